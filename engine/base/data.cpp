@@ -1,0 +1,133 @@
+#include "engine/base/data.h"
+#include <algorithm>
+#include <cstring>
+
+static std::vector<std::string>& FileNames() { static auto* names = new std::vector<std::string>; return *names; }
+
+const Data* Data::Find(std::string_view key) const {
+    for (auto& [k, v] : items) if (k == key) return &v;
+    return nullptr;
+}
+
+void Data::Overlay(const Data& changes) {
+    for (auto& [key, value] : changes.items) {
+        auto old = std::find_if(items.begin(), items.end(), [&](auto& i) { return i.first == key; });
+        if (old == items.end()) items.emplace_back(key, value);
+        else if (value.kind == Word && value.text == "none") items.erase(old);
+        else if (old->second.kind == Record && value.kind == Record && value.text.empty()) old->second.Overlay(value);
+        else old->second = value;
+    }
+}
+
+std::string Data::Place() const {
+    return (file < FileNames().size() ? FileNames()[file] : "?") + ":" + std::to_string(line);
+}
+
+namespace {
+class Parser {
+public:
+    Parser(std::string_view text, const std::string& fileName) : _text(text) {
+        _file = uint16_t(FileNames().size());
+        FileNames().push_back(fileName);
+    }
+    Data File() { return Entries('\0'); }
+
+private:
+    static constexpr int MaxDepth = 64;                    // no text can blow the stack
+    static constexpr const char* WordEnd = " \t\r\n,:{}[]\"";
+    std::string_view _text;
+    size_t _at = 0;
+    int _line = 1, _depth = 0;
+    uint16_t _file;
+
+    [[noreturn]] void Fail(const char* what) { throw DataError(FileNames()[_file] + ":" + std::to_string(_line) + ": " + what); }
+    void Enter() { if (++_depth > MaxDepth) Fail("this is nested too deeply"); }
+    Data New(Data::Kind kind, int line) { Data d; d.kind = kind; d.file = _file; d.line = line; return d; }
+
+    char Peek() {                                          // skips blanks, commas and comments
+        for (; _at < _text.size(); _at++) {
+            if (_text[_at] == '\n') _line++;
+            else if (_text.substr(_at, 2) == "//") { while (_at + 1 < _text.size() && _text[_at + 1] != '\n') _at++; }
+            else if (!std::strchr(" \t\r,", _text[_at])) return _text[_at];
+        }
+        return '\0';
+    }
+
+    std::string NextWord() {
+        if (Peek() == '"') return Quoted();
+        size_t from = _at;
+        while (_at < _text.size() && !std::strchr(WordEnd, _text[_at])) _at++;
+        if (_at == from) Fail("a name or value is expected here");
+        return std::string(_text.substr(from, _at - from));
+    }
+
+    std::string Quoted() {
+        std::string out;
+        for (_at++; _at < _text.size() && _text[_at] != '"'; _at++) {
+            if (_text[_at] == '\n') _line++;
+            if (_text[_at] == '\\' && _at + 1 < _text.size()) { _at++; out += _text[_at] == 'n' ? '\n' : _text[_at]; }
+            else out += _text[_at];
+        }
+        if (_at++ >= _text.size()) Fail("this text has no closing quote");
+        return out;
+    }
+
+    Data Value() {
+        char c = Peek();
+        if (c == '{') { _at++; return Entries('}'); }
+        if (c == '[') {
+            Enter();
+            Data list = New(Data::List, _line);
+            for (_at++; Peek() != ']';) {
+                if (_at >= _text.size()) Fail("this list has no end");
+                list.items.emplace_back("", Value());
+            }
+            _at++; _depth--;
+            return list;
+        }
+        Data d = New(c == '"' ? Data::Text : Data::Word, _line);
+        d.text = NextWord();
+        if (d.kind == Data::Word && Peek() == '{') {       // name { changes }
+            _at++;
+            Data changes = Entries('}');
+            changes.text = d.text;
+            changes.line = d.line;
+            return changes;
+        }
+        return d;
+    }
+
+    Data Entries(char end) {
+        Enter();
+        Data record = New(Data::Record, _line);
+        while (Peek() != end) {
+            if (_at >= _text.size()) Fail("a closing brace is missing");
+            int keyLine = _line;
+            bool plain = Peek() != '"';                    // "quoted.keys" stay whole
+            std::string key = NextWord();
+            char c = Peek();
+            Data value;
+            if (c == ':') { _at++; value = Value(); }
+            else if (c == '{' || c == '[') value = Value();
+            else { value = New(Data::Word, keyLine); value.text = "yes"; }   // a name alone: yes, or a component as it is
+            Put(record, key, plain, std::move(value));
+        }
+        _at++; _depth--;
+        return record;
+    }
+
+    // a.b.c: v means a { b { c: v } }
+    void Put(Data& record, std::string& key, bool plain, Data value) {
+        Data* into = &record;
+        for (size_t dot; plain && (dot = key.find('.')) != key.npos; key.erase(0, dot + 1)) {
+            std::string head = key.substr(0, dot);
+            auto* next = const_cast<Data*>(into->Find(head));
+            if (!next || next->kind != Data::Record) { into->items.emplace_back(head, New(Data::Record, value.line)); next = &into->items.back().second; }
+            into = next;
+        }
+        into->items.emplace_back(std::move(key), std::move(value));
+    }
+};
+}
+
+Data ParseData(std::string_view text, const std::string& fileName) { return Parser(text, fileName).File(); }

@@ -1,0 +1,25 @@
+// Our authoring text: JSON whose commas and quotes may go, with comments, dotted keys and "name { changes }".
+#pragma once
+#include <cstdint>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+struct Data {
+    enum Kind : uint8_t { None, Word, Text, List, Record } kind = None;
+    uint16_t file = 0;                                     // see FileName
+    int line = 0;
+    std::string text;                                      // the word or text; of a record, the name of what it changes
+    std::vector<std::pair<std::string, Data>> items;       // in their order; keys are empty in a list
+
+    const Data* Find(std::string_view key) const;
+    // Puts changes over this: records merge, everything else is replaced, "none" takes an entry out.
+    void Overlay(const Data& changes);
+    std::string Place() const;                             // "assets/pickups.txt:12"
+};
+
+struct DataError : std::runtime_error { using runtime_error::runtime_error; };
+
+Data ParseData(std::string_view text, const std::string& fileName);   // throws DataError with file and line

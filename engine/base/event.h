@@ -1,0 +1,99 @@
+// An event with handlers that compare equal when they call the same method on the same object: a freshly built
+// handler removes the old one. Handlers of dead objects drop out by themselves; raising walks a snapshot.
+//
+//     Event<int> OnScoreChanged;
+//     OnScoreChanged.Add(this, &Hud::ShowScore);       OnScoreChanged.Remove(this, &Hud::ShowScore);
+//     _token = OnScoreChanged.Listen([](int score) { ... });                       // lambdas only through a token
+#pragma once
+#include "engine/base/guard.h"
+#include "engine/base/ref.h"
+#include <cstring>
+#include <functional>
+#include <memory>
+#include <vector>
+
+// Ends its subscription when it is destroyed or reset.
+class EventToken {
+public:
+    EventToken() = default;
+    explicit EventToken(std::shared_ptr<void> key) : _key(std::move(key)) {}
+    void Reset() { _key.reset(); }
+    explicit operator bool() const { return _key != nullptr; }
+private:
+    std::shared_ptr<void> _key;
+};
+
+template <class... Args> class Handler {
+public:
+    Handler() = default;
+    template <class T, class C> requires std::is_base_of_v<C, T>
+    Handler(T* target, void (C::*method)(Args...)) : _target(target), _isMethod(true) {
+        using Method = void (C::*)(Args...);
+        static_assert(sizeof(Method) <= sizeof _method);
+        std::memcpy(_method, &method, sizeof method);
+        _call = [](const Handler& h, Args... args) {
+            Method m;
+            std::memcpy(&m, h._method, sizeof m);
+            (static_cast<C*>(h._object)->*m)(std::forward<Args>(args)...);
+        };
+        _object = static_cast<C*>(target);
+    }
+    explicit Handler(std::shared_ptr<std::function<void(Args...)>> function) : _function(function) {}
+
+    bool Alive() const { return _isMethod ? bool(_target) : !_function.expired(); }
+    void operator()(Args... args) const {
+        if (_isMethod) { if (_target) _call(*this, std::forward<Args>(args)...); }
+        else if (auto f = _function.lock()) (*f)(std::forward<Args>(args)...);
+    }
+    explicit operator bool() const { return Alive(); }
+    friend bool operator==(const Handler& a, const Handler& b) {
+        return a._isMethod && b._isMethod && a._target.Id() == b._target.Id() && a._object == b._object && !std::memcmp(a._method, b._method, sizeof a._method);
+    }
+private:
+    Ref<Thing> _target;
+    void* _object = nullptr;
+    char _method[2 * sizeof(void*)] = {};
+    void (*_call)(const Handler&, Args...) = nullptr;
+    bool _isMethod = false;
+    std::weak_ptr<std::function<void(Args...)>> _function;
+};
+
+template <class... Args> class Event {
+public:
+    template <class T, class C> void Add(T* target, void (C::*method)(Args...)) { Add(Handler<Args...>(target, method)); }
+    template <class T, class C> void Remove(T* target, void (C::*method)(Args...)) { Remove(Handler<Args...>(target, method)); }
+
+    void Add(Handler<Args...> handler) {                  // the same handler twice is called twice
+        auto& list = Own();
+        std::erase_if(list, [](auto& h) { return !h.Alive(); });
+        list.push_back(std::move(handler));
+    }
+    void Remove(const Handler<Args...>& handler) {        // its last occurrence
+        if (!_handlers) return;
+        auto& list = Own();
+        for (size_t i = list.size(); i-- > 0;) if (list[i] == handler) { list.erase(list.begin() + long(i)); return; }
+    }
+    [[nodiscard]] EventToken Listen(std::function<void(Args...)> function) {
+        auto shared = std::make_shared<std::function<void(Args...)>>(std::move(function));
+        Add(Handler<Args...>(shared));
+        return EventToken(shared);
+    }
+    void Clear() { _handlers.reset(); }
+    int Count() const { int n = 0; if (_handlers) for (auto& h : *_handlers) n += h.Alive(); return n; }
+    bool Empty() const { return Count() == 0; }
+
+    // Calls the handlers that stand in the list now. One that fails is reported, and the next is still called.
+    void Raise(Args... args) const {
+        if (!_handlers) return;
+        auto snapshot = _handlers;
+        for (auto& h : *snapshot) if (h.Alive()) Guard(typeid(*this).name(), [&] { h(args...); });
+    }
+    void operator()(Args... args) const { Raise(args...); }
+private:
+    std::vector<Handler<Args...>>& Own() {                // a list that a raise is walking is left alone
+        if (!_handlers) _handlers = std::make_shared<std::vector<Handler<Args...>>>();
+        else if (_handlers.use_count() > 1) _handlers = std::make_shared<std::vector<Handler<Args...>>>(*_handlers);
+        return *_handlers;
+    }
+    std::shared_ptr<std::vector<Handler<Args...>>> _handlers;
+};

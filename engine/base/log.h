@@ -1,0 +1,13 @@
+// Where the engine's own messages go: standard error, and whoever listens (the playtest counts errors).
+#pragma once
+#include <string>
+
+enum class LogKind { Info, Warning, Error };
+void Log(LogKind kind, const std::string& message);       // as it stands
+void LogError(const std::string& message);
+// The same message from the same place is written once, then counted. Used for faults that could come every frame.
+void LogErrorOnce(const std::string& place, const std::string& message);
+int LogErrorCount();                                      // errors so far, repeated ones included
+
+using LogListener = void (*)(LogKind, const std::string&);
+void SetLogListener(LogListener listener);

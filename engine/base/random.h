@@ -1,0 +1,26 @@
+// Random numbers. One seed reaches every source, so the same seed and the same touches give the same run.
+#pragma once
+#include "engine/base/math.h"
+
+// The process-wide source, for looks and rolls that no level seed decides.
+struct Random {
+    static float Value();                                 // 0 to 1, both included
+    static float Range(float low, float high);            // both included
+    static int Range(int low, int high);                  // high excluded; low when there is nothing between
+    static Vec2 InsideUnitCircle();
+    static void Seed(int seed);
+
+    static int NewSeed();                                 // for a source that nobody seeded: from the system's random bytes,
+    static void SeedEverything(int seed);                 // or from here on, after this, from one seed
+};
+
+// A source of its own: the same seed always yields the same numbers.
+class SeededRandom {
+public:
+    explicit SeededRandom(int seed = Random::NewSeed());
+    double Next();                                        // 0 to 1, 1 excluded
+    int Next(int below) { return int(Next() * below); }
+    int Next(int low, int high) { return int(Next() * (double(high) - low)) + low; }   // high excluded
+private:
+    int _table[56] = {}, _a = 0, _b = 21;
+};

@@ -1,0 +1,56 @@
+#include "engine/base/ref.h"
+#include "engine/base/text.h"
+#include <cstdlib>
+#include <vector>
+
+namespace {
+uint32_t capacity = 0, used = 1;                          // slot 0 stays free: an empty handle has it
+std::vector<uint32_t>& FreeSlots() { static auto* v = new std::vector<uint32_t>; return *v; }   // outlives every static thing
+
+struct Block { Block* next; };
+constexpr size_t Step = 32, Sizes = 128;                  // blocks of 32, 64 .. 4096 bytes
+Block* freeBlocks[Sizes];
+}
+
+Thing::Thing() {
+    auto& free = FreeSlots();
+    if (!free.empty()) { _slot = free.back(); free.pop_back(); }
+    else {
+        if (used >= capacity) {
+            capacity = capacity ? capacity * 2 : 4096;
+            HandleTable::entries = static_cast<HandleTable::Entry*>(std::realloc(HandleTable::entries, capacity * sizeof(HandleTable::Entry)));
+        }
+        _slot = used++;
+        HandleTable::entries[_slot] = {0, 0};
+    }
+    auto& e = HandleTable::entries[_slot];
+    e.doomed = 0;
+    if (++e.generation == 0) e.generation = 1;
+    _generation = e.generation;
+}
+
+Thing::~Thing() {
+    HandleTable::entries[_slot].generation++;             // every handle to it is empty from here on
+    HandleTable::entries[_slot].doomed = 0;
+    FreeSlots().push_back(_slot);
+}
+
+void* Thing::operator new(size_t size) { return TakeMemory(size); }
+void Thing::operator delete(void* memory, size_t size) { GiveMemory(memory, size); }
+
+void* TakeMemory(size_t size) {
+    size_t index = (size + Step - 1) / Step;
+    if (index >= Sizes) return ::operator new(size);
+    if (Block* b = freeBlocks[index]) { freeBlocks[index] = b->next; return b; }
+    return ::operator new(index * Step);
+}
+
+void GiveMemory(void* memory, size_t size) {
+    size_t index = (size + Step - 1) / Step;
+    if (index >= Sizes) return ::operator delete(memory);
+    auto* b = static_cast<Block*>(memory);
+    b->next = freeBlocks[index];
+    freeBlocks[index] = b;
+}
+
+EmptyRef::EmptyRef(const char* type) : std::runtime_error("a call through an empty reference to " + TypeName(type)) {}

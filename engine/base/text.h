@@ -1,0 +1,22 @@
+// Small helpers for texts.
+#pragma once
+#include <string>
+#include <string_view>
+#include <typeinfo>
+
+std::string TypeName(const char* mangled);                // "PlayerController", without namespaces
+template <class T> const std::string& TypeName() { static const std::string name = TypeName(typeid(T).name()); return name; }
+
+bool EqualsIgnoreCase(std::string_view a, std::string_view b);   // ordinal: folds A-Z only
+std::string ToLower(std::string_view s);                  // A-Z only
+std::string_view Trim(std::string_view s);
+// The name closest to a mistyped one, or empty when nothing is close.
+template <class Names> std::string_view Closest(std::string_view word, const Names& names);
+int EditDistance(std::string_view a, std::string_view b);
+
+template <class Names> std::string_view Closest(std::string_view word, const Names& names) {
+    std::string_view best;
+    int least = int(word.size()) / 2 + 1;
+    for (const auto& n : names) if (int d = EditDistance(word, n); d < least) { least = d; best = n; }
+    return best;
+}

@@ -1,0 +1,17 @@
+// The three clocks of a frame. Written by the frame loop; a test steps them, and nothing in the game can tell.
+#pragma once
+#include <cstdint>
+
+struct Time {
+    static inline float timeScale = 1;                    // a plain value that anybody may write
+    static inline float fixedDeltaTime = 0.02f;           // length of a physics step in game time
+    static inline double time = 0;                        // game time
+    static inline float deltaTime = 0;                    // game time of this frame; inside a fixed step, the step's
+    static inline float smoothDeltaTime = 0;              // average of recent frames
+    static inline double unscaledTime = 0;                // goes on while the game is paused
+    static inline float unscaledDeltaTime = 0;            // capped, so that a long sleep isn't one huge step
+    static inline float fixedUnscaledDeltaTime = 0.02f;
+    static inline double realtime = 0;                    // seconds since the start of the process
+    static inline int64_t frameCount = 0;
+    static constexpr float MaxDeltaTime = 0.05f;          // a slower frame slows the game down instead of letting it leap
+};

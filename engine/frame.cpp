@@ -1,0 +1,51 @@
+#include "engine/frame.h"
+#include "engine/base/time.h"
+#include "engine/scene/routine.h"
+#include "engine/scene/world.h"
+#include <algorithm>
+
+namespace {
+constexpr int MaxFixedSteps = 8;                          // in one frame; what is beyond is dropped
+constexpr float Smoothing = 0.2f;                         // weight of the newest frame in the smoothed frame time
+double fixedRest = 0;                                     // game time that no physics step has covered yet
+bool quitting = false;
+
+void AdvanceClocks(double seconds) {
+    Time::frameCount++;
+    Time::realtime += seconds;
+    double unscaled = std::min(seconds, double(Time::MaxDeltaTime));
+    Time::unscaledDeltaTime = float(unscaled);
+    Time::unscaledTime += unscaled;
+    Time::deltaTime = float(unscaled) * Time::timeScale;
+    Time::time += Time::deltaTime;
+    Time::smoothDeltaTime = Time::frameCount == 1 ? Time::deltaTime : Time::smoothDeltaTime + (Time::deltaTime - Time::smoothDeltaTime) * Smoothing;
+}
+
+void FixedSteps() {
+    float frameTime = Time::deltaTime;
+    fixedRest += frameTime;
+    for (int i = 0; fixedRest >= Time::fixedDeltaTime && i < MaxFixedSteps; i++) {
+        Time::deltaTime = Time::fixedDeltaTime;
+        fixedRest -= Time::fixedDeltaTime;
+        World::FixedHooks();
+        Routines::ResumeFixed();
+    }
+    if (fixedRest >= Time::fixedDeltaTime) fixedRest = 0;
+    Time::deltaTime = frameTime;
+}
+}
+
+void RunFrame(double seconds) {
+    AdvanceClocks(seconds);
+    World::ChangeScene();
+    World::StartHooks();
+    FixedSteps();
+    World::StartHooks();
+    World::FrameHooks();
+    Routines::ResumeFrame();
+    World::LateHooks();
+    World::Bury();
+}
+
+void QuitGame() { quitting = true; }
+bool Quitting() { return quitting; }

@@ -1,0 +1,321 @@
+#include "engine/scene/assets.h"
+#include "engine/base/guard.h"
+#include "engine/base/log.h"
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include <unordered_map>
+
+namespace {
+struct Entry {
+    Data data;
+    Ref<Asset> asset;                                     // built on first use
+};
+std::unordered_map<std::string, Entry>& Entries() { static auto* e = new std::unordered_map<std::string, Entry>; return *e; }
+std::vector<std::string>& Order() { static auto* names = new std::vector<std::string>; return *names; }
+std::vector<AssetType>& AssetTypes() { static auto* types = new std::vector<AssetType>; return *types; }
+std::vector<Assets::Source>& Sources() { static auto* sources = new std::vector<Assets::Source>; return *sources; }
+std::string folder;
+
+const AssetType* FindAssetType(std::string_view name) {
+    for (auto& t : AssetTypes()) if (t.name == name) return &t;
+    return nullptr;
+}
+
+void Complain(const Data& at, const std::string& what) { LogError(at.Place() + ": " + what); }
+
+std::string DidYouMean(std::string_view word, const auto& names) {
+    auto near = Closest(word, names);
+    return near.empty() ? "" : "; did you mean '" + std::string(near) + "'?";
+}
+
+// "button { changes }" becomes the button with the changes in it. What stays in `text` is the type of a configuration asset.
+Data Expand(const Data& d, int depth = 0) {
+    if (d.kind != Data::Record || d.text.empty() || FindAssetType(d.text)) return d;
+    auto base = Entries().find(d.text);
+    if (base == Entries().end() || depth > 32) {
+        Complain(d, depth > 32 ? "'" + d.text + "' is made from itself" : "there is nothing named '" + d.text + "'" + DidYouMean(d.text, Order()));
+        Data rest = d;
+        rest.text.clear();
+        return rest;
+    }
+    Data out = Expand(base->second.data, depth + 1);
+    out.Overlay(d);
+    out.line = d.line;
+    out.file = d.file;
+    return out;
+}
+}
+
+bool RegisterAssetType(AssetType type) { AssetTypes().push_back(std::move(type)); return true; }
+
+// ---- configuration assets ----
+
+class AssetLoader : public Loader {
+public:
+    void Complain(const Data& at, const std::string& what) override { ::Complain(at, what); }
+    Thing* Inner(std::string_view, const Kind&) override { return nullptr; }
+
+    Thing* Asset(const Data& d, const Kind& reference) override {
+        if (d.kind == Data::Record) return Inline(d, reference);
+        Thing* found = Assets::Find(d.text);
+        if (!found) Complain(d, "there is no " + reference.targetType() + " named '" + d.text + "'" + DidYouMean(d.text, Order()));
+        return found;
+    }
+private:
+    // An asset written out where it is used. Its type is the one that the reference asks for, unless it names another.
+    Thing* Inline(const Data& d, const Kind& reference) {
+        Data data = Expand(d);
+        if (data.text.empty() && FindAssetType(reference.targetType())) data.text = reference.targetType();
+        return Assets::Build("(" + d.Place() + ")", data);
+    }
+};
+
+// ---- templates ----
+
+class TemplateBuilder : public AssetLoader {
+public:
+    GameObject* Build(const std::string& name, const Data& data) {
+        _root = Make(name, data, nullptr);
+        for (size_t i = 0; i < _waiting.size(); i++) {    // only now can references find their inner objects
+            auto [part, fields] = _waiting[i];
+            if (fields.kind != Data::Word || fields.text != "yes") LoadRecord(part, part->Type().fields(), fields, *this);
+        }
+        for (auto& [part, fields] : _waiting) WireByName(part);
+        for (auto& [part, fields] : _waiting) Guard(part->Type().name.c_str(), [&, p = part] { p->OnValidate(); });
+        return _root;
+    }
+
+    Thing* Inner(std::string_view name, const Kind& reference) override { return Search(_root, name, reference); }
+
+private:
+    GameObject* Make(const std::string& name, const Data& source, GameObject* parent) {
+        Data data = Expand(source);
+        auto* o = new GameObject(GameObject::Unborn());
+        o->_prototype = true;
+        o->name = name;
+        o->_cloneIndex = _count++;
+        if (parent) o->Enter(parent);
+        for (auto& [key, value] : data.items) {
+            if (key[0] == '@') Make(key.substr(1), value, o);
+            else if (key[0] >= 'A' && key[0] <= 'Z') MakeComponent(o, key, value);
+            else SetOwn(o, key, value);
+        }
+        return o;
+    }
+
+    Component* MakeComponent(GameObject* o, const std::string& key, const Data& fields) {
+        std::string typeName = key.substr(0, key.find('#'));          // BoxCollider#2: a second one
+        const ComponentType* type = FindComponentType(typeName);
+        if (!type) { Complain(fields, "there is no component '" + typeName + "'" + DidYouMean(typeName, ComponentTypeNames())); return nullptr; }
+        Component* c = o->NewComponent(*type);
+        c->_cloneIndex = _count++;
+        Data own = fields;
+        if (auto* enabled = own.Find("enabled"); enabled && own.kind == Data::Record && !type->fields().Find("enabled")) {
+            LoadValue(&c->_enabled, *KindOf(Is<bool>()), *enabled, *this);
+            std::erase_if(own.items, [](auto& i) { return i.first == "enabled"; });
+        }
+        _waiting.emplace_back(c, std::move(own));
+        return c;
+    }
+
+    // The words of an object itself. Others belong to its rectangle on the canvas, which comes with the first of them.
+    void SetOwn(GameObject* o, const std::string& key, const Data& value) {
+        Vec3 v;
+        if (key == "tag") LoadValue(&o->tag, *KindOf(Is<std::string>()), value, *this);
+        else if (key == "active") LoadValue(&o->_activeSelf, *KindOf(Is<bool>()), value, *this);
+        else if (key == "layer") {
+            if (int layer = LayerIndex(value.text); layer >= 0) o->layer = layer; else Complain(value, "there is no layer '" + value.text + "'");
+        }
+        else if (key == "position") { LoadValue(&v, *KindOf(Is<Vec3>()), value, *this); o->SetLocalPosition(v); }
+        else if (key == "scale") {
+            if (value.kind == Data::Word) { LoadValue(&v.x, *KindOf(Is<float>()), value, *this); v = {v.x, v.x, v.x}; }
+            else { v = {1, 1, 1}; LoadValue(&v, *KindOf(Is<Vec3>()), value, *this); if (value.items.size() == 2) v.z = 1; }
+            o->SetLocalScale(v);
+        }
+        else if (key == "rotation") {                     // degrees: one number turns in the plane of the game
+            if (value.kind == Data::Word) LoadValue(&v.z, *KindOf(Is<float>()), value, *this); else LoadValue(&v, *KindOf(Is<Vec3>()), value, *this);
+            o->SetLocalRotation(Quat::Euler(v));
+        }
+        else {
+            static const char* const Rectangle = "RectTransform";
+            const ComponentType* type = FindComponentType(Rectangle);
+            if (!type || !type->fields().Find(key)) return Complain(value, "an object has no '" + key + "'; it has tag, layer, active, position, rotation, scale");
+            Data fields;
+            fields.kind = Data::Record; fields.file = value.file; fields.line = value.line;
+            fields.items.emplace_back(key, value);
+            for (Component* c : o->_components) if (c->_type == type) { _waiting.emplace_back(c, fields); return; }
+            MakeComponent(o, Rectangle, fields);
+        }
+    }
+
+    static Thing* Search(GameObject* o, std::string_view name, const Kind& reference) {
+        if (o->name == name) {
+            if (Fits(reference, o)) return o;
+            for (Component* c : o->_components) if (Fits(reference, c)) return c;
+        }
+        for (GameObject* child : o->_children) if (Thing* t = Search(child, name, reference)) return t;
+        return nullptr;
+    }
+    static bool Fits(const Kind& reference, Thing* t) { Ref<Thing> probe[2]; return reference.aim(probe, t); }
+
+    void WireByName(Component* c) {
+        for (auto& f : c->Type().fields().fields) {
+            if (f.runtime || f.kind->shape != Kind::Reference || f.kind->asset) continue;
+            void* at = reinterpret_cast<char*>(static_cast<Component*>(c)) + f.offset;
+            if (!f.kind->target(at)) if (Thing* t = Search(_root, f.name, *f.kind)) f.kind->aim(at, t);
+        }
+    }
+
+    GameObject* _root = nullptr;
+    int _count = 0;
+    std::vector<std::pair<Component*, Data>> _waiting;
+};
+
+Template::~Template() = default;
+
+// ---- copies of templates ----
+
+class TemplateCloner {
+public:
+    static GameObject* Clone(const Template* source) {
+        size_t from = _clones.size();                     // a stack: validation of one copy may make others
+        GameObject* copy = Tree(source->Prototype(), nullptr, source, from);
+        Fields(source->Prototype(), from);
+        _clones.resize(from);
+        return copy;
+    }
+private:
+    static void Remember(size_t index, Thing* copy) { if (_clones.size() <= index) _clones.resize(index + 1); _clones[index] = copy; }
+
+    static GameObject* Tree(const GameObject* p, GameObject* parent, const Template* source, size_t from) {
+        auto* o = new GameObject(GameObject::Unborn());
+        o->name = p->name; o->tag = p->tag; o->layer = p->layer;
+        o->_activeSelf = p->_activeSelf;
+        std::copy_n(p->_at, 3, o->_at);
+        o->_rotation = p->_rotation; o->_scale = p->_scale;
+        o->_stale = true;
+        Remember(from + size_t(p->_cloneIndex), o);
+        if (parent) o->Enter(parent); else o->_template = source;
+        for (const Component* c : p->_components) {
+            Component* copy = o->NewComponent(*c->_type);
+            copy->_enabled = c->_enabled;
+            Remember(from + size_t(c->_cloneIndex), copy);
+        }
+        for (const GameObject* child : p->_children) Tree(child, o, source, from);
+        return o;
+    }
+
+    static void Fields(const GameObject* p, size_t from) {
+        for (const Component* c : p->_components)
+            CopyRecord(static_cast<Component*>(_clones[from + size_t(c->_cloneIndex)]), c, c->_type->fields(), Aim, &from);
+        for (const GameObject* child : p->_children) Fields(child, from);
+    }
+
+    static Thing* Aim(Thing* target, void* context) {     // a reference into the template becomes one into the copy
+        size_t from = *static_cast<size_t*>(context);
+        if (auto* o = dynamic_cast<GameObject*>(target)) return o->_prototype ? _clones[from + size_t(o->_cloneIndex)] : o;
+        if (auto* c = dynamic_cast<Component*>(target)) return c->gameObject->_prototype ? _clones[from + size_t(c->_cloneIndex)] : c;
+        return target;
+    }
+    static inline std::vector<Thing*> _clones;
+};
+
+GameObject* Instantiate(const Template* source, GameObject* parent) {
+    if (!source) throw EmptyRef(typeid(Template).name());
+    GameObject* o = TemplateCloner::Clone(source);
+    o->Enter(parent);
+    if (parent) parent->NotifyChildrenChanged();
+    o->UpdateActive();
+    return o;
+}
+
+GameObject* Instantiate(const Template* source, Vec3 position, const Quat& rotation, GameObject* parent) {
+    if (!source) throw EmptyRef(typeid(Template).name());
+    GameObject* o = TemplateCloner::Clone(source);
+    o->Enter(parent);
+    o->SetPosition(position);
+    o->SetRotation(rotation);
+    if (parent) parent->NotifyChildrenChanged();
+    o->UpdateActive();
+    return o;
+}
+
+// ---- the store ----
+
+void Assets::LoadText(std::string_view text, const std::string& fileName) {
+    try {
+        Data file = ParseData(text, fileName);
+        for (auto& [name, data] : file.items) {
+            if (auto old = Entries().find(name); old != Entries().end()) {
+                Complain(data, "'" + name + "' stands already at " + old->second.data.Place());
+                continue;
+            }
+            Entries()[name].data = std::move(data);
+            Order().push_back(name);
+        }
+    } catch (const DataError& e) { LogError(e.what()); }
+}
+
+void Assets::LoadFolder(const std::string& path) {
+    folder = path;
+    std::vector<std::filesystem::path> files;
+    for (auto& f : std::filesystem::recursive_directory_iterator(path)) if (f.path().extension() == ".txt") files.push_back(f.path());
+    std::sort(files.begin(), files.end());
+    for (auto& file : files) {
+        std::ifstream in(file);
+        std::stringstream text;
+        text << in.rdbuf();
+        LoadText(text.str(), "assets/" + std::filesystem::relative(file, path).string());
+    }
+}
+
+const std::string& Assets::Folder() { return folder; }
+
+// Two steps, so that assets may refer to each other in a circle: the second finds the first while it is being filled.
+static Asset* Make(const std::string& name, const Data& data) {
+    const AssetType* type = FindAssetType(data.text);
+    Asset* asset = type ? type->make() : new Template;
+    asset->name = name;
+    return asset;
+}
+
+void Assets::Fill(Asset* asset, Data data) {
+    if (auto* t = dynamic_cast<Template*>(asset)) { t->_prototype = TemplateBuilder().Build(t->name, data); return; }
+    const AssetType* type = FindAssetType(data.text);
+    data.text.clear();
+    AssetLoader loader;
+    LoadRecord(asset, type->fields(), data, loader);
+    Guard(type->name.c_str(), [&] { asset->OnValidate(); });
+}
+
+Asset* Assets::Build(const std::string& name, const Data& data) {
+    Asset* asset = Make(name, data);
+    Fill(asset, data);
+    return asset;
+}
+
+Asset* Assets::Find(std::string_view name) {
+    auto found = Entries().find(std::string(name));
+    if (found == Entries().end()) {
+        for (Source source : Sources()) if (Asset* a = source(name)) return a;
+        return nullptr;
+    }
+    if (!found->second.asset) {
+        Data data = Expand(found->second.data);
+        Asset* asset = Make(found->first, data);
+        found->second.asset = asset;
+        Fill(asset, std::move(data));
+        return asset;
+    }
+    return found->second.asset.get();
+}
+
+std::vector<Asset*> Assets::All() {
+    std::vector<Asset*> all;
+    for (size_t i = 0; i < Order().size(); i++) if (Asset* a = Find(Order()[i])) all.push_back(a);
+    return all;
+}
+std::vector<std::string> Assets::Names() { return Order(); }
+void Assets::AddSource(Source source) { Sources().push_back(source); }

@@ -1,0 +1,69 @@
+// Assets: what the game is made of, read from the text files under assets/. Single instances that live as long as the
+// process and are compared by identity.
+//
+//     coin { layer: Pickup  Sprite { sprite: coin-face }  CurrencyPickup { currencyType: gold } }    a template
+//     gem: coin { Sprite.sprite: gem-face }                                                          changes to another
+//     main-run: GameplayConfigSO { startingLives: 3 }                                                a configuration asset
+//
+// In a template, `@label { ... }` is an inner object and a plain name before braces a component. A reference that is
+// left empty finds the inner object of its own name. A wrong word is reported with file, line and what would fit,
+// and the rest loads.
+#pragma once
+#include "engine/scene/object.h"
+
+class Asset : public Thing {
+public:
+    std::string name;
+    virtual void OnValidate() {}                          // after it was read: put authored values in order
+    void Describe(Fields&) {}
+};
+
+// A tree of objects to copy. Its prototype is never alive in the scene, but can be asked for its components.
+class Template final : public Asset {
+public:
+    ~Template() override;
+    const GameObject* Prototype() const { return _prototype; }
+    template <class T> const T* Get() const { return _prototype->GetComponent<T>(); }   // of its root, or nullptr
+private:
+    friend class Assets;
+    GameObject* _prototype = nullptr;                     // never empty once it is loaded
+};
+
+class Assets {
+public:
+    // Reads every .txt below the folder; files and entries may name each other in any order.
+    static void LoadFolder(const std::string& folder);
+    static void LoadText(std::string_view text, const std::string& fileName);
+
+    // The asset of that name, built on first use. Empty when it is missing or of another type.
+    template <class T> static T* Find(std::string_view name) { return dynamic_cast<T*>(Find(name)); }
+    static Asset* Find(std::string_view name);
+    template <class T> static std::vector<T*> FindAll();  // in the order of the files
+    static std::vector<std::string> Names();
+    static const std::string& Folder();                   // where other kinds of files lie (fonts, shaders, pictures)
+
+    template <class T> static T* Create(std::string name) { T* a = new T; a->name = std::move(name); return a; }   // at run time
+
+    // Assets that don't come from text (sprites, sounds): asked for when no text entry has the name.
+    using Source = Asset* (*)(std::string_view name);
+    static void AddSource(Source source);
+
+    static Asset* Build(const std::string& name, const Data& data);   // of what is written out on the spot
+private:
+    static void Fill(Asset* asset, Data data);
+    static std::vector<Asset*> All();
+};
+
+struct AssetType {
+    std::string name;
+    Asset* (*make)();
+    const TypeInfo& (*fields)();
+};
+bool RegisterAssetType(AssetType type);
+#define ASSET(T) [[maybe_unused]] static const bool assetType##T = RegisterAssetType({TypeName<T>(), []() -> Asset* { return new T; }, TypeInfoOf<T>});
+
+template <class T> std::vector<T*> Assets::FindAll() {
+    std::vector<T*> out;
+    for (Asset* a : All()) if (auto* t = dynamic_cast<T*>(a)) out.push_back(t);
+    return out;
+}

@@ -1,0 +1,121 @@
+// What an object can do lies in its components. A component overrides the hooks it needs; only those are ever called.
+#pragma once
+#include "engine/base/describe.h"
+#include "engine/base/ref.h"
+#include "engine/scene/routine.h"
+
+class GameObject;
+class Collider;
+struct Collision;
+struct ComponentType;
+
+class Component : public Thing {
+public:
+    GameObject* gameObject = nullptr;                     // the owner: never empty while the component lives
+
+    bool Enabled() const { return _enabled; }
+    void SetEnabled(bool enabled);                        // stops the frame hooks; routines and contact hooks go on
+    bool IsActiveAndEnabled() const;
+    const ComponentType& Type() const { return *_type; }
+
+    template <class T> T* GetComponent() const;           // see GameObject
+    template <class T> T* GetComponentInChildren(bool includeInactive = false) const;
+    template <class T> T* GetComponentInParent() const;
+
+    // Runs up to its first wait inside this call, then once per frame. Ends with the component, or when its object
+    // is deactivated. On an inactive object nothing starts.
+    RoutineHandle StartRoutine(Routine routine);
+    void StopRoutine(RoutineHandle& handle);              // may be the running one: it still finishes its current step
+    void StopAllRoutines();
+
+    // ---- hooks, in the order of their lives ----
+    virtual void Awake() {}                               // created: inside Instantiate or AddComponent, once the object is active
+    virtual void OnEnable() {}
+    virtual void Start() {}                               // before the first step of any kind
+    virtual void FixedUpdate() {}
+    virtual void Update() {}
+    virtual void LateUpdate() {}                          // after routines and skeletons, before layout and drawing
+    virtual void OnDisable() {}
+    virtual void OnDestroy() {}                           // at the end of the frame; the object still reaches its parts
+
+    virtual void OnTriggerEnter(Collider&) {}             // contacts arrive after the physics step, also when disabled
+    virtual void OnTriggerStay(Collider&) {}
+    virtual void OnTriggerExit(Collider&) {}
+    virtual void OnCollisionEnter(const Collision&) {}
+    virtual void OnCollisionStay(const Collision&) {}
+    virtual void OnCollisionExit(const Collision&) {}
+
+    virtual void OnApplicationPause(bool) {}              // the phone puts the game aside (true) and brings it back
+    virtual void OnApplicationFocus(bool) {}
+    virtual void OnApplicationQuit() {}
+    virtual void OnChildrenChanged() {}
+    virtual void OnValidate() {}                          // after its template was read: put authored values in order
+
+    void Describe(Fields&) {}
+private:
+    friend class GameObject;
+    friend class World;
+    friend class TemplateBuilder;
+    friend class TemplateCloner;
+    const ComponentType* _type = nullptr;
+    int _liveIndex = -1, _cloneIndex = 0;
+    bool _enabled = true, _awake = false, _live = false, _started = false;   // live: between OnEnable and OnDisable
+};
+
+enum class Hook : uint32_t {
+    Start, FixedUpdate, Update, LateUpdate,
+    Trigger, Collision, ApplicationPause, ApplicationFocus, ApplicationQuit, ChildrenChanged, Count
+};
+
+struct ComponentType {
+    std::string name;
+    Component* (*make)();
+    const TypeInfo& (*fields)();
+    uint32_t hooks;
+    bool Has(Hook h) const { return hooks >> int(h) & 1; }
+
+    mutable int order = 0;                                // see SetStepOrder
+    mutable std::vector<Component*> live;                 // in the order of their enabling; holes are closed between frames
+    mutable bool holes = false;
+};
+
+const ComponentType* FindComponentType(std::string_view name);
+std::vector<std::string_view> ComponentTypeNames();
+void RegisterComponentType(const ComponentType& type);
+
+// Which component types step before which: first the types named before "...", then all others, then those after it.
+void SetStepOrder(std::initializer_list<const char*> names);
+
+// ---- how a class becomes a component type: COMPONENT(PlayerController) in its .cpp ----
+
+template <class T> constexpr uint32_t HooksOf() {
+    uint32_t bits = 0;
+#define OVERRIDES(HOOK, METHOD, ...) \
+    if constexpr (!std::is_same_v<decltype(&T::METHOD), void (Component::*)(__VA_ARGS__)>) bits |= 1u << int(Hook::HOOK);
+    OVERRIDES(Start, Start)
+    OVERRIDES(FixedUpdate, FixedUpdate)
+    OVERRIDES(Update, Update)
+    OVERRIDES(LateUpdate, LateUpdate)
+    OVERRIDES(Trigger, OnTriggerEnter, Collider&)
+    OVERRIDES(Trigger, OnTriggerStay, Collider&)
+    OVERRIDES(Trigger, OnTriggerExit, Collider&)
+    OVERRIDES(Collision, OnCollisionEnter, const Collision&)
+    OVERRIDES(Collision, OnCollisionStay, const Collision&)
+    OVERRIDES(Collision, OnCollisionExit, const Collision&)
+    OVERRIDES(ApplicationPause, OnApplicationPause, bool)
+    OVERRIDES(ApplicationFocus, OnApplicationFocus, bool)
+    OVERRIDES(ApplicationQuit, OnApplicationQuit)
+    OVERRIDES(ChildrenChanged, OnChildrenChanged)
+#undef OVERRIDES
+    return bits;
+}
+
+template <class T> const ComponentType& ComponentTypeOf() {
+    static const ComponentType& type = *[] {
+        auto* t = new ComponentType{TypeName<T>(), []() -> Component* { return new T; }, TypeInfoOf<T>, HooksOf<T>(), 0, {}, false};
+        RegisterComponentType(*t);
+        return t;
+    }();
+    return type;
+}
+#define COMPONENT(T) [[maybe_unused]] static const ComponentType& componentType##T = ComponentTypeOf<T>();

@@ -1,0 +1,196 @@
+#include "engine/scene/object.h"
+#include "engine/base/log.h"
+#include "engine/scene/assets.h"
+#include "engine/scene/world.h"
+#include <algorithm>
+
+GameObject::GameObject(std::string objectName, GameObject* parent) : name(std::move(objectName)) {
+    Enter(parent);
+    _stale = parent;
+    if (parent) parent->NotifyChildrenChanged();
+    UpdateActive();
+}
+
+GameObject::~GameObject() = default;
+
+// ---- active ----
+
+void GameObject::SetActive(bool active) {
+    if (_activeSelf == active) return;
+    _activeSelf = active;
+    UpdateActive();
+}
+
+void GameObject::UpdateActive() {
+    bool active = _activeSelf && !_prototype && !_destroyed && (!_parent || _parent->_active);
+    if (active == _active) return;
+    if (active) World::WakeTree(this); else World::SleepTree(this);
+}
+
+// ---- family ----
+
+void GameObject::SetParent(GameObject* parent, bool keepWorldPlace) {
+    if (_destroyed || (parent && (parent == _parent || parent->IsChildOf(this) || parent->_destroyed))) return;
+    if (!parent && !_parent) return;                      // a root already
+    if (keepWorldPlace) {
+        Affine world = World();
+        Quat turn = Rotation();
+        Vec3 size = WorldScale(), outer = parent ? parent->WorldScale() : Vec3{1, 1, 1};
+        Leave();
+        Enter(parent);
+        for (int i = 0; i < 3; i++) _at[i] = world.at[i];
+        if (parent) parent->Localize(_at);
+        _rotation = parent ? parent->Rotation().Inverse() * turn : turn;
+        auto ratio = [](float a, float b) { return b == 0 ? a : a / b; };
+        _scale = {ratio(size.x, outer.x), ratio(size.y, outer.y), ratio(size.z, outer.z)};
+    } else {
+        Leave();
+        Enter(parent);
+    }
+    PlaceChanged();
+    if (parent) parent->NotifyChildrenChanged();
+    UpdateActive();
+}
+
+GameObject* GameObject::FindChild(std::string_view path) const {
+    size_t slash = path.find('/');
+    for (GameObject* child : _children)
+        if (child->name == path.substr(0, slash)) return slash == path.npos ? child : child->FindChild(path.substr(slash + 1));
+    return nullptr;
+}
+
+int GameObject::SiblingIndex() const {
+    auto& all = _parent ? _parent->_children : SceneRoots();
+    return int(std::ranges::find(all, this) - all.begin());
+}
+
+void GameObject::SetSiblingIndex(int index) {
+    auto& all = _parent ? _parent->_children : SceneRoots();
+    int from = SiblingIndex(), to = index < 0 ? int(all.size()) - 1 : std::min(index, int(all.size()) - 1);
+    if (from == to || from >= int(all.size())) return;
+    if (from < to) std::rotate(all.begin() + from, all.begin() + from + 1, all.begin() + to + 1);
+    else std::rotate(all.begin() + to, all.begin() + from, all.begin() + from + 1);
+    if (_parent) _parent->NotifyChildrenChanged();
+}
+
+bool GameObject::IsChildOf(const GameObject* ancestor) const {
+    for (const GameObject* o = this; o; o = o->_parent) if (o == ancestor) return true;
+    return false;
+}
+
+void GameObject::SetLayerRecursively(int newLayer) {
+    layer = newLayer;
+    for (GameObject* child : _children) child->SetLayerRecursively(newLayer);
+}
+
+void GameObject::NotifyChildrenChanged() {
+    if (!_active) return;
+    for (size_t i = 0; i < _components.size(); i++)
+        if (_components[i]->_live && _components[i]->_type->Has(Hook::ChildrenChanged)) _components[i]->OnChildrenChanged();
+}
+
+// ---- components ----
+
+Component* GameObject::NewComponent(const ComponentType& type) {
+    Component* c = type.make();
+    c->gameObject = this;
+    c->_type = &type;
+    _components.push_back(c);
+    return c;
+}
+
+Component* GameObject::AddComponent(const ComponentType& type) {
+    Component* c = NewComponent(type);
+    if (_active) World::WakeTree(this);                   // only the new one still sleeps
+    return c;
+}
+
+// ---- place ----
+
+void GameObject::PlaceChanged() {
+    if (_stale) return;                                   // then everything below is stale too
+    _stale = true;
+    _placeVersion++;
+    for (GameObject* child : _children) child->PlaceChanged();
+}
+
+void GameObject::Refresh() const {
+    Affine local = Affine::Of(_at, _rotation, _scale);
+    _world = _parent ? _parent->World() * local : local;
+    _stale = false;
+}
+
+void GameObject::Localize(double (&p)[3]) const {
+    const Affine& w = World();
+    Affine turn = w;
+    turn.at[0] = turn.at[1] = turn.at[2] = 0;
+    turn = turn.Inverse();
+    double d[3] = {p[0] - w.at[0], p[1] - w.at[1], p[2] - w.at[2]};
+    for (int i = 0; i < 3; i++) p[i] = turn.m[i] * d[0] + turn.m[3 + i] * d[1] + turn.m[6 + i] * d[2];
+}
+
+Vec3 GameObject::ToLocal(Vec3 world) const {
+    double p[3] = {world.x, world.y, world.z};
+    Localize(p);
+    return {float(p[0]), float(p[1]), float(p[2])};
+}
+
+void GameObject::SetPosition(Vec3 world) {
+    double p[3] = {world.x, world.y, world.z};
+    if (_parent) _parent->Localize(p);
+    SetLocalPosition(p[0], p[1], p[2]);
+}
+
+void GameObject::SetLocalPosition(Vec3 p) { SetLocalPosition(p.x, p.y, p.z); }
+void GameObject::SetLocalPosition(double x, double y, double z) {
+    if (_at[0] == x && _at[1] == y && _at[2] == z) return;
+    _at[0] = x; _at[1] = y; _at[2] = z;
+    PlaceChanged();
+}
+
+Quat GameObject::Rotation() const { return _parent ? _parent->Rotation() * _rotation : _rotation; }
+void GameObject::SetRotation(const Quat& world) { SetLocalRotation(_parent ? _parent->Rotation().Inverse() * world : world); }
+void GameObject::SetLocalRotation(const Quat& r) { if (!(r == _rotation)) { _rotation = r; PlaceChanged(); } }
+void GameObject::SetLocalScale(Vec3 s) { if (!(s == _scale)) { _scale = s; PlaceChanged(); } }
+Vec3 GameObject::WorldScale() const { return _parent ? _parent->WorldScale() * _scale : _scale; }
+
+// ---- layers ----
+
+static std::vector<std::string>& LayerNames() { static auto* names = new std::vector<std::string>{"Default"}; return *names; }
+
+void SetLayerNames(std::initializer_list<const char*> names) { LayerNames().assign(names.begin(), names.end()); }
+
+int LayerIndex(std::string_view name) {
+    for (size_t i = 0; i < LayerNames().size(); i++) if (LayerNames()[i] == name) return int(i);
+    return -1;
+}
+
+const std::string& LayerName(int layer) {
+    static const std::string none;
+    return size_t(layer) < LayerNames().size() ? LayerNames()[size_t(layer)] : none;
+}
+
+LayerMask::LayerMask(std::initializer_list<const char*> names) {
+    for (auto* n : names) if (int i = LayerIndex(n); i >= 0) bits |= 1u << i;
+}
+
+const Kind* KindOf(Is<LayerMask>) {
+    static const Kind k{.shape = Kind::Custom, .size = sizeof(LayerMask),
+        .parse = [](void* v, const Data& d) {
+            LayerMask mask;
+            auto add = [&](const std::string& name) { int i = LayerIndex(name); if (i >= 0) mask.bits |= 1u << i; return i >= 0; };
+            if (d.text == "all") mask.bits = AllLayers;
+            else if (d.kind == Data::List) { for (auto& item : d.items) if (!add(item.second.text)) return false; }
+            else if (d.text != "none" && !add(d.text)) return false;
+            *static_cast<LayerMask*>(v) = mask;
+            return true;
+        },
+        .print = [](const void* v) {
+            std::string out;
+            for (int i = 0; i < 32; i++) if (static_cast<const LayerMask*>(v)->Has(i)) out += (out.empty() ? "" : " ") + LayerName(i);
+            return "[" + out + "]";
+        },
+        .copy = [](void* to, const void* from) { *static_cast<LayerMask*>(to) = *static_cast<const LayerMask*>(from); },
+        .expects = "layers: [Ground Platform], all or none"};
+    return &k;
+}

@@ -1,0 +1,172 @@
+// An object of the scene: a name, a place in the world, ordered children, and the components that give it life.
+#pragma once
+#include "engine/scene/component.h"
+#include <span>
+#include <string>
+
+class Template;
+
+class GameObject final : public Thing {
+public:
+    explicit GameObject(std::string name = "GameObject", GameObject* parent = nullptr);
+
+    std::string name;
+    std::string tag = "Untagged";
+    int layer = 0;                                        // see LayerNames
+    bool surviveSceneLoads = false;                       // of a root: the object belongs to no scene
+
+    // ---- active ----
+    bool ActiveSelf() const { return _activeSelf; }
+    bool ActiveInHierarchy() const { return _active; }
+    void SetActive(bool active);
+
+    // ---- family ----
+    GameObject* Parent() const { return _parent; }
+    void SetParent(GameObject* parent, bool keepWorldPlace = true);
+    std::span<GameObject* const> Children() const { return _children; }   // without destroyed ones. Copy before changing it
+    GameObject* FindChild(std::string_view path) const;   // "Canvas/LeftPanel", direct children by name
+    int SiblingIndex() const;
+    void SetSiblingIndex(int index);                      // SetSiblingIndex(-1): last
+    bool IsChildOf(const GameObject* ancestor) const;     // an object counts as its own child
+    void SetLayerRecursively(int layer);
+
+    // ---- components ----
+    template <class T> T* AddComponent() { return static_cast<T*>(AddComponent(ComponentTypeOf<T>())); }
+    Component* AddComponent(const ComponentType& type);
+    std::span<Component* const> Components() const { return _components; }
+    // The first of a class or interface, on this object, below it or above it.
+    template <class T> T* GetComponent() const;
+    template <class T> T* GetComponentInChildren(bool includeInactive = false) const;   // this object first
+    template <class T> T* GetComponentInParent() const;
+    template <class T> void GetComponents(std::vector<T*>& into) const;
+    template <class T> void GetComponentsInChildren(std::vector<T*>& into, bool includeInactive = false) const;
+    template <class T> T* GetOrAddComponent() { T* c = GetComponent<T>(); return c ? c : AddComponent<T>(); }
+
+    // ---- place ----
+    Vec3 Position() const { return World().Position(); }
+    void SetPosition(Vec3 world);
+    Quat Rotation() const;
+    void SetRotation(const Quat& world);
+    Vec3 LocalPosition() const { return {float(_at[0]), float(_at[1]), float(_at[2])}; }
+    void SetLocalPosition(Vec3 p);
+    void SetLocalPosition(double x, double y, double z);  // far from the origin without loss
+    const Quat& LocalRotation() const { return _rotation; }
+    void SetLocalRotation(const Quat& r);
+    Vec3 LocalScale() const { return _scale; }
+    void SetLocalScale(Vec3 s);
+    Vec3 WorldScale() const;                              // lengths of the axes; x is negative for a mirrored object
+    const Affine& World() const { if (_stale) Refresh(); return _world; }
+    Vec3 ToWorld(Vec3 local) const { return World().Point(local); }
+    Vec3 ToLocal(Vec3 world) const;
+    uint32_t PlaceVersion() const { return _placeVersion; }   // changes whenever the place in the world does
+
+    const Template* SourceTemplate() const { return _template; }   // what Instantiate made it from; nullptr for others
+    bool IsPrototype() const { return _prototype; }       // the model inside a template: never alive in the scene
+
+private:
+    friend class World;
+    friend class Template;
+    friend class Component;
+    friend void Destroy(Thing*);
+    friend class TemplateBuilder;
+    friend class TemplateCloner;
+    friend GameObject* Instantiate(const Template*, Vec3, const Quat&, GameObject*);
+    friend GameObject* Instantiate(const Template*, GameObject*);
+    struct Unborn {};
+    explicit GameObject(Unborn) {}                        // in no scene yet, and asleep
+    ~GameObject() override;
+    Component* NewComponent(const ComponentType& type);   // without any hook
+    static std::vector<GameObject*>& SceneRoots();
+    void Enter(GameObject* parent);                       // into its child list, or among the roots
+    void Leave();
+    void Localize(double (&worldPoint)[3]) const;
+    void Refresh() const;
+    void PlaceChanged();
+    void UpdateActive();
+    void NotifyChildrenChanged();
+
+    GameObject* _parent = nullptr;
+    std::vector<GameObject*> _children;
+    std::vector<Component*> _components;
+    const Template* _template = nullptr;
+    bool _activeSelf = true, _active = false, _prototype = false, _destroyed = false;
+
+    double _at[3] = {0, 0, 0};
+    Quat _rotation;
+    Vec3 _scale{1, 1, 1};
+    mutable Affine _world;
+    mutable bool _stale = false;
+    uint32_t _placeVersion = 1;
+    int _cloneIndex = 0;                                  // of a prototype's object: its number in the template
+};
+
+// ---- layers: up to 32 names, the same everywhere ----
+int LayerIndex(std::string_view name);                    // -1 when there is none
+const std::string& LayerName(int layer);
+void SetLayerNames(std::initializer_list<const char*> names);
+struct LayerMask {                                        // authored as [Ground Platform]
+    uint32_t bits = 0;
+    LayerMask() = default;
+    explicit LayerMask(uint32_t bits) : bits(bits) {}
+    LayerMask(std::initializer_list<const char*> names);
+    bool Has(int layer) const { return bits >> layer & 1; }
+    bool operator==(const LayerMask&) const = default;
+};
+constexpr uint32_t AllLayers = ~0u;
+const Kind* KindOf(Is<LayerMask>);
+
+// ---- life and death ----
+
+// A copy of the template, created and enabled inside the call. With a parent, the place is still meant in the world.
+GameObject* Instantiate(const Template* source, Vec3 position, const Quat& rotation = {}, GameObject* parent = nullptr);
+GameObject* Instantiate(const Template* source, GameObject* parent = nullptr);   // keeps the template's local place
+
+// Takes an object or component out of lookups, child lists and contacts at once. Its disable and destroy hooks run,
+// and its memory is recycled, at the end of the frame. `delay` counts game time.
+void Destroy(Thing* objectOrComponent);
+void Destroy(Thing* objectOrComponent, float delay);
+
+// ---- looking things up in the scene ----
+GameObject* FindObject(std::string_view name);            // active ones only
+GameObject* FindWithTag(std::string_view tag);
+template <class T> T* FindFirst(bool includeInactive = false);
+template <class T> std::vector<T*> FindAll(bool includeInactive = false);
+std::span<GameObject* const> RootObjects();
+
+// ---- the templates of lookups ----
+
+template <class T> T* GameObject::GetComponent() const {
+    for (Component* c : _components) if (T* t = dynamic_cast<T*>(c)) return t;
+    return nullptr;
+}
+template <class T> T* GameObject::GetComponentInChildren(bool includeInactive) const {
+    if (!includeInactive && !_active && !_prototype) return nullptr;
+    if (T* t = GetComponent<T>()) return t;
+    for (GameObject* child : _children) if (T* t = child->GetComponentInChildren<T>(includeInactive)) return t;
+    return nullptr;
+}
+template <class T> T* GameObject::GetComponentInParent() const {
+    for (const GameObject* o = this; o; o = o->_parent) if (T* t = o->GetComponent<T>()) return t;
+    return nullptr;
+}
+template <class T> void GameObject::GetComponents(std::vector<T*>& into) const {
+    for (Component* c : _components) if (T* t = dynamic_cast<T*>(c)) into.push_back(t);
+}
+template <class T> void GameObject::GetComponentsInChildren(std::vector<T*>& into, bool includeInactive) const {
+    if (!includeInactive && !_active && !_prototype) return;
+    GetComponents(into);
+    for (GameObject* child : _children) child->GetComponentsInChildren(into, includeInactive);
+}
+template <class T> T* FindFirst(bool includeInactive) {
+    for (GameObject* root : RootObjects()) if (T* t = root->GetComponentInChildren<T>(includeInactive)) return t;
+    return nullptr;
+}
+template <class T> std::vector<T*> FindAll(bool includeInactive) {
+    std::vector<T*> all;
+    for (GameObject* root : RootObjects()) root->GetComponentsInChildren(all, includeInactive);
+    return all;
+}
+
+template <class T> T* Component::GetComponent() const { return gameObject->GetComponent<T>(); }
+template <class T> T* Component::GetComponentInChildren(bool includeInactive) const { return gameObject->GetComponentInChildren<T>(includeInactive); }
+template <class T> T* Component::GetComponentInParent() const { return gameObject->GetComponentInParent<T>(); }

@@ -1,0 +1,264 @@
+#include "engine/scene/world.h"
+#include "engine/base/guard.h"
+#include "engine/base/log.h"
+#include "engine/base/time.h"
+#include "engine/scene/assets.h"
+#include <algorithm>
+
+const std::vector<const ComponentType*>& TypesInStepOrder();
+
+namespace {
+std::vector<GameObject*>& Roots() { static auto* roots = new std::vector<GameObject*>; return *roots; }
+
+std::string sceneName, nextScene;
+std::vector<Ref<Component>> starting;                     // enabled, but their start hook has not run yet
+std::vector<Component*> waking;                           // a stack: a tree that wakes inside another's hooks uses what lies above
+struct Doomed { Thing* thing; uint32_t doom; };
+std::vector<Doomed> graveyard;
+uint32_t dooms = 0;
+struct LateDeath { Ref<Thing> thing; double time; };
+std::vector<LateDeath> lateDeaths;
+}
+
+std::span<GameObject* const> RootObjects() { return Roots(); }
+
+// ---- waking and sleeping ----
+
+void World::Enable(Component* c) {
+    if (c->_live) return;
+    c->_live = true;
+    c->_liveIndex = int(c->_type->live.size());
+    c->_type->live.push_back(c);
+    if (!c->_started) {
+        if (c->_type->Has(Hook::Start)) starting.push_back(c); else c->_started = true;
+    }
+    Guard(c->_type->name.c_str(), [&] { c->OnEnable(); });
+}
+
+void World::Disable(Component* c) {
+    if (!c->_live) return;
+    c->_live = false;
+    c->_type->live[size_t(c->_liveIndex)] = nullptr;
+    c->_type->holes = true;
+    Guard(c->_type->name.c_str(), [&] { c->OnDisable(); });
+}
+
+void World::WakeTree(GameObject* top) {
+    size_t from = waking.size();
+    auto gather = [](auto& self, GameObject* o) -> void {
+        o->_active = true;
+        for (Component* c : o->_components) waking.push_back(c);
+        for (GameObject* child : o->_children) if (child->_activeSelf) self(self, child);
+    };
+    gather(gather, top);
+    size_t to = waking.size();
+    for (size_t i = from; i < to; i++) {
+        Component* c = waking[i];
+        if (c->_awake || !c->Alive() || !c->gameObject->_active) continue;
+        c->_awake = true;
+        Guard(c->_type->name.c_str(), [&] { c->Awake(); });
+    }
+    for (size_t i = from; i < to; i++) {
+        Component* c = waking[i];
+        if (c->_awake && c->_enabled && c->Alive() && c->gameObject->_active) Enable(c);
+    }
+    waking.resize(from);
+}
+
+void World::SleepTree(GameObject* top) {
+    size_t from = waking.size();
+    auto gather = [](auto& self, GameObject* o) -> void {
+        o->_active = false;
+        for (Component* c : o->_components) waking.push_back(c);
+        for (GameObject* child : o->_children) if (child->_active) self(self, child);
+    };
+    gather(gather, top);
+    size_t to = waking.size();
+    for (size_t i = from; i < to; i++) {
+        Component* c = waking[i];
+        Routines::StopAll(c);
+        if (!c->gameObject->_active) Disable(c);          // a hook may have woken it again
+    }
+    waking.resize(from);
+}
+
+// ---- death ----
+
+void World::Doom(Thing* thing, uint32_t doom) { HandleTable::entries[thing->_slot].doomed = doom; }
+
+void World::DoomTree(GameObject* top, uint32_t doom) {
+    top->_destroyed = true;
+    Doom(top, doom);
+    for (Component* c : top->_components) Doom(c, doom);
+    for (GameObject* child : top->_children) DoomTree(child, doom);
+}
+
+void Destroy(Thing* thing) {
+    if (!thing || !thing->Alive()) return;
+    if (auto* object = dynamic_cast<GameObject*>(thing)) {
+        uint32_t doom = ++dooms;
+        object->Leave();
+        World::DoomTree(object, doom);
+        graveyard.push_back({object, doom});
+    } else if (auto* c = dynamic_cast<Component*>(thing)) {
+        std::erase(c->gameObject->_components, c);
+        World::Doom(c, ++dooms);
+        graveyard.push_back({c, dooms});
+    } else LogError("only objects and components can be destroyed, not a " + TypeName(typeid(*thing).name()));
+}
+
+void Destroy(Thing* thing, float delay) {
+    if (delay <= 0) return Destroy(thing);
+    if (thing) lateDeaths.push_back({thing, Time::time + delay});
+}
+
+// Disable hooks of all, then destroy hooks of all, then their memory: until then they reach each other.
+void World::LastHooks(size_t from) {
+    auto each = [](auto& self, Thing* t, auto& act) -> void {
+        auto* object = dynamic_cast<GameObject*>(t);
+        if (!object) return act(static_cast<Component*>(t));
+        for (size_t i = 0; i < object->_components.size(); i++) act(object->_components[i]);
+        for (size_t i = 0; i < object->_children.size(); i++) self(self, object->_children[i], act);
+    };
+    size_t to = graveyard.size();
+    auto disable = [](Component* c) { Routines::StopAll(c); Disable(c); };
+    auto destroy = [](Component* c) { if (c->_awake) Guard(c->_type->name.c_str(), [&] { c->OnDestroy(); }); };
+    for (size_t i = from; i < to; i++) { HandleTable::openDoom = graveyard[i].doom; each(each, graveyard[i].thing, disable); }
+    for (size_t i = from; i < to; i++) { HandleTable::openDoom = graveyard[i].doom; each(each, graveyard[i].thing, destroy); }
+    HandleTable::openDoom = 0;
+}
+
+void World::Bury() {
+    for (size_t i = 0; i < lateDeaths.size();) {
+        if (lateDeaths[i].thing && lateDeaths[i].time > Time::time) { i++; continue; }
+        Thing* due = lateDeaths[i].thing.get();
+        lateDeaths.erase(lateDeaths.begin() + long(i));
+        Destroy(due);
+    }
+    for (size_t from = 0; from < graveyard.size();) {     // last hooks may destroy more
+        size_t to = graveyard.size();
+        LastHooks(from);
+        from = to;
+    }
+    for (const ComponentType* type : TypesInStepOrder()) {
+        if (!type->holes) continue;
+        type->holes = false;
+        std::erase(type->live, nullptr);
+        for (size_t i = 0; i < type->live.size(); i++) type->live[i]->_liveIndex = int(i);
+    }
+    auto free = [](auto& self, Thing* t) -> void {
+        if (auto* object = dynamic_cast<GameObject*>(t)) {
+            for (Component* c : object->_components) delete c;
+            for (GameObject* child : object->_children) self(self, child);
+            object->_components.clear();
+            object->_children.clear();
+        }
+        delete t;
+    };
+    for (size_t i = 0; i < graveyard.size(); i++) free(free, graveyard[i].thing);
+    graveyard.clear();
+}
+
+// ---- scenes ----
+
+void World::LoadScene(const std::string& name) { nextScene = name; }
+const std::string& World::SceneName() { return sceneName; }
+
+void World::ChangeScene() {
+    if (nextScene.empty()) return;
+    sceneName = std::exchange(nextScene, "");
+    uint32_t doom = ++dooms;                              // one death for all: in their last hooks they reach each other
+    auto old = Roots();
+    for (GameObject* root : old) {
+        if (root->surviveSceneLoads) continue;
+        root->Leave();
+        DoomTree(root, doom);
+        graveyard.push_back({root, doom});
+    }
+    Bury();
+    auto* scene = Assets::Find<Template>(sceneName);
+    if (!scene) return LogError("there is no scene '" + sceneName + "'");
+    GameObject* holder = Instantiate(scene);              // each part of the scene wakes in its order, as a root of its own
+    auto parts = std::vector<GameObject*>(holder->Children().begin(), holder->Children().end());
+    for (GameObject* part : parts) part->SetParent(nullptr);
+    Destroy(holder);
+}
+
+void World::Clear() {
+    nextScene.clear();
+    sceneName.clear();
+    while (!Roots().empty()) {
+        uint32_t doom = ++dooms;
+        auto old = Roots();
+        for (GameObject* root : old) { root->Leave(); DoomTree(root, doom); graveyard.push_back({root, doom}); }
+        Bury();
+    }
+    lateDeaths.clear();
+    starting.clear();
+}
+
+// ---- the steps of a frame ----
+
+void World::StartHooks() {
+    for (size_t i = 0; i < starting.size(); i++) {        // a start hook may create more
+        Component* c = starting[i].get();
+        if (!c || c->_started || !c->_live) continue;     // disabled meanwhile: it comes back with its next enabling
+        c->_started = true;
+        Guard(c->_type->name.c_str(), [&] { c->Start(); });
+    }
+    starting.clear();
+}
+
+void World::RunHook(Hook hook, void (Component::*method)()) {
+    for (const ComponentType* type : TypesInStepOrder()) {
+        if (!type->Has(hook)) continue;
+        for (size_t i = 0, n = type->live.size(); i < n; i++) {
+            Component* c = type->live[i];
+            if (c && c->_started && c->Alive()) Guard(type->name.c_str(), [&] { (c->*method)(); });
+        }
+    }
+}
+
+void World::FixedHooks() { RunHook(Hook::FixedUpdate, &Component::FixedUpdate); }
+void World::FrameHooks() { RunHook(Hook::Update, &Component::Update); }
+void World::LateHooks() { RunHook(Hook::LateUpdate, &Component::LateUpdate); }
+
+template <class Do> static void TellAll(Hook hook, Do tell) {
+    for (const ComponentType* type : TypesInStepOrder()) {
+        if (!type->Has(hook)) continue;
+        auto all = type->live;
+        for (Component* c : all) if (c && c->Alive()) Guard(type->name.c_str(), [&] { tell(c); });
+    }
+}
+void World::ApplicationPause(bool paused) { TellAll(Hook::ApplicationPause, [&](Component* c) { c->OnApplicationPause(paused); }); }
+void World::ApplicationFocus(bool focused) { TellAll(Hook::ApplicationFocus, [&](Component* c) { c->OnApplicationFocus(focused); }); }
+void World::ApplicationQuit() { TellAll(Hook::ApplicationQuit, [](Component* c) { c->OnApplicationQuit(); }); }
+
+// ---- lookups by name ----
+
+template <class Fits> static GameObject* Search(std::span<GameObject* const> among, Fits fits) {
+    for (GameObject* o : among) {
+        if (!o->ActiveInHierarchy()) continue;
+        if (fits(o)) return o;
+        if (GameObject* found = Search(o->Children(), fits)) return found;
+    }
+    return nullptr;
+}
+GameObject* FindObject(std::string_view name) { return Search(Roots(), [&](GameObject* o) { return o->name == name; }); }
+GameObject* FindWithTag(std::string_view tag) { return Search(Roots(), [&](GameObject* o) { return o->tag == tag; }); }
+
+// ---- the lists that objects stand in ----
+
+std::vector<GameObject*>& GameObject::SceneRoots() { return Roots(); }
+
+void GameObject::Enter(GameObject* parent) {
+    _parent = parent;
+    (parent ? parent->_children : Roots()).push_back(this);
+}
+
+void GameObject::Leave() {
+    GameObject* parent = _parent;
+    std::erase(parent ? parent->_children : Roots(), this);
+    _parent = nullptr;
+    if (parent) parent->NotifyChildrenChanged();
+}

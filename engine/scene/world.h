@@ -1,0 +1,38 @@
+// The world that is alive now: its scene, and the steps that move every component on. engine/frame.cpp calls them.
+#pragma once
+#include "engine/scene/object.h"
+#include <string>
+
+class World {
+public:
+    // Replaces the scene at the start of the next frame: the old one is destroyed completely before the new one is created.
+    static void LoadScene(const std::string& name);       // a template whose inner objects become the roots
+    static const std::string& SceneName();
+    static void Clear();                                  // destroys everything, survivors included
+
+    static void ApplicationPause(bool paused);            // the phone puts the game aside, or brings it back
+    static void ApplicationFocus(bool focused);
+    static void ApplicationQuit();
+
+    // ---- the steps of a frame ----
+    static void ChangeScene();
+    static void StartHooks();
+    static void FixedHooks();
+    static void FrameHooks();
+    static void LateHooks();
+    static void Bury();                                   // last hooks and memory of what was destroyed
+
+private:
+    friend class GameObject;
+    friend class Component;
+    friend void Destroy(Thing*);
+    friend void Destroy(Thing*, float);
+    static void Enable(Component* c);
+    static void Disable(Component* c);
+    static void WakeTree(GameObject* top);                // creation hooks of the whole tree, then its enable hooks
+    static void SleepTree(GameObject* top);
+    static void Doom(Thing* thing, uint32_t doom);
+    static void DoomTree(GameObject* top, uint32_t doom);
+    static void RunHook(Hook hook, void (Component::*method)());
+    static void LastHooks(size_t from);
+};

@@ -1,0 +1,6 @@
+// Sets the game up and starts it. Everything that plays it (the window, the playtest, the bench) begins here.
+#pragma once
+#include <string>
+
+void SetUpGame(const std::string& assetFolder);           // layers, step order, assets
+void StartGame();                                         // the managers, then the first scene

@@ -1,0 +1,27 @@
+// Numbers: rounding, seeded random numbers, curves.
+#include "engine/base/curve.h"
+#include "engine/base/random.h"
+#include "tests/test.h"
+
+TEST("halves round to the even number, and what has no whole number is defined") {
+    const std::pair<double, int> cases[] = {{0.5, 0}, {1.5, 2}, {2.5, 2}, {-2.5, -2}, {NAN, 0}, {1e30, 2147483647}, {-INFINITY, -2147483647 - 1}};
+    for (auto& [in, out] : cases) CHECK_EQUAL(RoundHalfEven(in), out);
+}
+
+TEST("a seeded source always yields the same numbers") {
+    SeededRandom r(0);                                    // known values of this generator
+    CHECK_EQUAL(r.Next(2147483647), 1559595546);
+    CHECK_EQUAL(r.Next(2147483647), 1755192844);
+    SeededRandom a(-5), b(5), least(-2147483647 - 1), most(2147483647);
+    CHECK_EQUAL(a.Next(), b.Next());
+    CHECK_EQUAL(least.Next(), most.Next());
+}
+
+TEST("curves run through their keys and stay level outside") {
+    Curve ease = Curve::EaseInOut(0, 0, 1, 1);
+    CHECK_NEAR(ease.Evaluate(0.25f), 0.15625, 1e-6);
+    CHECK_NEAR(Curve::Linear(0, 2, 4, 4).Evaluate(1), 2.5, 1e-6);
+    CHECK_EQUAL(ease.Evaluate(-3), 0.f);
+    CHECK_EQUAL(ease.Evaluate(7), 1.f);
+    CHECK_EQUAL(Curve().Evaluate(1), 0.f);
+}

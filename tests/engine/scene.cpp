@@ -1,0 +1,238 @@
+// Objects, components, handles and the order of their hooks.
+#include "engine/frame.h"
+#include "engine/scene/assets.h"
+#include "engine/scene/world.h"
+#include "engine/base/event.h"
+#include "engine/base/log.h"
+#include "engine/base/time.h"
+#include "tests/test.h"
+
+namespace {
+std::string story;
+
+struct Teller : Component {
+    std::string word = "?";
+    int steps = 0;
+    Ref<Teller> friendly;
+    void Awake() override { story += word + ":awake "; }
+    void OnEnable() override { story += word + ":enable "; }
+    void Start() override { story += word + ":start "; }
+    void FixedUpdate() override { if (steps == 0) story += word + ":step "; steps++; }
+    void Update() override { if (steps == 0) story += word + ":step "; steps++; }
+    void OnDisable() override { story += word + ":disable "; }
+    void OnDestroy() override { story += word + (friendly ? ":destroy+friend " : ":destroy "); }
+    void Describe(Fields& f) { FIELDS(word, friendly); SHOW(steps); }
+};
+COMPONENT(Teller)
+
+struct Silent : Component { int number = 0; void Describe(Fields& f) { FIELDS(number); } };
+COMPONENT(Silent)
+
+struct Broken : Component {
+    Ref<Silent> missing;
+    int calls = 0;
+    void Update() override { calls++; missing->number++; }
+};
+COMPONENT(Broken)
+
+struct Listener : Thing {
+    int heard = 0;
+    void Hear(int n) { heard += n; }
+    void HearAndFail(int) { throw std::runtime_error("listener fails on purpose"); }
+};
+
+struct Worker : Component {
+    RoutineHandle handle;
+    std::string log;
+    Routine Inner() { log += "i1 "; co_await NextFrame(); log += "i2 "; }
+    Routine Outer() {
+        log += "o1 ";
+        co_await Inner();
+        log += "o2 ";
+        co_await Seconds(0.1f);
+        log += "o3 ";
+        bool open = false;
+        auto condition = [&] { open = !open; return !open; };
+        co_await Until(condition);
+        log += "o4 ";
+        StopRoutine(handle);
+        log += "still here ";
+        co_await NextFrame();
+        log += "never ";
+    }
+    Routine Failing() { co_await NextFrame(); throw std::runtime_error("routine fails on purpose"); }
+    Routine Guarding() {
+        try { co_await Failing(); } catch (const std::exception&) { log += "caught "; }
+    }
+};
+COMPONENT(Worker)
+}
+
+TEST("hooks run inside the call that creates, and start comes before the first step") {
+    story.clear();
+    auto* o = new GameObject("a");
+    auto* t = o->AddComponent<Teller>();
+    CHECK_EQUAL(story, "?:awake ?:enable ");
+    RunFrame(0.03);
+    CHECK_EQUAL(story, "?:awake ?:enable ?:start ?:step ");
+    Ref<Teller> ref = t;
+    Ref<GameObject> object = o;
+    Destroy(o);
+    CHECK(!ref && !object && !FindObject("a"));
+    CHECK_EQUAL(story, "?:awake ?:enable ?:start ?:step ");
+    RunFrame(0.01);
+    CHECK_EQUAL(story, "?:awake ?:enable ?:start ?:step ?:disable ?:destroy ");
+}
+
+TEST("a dying object still reaches its own parts, and nobody else reaches it") {
+    auto* o = new GameObject("dying");
+    auto* part = (new GameObject("part", o))->AddComponent<Teller>();
+    auto* outside = (new GameObject("outside"))->AddComponent<Teller>();
+    auto* main = o->AddComponent<Teller>();
+    main->word = "main"; main->friendly = part;
+    part->word = "part";
+    outside->word = "outside"; outside->friendly = part;
+    story.clear();
+    Destroy(o);
+    Destroy(outside->gameObject);
+    World::Bury();
+    CHECK_EQUAL(story, "main:disable part:disable outside:disable main:destroy+friend part:destroy outside:destroy ");
+}
+
+TEST("an inactive object sleeps until it is activated") {
+    auto* parent = new GameObject("parent");
+    parent->SetActive(false);
+    story.clear();
+    (new GameObject("child", parent))->AddComponent<Teller>();
+    CHECK_EQUAL(story, "");
+    parent->SetActive(true);
+    parent->SetActive(false);
+    parent->SetActive(true);
+    CHECK_EQUAL(story, "?:awake ?:enable ?:disable ?:enable ");
+}
+
+TEST("a handle never confuses a new thing with the old one in its place") {
+    auto* a = new GameObject("a");
+    Ref<GameObject> old = a;
+    Destroy(a);
+    World::Bury();
+    for (int i = 0; i < 3; i++) new GameObject("b");
+    CHECK(!old);
+}
+
+TEST("a broken component is reported once and never stops the others") {
+    auto* broken = (new GameObject("x"))->AddComponent<Broken>();
+    auto* teller = (new GameObject("y"))->AddComponent<Teller>();
+    int before = LogErrorCount();
+    for (int i = 0; i < 3; i++) RunFrame(0.02);
+    CHECK_EQUAL(broken->calls, 3);
+    CHECK(teller->steps > 0);
+    CHECK_EQUAL(LogErrorCount() - before, 3);
+}
+
+TEST("places: children follow, keep their place in the world when moved, and don't drift far out") {
+    auto* a = new GameObject("a");
+    auto* b = new GameObject("b", a);
+    a->SetLocalPosition({10, 0});
+    a->SetLocalRotation(Quat::Angle(90));
+    a->SetLocalScale({2, 2, 2});
+    b->SetLocalPosition({1, 0});
+    CHECK_NEAR(b->Position().x, 10, 1e-4);
+    CHECK_NEAR(b->Position().y, 2, 1e-4);
+    b->SetParent(nullptr);
+    CHECK_NEAR(b->Position().y, 2, 1e-4);
+    CHECK_NEAR(b->LocalScale().x, 2, 1e-4);
+    auto* far = new GameObject("far");
+    auto* item = new GameObject("item", far);
+    far->SetLocalPosition(-100000.125, 0, 0);
+    item->SetPosition({3.3f, 0});
+    CHECK_NEAR(item->Position().x, 3.3, 1e-6);
+}
+
+TEST("events: same method on same object is the same handler; the dead drop out; a failing one stops nobody") {
+    Event<int> event;
+    Listener a, b;
+    event.Add(&a, &Listener::Hear);
+    event.Add(&a, &Listener::HearAndFail);
+    event.Add(&b, &Listener::Hear);
+    event.Add(&b, &Listener::Hear);
+    event.Raise(1);
+    CHECK_EQUAL(a.heard, 1);
+    CHECK_EQUAL(b.heard, 2);
+    event.Remove(&b, &Listener::Hear);
+    event.Remove(&a, &Listener::HearAndFail);
+    event.Raise(1);
+    CHECK_EQUAL(b.heard, 3);
+    { Listener shortLived; event.Add(&shortLived, &Listener::Hear); }
+    CHECK_EQUAL(event.Count(), 2);
+    int sum = 0;
+    EventToken token = event.Listen([&](int n) { sum += n; token.Reset(); });   // ends itself while it runs
+    event.Raise(5);
+    event.Raise(5);
+    CHECK_EQUAL(sum, 5);
+}
+
+TEST("routines: first step at once, inner ones, waits, and stopping oneself") {
+    auto* w = (new GameObject("w"))->AddComponent<Worker>();
+    w->handle = w->StartRoutine(w->Outer());
+    CHECK_EQUAL(w->log, "o1 i1 ");
+    RunFrame(0.05);
+    CHECK_EQUAL(w->log, "o1 i1 i2 o2 ");
+    RunFrame(0.05);
+    RunFrame(0.05);
+    RunFrame(0.01);
+    CHECK_EQUAL(w->log, "o1 i1 i2 o2 o3 ");
+    RunFrame(0.01);
+    CHECK_EQUAL(w->log, "o1 i1 i2 o2 o3 o4 still here ");
+    CHECK(!w->handle);
+    RunFrame(0.01);
+    CHECK_EQUAL(w->log, "o1 i1 i2 o2 o3 o4 still here ");
+    w->log.clear();
+    w->StartRoutine(w->Guarding());
+    RunFrame(0.01);
+    CHECK_EQUAL(w->log, "caught ");
+    w->StartRoutine(w->Outer());
+    w->gameObject->SetActive(false);
+    CHECK(!w->StartRoutine(w->Inner()));
+    RunFrame(0.01);
+    CHECK_EQUAL(Routines::Count(), 0);
+}
+
+TEST("templates: changes to others, inner references re-aimed in every copy, empty ones wired by name") {
+    Assets::LoadText(R"(
+        t-base { Teller { word: base } @friendly { position: [1 2] Teller { word: inner } } }
+        t-derived: t-base { tag: Special  Teller.word: derived  @friendly.position: [5 6] }
+        t-bad { Telller { word: x }  Silent { numbr: 3, number: many } @fine { Silent { number: 4 } } }
+    )", "test.txt");
+    auto* t = Assets::Find<Template>("t-derived");
+    CHECK(t && t->Get<Teller>()->word == "derived");
+    auto *a = Instantiate(t), *b = Instantiate(t, {100, 0});
+    auto* inner = a->GetComponent<Teller>()->friendly.get();
+    CHECK(inner && inner->word == "inner" && inner->gameObject->Parent() == a);
+    CHECK(b->GetComponent<Teller>()->friendly->gameObject->Parent() == b);
+    CHECK_NEAR(b->FindChild("friendly")->Position().x, 105, 1e-5);
+    CHECK_EQUAL(a->tag, "Special");
+
+    static std::string said;
+    said.clear();
+    SetLogListener([](LogKind, const std::string& m) { said += m + "\n"; });
+    auto* bad = Instantiate(Assets::Find<Template>("t-bad"));
+    SetLogListener(nullptr);
+    CHECK_EQUAL(said, "test.txt:4: there is no component 'Telller'; did you mean 'Teller'?\n"
+                      "test.txt:4: Silent has no field 'numbr'; did you mean 'number'?\n"
+                      "test.txt:4: a number is expected, not 'many'\n");
+    CHECK_EQUAL(bad->FindChild("fine")->GetComponent<Silent>()->number, 4);
+}
+
+TEST("a replaced scene is gone before the new one wakes") {
+    Assets::LoadText("scene-a { @one { Teller { word: a } } }  scene-b { @two { Teller { word: b } } }", "scenes.txt");
+    auto* keeper = new GameObject("keeper");
+    keeper->surviveSceneLoads = true;
+    World::LoadScene("scene-a");
+    RunFrame(0.001);
+    story.clear();
+    World::LoadScene("scene-b");
+    RunFrame(0.001);
+    CHECK_EQUAL(story, "a:disable a:destroy b:awake b:enable b:start b:step ");
+    CHECK(FindObject("keeper") && FindObject("two") && !FindObject("one"));
+}

@@ -1,0 +1,41 @@
+// Runs all tests, or those whose file or name contains one of the given words. Each starts in an empty world.
+#include "engine/base/guard.h"
+#include "engine/base/time.h"
+#include "engine/scene/world.h"
+#include "tests/test.h"
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+#include <vector>
+
+static TestCase* firstCase = nullptr;
+static int failures = 0;
+
+TestCase::TestCase(const char* file, const char* name, void (*run)()) : file(file), name(name), run(run), next(firstCase) { firstCase = this; }
+
+void CheckFailed(const char* file, int line, const std::string& what) {
+    failures++;
+    std::printf("%s:%d: %s\n", file, line, what.c_str());
+}
+
+int main(int count, char** words) {
+    std::vector<TestCase*> cases;
+    for (TestCase* t = firstCase; t; t = t->next) {
+        bool wanted = count == 1;
+        for (int i = 1; i < count; i++) wanted |= std::strstr(t->file, words[i]) || std::strstr(t->name, words[i]);
+        if (wanted) cases.push_back(t);
+    }
+    std::reverse(cases.begin(), cases.end());
+    int passed = 0, failed = 0;
+    for (TestCase* t : cases) {
+        int before = failures;
+        if (!Guard(t->name, [&] { t->run(); })) failures++;
+        World::Clear();
+        Time::timeScale = 1;
+        Time::fixedDeltaTime = 0.02f;
+        if (failures == before) passed++;
+        else { failed++; std::printf("FAILED: %s\n", t->name); }
+    }
+    std::printf("%d passed, %d failed\n", passed, failed);
+    return failed != 0;
+}
