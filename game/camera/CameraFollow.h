@@ -1,0 +1,34 @@
+// Where the camera would like to be: at the height of what it follows, eased, and looking ahead of a fall.
+#pragma once
+#include "engine/scene/assets.h"
+
+class CameraFollowSettingsSO : public Asset {
+public:
+    float smoothTimeDown = 0.05f, smoothTimeUp = 0.2f;    // seconds
+    bool enableFallLookAhead = true;
+    float fallVelocityThreshold = -2;                     // faster falls look ahead
+    float maxFallLookAhead = 3;
+    float fallLookAheadMultiplier = 0.15f;                // units for each unit per second
+    float lookAheadSmoothTime = 0.2f;
+    bool useUnscaledTime = true;
+    void Describe(Fields& f);
+};
+
+class CameraFollow : public Component {
+public:
+    Ref<CameraFollowSettingsSO> settings;
+    bool followEnabled = true;
+    Ref<GameObject> followTarget;
+
+    void InitializeAt(Vec3 position);
+    void SetFollowTarget(GameObject* target, bool snap, Vec3 currentCameraPosition);   // without snap the camera glides there
+    void UpdateFollow(float deltaTime, Vec3 currentCameraPosition);                    // once per frame, by the camera manager
+    bool HasActiveFollow() const { return followEnabled && followTarget; }
+    Vec3 LastFollowPosition() const { return _lastFollowPos; }
+
+    void Describe(Fields& f);
+private:
+    Vec3 _lastFollowPos;
+    bool _hasFollowPos = false;
+    float _velocity = 0, _currentLookAheadY = 0, _lookAheadVelocity = 0, _lastTargetY = 0, _targetVelocityY = 0;
+};

@@ -1,0 +1,92 @@
+// The run's camera: every frame it puts the follow position, the shake and the distance together.
+#pragma once
+#include "game/camera/CameraShake.h"
+#include "game/camera/SegmentZoomController.h"
+
+class Camera;
+class CameraFollow;
+
+ENUM(CameraState, Gameplay, EditMode, Manual, Intro)
+
+class CameraSettingsSO : public Asset {
+public:
+    Vec3 baseOffset{0, 2, -10};                           // from what the camera follows; z is its distance at rest
+    float minY = 0, maxY = 0;
+    void Describe(Fields& f);
+};
+
+class ICameraService {
+public:
+    virtual ~ICameraService() = default;
+    virtual void Shake(ShakeChannel channel, float intensity, float duration) = 0;
+    virtual void SetFollowTarget(GameObject* target, bool snap) = 0;
+    virtual void SetState(CameraState state) = 0;
+    virtual Camera* GameplayCam() const = 0;
+    bool HasGameplayCam() const { return GameplayCam(); }
+};
+
+class CameraManager : public Component, public ICameraService {
+public:
+    static inline Ref<CameraManager> Instance;
+
+    // ---- cameras ----
+    Camera* GameplayCam() const override;
+    Camera* UICamera() const;
+    void SetGameplayCamera(Camera* camera, bool cacheValues);
+    void SetUICamera(Camera* camera);
+    Vec3 WorldToScreenPoint(Vec3 world) const;
+    Vec3 ScreenToWorldPoint(Vec3 screen) const;
+
+    // ---- follow ----
+    CameraState State() const { return _state; }
+    bool IsIntroActive() const { return _state == CameraState::Intro; }
+    void SetState(CameraState state) override;
+    void EnableFollow(bool enabled);
+    void SetFollowTarget(GameObject* target, bool snap) override;
+    CameraFollow* FollowComponent() const;
+    // Put the camera at a height by hand; the follow goes on from there.
+    void MoveTowardY(float targetY, float speed, float deltaTime);
+    void SetCameraY(float y);
+    float GetCameraY() const;
+
+    // ---- distance ----
+    CameraSettingsSO* Settings() const { return cameraSettings.get(); }
+    Vec3 BaseOffset() const { return cameraSettings ? cameraSettings->baseOffset : Vec3{0, 1, -10}; }
+    float BaseZ() const { return BaseOffset().z; }
+    SegmentZoomController& SegmentZoom() { return _segmentZoomController; }
+    void EnableSegmentZoom(bool enabled);
+    void ForceZoom(float z, float duration);
+    void ResetZoom(float duration);
+    void SetZoomImmediate(float z);
+
+    // ---- shake ----
+    void Shake(ShakeChannel channel, float intensity, float duration, float frequency, float damping);
+    void Shake(float intensity, float duration, float frequency, float damping);
+    void Shake(const CameraShakeConfigSO* config);
+    void Shake(ShakeChannel channel, float intensity, float duration) override;
+    void StopAllShakes();
+    void StopShake(ShakeChannel channel);
+
+    Event<Camera*> OnGameplayCameraChanged;
+    Event<GameObject*, GameObject*> OnFollowTargetChanged;   // the first one is always empty
+    Event<ShakeChannel> OnShakeStarted, OnShakeEnded;
+
+    void Awake() override;
+    void LateUpdate() override;
+    void OnDestroy() override;
+    void Describe(Fields& f);
+private:
+    void WakeUp();                                        // see GoIdleIfDone
+    void GoIdleIfDone();
+
+    bool persistent = true;                               // survives scene loads
+    Ref<Camera> gameplayCamera, uiCamera;
+    Ref<CameraSettingsSO> cameraSettings;
+    Ref<CameraFollow> cameraFollowComponent;
+    Ref<CameraShake> cameraShakeBehaviour;
+
+    CameraState _state = CameraState::Gameplay;
+    Vec3 _lastFollowPos;
+    SegmentZoomController _segmentZoomController;
+    bool _segmentZoomEnabled = true;
+};

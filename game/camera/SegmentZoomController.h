@@ -1,0 +1,34 @@
+// Owns the camera's distance to the world: at rest, closer inside segments that ask for it, or wherever it is sent.
+#pragma once
+#include "engine/base/curve.h"
+#include "engine/base/ref.h"
+
+class GameObject;
+class LevelGenerator;
+class LevelSegment;
+
+class SegmentZoomController {
+public:
+    static constexpr float DefaultCameraZ = -10, DefaultTransitionDuration = 0.4f;
+    explicit SegmentZoomController(float baseZ = DefaultCameraZ) : _baseZ(baseZ), _targetZ(baseZ), _currentZ(baseZ) {}
+
+    void Tick(float deltaTime, GameObject* player, LevelGenerator* levelGenerator);
+    void ForceZoom(float z, float duration, const Curve& curve = Curve());
+    void ResetToBase(float duration = DefaultTransitionDuration);
+    void SetZoomImmediate(float z);
+    void SetBaseZ(float z);
+
+    float CurrentZ() const { return _currentZ; }
+    bool IsTransitioning() const { return _isTransitioning; }
+    LevelSegment* CurrentZoomSegment() const { return _currentZoomSegment.get(); }
+private:
+    void UpdateZoomSegment(LevelSegment* segment);
+    void UpdateTransition(float deltaTime);
+    void StartTransition(float targetZ, float duration, const Curve& curve);
+
+    Ref<LevelSegment> _currentZoomSegment;
+    float _baseZ, _targetZ, _currentZ, _startZ = 0;
+    float _transitionProgress = 0, _transitionDuration = DefaultTransitionDuration;
+    Curve _transitionCurve;
+    bool _isTransitioning = false;
+};
