@@ -1,0 +1,15 @@
+// Draws a frame: every camera's view of the world, the effects over it, then the screen passes.
+#pragma once
+#include "engine/draw/batch.h"
+
+class Picture {                                           // read back from the graphics card
+public:
+    int width = 0, height = 0;
+    std::vector<uint8_t> pixels;                          // red, green, blue, opacity; rows from the top
+    Color At(int x, int y) const;                         // from the lower left corner
+    bool SavePng(const std::string& file) const;
+};
+
+void DrawFrame();                                         // nothing without a window or its stand-in
+Picture ReadPicture();                                    // the last frame, without waiting for the next
+Texture* CaptureFrame();                                  // the same as a texture; belongs to the caller, who deletes it

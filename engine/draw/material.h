@@ -1,0 +1,95 @@
+// How a surface is drawn: a shader, its values and how it mixes with what is behind.
+//
+//     laser: Material { shader: Laser/Beam  blend: Additive  values { _Color: #f22  _Intensity: 2 } }
+//
+// Three things are kept apart: the shared material, a renderer's private copy, and a renderer's own values over either.
+#pragma once
+#include "engine/draw/texture.h"
+
+// The name of a shader value. Made from a text at compile time, so it costs nothing to pass around.
+struct ValueName {
+    uint32_t id;
+    constexpr ValueName(const char* s) : ValueName(std::string_view(s)) {}
+    constexpr ValueName(std::string_view s) : id(2166136261u) { for (char c : s) id = (id ^ uint8_t(c)) * 16777619u; }
+    constexpr bool operator==(const ValueName&) const = default;
+};
+
+// Named values for a shader. "_Color" tints and "_MainTex" replaces the texture with every shader.
+class ShaderValues {
+public:
+    void SetFloat(ValueName name, float v) { Put(name, {v, 0, 0, 0}); }
+    void SetInt(ValueName name, int v) { Put(name, {float(v), 0, 0, 0}); }
+    void SetVector(ValueName name, Color v) { Put(name, v); }                       // four numbers
+    void SetVector(ValueName name, Vec3 v) { Put(name, {v.x, v.y, v.z, 0}); }
+    void SetColor(ValueName name, Color v) { Put(name, v); }                        // may be brighter than 1
+    void SetTexture(ValueName name, Texture* texture);
+    float GetFloat(ValueName name, float otherwise = 0) const { auto* v = Find(name); return v ? v->number.r : otherwise; }
+    Color GetColor(ValueName name, Color otherwise = {}) const { auto* v = Find(name); return v ? v->number : otherwise; }
+    Texture* GetTexture(ValueName name) const { auto* v = Find(name); return v ? v->texture.get() : nullptr; }
+    bool Has(ValueName name) const { return Find(name); }
+    bool Empty() const { return _values.empty(); }
+    void Clear() { _values.clear(); }
+    bool operator==(const ShaderValues& o) const { return _values == o._values; }
+
+    struct Value {
+        ValueName name;
+        Color number;
+        Ref<Texture> texture;
+        bool operator==(const Value&) const = default;
+    };
+    const Value* Find(ValueName name) const { for (auto& v : _values) if (v.name == name) return &v; return nullptr; }
+    const std::vector<Value>& All() const { return _values; }
+private:
+    void Put(ValueName name, Color v);
+    std::vector<Value> _values;
+};
+const Kind* KindOf(Is<ShaderValues>);
+
+// A file assets/shaders/NAME.glsl. What it needs to know is written at the top of engine/draw/shader.cpp.
+class Shader final : public Asset {
+public:
+    static Shader* Find(std::string_view name);           // "UI/ColorGradeSprite"; nullptr when there is none
+    bool HasProperty(ValueName name) const;
+    int KeywordBit(std::string_view keyword) const;       // -1 when the shader doesn't know it
+
+    // Values that every shader sees unless its material or renderer has its own.
+    static ShaderValues& Global();
+private:
+    friend class ShaderStore;
+    friend class DrawList;
+    struct Program;
+    struct Property { ValueName name; std::string text, type; Color standard; };
+    std::string _source;
+    std::vector<std::string> _keywords;
+    std::vector<Property> _properties;
+    std::vector<std::unique_ptr<Program>> _programs;      // one for each set of keywords in use
+};
+
+ENUM(BlendMode, Normal, Additive);
+
+class Material final : public Asset {
+public:
+    static Material* Create(Shader* shader = nullptr);    // without: the plain one that sprites use
+    Material* Copy() const;                               // belongs to the caller, who deletes it
+
+    Ref<Shader> shader;
+    BlendMode blend = BlendMode::Normal;
+    ShaderValues values;
+    std::vector<std::string> keywords;
+
+    void SetFloat(ValueName name, float v) { values.SetFloat(name, v); }
+    void SetInt(ValueName name, int v) { values.SetInt(name, v); }
+    void SetVector(ValueName name, Color v) { values.SetVector(name, v); }
+    void SetColor(ValueName name, Color v) { values.SetColor(name, v); }
+    void SetTexture(ValueName name, Texture* t) { values.SetTexture(name, t); }
+    float GetFloat(ValueName name) const { return Get(name).r; }       // the shader's own when it was never set
+    Color GetColor(ValueName name) const { return Get(name); }
+    bool HasProperty(ValueName name) const;
+    void SetKeyword(std::string_view keyword, bool on);
+    bool HasKeyword(std::string_view keyword) const;
+    void SetTextureScale(Vec2 scale);                     // of the main texture
+    void SetTextureOffset(Vec2 offset);
+    void Describe(Fields& f);
+private:
+    Color Get(ValueName name) const;
+};

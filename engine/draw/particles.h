@@ -1,0 +1,73 @@
+// Many short-lived sprites: sparks, dust, trails of light. A running system allocates nothing.
+#pragma once
+#include "engine/base/curve.h"
+#include "engine/draw/sprite.h"
+
+// A number, or one drawn anew between two: authored as 2 or [1 3].
+struct Spread {
+    float min = 0, max = 0;
+    Spread() = default;
+    Spread(float v) : min(v), max(v) {}
+    Spread(float min, float max) : min(min), max(max) {}
+    float Draw() const;
+    bool operator==(const Spread&) const = default;
+};
+const Kind* KindOf(Is<Spread>);
+
+ENUM(EmitterShape, Point, Circle, Cone, Box, Edge);
+struct ParticleBurst { float time = 0; int count = 10; void Describe(Fields& f); };
+
+class ParticleSystem final : public Renderer {
+public:
+    // ---- when ----
+    float duration = 5;
+    bool loop = true, playOnStart = true;
+    bool unscaledTime = false;                            // goes on while the game is paused
+    Spread startDelay;
+    float rate = 10;                                      // particles a second
+    std::vector<ParticleBurst> bursts;
+    int maxParticles = 500;
+    bool emission = true;
+
+    // ---- where from ----
+    EmitterShape shape = EmitterShape::Cone;
+    Vec2 shapeSize{1, 1};                                 // Box: width and height; Circle, Cone: x is the radius; Edge: x is the length
+    float angle = 25;                                     // Cone: half its opening, in degrees around the object's up
+    bool worldSpace = false;                              // particles stay behind when the object moves
+
+    // ---- each particle ----
+    Ref<Sprite> sprite;                                   // without: a soft dot
+    Spread lifetime = 1, speed = 3, startSize = 0.2f, rotation, spin;   // seconds, units a second, units, degrees, degrees a second
+    Color startColor;
+    Gradient startColors;                                 // one of these for each, times startColor
+    Vec3 velocity;                                        // added to every particle's
+    float gravity = 0, drag = 0;
+    float noise = 0, noiseFrequency = 0.5f;
+    float stretch = 0;                                    // drawn longer along its way by this many seconds of it
+
+    // ---- over its life, from 0 to 1 ----
+    Gradient colorOverLife;
+    Curve sizeOverLife;
+
+    void Play(bool withChildren = true);                  // from the beginning, unless it plays already
+    void Stop(bool withChildren = true);                  // stops emitting; what flies, flies on
+    void Clear(bool withChildren = true);
+    bool IsPlaying() const { return _playing; }           // still emitting, or going to
+    bool IsAlive(bool withChildren = true) const;         // playing, or particles are left
+    void Emit(int count);
+    int ParticleCount() const { return int(_particles.size()); }
+    void Simulate(float seconds);
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void LateUpdate() override;
+    Bounds WorldBounds() const override;
+    void Draw(DrawList& list, DrawCall call, const Camera& camera) override;
+    void DrawAt(DrawList& list, const DrawCall& call, const Affine& place) const;   // for particles on a canvas
+    void Describe(Fields& f);
+private:
+    struct Particle { Vec3 position, velocity; float age, lifetime, size, rotation, spin; Color color; };
+    std::vector<Particle> _particles;
+    bool _playing = false;
+    float _time = 0, _delay = 0, _owed = 0;
+};

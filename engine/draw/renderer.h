@@ -1,0 +1,39 @@
+// What makes an object visible. Sprites, meshes, lines, particles and skeletons derive from it.
+#pragma once
+#include "engine/draw/camera.h"
+
+// Sorting layers, from the back to the front. Authored by name.
+struct SortingLayer {
+    int index = 0;
+    SortingLayer() = default;
+    SortingLayer(std::string_view name);                  // an unknown one is reported and counts as Default
+    SortingLayer(const char* name) : SortingLayer(std::string_view(name)) {}
+    const std::string& Name() const;
+    bool operator==(const SortingLayer&) const = default;
+};
+void SetSortingLayers(std::initializer_list<const char*> names);   // "Default" must be among them
+const Kind* KindOf(Is<SortingLayer>);
+
+class Renderer : public Component {
+public:
+    ~Renderer() override;
+    SortingLayer sortingLayer;
+    int order = 0;
+
+    // The shared material: what changes in it shows on everything that uses it.
+    Ref<Material> material;
+    // A private copy, made on the first call and drawn from then on. It dies with the renderer.
+    Material* OwnMaterial();
+    // Values of this renderer alone, over those of its material: renderer->block.SetFloat("_Cutoff", 0.5f).
+    ShaderValues block;
+
+    virtual Bounds WorldBounds() const = 0;
+    // Adds what the camera sees of it. `call` holds its place in the order, material and values.
+    virtual void Draw(DrawList& list, DrawCall call, const Camera& camera) = 0;
+
+    void OnEnable() override;                             // a class that overrides these two calls them
+    void OnDisable() override;
+    void Describe(Fields& f);
+private:
+    Ref<Material> _own;
+};

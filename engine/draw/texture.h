@@ -1,0 +1,41 @@
+// Pictures on the graphics card. They may be made at any time, also before there is a window.
+#pragma once
+#include "engine/scene/assets.h"
+#include <cstdint>
+#include <vector>
+
+enum class TextureFormat { Color, Mask };                 // Mask: one byte a pixel that is drawn as white of that opacity
+
+class Texture final : public Asset {
+public:
+    // Rows from top to bottom; colours not multiplied by their opacity. Without pixels it is clear.
+    static Texture* Create(int width, int height, const void* pixels = nullptr, TextureFormat format = TextureFormat::Color);
+    static Texture* Load(const std::string& file);        // a PNG; nullptr, with a message in the log, when it can't be read
+    ~Texture() override;
+
+    int Width() const { return _width; }
+    int Height() const { return _height; }
+    void Write(int x, int y, int width, int height, const void* pixels);   // from the top left corner
+    bool smooth = true, repeat = false;                   // set them before it is first drawn
+
+    unsigned Use();                                       // its name on the graphics card, brought up to date; for engine/draw
+private:
+    friend class Target;
+    int _width = 0, _height = 0;
+    TextureFormat _format = TextureFormat::Color;
+    std::vector<uint8_t> _pixels;                         // kept: the system may take the graphics card's copy away
+    int _dirtyTop = 0, _dirtyBottom = 0;                  // rows that the graphics card doesn't have yet
+    unsigned _name = 0, _context = 0;
+};
+
+// Many small pictures on one texture, added at any time: letters, for instance.
+class TextureAtlas {
+public:
+    explicit TextureAtlas(int size = 1024, TextureFormat format = TextureFormat::Color);
+    bool Add(int width, int height, const void* pixels, Rect& uv);   // false when it is full. uv: see Sprite
+    Texture* GetTexture() const { return _texture.get(); }
+private:
+    struct Shelf { int y, height, x; };
+    std::vector<Shelf> _shelves;
+    Ref<Texture> _texture;
+};

@@ -1,0 +1,49 @@
+// What the player does: touches, mouse and keys, as they stand in this frame. Positions are pixels with y up.
+#pragma once
+#include "engine/base/math.h"
+#include <span>
+#include <string>
+#include <string_view>
+
+struct Touch {
+    int id = 0;
+    Vec2 position, start;
+    bool down = false, up = false;                        // began or ended in this frame; both after a very short one
+};
+
+enum class MouseButton { Left, Right, Middle };
+
+class Input {
+public:
+    // The first finger; on a device without a touchscreen the left mouse button.
+    static bool PointerDown();                            // pressed in this frame
+    static bool PointerHeld();
+    static bool PointerUp();                              // released in this frame
+    static Vec2 PointerPosition();                        // where it is, or was last
+    static std::span<const Touch> Touches();              // all fingers; the mouse counts as one where there is no touchscreen
+    static bool HasTouchscreen();
+
+    static bool MouseDown(MouseButton button);
+    static bool MouseHeld(MouseButton button);
+    static bool MouseUp(MouseButton button);
+    static Vec2 MousePosition();
+    static Vec2 Wheel();                                  // turned in this frame
+
+    // Keys by name: "E", "Space", "Escape" (also a phone's back key), "Left", "F7", "Left Ctrl".
+    static bool KeyDown(std::string_view name);
+    static bool KeyHeld(std::string_view name);
+    static bool KeyUp(std::string_view name);
+    static const std::string& TypedText();                // in this frame, as UTF-8
+
+    // Where input comes from: the window's events, the playtest and tests all use these. It shows from the next frame on.
+    static void FeedTouch(int id, Vec2 position, bool pressed);      // pressed: down or moved; otherwise lifted
+    static void FeedMouse(Vec2 position);
+    static void FeedMouse(MouseButton button, bool pressed);
+    static void FeedWheel(Vec2 turn);
+    static void FeedKey(std::string_view name, bool pressed);
+    static void FeedText(std::string_view text);
+    static void SetTouchscreen(bool present);
+
+    static void NextFrame();                              // called by the frame, before anything else
+    static void Release();                                // lets go of everything: the game was put aside
+};
