@@ -1,0 +1,42 @@
+// The tuning of a run: lives, speed, target, the revive offer, and the templates and settings of what runs in it.
+#pragma once
+#include "engine/base/curve.h"
+#include "engine/scene/assets.h"
+
+class CategorySpawnChancesSO;
+class FallOutConfigSO;
+class LevelGeneratorConfigSO;
+
+class GameplayConfigSO final : public Asset {
+public:
+    int startingLives = 3, maxLives = 5;                             // before the extra-lives upgrade
+
+    float baseMoveSpeed = 8;                                         // world units per second
+    float maxMoveSpeed = 0;                                          // 0: no cap
+    float speedIncreasePerSecond = 0.1f;
+    Curve speedIncreaseCurve;                                        // on top, over the run time
+    float levelSpeedIncreasePercent = 0;                             // 0.1 makes every next level 1.1 times as fast and long
+
+    int scorePerTick = 1;                                            // kept for authoring only
+    bool autoAdvanceOnScoreThreshold = true;
+    int scoreToAdvance = 0;                                          // 0: the level has no target
+
+    float continueCountdownTime = 7;                                 // seconds, as all that follow
+    float reviveInvincibilityDuration = 3;
+    float countdownReadyDuration = 1;
+
+    Ref<CategorySpawnChancesSO> categoryChances;
+    Ref<LevelGeneratorConfigSO> levelGeneratorConfig;
+    Ref<FallOutConfigSO> fallOutConfig;
+    Ref<Template> playerPrefab;
+
+    void OnValidate() override;
+    void Describe(Fields& f);
+};
+
+// Lets a developer play the gameplay scene with another configuration than its own.
+struct DebugGameConfigHolder {
+    static inline Ref<GameplayConfigSO> DebugConfig;
+    static bool IsDebugMode() { return bool(DebugConfig); }
+    static void LogDebugModeIfActive();
+};

@@ -1,0 +1,177 @@
+// The run's owner: its state, score, lives and systems. One lives in the gameplay scene and serves one level; what outlives
+// a level is in the RunSessionManager.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+#include "game/core/GameplayEventBus.h"
+#include "game/run/FallOutDetector.h"
+#include "game/run/GameplayState.h"
+#include "game/run/RunServices.h"
+#include <memory>
+#include <optional>
+
+class CurrencyManager;
+class CurrencyPickup;
+class GameplayConfigSO;
+class IPlayerController;
+class IUIManager;
+class LevelConfigSO;
+class LevelGenerator;
+class PlayerPhysicsConfigSO;
+class ScrollService;
+class SpawnManager;
+class SpeedController;
+
+class GameplayManager final : public Component {
+public:
+    static inline Ref<GameplayManager> Instance;
+    static inline Event<> OnGameplayManagerCreated;       // a new run manager is ready to be attached to
+
+    // ---- how the run stands; written by the run only ----
+    GameplayState State = GameplayState::None;
+    int Score = 0, Lives = 0;                             // of this level
+    float RunTime = 0;                                    // seconds of play in this level
+    float PlayerTargetX = 0;                              // where the player stays while the world scrolls past
+    GameplayEventBus Events;
+
+    bool AllowsPlayerInput() const { return State == GameplayState::Playing || State == GameplayState::EndingApproach; }
+    bool IsPreGamePhase() const;                          // hits don't count
+    bool ShouldSimulateWorld() const;                     // segments, background and player move
+    static bool IsSuspendedState(GameplayState state);    // game time stands still
+    void RegisterStateListener(IGameplayStateListener* listener);
+    void UnregisterStateListener(IGameplayStateListener* listener);
+
+    // ---- its parts ----
+    Ref<GameplayConfigSO> config;
+    Ref<LevelConfigSO> levelConfig;
+    Ref<LevelGenerator> levelGenerator;
+    Ref<ScrollService> scrollService;
+    Ref<SpawnManager> spawnManager;
+    FallOutDetector fallOutDetector;
+    IPlayerController* GetPlayer() const { return _player.get(); }   // nullptr before it is spawned
+
+    // ---- starting: called once each by the scene's bootstrapper ----
+    GameMode CurrentGameMode = GameMode::LevelRun;
+    std::optional<int> RandomSeed;                        // handed to the level generator
+    void Bootstrap(GameplayConfigSO* config, IUIManager* screens);
+    void InitializeAndStart();
+    bool IsBootstrapped() const { return _bootstrapped; }
+
+    // ---- from the screens ----
+    void PauseGame();
+    void ResumeGame();
+    void RestartLevel();
+    void ExitToMenuWithSave();
+    void ContinueToNextLevel();
+
+    // ---- score and distance ----
+    int EffectiveScoreToAdvance() const;                  // the level's target; the largest int when it has none
+    float ScoreProgress01() const;
+    float GameplayDistance() const;                       // since the level's scoring began; 0 while it is off
+
+    // ---- speed of the world ----
+    float GlobalMoveSpeed() const;
+    void SetGlobalMoveSpeed(float unitsPerSecond);
+    void SetSpeedMultiplier(const std::string& key, float factor);
+    void RemoveSpeedMultiplier(const std::string& key);
+
+    // ---- lives ----
+    int GetStartingLives() const;
+    int GetMaxLives() const;
+    void LoseLife(const std::string& cause);
+    void KillPlayer(const std::string& reason);           // without a revive offer
+    void AddLives(int amount);
+    void SetLives(int value);                             // by a developer
+    void GameOver();
+
+    // ---- coins and gems of the run ----
+    int LocalCoins() const;
+    int LocalGems() const;
+    void AddLocalCoins(int amount);
+    void AddLocalGems(int amount);
+    int SessionCoins() const;                             // as they will be paid out
+    int SessionBaseCoins() const;
+    int SessionScore() const;
+    float SessionRunTime() const;
+
+    // ---- the player's place ----
+    void RegisterPlayer(IPlayerController* player);
+    void TeleportPlayer(Vec3 place, bool giveInvincibility = false, float invincibilityDuration = 0, bool zeroVelocity = false);
+    float FindFirstSegmentGroundY(float x);
+
+    GameplayManager();
+    ~GameplayManager() override;
+    void Awake() override;
+    void OnEnable() override;
+    void Update() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+    void OnApplicationPause(bool paused) override;
+    void OnApplicationFocus(bool focused) override;
+    void Describe(Fields& f);
+
+private:
+    // ---- GameplayManager.cpp: the states and the frame ----
+    void SetState(GameplayState newState);
+    void Suspend();
+    void UpdateScore();
+    void CheckAutoAdvance();
+
+    // ---- GameplayManagerFlow.cpp: the start of a level ----
+    void CreateSystems();
+    void ResolveLevelConfig();
+    void StartGame();
+    void ResetGame(bool preserveLives);
+    void Proceed();
+    void SpawnPlayer();
+    void StartIntro();
+    void ShowCountdown(void (GameplayManager::*onDone)());
+    void OnCountdownCompleted();
+    void TryGivePlayerControl();
+
+    // ---- GameplayManagerLives.cpp ----
+    int ComputeDamage() const;
+    void SetLivesInternal(int value, const std::string& cause);
+    void ResolveZeroLives();
+    void ShowContinueFlow();
+    void AcceptContinue();
+    void DeclineContinue();
+    void PreparePlayerForRevive();
+    void CompleteRevive();
+
+    // ---- GameplayManagerEnding.cpp ----
+    void HandleSegmentSpawned(GameObject* segment);
+    void HandleSegmentRemoved(GameObject* segment);
+    void HandleContentExhausted();
+    void OnLevelComplete();
+    void CheckLastEndingSegment();
+    Routine CompleteLevel();
+    bool HasClearedLastSegment() const;
+    void FinishEnding();
+    void NextLevel();
+
+    // ---- GameplayManagerCurrency.cpp ----
+    void HandleCoinSpawned(int amount);
+    void HandleCurrencyCollected(CurrencyPickup* pickup, GameObject* collector);
+    void HandleJumpCoin();
+
+    Ref<IUIManager> _screens;
+    Ref<PlayerPhysicsConfigSO> _playerPhysics;
+    Ref<IPlayerController> _player;
+    Ref<GameObject> _playerObject;
+    std::unique_ptr<CurrencyManager> _wallet;             // of this level's run
+    std::unique_ptr<SpeedController> _speed;
+    ScrollServiceAdapter _scroll;
+    std::vector<Ref<IGameplayStateListener>> _stateListeners;
+
+    bool _bootstrapped = false, _started = false;
+    bool _introCompleted = false, _countdownCompleted = false;
+    bool _scoringActive = false, _advanceTriggered = false;
+    float _distanceAtLevelStart = 0;                      // scrolled when this level's scoring began
+    bool _revivedThisLevel = false;
+    std::string _gameOverReason = "no_lives";
+    int _livesLostThisLevel = 0, _coinsSpawnedThisLevel = 0, _coinsCollectedThisLevel = 0;
+
+    RoutineHandle _levelCompleteRoutine;
+    Ref<GameObject> _firstEndingSegment, _lastEndingSegment;
+};

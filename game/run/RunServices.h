@@ -1,0 +1,59 @@
+// Small interfaces through which the run, the player and the effects reach shared services, so that they work with
+// whatever stands behind them, and without.
+#pragma once
+#include "engine/base/ref.h"
+#include <memory>
+
+class GameObject;
+class ICameraService;
+class IPoolService;
+class Template;
+enum class ShakeChannel : int;
+
+class IScrollService {
+public:
+    virtual ~IScrollService() = default;
+    virtual void SetSpeed(float unitsPerSecond) = 0;
+};
+
+class ICameraShakeService {
+public:
+    virtual ~ICameraShakeService() = default;
+    virtual void Shake(ShakeChannel channel, float intensity, float duration) = 0;
+};
+
+class IVfxPool {
+public:
+    virtual ~IVfxPool() = default;
+    virtual GameObject* Get(const Template* source, GameObject* parent) = 0;      // at the parent's place, or nullptr
+    virtual void Return(const Template* source, GameObject* instance) = 0;
+    virtual void SetMaxSize(const Template* source, int size) = 0;
+};
+
+// Over the registered camera and pool services, or the managers themselves. Nullptr when there is neither.
+std::shared_ptr<ICameraShakeService> FindCameraShake();
+std::shared_ptr<IVfxPool> FindVfxPool();
+
+class CameraShakeServiceAdapter final : public ICameraShakeService {
+public:
+    explicit CameraShakeServiceAdapter(Ref<ICameraService> camera) : _camera(camera) {}
+    void Shake(ShakeChannel channel, float intensity, float duration) override;
+private:
+    Ref<ICameraService> _camera;
+};
+
+class VfxPoolAdapter final : public IVfxPool {
+public:
+    explicit VfxPoolAdapter(Ref<IPoolService> pool) : _pool(pool) {}
+    GameObject* Get(const Template* source, GameObject* parent) override;
+    void Return(const Template* source, GameObject* instance) override;
+    void SetMaxSize(const Template* source, int size) override;
+private:
+    Ref<IPoolService> _pool;
+};
+
+// The scroll service of the current run, whichever that is.
+class ScrollServiceAdapter final : public IScrollService {
+public:
+    void SetSpeed(float unitsPerSecond) override;
+};

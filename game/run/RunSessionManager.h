@@ -1,0 +1,59 @@
+// What belongs to a whole run and outlives its levels: the gameplay scene is loaded anew for each of them.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+
+// The result of a level, as the star conditions see it.
+struct LevelRunStarContext {
+    bool completed = false;
+    int coinsCollected = 0, totalCoinsAvailable = 0, livesLost = 0;
+    float runTime = 0;
+    int levelIndex = 0;
+};
+
+class RunSessionManager final : public Component {
+public:
+    static inline Ref<RunSessionManager> Instance;
+    static RunSessionManager* Ensure();                              // creates it on first use
+
+    // ---- read by everybody, written here only ----
+    bool RunActive = false;
+    std::string RunId;                                               // 16 hexadecimal characters
+    int SessionScore = 0;                                            // with the modifiers' score multiplier
+    float SessionRunTime = 0;                                        // of the completed levels
+    int SessionBaseCoins = 0;                                        // before the upgrades' coin bonus
+    int LevelsCompleted = 0;
+    float LevelSpeedMultiplier = 1;
+    float SessionPetCharge = 0;
+    int SessionLives = -1;                                           // carried to the next level; -1: none
+    int TotalLivesLost = 0, MaxHardStreak = 0, TotalBreathers = 0, TotalSegmentsSpawned = 0;
+    std::string CurrentSegmentTag, CurrentPrefabName;
+    int LastLevelStarsEarned = 0, LastCompletedLevelIndex = -1;
+    LevelRunStarContext LastStarContext;
+    bool HasPreservedLives() const { return SessionLives >= 0; }
+
+    Event<> OnRunBegan, OnRunEnded;
+
+    void BeginRun();
+    void EndRun();
+
+    // ---- these count only while a run is active ----
+    void AddScore(int value);
+    void AddBaseCoins(int value);
+    void AddLevelCompleted(float levelTimeSeconds);
+
+    void ApplyLevelSpeedIncrease(float percent);
+    void SetPetCharge(float charge01);
+    void SetLives(int lives);
+    void IncrementLivesLost() { TotalLivesLost++; }
+    void TrackHardStreak(int currentStreak);
+    void IncrementBreathers() { TotalBreathers++; }
+    void IncrementSegmentsSpawned() { TotalSegmentsSpawned++; }
+    void SetCurrentSegment(std::string segmentTag, std::string prefabName);
+    void RecordLevelStars(int levelIndex, int stars, const LevelRunStarContext& context);
+
+    int ComputeCoinsWithGlobalBonus(int baseCoins) const;            // what the run pays out for them
+
+    void Awake() override;
+    void Describe(Fields& f);
+};

@@ -1,0 +1,28 @@
+// Turns a base speed and named factors into the speed at which the world scrolls.
+#pragma once
+#include <map>
+#include <string>
+
+class GameplayConfigSO;
+class IScrollService;
+
+class SpeedController {
+public:
+    SpeedController(float baseSpeed, IScrollService* scroll);        // `scroll` may be nullptr and outlives this
+
+    float EffectiveScrollSpeed() const;                              // base x factors x the gameplay modifiers' factor
+    float CompositeMultiplier() const;
+    float BaseSpeed() const { return _baseSpeed; }
+    void SetBaseSpeed(float unitsPerSecond);
+    void UpdateDynamicBase(float runTime, const GameplayConfigSO* config, float sessionMultiplier);
+
+    const std::map<std::string, float>& Multipliers() const { return _multipliers; }
+    void SetMultiplier(const std::string& key, float factor);        // without a key: "Global"
+    void RemoveMultiplier(const std::string& key);
+    void ClearMultipliers();
+    void ApplyToScrollService() const;
+private:
+    std::map<std::string, float> _multipliers;
+    float _baseSpeed;
+    IScrollService* _scroll;
+};
