@@ -1,0 +1,35 @@
+# Sourced by the commands at the root. Brings this machine and the build up to date; when both are, it takes no time.
+set -euo pipefail
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+packages="libsdl2-dev libbox2d-dev libfreetype-dev nlohmann-json3-dev libstb-dev ninja-build mold ccache librsvg2-bin"
+
+install_packages() {
+    local installed missing="" package
+    installed=$(dpkg-query -W -f '${Package}/${db:Status-Status} ' $packages 2>/dev/null || true)
+    for package in $packages; do
+        [[ " $installed" == *" $package/installed "* ]] || missing+=" $package"
+    done
+    [ -n "$missing" ] || return 0
+
+    echo "Installing$missing"
+    local get="apt-get"
+    [ "$(id -u)" = 0 ] || get="sudo apt-get"
+    local install="env DEBIAN_FRONTEND=noninteractive $get install -y --no-install-recommends"
+    [ "$get" = apt-get ] || install="$get install -y --no-install-recommends"
+    # The package lists may be missing or old: only then are they fetched.
+    $install $missing >/dev/null 2>&1 || { $get update >/dev/null && $install $missing >/dev/null; } || {
+        echo "These packages are missing and could not be installed here:$missing" >&2
+        echo "Install them and try again:  apt-get install$missing" >&2
+        exit 1
+    }
+}
+
+# build TARGET...
+build() {
+    install_packages
+    export CCACHE_BASEDIR=$root
+    [ -f "$root/build/build.ninja" ] || cmake -S "$root" -B "$root/build" -G Ninja >/dev/null
+    local quiet=--quiet
+    [ ! -t 1 ] || quiet=""
+    ninja -C "$root/build" $quiet "$@"
+}
