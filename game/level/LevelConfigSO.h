@@ -1,0 +1,24 @@
+// What a level is made of: its segments, its difficulty and its look.
+#pragma once
+#include "game/level/LevelSequencesSO.h"
+
+class DifficultyProfileSO;
+
+class LevelConfigSO : public Asset {
+public:
+    std::string displayName;
+    int difficulty = 1;
+    Ref<LevelSequencesSO> sequences;
+    Ref<DifficultyProfileSO> difficultyProfile;
+    Color backgroundColor{0.1f, 0.1f, 0.2f, 1};
+
+    const std::string& DisplayName() const { return displayName.empty() ? name : displayName; }
+    Template* EmptySegmentPrefab() const;
+    const std::vector<Ref<SegmentSequenceSO>>& StartupSequences() const;   // empty without sequences
+    const std::vector<Ref<SegmentSequenceSO>>& EndingSequences() const;
+    SharedSegmentPoolSO* SharedPool() const;
+    int TotalPoolWeight() const;
+    float GetSpawnChancePercent(int index) const;
+    void ApplyBackgroundColor() const;
+    void Describe(Fields& f);
+};

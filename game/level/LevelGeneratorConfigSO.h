@@ -1,0 +1,17 @@
+// How far ahead of the camera levels are built, and how far behind it they are taken down.
+#pragma once
+#include "engine/scene/assets.h"
+
+class LevelGeneratorConfigSO : public Asset {
+public:
+    float spawnAheadDistance = 60;                        // without the dynamic rule; the least for a perspective camera
+    bool useDynamicAhead = true;                          // go by the camera's visible width
+    float prebufferScreens = 1.5f;                        // visible widths to build ahead
+    float minSpawnAheadDistance = 40;
+    float spawnYOffset = -7.5f;                           // height of the first segment's start
+    float despawnDistanceBehindCamera = 30;
+    int maxActiveSegments = 0;                            // 0: no limit
+
+    void OnValidate() override;
+    void Describe(Fields& f);
+};

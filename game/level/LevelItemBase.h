@@ -1,0 +1,10 @@
+// The base of every pooled object that is placed into a segment: obstacles, pickups, enemies, signs.
+#pragma once
+#include "engine/scene/component.h"
+
+class LevelItemBase : public Component {
+public:
+    virtual void OnSpawn() {}                             // taken from the pool and placed
+    virtual void OnDespawn() {}                           // going back to the pool
+    virtual void ResetState() {}                          // before a reuse, ahead of OnSpawn
+};

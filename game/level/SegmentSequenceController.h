@@ -1,0 +1,120 @@
+// Decides which segment comes next: queued endings first, then the level's start, then weighted picks in a rhythm of
+// hard segments and breathers.
+#pragma once
+#include "engine/base/random.h"
+#include "game/level/SegmentSequenceSO.h"
+
+class SegmentTagSO;
+class SharedSegmentPoolSO;
+
+enum class BreatherReason { None, BreatherInterval, MaxConsecutiveHard, Both };
+
+// One play-through of a sequence.
+class RuntimeSequence {
+public:
+    explicit RuntimeSequence(SegmentSequenceSO* source, bool forceLooping = false) : source(source), forceLooping(forceLooping) {}
+    const Ref<SegmentSequenceSO> source;
+    const bool forceLooping;                              // starts again instead of ending
+
+    // The next template. nullptr and not finished: it may not follow `previous`, and is kept for the next call.
+    Template* Next(Template* previous, bool& finished);
+    Template* Peek(Template* previous) const;
+    void ConsumePeeked();
+    bool HasRemainingPrefab() const;
+    bool IsExhausted() const { return !forceLooping && !HasRemainingPrefab(); }
+
+    bool waited = false;                                  // was refused once already
+private:
+    int Count() const;
+    int _pointer = 0;
+};
+
+// What the developer overlays show of the mixed pool.
+struct RhythmPoolDebugInfo {
+    int totalEntries = 0, totalWeight = 0, availableEntries = 0, availableWeight = 0, availableBreathers = 0, availableHard = 0;
+    int availableBreatherWeight = 0, availableHardWeight = 0, availableNeutral = 0, availableNeutralWeight = 0;
+    int difficultyBlockedEntries = 0, rhythmBlockedEntries = 0;
+    int forcedBreatherDifficultyBypassEntries = 0, forcedBreatherDifficultyBypassWeight = 0;
+    bool forceBreather = false, avoidBreatherRepeat = false;
+    std::string lastSpawnedName;
+};
+
+class SegmentSequenceController {
+public:
+    explicit SegmentSequenceController(std::vector<Ref<Template>> basePool = {}, std::optional<SeededRandom> random = {});
+
+    void PushPriority(SegmentSequenceSO* sequence);       // the last one pushed plays first
+    void EnqueueStartup(SegmentSequenceSO* sequence);
+    void AddLooping(SegmentSequenceSO* sequence);
+    void SetMixedPoolFromConfig(const SharedSegmentPoolSO* pool);
+    void ClearAll();                                      // all but the rhythm settings and the base pool
+
+    Template* TryGetNext();                               // nullptr: nothing fits now, and an empty segment goes in between
+    void NotifySegmentSpawned(Template* prefab) { if (prefab) AcceptPrefab(prefab); }   // placed without being chosen here
+    void AcceptPrefab(Template* prefab);
+
+    bool HasPriority() const { return !_priority.empty(); }
+    bool HasStartupRemaining() const { return !_startupQueue.empty(); }
+    bool HasActive() const { return HasPriority() || HasStartupRemaining() || !_looping.empty(); }
+    bool IsContentExhausted() const;
+    int ConsecutiveHard() const { return _consecutiveHard; }
+    int SegmentsSinceBreather() const { return _segmentsSinceBreather; }
+    int LastSegmentsBeforeBreather() const { return _lastSegmentsBeforeBreather; }
+    int RhythmMaxConsecutiveHard() const { return _maxConsecutiveHard; }
+    int RhythmBreatherInterval() const { return _breatherInterval; }
+    int RhythmHardTierThreshold() const { return _hardTierThreshold; }
+    bool IgnoreDifficultyForForcedBreathers() const { return _ignoreDifficultyForForcedBreathers; }
+    int MixedPoolCount() const { return int(_mixedPool.size()); }
+    static bool IsBreatherPrefab(const Template* prefab);
+
+    // ---- for the developer overlays ----
+    bool IsBreatherForced() const { return CurrentReason() != BreatherReason::None; }
+    int SegmentsUntilBreatherByInterval() const;          // the largest int where there is no limit
+    int HardSegmentsUntilBreather() const;
+    int SegmentsUntilForcedBreather() const;
+    bool IsForcedBreatherDifficultyBypassActive() const { return IsBreatherForced() && _ignoreDifficultyForForcedBreathers; }
+    static std::string GetBreatherReasonLabel(BreatherReason reason);
+    std::string LastBreatherReasonLabel() const { return GetBreatherReasonLabel(_lastBreatherReason); }
+    std::string PendingBreatherReasonLabel() const { return GetBreatherReasonLabel(CurrentReason()); }
+    std::string NextBreatherTriggerLabel() const;
+    std::string LastSpawnedName() const;
+    RhythmPoolDebugInfo GetDebugInfo(float difficulty) const;
+
+private:
+    struct MixedPoolItem {                                // holds a template or a sequence
+        Ref<Template> segmentPrefab;
+        std::optional<RuntimeSequence> sequence;
+        int weight;
+        float minDifficulty = 0, maxDifficulty = 3;
+        Ref<SegmentTagSO> tag;
+        bool IsBreather() const;
+        bool IsHard(int threshold) const;
+        bool HasContent() const { return sequence ? !sequence->IsExhausted() : bool(segmentPrefab); }
+        bool InWindow(float difficulty) const { return minDifficulty <= difficulty && difficulty <= maxDifficulty; }
+    };
+    struct PickRule {                                     // which entries of the mixed pool may be picked now
+        float difficulty;
+        bool forced, avoidRepeat, bypassWindow;
+    };
+
+    BreatherReason CurrentReason() const;
+    Template* PlayInOrder(RuntimeSequence& sequence, bool& finished);
+    Template* PlayLooping();
+    Template* PickFromMixedPool();
+    Template* PickFromBasePool();
+    bool IsEligible(const MixedPoolItem& item, const PickRule& rule) const;
+    int EligibleWeight(const PickRule& rule) const;
+    Template* Yield(MixedPoolItem& item, bool mayRepeat);
+    int Roll(int below);
+
+    std::optional<SeededRandom> _random;
+    std::vector<Ref<Template>> _basePool;
+    std::vector<RuntimeSequence> _startupQueue, _looping, _priority;   // the stack's top is the last
+    std::vector<MixedPoolItem> _mixedPool;
+    int _consecutiveHard = 0, _segmentsSinceBreather = 0, _lastSegmentsBeforeBreather = 0;
+    int _maxConsecutiveHard = 3, _breatherInterval = 5, _hardTierThreshold = 2;
+    bool _ignoreDifficultyForForcedBreathers = true, _lastWasBreather = false;
+    BreatherReason _lastBreatherReason = BreatherReason::None;
+    Ref<Template> _lastSpawned;
+    size_t _loopingIndex = 0;
+};

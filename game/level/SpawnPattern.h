@@ -1,0 +1,29 @@
+// Lays the copies of an item out in a shape: lines and arcs of coins, grids, hearts, words.
+#pragma once
+#include "engine/base/describe.h"
+
+ENUM(SpawnPatternType, Single, Line, Circle, Arc, Grid, Spiral, Arrow, Text, Wave, Cross, Diamond, Heart, ZigZag, Random)
+
+struct SpawnPattern {
+    SpawnPatternType patternType = SpawnPatternType::Single;
+    int count = 1;
+    float radius = 1;                                     // half length, radius or size
+    float arcAngle = 180;
+    int gridRows = 2, gridCols = 4;
+    float gridSpacing = 1;
+    float spiralTurns = 1;
+    float rotation = 0;                                   // of the whole shape, in degrees
+    float randomOffset = 0;                               // largest shift of each point
+    int randomSeed = 0;                                   // 0: a new one for every layout
+    float arrowLength = 5, arrowHeadLength = 2, arrowThickness = 0.6f, arrowHeadWidth = 2;
+    int arrowResolution = 12;                             // rows; also of the heart
+    std::string text = "HELLO";
+    float textPixelSize = 0.5f, textCharSpacing = 0.5f, textLineSpacing = 1;
+    float waveAmplitude = 1, waveFrequency = 1;           // the amplitude is the zigzag's, too
+    float crossThickness = 0;
+
+    // Adds the shape's points in the world, in their order, around `base`.
+    void GetPositions(Vec3 base, const Quat& parentRotation, std::vector<Vec3>& into) const;
+    int EstimatedPointCount() const;                      // for display
+    void Describe(Fields& f);
+};
