@@ -1,0 +1,40 @@
+// Lets an object move in the physics steps, and makes its colliders report what they touch.
+#pragma once
+#include "engine/scene/component.h"
+
+ENUM(BodyType, Kinematic, Dynamic, Static)
+
+class Body final : public Component {
+public:
+    BodyType type = BodyType::Kinematic;                  // Kinematic: moves as it is told. Dynamic: flies, falls and bounces
+    bool simulated = true;                                // false: neither moves nor has colliders
+    Vec2 velocity;                                        // units per second; after a MovePosition, what that move amounted to
+    float angularVelocity = 0;                            // degrees per second
+    float gravityScale = 1, drag = 0, angularDrag = 0.05f, mass = 1;   // dynamic bodies only
+    bool freezeRotation = false;
+    bool continuous = false;                              // a dynamic body that bounces off solids instead of falling through
+    bool interpolate = false;                             // the object is drawn smoothly between steps; Position() stays exact
+
+    Vec2 Position() const;                                // where the physics has it, whatever is drawn
+    float Rotation() const;                               // degrees
+    void MovePosition(Vec2 target);                       // carried out in this or the next step, touching all on the way
+    void SetPosition(Vec2 place);                         // at once, touching nothing on the way
+
+    void AddForce(Vec2 force);                            // dynamic bodies only: over the next step,
+    void AddImpulse(Vec2 impulse);                        // or at once
+    void AddAngularImpulse(float impulse);
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void Describe(Fields& f);
+
+private:
+    friend class Contacts;
+    void Show(double x, double y);                        // draws the object that far from its place
+    bool MovedByOthers() const;
+
+    bool _moveAsked = false, _movedAsAsked = false, _jumped = true;
+    Vec2 _target, _force, _lastMove;
+    double _shown[2] = {0, 0}, _step[2] = {0, 0};         // drawn place minus place; motion of the last step
+    Vec3 _local;                                          // the local position we wrote last
+};

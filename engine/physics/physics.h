@@ -1,0 +1,52 @@
+// What is where, and who touches whom. Queries always see the current places, without destroyed, disabled or inactive
+// colliders. There is no solver: nothing is ever pushed out of anything.
+//
+//     if (auto hit = Raycast(feet, {0, -1}, 1.5f, LayerMask{"Ground", "Platform"})) Stand(hit->point, hit->normal);
+#pragma once
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include <optional>
+#include <span>
+
+struct RayHit {
+    Vec2 point, normal;                                   // of a ray that starts inside: its start, and against the ray
+    float distance = 0;
+    Ref<Collider> collider;
+};
+
+enum class Triggers { Ignore, Include };
+
+// These fill `hits` nearest first and return how many there are; what doesn't fit is dropped.
+int Raycast(Vec2 from, Vec2 direction, float distance, LayerMask mask, std::span<RayHit> hits, Triggers triggers = Triggers::Ignore);
+int CircleCast(Vec2 from, float radius, Vec2 direction, float distance, LayerMask mask, std::span<RayHit> hits, Triggers triggers = Triggers::Ignore);
+std::optional<RayHit> Raycast(Vec2 from, Vec2 direction, float distance, LayerMask mask, Triggers triggers = Triggers::Ignore);
+
+// These fill `found` in the order in which the colliders were enabled. Without a span they only count.
+using Found = std::span<Ref<Collider>>;
+int OverlapCircle(Vec2 center, float radius, LayerMask mask, Found found, Triggers triggers = Triggers::Ignore);
+int OverlapCircle(Vec2 center, float radius, LayerMask mask, Triggers triggers = Triggers::Ignore);
+int OverlapBox(Vec2 center, Vec2 size, LayerMask mask, Found found, Triggers triggers = Triggers::Ignore);
+int Overlap(const Collider& collider, LayerMask mask, Found found, Triggers triggers = Triggers::Ignore);   // others, also when it is disabled
+
+// A touch of two solid colliders, as one of them is told. Triggers only name the other collider.
+struct Collision {
+    Collider& collider;                                   // the other one
+    Collider& own;
+    Body* body;                                           // of the other one, or nullptr
+    GameObject* gameObject;                               // of that body, else of the other collider
+    Vec2 point;
+    Vec2 normal;                                          // of the surface that was met, the same for both: up for a landing
+    Vec2 relativeVelocity;                                // of the other one as seen from here, scrolling included
+};
+
+// Contacts arise in physics steps, between all colliders of which at least one has a body. A touch between two steps
+// counts as well, however thin the trigger and fast the body.
+struct Physics {
+    static inline Vec2 gravity{0, -9.81f};
+    static void LetTouch(std::string_view layer, std::string_view other, bool touch);   // all may, unless told otherwise
+
+    // ---- the steps of a frame ----
+    static void BeginSteps();                             // objects drawn between steps go back to their places
+    static void Step();                                   // moves the bodies, then delivers contacts
+    static void EndSteps(float rest);                     // draws them between the last two steps: rest 0 to 1
+};
