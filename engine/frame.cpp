@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/world.h"
+#include "engine/storage/storage.h"
 #include <algorithm>
 
 namespace {
@@ -45,6 +46,7 @@ void RunFrame(double seconds) {
     Routines::ResumeFrame();
     World::LateHooks();
     World::Bury();
+    Preferences::Flush();
 }
 
 void QuitGame() { quitting = true; }

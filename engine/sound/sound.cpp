@@ -1,0 +1,158 @@
+#include "engine/sound/sound.h"
+#include "engine/base/log.h"
+#include "engine/base/time.h"
+#include "engine/storage/storage.h"
+#include <SDL.h>
+#include <algorithm>
+#include <atomic>
+#include <cstring>
+#include <fstream>
+#include <map>
+#include <mutex>
+
+COMPONENT(AudioSource)
+
+void AudioSource::Describe(Fields& f) { FIELDS(clip, volume, pitch, loop, playOnStart, group); }
+
+// ---- the mixer: runs on the device's thread, under one short lock ----
+
+namespace {
+struct Voice {
+    const AudioClip* clip = nullptr;                      // clips live as long as the process
+    double at = 0;
+    float pitch = 1, gain = 0, wanted = 0;                // the gain glides, so that a change doesn't click
+    bool loop = false;
+    uint32_t ticket = 0;
+};
+constexpr int VoiceCount = 64;
+constexpr float GlideTime = 0.005f;
+
+SDL_AudioDeviceID device = 0;
+int deviceRate = 44100;
+std::mutex voiceLock;
+Voice voices[VoiceCount];
+uint32_t tickets = 0;
+std::map<std::string, float, std::less<>>& Levels() { static auto* levels = new std::map<std::string, float, std::less<>>; return *levels; }
+
+void Mix(void*, uint8_t* bytes, int size) {
+    auto* out = reinterpret_cast<float*>(bytes);
+    int count = size / int(2 * sizeof(float));
+    std::memset(bytes, 0, size_t(size));
+    std::lock_guard guard(voiceLock);
+    float glide = 1.f / (GlideTime * float(deviceRate));
+    for (Voice& v : voices) {
+        if (!v.clip) continue;
+        const int16_t* samples = v.clip->samples.data();
+        double step = double(v.pitch) * v.clip->rate / deviceRate;
+        int frames = v.clip->frames;
+        for (int i = 0; i < count; i++) {
+            if (v.at >= frames) {
+                if (!v.loop) { v.clip = nullptr; break; }
+                v.at = std::fmod(v.at, frames);
+            }
+            v.gain = MoveTowards(v.gain, v.wanted, glide);
+            int from = int(v.at), to = from + 1 < frames ? from + 1 : v.loop ? 0 : from;
+            float between = float(v.at - from), scale = v.gain / 32768;
+            for (int side = 0; side < 2; side++) out[2 * i + side] += Lerp(float(samples[2 * from + side]), float(samples[2 * to + side]), between) * scale;
+            v.at += step;
+        }
+    }
+    for (int i = 0; i < 2 * count; i++) {                 // bend what is too loud instead of cutting it off
+        float s = out[i], loud = std::abs(s);
+        if (loud > 0.7f) out[i] = std::copysign(0.7f + 0.3f * std::tanh((loud - 0.7f) / 0.3f), s);
+    }
+}
+
+float Gain(const AudioSource& s) {
+    float level = AudioMixer::Level("Master") + (s.group.empty() ? 0 : AudioMixer::Level(s.group));
+    return s.volume <= 0 ? 0 : s.volume * std::pow(10.f, level / 20);
+}
+
+// ---- clips ----
+
+uint32_t Number(const char* bytes, int size) {
+    uint32_t n = 0;
+    for (int i = size; i-- > 0;) n = n << 8 | uint8_t(bytes[i]);
+    return n;
+}
+
+Asset* LoadClip(std::string_view name) {
+    static std::map<std::string, AudioClip*, std::less<>> clips;
+    if (auto known = clips.find(name); known != clips.end()) return known->second;
+    std::string path = BakedFolder() + "/sound/" + std::string(name) + ".wav";
+    std::ifstream in(path, std::ios::binary);
+    if (!in) return nullptr;
+    AudioClip* clip = nullptr;
+    char head[44];
+    in.read(head, sizeof head);
+    uint32_t size = Number(head + 40, 4);
+    if (!in || std::memcmp(head, "RIFF", 4) || std::memcmp(head + 36, "data", 4) || Number(head + 22, 2) != 2 || Number(head + 34, 2) != 16 || size % 4)
+        LogError(path + ": expected a sound with two channels of 16 bits");
+    else {
+        clip = Assets::Create<AudioClip>(std::string(name));
+        clip->rate = int(Number(head + 24, 4));
+        clip->frames = int(size / 4);
+        clip->samples.resize(size / 2);
+        in.read(reinterpret_cast<char*>(clip->samples.data()), size);
+    }
+    clips.emplace(name, clip);
+    return clip;
+}
+}
+
+void AudioMixer::SetLevel(const std::string& group, float decibels) { Levels()[group] = decibels; }
+float AudioMixer::Level(const std::string& group) { auto l = Levels().find(group); return l == Levels().end() ? 0 : l->second; }
+
+// ---- sources ----
+
+void AudioSource::OnEnable() { if (playOnStart) Play(); }
+
+void AudioSource::Play() {
+    Stop();
+    if (!clip || !clip->frames) return;
+    _end = Time::realtime + clip->Length() / std::max(0.01f, pitch);
+    std::lock_guard guard(voiceLock);
+    for (int i = 0; i < VoiceCount; i++) {
+        Voice& v = voices[i];
+        if (v.clip) continue;
+        float gain = Gain(*this);
+        v = {clip.get(), 0, pitch, gain, gain, loop, ++tickets};
+        _voice = i;
+        _ticket = v.ticket;
+        return;
+    }
+}
+
+void AudioSource::Stop() {
+    _end = -1;
+    if (_voice < 0) return;
+    std::lock_guard guard(voiceLock);
+    if (voices[_voice].ticket == _ticket) voices[_voice].clip = nullptr;
+    _voice = -1;
+}
+
+bool AudioSource::IsPlaying() const { return _end >= 0 && (loop || Time::realtime < _end); }
+
+void AudioSource::Update() {
+    if (_voice < 0) return;
+    if (!IsPlaying()) return Stop();
+    std::lock_guard guard(voiceLock);
+    Voice& v = voices[_voice];
+    if (v.ticket == _ticket) { v.wanted = Gain(*this); v.pitch = pitch; v.loop = loop; }
+}
+
+// ---- the device ----
+
+void StartSound(bool withDevice) {
+    Assets::AddSource(LoadClip);
+    if (!withDevice || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+    SDL_AudioSpec wanted = {}, got = {};
+    wanted.freq = 44100; wanted.format = AUDIO_F32SYS; wanted.channels = 2; wanted.samples = 512; wanted.callback = Mix;
+    device = SDL_OpenAudioDevice(nullptr, 0, &wanted, &got, SDL_AUDIO_ALLOW_FREQUENCY_CHANGE);
+    if (!device) return;
+    deviceRate = got.freq;
+    SDL_PauseAudioDevice(device, 0);
+}
+
+void StopSound() { if (device) SDL_CloseAudioDevice(std::exchange(device, 0)); }
+void SetSoundPaused(bool paused) { if (device) SDL_PauseAudioDevice(device, paused); }

@@ -1,0 +1,43 @@
+// Sound: clips, the sources that play them, and the groups that set how loud they are.
+// Whether a source still plays is decided by the game's clock, so a run without a device is the same run.
+#pragma once
+#include "engine/scene/assets.h"
+
+// A sound in memory. Baked from assets/sound/NAME.score and found by its name.
+class AudioClip final : public Asset {
+public:
+    float Length() const { return float(frames) / float(rate); }
+    int rate = 44100, frames = 0;
+    std::vector<int16_t> samples;                         // left, right, left, right ...
+};
+
+// Levels in decibels; a sound goes through its group and then the master.
+struct AudioMixer {
+    static void SetLevel(const std::string& group, float decibels);
+    static float Level(const std::string& group);         // 0 for a group that nobody set
+};
+
+class AudioSource : public Component {
+public:
+    Ref<AudioClip> clip;
+    float volume = 1, pitch = 1;                          // may change while it plays
+    bool loop = false, playOnStart = false;
+    std::string group;                                    // "SFX", "Music"; empty: straight to the master
+
+    void Play();                                          // from the beginning
+    void Stop();
+    bool IsPlaying() const;
+
+    void OnEnable() override;
+    void Update() override;
+    void OnDisable() override { Stop(); }
+    void Describe(Fields& f);
+private:
+    int _voice = -1;
+    uint32_t _ticket = 0;                                 // tells our sound from a later one on the same voice
+    double _end = -1;                                     // of a sound that doesn't loop
+};
+
+void StartSound(bool withDevice = true);                  // without one the game is silent and otherwise the same
+void StopSound();
+void SetSoundPaused(bool paused);                         // the phone put the game aside, or an advert has the floor

@@ -1,0 +1,89 @@
+#include "engine/base/log.h"
+#include "engine/storage/storage.h"
+#include <nlohmann/json.hpp>
+
+namespace {
+using Json = nlohmann::ordered_json;
+
+Json Write(const void* value, const Kind& kind);
+
+Json WriteRecord(const void* record, const TypeInfo& type) {
+    Json out = Json::object();
+    for (auto& f : type.fields) if (!f.runtime) out[f.name] = Write(static_cast<const char*>(record) + f.offset, *f.kind);
+    return out;
+}
+
+Json Write(const void* value, const Kind& kind) {
+    switch (kind.shape) {
+        case Kind::Bool: return *static_cast<const bool*>(value);
+        case Kind::Int: case Kind::Enum: return *static_cast<const int*>(value);
+        case Kind::Float: return *static_cast<const float*>(value);
+        case Kind::Text: return *static_cast<const std::string*>(value);
+        case Kind::Record: return WriteRecord(value, kind.record());
+        case Kind::Custom: return kind.print(value);
+        case Kind::Reference: return nullptr;             // stored records name things by id
+        case Kind::List: case Kind::Maybe: {
+            int count = -1;
+            auto* first = static_cast<const char*>(kind.resize(const_cast<void*>(value), count));
+            if (kind.shape == Kind::Maybe) return count ? Write(first, *kind.item) : Json(nullptr);
+            Json out = Json::array();
+            for (int i = 0; i < count; i++) out.push_back(Write(first + size_t(i) * kind.item->size, *kind.item));
+            return out;
+        }
+    }
+    return nullptr;
+}
+
+void Read(void* value, const Kind& kind, const Json& json);
+
+void ReadRecord(void* record, const TypeInfo& type, const Json& json) {
+    static const Json absent;
+    for (auto& f : type.fields) {
+        if (f.runtime) continue;
+        auto found = json.is_object() ? json.find(f.name) : json.end();
+        Read(static_cast<char*>(record) + f.offset, *f.kind, json.is_object() && found != json.end() ? *found : absent);
+    }
+}
+
+// A whole number that fits; anything else counts as 0.
+int ReadInt(const Json& json) {
+    if (!json.is_number()) return 0;
+    double n = json.get<double>();
+    return n >= -2147483648. && n <= 2147483647. ? int(n) : 0;
+}
+
+void Read(void* value, const Kind& kind, const Json& json) {
+    switch (kind.shape) {
+        case Kind::Bool: *static_cast<bool*>(value) = json.is_boolean() && json.get<bool>(); break;
+        case Kind::Int: case Kind::Enum: *static_cast<int*>(value) = ReadInt(json); break;
+        case Kind::Float: {
+            float n = json.is_number() ? json.get<float>() : 0;
+            *static_cast<float*>(value) = std::isfinite(n) ? n : 0;
+            break;
+        }
+        case Kind::Text: *static_cast<std::string*>(value) = json.is_string() ? json.get<std::string>() : ""; break;
+        case Kind::Record: ReadRecord(value, kind.record(), json); break;
+        case Kind::Custom:
+            if (json.is_string()) { try { kind.parse(value, ParseData("v: " + json.get<std::string>(), "json").items.at(0).second); } catch (const std::exception&) {} }
+            break;
+        case Kind::Reference: break;
+        case Kind::List: case Kind::Maybe: {
+            int count = kind.shape == Kind::Maybe ? !json.is_null() : json.is_array() ? int(json.size()) : 0;
+            auto* first = static_cast<char*>(kind.resize(value, count));
+            for (int i = 0; i < count; i++) Read(first + size_t(i) * kind.item->size, *kind.item, kind.shape == Kind::Maybe ? json : json[size_t(i)]);
+            break;
+        }
+    }
+}
+}
+
+std::string ToJson(const void* record, const TypeInfo& type, bool pretty) {
+    return WriteRecord(record, type).dump(pretty ? 4 : -1, ' ', false, Json::error_handler_t::replace);
+}
+
+bool FromJson(void* record, const TypeInfo& type, const std::string& text) {
+    Json json = Json::parse(text, nullptr, false);
+    if (!json.is_object()) return false;
+    ReadRecord(record, type, json);
+    return true;
+}
