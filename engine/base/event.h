@@ -41,12 +41,14 @@ public:
     explicit Handler(std::shared_ptr<std::function<void(Args...)>> function) : _function(function) {}
 
     bool Alive() const { return _isMethod ? bool(_target) : !_function.expired(); }
-    void operator()(Args... args) const {
-        if (_isMethod) { if (_target) _call(*this, std::forward<Args>(args)...); }
+    void operator()(Args... args) const { if (Alive()) Call(std::forward<Args>(args)...); }
+    void Call(Args... args) const {                       // for a caller that has just seen it alive
+        if (_isMethod) _call(*this, std::forward<Args>(args)...);
         else if (auto f = _function.lock()) (*f)(std::forward<Args>(args)...);
     }
     explicit operator bool() const { return Alive(); }
     friend bool operator==(const Handler& a, const Handler& b) {
+        if (!a._isMethod && !b._isMethod) return !a._function.owner_before(b._function) && !b._function.owner_before(a._function);
         return a._isMethod && b._isMethod && a._target.Id() == b._target.Id() && a._object == b._object && !std::memcmp(a._method, b._method, sizeof a._method);
     }
 private:
@@ -81,11 +83,16 @@ public:
     void Clear() { _handlers.reset(); }
     int Count() const { int n = 0; if (_handlers) for (auto& h : *_handlers) n += h.Alive(); return n; }
     bool Empty() const { return Count() == 0; }
+    bool Has(const Handler<Args...>& handler) const {
+        if (_handlers) for (auto& h : *_handlers) if (h == handler) return true;
+        return false;
+    }
+    std::shared_ptr<const std::vector<Handler<Args...>>> Snapshot() const { return _handlers; }   // or nullptr; later changes leave it alone
 
     // Calls the handlers that stand in the list now. One that fails is reported, and the next is still called.
     void Raise(Args... args) const {
         if (!_handlers) return;
-        auto snapshot = _handlers;
+        auto snapshot = Snapshot();
         for (auto& h : *snapshot) if (h.Alive()) Guard(typeid(*this).name(), [&] { h(args...); });
     }
     void operator()(Args... args) const { Raise(args...); }

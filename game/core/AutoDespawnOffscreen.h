@@ -1,0 +1,27 @@
+// Gives its object back once it has been seen and has then left the screen.
+#pragma once
+#include "engine/scene/assets.h"
+
+class AutoDespawnOffscreen : public Component {
+public:
+    void SetPoolPrefab(const Template* prefab) { _poolPrefab = prefab; }
+
+    float padding = 1;                                    // world units beyond the edge
+    float delay = 0.25f;                                  // seconds off the screen
+    float minAliveTime = 2;
+    bool onlyWhenLeftOfCamera = true;                     // otherwise whatever the camera doesn't see is off the screen
+    bool alsoCheckRightOfCamera = false;
+    float rightPadding = 20;
+
+    void OnEnable() override;
+    void Update() override;
+    void Describe(Fields& f);
+private:
+    bool IsOffscreen() const;
+    Bounds WorldBounds() const;
+    void Despawn();
+
+    float _timer = 0, _aliveTime = 0;
+    bool _hasBeenOnScreen = false;
+    Ref<const Template> _poolPrefab;
+};

@@ -1,0 +1,53 @@
+// Where the game reports what happens: Logger::LogError("[Preloader] UIManager missing", Tags::System);
+#pragma once
+#include <set>
+#include <source_location>
+#include <string>
+#include <string_view>
+
+// The areas of the game that a line may belong to.
+struct Tags {
+    static constexpr const char
+        *Player = "PLAYER", *UI = "UI", *PowerUp = "POWERUP", *Pool = "POOL", *IAP = "IAP", *Obstacle = "OBSTACLE", *Level = "LEVEL",
+        *Tutorial = "TUTORIAL", *Minigame = "MINIGAME", *Debug = "DEBUG", *LevelGenerator = "LEVEL GENERATOR", *Ads = "ADS", *System = "SYSTEM",
+        *Vfx = "VFX", *Toast = "TOAST";
+};
+
+#ifdef SHIPPING
+constexpr bool Shipping = true;                           // a build for players
+#define LogDebug(...) Nothing()                           // gone, with its arguments
+#else
+constexpr bool Shipping = false;
+#endif
+
+class Logger {
+public:
+    enum class LogLevel { Debug, Info, Warning, Error, None };
+    using Here = std::source_location;
+
+    // Warnings and errors pass whatever their tag is; info and debug lines only when their tag is enabled.
+    static void LogError(std::string_view message, std::string_view tag = "", Here at = Here::current());
+    static void LogWarning(std::string_view message, std::string_view tag = "", Here at = Here::current());
+    static void LogInfo(std::string_view message, std::string_view tag = "", Here at = Here::current());
+#ifdef SHIPPING
+    static void Nothing() {}
+#else
+    static void LogDebug(std::string_view message, std::string_view tag = "", Here at = Here::current());
+#endif
+
+    // Worth asking before a costly message is put together.
+    static constexpr bool IsDebugEnabled() { return false; }
+    static bool IsInfoEnabled() { return CurrentLevel < LogLevel::Warning; }
+    static bool IsWarningEnabled() { return CurrentLevel < LogLevel::Error; }
+
+    static void EnableTag(std::string_view tag) { EnabledTags.emplace(tag); }
+    static void DisableTag(std::string_view tag);
+    static void EnableAllTags() { EnabledTags.clear(); }
+    static void SetEnabledTags(std::set<std::string, std::less<>> tags) { EnabledTags = std::move(tags); }
+    static bool IsTagEnabled(std::string_view tag) { return EnabledTags.empty() || EnabledTags.contains(tag); }
+
+    static inline LogLevel CurrentLevel = LogLevel::Error;   // what is less severe is dropped
+    static inline bool LogToFile = false;
+    static inline std::string logFilePath = "game.log";
+    static inline std::set<std::string, std::less<>> EnabledTags;   // none: every tag is enabled
+};

@@ -1,0 +1,27 @@
+// Taking and giving back objects where a pool may or may not exist.
+#pragma once
+#include "engine/scene/object.h"
+
+class IPoolService;
+
+IPoolService* GetPoolService();                           // or nullptr
+
+// From the pool; without one, a plain new instance.
+GameObject* SpawnPooled(const Template* prefab, Vec3 position, const Quat& rotation, GameObject* parent = nullptr);
+GameObject* SpawnPooled(const Template* prefab, Vec3 position, GameObject* parent = nullptr);
+GameObject* SpawnPooled(const Template* prefab, GameObject* parent = nullptr);
+
+// Back to its pool; an object that no pool knows is destroyed. `delay` counts game time.
+void DespawnPooled(GameObject* instance);
+void DespawnPooled(GameObject* instance, float delay);
+
+// Despawns its object when its time has come. Disabling it drops the plan.
+class DespawnHelper : public Component {
+public:
+    void DespawnAfter(float delay);
+    void Update() override;
+    void OnDisable() override { _despawnTime = -1; }
+    void Describe(Fields& f);
+private:
+    float _despawnTime = -1;                              // in game time; -1: nothing planned
+};

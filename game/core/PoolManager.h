@@ -1,0 +1,108 @@
+// One pool of reusable objects per template: level segments, coins, projectiles and effects are taken out and put back.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/assets.h"
+#include <unordered_map>
+
+class PooledInstance;
+
+// For components of pooled objects: told when their object is taken out and put back. Either may come twice.
+class IPoolable {
+public:
+    virtual ~IPoolable() = default;
+    virtual void OnSpawn() = 0;
+    virtual void OnDespawn() = 0;
+};
+
+class IPoolService {
+public:
+    virtual ~IPoolService() = default;
+    virtual GameObject* Get(const Template* prefab, Vec3 position, const Quat& rotation, GameObject* parent = nullptr) = 0;
+    GameObject* Get(const Template* prefab, Vec3 position, GameObject* parent = nullptr) { return Get(prefab, position, Quat(), parent); }
+    GameObject* Get(const Template* prefab, GameObject* parent = nullptr) { return Get(prefab, Vec3(), Quat(), parent); }
+    virtual void Return(GameObject* instance) = 0;
+    virtual void Return(const Template* prefab, GameObject* instance) = 0;
+    virtual void SetMaxSize(const Template* prefab, int maxSize) = 0;
+    virtual int GetMaxSize(const Template* prefab) const = 0;
+    virtual void Prewarm(const Template* prefab, int count) = 0;
+    virtual int GetAvailableCount(const Template* prefab) const = 0;
+    virtual int GetInUseCount(const Template* prefab) const = 0;
+    virtual bool IsPooled(const GameObject* instance) const = 0;
+    virtual const Template* GetPrefab(const GameObject* instance) const = 0;
+    virtual void Clear(const Template* prefab) = 0;
+    virtual void ClearAll() = 0;
+    virtual void ReturnAll(const Template* prefab) = 0;
+};
+
+class PoolManager : public Component, public IPoolService {
+public:
+    static inline Ref<PoolManager> Instance;
+
+    using IPoolService::Get;
+    GameObject* Get(const Template* prefab, Vec3 position, const Quat& rotation, GameObject* parent = nullptr) override;
+    void Return(GameObject* instance) override;
+    void Return(const Template* prefab, GameObject* instance) override;
+    void SetMaxSize(const Template* prefab, int maxSize) override;   // how many may wait; 0: as many as come
+    int GetMaxSize(const Template* prefab) const override;
+    void Prewarm(const Template* prefab, int count) override;
+    int GetAvailableCount(const Template* prefab) const override;
+    int GetInUseCount(const Template* prefab) const override;
+    bool IsPooled(const GameObject* instance) const override;
+    const Template* GetPrefab(const GameObject* instance) const override;
+    void Clear(const Template* prefab) override;          // destroys what waits and what is in use
+    void ClearAll() override;
+    void ReturnAll(const Template* prefab) override;
+
+    int GetTotalCreated(const Template* prefab) const;
+    int GetPeakUsage(const Template* prefab) const;
+    int GetPoolCount(const Template* prefab) const { return GetAvailableCount(prefab); }
+    void TrimPool(const Template* prefab, int targetSize);
+    struct PoolStats {
+        int TotalPools = 0, TotalAvailable = 0, TotalInUse = 0, TotalCreated = 0;
+        std::string Text() const;
+    };
+    PoolStats GetStats() const;
+
+    Event<const Template*> OnPoolCreated;
+    Event<const Template*, GameObject*> OnObjectGet, OnObjectReturn;
+
+    bool enableLogs = false;
+    int defaultMaxSize = 100;
+
+    void Awake() override;
+    void OnDestroy() override;
+    void Describe(Fields& f);
+
+private:
+    friend class PooledInstance;
+    struct Pool {
+        Ref<const Template> prefab;
+        std::vector<Ref<GameObject>> Available;           // the longest waiting first
+        std::vector<PooledInstance*> InUse;               // a destroyed instance takes itself out
+        Ref<GameObject> Root;
+        int MaxSize = 0, TotalCreated = 0, PeakUsage = 0;
+    };
+    Pool* Find(const Template* prefab) const;
+    Pool& GetOrCreatePool(const Template* prefab);
+    PooledInstance* Create(Pool& pool, Vec3 position, const Quat& rotation, GameObject* parent);
+    GameObject* TakeWaiting(Pool& pool);
+    void TrimPool(Pool& pool, int targetSize);
+    void NotifySpawn(GameObject* instance, const Template* prefab);
+    void NotifyDespawn(GameObject* instance);
+    template <class... Args> void Log(const char* format, const Args&... args) const;
+    void LogWarning(const std::string& message) const;
+
+    std::unordered_map<const Template*, std::unique_ptr<Pool>> _pools;
+};
+
+// What a pool knows of one of its objects: sits on the object itself, so that it ends with it.
+class PooledInstance : public Component {
+public:
+    void OnDestroy() override;
+private:
+    friend class PoolManager;
+    void SetInUse(bool inUse);
+    PoolManager::Pool* _pool = nullptr;
+    int _inUseIndex = -1;
+    bool _waiting = false;
+};

@@ -1,0 +1,57 @@
+// Owns the time scale: the game's own scale times a developer slow motion, and pauses that several callers may ask for at once.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+
+class ITimeService {
+public:
+    virtual ~ITimeService() = default;
+    virtual void PauseGame() = 0;                         // every pause needs its resume
+    virtual void ResumeGame() = 0;
+    virtual void ResetTimeScale() = 0;
+    virtual void SetDebugSlowMo(float scale) = 0;         // 0.01 to 1
+    virtual void DisableDebugSlowMo() = 0;
+    virtual float TimeScale() const = 0;
+    virtual bool IsPaused() const = 0;
+};
+
+class TimeManager : public Component, public ITimeService {
+public:
+    static inline Ref<TimeManager> Instance;
+
+    void PauseGame() override;
+    void ResumeGame() override;
+    void ForceResume();                                   // whatever pauses are still asked for
+    void ResetTimeScale() override;
+
+    void SetTimeScale(float scale);                       // while paused: the scale to go on with
+    void SetTimeScaleSmooth(float targetScale, float duration);   // over real seconds
+    void StopSmoothTransition() { StopRoutine(_smoothScaleRoutine); }
+    void SetDebugSlowMo(float scale) override;
+    void DisableDebugSlowMo() override;
+
+    float TimeScale() const override;                     // what the engine runs at, whoever set it
+    float EffectiveScale() const { return TimeScale(); }
+    float BaseScale() const { return _baseScale; }
+    float DebugScale() const { return _debugScale; }
+    bool IsPaused() const override { return _isPaused; }
+    int PauseRequestCount() const { return _pauseRequestCount; }
+
+    Event<float> OnTimeScaleChanged;
+    Event<bool> OnPauseStateChanged;
+
+    void Awake() override;
+    void OnDestroy() override;
+    void Describe(Fields& f);
+
+private:
+    void Apply();
+    void Unpause();
+    Routine SmoothScale(float target, float duration);
+
+    float _baseScale = 1, _debugScale = 1;
+    float _previousBaseScale = 1;                         // to go back to after the pause
+    bool _isPaused = false;
+    int _pauseRequestCount = 0;
+    RoutineHandle _smoothScaleRoutine;
+};

@@ -1,0 +1,20 @@
+// The calls that hundreds of places make. Each does nothing when the manager behind it is absent.
+#pragma once
+#include <any>
+#include <string>
+#include <string_view>
+
+class SoundEventSO;
+class MusicTrackSO;
+
+void PlaySfx(const SoundEventSO* sound);
+void PlaySfx(const std::string& soundId);
+void PlayMusic(const MusicTrackSO* track);
+void PlayMusic(const std::string& trackId);
+
+std::string Localize(const std::string& key);             // the key itself when there is no text for it
+
+void ShowScreen(const std::string& screenId, std::any args = {});
+void HideScreen(const std::string& screenId);
+
+void Vibrate();

@@ -1,0 +1,61 @@
+// A wallet: an amount for each currency id, in any letter case. The profile has one, and each run its own.
+#pragma once
+#include "engine/base/event.h"
+#include <map>
+#include <string>
+#include <vector>
+
+class CurrencyTypeSO;
+class Fields;
+
+// The stored form of one amount.
+struct CurrencyEntry {
+    std::string id;
+    int amount = 0;
+    void Describe(Fields& f);
+};
+
+class CurrencyManager : public Thing {
+public:
+    CurrencyManager();
+
+    int Coins() const { return GetCurrency("coin"); }
+    int Gems() const { return GetCurrency("gem"); }
+    int GetCurrency(std::string_view id) const;           // 0 when there is none
+    int GetCurrency(const CurrencyTypeSO* type) const;
+    bool HasAmount(std::string_view id, int amount) const;
+    bool HasAmount(const CurrencyTypeSO* type, int amount) const;
+
+    // Amounts never go below 0 nor past the largest number. Each change is announced, then the profile is saved.
+    void SetCurrency(std::string_view id, int value);
+    void SetCurrency(const CurrencyTypeSO* type, int value);
+    void AddCurrency(std::string_view id, int amount);
+    void AddCurrency(const CurrencyTypeSO* type, int amount);
+    bool TrySpend(std::string_view id, int amount);       // false, and nothing changes, when there isn't enough
+    bool TrySpend(const CurrencyTypeSO* type, int amount);
+    void AddCoins(int value) { AddCurrency("coin", value); }
+    void AddGems(int value) { AddCurrency("gem", value); }
+    void SetCoins(int value) { SetCurrency("coin", value); }
+    void SetGems(int value) { SetCurrency("gem", value); }
+
+    Event<const std::string&, int> OnCurrencyChanged;     // id, new amount
+    Event<const std::string&, int> OnCurrencyCollected;   // id, amount added
+
+    // ---- without announcing anything ----
+    void Reset();
+    void Reset(int coins, int gems);
+    void LoadFromEntries(const std::vector<CurrencyEntry>& entries);   // over what is there
+    std::vector<CurrencyEntry> GetAllCurrencyEntries() const;
+
+    struct IgnoreCase {
+        using is_transparent = void;
+        bool operator()(std::string_view a, std::string_view b) const;
+    };
+    using Amounts = std::map<std::string, int, IgnoreCase>;
+    Amounts GetSnapshot() const { return _currencies; }
+
+private:
+    void Store(std::string_view id, int value, int previous, int collected);
+
+    Amounts _currencies;
+};

@@ -1,0 +1,31 @@
+// What the player collects and pays with. A currency knows where its amount goes when it is picked up in a run.
+#pragma once
+#include "engine/draw/sprite.h"
+#include "game/core/SoundEventSO.h"
+
+class GameplayManager;
+
+class CurrencyTypeSO : public Asset {
+public:
+    std::string id;                                       // wallets, prices and rewards go by it
+    std::string localizationKey;
+    Ref<Sprite> icon;
+    std::string tmpIconTag;                               // name of its picture inside texts
+    int amount = 1;                                       // of one pickup
+    Ref<Template> worldPrefab;                            // the pickup that bursts out of a treasure chest
+    Ref<SoundEventSO> collectSoundEvent;
+
+    virtual void ApplyCurrency(GameplayManager& run, int amount) = 0;
+    void Describe(Fields& f);
+};
+
+// Goes to the run, times the coin multiplier of the active modifiers.
+class CoinTypeSO : public CurrencyTypeSO {
+public:
+    void ApplyCurrency(GameplayManager& run, int amount) override;
+};
+
+class GemTypeSO : public CurrencyTypeSO {
+public:
+    void ApplyCurrency(GameplayManager& run, int amount) override;
+};

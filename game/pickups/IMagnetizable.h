@@ -1,0 +1,9 @@
+#pragma once
+class GameObject;
+
+// What a magnet can pull.
+class IMagnetizable {
+public:
+    virtual ~IMagnetizable() = default;
+    virtual void StartMagnet(GameObject* target, float speed) = 0;   // in world units per second
+};
