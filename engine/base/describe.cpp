@@ -1,6 +1,7 @@
 #include "engine/base/describe.h"
 #include <charconv>
 #include <cstring>
+#include <map>
 
 namespace {
 bool ParseNumber(const std::string& text, double& out) {
@@ -26,8 +27,20 @@ std::string Print(double n) {
     return std::string(text, end);
 }
 
+std::map<std::string, Color>& ColorNames() { static auto* names = new std::map<std::string, Color>; return *names; }
+
 bool ParseColor(void* value, const Data& d) {
     Color c;
+    if (auto named = ColorNames().find(d.text.substr(0, d.text.find('/'))); named != ColorNames().end()) {
+        c = named->second;
+        double percent;
+        if (size_t slash = d.text.find('/'); slash != d.text.npos) {
+            if (!ParseNumber(d.text.substr(slash + 1), percent)) return false;
+            c.a = float(percent / 100);
+        }
+        *static_cast<Color*>(value) = c;
+        return true;
+    }
     if (d.kind == Data::List) {
         if (!ParseFloats<4>(&c.r, d, 3)) return false;
     } else {
@@ -78,9 +91,12 @@ CUSTOM(Vec2, "two numbers: [x y]",
 CUSTOM(Vec3, "two or three numbers: [x y z]",
     [](void* v, const Data& d) { return ParseFloats<3>(static_cast<float*>(v), d, 2); },
     [](const void* v) { auto& p = *static_cast<const Vec3*>(v); return "[" + Print(p.x) + " " + Print(p.y) + " " + Print(p.z) + "]"; })
-CUSTOM(Color, "a colour: #rrggbb, #rrggbbaa or [r g b a]", ParseColor,
+CUSTOM(Color, "a colour: #rrggbb, #rrggbbaa, [r g b a] or a name of the palette", ParseColor,
     [](const void* v) { auto& c = *static_cast<const Color*>(v); return "[" + Print(c.r) + " " + Print(c.g) + " " + Print(c.b) + " " + Print(c.a) + "]"; })
 #undef CUSTOM
+
+void NameColor(const std::string& name, const Color& color) { ColorNames()[name] = color; }
+Color NamedColor(const std::string& name) { auto c = ColorNames().find(name); return c == ColorNames().end() ? Color() : c->second; }
 
 const Field* TypeInfo::Find(std::string_view n) const {
     for (auto& f : fields) if (f.name == n) return &f;

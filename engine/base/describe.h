@@ -81,6 +81,10 @@ using Aim = Thing* (*)(Thing* from, void* context);
 void CopyValue(void* to, const void* from, const Kind& kind, Aim aim = nullptr, void* context = nullptr);
 void CopyRecord(void* to, const void* from, const TypeInfo& type, Aim aim = nullptr, void* context = nullptr);
 
+// Colours that texts may call by name, like `cyan` or `cyan/50` (half see-through).
+void NameColor(const std::string& name, const Color& color);
+Color NamedColor(const std::string& name);                // white when there is none
+
 std::string EnumName(const char* names, int value);       // the number itself when it has no name
 std::optional<int> EnumValue(const char* names, std::string_view name);
 template <class E> requires std::is_enum_v<E> std::string EnumName(E value) { return EnumName(NamesOf(value), int(value)); }

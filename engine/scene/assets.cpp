@@ -244,10 +244,20 @@ GameObject* Instantiate(const Template* source, Vec3 position, const Quat& rotat
 
 // ---- the store ----
 
+static void NameColors(const Data& palette) {
+    AssetLoader loader;
+    for (auto& [name, value] : palette.items) {
+        Color c;
+        LoadValue(&c, *KindOf(Is<Color>()), value, loader);
+        NameColor(name, c);
+    }
+}
+
 void Assets::LoadText(std::string_view text, const std::string& fileName) {
     try {
         Data file = ParseData(text, fileName);
         for (auto& [name, data] : file.items) {
+            if (name == "palette") { NameColors(data); continue; }
             if (auto old = Entries().find(name); old != Entries().end()) {
                 Complain(data, "'" + name + "' stands already at " + old->second.data.Place());
                 continue;
