@@ -1,5 +1,7 @@
 #include "engine/frame.h"
 #include "engine/base/time.h"
+#include "engine/draw/draw.h"
+#include "engine/input/input.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
@@ -38,6 +40,7 @@ void FixedSteps() {
 
 void RunFrame(double seconds) {
     AdvanceClocks(seconds);
+    Input::NextFrame();
     World::ChangeScene();
     World::StartHooks();
     FixedSteps();
@@ -45,6 +48,7 @@ void RunFrame(double seconds) {
     World::FrameHooks();
     Routines::ResumeFrame();
     World::LateHooks();
+    DrawFrame();
     World::Bury();
     Preferences::Flush();
 }

@@ -16,7 +16,7 @@ struct DrawVertex {
 // Drawn first: the lower layer, then the lower order, then what is farther away, then what was added first.
 struct DrawSort {
     int layer = 0;
-    int order = 0;                                        // -8,000,000 to 8,000,000
+    int order = 0;
     float depth = 0;                                      // distance from the camera's plane
 };
 
@@ -44,8 +44,8 @@ public:
     int Calls() const { return _calls; }                  // that the last Draw needed
 
 private:
-    struct Item { DrawCall call; uint32_t firstIndex, indexCount; };
-    struct Place { uint64_t key; uint32_t item; };
+    struct Item { DrawCall call; uint32_t firstVertex, firstIndex, indexCount; };
+    struct Place { uint64_t place, rest; };                 // layer and order; then the distance, and the item's number
     std::vector<DrawVertex> _vertices;
     std::vector<uint32_t> _indices, _sorted;
     std::vector<Item> _items;

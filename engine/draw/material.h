@@ -5,6 +5,7 @@
 // Three things are kept apart: the shared material, a renderer's private copy, and a renderer's own values over either.
 #pragma once
 #include "engine/draw/texture.h"
+#include <memory>
 
 // The name of a shader value. Made from a text at compile time, so it costs nothing to pass around.
 struct ValueName {
@@ -45,20 +46,29 @@ private:
 };
 const Kind* KindOf(Is<ShaderValues>);
 
-// A file assets/shaders/NAME.glsl. What it needs to know is written at the top of engine/draw/shader.cpp.
+// A file assets/shaders/NAME.glsl that says what colour a point has:
+//
+//     #pragma keywords _EDGE_ON
+//     uniform float _Cutoff = 0.5;                       with the value it has while nobody sets it
+//     vec4 Surface() { return Picture(uv) * tint; }      colours aren't multiplied by their opacity here
+//
+// What else such a file can use stands at the top of engine/draw/shader.cpp.
 class Shader final : public Asset {
 public:
     static Shader* Find(std::string_view name);           // "UI/ColorGradeSprite"; nullptr when there is none
-    bool HasProperty(ValueName name) const;
-    int KeywordBit(std::string_view keyword) const;       // -1 when the shader doesn't know it
+    static Shader* FromText(const std::string& name, std::string_view text);
+    static Shader* Plain();                               // "Sprites/Default": texture times colour
+    static ShaderValues& Global();                        // what every shader sees unless its material or renderer has its own
+    bool HasProperty(ValueName name) const { return FindProperty(name); }
+    bool HasKeyword(std::string_view keyword) const;
+    Shader();
+    ~Shader() override;
 
-    // Values that every shader sees unless its material or renderer has its own.
-    static ShaderValues& Global();
-private:
-    friend class ShaderStore;
-    friend class DrawList;
-    struct Program;
     struct Property { ValueName name; std::string text, type; Color standard; };
+    const Property* FindProperty(ValueName name) const;
+    struct Program;
+    Program& Use(const std::vector<std::string>& keywords, bool scrolled);   // compiled on first use; for engine/draw
+private:
     std::string _source;
     std::vector<std::string> _keywords;
     std::vector<Property> _properties;
@@ -91,5 +101,5 @@ public:
     void SetTextureOffset(Vec2 offset);
     void Describe(Fields& f);
 private:
-    Color Get(ValueName name) const;
+    Color Get(ValueName name) const;                      // the shader's standard when it was never set
 };

@@ -4,8 +4,8 @@
 
 // Sorting layers, from the back to the front. Authored by name.
 struct SortingLayer {
-    int index = 0;
-    SortingLayer() = default;
+    int index;
+    SortingLayer();                                       // Default
     SortingLayer(std::string_view name);                  // an unknown one is reported and counts as Default
     SortingLayer(const char* name) : SortingLayer(std::string_view(name)) {}
     const std::string& Name() const;

@@ -20,10 +20,12 @@ public:
 
     unsigned Use();                                       // its name on the graphics card, brought up to date; for engine/draw
 private:
-    friend class Target;
+    friend Texture* CaptureFrame();
+    bool ReadFile();
     int _width = 0, _height = 0;
     TextureFormat _format = TextureFormat::Color;
-    std::vector<uint8_t> _pixels;                         // kept: the system may take the graphics card's copy away
+    std::string _file;
+    std::vector<uint8_t> _pixels;                         // kept when there is no file: the system may take the graphics card's copy away
     int _dirtyTop = 0, _dirtyBottom = 0;                  // rows that the graphics card doesn't have yet
     unsigned _name = 0, _context = 0;
 };

@@ -20,6 +20,8 @@ public:
 
     static void Run();                                    // frames until the game or the player quits
     static void PollEvents();                             // what the system reported since the last frame
+    static bool HasWindow();
+    static void Show();                                   // puts the picture that was drawn on the window
     static void SetVSync(bool on);
     static void SetFrameRateLimit(int framesPerSecond);   // 0: none but the display's
     static void KeepAwake(bool on);                       // the display doesn't dim while nobody touches it

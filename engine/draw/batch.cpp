@@ -1,0 +1,191 @@
+#include "engine/draw/batch.h"
+#include "engine/base/time.h"
+#include "engine/draw/gl.h"
+#include "engine/draw/program.h"
+#include "engine/platform/screen.h"
+#include <bit>
+#include <cstddef>
+
+namespace {
+struct Buffers { unsigned array = 0, vertices = 0, indices = 0, context = 0; } buffers;
+
+void BindBuffers() {
+    if (buffers.context == Graphics::context) { glBindVertexArray(buffers.array); return; }
+    buffers.context = Graphics::context;
+    glGenVertexArrays(1, &buffers.array);
+    glGenBuffers(1, &buffers.vertices);
+    glGenBuffers(1, &buffers.indices);
+    glBindVertexArray(buffers.array);
+    glBindBuffer(GL_ARRAY_BUFFER, buffers.vertices);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers.indices);
+    auto part = [](unsigned place, int count, size_t offset) {
+        glEnableVertexAttribArray(place);
+        glVertexAttribPointer(place, count, GL_FLOAT, GL_FALSE, sizeof(DrawVertex), reinterpret_cast<const void*>(offset));
+    };
+    part(0, 3, offsetof(DrawVertex, position));
+    part(1, 2, offsetof(DrawVertex, uv));
+    part(2, 2, offsetof(DrawVertex, across));
+    part(3, 4, offsetof(DrawVertex, color));
+}
+
+uint32_t Ordered(float v) {                               // grows with v
+    auto bits = std::bit_cast<uint32_t>(v + 0.f);
+    return bits >> 31 ? ~bits : bits | 1u << 31;
+}
+
+bool SameValues(const ShaderValues* a, const ShaderValues* b) {
+    if (a == b) return true;
+    if (!a || !b) return (a ? a : b)->Empty();
+    return *a == *b;
+}
+bool SameLook(const DrawCall& a, const DrawCall& b) {
+    bool placed = a.material && a.material->shader;       // only own shaders may look at where the picture lies
+    return a.texture == b.texture && a.material == b.material && a.clip == b.clip && SameValues(a.values, b.values)
+        && (!placed || (a.region == b.region && a.area == b.area));
+}
+
+const ShaderValues::Value* FindValue(const DrawCall& call, ValueName name) {
+    if (call.values) if (auto* v = call.values->Find(name)) return v;
+    if (call.material) if (auto* v = call.material->values.Find(name)) return v;
+    return Shader::Global().Find(name);
+}
+
+void WriteUniform(const Shader::Program::Slot& s, const Color& v) {
+    const std::string& type = s.property->type;
+    if (type == "float") glUniform1f(s.location, v.r);
+    else if (type == "int") glUniform1i(s.location, int(v.r));
+    else if (type == "vec2") glUniform2f(s.location, v.r, v.g);
+    else if (type == "vec3") glUniform3f(s.location, v.r, v.g, v.b);
+    else if (type == "vec4") glUniform4f(s.location, v.r, v.g, v.b, v.a);
+}
+
+void BindTexture(int unit, Texture* texture) {
+    unsigned name = texture->Use();
+    glActiveTexture(GLenum(GL_TEXTURE0 + unit));
+    glBindTexture(GL_TEXTURE_2D, name);
+    glActiveTexture(GL_TEXTURE0);
+}
+
+// Everything but the triangles. False when the shader is broken: then nothing is drawn.
+bool SetLook(const DrawCall& call, const Matrix& view) {
+    static const std::vector<std::string> none;
+    const Material* material = call.material;
+    Shader* shader = material && material->shader ? material->shader.get() : Shader::Plain();
+    const auto* scroll = FindValue(call, "_MainTex_ST");
+    auto& p = shader->Use(material ? material->keywords : none, scroll);
+    if (!p.name) return false;
+    glUseProgram(p.name);
+    glUniformMatrix4fv(p.view, 1, GL_FALSE, view.m);
+
+    const auto* replaced = FindValue(call, "_MainTex");
+    Texture* texture = replaced && replaced->texture ? replaced->texture.get() : call.texture ? call.texture : WhiteTexture();
+    BindTexture(0, texture);
+    auto four = [](int place, float a, float b, float c, float d) { if (place >= 0) glUniform4f(place, a, b, c, d); };
+    const auto* tint = p.color >= 0 ? FindValue(call, "_Color") : nullptr;
+    Color color = tint ? tint->number : Color{};
+    four(p.color, color.r, color.g, color.b, color.a);
+    four(p.region, call.region.x, call.region.y, call.region.width, call.region.height);
+    four(p.area, call.area.x, call.area.y, call.area.width, call.area.height);
+    if (scroll) four(p.scroll, scroll->number.r, scroll->number.g, scroll->number.b, scroll->number.a); else four(p.scroll, 1, 1, 0, 0);
+    if (p.repeats >= 0) glUniform1f(p.repeats, texture->repeat);
+    constexpr double Wrap = 3600;                         // keeps the shader's clock precise in a long session
+    four(p.time, float(std::fmod(Time::time, Wrap)), float(std::fmod(Time::unscaledTime, Wrap)), Time::deltaTime, 0);
+    four(p.screen, float(Screen::width), float(Screen::height), 0, 0);
+
+    for (auto& slot : p.slots) {
+        const auto* v = FindValue(call, slot.property->name);
+        if (slot.unit) { BindTexture(slot.unit, v && v->texture ? v->texture.get() : WhiteTexture()); continue; }
+        const Color& number = v ? v->number : slot.property->standard;
+        if (slot.written && slot.last == number) continue;
+        slot.written = true;
+        slot.last = number;
+        WriteUniform(slot, number);
+    }
+    glBlendFunc(GL_ONE, material && material->blend == BlendMode::Additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
+    if (call.clip) {
+        glEnable(GL_SCISSOR_TEST);
+        int x = int(std::lround(call.clip->x)), y = int(std::lround(call.clip->y));
+        glScissor(x, y, std::max(0, int(std::lround(call.clip->Right())) - x), std::max(0, int(std::lround(call.clip->Top())) - y));
+    } else glDisable(GL_SCISSOR_TEST);
+    return true;
+}
+}
+
+DrawList::Mesh DrawList::Add(const DrawCall& call, int vertices, int indices) {
+    size_t v = _vertices.size(), i = _indices.size();
+    _vertices.resize(v + size_t(vertices));
+    _indices.resize(i + size_t(indices));
+    uint64_t place = uint64_t(uint32_t(call.sort.layer) ^ 1u << 31) << 32 | (uint32_t(call.sort.order) ^ 1u << 31);
+    _places.push_back({place, uint64_t(~Ordered(call.sort.depth)) << 32 | _items.size()});
+    _items.push_back({call, uint32_t(v), uint32_t(i), uint32_t(indices)});
+    return {_vertices.data() + v, _indices.data() + i};
+}
+
+DrawVertex* DrawList::AddQuads(const DrawCall& call, int quads) {
+    Mesh mesh = Add(call, quads * 4, quads * 6);
+    for (uint32_t q = 0, *i = mesh.indices; q < uint32_t(quads); q++, i += 6) {
+        i[0] = q * 4; i[1] = q * 4 + 1; i[2] = q * 4 + 2;
+        i[3] = q * 4; i[4] = q * 4 + 2; i[5] = q * 4 + 3;
+    }
+    return mesh.vertices;
+}
+
+void DrawList::Draw(const Matrix& view) {
+    _calls = 0;
+    if (_items.empty() || !Graphics::ready) return Clear();
+    std::sort(_places.begin(), _places.end(), [](auto& a, auto& b) { return a.place != b.place ? a.place < b.place : a.rest < b.rest; });
+    _sorted.clear();
+    for (auto& p : _places) {
+        const Item& item = _items[uint32_t(p.rest)];
+        for (uint32_t i = 0; i < item.indexCount; i++) _sorted.push_back(_indices[item.firstIndex + i] + item.firstVertex);
+    }
+    BindBuffers();
+    glBindBuffer(GL_ARRAY_BUFFER, buffers.vertices);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(_vertices.size() * sizeof(DrawVertex)), _vertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(_sorted.size() * sizeof(uint32_t)), _sorted.data(), GL_STREAM_DRAW);
+    glEnable(GL_BLEND);
+
+    size_t drawn = 0;
+    for (size_t from = 0; from < _places.size();) {
+        const DrawCall& call = _items[uint32_t(_places[from].rest)].call;
+        size_t count = 0, to = from;
+        while (to < _places.size()) {
+            const Item& next = _items[uint32_t(_places[to].rest)];
+            if (to > from && !SameLook(call, next.call)) break;
+            count += next.indexCount;
+            to++;
+        }
+        if (count && SetLook(call, view)) {
+            glDrawElements(GL_TRIANGLES, int(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(drawn * sizeof(uint32_t)));
+            _calls++;
+        }
+        drawn += count;
+        from = to;
+    }
+    glDisable(GL_SCISSOR_TEST);
+    glBindVertexArray(0);
+    Clear();
+}
+
+void DrawList::Clear() {
+    _vertices.clear();
+    _indices.clear();
+    _items.clear();
+    _places.clear();
+}
+
+Matrix ScreenView(float width, float height) {
+    // The eye is as far away as the screen is high, so that what turns out of its plane looks natural.
+    float distance = height, n = 0.01f * distance, f = 100 * distance;
+    Matrix m{};
+    m.m[0] = 2 * distance / width;
+    m.m[5] = 2 * distance / height;
+    m.m[8] = 0;
+    m.m[10] = (f + n) / (f - n);
+    m.m[11] = 1;
+    m.m[12] = -distance;                                  // the middle of the screen lies before the eye
+    m.m[13] = -distance;
+    m.m[14] = distance * (f + n) / (f - n) - 2 * f * n / (f - n);
+    m.m[15] = distance;
+    return m;
+}

@@ -1,0 +1,143 @@
+#include "engine/draw/draw.h"
+#include "engine/base/guard.h"
+#include "engine/base/log.h"
+#include "engine/draw/frustum.h"
+#include "engine/draw/gl.h"
+#include "engine/draw/scene.h"
+#include "engine/platform/app.h"
+#include <algorithm>
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#define STB_IMAGE_WRITE_STATIC
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wunused-function"
+#pragma GCC diagnostic ignored "-Wmissing-field-initializers"
+#include <stb/stb_image_write.h>
+#pragma GCC diagnostic pop
+
+namespace {
+Target world, finished;                                   // the cameras' picture; the same with effects and screen passes
+Target* shown = &world;
+DrawList list;
+std::vector<ScreenPass>& ScreenPasses() { static auto* passes = new std::vector<ScreenPass>; return *passes; }
+
+// Nearly the same distance counts as the same, so that a turning camera doesn't reorder what lies in one plane.
+float Distance(const Matrix& view, bool orthographic, Vec3 at) {
+    float d = orthographic ? view.m[2] * at.x + view.m[6] * at.y + view.m[10] * at.z : view.m[3] * at.x + view.m[7] * at.y + view.m[11] * at.z + view.m[15];
+    return std::round(d * 256) / 256;
+}
+
+void DrawWorld(const Camera& camera) {
+    Matrix view = camera.View();
+    Frustum seen(view);
+    auto& renderers = VisibleRenderers();
+    for (size_t i = 0; i < renderers.size(); i++) {
+        Renderer* r = renderers[i];
+        if (!r || !r->Alive() || !camera.cullingMask.Has(r->gameObject->layer) || !seen.Touches(r->WorldBounds())) continue;
+        DrawCall call;
+        call.sort = {r->sortingLayer.index, r->order, Distance(view, camera.orthographic, r->gameObject->Position())};
+        call.material = r->material.get();
+        call.values = r->block.Empty() ? nullptr : &r->block;
+        Guard(r->Type().name.c_str(), [&] { r->Draw(list, call, camera); });
+    }
+    if (camera.mirrored) for (int i = 0; i < 16; i += 4) view.m[i] = -view.m[i];
+    if (camera.clear) {
+        Color c = camera.backgroundColor;
+        glClearColor(c.r, c.g, c.b, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    list.Draw(view);
+}
+}
+
+void AddScreenPass(ScreenPass pass) {
+    auto& passes = ScreenPasses();
+    if (std::find(passes.begin(), passes.end(), pass) == passes.end()) passes.push_back(pass);
+}
+
+void DrawFrame() {
+    if (!Graphics::ready) return;
+    std::erase(VisibleRenderers(), nullptr);
+    static std::vector<Camera*> cameras;
+    cameras.clear();
+    for (Component* c : ComponentTypeOf<Camera>().live) if (c && c->Alive()) cameras.push_back(static_cast<Camera*>(c));
+    std::stable_sort(cameras.begin(), cameras.end(), [](auto* a, auto* b) { return a->depth < b->depth; });
+
+    world.Size(Screen::width, Screen::height);
+    world.Bind();
+    if (cameras.empty()) { glClearColor(0, 0, 0, 1); glClear(GL_COLOR_BUFFER_BIT); }
+    for (Camera* c : cameras) if (c->postEffects) DrawWorld(*c);
+    shown = &world;
+    for (Camera* c : cameras) if (!c->postEffects) DrawWorld(*c);
+
+    Matrix screen = ScreenView(float(Screen::width), float(Screen::height));
+    for (size_t i = 0; i < ScreenPasses().size(); i++) {
+        Guard("a screen pass", [&] { ScreenPasses()[i](list); });
+        list.Draw(screen);
+    }
+    if (!App::HasWindow()) return;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, shown->frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, shown->width, shown->height, 0, 0, Screen::width, Screen::height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    App::Show();
+}
+
+// ---- pictures that can be drawn into ----
+
+void Target::Size(int w, int h) {
+    if (context == Graphics::context && width == w && height == h) return;
+    Free();
+    width = w;
+    height = h;
+    context = Graphics::context;
+    glGenTextures(1, &texture);
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, w, h);
+    for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+    for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
+    glGenFramebuffers(1, &frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+}
+
+void Target::Bind() const {
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glViewport(0, 0, width, height);
+}
+
+void Target::Free() {
+    if (context == Graphics::context && frame) { glDeleteFramebuffers(1, &frame); glDeleteTextures(1, &texture); }
+    *this = {};
+}
+
+// ---- looking at the result ----
+
+Picture ReadPicture() {
+    Picture p;
+    if (!Graphics::ready || shown->context != Graphics::context) return p;
+    p.width = shown->width;
+    p.height = shown->height;
+    size_t row = size_t(p.width) * 4;
+    std::vector<uint8_t> upward(row * size_t(p.height));
+    p.pixels.resize(upward.size());
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, shown->frame);
+    glReadPixels(0, 0, p.width, p.height, GL_RGBA, GL_UNSIGNED_BYTE, upward.data());
+    for (size_t y = 0; y < size_t(p.height); y++) std::copy_n(&upward[y * row], row, &p.pixels[(size_t(p.height) - 1 - y) * row]);
+    return p;
+}
+
+Texture* CaptureFrame() {
+    Picture p = ReadPicture();
+    return Texture::Create(p.width, p.height, p.pixels.empty() ? nullptr : p.pixels.data());
+}
+
+Color Picture::At(int x, int y) const {
+    if (x < 0 || y < 0 || x >= width || y >= height) return {0, 0, 0, 0};
+    const uint8_t* p = &pixels[(size_t(height - 1 - y) * size_t(width) + size_t(x)) * 4];
+    return Color{float(p[0]), float(p[1]), float(p[2]), float(p[3])} * (1 / 255.f);
+}
+
+bool Picture::SavePng(const std::string& file) const {
+    if (!pixels.empty() && stbi_write_png(file.c_str(), width, height, 4, pixels.data(), width * 4)) return true;
+    LogError("the picture can't be written to " + file);
+    return false;
+}

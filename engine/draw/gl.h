@@ -1,0 +1,17 @@
+// The graphics card, for the .cpp files of this folder only.
+#pragma once
+#include <GLES3/gl3.h>
+
+struct Graphics {
+    static inline unsigned context = 0;                   // counts the contexts; names made in an older one are gone
+    static inline bool ready = false;
+};
+
+// A picture that can be drawn into.
+struct Target {
+    unsigned frame = 0, texture = 0, context = 0;
+    int width = 0, height = 0;
+    void Size(int width, int height);                     // keeps it when nothing changed
+    void Bind() const;
+    void Free();
+};

@@ -1,0 +1,59 @@
+#include "engine/draw/renderer.h"
+#include "engine/base/log.h"
+#include "engine/draw/scene.h"
+#include <algorithm>
+
+namespace {
+std::vector<std::string>& LayerNames() {
+    static auto* names = new std::vector<std::string>{"Background", "Default", "Player", "Foreground", "ForegroundFX", "UI"};
+    return *names;
+}
+int FindLayer(std::string_view name) {
+    auto& names = LayerNames();
+    auto found = std::find(names.begin(), names.end(), name);
+    return found == names.end() ? -1 : int(found - names.begin());
+}
+}
+
+SortingLayer::SortingLayer() : index(FindLayer("Default")) {}
+SortingLayer::SortingLayer(std::string_view name) : index(FindLayer(name)) {
+    if (index >= 0) return;
+    LogErrorOnce("sorting layer " + std::string(name), "there is no sorting layer '" + std::string(name) + "'");
+    index = FindLayer("Default");
+}
+const std::string& SortingLayer::Name() const { return LayerNames()[size_t(index)]; }
+void SetSortingLayers(std::initializer_list<const char*> names) { LayerNames().assign(names.begin(), names.end()); }
+
+const Kind* KindOf(Is<SortingLayer>) {
+    static const Kind k{.shape = Kind::Custom, .size = sizeof(SortingLayer),
+        .parse = [](void* value, const Data& d) {
+            int index = FindLayer(d.text);
+            if (index >= 0) static_cast<SortingLayer*>(value)->index = index;
+            return index >= 0;
+        },
+        .print = [](const void* v) { return static_cast<const SortingLayer*>(v)->Name(); },
+        .copy = [](void* to, const void* from) { *static_cast<SortingLayer*>(to) = *static_cast<const SortingLayer*>(from); },
+        .expects = "a sorting layer: Background, Default, Player, Foreground ..."};
+    return &k;
+}
+
+std::vector<Renderer*>& VisibleRenderers() { static auto* all = new std::vector<Renderer*>; return *all; }
+
+void Renderer::Describe(Fields& f) { FIELDS(sortingLayer, order, material); }
+Renderer::~Renderer() { delete _own.get(); }
+
+void Renderer::OnEnable() { VisibleRenderers().push_back(this); }
+void Renderer::OnDisable() {                              // mostly the newest go first; the hole is closed with the next frame
+    auto& all = VisibleRenderers();
+    auto found = std::find(all.rbegin(), all.rend(), this);
+    if (found != all.rend()) *found = nullptr;
+}
+
+Material* Renderer::OwnMaterial() {
+    if (_own && material == _own) return _own.get();
+    Material* copy = material ? material->Copy() : Material::Create();
+    delete _own.get();
+    _own = copy;
+    material = copy;
+    return copy;
+}

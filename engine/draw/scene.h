@@ -1,0 +1,5 @@
+// What there is to draw in the world, for the .cpp files of this folder only.
+#pragma once
+#include "engine/draw/renderer.h"
+
+std::vector<Renderer*>& VisibleRenderers();               // in the order of their enabling, with holes

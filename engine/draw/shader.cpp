@@ -1,0 +1,340 @@
+#include "engine/draw/gl.h"
+#include "engine/draw/program.h"
+#include "engine/base/log.h"
+#include <algorithm>
+#include <cstring>
+#include <fstream>
+#include <sstream>
+
+namespace {
+const char* const VertexStage = R"(
+layout(location = 0) in vec3 inPosition;
+layout(location = 1) in vec2 inUv;
+layout(location = 2) in vec2 inAcross;
+layout(location = 3) in vec4 inColor;
+uniform mat4 _View;
+uniform vec4 _Color;
+out vec3 position;
+out vec2 uv, across;
+out vec4 tint;
+void main() {
+    position = inPosition;
+    uv = inUv;
+    across = inAcross;
+#ifdef OWN_COLOR
+    tint = inColor;
+#else
+    tint = inColor * _Color;
+#endif
+#ifdef PLAIN
+    tint.rgb *= tint.a;
+#endif
+    gl_Position = _View * vec4(inPosition, 1.0);
+}
+)";
+
+// What every shader file can use.
+const char* const FragmentStage = R"(
+in vec3 position;                   // in the world, or on the screen in pixels
+in vec2 uv;                         // in the texture
+in vec2 across;                     // 0 to 1 over the whole thing, y up
+in vec4 tint;                       // the renderer's colour times _Color, unless the file declares a _Color of its own
+uniform sampler2D _MainTex;
+uniform vec4 _Region;               // of the texture that belongs to the picture: where its lower left corner is, and its size
+uniform vec4 _Area;                 // x, y, width and height of the thing in its own units
+uniform vec4 _MainTex_ST;           // scale and offset of the picture
+uniform float _Repeats;             // 1 when the texture repeats by itself
+uniform vec4 _Time;                 // seconds of game time, of unscaled time, and of this frame
+uniform vec4 _Screen;               // width and height in pixels
+out vec4 result;
+
+// From a place in the picture (0 to 1, going on beyond) to the texture, and back.
+vec2 Wrapped(vec2 place) { return _Region.xy + (_Repeats > 0.5 ? place : fract(place)) * _Region.zw; }
+vec2 Place(vec2 uv) { return (uv - _Region.xy) / _Region.zw; }
+vec4 Picture(vec2 uv) { vec4 c = texture(_MainTex, uv); return vec4(c.rgb / max(c.a, 0.004), c.a); }
+float Random(vec2 at) { at = fract(at * vec2(123.34, 456.21)); at += dot(at, at + 45.32); return fract(at.x * at.y); }
+float Noise(vec2 at) {
+    vec2 i = floor(at), f = at - i;
+    f = f * f * (3.0 - 2.0 * f);
+    return mix(mix(Random(i), Random(i + vec2(1, 0)), f.x), mix(Random(i + vec2(0, 1)), Random(i + vec2(1, 1)), f.x), f.y);
+}
+)";
+
+const char* const PlainSurface = R"(
+void main() {
+#ifdef SCROLLED
+    result = texture(_MainTex, Wrapped(Place(uv) * _MainTex_ST.xy + _MainTex_ST.zw)) * tint;
+#else
+    result = texture(_MainTex, uv) * tint;
+#endif
+}
+)";
+const char* const CustomSurface = "\nvoid main() { vec4 c = Surface(); result = vec4(c.rgb * c.a, c.a); }\n";
+
+constexpr uint32_t ScrolledBit = 1u << 31;
+
+std::vector<std::string_view> Words(std::string_view line) {
+    std::vector<std::string_view> words;
+    for (size_t i = 0; i < line.size();) {
+        size_t from = line.find_first_not_of(" \t\r;", i);
+        if (from == line.npos) break;
+        i = std::min(line.find_first_of(" \t\r;", from), line.size());
+        words.push_back(line.substr(from, i - from));
+    }
+    return words;
+}
+
+Color Numbers(std::string_view text) {                    // "vec4(1.0, 0.5, 0.2, 1.0)"
+    Color c{0, 0, 0, 0};
+    float* to = &c.r;
+    std::string s(text.substr(text.find('(') == text.npos ? 0 : text.find('(') + 1));
+    for (char* at = s.data(); *at && to < &c.r + 4;) {
+        char* end;
+        float v = std::strtof(at, &end);
+        if (end == at) at++; else { *to++ = v; at = end; }
+    }
+    return c;
+}
+
+unsigned Stage(GLenum kind, const std::string& name, const std::string& source) {
+    unsigned stage = glCreateShader(kind);
+    const char* text = source.c_str();
+    glShaderSource(stage, 1, &text, nullptr);
+    glCompileShader(stage);
+    int good;
+    glGetShaderiv(stage, GL_COMPILE_STATUS, &good);
+    if (good) return stage;
+    char log[2000] = "";
+    glGetShaderInfoLog(stage, sizeof log, nullptr, log);
+    LogError("the shader '" + name + "' doesn't compile: " + log);
+    glDeleteShader(stage);
+    return 0;
+}
+
+std::vector<Shader*>& Shaders() { static auto* all = new std::vector<Shader*>; return *all; }
+std::vector<Ref<Texture>>& Textures() { static auto* all = new std::vector<Ref<Texture>>; return *all; }
+
+std::optional<std::string> ReadText(const std::string& file) {
+    std::ifstream in(file);
+    if (!in) return {};
+    std::stringstream text;
+    text << in.rdbuf();
+    return text.str();
+}
+}
+
+unsigned CompileProgram(const std::string& name, const std::string& vertex, const std::string& fragment) {
+    const std::string head = "#version 300 es\nprecision highp float;\n";
+    unsigned v = Stage(GL_VERTEX_SHADER, name, head + vertex), f = v ? Stage(GL_FRAGMENT_SHADER, name, head + fragment) : 0;
+    unsigned program = 0;
+    if (v && f) {
+        program = glCreateProgram();
+        glAttachShader(program, v);
+        glAttachShader(program, f);
+        glLinkProgram(program);
+        int good;
+        glGetProgramiv(program, GL_LINK_STATUS, &good);
+        if (!good) { LogError("the shader '" + name + "' doesn't link"); glDeleteProgram(program); program = 0; }
+    }
+    glDeleteShader(v);
+    glDeleteShader(f);
+    return program;
+}
+
+Texture* WhiteTexture() {
+    static Texture* white = [] { const uint32_t dot = ~0u; auto* t = Texture::Create(1, 1, &dot); t->name = "white"; return t; }();
+    return white;
+}
+
+// ---- shaders ----
+
+Shader::Shader() = default;
+Shader::~Shader() = default;
+
+Shader* Shader::FromText(const std::string& name, std::string_view text) {
+    auto* s = new Shader;
+    s->name = name;
+    int number = 0;
+    while (!text.empty()) {
+        size_t end = std::min(text.find('\n'), text.size());
+        std::string_view line = text.substr(0, end);
+        text.remove_prefix(std::min(end + 1, text.size()));
+        number++;
+        auto code = line.substr(0, line.find("//"));
+        auto words = Words(code);
+        if (words.size() > 2 && words[0] == "#pragma" && words[1] == "keywords") {
+            for (size_t i = 2; i < words.size(); i++) s->_keywords.emplace_back(words[i]);
+            s->_source += "\n";
+        } else if (words.size() > 2 && words[0] == "uniform") {
+            std::string_view type = words[1], property = words[2].substr(0, words[2].find('='));
+            size_t value = code.find('=');
+            s->_properties.push_back({property, std::string(property), std::string(type), value == code.npos ? Color{0, 0, 0, 0} : Numbers(code.substr(value + 1))});
+            bool known = property == "_MainTex" || property == "_MainTex_ST";   // declared for every shader
+            s->_source += known ? "\n" : "uniform " + std::string(type) + " " + std::string(property) + ";\n";
+        } else s->_source += std::string(line) + "\n";
+    }
+    return s;
+}
+
+Shader* Shader::Plain() {
+    static Shader* plain = [] { auto* s = new Shader; s->name = "Sprites/Default"; return s; }();
+    return plain;
+}
+
+Shader* Shader::Find(std::string_view name) {
+    if (name == "Sprites/Default" || name == "UI/Default") return Plain();
+    for (Shader* s : Shaders()) if (s->name == name) return s->_source.empty() ? nullptr : s;
+    auto text = ReadText(Assets::Folder() + "/shaders/" + std::string(name) + ".glsl");
+    Shader* s = FromText(std::string(name), text.value_or(""));
+    Shaders().push_back(s);                               // a missing one too, so that it isn't looked for again
+    return text ? s : nullptr;
+}
+
+ShaderValues& Shader::Global() { static auto* values = new ShaderValues; return *values; }
+
+const Shader::Property* Shader::FindProperty(ValueName wanted) const {
+    for (auto& p : _properties) if (p.name == wanted) return &p;
+    static const Property color{"_Color", "_Color", "vec4", {}}, texture{"_MainTex", "_MainTex", "sampler2D", {}};
+    return wanted == color.name ? &color : wanted == texture.name ? &texture : nullptr;
+}
+bool Shader::HasKeyword(std::string_view keyword) const { return std::find(_keywords.begin(), _keywords.end(), keyword) != _keywords.end(); }
+
+Shader::Program& Shader::Use(const std::vector<std::string>& keywords, bool scrolled) {
+    bool plain = this == Plain();
+    uint32_t bits = plain && scrolled ? ScrolledBit : 0;
+    for (auto& k : keywords) for (size_t i = 0; i < _keywords.size(); i++) if (_keywords[i] == k) bits |= 1u << i;
+    for (auto& p : _programs) if (p->keywords == bits && p->context == Graphics::context) return *p;
+
+    std::erase_if(_programs, [](auto& p) { return p->context != Graphics::context; });
+    std::string defines;
+    for (size_t i = 0; i < _keywords.size(); i++) if (bits >> i & 1) defines += "#define " + _keywords[i] + "\n";
+    if (plain) defines += "#define PLAIN\n";
+    if (bits & ScrolledBit) defines += "#define SCROLLED\n";
+    bool ownColor = std::any_of(_properties.begin(), _properties.end(), [](auto& p) { return p.text == "_Color"; });
+    if (ownColor) defines += "#define OWN_COLOR\n";
+    std::string body = plain ? PlainSurface : "#line 1\n" + _source + CustomSurface;
+
+    auto& p = *_programs.emplace_back(std::make_unique<Program>());
+    p.keywords = bits;
+    p.context = Graphics::context;
+    p.name = CompileProgram(name, defines + VertexStage, defines + FragmentStage + body);
+    if (!p.name) return p;
+    auto at = [&](const char* uniform) { return glGetUniformLocation(p.name, uniform); };
+    p.view = at("_View"); p.region = at("_Region"); p.area = at("_Area"); p.scroll = at("_MainTex_ST");
+    p.repeats = at("_Repeats"); p.time = at("_Time"); p.screen = at("_Screen");
+    if (!ownColor) p.color = at("_Color");
+    glUseProgram(p.name);
+    glUniform1i(at("_MainTex"), 0);
+    int unit = 0;
+    for (auto& property : _properties) {
+        int location = at(property.text.c_str());
+        if (location < 0 || property.text == "_MainTex" || property.text == "_MainTex_ST") continue;
+        bool texture = property.type == "sampler2D";
+        p.slots.push_back({&property, location, texture ? ++unit : 0, {}, false});
+        if (texture) glUniform1i(location, unit);
+    }
+    return p;
+}
+
+// ---- values and materials ----
+
+void ShaderValues::Put(ValueName name, Color number) {
+    for (auto& v : _values) if (v.name == name) { v.number = number; return; }
+    _values.push_back({name, number, nullptr});
+}
+void ShaderValues::SetTexture(ValueName name, Texture* texture) {
+    for (auto& v : _values) if (v.name == name) { v.texture = texture; return; }
+    _values.push_back({name, {}, texture});
+}
+
+const Kind* KindOf(Is<ShaderValues>) {
+    static const Kind k{.shape = Kind::Custom, .size = sizeof(ShaderValues),
+        .parse = [](void* value, const Data& d) {
+            if (d.kind != Data::Record) return false;
+            auto& values = *static_cast<ShaderValues*>(value);
+            for (auto& [name, item] : d.items) {
+                Color c{0, 0, 0, 0};
+                if (item.kind == Data::List) {
+                    for (size_t i = 0; i < item.items.size() && i < 4; i++) (&c.r)[i] = std::strtof(item.items[i].second.text.c_str(), nullptr);
+                } else if (item.text.starts_with('#')) {
+                    if (!KindOf(Is<Color>())->parse(&c, item)) return false;
+                } else {
+                    char* end;
+                    c.r = std::strtof(item.text.c_str(), &end);
+                    if (*end || item.text.empty()) {
+                        auto* texture = Assets::Find<Texture>(item.text);
+                        if (!texture) return false;
+                        values.SetTexture(std::string_view(name), texture);
+                        continue;
+                    }
+                }
+                values.SetVector(std::string_view(name), c);
+            }
+            return true;
+        },
+        .print = [](const void* v) { return std::to_string(static_cast<const ShaderValues*>(v)->All().size()) + " values"; },
+        .copy = [](void* to, const void* from) { *static_cast<ShaderValues*>(to) = *static_cast<const ShaderValues*>(from); },
+        .expects = "shader values: { _Name: 0.5  _Other: #rrggbb  _Third: [1 2 3 4]  _Tex: a-texture }"};
+    return &k;
+}
+
+ASSET(Material)
+void Material::Describe(Fields& f) { FIELDS(shader, blend, values, keywords); }
+
+Material* Material::Create(Shader* shader) {
+    auto* m = new Material;
+    m->shader = shader;
+    return m;
+}
+Material* Material::Copy() const {
+    auto* m = new Material;
+    m->name = name;
+    m->shader = shader;
+    m->blend = blend;
+    m->values = values;
+    m->keywords = keywords;
+    return m;
+}
+
+static const Shader& ShaderOf(const Material& m) { return m.shader ? *m.shader.get() : *Shader::Plain(); }
+bool Material::HasProperty(ValueName property) const { return ShaderOf(*this).HasProperty(property); }
+Color Material::Get(ValueName property) const {
+    if (auto* v = values.Find(property)) return v->number;
+    auto* p = ShaderOf(*this).FindProperty(property);
+    return p ? p->standard : Color{0, 0, 0, 0};
+}
+void Material::SetKeyword(std::string_view keyword, bool on) {
+    if (HasKeyword(keyword) == on) return;
+    if (on) keywords.emplace_back(keyword); else std::erase(keywords, keyword);
+}
+bool Material::HasKeyword(std::string_view keyword) const { return std::find(keywords.begin(), keywords.end(), keyword) != keywords.end(); }
+void Material::SetTextureScale(Vec2 s) {
+    Color st = values.GetColor("_MainTex_ST", {1, 1, 0, 0});
+    values.SetVector("_MainTex_ST", Color{s.x, s.y, st.b, st.a});
+}
+void Material::SetTextureOffset(Vec2 o) {
+    Color st = values.GetColor("_MainTex_ST", {1, 1, 0, 0});
+    values.SetVector("_MainTex_ST", Color{st.r, st.g, o.x, o.y});
+}
+
+// ---- what text files can name without writing it down ----
+
+static Asset* FindShader(std::string_view name) { return Shader::Find(name); }
+static Asset* FindMaterial(std::string_view name) {
+    if (name != "additive") return nullptr;
+    static Material* additive = [] { auto* m = Material::Create(); m->name = "additive"; m->blend = BlendMode::Additive; return m; }();
+    return additive;
+}
+static Asset* FindTexture(std::string_view name) {        // assets/textures/NAME.png, whole and repeating
+    if (name == "white") return WhiteTexture();
+    for (auto& t : Textures()) if (t && t->name == name) return t.get();
+    std::string file = Assets::Folder() + "/textures/" + std::string(name) + ".png";
+    if (!std::ifstream(file)) return nullptr;
+    Texture* t = Texture::Load(file);
+    if (!t) return nullptr;
+    t->name = name;
+    t->repeat = true;
+    Textures().push_back(t);
+    return t;
+}
+[[maybe_unused]] static const bool drawingSources = (Assets::AddSource(FindMaterial), Assets::AddSource(FindTexture), Assets::AddSource(FindShader), true);

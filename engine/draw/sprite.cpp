@@ -1,0 +1,162 @@
+#include "engine/draw/sprite.h"
+#include <algorithm>
+#include <fstream>
+#include <unordered_map>
+
+COMPONENT(SpriteRenderer)
+void SpriteRenderer::Describe(Fields& f) {
+    Renderer::Describe(f);
+    FIELDS(sprite, color, flipX, flipY, drawMode, size);
+}
+
+// ---- quads ----
+
+namespace {
+constexpr int MostTiles = 4096;                           // in one direction: a tiny tile on a huge area is a mistake
+
+// A stretch of a sprite along one axis: where it goes, and which part of the picture it shows (0 to 1).
+struct Part { float from, to, first, last; };
+
+void Cut(std::vector<Part>& parts, SpriteDrawMode mode, float from, float to, float tile, float low, float high) {
+    parts.clear();
+    float length = to - from, edges = (low + high) * tile;
+    if (mode == SpriteDrawMode::Simple || length <= 0 || tile <= 0) { parts.push_back({from, to, 0, 1}); return; }
+    float fit = edges > length ? length / edges : 1;      // too small for its edges: they shrink together
+    float a = from + low * tile * fit, b = to - high * tile * fit;
+    if (low > 0) parts.push_back({from, a, 0, low});
+    float middle = (1 - low - high) * tile;
+    if (b > a && mode == SpriteDrawMode::Sliced) parts.push_back({a, b, low, 1 - high});
+    else if (b > a && middle > 0) {
+        middle = std::max(middle, (b - a) / MostTiles);
+        for (float at = a; b - at > 0.0001f * tile; at += middle) {
+            float end = std::min(at + middle, b);
+            parts.push_back({at, end, low, low + (1 - low - high) * (end - at) / middle});
+        }
+    }
+    if (high > 0) parts.push_back({b, to, 1 - high, 1});
+}
+
+// Leaves what lies in the part of the picture that was kept when its clear margin was cut away.
+void Trim(std::vector<Part>& parts, float low, float high) {
+    if (low <= 0 && high >= 1) return;
+    for (auto& p : parts) {
+        float scale = (p.to - p.from) / std::max(p.last - p.first, 1e-6f);
+        float first = std::max(p.first, low), last = std::min(p.last, high);
+        if (last < first) last = first;
+        p = {p.from + (first - p.first) * scale, p.from + (last - p.first) * scale, first, last};
+    }
+    std::erase_if(parts, [](auto& p) { return p.last <= p.first; });
+}
+}
+
+void AddSprite(DrawList& list, DrawCall call, const Sprite& s, const Rect& area, const SpriteShape& shape, Color color, const Affine& place) {
+    static std::vector<Part> columns, rows;
+    float w = std::max(1.f, s.size.x), h = std::max(1.f, s.size.y), unit = 1 / shape.pixelsPerUnit;
+    Cut(columns, shape.mode, area.x, area.Right(), w * unit, s.border.left / w, s.border.right / w);
+    Cut(rows, shape.mode, area.y, area.Top(), h * unit, s.border.bottom / h, s.border.top / h);
+    Rect kept{s.drawn.x / w, s.drawn.y / h, s.drawn.width / w, s.drawn.height / h};
+    Trim(columns, kept.x, kept.Right());
+    Trim(rows, kept.y, kept.Top());
+
+    call.texture = s.texture.get();
+    call.region = s.uv;
+    call.area = area;
+    DrawVertex* v = list.AddQuads(call, int(columns.size() * rows.size()));
+    float mirrorX = area.x + area.Right(), mirrorY = area.y + area.Top();
+    float perX = area.width ? 1 / area.width : 0, perY = area.height ? 1 / area.height : 0;
+    for (auto& r : rows) for (auto& c : columns) {
+        float u[2] = {(c.first - kept.x) / kept.width, (c.last - kept.x) / kept.width};
+        float t[2] = {(r.first - kept.y) / kept.height, (r.last - kept.y) / kept.height};
+        const float xs[2] = {shape.flipX ? mirrorX - c.from : c.from, shape.flipX ? mirrorX - c.to : c.to};
+        const float ys[2] = {shape.flipY ? mirrorY - r.from : r.from, shape.flipY ? mirrorY - r.to : r.to};
+        constexpr int CornerX[] = {0, 1, 1, 0}, CornerY[] = {0, 0, 1, 1};
+        for (int i = 0; i < 4; i++, v++) {
+            float x = xs[CornerX[i]], y = ys[CornerY[i]];
+            *v = {place.Point({x, y, 0}), {s.uv.x + u[CornerX[i]] * s.uv.width, s.uv.y + t[CornerY[i]] * s.uv.height},
+                  {(x - area.x) * perX, (y - area.y) * perY}, color};
+        }
+    }
+}
+
+// ---- in the world ----
+
+Rect SpriteRenderer::LocalBounds() const {
+    if (!sprite) return {};
+    if (drawMode == SpriteDrawMode::Simple) return sprite->LocalBounds();
+    return {-sprite->pivot.x * size.x, -sprite->pivot.y * size.y, size.x, size.y};
+}
+
+Bounds SpriteRenderer::WorldBounds() const {
+    Bounds b;
+    Rect r = LocalBounds();
+    const Affine& world = gameObject->World();
+    for (Vec2 corner : {Vec2{r.x, r.y}, {r.Right(), r.y}, {r.Right(), r.Top()}, {r.x, r.Top()}}) b.Add(world.Point(corner));
+    return b;
+}
+
+void SpriteRenderer::Draw(DrawList& list, DrawCall call, const Camera&) {
+    if (!sprite || color.a <= 0) return;
+    AddSprite(list, call, *sprite, LocalBounds(), {drawMode, flipX, flipY, sprite->pixelsPerUnit}, color, gameObject->World());
+}
+
+// ---- where sprites come from ----
+
+Rect Sprite::LocalBounds() const {
+    Vec2 s = size / pixelsPerUnit;
+    return {-pivot.x * s.x, -pivot.y * s.y, s.x, s.y};
+}
+
+Sprite* Sprite::Create(Texture* texture, float pixelsPerUnit, Vec2 pivot) {
+    auto* s = new Sprite;
+    s->texture = texture;
+    s->size = {float(texture->Width()), float(texture->Height())};
+    s->drawn = {0, 0, s->size.x, s->size.y};
+    s->pixelsPerUnit = pixelsPerUnit;
+    s->pivot = pivot;
+    return s;
+}
+
+namespace {
+// The shapes that need no picture lie on one small texture, so that they are drawn together.
+void AddBuiltIns(std::unordered_map<std::string, Sprite*>& sprites) {
+    constexpr int Size = 256, Square = 16, Dot = 64;
+    static std::vector<uint8_t> pixels(size_t(Size) * (Size + Dot) * 4, 255);
+    auto paint = [&](int left, int top, int size, auto opacity) {
+        for (int y = 0; y < size; y++) for (int x = 0; x < size; x++) {
+            float dx = float(x) + 0.5f - float(size) / 2, dy = float(y) + 0.5f - float(size) / 2;
+            pixels[(size_t(top + y) * Size + size_t(left + x)) * 4 + 3] = uint8_t(std::lround(255 * Clamp01(opacity(std::hypot(dx, dy), float(size) / 2))));
+        }
+    };
+    paint(0, 0, Size, [](float r, float edge) { return edge - 1 - r + 0.5f; });
+    paint(0, Size, Dot, [](float r, float edge) { float t = Clamp01(1 - r / (edge - 1)); return t * t * (3 - 2 * t); });
+    Texture* texture = Texture::Create(Size, Size + Dot, pixels.data());
+    texture->name = "shapes";
+    auto add = [&](const char* name, int left, int top, int size, int margin) {
+        auto* s = Sprite::Create(texture, float(size - 2 * margin));
+        float w = float(texture->Width()), h = float(texture->Height());
+        s->name = name;
+        s->size = {float(size - 2 * margin), float(size - 2 * margin)};
+        s->drawn = {0, 0, s->size.x, s->size.y};
+        s->uv = {float(left + margin) / w, float(top + size - margin) / h, s->size.x / w, -s->size.y / h};
+        sprites[name] = s;
+    };
+    add("circle", 0, 0, Size, 1);
+    add("soft-dot", 0, Size, Dot, 1);
+    add("square", Dot + 4, Size + 4, Square, 1);
+}
+
+Asset* FindSprite(std::string_view name) {
+    static auto& sprites = *new std::unordered_map<std::string, Sprite*>;
+    if (sprites.empty()) AddBuiltIns(sprites);
+    auto [found, fresh] = sprites.try_emplace(std::string(name), nullptr);
+    if (!fresh) return found->second;
+    std::string file = Assets::Folder() + "/pictures/" + found->first + ".png";
+    if (!std::ifstream(file)) return nullptr;
+    Texture* texture = Texture::Load(file);
+    if (!texture) return nullptr;
+    found->second = Sprite::Create(texture);
+    found->second->name = name;
+    return found->second;
+}
+[[maybe_unused]] const bool spriteSource = (Assets::AddSource(FindSprite), true);
+}

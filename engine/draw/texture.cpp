@@ -1,0 +1,122 @@
+#include "engine/draw/texture.h"
+#include "engine/base/log.h"
+#include "engine/draw/gl.h"
+#include <algorithm>
+#include <cstring>
+#define STB_IMAGE_IMPLEMENTATION
+#define STBI_ONLY_PNG
+#define STBI_NO_FAILURE_STRINGS
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wunused-function"
+#include <stb/stb_image.h>
+#pragma GCC diagnostic pop
+
+namespace {
+int BytesPerPixel(TextureFormat format) { return format == TextureFormat::Mask ? 1 : 4; }
+
+// Colours are kept multiplied by their opacity: only so do soft edges stay clean when they are scaled.
+void CopyPixels(uint8_t* to, const uint8_t* from, int count, TextureFormat format) {
+    if (format == TextureFormat::Mask) { std::memcpy(to, from, size_t(count)); return; }
+    for (int i = 0; i < count; i++, to += 4, from += 4) {
+        int a = from[3];
+        for (int c = 0; c < 3; c++) to[c] = uint8_t((from[c] * a + 127) / 255);
+        to[3] = uint8_t(a);
+    }
+}
+}
+
+Texture* Texture::Create(int width, int height, const void* pixels, TextureFormat format) {
+    auto* t = new Texture;
+    t->_width = std::max(1, width);
+    t->_height = std::max(1, height);
+    t->_format = format;
+    t->_pixels.resize(size_t(t->_width) * size_t(t->_height) * size_t(BytesPerPixel(format)));
+    if (pixels) t->Write(0, 0, width, height, pixels);
+    return t;
+}
+
+bool Texture::ReadFile() {
+    int width, height, parts;
+    stbi_uc* pixels = stbi_load(_file.c_str(), &width, &height, &parts, 4);
+    if (!pixels) return false;
+    _width = width;
+    _height = height;
+    _pixels.resize(size_t(width) * size_t(height) * 4);
+    CopyPixels(_pixels.data(), pixels, width * height, TextureFormat::Color);
+    stbi_image_free(pixels);
+    return true;
+}
+
+Texture* Texture::Load(const std::string& file) {
+    auto* t = new Texture;
+    t->_file = file;
+    if (t->ReadFile()) return t;
+    LogError(file + " can't be read as a picture");
+    delete t;
+    return nullptr;
+}
+
+Texture::~Texture() { if (_name && _context == Graphics::context && Graphics::ready) glDeleteTextures(1, &_name); }
+
+void Texture::Write(int x, int y, int width, int height, const void* pixels) {
+    int left = std::max(0, x), right = std::min(_width, x + width), bytes = BytesPerPixel(_format);
+    int top = std::max(0, y), bottom = std::min(_height, y + height);
+    if (left >= right || top >= bottom) return;
+    for (int row = top; row < bottom; row++) {
+        auto* from = static_cast<const uint8_t*>(pixels) + (size_t(row - y) * size_t(width) + size_t(left - x)) * size_t(bytes);
+        CopyPixels(&_pixels[(size_t(row) * size_t(_width) + size_t(left)) * size_t(bytes)], from, right - left, _format);
+    }
+    if (_dirtyTop == _dirtyBottom) { _dirtyTop = top; _dirtyBottom = bottom; }
+    _dirtyTop = std::min(_dirtyTop, top);
+    _dirtyBottom = std::max(_dirtyBottom, bottom);
+}
+
+unsigned Texture::Use() {
+    bool fresh = !_name || _context != Graphics::context;
+    if (!fresh && _dirtyTop == _dirtyBottom) return _name;
+    GLenum format = _format == TextureFormat::Mask ? GL_RED : GL_RGBA;
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    if (fresh) {
+        if (_pixels.empty() && !_file.empty()) ReadFile();
+        _context = Graphics::context;
+        glGenTextures(1, &_name);
+        glBindTexture(GL_TEXTURE_2D, _name);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+        if (_format == TextureFormat::Mask)
+            for (GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) glTexParameteri(GL_TEXTURE_2D, part, GL_RED);
+        glTexImage2D(GL_TEXTURE_2D, 0, _format == TextureFormat::Mask ? GL_R8 : GL_RGBA8, _width, _height, 0, format, GL_UNSIGNED_BYTE,
+                     _pixels.empty() ? nullptr : _pixels.data());
+    } else {
+        glBindTexture(GL_TEXTURE_2D, _name);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, _dirtyTop, _width, _dirtyBottom - _dirtyTop, format, GL_UNSIGNED_BYTE,
+                        &_pixels[size_t(_dirtyTop) * size_t(_width) * size_t(BytesPerPixel(_format))]);
+    }
+    _dirtyTop = _dirtyBottom = 0;
+    if (!_file.empty()) { _pixels.clear(); _pixels.shrink_to_fit(); }   // can be read again
+    return _name;
+}
+
+// ---- atlas ----
+
+TextureAtlas::TextureAtlas(int size, TextureFormat format) : _texture(Texture::Create(size, size, nullptr, format)) {}
+
+bool TextureAtlas::Add(int width, int height, const void* pixels, Rect& uv) {
+    constexpr int Gap = 1;                                // clear pixels between neighbours, so that soft scaling doesn't mix them
+    int size = _texture->Width();
+    if (width + 2 * Gap > size) return false;
+    Shelf* best = nullptr;                                // the lowest shelf that is high enough and not far too high
+    for (auto& s : _shelves) if (height <= s.height && s.height <= height + height / 4 + 2 && s.x + width + Gap <= size && (!best || s.height < best->height)) best = &s;
+    if (!best) {
+        int y = _shelves.empty() ? Gap : _shelves.back().y + _shelves.back().height + Gap;
+        if (y + height + Gap > size) return false;
+        best = &_shelves.emplace_back(Shelf{y, height, Gap});
+    }
+    _texture->Write(best->x, best->y, width, height, pixels);
+    float unit = 1 / float(size);
+    uv = {float(best->x) * unit, float(best->y + height) * unit, float(width) * unit, -float(height) * unit};
+    best->x += width + Gap;
+    return true;
+}

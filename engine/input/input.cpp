@@ -1,0 +1,123 @@
+#include "engine/input/input.h"
+#include "engine/base/text.h"
+#include <algorithm>
+#include <vector>
+
+namespace {
+constexpr int MouseTouch = -1;                            // the finger that a pressed mouse stands for
+
+struct Fed {
+    enum Kind { Finger, Mouse, Button, Wheel, Key, Text } kind;
+    int id = 0;
+    Vec2 at;
+    bool pressed = false;
+    std::string text;
+};
+struct Button { bool down = false, held = false, up = false; };
+struct KeyState : Button { std::string name; };
+
+std::vector<Fed> waiting, arriving;
+std::vector<Touch> touches;
+std::vector<KeyState> keys;                               // that are down, or were released in this frame
+Button mouse[3], pointer;
+Vec2 mouseAt, pointerAt, wheel;
+int pointerId = 0;
+std::string typed;
+bool touchscreen = false;
+
+void Press(Button& b, bool pressed) {
+    if (pressed && !b.held) b.down = b.held = true;
+    else if (!pressed && b.held) { b.held = false; b.up = true; }
+}
+void Age(Button& b) { b.down = b.up = false; }
+
+void ApplyTouch(int id, Vec2 at, bool pressed) {
+    auto touch = std::find_if(touches.begin(), touches.end(), [&](auto& t) { return t.id == id && !t.up; });
+    if (touch == touches.end()) {
+        if (!pressed) return;
+        touches.push_back({id, at, at, true, false});
+        if (!pointer.held) { pointerId = id; Press(pointer, true); }
+    } else {
+        touch->position = at;
+        touch->up = !pressed;
+        if (!pressed && id == pointerId) Press(pointer, false);
+    }
+    if (id == pointerId) pointerAt = at;
+}
+
+void Apply(const Fed& e) {
+    switch (e.kind) {
+    case Fed::Finger: ApplyTouch(e.id, e.at, e.pressed); break;
+    case Fed::Mouse:
+        mouseAt = e.at;
+        if (touchscreen) break;
+        if (mouse[0].held) ApplyTouch(MouseTouch, mouseAt, true);
+        else if (!pointer.held) pointerAt = mouseAt;
+        break;
+    case Fed::Button:
+        Press(mouse[e.id], e.pressed);
+        if (e.id == int(MouseButton::Left) && (!touchscreen || !e.pressed)) ApplyTouch(MouseTouch, mouseAt, e.pressed);
+        break;
+    case Fed::Wheel: wheel += e.at; break;
+    case Fed::Text: typed += e.text; break;
+    case Fed::Key: {
+        auto key = std::find_if(keys.begin(), keys.end(), [&](auto& k) { return EqualsIgnoreCase(k.name, e.text); });
+        if (key == keys.end()) {
+            if (!e.pressed) return;
+            keys.push_back({{}, e.text});
+            key = keys.end() - 1;
+        }
+        Press(*key, e.pressed);
+    }
+    }
+}
+
+const KeyState* FindKey(std::string_view name) {
+    for (auto& k : keys) if (EqualsIgnoreCase(k.name, name)) return &k;
+    return nullptr;
+}
+}
+
+void Input::NextFrame() {
+    Age(pointer);
+    for (auto& b : mouse) Age(b);
+    std::erase_if(touches, [](auto& t) { return t.up; });
+    for (auto& t : touches) t.down = false;
+    std::erase_if(keys, [](auto& k) { return !k.held; });
+    for (auto& k : keys) Age(k);
+    wheel = {};
+    typed.clear();
+    std::swap(waiting, arriving);
+    for (auto& e : arriving) Apply(e);
+    arriving.clear();
+}
+
+void Input::Release() {
+    for (auto& t : touches) if (!t.up) FeedTouch(t.id, t.position, false);
+    for (int i = 0; i < 3; i++) if (mouse[i].held) FeedMouse(MouseButton(i), false);
+    for (auto& k : keys) if (k.held) FeedKey(k.name, false);
+}
+
+bool Input::PointerDown() { return pointer.down; }
+bool Input::PointerHeld() { return pointer.held; }
+bool Input::PointerUp() { return pointer.up; }
+Vec2 Input::PointerPosition() { return pointerAt; }
+std::span<const Touch> Input::Touches() { return touches; }
+bool Input::HasTouchscreen() { return touchscreen; }
+bool Input::MouseDown(MouseButton b) { return mouse[int(b)].down; }
+bool Input::MouseHeld(MouseButton b) { return mouse[int(b)].held; }
+bool Input::MouseUp(MouseButton b) { return mouse[int(b)].up; }
+Vec2 Input::MousePosition() { return mouseAt; }
+Vec2 Input::Wheel() { return wheel; }
+bool Input::KeyDown(std::string_view name) { auto* k = FindKey(name); return k && k->down; }
+bool Input::KeyHeld(std::string_view name) { auto* k = FindKey(name); return k && k->held; }
+bool Input::KeyUp(std::string_view name) { auto* k = FindKey(name); return k && k->up; }
+const std::string& Input::TypedText() { return typed; }
+
+void Input::FeedTouch(int id, Vec2 at, bool pressed) { waiting.push_back({Fed::Finger, id, at, pressed, {}}); }
+void Input::FeedMouse(Vec2 at) { waiting.push_back({Fed::Mouse, 0, at, false, {}}); }
+void Input::FeedMouse(MouseButton button, bool pressed) { waiting.push_back({Fed::Button, int(button), {}, pressed, {}}); }
+void Input::FeedWheel(Vec2 turn) { waiting.push_back({Fed::Wheel, 0, turn, false, {}}); }
+void Input::FeedKey(std::string_view name, bool pressed) { waiting.push_back({Fed::Key, 0, {}, pressed, std::string(name)}); }
+void Input::FeedText(std::string_view text) { waiting.push_back({Fed::Text, 0, {}, false, std::string(text)}); }
+void Input::SetTouchscreen(bool present) { touchscreen = present; }

@@ -1,0 +1,188 @@
+#include "engine/platform/app.h"
+#include "engine/base/log.h"
+#include "engine/draw/gl.h"
+#include "engine/frame.h"
+#include "engine/input/input.h"
+#include "engine/scene/world.h"
+#include <SDL.h>
+#include <filesystem>
+
+namespace {
+SDL_Window* window = nullptr;
+SDL_GLContext context = nullptr;
+bool hasWindow = false, background = false;
+int frameRateLimit = 0;
+
+void MeasureScreen(std::optional<Rect> safeArea) {
+    Screen::safeArea = safeArea.value_or(Rect{0, 0, float(Screen::width), float(Screen::height)});
+    if (float dpi; window && SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &dpi, nullptr, nullptr) == 0) Screen::dpi = dpi;
+}
+
+Vec2 MousePixels(int x, int y) {                          // the window may count in larger units than its pixels
+    int w, h;
+    SDL_GetWindowSize(window, &w, &h);
+    return {float(x) * float(Screen::width) / float(std::max(1, w)), float(Screen::height) - float(y) * float(Screen::height) / float(std::max(1, h))};
+}
+
+void SetBackground(bool now) {
+    if (background == now) return;
+    background = now;
+    if (now) Input::Release();
+    World::ApplicationPause(now);
+}
+
+// Phones stop the process right after these, so they are answered as they come and not from the queue.
+int OnSystemEvent(void*, SDL_Event* e) {
+    if (e->type == SDL_APP_WILLENTERBACKGROUND) SetBackground(true);
+    else if (e->type == SDL_APP_DIDENTERFOREGROUND) SetBackground(false);
+    return 0;
+}
+
+void OnWindowEvent(const SDL_WindowEvent& e) {
+    switch (e.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+        SDL_GL_GetDrawableSize(window, &Screen::width, &Screen::height);
+        MeasureScreen({});
+        break;
+    case SDL_WINDOWEVENT_MINIMIZED: SetBackground(true); break;
+    case SDL_WINDOWEVENT_RESTORED: SetBackground(false); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST: Input::Release(); World::ApplicationFocus(false); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED: World::ApplicationFocus(true); break;
+    }
+}
+
+std::string_view KeyName(SDL_Keycode key) { return key == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(key); }
+
+void OnEvent(const SDL_Event& e) {
+    auto finger = [&](bool pressed) {
+        Input::SetTouchscreen(true);
+        Input::FeedTouch(int(e.tfinger.fingerId), {e.tfinger.x * float(Screen::width), (1 - e.tfinger.y) * float(Screen::height)}, pressed);
+    };
+    auto button = [&](bool pressed) {
+        Input::FeedMouse(MousePixels(e.button.x, e.button.y));
+        if (e.button.button == SDL_BUTTON_LEFT) Input::FeedMouse(MouseButton::Left, pressed);
+        if (e.button.button == SDL_BUTTON_RIGHT) Input::FeedMouse(MouseButton::Right, pressed);
+        if (e.button.button == SDL_BUTTON_MIDDLE) Input::FeedMouse(MouseButton::Middle, pressed);
+    };
+    switch (e.type) {
+    case SDL_QUIT: QuitGame(); break;
+    case SDL_WINDOWEVENT: OnWindowEvent(e.window); break;
+    case SDL_FINGERDOWN: case SDL_FINGERMOTION: finger(true); break;
+    case SDL_FINGERUP: finger(false); break;
+    case SDL_MOUSEMOTION: Input::FeedMouse(MousePixels(e.motion.x, e.motion.y)); break;
+    case SDL_MOUSEBUTTONDOWN: button(true); break;
+    case SDL_MOUSEBUTTONUP: button(false); break;
+    case SDL_MOUSEWHEEL: Input::FeedWheel({e.wheel.preciseX, e.wheel.preciseY}); break;
+    case SDL_KEYDOWN: if (!e.key.repeat) Input::FeedKey(KeyName(e.key.keysym.sym), true); break;
+    case SDL_KEYUP: Input::FeedKey(KeyName(e.key.keysym.sym), false); break;
+    case SDL_TEXTINPUT: Input::FeedText(e.text.text); break;
+    }
+}
+
+bool Fail(const char* what) {
+    LogError(std::string("the game can't draw: ") + what + ": " + SDL_GetError());
+    App::Close();
+    return false;
+}
+}
+
+bool App::Open(const AppOptions& options) {
+    Close();
+    hasWindow = options.window;
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");        // a finger is a finger and no mouse besides
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, hasWindow ? nullptr : "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return Fail("no display");
+
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    Uint32 flags = SDL_WINDOW_OPENGL | (hasWindow ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN);
+    int width = options.width, height = options.height;
+    if (SDL_Rect room; hasWindow && SDL_GetDisplayUsableBounds(0, &room) == 0 && (room.w < width || room.h < height)) {
+        float fit = std::min(float(room.w) / float(width), float(room.h) / float(height)) * 0.9f;
+        width = int(float(width) * fit);
+        height = int(float(height) * fit);
+    }
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    if (!window) return Fail("no window");
+    context = SDL_GL_CreateContext(window);
+    if (!context) return Fail("no OpenGL ES 3.0");
+    Graphics::context++;
+    Graphics::ready = true;
+    SetVSync(hasWindow);
+
+    Screen::width = width;
+    Screen::height = height;
+    if (hasWindow) SDL_GL_GetDrawableSize(window, &Screen::width, &Screen::height);
+    MeasureScreen(options.safeArea);
+    Input::SetTouchscreen(hasWindow && SDL_GetNumTouchDevices() > 0);
+    SDL_AddEventWatch(OnSystemEvent, nullptr);
+    return true;
+}
+
+void App::Close() {
+    SDL_DelEventWatch(OnSystemEvent, nullptr);
+    Graphics::ready = false;
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) { SDL_DestroyWindow(window); SDL_QuitSubSystem(SDL_INIT_VIDEO); }
+    context = nullptr;
+    window = nullptr;
+}
+
+bool App::IsOpen() { return context; }
+
+void App::Resize(int width, int height, std::optional<Rect> safeArea) {
+    if (hasWindow) return SDL_SetWindowSize(window, width, height);
+    Screen::width = width;
+    Screen::height = height;
+    MeasureScreen(safeArea);
+}
+
+void App::PollEvents() {
+    if (!window) return;
+    for (SDL_Event e; SDL_PollEvent(&e);) OnEvent(e);
+}
+
+void App::Show() { if (hasWindow && window) SDL_GL_SwapWindow(window); }
+bool App::HasWindow() { return hasWindow && window; }
+
+void App::Run() {
+    const double ticks = double(SDL_GetPerformanceFrequency());
+    Uint64 last = SDL_GetPerformanceCounter();
+    while (!Quitting()) {
+        PollEvents();
+        if (background) { SDL_WaitEventTimeout(nullptr, 100); last = SDL_GetPerformanceCounter(); continue; }
+        Uint64 now = SDL_GetPerformanceCounter();
+        if (frameRateLimit > 0) {
+            double early = 1.0 / frameRateLimit - double(now - last) / ticks;
+            if (early > 0.001) { SDL_Delay(Uint32(early * 1000)); now = SDL_GetPerformanceCounter(); }
+        }
+        RunFrame(double(now - last) / ticks);
+        last = now;
+    }
+    World::ApplicationQuit();
+}
+
+void App::SetVSync(bool on) { if (context) SDL_GL_SetSwapInterval(on); }
+void App::SetFrameRateLimit(int framesPerSecond) { frameRateLimit = framesPerSecond; }
+void App::KeepAwake(bool on) { if (on) SDL_DisableScreenSaver(); else SDL_EnableScreenSaver(); }
+void App::ShowKeyboard(bool show) { if (show) SDL_StartTextInput(); else SDL_StopTextInput(); }
+
+static std::string Owned(char* path) {
+    std::string s = path ? path : "";
+    SDL_free(path);
+    return s;
+}
+
+std::string App::FindAssets(const char* wanted) {
+    if (wanted) return wanted;
+    std::filesystem::path base = Owned(SDL_GetBasePath());
+    for (auto& near : {base / "assets", base / ".." / "assets", std::filesystem::path("assets")}) if (std::filesystem::is_directory(near)) return near.string();
+    return "assets";
+}
+
+std::string App::DataFolder() { return Owned(SDL_GetPrefPath("", "Bitsprint")); }

@@ -1,0 +1,18 @@
+// The game in a window: bitsprint [--assets FOLDER]
+#include "engine/base/log.h"
+#include "engine/platform/app.h"
+#include "game/game.h"
+#include <cstring>
+
+int main(int count, char** words) {
+    const char* assets = nullptr;
+    for (int i = 1; i < count; i++) {
+        if (!std::strcmp(words[i], "--assets") && i + 1 < count) assets = words[++i];
+        else { LogError(std::string("unknown option '") + words[i] + "'; there is only --assets FOLDER"); return 2; }
+    }
+    if (!App::Open({})) return 1;
+    SetUpGame(App::FindAssets(assets));
+    StartGame();
+    App::Run();
+    App::Close();
+}
