@@ -48,6 +48,8 @@ Data Expand(const Data& d, int depth = 0) {
 }
 }
 
+static bool Fits(const Kind& reference, Thing* t) { Ref<Thing> probe; return reference.aim(&probe, t); }   // all handles are alike in memory
+
 bool RegisterAssetType(AssetType type) { AssetTypes().push_back(std::move(type)); return true; }
 
 // ---- configuration assets ----
@@ -59,7 +61,7 @@ public:
 
     Thing* Asset(const Data& d, const Kind& reference) override {
         if (d.kind == Data::Record) return Inline(d, reference);
-        Thing* found = Assets::Find(d.text);
+        Thing* found = Assets::Find(d.text, &reference);
         if (!found) Complain(d, "there is no " + reference.targetType() + " named '" + d.text + "'" + DidYouMean(d.text, Order()));
         return found;
     }
@@ -158,8 +160,6 @@ private:
         for (GameObject* child : o->_children) if (Thing* t = Search(child, name, reference)) return t;
         return nullptr;
     }
-    static bool Fits(const Kind& reference, Thing* t) { Ref<Thing> probe[2]; return reference.aim(probe, t); }
-
     void WireByName(Component* c) {
         for (auto& f : c->Type().fields().fields) {
             if (f.runtime || f.kind->shape != Kind::Reference || f.kind->asset) continue;
@@ -306,20 +306,19 @@ Asset* Assets::Build(const std::string& name, const Data& data) {
     return asset;
 }
 
-Asset* Assets::Find(std::string_view name) {
-    auto found = Entries().find(std::string(name));
-    if (found == Entries().end()) {
-        for (Source source : Sources()) if (Asset* a = source(name)) return a;
-        return nullptr;
+Asset* Assets::Find(std::string_view name, const Kind* reference) {
+    auto fits = [&](Asset* a) { return a && (!reference || Fits(*reference, a)); };
+    if (auto found = Entries().find(std::string(name)); found != Entries().end()) {
+        if (!found->second.asset) {
+            Data data = Expand(found->second.data);
+            Asset* asset = Make(found->first, data);
+            found->second.asset = asset;
+            Fill(asset, std::move(data));
+            if (fits(asset)) return asset;
+        } else if (Asset* asset = found->second.asset.get(); fits(asset)) return asset;
     }
-    if (!found->second.asset) {
-        Data data = Expand(found->second.data);
-        Asset* asset = Make(found->first, data);
-        found->second.asset = asset;
-        Fill(asset, std::move(data));
-        return asset;
-    }
-    return found->second.asset.get();
+    for (Source source : Sources()) if (Asset* a = source(name); fits(a)) return a;
+    return nullptr;
 }
 
 std::vector<Asset*> Assets::All() {

@@ -35,16 +35,16 @@ public:
     static void LoadFolder(const std::string& folder);
     static void LoadText(std::string_view text, const std::string& fileName);
 
-    // The asset of that name, built on first use. Empty when it is missing or of another type.
-    template <class T> static T* Find(std::string_view name) { return dynamic_cast<T*>(Find(name)); }
-    static Asset* Find(std::string_view name);
+    // The asset of that name, built on first use; nullptr when there is none. Assets of different types may share a name.
+    template <class T> static T* Find(std::string_view name) { return dynamic_cast<T*>(Find(name, KindOf(Is<Ref<T>>()))); }
+    static Asset* Find(std::string_view name, const Kind* reference = nullptr);   // that such a reference can hold
     template <class T> static std::vector<T*> FindAll();  // in the order of the files
     static std::vector<std::string> Names();
     static const std::string& Folder();                   // where other kinds of files lie (fonts, shaders, pictures)
 
     template <class T> static T* Create(std::string name) { T* a = new T; a->name = std::move(name); return a; }   // at run time
 
-    // Assets that don't come from text (sprites, sounds): asked for when no text entry has the name.
+    // Assets that don't come from text (sprites, sounds): asked for when no text entry fits.
     using Source = Asset* (*)(std::string_view name);
     static void AddSource(Source source);
 

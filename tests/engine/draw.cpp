@@ -58,3 +58,9 @@ TEST("what is drawn last: the higher layer, then the higher order, then what is 
         World::Clear();
     }
 }
+
+TEST("a template and its sprite may share a name") {
+    Assets::LoadText("circle { SpriteRenderer { sprite: circle, color: #f00 } }", "test.txt");
+    auto* o = Instantiate(Assets::Find<Template>("circle"));
+    CHECK(o->GetComponent<SpriteRenderer>()->sprite == Assets::Find<Sprite>("circle"));
+}
