@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/scene/object.h"
 
+class Collider;
 class FallOutConfigSO;
 class GameplayManager;
 class LevelSegment;
@@ -19,28 +20,28 @@ public:
     void Tick(GameplayManager& run, float deltaTime);
     bool IsInFallSequence() const { return _state != FallState::None; }
 
-    // ---- for the developer overlay ----
-    std::string LastCheckResult() const;                  // what the last step found, in words
-    const std::string& LastRaycastDebug() const { return _probes; }
+    // ---- for the developer overlay, in words ----
+    std::string LastCheckResult() const;                  // what the last step found
+    std::string LastRaycastDebug() const;                 // the last look for ground
     std::string CachedSegmentName() const;
     void Describe(Fields& f);
 
 private:
+    const FallOutConfigSO& Config() const;                // the authored one, or a new one's values
+    void Enter(FallState state);
     void Watch(GameplayManager& run, float deltaTime);
-    void UpdateSegment(GameplayManager& run, Vec3 player, float speedY);
+    void UpdateThreshold(GameplayManager& run, Vec3 player, float speedY);
     void TriggerFall(GameplayManager& run, Vec3 player);
     void Fall(GameplayManager& run, float deltaTime);
     void WaitForGround(GameplayManager& run, float deltaTime);
+    void GlideCamera(GameplayManager& run, float deltaTime, const char* report);
     void Respawn(GameplayManager& run, float groundY);
-    void ReturnCamera(GameplayManager& run, float deltaTime);
+    void ReturnCamera(GameplayManager& run);
 
     float CameraTargetY(GameplayManager& run, float x);
     bool FindRespawnGround(GameplayManager& run, float x, bool anyGround, float& groundY);
     bool HasRunway(GameplayManager& run, float x, float groundY);
     bool Probe(const char* name, Vec2 from, float distance, float& hitY);
-    const FallOutConfigSO& Config() const;                // the authored one, or the defaults
-
-    struct Report { const char* form; float a = 0, b = 0, c = 0; };   // put into words only when somebody asks
 
     Ref<FallOutConfigSO> _config;
     FallState _state = FallState::None;
@@ -54,7 +55,9 @@ private:
     int _fallCount = 0, _respawnCount = 0;
     float _lastFallTime = 0;
     Vec3 _lastFallPosition, _lastRespawnPosition;
-    float _lastRunway = 0, _lastScrollShare = 0;
-    Report _report{"Ready"};
-    std::string _probes;
+    float _lastRunway = 0, _lastScrollShare = 0;          // ground wanted ahead at the last respawn, and how much of it for scrolling
+
+    // Put into words only when somebody asks: this runs every frame.
+    struct { const char* form; float a = 0, b = 0, c = 0; } _report{"Ready"};
+    struct { const char* name; Vec2 from; float hitY; Ref<Collider> collider; } _lastProbe{"", {}, 0, {}};
 };

@@ -7,6 +7,7 @@
 #include "game/run/FallOutDetector.h"
 #include "game/run/GameplayState.h"
 #include "game/run/RunServices.h"
+#include "game/ui/IUIManager.h"
 #include <memory>
 #include <optional>
 
@@ -14,7 +15,6 @@ class CurrencyManager;
 class CurrencyPickup;
 class GameplayConfigSO;
 class IPlayerController;
-class IUIManager;
 class LevelConfigSO;
 class LevelGenerator;
 class PlayerPhysicsConfigSO;
@@ -83,6 +83,7 @@ public:
     void AddLives(int amount);
     void SetLives(int value);                             // by a developer
     void GameOver();
+    void OnLevelComplete();                               // the target is reached: the ending begins
 
     // ---- coins and gems of the run ----
     int LocalCoins() const;
@@ -97,6 +98,7 @@ public:
     // ---- the player's place ----
     void RegisterPlayer(IPlayerController* player);
     void TeleportPlayer(Vec3 place, bool giveInvincibility = false, float invincibilityDuration = 0, bool zeroVelocity = false);
+    void SetPlayerPresent(bool present);                  // hidden and still while it is out of the level
     float FindFirstSegmentGroundY(float x);
 
     GameplayManager();
@@ -105,37 +107,42 @@ public:
     void OnEnable() override;
     void Update() override;
     void OnDisable() override;
-    void OnDestroy() override;
     void OnApplicationPause(bool paused) override;
     void OnApplicationFocus(bool focused) override;
     void Describe(Fields& f);
 
 private:
-    // ---- GameplayManager.cpp: the states and the frame ----
+    const GameplayConfigSO& Tuning() const;               // the configuration, or a new one's values
+    float ScrolledDistance() const;
+    float LevelSpeedMultiplier() const;                   // of the run session
+
+    // ---- GameplayManager.cpp ----
     void SetState(GameplayState newState);
-    void Suspend();
     void UpdateScore();
     void CheckAutoAdvance();
+    void HandleCoinSpawned(int amount);
+    void HandleCurrencyCollected(CurrencyPickup* pickup, GameObject* collector);
 
-    // ---- GameplayManagerFlow.cpp: the start of a level ----
+    // ---- GameplayManagerFlow.cpp ----
     void CreateSystems();
-    void ResolveLevelConfig();
+    float StartSpeed() const;
     void StartGame();
-    void ResetGame(bool preserveLives);
-    void Proceed();
+    void Proceed();                                       // after the choice of modifiers
+    void GivePlayerControl();
+    std::function<void()> Callback(void (GameplayManager::*method)());
+    void ShowScreen(const char* id, const ScreenArgs& args = {});
+    void HideScreen(const char* id);
+
+    // ---- GameplayManagerSpawns.cpp ----
     void SpawnPlayer();
-    void StartIntro();
-    void ShowCountdown(void (GameplayManager::*onDone)());
-    void OnCountdownCompleted();
-    void TryGivePlayerControl();
+    float SpawnHeight() const;                            // of the player over the ground
+    void HandleJumpCoin();
 
     // ---- GameplayManagerLives.cpp ----
-    int ComputeDamage() const;
     void SetLivesInternal(int value, const std::string& cause);
     void ResolveZeroLives();
     void ShowContinueFlow();
     void AcceptContinue();
-    void DeclineContinue();
     void PreparePlayerForRevive();
     void CompleteRevive();
 
@@ -143,35 +150,27 @@ private:
     void HandleSegmentSpawned(GameObject* segment);
     void HandleSegmentRemoved(GameObject* segment);
     void HandleContentExhausted();
-    void OnLevelComplete();
     void CheckLastEndingSegment();
     Routine CompleteLevel();
-    bool HasClearedLastSegment() const;
     void FinishEnding();
+    void CancelEnding();
     void NextLevel();
-
-    // ---- GameplayManagerCurrency.cpp ----
-    void HandleCoinSpawned(int amount);
-    void HandleCurrencyCollected(CurrencyPickup* pickup, GameObject* collector);
-    void HandleJumpCoin();
 
     Ref<IUIManager> _screens;
     Ref<PlayerPhysicsConfigSO> _playerPhysics;
     Ref<IPlayerController> _player;
-    Ref<GameObject> _playerObject;
     std::unique_ptr<CurrencyManager> _wallet;             // of this level's run
     std::unique_ptr<SpeedController> _speed;
     ScrollServiceAdapter _scroll;
     std::vector<Ref<IGameplayStateListener>> _stateListeners;
 
     bool _bootstrapped = false, _started = false;
-    bool _introCompleted = false, _countdownCompleted = false;
     bool _scoringActive = false, _advanceTriggered = false;
     float _distanceAtLevelStart = 0;                      // scrolled when this level's scoring began
     bool _revivedThisLevel = false;
     std::string _gameOverReason = "no_lives";
     int _livesLostThisLevel = 0, _coinsSpawnedThisLevel = 0, _coinsCollectedThisLevel = 0;
 
-    RoutineHandle _levelCompleteRoutine;
-    Ref<GameObject> _firstEndingSegment, _lastEndingSegment;
+    RoutineHandle _ending;                                // runs from the target to the next level
+    Ref<GameObject> _lastEndingSegment;
 };

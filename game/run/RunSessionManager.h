@@ -49,7 +49,7 @@ public:
     void TrackHardStreak(int currentStreak);
     void IncrementBreathers() { TotalBreathers++; }
     void IncrementSegmentsSpawned() { TotalSegmentsSpawned++; }
-    void SetCurrentSegment(std::string segmentTag, std::string prefabName);
+    void SetCurrentSegment(const std::string& segmentTag, const std::string& prefabName);
     void RecordLevelStars(int levelIndex, int stars, const LevelRunStarContext& context);
 
     int ComputeCoinsWithGlobalBonus(int baseCoins) const;            // what the run pays out for them

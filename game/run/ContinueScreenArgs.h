@@ -1,0 +1,10 @@
+// What the revive offer shows, and whom it tells the answer.
+#pragma once
+#include <functional>
+
+struct ContinueScreenArgs {
+    std::function<void()> OnContinue, OnTimeoutOrCancel;
+    float CountdownTime = 0;                              // seconds; 0: the screen's own
+    int LivesLost = 0, MaxLives = 0;
+    int DistanceReached = 0, CoinsEarned = 0, XpEarned = 0, ProgressMeters = 0;
+};

@@ -1,0 +1,14 @@
+// The gameplay scene's entry: wires the run manager to its services and starts the run. The run manager stands before it in the scene.
+#pragma once
+#include "engine/scene/component.h"
+
+class GameplayConfigSO;
+
+class GameplayBootstrapper final : public Component {
+public:
+    Ref<GameplayConfigSO> gameplayConfig;
+    bool overrideWithDebugConfig = true;                  // a held debug configuration replaces it
+
+    void Awake() override;
+    void Describe(Fields& f);
+};
