@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "engine/draw/draw.h"
 #include "engine/input/input.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
@@ -27,13 +28,16 @@ void AdvanceClocks(double seconds) {
 void FixedSteps() {
     float frameTime = Time::deltaTime;
     fixedRest += frameTime;
+    if (fixedRest >= Time::fixedDeltaTime) Physics::BeginSteps();
     for (int i = 0; fixedRest >= Time::fixedDeltaTime && i < MaxFixedSteps; i++) {
         Time::deltaTime = Time::fixedDeltaTime;
         fixedRest -= Time::fixedDeltaTime;
         World::FixedHooks();
+        Physics::Step();
         Routines::ResumeFixed();
     }
     if (fixedRest >= Time::fixedDeltaTime) fixedRest = 0;
+    Physics::EndSteps(float(fixedRest / Time::fixedDeltaTime));
     Time::deltaTime = frameTime;
 }
 }

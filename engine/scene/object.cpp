@@ -120,13 +120,18 @@ void GameObject::Refresh() const {
     _stale = false;
 }
 
-void GameObject::Localize(double (&p)[3]) const {
-    const Affine& w = World();
-    Affine turn = w;
+void GameObject::LocalizeWay(double (&way)[3]) const {
+    Affine turn = World();
     turn.at[0] = turn.at[1] = turn.at[2] = 0;
     turn = turn.Inverse();
-    double d[3] = {p[0] - w.at[0], p[1] - w.at[1], p[2] - w.at[2]};
-    for (int i = 0; i < 3; i++) p[i] = turn.m[i] * d[0] + turn.m[3 + i] * d[1] + turn.m[6 + i] * d[2];
+    double d[3] = {way[0], way[1], way[2]};
+    for (int i = 0; i < 3; i++) way[i] = turn.m[i] * d[0] + turn.m[3 + i] * d[1] + turn.m[6 + i] * d[2];
+}
+
+void GameObject::Localize(double (&p)[3]) const {
+    const Affine& w = World();
+    for (int i = 0; i < 3; i++) p[i] -= w.at[i];
+    LocalizeWay(p);
 }
 
 Vec3 GameObject::ToLocal(Vec3 world) const {
@@ -139,6 +144,12 @@ void GameObject::SetPosition(Vec3 world) {
     double p[3] = {world.x, world.y, world.z};
     if (_parent) _parent->Localize(p);
     SetLocalPosition(p[0], p[1], p[2]);
+}
+
+void GameObject::Move(double x, double y, double z) {
+    double way[3] = {x, y, z};
+    if (_parent) _parent->LocalizeWay(way);
+    SetLocalPosition(_at[0] + way[0], _at[1] + way[1], _at[2] + way[2]);
 }
 
 void GameObject::SetLocalPosition(Vec3 p) { SetLocalPosition(p.x, p.y, p.z); }

@@ -45,6 +45,7 @@ public:
     // ---- place ----
     Vec3 Position() const { return World().Position(); }
     void SetPosition(Vec3 world);
+    void Move(double x, double y, double z = 0);          // by that much in the world, without loss far from the origin
     Quat Rotation() const;
     void SetRotation(const Quat& world);
     Vec3 LocalPosition() const { return {float(_at[0]), float(_at[1]), float(_at[2])}; }
@@ -80,6 +81,7 @@ private:
     void Enter(GameObject* parent);                       // into its child list, or among the roots
     void Leave();
     void Localize(double (&worldPoint)[3]) const;
+    void LocalizeWay(double (&worldWay)[3]) const;
     void Refresh() const;
     void PlaceChanged();
     void UpdateActive();

@@ -1,0 +1,45 @@
+#include "engine/physics/contacts.h"
+
+void Body::OnEnable() { _jumped = true; Contacts::Join(*this); }
+void Body::OnDisable() { Contacts::Part(*this); }
+
+void Body::Describe(Fields& f) {
+    FIELDS(type, simulated, velocity, angularVelocity, gravityScale, drag, angularDrag, mass, freezeRotation, continuous, interpolate);
+    f["mass"].Range(0.0001f, 1e6f);
+}
+COMPONENT(Body)
+
+bool Body::MovedByOthers() const { return !(gameObject->LocalPosition() == _local); }
+
+Vec2 Body::Position() const {
+    const Affine& world = gameObject->World();
+    bool shown = (_shown[0] != 0 || _shown[1] != 0) && !MovedByOthers();
+    return {float(world.at[0] - (shown ? _shown[0] : 0)), float(world.at[1] - (shown ? _shown[1] : 0))};
+}
+float Body::Rotation() const { return gameObject->Rotation().AngleZ(); }
+
+void Body::MovePosition(Vec2 target) { _target = target; _moveAsked = true; }
+
+void Body::SetPosition(Vec2 place) {
+    _moveAsked = false;
+    _jumped = true;
+    _shown[0] = _shown[1] = _step[0] = _step[1] = 0;
+    gameObject->SetPosition({place.x, place.y, gameObject->Position().z});
+    _local = gameObject->LocalPosition();
+}
+
+void Body::AddForce(Vec2 force) { _force += force; }
+void Body::AddImpulse(Vec2 impulse) { if (type == BodyType::Dynamic) velocity += impulse / mass; }
+void Body::AddAngularImpulse(float impulse) { if (type == BodyType::Dynamic) angularVelocity += impulse / mass * RadToDeg; }
+
+void Body::Show(double x, double y) {
+    if (x == _shown[0] && y == _shown[1]) return;
+    if ((_shown[0] != 0 || _shown[1] != 0) && MovedByOthers()) {   // placed by hand since: it is where it is drawn
+        _shown[0] = _shown[1] = _step[0] = _step[1] = 0;
+        _jumped = true;
+        return;
+    }
+    Contacts::Shift(*this, x - _shown[0], y - _shown[1]);
+    _shown[0] = x;
+    _shown[1] = y;
+}

@@ -1,0 +1,331 @@
+#include "engine/physics/contacts.h"
+#include "engine/base/guard.h"
+#include "engine/base/log.h"
+#include "engine/base/time.h"
+
+namespace {
+constexpr float TeleportDistance = 4;                     // whoever goes further between two steps didn't pass what lies between
+constexpr float TouchSlack = 0.0005f;                     // of triggers
+constexpr float SolidSlack = 0.02f;                       // solids touch a little before they meet: feet stand on ground, not in it
+constexpr float RestingSpeed = 1;                         // a slower bounce ends
+constexpr int MeetingSteps = 8;                           // halvings that look for the moment of a collision
+
+bool stepping = false;                                    // between the first physics step of a frame and the end of the last
+std::vector<Ref<Component>> listeners;                    // a stack: a contact told inside another's hook uses what lies above
+
+Vec2 Between(const double (&from)[2], const double (&to)[2]) { return {float(to[0] - from[0]), float(to[1] - from[1])}; }
+
+bool Listens(const GameObject& o) {
+    for (const Component* c : o.Components()) if (c->Type().Has(Hook::Trigger) || c->Type().Has(Hook::Collision)) return true;
+    return false;
+}
+bool Listens(const ColliderShape& s) { return Listens(*s.collider->gameObject) || (s.body && Listens(*s.body->gameObject)); }
+
+bool Touch(const ColliderShape& a, const ColliderShape& b, Vec2 way, float slack) {
+    Vec2 offset = Between(a.at, b.at);
+    for (const ConvexPart& p : a.parts) for (const ConvexPart& q : b.parts) if (GapBetween(p, q, offset, way).distance <= slack) return true;
+    return false;
+}
+
+// Of two that meet, the surface is the one that moves less of its own will, else the larger one.
+bool IsSurface(const ColliderShape& a, const ColliderShape& than) {
+    auto freedom = [](const ColliderShape& s) { return !s.body || s.body->type == BodyType::Static ? 0 : s.body->type == BodyType::Kinematic ? 1 : 2; };
+    auto size = [](const ColliderShape& s) { return (s.areaHigh[0] - s.areaLow[0]) * (s.areaHigh[1] - s.areaLow[1]); };
+    return freedom(a) != freedom(than) ? freedom(a) < freedom(than) : size(a) > size(than);
+}
+}
+
+std::vector<ColliderShape*>& Contacts::Shapes() { static auto* all = new std::vector<ColliderShape*>; return *all; }
+std::vector<Body*>& Contacts::Bodies() { static auto* all = new std::vector<Body*>; return *all; }
+std::vector<Contacts::Pair>& Contacts::Pairs() { static auto* all = new std::vector<Pair>; return *all; }
+uint32_t (&Contacts::Untouchable())[32] { static uint32_t layers[32] = {}; return layers; }
+
+// ---- who takes part ----
+
+void Contacts::Join(Collider& collider) {
+    ColliderShape& s = *collider._shape;
+    s.index = int(Shapes().size());
+    s.jumped = true;
+    s.waits = stepping;
+    Shapes().push_back(&s);
+}
+
+void Contacts::Part(Collider& collider) {
+    ColliderShape& s = *collider._shape;
+    if (s.index < 0) return;
+    Shapes()[size_t(s.index)] = nullptr;                  // the hole is closed in the next step
+    s.index = -1;
+    uint32_t doom = std::exchange(HandleTable::openDoom, 0);   // what dies together says no farewell
+    for (size_t i = 0; i < Pairs().size(); i++) {
+        Pair& pair = Pairs()[i];
+        if (pair.ended || (pair.a != &s && pair.b != &s)) continue;
+        pair.ended = true;
+        if (pair.told) Tell(pair, Exit);
+    }
+    HandleTable::openDoom = doom;
+}
+
+void Contacts::Join(Body& body) { Bodies().push_back(&body); }
+void Contacts::Part(Body& body) { *std::ranges::find(Bodies(), &body) = nullptr; }
+
+ColliderShape& Contacts::Shape(const Collider& collider) {
+    ColliderShape& s = *collider._shape;
+    const GameObject& o = *collider.gameObject;
+    uint64_t stamp = collider.Stamp();
+    if (s.placeVersion == o.PlaceVersion() && s.stamp == stamp) return s;
+    const Affine& world = o.World();
+    s.placeVersion = o.PlaceVersion();
+    float axes[4] = {world.m[0], world.m[1], world.m[3], world.m[4]};
+    if (s.stamp != stamp || !std::equal(axes, axes + 4, s.axes)) {
+        s.stamp = stamp;
+        std::copy(axes, axes + 4, s.axes);
+        s.parts.clear();
+        collider.Build(s);
+        s.Measure();
+    }
+    for (int k = 0; k < 2; k++) {
+        s.at[k] = world.at[k];
+        s.area.low[k] = s.at[k] + s.areaLow[k];
+        s.area.high[k] = s.at[k] + s.areaHigh[k];
+    }
+    return s;
+}
+
+// ---- moving ----
+
+void Contacts::Shift(Body& body, double x, double y) {
+    if (x == 0 && y == 0) return;
+    body.gameObject->Move(x, y);
+    body._local = body.gameObject->LocalPosition();
+}
+
+void Contacts::GoBack() {
+    stepping = true;
+    for (Body* b : Bodies()) if (b && b->Alive()) b->Show(0, 0);
+}
+
+void Contacts::Draw(float rest) {
+    if (stepping) for (ColliderShape* s : Shapes()) if (s) s->waits = false;
+    stepping = false;
+    for (Body* b : Bodies()) if (b && b->Alive() && b->interpolate) b->Show((rest - 1) * b->_step[0], (rest - 1) * b->_step[1]);
+}
+
+void Contacts::Move(float seconds) {
+    for (size_t i = 0; i < Bodies().size(); i++) {
+        Body* b = Bodies()[i];
+        if (!b || !b->Alive()) continue;
+        double step[2] = {0, 0};
+        if (b->simulated && b->type != BodyType::Static) {
+            if (b->_moveAsked) {
+                const Affine& world = b->gameObject->World();
+                step[0] = b->_target.x - world.at[0];
+                step[1] = b->_target.y - world.at[1];
+                b->velocity = b->_lastMove = Vec2{float(step[0]), float(step[1])} / seconds;
+            } else {
+                if (b->_movedAsAsked && b->velocity == b->_lastMove) b->velocity = {};   // that was the move's, not its own
+                if (b->type == BodyType::Dynamic) Fly(*b, seconds, step);
+                else { step[0] = b->velocity.x * seconds; step[1] = b->velocity.y * seconds; }
+            }
+            b->_movedAsAsked = std::exchange(b->_moveAsked, false);
+            if (b->angularVelocity != 0 && !b->freezeRotation)
+                b->gameObject->SetRotation(Quat::Angle(b->angularVelocity * seconds) * b->gameObject->Rotation());
+            Shift(*b, step[0], step[1]);
+        }
+        std::copy(step, step + 2, b->_step);
+    }
+    std::erase(Bodies(), nullptr);
+}
+
+void Contacts::Fly(Body& body, float seconds, double (&step)[2]) {
+    body.velocity += (Physics::gravity * body.gravityScale + body._force / body.mass) * seconds;
+    body.velocity *= 1 / (1 + body.drag * seconds);
+    body.angularVelocity *= 1 / (1 + body.angularDrag * seconds);
+    body._force = {};
+    Vec2 way = body.velocity * seconds;
+    step[0] = way.x;
+    step[1] = way.y;
+    const Collider* own = body.continuous ? body.GetComponentInChildren<Collider>() : nullptr;
+    if (!own || own->isTrigger) return;
+
+    // A disc in place of its collider meets what has no will of its own.
+    const ColliderShape& s = Shape(*own);
+    float width = s.areaHigh[0] - s.areaLow[0], height = s.areaHigh[1] - s.areaLow[1], radius = std::min(width, height) / 2;
+    double center[2] = {(s.area.low[0] + s.area.high[0]) / 2, (s.area.low[1] + s.area.high[1]) / 2};
+    float length = Length(way), distance = length + SolidSlack;
+    if (length == 0) return;
+    Area area;
+    for (int k = 0; k < 2; k++) {
+        area.low[k] = center[k] - radius - distance;
+        area.high[k] = center[k] + radius + distance;
+    }
+    const ColliderShape* hit = nullptr;
+    Vec2 normal;
+    Search(area, LayerMask(~Untouchable()[own->gameObject->layer & 31]), Triggers::Ignore, [&](const ColliderShape& other) {
+        if (const Body* b = other.collider->AttachedBody(); b && b->type != BodyType::Static) return;
+        Vec2 from = Between(other.at, center), n;
+        for (const ConvexPart& part : other.parts) {
+            float d = distance;
+            if (CastRay(part, from, way / length, radius, d, n) && d > 0) { hit = &other; distance = d; normal = n; }
+        }
+    });
+    if (!hit) return;
+    float free = std::max(0.f, distance - SolidSlack) / length;
+    step[0] *= std::min(free, 1.f);
+    step[1] *= std::min(free, 1.f);
+    const PhysicsMaterial *mine = own->sharedMaterial.get(), *theirs = hit->collider->sharedMaterial.get();
+    static const PhysicsMaterial* plain = new PhysicsMaterial;
+    if (!mine) mine = plain;
+    if (!theirs) theirs = plain;
+    float into = Dot(body.velocity, normal), bounce = into < -RestingSpeed ? std::max(mine->bounciness, theirs->bounciness) : 0;
+    Vec2 along = body.velocity - normal * into;
+    body.velocity = along * (1 - std::sqrt(mine->friction * theirs->friction)) - normal * (into * bounce);
+}
+
+// ---- touching ----
+
+void Contacts::FindPairs(float seconds) {
+    auto& shapes = Shapes();
+    std::erase(shapes, nullptr);
+    std::erase_if(Pairs(), [](const Pair& p) { return p.ended; });
+    for (size_t i = 0; i < shapes.size(); i++) {
+        ColliderShape& s = Shape(*shapes[i]->collider);
+        s.index = int(i);
+        s.body = s.collider->AttachedBody();
+        bool jumped = s.jumped || (s.body && s.body->_jumped);
+        s.way = jumped ? Vec2{} : Between(s.last, s.at);
+        if (Length(s.way) > TeleportDistance) s.way = {};
+        s.jumped = false;
+        float way[2] = {s.way.x, s.way.y};
+        for (int k = 0; k < 2; k++) {
+            s.last[k] = s.at[k];
+            s.swept.low[k] = s.area.low[k] - std::max(way[k], 0.f) - SolidSlack;
+            s.swept.high[k] = s.area.high[k] - std::min(way[k], 0.f) + SolidSlack;
+        }
+    }
+    for (Body* b : Bodies()) if (b) b->_jumped = false;
+    for (Pair& pair : Pairs()) pair.seen = false;
+    for (ColliderShape* s : shapes) if (s->body && s->body->type != BodyType::Static) FindPartners(*s, seconds);
+}
+
+void Contacts::FindPartners(ColliderShape& a, float seconds) {
+    if (a.waits || !a.body->simulated || !a.collider->Alive()) return;
+    uint32_t untouchable = Untouchable()[a.collider->gameObject->layer & 31];
+    bool listens = Listens(a);
+    for (ColliderShape* other : Shapes()) {
+        ColliderShape& b = *other;
+        if (!Meet(a.swept, b.swept) || b.body == a.body || b.waits || !b.collider->Alive()) continue;
+        if (b.body && (!b.body->simulated || (b.body->type != BodyType::Static && b.index < a.index))) continue;   // it finds the pair itself
+        if (untouchable >> (b.collider->gameObject->layer & 31) & 1 || !(listens || Listens(b))) continue;
+
+        bool solid = !a.collider->isTrigger && !b.collider->isTrigger;
+        auto known = std::ranges::find_if(Pairs(), [&](const Pair& p) {
+            return p.solid == solid && ((p.a == &a && p.b == &b) || (p.a == &b && p.b == &a));
+        });
+        Vec2 way = b.way - a.way;
+        bool isNew = known == Pairs().end();
+        float slack = solid ? isNew ? SolidSlack : 2 * SolidSlack : TouchSlack;
+        if (!Touch(a, b, isNew ? way : Vec2{}, slack)) continue;
+        Pair& pair = isNew ? Pairs().emplace_back(Pair{&a, &b, solid}) : *known;
+        pair.seen = true;
+        pair.relativeVelocity = (pair.a == &a ? way : -way) / seconds;
+        if (solid) MeetSolid(pair, isNew ? way : Vec2{});
+    }
+}
+
+// Finds the point and normal of a collision at the last moment at which the two were still apart.
+void Contacts::MeetSolid(Pair& pair, Vec2 way) {
+    const ColliderShape &a = *pair.a, &b = *pair.b;
+    Vec2 offset = Between(a.at, b.at);
+    auto nearest = [&](float back) {
+        Gap best{Infinity};
+        for (const ConvexPart& p : a.parts) for (const ConvexPart& q : b.parts)
+            if (Gap g = GapBetween(p, q, offset - way * back); g.distance < best.distance || best.normal == Vec2{}) best = g;
+        return best;
+    };
+    float apart = 0;                                      // how far back on the way: 1 is the last step
+    Gap touch = nearest(0);
+    if (touch.normal == Vec2{} && !(way == Vec2{})) {
+        float met = 0;
+        apart = 1;
+        for (int i = 0; i < MeetingSteps; i++) {
+            float middle = (apart + met) / 2;
+            (nearest(middle).normal == Vec2{} ? met : apart) = middle;
+        }
+        touch = nearest(apart);
+    }
+    if (touch.normal == Vec2{}) {                         // one inside the other
+        if (!(pair.normal == Vec2{})) return;             // since a while: as it was
+        Vec2 middle = Vec2{b.areaLow[0] + b.areaHigh[0] - a.areaLow[0] - a.areaHigh[0], b.areaLow[1] + b.areaHigh[1] - a.areaLow[1] - a.areaHigh[1]} / 2 + offset;
+        Vec2 room = Vec2{b.areaHigh[0] - b.areaLow[0] + a.areaHigh[0] - a.areaLow[0], b.areaHigh[1] - b.areaLow[1] + a.areaHigh[1] - a.areaLow[1]} / 2;
+        bool sideways = room.x - std::abs(middle.x) < room.y - std::abs(middle.y);
+        touch.normal = sideways ? Vec2{middle.x < 0 ? -1.f : 1.f, 0} : Vec2{0, middle.y < 0 ? -1.f : 1.f};
+        touch.point = offset;
+    }
+    bool onA = IsSurface(a, b);
+    Vec2 p = onA ? touch.point : touch.point - (offset - way * apart);
+    const ColliderShape& surface = onA ? a : b;
+    pair.point = {float(surface.at[0] + p.x), float(surface.at[1] + p.y)};
+    pair.normal = onA ? touch.normal : -touch.normal;
+}
+
+// ---- telling ----
+
+void Contacts::Deliver() {
+    for (size_t i = 0; i < Pairs().size(); i++) {         // hooks may end pairs, but only the next step adds any
+        Pair& pair = Pairs()[i];
+        if (pair.ended) continue;
+        if (!pair.seen) {
+            if (!pair.a->collider->Alive() || !pair.b->collider->Alive()) continue;   // destroyed: ends when it is buried
+            pair.ended = true;
+            Tell(pair, Exit);
+        } else Tell(pair, std::exchange(pair.told, true) ? Stay : Enter);
+    }
+}
+
+void Contacts::Tell(const Pair& pair, Moment moment) {
+    Tell(pair, moment, *pair.a, *pair.b);
+    if (!pair.ended || moment == Exit) Tell(pair, moment, *pair.b, *pair.a);
+}
+
+void Contacts::Tell(const Pair& pair, Moment moment, ColliderShape& to, ColliderShape& about) {
+    Body* body = to.collider->AttachedBody();
+    size_t from = listeners.size();
+    Hook hook = pair.solid ? Hook::Collision : Hook::Trigger;
+    auto gather = [&](const GameObject* o) {
+        if (o->ActiveInHierarchy()) for (Component* c : o->Components()) if (c->Type().Has(hook)) listeners.push_back(c);
+    };
+    gather(to.collider->gameObject);
+    if (body && body->gameObject != to.collider->gameObject) gather(body->gameObject);
+
+    Body* otherBody = about.collider->AttachedBody();
+    Collision collision{*about.collider, *to.collider, otherBody, otherBody ? otherBody->gameObject : about.collider->gameObject,
+        pair.point, pair.normal, &to == pair.a ? pair.relativeVelocity : -pair.relativeVelocity};
+    size_t end = listeners.size();
+    for (size_t i = from; i < end; i++) {
+        Component* c = listeners[i].get();
+        if (!c || (pair.ended && moment != Exit)) continue;
+        Guard(c->Type().name.c_str(), [&] {
+            if (pair.solid) moment == Enter ? c->OnCollisionEnter(collision) : moment == Stay ? c->OnCollisionStay(collision) : c->OnCollisionExit(collision);
+            else moment == Enter ? c->OnTriggerEnter(*about.collider) : moment == Stay ? c->OnTriggerStay(*about.collider) : c->OnTriggerExit(*about.collider);
+        });
+    }
+    listeners.resize(from);
+}
+
+// ---- the steps of a frame ----
+
+void Physics::BeginSteps() { Contacts::GoBack(); }
+void Physics::Step() {
+    float seconds = Time::fixedDeltaTime;
+    Contacts::Move(seconds);
+    Contacts::FindPairs(seconds);
+    Contacts::Deliver();
+}
+void Physics::EndSteps(float rest) { Contacts::Draw(rest); }
+
+void Physics::LetTouch(std::string_view layer, std::string_view other, bool touch) {
+    int a = LayerIndex(layer), b = LayerIndex(other);
+    if (a < 0 || b < 0) return LogError("LetTouch: there is no layer '" + std::string(a < 0 ? layer : other) + "'");
+    auto& layers = Contacts::Untouchable();
+    for (auto [from, to] : {std::pair(a, b), std::pair(b, a)}) layers[from] = touch ? layers[from] & ~(1u << to) : layers[from] | 1u << to;
+}

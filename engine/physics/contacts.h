@@ -1,0 +1,53 @@
+// The colliders and bodies that take part, and the pairs that touch. Only this folder includes it.
+#pragma once
+#include "engine/physics/physics.h"
+#include "engine/physics/shape.h"
+
+class Contacts {
+public:
+    static void Join(Collider& collider);
+    static void Part(Collider& collider);                 // ends its contacts: those who go on are told
+    static void Join(Body& body);
+    static void Part(Body& body);
+
+    static ColliderShape& Shape(const Collider& collider);   // at its current place
+    // Calls test(shape) for all that queries may find in the area, in the order in which they were enabled.
+    template <class Test> static void Search(const Area& area, LayerMask mask, Triggers triggers, Test test);
+
+    static void Move(float seconds);
+    static void FindPairs(float seconds);
+    static void Deliver();
+    static void GoBack();                                 // what was drawn between steps
+    static void Draw(float rest);
+    static void Shift(Body& body, double x, double y);    // moves its object, as ours and nobody else's doing
+    static uint32_t (&Untouchable())[32];                 // per layer: those that it never touches
+
+private:
+    struct Pair {
+        ColliderShape *a, *b;
+        bool solid, seen = true, told = false, ended = false;
+        Vec2 point, normal;
+        Vec2 relativeVelocity;                            // of b as seen from a
+    };
+    enum Moment { Enter, Stay, Exit };
+    static void FindPartners(ColliderShape& mover, float seconds);
+    static void MeetSolid(Pair& pair, Vec2 way);
+    static void Tell(const Pair& pair, Moment moment);
+    static void Tell(const Pair& pair, Moment moment, ColliderShape& to, ColliderShape& about);
+    static void Fly(Body& body, float seconds, double (&step)[2]);
+
+    static std::vector<ColliderShape*>& Shapes();
+    static std::vector<Body*>& Bodies();
+    static std::vector<Pair>& Pairs();
+};
+
+template <class Test> void Contacts::Search(const Area& area, LayerMask mask, Triggers triggers, Test test) {
+    auto& shapes = Shapes();
+    for (size_t i = 0; i < shapes.size(); i++) {
+        ColliderShape* s = shapes[i];
+        if (!s || !mask.Has(s->collider->gameObject->layer) || (s->collider->isTrigger && triggers == Triggers::Ignore)) continue;
+        if (!Meet(Shape(*s->collider).area, area) || !s->collider->Alive()) continue;
+        if (const Body* body = s->collider->AttachedBody(); body && !body->simulated) continue;
+        test(*s);
+    }
+}

@@ -1,0 +1,52 @@
+// The geometry under colliders: convex parts in single precision around a place in double precision, so that nothing
+// loses accuracy far from the origin. Only this folder includes it.
+#pragma once
+#include "engine/scene/object.h"
+#include <vector>
+
+struct ConvexPart {                                       // 1 corner: a disc; 2: a line or capsule; more: solid, counter-clockwise
+    static constexpr int MaxCorners = 8;
+    Vec2 corners[MaxCorners];
+    int count = 0;
+    float radius = 0;                                     // rounding around the corners
+};
+
+struct Area { double low[2], high[2]; };
+inline bool Meet(const Area& a, const Area& b) {
+    return a.low[0] <= b.high[0] && b.low[0] <= a.high[0] && a.low[1] <= b.high[1] && b.low[1] <= a.high[1];
+}
+
+struct ColliderShape {
+    std::vector<ConvexPart> parts;                        // turned and sized like the object, around `at`
+    double at[2] = {0, 0};
+    Area area{{0, 0}, {0, 0}};
+    float areaLow[2] = {0, 0}, areaHigh[2] = {0, 0};      // the same around `at`
+    float axes[4] = {0, 0, 0, 0};                         // where the object's x and y point
+    uint32_t placeVersion = 0;                            // of the object when this was made
+    uint64_t stamp = 0;                                   // of the collider's fields
+
+    // Kept by the contacts.
+    Collider* collider = nullptr;
+    Body* body = nullptr;
+    int index = -1;                                       // among the colliders that take part, or -1
+    bool waits = false;                                   // created between physics steps of this frame: its start hooks come first
+    bool jumped = true;                                   // it has no way since the last step
+    double last[2] = {0, 0};                              // `at` in the last step
+    Vec2 way;                                             // from there to here
+    Area swept{{0, 0}, {0, 0}};
+
+    // ---- for Collider::Build ----
+    Vec2 Place(Vec2 local) const { return {axes[0] * local.x + axes[2] * local.y, axes[1] * local.x + axes[3] * local.y}; }
+    float ScaleX() const { return Length(Vec2{axes[0], axes[1]}); }
+    float ScaleY() const { return Length(Vec2{axes[2], axes[3]}); }
+    void Add(std::initializer_list<Vec2> corners, float radius);
+    void AddPolygon(const std::vector<Vec2>& path, Vec2 offset);   // any simple path
+    void Measure();
+};
+
+float DistanceTo(const ConvexPart& part, Vec2 point, Vec2& nearest);     // 0 inside
+bool CastRay(const ConvexPart& part, Vec2 from, Vec2 direction, float radius, float& distance, Vec2& normal);   // shortens the distance
+
+// The gap between two parts, b standing at `offset` from a and having come `way` to get there: 0 when they touched on it.
+struct Gap { float distance; Vec2 point, normal; };       // the point on a's surface, and from there towards b; normal 0 when they overlap
+Gap GapBetween(const ConvexPart& a, const ConvexPart& b, Vec2 offset, Vec2 way = {});

@@ -1,0 +1,235 @@
+// What queries find, who is told of a touch, and how bodies move between the steps.
+#include "engine/base/time.h"
+#include "engine/frame.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/world.h"
+#include "tests/test.h"
+
+namespace {
+std::string contacts;
+
+struct Feeler : Component {
+    std::string word = "?";
+    bool destroys = false;
+    Vec2 normal, speed, point;
+    void Tell(const char* what, Collider& other) { contacts += word + what + other.gameObject->name + " "; }
+    void OnTriggerEnter(Collider& c) override { Tell("+", c); if (destroys) Destroy(c.gameObject); }
+    void OnTriggerStay(Collider& c) override { Tell("=", c); }
+    void OnTriggerExit(Collider& c) override { Tell("-", c); }
+    void OnCollisionEnter(const Collision& c) override { Tell("[", c.collider); normal = c.normal; speed = c.relativeVelocity; point = c.point; }
+    void OnCollisionExit(const Collision& c) override { Tell("]", c.collider); }
+};
+COMPONENT(Feeler)
+
+template <class Shape> Shape* Add(const char* name, Vec2 at, Vec2 size, bool trigger = false, GameObject* parent = nullptr) {
+    auto* o = new GameObject(name, parent);
+    o->SetPosition(at);
+    auto* c = o->AddComponent<Shape>();
+    if constexpr (requires { c->size; }) c->size = size; else c->radius = size.x;
+    c->isTrigger = trigger;
+    return c;
+}
+
+Body* AddPlayer(Vec2 at) {
+    auto* o = Add<BoxCollider>("player", at, {1, 1})->gameObject;
+    o->AddComponent<Feeler>()->word = "p";
+    contacts.clear();
+    return o->AddComponent<Body>();
+}
+
+void Steps(int count) { for (int i = 0; i < count; i++) RunFrame(Time::fixedDeltaTime); }
+
+struct Fresh { Fresh() { World::Clear(); RunFrame(0.019); contacts.clear(); } ~Fresh() { World::Clear(); } };
+}
+
+TEST("rays find the nearest solid, with its surface") {
+    Fresh fresh;
+    auto* ground = Add<BoxCollider>("ground", {0, -1}, {10, 2});
+    auto* next = Add<BoxCollider>("next", {10, -1}, {10, 2});
+    Add<CircleCollider>("coin", {0, 2}, {0.5f, 0}, true);
+    auto* ball = Add<CircleCollider>("ball", {3, 2}, {1, 0});
+    auto* pill = Add<CapsuleCollider>("pill", {-3, 2}, {1, 2});
+    auto* slope = new GameObject("slope");
+    slope->SetPosition({20, 0, 0});
+    auto* polygon = slope->AddComponent<PolygonCollider>();
+    polygon->paths = {{{0, 0}, {10, 10}, {10, -1}, {5, -1}, {5, 2}, {4, 2}, {4, -1}, {0, -1}}};   // concave: a notch from below
+    auto* line = (new GameObject("line"))->AddComponent<EdgeCollider>();
+    line->points = {{40, 1}, {50, 1}};
+
+    struct { Vec2 from, way; float distance; Collider* hit; Vec2 normal; } cases[] = {
+        {{0, 5}, {0, -1}, 5, ground, {0, 1}},
+        {{5, 5}, {0, -1}, 5, ground, {0, 1}},             // on the seam of two pieces
+        {{0, -1}, {0, -1}, 0, ground, {0, 1}},            // starts inside: against the ray
+        {{0, 0}, {0, -1}, 0, ground, {0, 1}},             // starts on the surface
+        {{3, 9}, {0, -2}, 6, ball, {0, 1}},
+        {{-3, 9}, {0, -1}, 6, pill, {0, 1}},
+        {{-9, 2}, {1, 0}, 5.5f, pill, {-1, 0}},
+        {{22, 9}, {0, -1}, 7, polygon, {-0.70711f, 0.70711f}},
+        {{24.5f, -5}, {0, 1}, 7, polygon, {0, -1}},       // up into the notch
+        {{45, 3}, {0, -1}, 2, line, {0, 1}},
+        {{45, 0}, {0, 1}, 1, line, {0, -1}},
+    };
+    for (auto& c : cases) {
+        auto hit = Raycast(c.from, c.way, 20, LayerMask(AllLayers));
+        CHECK(hit && (hit->collider == c.hit || (c.hit == ground && hit->collider == next)));
+        if (!hit) continue;
+        CHECK_NEAR(hit->distance, c.distance, 1e-4);
+        CHECK_NEAR(Length(hit->normal - c.normal), 0, 1e-4);
+    }
+    CHECK(!Raycast({0, 5}, {0, -1}, 4.9f, LayerMask(AllLayers)));
+    CHECK(!Raycast({0, 0.001f}, {0, 1}, 20, LayerMask(AllLayers)));
+    CHECK(!Raycast({0, 5}, {0, -1}, 20, LayerMask(2)));
+
+    RayHit hits[4];
+    CHECK_EQUAL(Raycast({0, 5}, {0, -1}, 20, LayerMask(AllLayers), hits, Triggers::Include), 2);
+    CHECK(hits[0].collider->gameObject->name == "coin" && hits[1].collider == ground);
+    CHECK_EQUAL(CircleCast({0, 5}, 0.5f, {0, -1}, 20, LayerMask(AllLayers), hits), 1);
+    CHECK_NEAR(hits[0].distance, 4.5, 1e-4);
+    CHECK_NEAR(hits[0].point.y, 0, 1e-4);
+}
+
+TEST("queries see every change at once") {
+    Fresh fresh;
+    auto* parent = new GameObject("level");
+    auto* box = Add<BoxCollider>("box", {0, 0}, {2, 2}, false, parent);
+    auto count = [](Vec2 at) { return OverlapCircle(at, 0.1f, LayerMask(AllLayers)); };
+    CHECK_EQUAL(count({0, 0}), 1);
+    parent->SetPosition({5, 0, 0});
+    CHECK(count({0, 0}) == 0 && count({5, 0}) == 1);
+    box->size = {20, 2};
+    CHECK_EQUAL(count({0, 0}), 1);
+    box->gameObject->SetRotation(Quat::Angle(90));
+    CHECK(count({0, 0}) == 0 && count({5, 9}) == 1);
+    CHECK_NEAR(box->WorldBounds().max.y, 10, 1e-4);
+    CHECK_NEAR(Length(box->ClosestPoint({9, 0}) - Vec2{6, 0}), 0, 1e-4);
+    auto* body = parent->AddComponent<Body>();
+    body->simulated = false;
+    CHECK_EQUAL(count({5, 0}), 0);
+    body->simulated = true;
+    box->SetEnabled(false);
+    CHECK_EQUAL(count({5, 0}), 0);
+    box->SetEnabled(true);
+    Destroy(box);
+    CHECK_EQUAL(count({5, 0}), 0);
+}
+
+TEST("a body without motion of its own meets what the world carries past it") {
+    Fresh fresh;
+    auto* level = new GameObject("level");
+    auto* coin = Add<CircleCollider>("coin", {1.6f, 0}, {0.5f, 0}, true, level);
+    coin->gameObject->AddComponent<Feeler>()->word = "c";
+    AddPlayer({0, 0});
+    Steps(2);
+    CHECK_EQUAL(contacts, "");
+    for (int i = 0; i < 4; i++) { level->Move(-0.9, 0); Steps(1); }
+    CHECK_EQUAL(contacts, "p+coin c+player p=coin c=player p-coin c-player ");
+}
+
+TEST("nothing is too thin or too fast to be met, but a teleport meets nothing") {
+    struct { float x; bool teleport; const char* expected; } cases[] = {
+        {3.9f, false, "p+wire p-wire "}, {3.9f, true, ""}, {300, false, ""},
+    };
+    for (auto& c : cases) {
+        Fresh fresh;
+        Add<BoxCollider>("wire", {2, 0}, {0.01f, 3}, true);
+        Body* player = AddPlayer({0, 0});
+        Steps(1);
+        if (c.teleport) player->SetPosition({c.x, 0}); else player->MovePosition({c.x, 0});
+        Steps(3);
+        CHECK_EQUAL(contacts, c.expected);
+    }
+}
+
+TEST("a landing is told to both sides with the ground's normal") {
+    Fresh fresh;
+    auto* ground = Add<BoxCollider>("ground", {0, -1}, {10, 2});
+    auto* under = ground->gameObject->AddComponent<Feeler>();
+    under->word = "g";
+    Body* player = AddPlayer({0, 2});
+    auto* feeler = player->GetComponent<Feeler>();
+    Steps(1);
+    player->velocity = {0, -100};                         // 2 units a step: deep into the ground
+    Steps(1);
+    player->velocity = {};
+    CHECK_EQUAL(contacts, "p[ground g[player ");
+    CHECK_NEAR(feeler->normal.y, 1, 1e-4);
+    CHECK_NEAR(under->normal.y, 1, 1e-4);
+    CHECK_NEAR(feeler->point.y, 0, 0.02);
+    CHECK_NEAR(feeler->speed.y, 100, 0.01);
+    CHECK_NEAR(under->speed.y, -100, 0.01);
+    player->MovePosition({0, 0.5f});
+    Steps(3);
+    ground->gameObject->SetActive(false);
+    CHECK_EQUAL(contacts, "p[ground g[player p]ground ");
+}
+
+TEST("a contact hook may destroy, and what dies says farewell to those who live") {
+    Fresh fresh;
+    auto* coin = Add<CircleCollider>("coin", {0, 0}, {0.5f, 0}, true);
+    coin->gameObject->AddComponent<Feeler>()->word = "c";
+    Body* player = AddPlayer({0, 0});
+    player->GetComponent<Feeler>()->destroys = true;
+    Steps(3);
+    CHECK_EQUAL(contacts, "p+coin p-coin ");
+}
+
+TEST("far from the origin, contacts and rays are as exact as near it") {
+    for (double x : {0., 30000.}) {
+        Fresh fresh;
+        auto* level = new GameObject("level");            // a long run: the parent far to one side, its children far to the other
+        auto* ground = Add<BoxCollider>("ground", {0, 0}, {1, 1}, false, level);
+        level->SetLocalPosition(-x, 0, 0);
+        ground->gameObject->SetLocalPosition(x + 0.001, 0, 0);
+        auto hit = Raycast({5, 0}, {-1, 0}, 10, LayerMask(AllLayers));
+        CHECK_NEAR(hit->distance, 4.499, 1e-5);
+
+        level->SetLocalPosition(0, 0, 0);
+        Add<BoxCollider>("near", {}, {1, 1}, true, level)->gameObject->SetLocalPosition(x + 1.002, 0, 0);
+        AddPlayer({})->gameObject->SetLocalPosition(x, 0, 0);   // 2 thousandths from the sensor
+        Steps(1);
+        CHECK_EQUAL(contacts, "p[ground ");
+    }
+}
+
+TEST("bodies are drawn smoothly between steps and stay where the physics has them") {
+    Fresh fresh;
+    Body* player = AddPlayer({0, 0});
+    player->interpolate = true;
+    player->velocity = {6, 0};
+    float last = 0;
+    for (int i = 0; i < 60; i++) {
+        RunFrame(1 / 60.);
+        float x = player->gameObject->Position().x;
+        if (i > 2) CHECK_NEAR(x - last, 0.1, 1e-4);
+        CHECK(player->Position().x >= x && player->Position().x <= x + 0.1201f);
+        last = x;
+    }
+    player->velocity = {};
+    Steps(2);
+    CHECK_NEAR(player->Position().x, player->gameObject->Position().x, 1e-6);
+    CHECK_NEAR(std::remainder(player->Position().x, 0.12f), 0, 1e-4);
+    player->gameObject->SetPosition({50, 0, 0});
+    Steps(2);
+    CHECK_EQUAL(player->Position().x, 50.f);
+}
+
+TEST("a dynamic body flies, falls and bounces off solid ground") {
+    Fresh fresh;
+    Add<BoxCollider>("ground", {0, -1}, {10, 2});
+    auto* material = Assets::Create<PhysicsMaterial>("rubber");
+    material->bounciness = 0.5f;
+    auto drop = [&](bool continuous) {
+        auto* ball = Add<CircleCollider>("ball", {0, 2.25f}, {0.25f, 0});
+        ball->sharedMaterial = material;
+        auto* body = ball->gameObject->AddComponent<Body>();
+        body->type = BodyType::Dynamic;
+        body->continuous = continuous;
+        return body;
+    };
+    Body *ball = drop(true), *stone = drop(false);
+    float top = 0;
+    for (int i = 0; i < 200; i++) { Steps(1); if (i > 40) top = std::max(top, ball->Position().y); }
+    CHECK_NEAR(top, 0.25 + 2 * 0.25, 0.1);                // half the speed: a quarter of the height
+    CHECK_NEAR(ball->Position().y, 0.25, 0.03);
+    CHECK(stone->Position().y < -10);
+}
