@@ -1,4 +1,5 @@
-// The run's camera: every frame it puts the follow position, the shake and the distance together.
+// The run's camera: every frame it puts the follow position, the shake and the distance together. It never moves sideways,
+// as the world scrolls past the player.
 #pragma once
 #include "game/camera/CameraShake.h"
 #include "game/camera/SegmentZoomController.h"
@@ -76,8 +77,9 @@ public:
     void OnDestroy() override;
     void Describe(Fields& f);
 private:
-    void WakeUp();                                        // see GoIdleIfDone
-    void GoIdleIfDone();
+    void WakeUp() { SetEnabled(true); }                   // it goes idle when there is nothing to follow or to shake
+    void RelayShakeStarted(ShakeChannel channel) { OnShakeStarted(channel); }
+    void RelayShakeEnded(ShakeChannel channel) { OnShakeEnded(channel); }
 
     bool persistent = true;                               // survives scene loads
     Ref<Camera> gameplayCamera, uiCamera;

@@ -1,11 +1,10 @@
 // Owns the camera's distance to the world: at rest, closer inside segments that ask for it, or wherever it is sent.
 #pragma once
 #include "engine/base/curve.h"
-#include "engine/base/ref.h"
 
 class GameObject;
 class LevelGenerator;
-class LevelSegment;
+class LevelSegmentCameraZoom;
 
 class SegmentZoomController {
 public:
@@ -20,13 +19,13 @@ public:
 
     float CurrentZ() const { return _currentZ; }
     bool IsTransitioning() const { return _isTransitioning; }
-    LevelSegment* CurrentZoomSegment() const { return _currentZoomSegment.get(); }
 private:
-    void UpdateZoomSegment(LevelSegment* segment);
+    void UpdateZoomSegment(LevelSegmentCameraZoom* zoom);
     void UpdateTransition(float deltaTime);
     void StartTransition(float targetZ, float duration, const Curve& curve);
 
-    Ref<LevelSegment> _currentZoomSegment;
+    Ref<LevelSegmentCameraZoom> _currentZoomSegment;      // the one the player is in
+    bool _inZoomSegment = false;
     float _baseZ, _targetZ, _currentZ, _startZ = 0;
     float _transitionProgress = 0, _transitionDuration = DefaultTransitionDuration;
     Curve _transitionCurve;

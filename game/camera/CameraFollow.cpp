@@ -1,0 +1,54 @@
+#include "game/camera/CameraFollow.h"
+#include "engine/base/time.h"
+
+void CameraFollowSettingsSO::Describe(Fields& f) {
+    FIELDS(smoothTimeDown, smoothTimeUp, enableFallLookAhead, fallVelocityThreshold, maxFallLookAhead, fallLookAheadMultiplier,
+           lookAheadSmoothTime, useUnscaledTime);
+}
+ASSET(CameraFollowSettingsSO)
+
+void CameraFollow::Describe(Fields& f) {
+    FIELDS(settings, followEnabled, followTarget);
+    SHOW(_lastFollowPos, _currentLookAheadY);
+}
+COMPONENT(CameraFollow)
+
+void CameraFollow::InitializeAt(Vec3 position) {
+    _lastFollowPos = position;
+    _hasFollowPos = true;
+    _velocity = _currentLookAheadY = _lookAheadVelocity = _targetVelocityY = 0;
+    _lastTargetY = followTarget ? followTarget->Position().y : position.y;
+}
+
+void CameraFollow::SetFollowTarget(GameObject* target, bool snap, Vec3 currentCameraPosition) {
+    followTarget = target;
+    if (!target) return;
+    if (snap) {
+        if (!_hasFollowPos) InitializeAt(currentCameraPosition);
+        _lastFollowPos.y = target->Position().y;
+        _velocity = _currentLookAheadY = _lookAheadVelocity = 0;
+    }
+    _lastTargetY = target->Position().y;
+}
+
+void CameraFollow::UpdateFollow(float dt, Vec3 currentCameraPosition) {
+    if (!_hasFollowPos) InitializeAt(currentCameraPosition);
+    if (!settings) return;
+    const CameraFollowSettingsSO& s = *settings;
+    if (!(dt > 0)) dt = s.useUnscaledTime ? Time::unscaledDeltaTime : Time::deltaTime;
+    if (!HasActiveFollow() || !(dt > 0)) return;
+
+    float targetY = followTarget->Position().y;
+    _targetVelocityY = (targetY - _lastTargetY) / dt;
+    _lastTargetY = targetY;
+
+    if (s.enableFallLookAhead) {
+        bool falls = _targetVelocityY < s.fallVelocityThreshold;
+        float wanted = falls ? Clamp(_targetVelocityY * s.fallLookAheadMultiplier, -s.maxFallLookAhead, 0.f) : 0;
+        _currentLookAheadY = SmoothDamp(_currentLookAheadY, wanted, _lookAheadVelocity, s.lookAheadSmoothTime, Infinity, dt);
+    } else _currentLookAheadY = 0;
+
+    float wantedY = targetY + _currentLookAheadY;
+    float smoothTime = wantedY < _lastFollowPos.y ? (s.smoothTimeDown > 0 ? s.smoothTimeDown : 0.05f) : (s.smoothTimeUp > 0 ? s.smoothTimeUp : 0.2f);
+    _lastFollowPos.y = SmoothDamp(_lastFollowPos.y, wantedY, _velocity, smoothTime, Infinity, dt);
+}

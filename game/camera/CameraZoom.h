@@ -1,0 +1,25 @@
+// Moves one number from here to there along a curve. Its owner steps it and does something with the value.
+#pragma once
+#include "engine/base/curve.h"
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+
+class CameraZoom : public Component {
+public:
+    void StartZoom(float from, float to, float duration, const Curve& curve = Curve(), float delay = 0, std::function<void()> onComplete = {});
+    void StopZoom(bool invokeComplete);
+    void SkipZoom();                                      // to the end at once
+    std::optional<float> Tick(float deltaTime);           // the value, unless there is nothing to do
+    bool IsActive() const { return _active || _delayTimer > 0; }
+
+    float CurrentValue = 0;
+    Event<> OnZoomStarted, OnZoomCompleted, OnZoomSkipped;
+    void Describe(Fields& f);
+private:
+    bool Stop();                                          // false when it did not run
+    void Complete();
+    bool _active = false;
+    float _from = 0, _to = 0, _duration = 0, _elapsed = 0, _delayTimer = 0;
+    Curve _curve;
+    std::function<void()> _onComplete;
+};

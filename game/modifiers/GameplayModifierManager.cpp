@@ -1,0 +1,57 @@
+#include "game/modifiers/GameplayModifierManager.h"
+
+void GameplayModifierSO::Describe(Fields& f) { FIELDS(id, type, valueMode, value, canStack); }
+ASSET(GameplayModifierSO)
+COMPONENT(GameplayModifierManager)
+
+void GameplayModifierManager::Awake() {
+    if (Instance) return Destroy(gameObject);
+    Instance = this;
+    gameObject->surviveSceneLoads = true;
+}
+
+void GameplayModifierManager::OnDestroy() { if (Instance == this) Instance = nullptr; }
+
+void GameplayModifierManager::Add(GameplayModifierSO* modifier) {
+    if (!modifier) return;
+    auto it = std::find_if(_modifiers.begin(), _modifiers.end(), [&](auto& m) { return m.Data == modifier; });
+    if (it == _modifiers.end()) _modifiers.push_back({modifier, 1, modifier->value});
+    else {
+        if (modifier->canStack) it->Stacks++;
+        it->RuntimeValue = modifier->value;
+    }
+    OnModifierAdded(modifier);
+}
+
+void GameplayModifierManager::Remove(GameplayModifierSO* modifier) {
+    for (size_t i = 0; i < _modifiers.size(); i++) if (_modifiers[i].Data == modifier) return RemoveAt(i);
+}
+
+void GameplayModifierManager::Clear() { while (!_modifiers.empty()) RemoveAt(_modifiers.size() - 1); }
+
+void GameplayModifierManager::RemoveAt(size_t index) {
+    GameplayModifierSO* gone = _modifiers[index].Data.get();
+    _modifiers.erase(_modifiers.begin() + long(index));
+    OnModifierRemoved(gone);
+}
+
+bool GameplayModifierManager::Has(GameplayModifierType type) const {
+    return std::any_of(_modifiers.begin(), _modifiers.end(), [&](auto& m) { return m.Data->type == type; });
+}
+
+float GameplayModifierManager::GetMultiplier(GameplayModifierType type) const {
+    float result = 1;
+    bool first = true;
+    for (const ActiveModifier& m : _modifiers) {
+        if (m.Data->type != type) continue;
+        ValueCalculationMode mode = m.Data->valueMode;
+        if (std::exchange(first, false) && mode == ValueCalculationMode::Add) result = 0;   // a sum starts from nothing
+        for (int i = 0; i < m.Stacks; i++) switch (mode) {
+            case ValueCalculationMode::Flag: break;
+            case ValueCalculationMode::Add: result += m.RuntimeValue; break;
+            case ValueCalculationMode::Multiply: result *= m.RuntimeValue; break;
+            case ValueCalculationMode::Override: result = m.RuntimeValue; break;
+        }
+    }
+    return result;
+}

@@ -1,0 +1,31 @@
+// The modifiers that are active now. Every rule that one can change asks here; without a manager the rule stands as it is:
+//     float gravity = 50 * GameplayModifierManager::Multiplier(GameplayModifierType::GravityMultiplier);
+#pragma once
+#include "engine/base/event.h"
+#include "game/modifiers/GameplayModifierSO.h"
+
+class GameplayModifierManager : public Component {
+public:
+    static inline Ref<GameplayModifierManager> Instance;
+    static bool Active(GameplayModifierType type) { return Instance && Instance->Has(type); }
+    static float Multiplier(GameplayModifierType type) { return Instance ? Instance->GetMultiplier(type) : 1; }
+
+    void Add(GameplayModifierSO* modifier);               // again: one more stack, if it can
+    void Remove(GameplayModifierSO* modifier);            // with all its stacks
+    void Clear();
+    bool Has(GameplayModifierType type) const;
+    float GetMultiplier(GameplayModifierType type) const; // all of that type together; 1 without any
+
+    Event<GameplayModifierSO*> OnModifierAdded, OnModifierRemoved;
+
+    void Awake() override;
+    void OnDestroy() override;
+private:
+    struct ActiveModifier {
+        Ref<GameplayModifierSO> Data;
+        int Stacks = 1;
+        float RuntimeValue = 1;
+    };
+    void RemoveAt(size_t index);
+    std::vector<ActiveModifier> _modifiers;
+};

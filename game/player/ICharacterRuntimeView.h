@@ -1,0 +1,25 @@
+// The picture of the character, as the player controller and the effects drive it.
+#pragma once
+
+class ICharacterRuntimeView {
+public:
+    virtual ~ICharacterRuntimeView() = default;
+
+    virtual void PlayRun() = 0;
+    virtual void PlayIdle() = 0;
+    virtual void PlayJumpStart() { PlayJump(); }          // with the take-off
+    virtual void PlayJump() = 0;
+    virtual void PlaySlide() = 0;
+    virtual void PlayDash() = 0;
+
+    // ---- every frame ----
+    virtual void SetIsGrounded(bool grounded) = 0;
+    virtual void SetIsSliding(bool sliding) = 0;
+    virtual void SetYVelocity(float yVelocity) = 0;
+    virtual void SetReturnToXRatio(float) {}              // 0 to 1: how hard it hurries back to its place
+
+    // ---- effects ----
+    virtual void Flash() = 0;                             // it was hit
+    virtual void StartAlphaBlink(float duration, float blinkAlpha, float interval) = 0;
+    virtual void StopAlphaBlinkImmediate() = 0;
+};

@@ -1,0 +1,13 @@
+// Turns the press and release of one finger into a swipe or a tap, and publishes it.
+#pragma once
+#include "engine/base/math.h"
+
+class PlayerInputHandler {
+public:
+    void Poll();                                          // once per frame; what happens in other frames is not seen
+private:
+    void DetectSwipeOrTap(Vec2 end) const;
+    Vec2 swipeStart;                                      // in pixels, y up
+    bool swipeActive = false;
+    double swipeStartTime = 0;
+};

@@ -1,0 +1,41 @@
+// What the parts of the player controller share. Rules that move the character only write down where it should go;
+// each builds on the ones before it, and the body is moved once at the end of the physics step.
+#pragma once
+#include "engine/physics/physics.h"
+#include "game/player/ICharacterRuntimeView.h"
+#include "game/player/IPlayerController.h"
+#include "game/player/PlayerPhysicsConfigSO.h"
+#include "game/player/PlayerVfxController.h"
+
+struct PlayerStateContext {
+    // ---- set once, when the controller is created ----
+    IPlayerController* Controller = nullptr;
+    Ref<Body> Rigidbody;
+    Ref<GameObject> GroundCheck;                          // a point at the feet
+    Ref<ICharacterRuntimeView> View;                      // may be absent, as the next
+    Ref<PlayerVfxController> VfxController;
+    LayerMask GroundLayerMask;
+    float TargetX = 0;                                    // where the character returns to
+    Ref<PlayerPhysicsConfigSO> PhysicsConfig;
+    const PlayerPhysicsConfigSO& Config() const;          // without an asset: its defaults
+
+    // ---- how the character stands ----
+    PlayerState CurrentState = PlayerState::Running;
+    float VelocityY = 0;                                  // units per second, up
+    bool IsGrounded = false;
+    Ref<Collider> LastGroundCollider;
+    bool IsOnSlope = false, IsSlopeUphill = false;
+    float CurrentSlopeAngle = 0;                          // degrees
+    bool IsDashing = false, WasGroundedAtDashStart = false;
+    bool IsRunOutActive = false;
+    bool IsReturningToTargetX = false;
+
+    // ---- where it goes in this physics step ----
+    void SetPendingPositionX(float x);
+    void SetPendingPositionY(float y);
+    void ClearPendingPosition() { HasPendingMovePos = false; }
+    void ApplyPendingPosition();
+    Vec2 NextPosition() const { return HasPendingMovePos ? PendingMovePos : Rigidbody ? Rigidbody->Position() : Vec2(); }
+    Vec2 PendingMovePos;
+    bool HasPendingMovePos = false;
+};

@@ -1,0 +1,18 @@
+// The effects around the character.
+#pragma once
+#include "engine/scene/component.h"
+#include "game/player/ICharacterRuntimeView.h"
+
+class PlayerVfxController : public Component {
+public:
+    void Initialize(ICharacterRuntimeView* view) { _view = view; }
+
+    void PlayHitFlash() { if (_view) _view->Flash(); }
+    void StartInvincibilityBlink(float duration);
+    void StopInvincibilityBlink() { if (_view) _view->StopAlphaBlinkImmediate(); }
+
+    void Describe(Fields& f);
+private:
+    float blinkAlpha = 0.5f, blinkInterval = 0.2f;
+    Ref<ICharacterRuntimeView> _view;
+};

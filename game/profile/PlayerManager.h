@@ -1,0 +1,17 @@
+// The player's profile.
+#pragma once
+#include "engine/scene/component.h"
+
+class PlayerManager : public Component {
+public:
+    static inline Ref<PlayerManager> Instance;
+
+    bool GodMode() const { return _godMode; }             // for developers: the player can't be hurt
+    void SetGodMode(bool godMode);
+
+    void Awake() override;
+    void OnDestroy() override;
+    void Describe(Fields& f);
+private:
+    bool _godMode = false;
+};
