@@ -122,6 +122,12 @@ void Fields::One(bool runtime, const char*& names, void* field, const Kind* kind
     names += n;
 }
 
+void Fields::Word(const char* name, const char* expects, bool (*parse)(void*, const Data&)) {
+    auto* kind = new Kind{.shape = Kind::Custom, .parse = parse, .print = [](const void*) { return std::string(); },
+        .copy = [](void*, const void*) {}, .expects = expects};      // one for each word of a class, as long as the process
+    _type.fields.push_back({name, 0, kind, false});
+}
+
 std::string EnumName(const char* names, int value) {
     std::string out = std::to_string(value);
     EachName(names, [&](std::string_view name, int v) { if (v == value) out = name; });

@@ -55,6 +55,8 @@ public:
     Fields(TypeInfo& type, void* sample) : _type(type), _sample(static_cast<char*>(sample)) {}
     template <class... F> void Add(bool runtime, const char* names, F&... fields);
     Field& operator[](std::string_view name);             // f["count"].Range(0, 500)
+    // A word of the authoring text that sets several fields at once: its parser gets the whole object.
+    void Word(const char* name, const char* expects, bool (*parse)(void* object, const Data&));
 private:
     void One(bool runtime, const char*& names, void* field, const Kind* kind);   // cuts the next name off "a, b, c"
     TypeInfo& _type;

@@ -49,6 +49,7 @@ public:
     virtual void OnApplicationFocus(bool) {}
     virtual void OnApplicationQuit() {}
     virtual void OnChildrenChanged() {}
+    virtual void OnParentChanged() {}                     // told to sleeping ones as well
     virtual void OnValidate() {}                          // after its template was read: put authored values in order
 
     void Describe(Fields&) {}
@@ -64,7 +65,7 @@ private:
 
 enum class Hook : uint32_t {
     Start, FixedUpdate, Update, LateUpdate,
-    Trigger, Collision, ApplicationPause, ApplicationFocus, ApplicationQuit, ChildrenChanged, Count
+    Trigger, Collision, ApplicationPause, ApplicationFocus, ApplicationQuit, ChildrenChanged, ParentChanged, Count
 };
 
 struct ComponentType {
@@ -106,6 +107,7 @@ template <class T> constexpr uint32_t HooksOf() {
     OVERRIDES(ApplicationFocus, OnApplicationFocus, bool)
     OVERRIDES(ApplicationQuit, OnApplicationQuit)
     OVERRIDES(ChildrenChanged, OnChildrenChanged)
+    OVERRIDES(ParentChanged, OnParentChanged)
 #undef OVERRIDES
     return bits;
 }

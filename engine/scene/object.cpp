@@ -38,14 +38,18 @@ void GameObject::SetParent(GameObject* parent, bool keepWorldPlace) {
         Vec3 size = WorldScale(), outer = parent ? parent->WorldScale() : Vec3{1, 1, 1};
         Leave();
         Enter(parent);
+        NotifyParentChanged();
         for (int i = 0; i < 3; i++) _at[i] = world.at[i];
         if (parent) parent->Localize(_at);
+        _at[0] -= _origin.x;
+        _at[1] -= _origin.y;
         _rotation = parent ? parent->Rotation().Inverse() * turn : turn;
         auto ratio = [](float a, float b) { return b == 0 ? a : a / b; };
         _scale = {ratio(size.x, outer.x), ratio(size.y, outer.y), ratio(size.z, outer.z)};
     } else {
         Leave();
         Enter(parent);
+        NotifyParentChanged();
     }
     PlaceChanged();
     if (parent) parent->NotifyChildrenChanged();
@@ -89,6 +93,10 @@ void GameObject::NotifyChildrenChanged() {
         if (_components[i]->_live && _components[i]->_type->Has(Hook::ChildrenChanged)) _components[i]->OnChildrenChanged();
 }
 
+void GameObject::NotifyParentChanged() {
+    for (Component* c : _components) if (c->_type->Has(Hook::ParentChanged)) c->OnParentChanged();
+}
+
 // ---- components ----
 
 Component* GameObject::NewComponent(const ComponentType& type) {
@@ -115,7 +123,8 @@ void GameObject::PlaceChanged() {
 }
 
 void GameObject::Refresh() const {
-    Affine local = Affine::Of(_at, _rotation, _scale);
+    const double at[3] = {_at[0] + _origin.x, _at[1] + _origin.y, _at[2]};
+    Affine local = Affine::Of(at, _rotation, _scale);
     _world = _parent ? _parent->World() * local : local;
     _stale = false;
 }
@@ -143,7 +152,7 @@ Vec3 GameObject::ToLocal(Vec3 world) const {
 void GameObject::SetPosition(Vec3 world) {
     double p[3] = {world.x, world.y, world.z};
     if (_parent) _parent->Localize(p);
-    SetLocalPosition(p[0], p[1], p[2]);
+    SetLocalPosition(p[0] - _origin.x, p[1] - _origin.y, p[2]);
 }
 
 void GameObject::Move(double x, double y, double z) {
@@ -158,6 +167,8 @@ void GameObject::SetLocalPosition(double x, double y, double z) {
     _at[0] = x; _at[1] = y; _at[2] = z;
     PlaceChanged();
 }
+
+void GameObject::SetOrigin(Vec2 inParent) { if (!(_origin == inParent)) { _origin = inParent; PlaceChanged(); } }
 
 Quat GameObject::Rotation() const { return _parent ? _parent->Rotation() * _rotation : _rotation; }
 void GameObject::SetRotation(const Quat& world) { SetLocalRotation(_parent ? _parent->Rotation().Inverse() * world : world); }

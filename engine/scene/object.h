@@ -51,6 +51,7 @@ public:
     Vec3 LocalPosition() const { return {float(_at[0]), float(_at[1]), float(_at[2])}; }
     void SetLocalPosition(Vec3 p);
     void SetLocalPosition(double x, double y, double z);  // far from the origin without loss
+    void SetOrigin(Vec2 inParent);                        // where the local position counts from: on the canvas, the anchor
     const Quat& LocalRotation() const { return _rotation; }
     void SetLocalRotation(const Quat& r);
     Vec3 LocalScale() const { return _scale; }
@@ -86,6 +87,7 @@ private:
     void PlaceChanged();
     void UpdateActive();
     void NotifyChildrenChanged();
+    void NotifyParentChanged();
 
     GameObject* _parent = nullptr;
     std::vector<GameObject*> _children;
@@ -94,6 +96,7 @@ private:
     bool _activeSelf = true, _active = false, _prototype = false, _destroyed = false;
 
     double _at[3] = {0, 0, 0};
+    Vec2 _origin;
     Quat _rotation;
     Vec3 _scale{1, 1, 1};
     mutable Affine _world;

@@ -1,6 +1,6 @@
 // The calls that hundreds of places make. Each does nothing when the manager behind it is absent.
 #pragma once
-#include <any>
+#include "game/core/ScreenArgs.h"
 #include <string>
 #include <string_view>
 
@@ -14,7 +14,7 @@ void PlayMusic(const std::string& trackId);
 
 std::string Localize(const std::string& key);             // the key itself when there is no text for it
 
-void ShowScreen(const std::string& screenId, std::any args = {});
+void ShowScreen(const std::string& screenId, const ScreenArgs& args = {});
 void HideScreen(const std::string& screenId);
 
 void Vibrate();

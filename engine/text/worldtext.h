@@ -1,0 +1,23 @@
+// Text in the world, without a canvas: a label on a thing.
+#pragma once
+#include "engine/draw/renderer.h"
+#include "engine/text/layout.h"
+
+class WorldText final : public Renderer {
+public:
+    std::string text;
+    Ref<Font> font;
+    Color color;
+    float size = 0.5f;                                    // of the letters, in units
+    Vec2 area{4, 1};                                      // in units, around the object
+    bool autoSize = false, wrap = true, bold = false;
+    float minSize = 0.1f;
+    Align align = Align::Center;
+    TextOverflow overflow = TextOverflow::Overflow;
+
+    Bounds WorldBounds() const override;
+    void Draw(DrawList& list, DrawCall call, const Camera& camera) override;
+    void Describe(Fields& f);
+private:
+    TextLayout _layout;
+};

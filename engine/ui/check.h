@@ -1,0 +1,8 @@
+// Finds what is wrong in the picture of the canvases: the playtest fails on it.
+#pragma once
+#include <string>
+#include <vector>
+
+// Cut-off texts, text keys without a text, overlapping buttons, and buttons or texts that reach beyond the safe area.
+// One line each, beginning with the path of the object.
+std::vector<std::string> FindLayoutFaults();

@@ -1,0 +1,134 @@
+// What the player operates on a canvas: buttons, sliders, toggles, text fields, scrolling areas.
+#pragma once
+#include "engine/ui/pointer.h"
+
+class Text;
+
+// Tints of the graphic for each state, over its own colour.
+struct ColorBlock {
+    Color normal, highlighted, pressed{0.78f, 0.78f, 0.78f, 1}, disabled{0.78f, 0.78f, 0.78f, 0.5f};
+    float fadeDuration = 0.1f;
+    void Describe(Fields& f);
+};
+
+class Control : public Component, public IPressHandler, public IHoverHandler {
+public:
+    bool interactable = true;
+    ColorBlock colors;
+    Ref<Graphic> target;                                  // that shows the state; without: the one on the same object
+    bool IsInteractable() const;                          // and no group above forbids it
+    bool IsPressed() const { return _pressed; }
+
+    void OnPointerDown(const PointerEvent& e) override;   // a class that overrides these calls them
+    void OnPointerUp(const PointerEvent& e) override;
+    void OnPointerEnter(const PointerEvent& e) override;
+    void OnPointerExit(const PointerEvent& e) override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+    void Describe(Fields& f);
+private:
+    bool _pressed = false, _hovered = false;
+    Color _shown;
+};
+
+class Button final : public Control, public IClickHandler {
+public:
+    Event<> onClick;
+    std::string clickSound;
+    void Click();                                         // as if it had been tapped; nothing while it isn't interactable
+
+    static inline void (*PlaySound)(const std::string& name) = nullptr;   // the game sets it
+
+    bool CanClick() const override { return IsInteractable(); }
+    void OnPointerClick(const PointerEvent&) override { Click(); }
+    void Describe(Fields& f);
+};
+
+class Toggle final : public Control, public IClickHandler {
+public:
+    Ref<Graphic> checkmark;                               // seen while it is on
+    Event<bool> onValueChanged;
+    bool IsOn() const { return isOn; }
+    void Set(bool on, bool notify = true);
+
+    bool CanClick() const override { return IsInteractable(); }
+    void OnPointerClick(const PointerEvent&) override { Set(!isOn); }
+    void OnEnable() override;
+    void Describe(Fields& f);
+private:
+    bool isOn = false;
+};
+
+class Slider final : public Control, public IDragHandler {
+public:
+    float minValue = 0, maxValue = 1;
+    bool wholeNumbers = false;
+    Align direction = Align::Right;                       // where it grows to: right, left, top or bottom
+    Ref<RectTransform> fillRect, handleRect;              // sized and moved inside their parents
+    Event<float> onValueChanged;
+    float Value() const { return value; }
+    float NormalizedValue() const { return InverseLerp(minValue, maxValue, value); }
+    void SetValue(float v, bool notify = true);
+    void SetRange(float min, float max);
+
+    void OnPointerDown(const PointerEvent& e) override;
+    void OnBeginDrag(const PointerEvent&) override {}
+    void OnDrag(const PointerEvent& e) override;
+    void OnEndDrag(const PointerEvent&) override {}
+    void OnEnable() override;
+    void Describe(Fields& f);
+private:
+    void Show();
+    float value = 0;
+};
+
+class TextInput final : public Control, public IClickHandler {
+public:
+    Ref<Text> textComponent, placeholder;
+    int characterLimit = 0;                               // 0: none
+    Event<const std::string&> onValueChanged, onEndEdit;
+    const std::string& GetText() const { return text; }
+    void SetText(const std::string& t, bool notify = true);
+    void Activate();                                      // the keyboard writes here
+    void Deactivate();                                    // raises onEndEdit
+    bool IsFocused() const { return _focused; }
+
+    bool CanClick() const override { return IsInteractable(); }
+    void OnPointerClick(const PointerEvent&) override { Activate(); }
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+    void Describe(Fields& f);
+private:
+    void Show();
+    std::string text;
+    bool _focused = false;
+};
+
+// A window on something larger, which is dragged or turned with the wheel.
+class ScrollArea final : public Component, public IDragHandler, public IScrollHandler {
+public:
+    Ref<RectTransform> content;                           // a child of it
+    bool horizontal = false, vertical = true;
+    bool inertia = true;
+    float deceleration = 0.135f;                          // part of the speed that is left after a second
+    float elasticity = 0.1f;                              // seconds that it takes to spring back; 0: it never leaves its bounds
+    float wheelSpeed = 80;
+    Event<Vec2> onValueChanged;
+
+    Vec2 NormalizedPosition() const;                      // {0, 0}: lower left
+    void SetNormalizedPosition(Vec2 p);
+    void StopMovement() { _velocity = {}; }
+
+    void OnBeginDrag(const PointerEvent& e) override;
+    void OnDrag(const PointerEvent& e) override;
+    void OnEndDrag(const PointerEvent& e) override;
+    void OnScroll(const PointerEvent& e) override;
+    void LateUpdate() override;
+    void Describe(Fields& f);
+private:
+    Vec2 Overshoot(Vec2 move) const;                      // how far the content would leave its bounds
+    Vec2 _velocity, _grab, _start, _last;
+    bool _dragging = false;
+};

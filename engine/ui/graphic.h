@@ -1,0 +1,60 @@
+// What can be seen on a canvas: images, texts, and whatever else derives from Graphic.
+#pragma once
+#include "engine/draw/flat.h"
+#include "engine/ui/rect.h"
+
+// Changes the shape or colours of the graphics on its object before they are drawn: gradients, shadows.
+class MeshEffect : public Component {
+public:
+    virtual void ModifyMesh(FlatMesh& mesh, const Graphic& graphic) = 0;
+    void OnEnable() override;                             // a class that overrides these two calls them
+    void OnDisable() override;
+};
+
+// Decides what material the graphics on its object are drawn with.
+class MaterialEffect : public Component {
+public:
+    virtual const Material* ModifiedMaterial(const Material* base) = 0;   // base: nullptr for the plain one
+    void OnEnable() override;                             // a class that overrides these two calls them
+    void OnDisable() override;
+};
+
+class Graphic : public Component {
+public:
+    Color color;
+    Ref<Material> material;                               // shared; without: the plain one
+    bool raycastTarget = true;                            // catches touches
+    Color tint;                                           // over the colour, by a button for instance; not authored
+
+    RectTransform* Rect() const;                          // comes with the first graphic that needs it
+    Material* OwnMaterial();                              // a private copy, made on the first call. It dies with the graphic
+
+    // Adds its quads to the mesh, in its own colours. `pixels` is the size of a unit on the screen, for what has to be sharp.
+    virtual void Build(FlatMesh& mesh, float pixels) = 0;
+    virtual bool Hit(Vec2 local) const;                   // whether a touch there, in its rectangle, is meant for it
+    virtual Vec2 PreferredSize(float width) const;        // for layout groups; `width` is what it may take, or infinite
+
+    void OnEnable() override;                             // a class that overrides these calls them
+    void OnDisable() override;
+    void OnDestroy() override;
+    void Describe(Fields& f);
+private:
+    Ref<Material> _own;
+};
+
+// A copy of the graphic behind it, in one colour.
+class Shadow : public MeshEffect {
+public:
+    Color effectColor{0, 0, 0, 0.5f};
+    Vec2 effectDistance{3, -3};
+    bool useGraphicAlpha = true;
+    void ModifyMesh(FlatMesh& mesh, const Graphic& graphic) override;
+    void Describe(Fields& f);
+};
+
+// Copies to all sides.
+class Outline final : public Shadow {
+public:
+    Outline() { effectDistance = {2, 2}; }
+    void ModifyMesh(FlatMesh& mesh, const Graphic& graphic) override;
+};

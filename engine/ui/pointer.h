@@ -1,0 +1,63 @@
+// Touches and the mouse on the canvas. A component takes part by deriving from the interfaces it needs; what the touched
+// graphic doesn't handle goes to the nearest object above it that does. Runs on real time, so also while the game is paused.
+#pragma once
+#include "engine/ui/graphic.h"
+
+struct PointerEvent {
+    int pointer = 0;                                      // which finger; -1: the mouse
+    Vec2 position;                                        // on the screen, in pixels, y up
+    Vec2 pressPosition, delta;                            // where it went down; the way since the last event
+    Vec2 scroll;                                          // of the wheel
+    bool dragging = false;
+    Ref<GameObject> pressed;                              // what was touched when it went down
+};
+
+class IPressHandler {
+public:
+    virtual ~IPressHandler() = default;
+    virtual void OnPointerDown(const PointerEvent& e) = 0;
+    virtual void OnPointerUp(const PointerEvent& e) = 0;  // wherever it is lifted, also when the press was given up
+};
+
+class IClickHandler {
+public:
+    virtual ~IClickHandler() = default;
+    virtual bool CanClick() const { return true; }        // asked when the press begins and again when it ends
+    virtual void OnPointerClick(const PointerEvent& e) = 0;   // pressed and lifted on it; after the end of a drag that it handles itself
+};
+
+class IHoverHandler {                                     // told for everything on it and below it; a finger hovers while it touches
+public:
+    virtual ~IHoverHandler() = default;
+    virtual void OnPointerEnter(const PointerEvent& e) = 0;
+    virtual void OnPointerExit(const PointerEvent& e) = 0;
+};
+
+class IDragHandler {                                      // a drag that leaves for a handler above gives up the press below it
+public:
+    virtual ~IDragHandler() = default;
+    virtual void OnBeginDrag(const PointerEvent& e) = 0;
+    virtual void OnDrag(const PointerEvent& e) = 0;
+    virtual void OnEndDrag(const PointerEvent& e) = 0;
+};
+
+class IScrollHandler {
+public:
+    virtual ~IScrollHandler() = default;
+    virtual void OnScroll(const PointerEvent& e) = 0;
+};
+
+class Pointers {
+public:
+    static std::vector<Graphic*> RaycastAll(Vec2 screen); // everything that catches touches there, the topmost first
+    static Graphic* Raycast(Vec2 screen);                 // the topmost, or nullptr
+    static bool IsOverUI(Vec2 screen) { return Raycast(screen); }
+
+    static void Step();                                   // hands out what happened in this frame; engine/frame.cpp calls it
+    static void Release();                                // ends all presses and drags without a click
+
+    static inline float dragThreshold = 10;               // how far a press must move to become a drag, in pixels of a screen 1080 high
+};
+
+// On and above it, every group lets controls react.
+bool IsInteractable(const GameObject* object);

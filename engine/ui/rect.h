@@ -1,0 +1,87 @@
+// The place of an object on the canvas: a rectangle, anchored to the rectangle of its parent. Units are those of the canvas, y up.
+//
+//     panel { fill }                                        as large as its parent
+//     panel { fill: [70 60 70 60] }                         the same, but for margins: left, top, right, bottom
+//     panel { at: [top-left 20 -20]  size: [420 110] }      its top left corner lies there, counted from the parent's
+//     panel { fill: [0 0 0 -]  size: [0 80] }               a bar along the top: a side marked - is free, and the size decides
+//
+// The object's local position counts from the anchor. `pivot` (0 to 1) is the point that lies there, and that turns and scaling keep.
+#pragma once
+#include "engine/base/align.h"
+#include "engine/base/event.h"
+#include "engine/scene/object.h"
+
+class CanvasGroup;
+class Canvas;
+class ClipRect;
+class Graphic;
+
+class RectTransform final : public Component {
+public:
+    static RectTransform* Of(const GameObject* object);   // nullptr without one
+    static RectTransform* Need(GameObject* object);       // adds a missing one
+
+    Vec2 AnchorMin() const { return _anchorMin; }
+    Vec2 AnchorMax() const { return _anchorMax; }
+    void SetAnchors(Vec2 min, Vec2 max);                  // the corners of the parent (0 to 1) that this one's corners hold on to
+    void SetAnchors(Vec2 point) { SetAnchors(point, point); }
+    void SetAnchors(Align point) { SetAnchors(PointOf(point)); }
+    Vec2 Pivot() const { return _pivot; }
+    void SetPivot(Vec2 pivot);
+    Vec2 AnchoredPosition() const { return gameObject->LocalPosition().xy(); }
+    void SetAnchoredPosition(Vec2 p) { gameObject->SetLocalPosition({p, gameObject->LocalPosition().z}); }
+    Vec2 SizeDelta() const { return _sizeDelta; }         // the size, less that of the part of the parent between the anchors
+    void SetSizeDelta(Vec2 delta);
+
+    Vec2 Size() const;
+    float Width() const { return Size().x; }
+    float Height() const { return Size().y; }
+    void SetSize(Vec2 size);                              // whatever the anchors are
+    void SetWidth(float width) { SetSize({width, Size().y}); }
+    void SetHeight(float height) { SetSize({Size().x, height}); }
+    void Fill(Edges margins = {});                        // the parent, but for the margins
+    void SetOffsets(Vec2 min, Vec2 max);                  // of the corners from their anchors
+    Vec2 OffsetMin() const { return AnchoredPosition() - _sizeDelta * _pivot; }
+    Vec2 OffsetMax() const { return AnchoredPosition() + _sizeDelta * (Vec2{1, 1} - _pivot); }
+
+    Rect LocalRect() const;                               // around the pivot
+    // Of one of its points: {0, 0} is the lower left corner, {0.5, 0.5} the middle.
+    Vec3 WorldPoint(Vec2 point = {0.5f, 0.5f}) const;
+
+    // ---- screen (pixels, y up) and canvas ----
+    bool ScreenToLocal(Vec2 screen, Vec2& local) const;   // counted from the pivot; false when it is seen from the edge
+    Vec2 LocalToScreen(Vec2 local) const;
+    Vec2 ScreenPoint(Vec2 point = {0.5f, 0.5f}) const;    // where one of its points is seen
+    bool ContainsScreenPoint(Vec2 screen) const;
+    Canvas* GetCanvas() const;                            // the nearest at or above it, or nullptr
+
+    Event<> OnSizeChanged;
+
+    void Awake() override;
+    void OnEnable() override;
+    void OnParentChanged() override;
+    void Describe(Fields& f);
+
+private:
+    friend class Canvas;
+    friend class CanvasGroup;
+    friend class CanvasWalk;
+    friend class ClipRect;
+    friend class Graphic;
+    void Place() const;                                   // where the anchors and the parent's size put it
+    void Changed();
+
+    Vec2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f}, _pivot{0.5f, 0.5f}, _sizeDelta{100, 100};
+    bool _ownPivot = false;                               // authored, so that `at` leaves it alone
+    mutable Vec2 _size;
+    mutable bool _placed = false;
+
+    // Parts of the same object that the canvas asks every frame. They enlist while they are enabled.
+    Canvas* _canvas = nullptr;
+    CanvasGroup* _group = nullptr;
+    ClipRect* _clip = nullptr;
+    std::vector<Graphic*> _graphics;
+};
+
+// Where a point of the world, as the main camera sees it, lies in a rectangle: counted from its pivot.
+Vec2 WorldToLocal(Vec3 world, const RectTransform& rect);

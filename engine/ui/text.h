@@ -1,0 +1,41 @@
+// Text on a canvas. See engine/text/layout.h for the tags it knows.
+//
+//     Text { key: PAUSE_RESUME  size: 40  align: center }
+#pragma once
+#include "engine/text/layout.h"
+#include "engine/ui/graphic.h"
+
+class Text final : public Graphic {
+public:
+    std::string text;
+    std::string key;                                      // of a localised text, which is shown while `text` is empty
+    Ref<Font> font;                                       // without: the standard one
+    float size = 32;
+    bool autoSize = false;                                // shrinks to `minSize` to fit
+    float minSize = 14;
+    Align align = Align::TopLeft;
+    bool wrap = true;
+    TextOverflow overflow = TextOverflow::Overflow;
+    bool bold = false, italic = false, richText = true;
+    float lineSpacing = 1, letterSpacing = 0;
+    Ref<TextGradient> gradient;
+    int maxVisibleCharacters = -1;                        // of the text without its tags; -1: all
+
+    const std::string& Shown() const;                     // the text or that of the key, with its tags
+    const TextLayout& Layout() const;                     // as it stands now: its length without tags, its size, whether it is cut off
+    int ParsedLength() const { return Layout().Length(); }
+
+    // How the texts of keys are found; the game sets it, and counts `language` up when another one was chosen.
+    static inline std::string (*Localize)(const std::string& key) = nullptr;
+    static inline int language = 0;
+
+    void Build(FlatMesh& mesh, float pixels) override;
+    Vec2 PreferredSize(float width) const override;
+    void Describe(Fields& f);
+private:
+    TextStyle Style() const;
+    mutable TextLayout _layout, _measure;
+    mutable std::string _found, _foundKey;                // the text of the key
+    mutable int _foundLanguage = -1;
+    float _sharpAt = 0, _lastPixels = 0;                  // pixels per unit that its letters are drawn for
+};

@@ -1,0 +1,111 @@
+// The one owner of all screens: creates them by id, shows, stacks, hides and destroys them. It lives as long as the game.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/object.h"
+#include "game/ui/IUIManager.h"
+#include "game/ui/UIDialogQueue.h"
+#include "game/ui/UINavigationStack.h"
+#include <map>
+#include <memory>
+
+class Camera;
+class Canvas;
+class HUD;
+class PanelAnimationConfigSO;
+class RectTransform;
+class SoundEventSO;
+class TopBar;
+class UIGameplayEventWiring;
+class UIScreenTypeListSO;
+class UIScreenTypeSO;
+
+// The layers. Only screens and dialogs are stacked. From the back to the front: Screen, HUD, Overlay, Dialog, Notification, Banner.
+ENUM(UIGroupType, Screen, HUD, Dialog, Overlay, Notification, Banner)
+
+class UIManager final : public Component, public IUIManager {
+public:
+    static inline Ref<UIManager> Instance;
+
+    // ---- screens ----
+    void Show(const std::string& screenId, const ScreenArgs& args = {}) override;
+    void Hide(const std::string& screenId, const ScreenArgs& args = {}) override;   // doesn't show the screen below again; Back does
+    void HideInstance(UIScreen* screen, const ScreenArgs& args = {});
+    void HideAll(const ScreenArgs& args = {});
+    void Back();
+    void Replace(const std::string& screenId, const ScreenArgs& args = {});         // the active one
+
+    bool HasScreen(const std::string& screenId) const override;                     // configured, open or not
+    bool IsScreenActive(const std::string& screenId) const;                         // to be seen
+    bool IsScreenOnTop(const std::string& screenId) const;
+    UIScreen* GetActiveScreen() const;                                              // the top of the navigation stack
+    template <class T> T* GetScreen(const std::string& screenId) const { return dynamic_cast<T*>(Find(screenId)); }
+    const std::vector<Ref<UIScreenTypeSO>>& GetConfiguredScreenTypes() const;
+    int GetOpenScreensCount() const { return _screenStack.Count(); }
+    void NotifyScreenOpened(const std::string& screenId) { OnScreenOpened(screenId); }
+    Event<const std::string&> OnScreenOpened;
+
+    // ---- dialogs ----
+    void ShowDialog(const std::string& screenId, const ScreenArgs& args = {}) { Show(screenId, args); }
+    void ShowDialogQueued(const std::string& screenId, const ScreenArgs& args = {}, int priority = 0);
+    void BackDialog();
+    void CloseTopDialog() { BackDialog(); }
+    bool IsDialogOnTop(const std::string& screenId) const;
+    int GetOpenDialogsCount() const { return _dialogStack.Count(); }
+
+    // ---- top bar, HUD and camera ----
+    void RegisterTopBar(TopBar* topBar);
+    TopBar* GetTopBar() const;
+    void RegisterHUD(HUD* hud);
+    void UnregisterHUD(HUD* hud);
+    RectTransform* GetCoinsTargetRect() const;            // where collected coins fly to, or nullptr
+    Camera* GetCamera() const;                            // the UI's own, else the main one
+
+    // Published on the EventBus as a screen comes and goes.
+    struct UIScreenWillShowEvent { std::string ScreenId; };
+    struct UIScreenShownEvent { std::string ScreenId; };
+    struct UIScreenWillHideEvent { std::string ScreenId; };
+    struct UIScreenHiddenEvent { std::string ScreenId; };
+    struct UIScreenClosedEvent { std::string ScreenId; };
+
+    void Awake() override;
+    void OnDestroy() override;
+    void Describe(Fields& f);
+
+private:
+    struct Layer { UIGroupType group; Ref<GameObject> UIManager::* root; };
+    static const Layer Layers[];                          // from the back to the front
+    GameObject* RootOf(UIGroupType group) const;
+
+    UIScreen* Find(const std::string& screenId) const;
+    UIScreenTypeSO* TypeOf(const std::string& screenId) const;
+    UIScreen* GetOrCreate(UIScreenTypeSO* type);
+    UIScreen* Create(UIScreenTypeSO* type);
+    void ShowInstance(UIScreen* screen, const ScreenArgs& args);
+    void Navigate(UIScreen* screen, const ScreenArgs& args);
+    void HideAndDestroy(UIScreen* screen, const ScreenArgs& args);
+    void DestroyScreen(UIScreen* screen, const ScreenArgs& args);
+    void ShowNextDialog();
+    void UpdateTopBarContext();
+    void PlayClickSound();
+    void ScheduleAssetRelease();
+    Routine ReleaseAssets();
+    bool TryBindRootCanvasCamera();
+    Routine BindRootCanvasCamera();
+
+    Ref<GameObject> screenGroup, hudGroup, dialogGroup, overlayGroup, notificationGroup, bannerGroup;
+    Ref<UIScreenTypeListSO> screenListSO;
+    Ref<SoundEventSO> buttonClickSound;                   // after every Show and Hide
+    Ref<Canvas> rootCanvas;
+    bool bindRootCanvasCamera = true, forceScreenSpaceCamera = true;
+    int rootCanvasCameraRetryFrames = 30;
+
+    std::map<std::string, Ref<UIScreenTypeSO>> _typeMap;
+    std::map<std::string, Ref<UIScreen>> _instances;
+    UINavigationStack _screenStack, _dialogStack;
+    UIDialogQueue _dialogQueue;
+    std::unique_ptr<UIGameplayEventWiring> _gameplayWiring;
+    Ref<TopBar> _registeredTopBar;
+    Ref<HUD> _registeredHUD;
+    bool _backInProgress = false;
+    RoutineHandle _cameraBindRoutine, _unloadCoroutine;
+};

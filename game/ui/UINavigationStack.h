@@ -1,0 +1,21 @@
+// Open screens, the newest on top. The same screen may stand in it more than once.
+#pragma once
+#include "game/ui/UIScreen.h"
+#include <vector>
+
+class UINavigationStack {
+public:
+    int Count() const { return int(_stack.size()); }
+    bool IsEmpty() const { return _stack.empty(); }
+    UIScreen* Peek() const { return IsEmpty() ? nullptr : _stack.back().get(); }
+    UIScreen* Pop();                                      // nullptr when there is none, or it was destroyed
+    void Push(UIScreen* screen);
+    bool Contains(const UIScreen* screen) const;
+    bool Remove(const UIScreen* screen);                  // its lowest place
+    void Clear() { _stack.clear(); }
+    std::vector<UIScreen*> GetScreensAbove(const UIScreen* target) const;   // the top first; all when the target isn't in it
+    std::vector<UIScreen*> PopUntil(const UIScreen* target);                // the same, taken off
+    std::string Format() const;                           // "[LevelSelect(top), MainMenu]"
+private:
+    std::vector<Ref<UIScreen>> _stack;
+};

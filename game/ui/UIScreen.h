@@ -1,0 +1,21 @@
+// Every screen of the game derives from this one. The screen manager creates it from its template and drives it.
+#pragma once
+#include "engine/scene/component.h"
+#include "game/core/ScreenArgs.h"
+
+class CanvasGroup;
+
+class UIScreen : public Component {
+public:
+    std::string Id;                                       // set by the manager before the first show
+    Ref<CanvasGroup> canvasGroup;                         // of its own object; added where it is missing
+    bool IsVisible() const;
+
+    // In the order of a screen's life. A class that overrides one of the first three calls it.
+    void Awake() override;
+    virtual void OnShow();                                // seen and touchable; again when the screen above it closes
+    virtual void OnHide(const ScreenArgs& args);          // unseen, but alive
+    virtual void OnOpen(const ScreenArgs&) {}             // right after OnShow, with what Show was given
+    virtual void OnClose(const ScreenArgs&) {}            // just before it is destroyed
+    void Describe(Fields& f);
+};
