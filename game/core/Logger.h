@@ -48,6 +48,6 @@ public:
 
     static inline LogLevel CurrentLevel = LogLevel::Error;   // what is less severe is dropped
     static inline bool LogToFile = false;
-    static inline std::string logFilePath = "game.log";
+    static inline std::string logFilePath;       // empty: game.log in the data folder
     static inline std::set<std::string, std::less<>> EnabledTags;   // none: every tag is enabled
 };

@@ -21,7 +21,6 @@ public:
     void DespawnAfter(float delay);
     void Update() override;
     void OnDisable() override { _despawnTime = -1; }
-    void Describe(Fields& f);
 private:
-    float _despawnTime = -1;                              // in game time; -1: nothing planned
+    double _despawnTime = -1;                             // in game time; -1: nothing planned
 };

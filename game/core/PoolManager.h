@@ -12,6 +12,7 @@ public:
     virtual ~IPoolable() = default;
     virtual void OnSpawn() = 0;
     virtual void OnDespawn() = 0;
+    virtual void SetPoolPrefab(const Template*) {}        // the template it was taken out for
 };
 
 class IPoolService {
@@ -70,39 +71,35 @@ public:
     int defaultMaxSize = 100;
 
     void Awake() override;
-    void OnDestroy() override;
     void Describe(Fields& f);
 
 private:
     friend class PooledInstance;
-    struct Pool {
-        Ref<const Template> prefab;
+    struct Pool : Thing {
+        const Template* prefab = nullptr;                 // templates live as long as the process
         std::vector<Ref<GameObject>> Available;           // the longest waiting first
-        std::vector<PooledInstance*> InUse;               // a destroyed instance takes itself out
-        Ref<GameObject> Root;
+        std::vector<Ref<PooledInstance>> InUse;           // a destroyed instance takes itself out
+        Ref<GameObject> Root;                             // under which they wait
         int MaxSize = 0, TotalCreated = 0, PeakUsage = 0;
     };
     Pool* Find(const Template* prefab) const;
     Pool& GetOrCreatePool(const Template* prefab);
-    PooledInstance* Create(Pool& pool, Vec3 position, const Quat& rotation, GameObject* parent);
     GameObject* TakeWaiting(Pool& pool);
+    GameObject* Create(Pool& pool, Vec3 position, const Quat& rotation, GameObject* parent);
     void TrimPool(Pool& pool, int targetSize);
-    void NotifySpawn(GameObject* instance, const Template* prefab);
-    void NotifyDespawn(GameObject* instance);
     template <class... Args> void Log(const char* format, const Args&... args) const;
-    void LogWarning(const std::string& message) const;
 
     std::unordered_map<const Template*, std::unique_ptr<Pool>> _pools;
 };
 
-// What a pool knows of one of its objects: sits on the object itself, so that it ends with it.
-class PooledInstance : public Component {
+// What the manager knows of one of its objects. It sits on the object itself, so that it ends with it.
+class PooledInstance final : public Component {
 public:
-    void OnDestroy() override;
+    void OnDestroy() override { SetInUse(false); }
 private:
     friend class PoolManager;
     void SetInUse(bool inUse);
-    PoolManager::Pool* _pool = nullptr;
+    Ref<PoolManager::Pool> _pool;
     int _inUseIndex = -1;
     bool _waiting = false;
 };

@@ -41,7 +41,6 @@ public:
     Event<bool> OnPauseStateChanged;
 
     void Awake() override;
-    void OnDestroy() override;
     void Describe(Fields& f);
 
 private:

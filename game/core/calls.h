@@ -2,10 +2,9 @@
 #pragma once
 #include "game/core/ScreenArgs.h"
 #include <string>
-#include <string_view>
 
-class SoundEventSO;
 class MusicTrackSO;
+class SoundEventSO;
 
 void PlaySfx(const SoundEventSO* sound);
 void PlaySfx(const std::string& soundId);
@@ -18,3 +17,4 @@ void ShowScreen(const std::string& screenId, const ScreenArgs& args = {});
 void HideScreen(const std::string& screenId);
 
 void Vibrate();
+void SaveProfile();                                       // ignored while a save is running

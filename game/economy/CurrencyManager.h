@@ -55,7 +55,7 @@ public:
     Amounts GetSnapshot() const { return _currencies; }
 
 private:
-    void Store(std::string_view id, int value, int previous, int collected);
+    void Store(std::string_view id, int value, int previous, int added);
 
     Amounts _currencies;
 };

@@ -1,0 +1,45 @@
+#include "game/core/Logger.h"
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/storage/storage.h"
+#include <fstream>
+
+namespace {
+constexpr std::string_view LineFormat = "{0}{1} {2} ({3}:{4}::{5})";
+
+// "void Door::Open(int)" gives "Open".
+std::string_view MemberName(std::string_view function) {
+    function = function.substr(0, function.find('('));
+    return function.substr(function.find_last_of(" :*&") + 1);
+}
+
+void LogInternal(LogKind kind, std::string_view mark, std::string_view message, std::string_view tag, const std::source_location& at) {
+    std::string_view file = at.file_name();
+    file = file.substr(file.find_last_of("/\\") + 1);
+    std::string line = Format(LineFormat, mark, tag.empty() ? "" : "[" + std::string(tag) + "]", message, file, at.line(), MemberName(at.function_name()));
+    if (!Shipping) Log(kind, line);
+    if (Logger::LogToFile) std::ofstream(Logger::logFilePath.empty() ? DataFolder() + "/game.log" : Logger::logFilePath, std::ios::app) << line << "\n";
+}
+}
+
+void Logger::LogError(std::string_view message, std::string_view tag, Here at) {
+    if (CurrentLevel <= LogLevel::Error) LogInternal(LogKind::Error, "[ERROR]", message, tag, at);
+}
+
+void Logger::LogWarning(std::string_view message, std::string_view tag, Here at) {
+    if (CurrentLevel <= LogLevel::Warning) LogInternal(LogKind::Warning, "[WARN]", message, tag, at);
+}
+
+void Logger::LogInfo(std::string_view message, std::string_view tag, Here at) {
+    if (CurrentLevel <= LogLevel::Info && IsTagEnabled(tag)) LogInternal(LogKind::Info, "[INFO]", message, tag, at);
+}
+
+#ifndef SHIPPING
+void Logger::LogDebug(std::string_view message, std::string_view tag, Here at) {
+    if (CurrentLevel == LogLevel::Debug && IsTagEnabled(tag)) LogInternal(LogKind::Info, "[DEBUG]", message, tag, at);
+}
+#endif
+
+void Logger::DisableTag(std::string_view tag) {
+    if (auto found = EnabledTags.find(tag); found != EnabledTags.end()) EnabledTags.erase(found);
+}

@@ -1,0 +1,244 @@
+#include "game/core/PoolManager.h"
+#include "engine/base/format.h"
+#include "game/core/Logger.h"
+#include "game/core/ServiceLocator.h"
+#include "game/core/SingleInstance.h"
+#include "game/level/LevelItemBase.h"
+
+void PoolManager::Awake() {
+    if (BecomeInstance(this)) ServiceLocator::Register<IPoolService>(this);
+}
+
+template <class... Args> void PoolManager::Log(const char* format, const Args&... args) const {
+    if (enableLogs) Logger::LogInfo("[PoolManager] " + Format(format, args...), Tags::Pool);
+}
+
+static void WarnOfPool(const std::string& message) { Logger::LogWarning("[PoolManager] " + message, Tags::Pool); }
+
+// ---- pools ----
+
+PoolManager::Pool* PoolManager::Find(const Template* prefab) const {
+    auto found = _pools.find(prefab);
+    return found == _pools.end() ? nullptr : found->second.get();
+}
+
+PoolManager::Pool& PoolManager::GetOrCreatePool(const Template* prefab) {
+    if (Pool* pool = Find(prefab)) return *pool;
+    Pool& pool = *(_pools[prefab] = std::make_unique<Pool>());
+    pool.prefab = prefab;
+    pool.MaxSize = defaultMaxSize;
+    pool.Root = new GameObject("[Pool] " + prefab->name, gameObject);
+    Log("Created pool for: {0}", prefab->name);
+    OnPoolCreated(prefab);
+    return pool;
+}
+
+void PooledInstance::SetInUse(bool inUse) {
+    if (!_pool || inUse == (_inUseIndex >= 0)) return;
+    auto& all = _pool->InUse;
+    if (inUse) {
+        _inUseIndex = int(all.size());
+        all.push_back(this);
+        _pool->PeakUsage = std::max(_pool->PeakUsage, int(all.size()));
+    } else {                                              // the last one takes its place
+        std::swap(all[size_t(_inUseIndex)], all.back());
+        all.pop_back();
+        if (size_t(_inUseIndex) < all.size() && all[size_t(_inUseIndex)]) all[size_t(_inUseIndex)]->_inUseIndex = _inUseIndex;
+        _inUseIndex = -1;
+    }
+}
+
+// ---- taking out ----
+
+GameObject* PoolManager::TakeWaiting(Pool& pool) {
+    while (!pool.Available.empty()) {
+        GameObject* instance = pool.Available.front().get();
+        pool.Available.erase(pool.Available.begin());
+        if (!instance) continue;                          // destroyed meanwhile
+        instance->GetComponent<PooledInstance>()->_waiting = false;
+        if (!instance->ActiveInHierarchy()) return instance;
+        WarnOfPool("Active object found in pool: " + pool.prefab->name + ". Skipping.");
+    }
+    return nullptr;
+}
+
+GameObject* PoolManager::Create(Pool& pool, Vec3 position, const Quat& rotation, GameObject* parent) {
+    GameObject* instance = nullptr;
+    if (!Guard("PoolManager", [&] { instance = Instantiate(pool.prefab, position, rotation, parent); })) {
+        WarnOfPool("Failed to instantiate: " + pool.prefab->name);
+        return nullptr;
+    }
+    instance->AddComponent<PooledInstance>()->_pool = &pool;
+    pool.TotalCreated++;
+    Log("Created new: {0} (total: {1})", pool.prefab->name, pool.TotalCreated);
+    return instance;
+}
+
+// ---- telling the items ----
+
+// A component that fails is reported, and the next one still hears.
+template <class Do> static void Tell(Component* c, const char* complaint, Do call) {
+    try { call(); }
+    catch (const std::exception& e) {
+        ReportFault(c->Type().name.c_str(), &e);
+        WarnOfPool(complaint + std::string(e.what()));
+    }
+}
+
+// Only components of the object itself, and exactly those it has now: a call may take or return other objects, which
+// gather theirs above ours.
+template <class Do> static void TellPoolables(GameObject* instance, const char* complaint, Do call) {
+    static std::vector<Ref<Component>> gathered;
+    size_t from = gathered.size();
+    for (Component* c : instance->Components()) if (dynamic_cast<IPoolable*>(c)) gathered.push_back(c);
+    for (size_t i = from, to = gathered.size(); i < to; i++)
+        if (Component* c = gathered[i].get()) Tell(c, complaint, [&] { call(*dynamic_cast<IPoolable*>(c)); });
+    gathered.resize(from);
+}
+
+static void NotifySpawn(GameObject* instance, const Template* prefab) {
+    auto* item = instance->GetComponent<LevelItemBase>();
+    if (item) Tell(item, "ResetState error: ", [&] { item->ResetState(); });
+    TellPoolables(instance, "OnSpawn error: ", [&](IPoolable& p) { p.SetPoolPrefab(prefab); p.OnSpawn(); });
+    if (item && !dynamic_cast<IPoolable*>(item)) Tell(item, "OnSpawn error: ", [&] { item->OnSpawn(); });
+}
+
+GameObject* PoolManager::Get(const Template* prefab, Vec3 position, const Quat& rotation, GameObject* parent) {
+    if (!prefab) return nullptr;
+    Pool& pool = GetOrCreatePool(prefab);
+    if (!parent) parent = pool.Root.get();
+    GameObject* instance = TakeWaiting(pool);
+    if (instance) {
+        instance->SetPosition(position);
+        instance->SetRotation(rotation);
+        instance->SetParent(parent);
+        instance->SetLocalScale(prefab->Prototype()->LocalScale());
+        Log("Reused: {0}", prefab->name);
+    } else if (!(instance = Create(pool, position, rotation, parent))) return nullptr;
+    instance->GetComponent<PooledInstance>()->SetInUse(true);
+    instance->SetActive(true);
+    NotifySpawn(instance, prefab);
+    OnObjectGet(prefab, instance);
+    return instance;
+}
+
+// ---- putting back ----
+
+void PoolManager::Return(GameObject* instance) {
+    if (!instance) return;
+    if (const Template* prefab = GetPrefab(instance)) return Return(prefab, instance);
+    WarnOfPool("Unknown instance returned: " + instance->name + ". Destroying.");
+    Destroy(instance);
+}
+
+void PoolManager::Return(const Template* prefab, GameObject* instance) {
+    if (!prefab || !instance) return;
+    Pool& pool = GetOrCreatePool(prefab);
+    auto* known = instance->GetOrAddComponent<PooledInstance>();
+    known->SetInUse(false);
+    if (known->_waiting && known->_pool == &pool) return Log("Double return (already in pool): {0}", instance->name);
+    if (!instance->ActiveSelf() && !instance->ActiveInHierarchy()) return Log("Return skipped (already inactive): {0}", instance->name);
+    if (pool.MaxSize > 0 && int(pool.Available.size()) >= pool.MaxSize) {
+        known->_pool = nullptr;
+        Destroy(instance);
+        return Log("Pool full, destroyed: {0}", prefab->name);
+    }
+    TellPoolables(instance, "OnDespawn error: ", [](IPoolable& p) { p.OnDespawn(); });
+    instance->SetActive(false);
+    instance->SetParent(pool.Root ? pool.Root.get() : gameObject, false);
+    pool.Available.push_back(instance);
+    known->_pool = &pool;
+    known->_waiting = true;
+    OnObjectReturn(prefab, instance);
+    Log("Returned: {0} (available: {1})", prefab->name, pool.Available.size());
+}
+
+void PoolManager::ReturnAll(const Template* prefab) {
+    Pool* pool = Find(prefab);
+    if (!pool) return;
+    auto all = pool->InUse;
+    for (auto& known : all) if (known) Return(prefab, known->gameObject);
+}
+
+// ---- how many may wait ----
+
+void PoolManager::SetMaxSize(const Template* prefab, int maxSize) {
+    if (!prefab) return;
+    Pool& pool = GetOrCreatePool(prefab);
+    pool.MaxSize = std::max(maxSize, 0);
+    if (pool.MaxSize > 0) TrimPool(pool, pool.MaxSize);
+}
+
+int PoolManager::GetMaxSize(const Template* prefab) const { Pool* p = Find(prefab); return p ? p->MaxSize : defaultMaxSize; }
+
+void PoolManager::TrimPool(const Template* prefab, int targetSize) { if (Pool* p = Find(prefab)) TrimPool(*p, targetSize); }
+
+void PoolManager::TrimPool(Pool& pool, int targetSize) {
+    if (targetSize < 0) return;
+    while (int(pool.Available.size()) > targetSize) {
+        Destroy(pool.Available.front().get());
+        pool.Available.erase(pool.Available.begin());
+    }
+}
+
+// Made under a sleeping root, so that nobody takes them for objects that have come into play.
+void PoolManager::Prewarm(const Template* prefab, int count) {
+    if (!prefab || count <= 0) return;
+    Pool& pool = GetOrCreatePool(prefab);
+    if (pool.MaxSize > 0) count = std::min(count, pool.MaxSize - int(pool.Available.size()));
+    pool.Root->SetActive(false);
+    for (int i = 0; i < count; i++) {
+        GameObject* instance = Create(pool, {}, {}, pool.Root.get());
+        if (!instance) break;
+        instance->SetActive(false);
+        instance->GetComponent<PooledInstance>()->_waiting = true;
+        pool.Available.push_back(instance);
+    }
+    pool.Root->SetActive(true);
+    Log("Prewarmed {0} instances of: {1}", std::max(count, 0), prefab->name);
+}
+
+void PoolManager::Clear(const Template* prefab) {
+    Pool* pool = Find(prefab);
+    if (!pool) return;
+    for (auto& waiting : pool->Available) Destroy(waiting.get());
+    for (auto& used : pool->InUse) if (used) Destroy(used->gameObject);
+    Destroy(pool->Root.get());
+    _pools.erase(prefab);
+    Log("Cleared pool: {0}", prefab->name);
+}
+
+void PoolManager::ClearAll() {
+    while (!_pools.empty()) Clear(_pools.begin()->first);
+    Log("Cleared all pools");
+}
+
+// ---- questions ----
+
+bool PoolManager::IsPooled(const GameObject* instance) const { return GetPrefab(instance); }
+const Template* PoolManager::GetPrefab(const GameObject* instance) const {
+    auto* known = instance ? instance->GetComponent<PooledInstance>() : nullptr;
+    return known && known->_pool ? known->_pool->prefab : nullptr;
+}
+int PoolManager::GetAvailableCount(const Template* prefab) const { Pool* p = Find(prefab); return p ? int(p->Available.size()) : 0; }
+int PoolManager::GetInUseCount(const Template* prefab) const { Pool* p = Find(prefab); return p ? int(p->InUse.size()) : 0; }
+int PoolManager::GetTotalCreated(const Template* prefab) const { Pool* p = Find(prefab); return p ? p->TotalCreated : 0; }
+int PoolManager::GetPeakUsage(const Template* prefab) const { Pool* p = Find(prefab); return p ? p->PeakUsage : 0; }
+
+PoolManager::PoolStats PoolManager::GetStats() const {
+    PoolStats s{.TotalPools = int(_pools.size())};
+    for (auto& [prefab, pool] : _pools) {
+        s.TotalAvailable += int(pool->Available.size());
+        s.TotalInUse += int(pool->InUse.size());
+        s.TotalCreated += pool->TotalCreated;
+    }
+    return s;
+}
+
+std::string PoolManager::PoolStats::Text() const {
+    return Format("Pools: {0}, Available: {1}, InUse: {2}, Created: {3}", TotalPools, TotalAvailable, TotalInUse, TotalCreated);
+}
+
+void PoolManager::Describe(Fields& f) { FIELDS(enableLogs, defaultMaxSize); }
+COMPONENT(PoolManager)
+COMPONENT(PooledInstance)

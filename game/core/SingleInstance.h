@@ -1,0 +1,14 @@
+// For managers of which there is one. In Awake:  if (!BecomeInstance(this)) return;
+// The handle and the service locator drop a destroyed manager by themselves.
+#pragma once
+#include "engine/scene/object.h"
+
+// False when another one stands already: then this one's object is destroyed.
+template <class T> bool BecomeInstance(T* self) {
+    if (T::Instance && T::Instance != self) { Destroy(self->gameObject); return false; }
+    T::Instance = self;
+    GameObject* root = self->gameObject;
+    while (root->Parent()) root = root->Parent();
+    root->surviveSceneLoads = true;
+    return true;
+}

@@ -1,0 +1,108 @@
+#include "game/core/TimeManager.h"
+#include "engine/base/time.h"
+#include "game/core/ServiceLocator.h"
+#include "game/core/SingleInstance.h"
+
+namespace {
+constexpr float DefaultFixedDeltaTime = 0.02f;            // of a physics step at scale 1
+constexpr float MinTimeScale = 0.0001f;
+constexpr float MinDebugScale = 0.01f;
+constexpr float MinTransition = 0.01f;                    // seconds
+}
+
+void TimeManager::Awake() {
+    if (!BecomeInstance(this)) return;
+    ServiceLocator::Register<ITimeService>(this);
+    ResetTimeScale();
+}
+
+float TimeManager::TimeScale() const { return Time::timeScale; }
+
+void TimeManager::Apply() {
+    float scale = _baseScale * _debugScale, old = Time::timeScale;
+    Time::timeScale = scale;
+    Time::fixedDeltaTime = std::max(scale, MinTimeScale) * DefaultFixedDeltaTime;
+    if (std::abs(scale - old) > MinTimeScale) OnTimeScaleChanged(scale);
+}
+
+// ---- pauses ----
+
+void TimeManager::PauseGame() {
+    _pauseRequestCount++;
+    if (_isPaused) return;
+    StopSmoothTransition();
+    _previousBaseScale = _baseScale;
+    _baseScale = 0;
+    _isPaused = true;
+    Apply();
+    OnPauseStateChanged(true);
+}
+
+void TimeManager::ResumeGame() {
+    if (_pauseRequestCount > 0 && --_pauseRequestCount > 0) return;   // others still want the pause
+    Unpause();
+}
+
+void TimeManager::ForceResume() {
+    _pauseRequestCount = 0;
+    Unpause();
+}
+
+void TimeManager::Unpause() {
+    if (!_isPaused) return;
+    _isPaused = false;
+    _baseScale = _previousBaseScale;
+    Apply();
+    OnPauseStateChanged(false);
+}
+
+void TimeManager::ResetTimeScale() {
+    StopSmoothTransition();
+    _isPaused = false;
+    _pauseRequestCount = 0;
+    _baseScale = _previousBaseScale = _debugScale = 1;
+    Apply();
+}
+
+// ---- the scale ----
+
+void TimeManager::SetTimeScale(float scale) {
+    StopSmoothTransition();
+    scale = std::max(scale, 0.f);
+    if (scale > 0) _previousBaseScale = scale;
+    if (_isPaused) return;
+    _baseScale = scale;
+    Apply();
+}
+
+void TimeManager::SetTimeScaleSmooth(float targetScale, float duration) {
+    if (_isPaused) return;
+    StopSmoothTransition();
+    _smoothScaleRoutine = StartRoutine(SmoothScale(std::max(targetScale, 0.f), std::max(duration, MinTransition)));
+}
+
+Routine TimeManager::SmoothScale(float target, float duration) {
+    float start = _baseScale;
+    for (float elapsed = 0; elapsed < duration;) {
+        if (_isPaused) { _previousBaseScale = target; co_return; }
+        elapsed += Time::unscaledDeltaTime;
+        _baseScale = Lerp(start, target, Clamp01(elapsed / duration));
+        Apply();
+        co_await NextFrame();
+    }
+    _baseScale = target;
+    Apply();
+}
+
+void TimeManager::SetDebugSlowMo(float scale) {
+    _debugScale = Clamp(scale, MinDebugScale, 1.f);
+    Apply();
+}
+
+void TimeManager::DisableDebugSlowMo() {
+    _debugScale = 1;
+    Apply();
+}
+
+void TimeManager::Describe(Fields& f) { SHOW(_baseScale, _debugScale, _isPaused, _pauseRequestCount); }
+COMPONENT(TimeManager)

@@ -1,0 +1,10 @@
+// Contacts with the player are told by the tag of the touching collider's object, or of the body that carries it.
+#pragma once
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+
+inline GameObject* TouchingPlayer(const Collider& collider) {   // or nullptr
+    if (collider.gameObject->tag == "Player") return collider.gameObject;
+    Body* body = collider.AttachedBody();
+    return body && body->gameObject->tag == "Player" ? body->gameObject : nullptr;
+}

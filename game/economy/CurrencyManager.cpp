@@ -1,0 +1,101 @@
+#include "game/economy/CurrencyManager.h"
+#include "engine/base/describe.h"
+#include "engine/base/format.h"
+#include "game/core/EventBus.h"
+#include "game/core/Logger.h"
+#include "game/core/PlayerEvents.h"
+#include "game/core/calls.h"
+#include "game/economy/CurrencyTypeSO.h"
+#include <algorithm>
+#include <limits>
+
+template <class... Args> static void Note(const char* format, const Args&... args) {
+    if (Logger::IsInfoEnabled()) Logger::LogInfo(Format(format, args...), Tags::Player);
+}
+
+void CurrencyEntry::Describe(Fields& f) { FIELDS(id, amount); }
+
+bool CurrencyManager::IgnoreCase::operator()(std::string_view a, std::string_view b) const {
+    return std::ranges::lexicographical_compare(a, b, {}, [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; },
+                                                [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+}
+
+CurrencyManager::CurrencyManager() : _currencies{{"coin", 0}, {"gem", 0}} { Note("[Currency] Initialized"); }
+
+// ---- what is there ----
+
+int CurrencyManager::GetCurrency(std::string_view id) const {
+    auto found = _currencies.find(id);
+    return found == _currencies.end() ? 0 : found->second;
+}
+
+bool CurrencyManager::HasAmount(std::string_view id, int amount) const { return amount <= 0 || GetCurrency(id) >= amount; }
+
+std::vector<CurrencyEntry> CurrencyManager::GetAllCurrencyEntries() const {
+    std::vector<CurrencyEntry> all;
+    for (auto& [id, amount] : _currencies) all.push_back({id, amount});
+    return all;
+}
+
+// ---- changes ----
+
+void CurrencyManager::SetCurrency(std::string_view id, int value) {
+    int previous = GetCurrency(id);
+    value = std::max(value, 0);
+    if (id.empty() || value == previous) return;
+    Store(id, value, previous, 0);
+    Note("[Currency] Set {0} {1} -> {2}", id, previous, value);
+    SaveProfile();
+}
+
+void CurrencyManager::AddCurrency(std::string_view id, int amount) {
+    int previous = GetCurrency(id);
+    int value = int(std::clamp<long long>((long long)previous + amount, 0, std::numeric_limits<int>::max()));
+    if (id.empty() || value == previous) return;
+    Store(id, value, previous, amount);
+    SaveProfile();
+}
+
+// A listener may change the wallet again before this returns.
+void CurrencyManager::Store(std::string_view name, int value, int previous, int added) {
+    auto found = _currencies.find(name);
+    if (found == _currencies.end()) found = _currencies.emplace(name, 0).first;
+    found->second = value;
+    std::string id(name);
+    OnCurrencyChanged(id, value);
+    EventBus::Instance().Publish(PlayerEvents::PlayerCurrencyChangedEvent{
+        .CurrencyId = id, .NewValue = value, .PreviousValue = previous, .Coins = Coins(), .Gems = Gems()});
+    if (added <= 0) return;
+    OnCurrencyCollected(id, added);
+    EventBus::Instance().Publish(PlayerEvents::PlayerCurrencyCollectedEvent{.CurrencyId = id, .Amount = added, .NewTotal = value});
+}
+
+bool CurrencyManager::TrySpend(std::string_view id, int amount) {
+    if (amount <= 0) return true;
+    if (GetCurrency(id) < amount) return false;
+    AddCurrency(id, -amount);
+    return true;
+}
+
+void CurrencyManager::Reset() {
+    Note("[Currency] Reset (old Coins={0}, Gems={1})", Coins(), Gems());
+    _currencies = {{"coin", 0}, {"gem", 0}};
+}
+
+void CurrencyManager::Reset(int coins, int gems) {
+    Note("[Currency] Reset to specific values (Coins={0}, Gems={1})", coins, gems);
+    _currencies = {{"coin", std::max(coins, 0)}, {"gem", std::max(gems, 0)}};
+}
+
+void CurrencyManager::LoadFromEntries(const std::vector<CurrencyEntry>& entries) {
+    for (auto& e : entries) if (!e.id.empty()) _currencies[e.id] = std::max(e.amount, 0);
+    Note("[Currency] Loaded {0} currency types", _currencies.size());
+}
+
+// ---- by asset ----
+
+int CurrencyManager::GetCurrency(const CurrencyTypeSO* type) const { return type ? GetCurrency(type->id) : 0; }
+bool CurrencyManager::HasAmount(const CurrencyTypeSO* type, int amount) const { return type && HasAmount(type->id, amount); }
+void CurrencyManager::SetCurrency(const CurrencyTypeSO* type, int value) { if (type) SetCurrency(type->id, value); }
+void CurrencyManager::AddCurrency(const CurrencyTypeSO* type, int amount) { if (type) AddCurrency(type->id, amount); }
+bool CurrencyManager::TrySpend(const CurrencyTypeSO* type, int amount) { return type && TrySpend(type->id, amount); }

@@ -1,0 +1,73 @@
+// The base of every pickup: decides when it may be taken, lets magnets pull it, plays its sound and effect, and goes back
+// to its pool. What collecting means is up to the derived classes.
+#pragma once
+#include "engine/physics/collider.h"
+#include "game/core/PoolManager.h"
+#include "game/level/LevelItemBase.h"
+#include "game/pickups/IMagnetizable.h"
+#include <optional>
+
+class Body;
+class BurstMotion;
+class BurstMotionConfigSO;
+class CollectFX;
+class CollectFXConfigSO;
+class MagnetMovement;
+class SoundEventSO;
+class SpriteRenderer;
+
+class CollectableBase : public LevelItemBase, public IPoolable, public IMagnetizable {
+public:
+    virtual bool CanCollect(GameObject* collector) const;
+    virtual void Collect(GameObject* collector);
+    virtual void OnCollected();                           // the effect is over: back to the pool
+    void ReturnToPool();
+
+    void StartMagnet(GameObject* target, float speed) override;
+    void StopMagnet();
+    void DisableMagnet();                                 // and stand still
+
+    // Thrown out of a chest or an enemy: velocity in units, spin in degrees per second.
+    void InitBurst(Vec2 velocity, float spin, std::optional<float> overrideLife = {});
+    void InitBurst(BurstMotionConfigSO* config, Vec2 velocity, float spin, std::optional<float> overrideLife = {});
+    bool IsInBurstMotion() const;
+
+    Ref<SoundEventSO> collectSoundEvent;
+    Ref<BurstMotionConfigSO> burstConfig;
+    Ref<CollectFXConfigSO> collectFXConfig;               // none: it floats up and fades
+
+    void SetPoolPrefab(const Template* prefab) override { _poolPrefab = prefab; }
+    const Template* GetPoolPrefab() const { return _poolPrefab.get(); }
+
+    // The pool calls these more than once in a row; each repetition leaves the same state.
+    void OnSpawn() override;
+    void OnDespawn() override;
+    void ResetState() override { OnSpawn(); }
+
+    void Awake() override;
+    void OnEnable() override;
+    void OnTriggerEnter(Collider& other) override;
+    void Describe(Fields& f);
+
+protected:
+    virtual SoundEventSO* CollectSoundEvent() const { return collectSoundEvent.get(); }
+    virtual void PlayCollectFX();
+    virtual Routine FloatAndFade(float duration, float distance);
+    void SetAlpha(float alpha);
+    SpriteRenderer* Face() const { return _spriteRenderer.get(); }   // or nullptr
+
+    bool collected = false;
+
+private:
+    void ResetToActiveState();
+
+    Ref<const Template> _poolPrefab;                      // of which the pool made it
+    Ref<Collider> _collider;
+    Ref<Body> _rigidbody;
+    Ref<SpriteRenderer> _spriteRenderer;
+    Ref<BurstMotion> _burstMotion;
+    Ref<CollectFX> _collectFX;
+    Ref<MagnetMovement> _magnetMovement;
+    RoutineHandle _floatAndFade;
+    float _initialAlpha = 1;
+};

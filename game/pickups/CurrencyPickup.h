@@ -1,0 +1,18 @@
+// A coin, a gem or another currency lying in the level. The run turns what is taken into coins and gems.
+#pragma once
+#include "game/economy/CurrencyTypeSO.h"
+#include "game/pickups/CollectableBase.h"
+
+class CurrencyPickup : public CollectableBase {
+public:
+    Ref<CurrencyTypeSO> currencyType;
+
+    static inline Event<CurrencyPickup*, GameObject*> OnCurrencyCollected;   // and who took it
+    static inline Event<int> OnCoinSpawned;               // a coin came into play, worth so much
+
+    void Collect(GameObject* collector) override;
+    void OnEnable() override;
+    void Describe(Fields& f);
+protected:
+    SoundEventSO* CollectSoundEvent() const override { return currencyType ? currencyType->collectSoundEvent.get() : nullptr; }
+};

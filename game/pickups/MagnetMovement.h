@@ -1,0 +1,23 @@
+// Pulls a pickup straight to its target.
+#pragma once
+#include "engine/scene/component.h"
+
+class MagnetMovement : public Component {
+public:
+    void Activate(GameObject* target, float speed);       // world units per second
+    void Deactivate();
+    void ResetState();
+    bool IsActive() const { return _active; }
+
+    bool completeOnceStarted = true;                      // the end of the player's magnet doesn't stop a pull
+
+    void OnEnable() override;
+    void Update() override;
+    void OnDisable() override;
+    void Describe(Fields& f);
+private:
+    void OnMagnetDisabled();
+    Ref<GameObject> _target;
+    float _speed = 0;
+    bool _active = false, _lockedIn = false;
+};

@@ -1,0 +1,268 @@
+// Logger, service locator, event buses, pools and the time service.
+#include "engine/base/log.h"
+#include "engine/base/time.h"
+#include "engine/frame.h"
+#include "engine/scene/world.h"
+#include "game/core/EventBus.h"
+#include "game/core/GameplayEventBus.h"
+#include "game/core/Logger.h"
+#include "game/core/PlayerEvents.h"
+#include "game/core/PoolExtensions.h"
+#include "game/core/PoolManager.h"
+#include "game/core/ServiceLocator.h"
+#include "game/core/TimeManager.h"
+#include "game/level/LevelItemBase.h"
+#include "tests/test.h"
+
+namespace {
+std::string logged;
+struct LogCatcher {
+    LogCatcher() { logged.clear(); SetLogListener([](LogKind, const std::string& line) { logged += line + "\n"; }); }
+    ~LogCatcher() {
+        SetLogListener(nullptr);
+        Logger::CurrentLevel = Logger::LogLevel::Error;
+        Logger::EnableAllTags();
+    }
+};
+
+struct Ear : Thing {
+    std::string heard;
+    SubscriptionToken token;
+    void OnPet(const PlayerEvents::PlayerPetChangedEvent& e) { heard += e.PetName + " "; }
+    void OnAny(const IPlayerEvent&) { heard += "any "; }
+    void Fail(const PlayerEvents::PlayerPetChangedEvent&) { throw std::runtime_error("fails on purpose"); }
+    void EndOthers(const PlayerEvents::PlayerPetChangedEvent&) { token.Dispose(); }
+};
+
+// Counts what the pool tells it, and may take others out while it is told.
+struct Item : LevelItemBase, IPoolable {
+    static inline std::string told;
+    Ref<const Template> takes;
+    void OnSpawn() override { told += "spawn "; if (takes && PoolManager::Instance) PoolManager::Instance->Get(takes.get()); }
+    void OnDespawn() override { told += "despawn "; }
+    void ResetState() override { told += "reset "; }
+};
+COMPONENT(Item)
+struct PlainItem : LevelItemBase { void OnSpawn() override { Item::told += "plain "; } };
+COMPONENT(PlainItem)
+struct FailingItem : Component, IPoolable {
+    void OnSpawn() override { throw std::runtime_error("spawn fails on purpose"); }
+    void OnDespawn() override {}
+};
+COMPONENT(FailingItem)
+
+const Template* PoolTemplate(const char* name) {
+    static bool loaded = (Assets::LoadText(R"(
+        pool-item { scale: 2  Item }  pool-plain { PlainItem }  pool-failing { FailingItem  Item })", "pools.txt"), true);
+    (void)loaded;
+    return Assets::Find<Template>(name);
+}
+}
+
+TEST("log lines: format, threshold and tags") {
+    LogCatcher catcher;
+    auto here = std::source_location::current();
+    Logger::LogError("[Preloader] broken", Tags::System);
+    CHECK_EQUAL(logged, "[ERROR][SYSTEM] [Preloader] broken (core.cpp:" + std::to_string(here.line() + 1) + "::Run)\n");
+    logged.clear();
+    Logger::LogWarning("dropped");
+    Logger::CurrentLevel = Logger::LogLevel::Debug;
+    Logger::SetEnabledTags({"UI"});
+    for (auto* tag : {"PLAYER", "UI", "ui", ""}) Logger::LogInfo("info", tag);
+    Logger::LogWarning("warned");
+    Logger::DisableTag("UI");
+    Logger::LogInfo("again", "PLAYER");
+    auto starts = [](const char* text) { return logged.find(text) != logged.npos; };
+    CHECK_EQUAL(std::count(logged.begin(), logged.end(), '\n'), 3);
+    CHECK(starts("[INFO][UI] info (") && starts("[WARN] warned (") && starts("[INFO][PLAYER] again ("));
+}
+
+TEST("services are found by their interface until they are gone") {
+    LogCatcher catcher;
+    CHECK(!ServiceLocator::Get<ITimeService>());
+    auto* first = (new GameObject("time"))->AddComponent<TimeManager>();
+    CHECK(ServiceLocator::Get<ITimeService>() == first && !ServiceLocator::Get<TimeManager>());
+    auto* second = (new GameObject("time"))->AddComponent<TimeManager>();   // a duplicate destroys itself
+    CHECK(!second->gameObject->Alive() && TimeManager::Instance == first);
+    Destroy(first->gameObject);
+    CHECK(!ServiceLocator::Get<ITimeService>() && !TimeManager::Instance);
+    static int made = 0;
+    made = 0;
+    ServiceLocator::RegisterFactory<ITimeService>([]() -> ITimeService* { return made++ ? (new GameObject("late"))->AddComponent<TimeManager>() : nullptr; });
+    CHECK(!ServiceLocator::Get<ITimeService>());
+    CHECK(ServiceLocator::Get<ITimeService>() && ServiceLocator::Get<ITimeService>());
+    CHECK_EQUAL(made, 2);
+    ServiceLocator::Unregister<ITimeService>();
+    std::string message;
+    try { ServiceLocator::GetRequired<ITimeService>(); } catch (const std::exception& e) { message = e.what(); }
+    CHECK_EQUAL(message, "[ServiceLocator] Required service not registered: ITimeService");
+}
+
+TEST("the event bus: one registration per handler, families, failures and changes while it delivers") {
+    LogCatcher catcher;
+    using PetChanged = PlayerEvents::PlayerPetChangedEvent;
+    auto& bus = EventBus::Instance();
+    bus.Clear();
+    Ear a, b;
+    bus.Subscribe(&a, &Ear::OnPet);
+    auto again = bus.SubscribeWithToken(&a, &Ear::OnPet);
+    bus.Subscribe(&b, &Ear::Fail);
+    bus.Subscribe(&b, &Ear::EndOthers);
+    b.token = bus.SubscribeWithToken(&b, &Ear::OnPet);
+    bus.Subscribe(&b, &Ear::OnAny);
+    bus.Publish(PetChanged{.PetName = "fox"});
+    CHECK_EQUAL(a.heard, "fox ");
+    CHECK_EQUAL(b.heard, "fox any ");                     // ended by an earlier handler, but still called this once
+    CHECK(logged.find("[EventBus] Handler exception (PlayerPetChangedEvent): fails on purpose") != logged.npos);
+    again.Dispose();
+    bus.Publish(PetChanged{.PetName = "owl"});
+    CHECK_EQUAL(a.heard, "fox ");
+    CHECK_EQUAL(b.heard, "fox any any ");
+    CHECK_EQUAL(bus.GetPublishCount<PetChanged>(), 2);
+    CHECK_EQUAL(bus.GetSubscriberCount<PetChanged>(), 2);
+
+    int sum = 0;
+    auto lambda = bus.SubscribeWithToken<int>([&](const int& n) { sum += n; if (n < 3) bus.Publish(n + 1); });
+    bus.Publish(1);
+    CHECK_EQUAL(sum, 6);
+    lambda = {};
+    bus.Publish(1);
+    CHECK_EQUAL(sum, 6);
+
+    std::promise<int> elsewhere;
+    auto worker = bus.SubscribeWithToken<int>([&](const int& n) { elsewhere.set_value(n); });
+    bus.PublishAsync(7);
+    CHECK_EQUAL(elsewhere.get_future().get(), 7);
+    bus.Clear();
+}
+
+TEST("a listener of the run that fails doesn't keep the others from hearing of the game's end") {
+    struct Hud : Thing {
+        int ends = 0;
+        void Fail() { throw std::runtime_error("hud fails on purpose"); }
+        void End() { ends++; }
+    } hud;
+    GameplayEventBus events;
+    events.OnGameOver.Add(&hud, &Hud::Fail);
+    events.OnGameOver.Add(&hud, &Hud::End);
+    events.RaiseGameOver();
+    CHECK_EQUAL(hud.ends, 1);
+    GameplayEventBus::LivesChangedArgs fall{2, 0, "collapse_caught"};
+    CHECK(fall.Delta() == -2 && fall.Decreased());
+}
+
+TEST("a pool hands the same object out again, as new") {
+    auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
+    auto* source = PoolTemplate("pool-item");
+    Item::told.clear();
+    auto* parent = new GameObject("segment");
+    auto* item = pools->Get(source, {3, 4}, Quat::Angle(90), parent);
+    CHECK_EQUAL(Item::told, "reset spawn ");
+    CHECK(item->Parent() == parent && pools->IsPooled(item) && pools->GetPrefab(item) == source);
+    CHECK_EQUAL(pools->GetInUseCount(source), 1);
+    item->SetLocalScale({9, 9, 9});
+    pools->Return(item);
+    pools->Return(item);                                  // twice does no harm
+    CHECK_EQUAL(Item::told, "reset spawn despawn ");
+    CHECK(!item->ActiveSelf() && item->Parent()->name == "[Pool] pool-item");
+    CHECK_EQUAL(pools->GetStats().Text(), "Pools: 1, Available: 1, InUse: 0, Created: 1");
+    CHECK(pools->Get(source, {5, 6}) == item);
+    CHECK_NEAR(item->Position().x, 5, 1e-5);
+    CHECK_NEAR(item->LocalScale().x, 2, 1e-5);
+
+    Item::told.clear();
+    CHECK(pools->Get(PoolTemplate("pool-plain")));
+    CHECK_EQUAL(Item::told, "plain ");
+    Item::told.clear();
+    CHECK(pools->Get(PoolTemplate("pool-failing")));      // the others are still told
+    CHECK_EQUAL(Item::told, "reset spawn ");
+}
+
+TEST("pools keep their limits and forget what was destroyed") {
+    auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
+    auto* source = PoolTemplate("pool-item");
+    Item::told.clear();
+    pools->SetMaxSize(source, 4);
+    pools->Prewarm(source, 10);
+    CHECK_EQUAL(pools->GetAvailableCount(source), 4);
+    CHECK_EQUAL(Item::told, "");
+    Ref<GameObject> all[6];
+    for (auto& o : all) o = pools->Get(source);
+    CHECK_EQUAL(pools->GetTotalCreated(source), 6);
+    Destroy(all[0].get());                                // with its scene, say
+    World::Bury();
+    CHECK_EQUAL(pools->GetInUseCount(source), 5);
+    pools->ReturnAll(source);
+    CHECK_EQUAL(pools->GetAvailableCount(source), 4);     // the fifth found the pool full
+    CHECK_EQUAL(pools->GetInUseCount(source), 0);
+    CHECK(!all[5] || !all[1] || !all[2] || !all[3] || !all[4]);
+    pools->SetMaxSize(source, 1);
+    CHECK_EQUAL(pools->GetAvailableCount(source), 1);
+
+    auto* woken = pools->Get(source);
+    pools->Return(woken);
+    woken->SetActive(true);                               // somebody else took it: left alone
+    CHECK(pools->Get(source) != woken && woken->Alive());
+
+    auto* first = pools->Get(source);
+    first->GetComponent<Item>()->takes = PoolTemplate("pool-failing");   // takes another while it is told
+    pools->Return(first);
+    Item::told.clear();
+    pools->Get(source);
+    CHECK_EQUAL(Item::told, "reset spawn reset spawn ");
+    pools->ClearAll();
+    World::Bury();
+    CHECK_EQUAL(pools->GetStats().TotalPools, 0);
+    auto* stranger = new GameObject("stranger");
+    pools->Return(stranger);
+    CHECK(!stranger->Alive());
+}
+
+TEST("spawning and despawning works with and without pools, at once and later") {
+    auto* source = PoolTemplate("pool-item");
+    auto* plain = SpawnPooled(source, {1, 2});
+    DespawnPooled(plain);
+    CHECK(!plain->Alive());
+    auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
+    auto* pooled = SpawnPooled(source, {1, 2});
+    DespawnPooled(pooled, 0.05f);
+    RunFrame(0.03);
+    CHECK(pooled->ActiveSelf());
+    RunFrame(0.03);
+    CHECK(!pooled->ActiveSelf() && pools->GetAvailableCount(source) == 1);
+    SpawnPooled(source);                                  // the same object: the old plan is forgotten
+    for (int i = 0; i < 5; i++) RunFrame(0.03);
+    CHECK(pooled->ActiveSelf());
+}
+
+TEST("pauses of several callers, and the scale to go on with") {
+    auto* time = (new GameObject("time"))->AddComponent<TimeManager>();
+    time->PauseGame();
+    time->PauseGame();
+    time->SetTimeScale(0.5f);
+    time->ResumeGame();
+    CHECK(time->IsPaused() && Time::timeScale == 0);
+    CHECK_NEAR(Time::fixedDeltaTime, 0.000002, 1e-9);
+    time->ResumeGame();
+    CHECK_NEAR(Time::timeScale, 0.5, 1e-6);
+    time->SetDebugSlowMo(0);
+    CHECK_NEAR(time->DebugScale(), 0.01, 1e-6);
+    time->SetDebugSlowMo(0.5f);
+    CHECK_NEAR(Time::timeScale, 0.25, 1e-6);
+    CHECK_NEAR(Time::fixedDeltaTime, 0.005, 1e-6);
+    time->SetTimeScale(0);
+    time->PauseGame();
+    time->ResumeGame();
+    CHECK_EQUAL(time->BaseScale(), 0);                    // frozen before the pause, frozen after it
+    time->ResetTimeScale();
+    for (int i = 0; i < 3; i++) time->PauseGame();
+    time->ForceResume();
+    CHECK(!time->IsPaused() && time->PauseRequestCount() == 0);
+
+    time->SetTimeScaleSmooth(0, 0.2f);
+    RunFrame(0.05);
+    RunFrame(0.05);
+    CHECK(Time::timeScale > 0 && Time::timeScale < 1);
+    for (int i = 0; i < 4; i++) RunFrame(0.05);
+    CHECK_EQUAL(Time::timeScale, 0);
+}
