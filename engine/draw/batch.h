@@ -26,7 +26,7 @@ struct DrawCall {
     const Material* material = nullptr;                   // without: the plain one
     const ShaderValues* values = nullptr;                 // over the material's; must stay until the list is drawn
     std::optional<Rect> clip;                             // in pixels of the screen, y up
-    Rect region{0, 0, 1, 1};                              // of the texture that belongs to this: the shader's _Region
+    Rect region{0, 1, 1, -1};                             // of the texture that belongs to this, see Sprite::uv: the shader's _Region
     Rect area{0, 0, 1, 1};                                // that `across` runs over, in the thing's own units: the shader's _Area
 };
 

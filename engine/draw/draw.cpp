@@ -62,11 +62,13 @@ void DrawFrame() {
     for (Component* c : ComponentTypeOf<Camera>().live) if (c && c->Alive()) cameras.push_back(static_cast<Camera*>(c));
     std::stable_sort(cameras.begin(), cameras.end(), [](auto* a, auto* b) { return a->depth < b->depth; });
 
-    world.Size(Screen::width, Screen::height);
+    bool effects = WantsPostEffects();
+    world.Size(Screen::width, Screen::height, effects);
     world.Bind();
     if (cameras.empty()) { glClearColor(0, 0, 0, 1); glClear(GL_COLOR_BUFFER_BIT); }
     for (Camera* c : cameras) if (c->postEffects) DrawWorld(*c);
-    shown = &world;
+    if (effects) DrawPostEffects(world, finished);
+    shown = effects ? &finished : &world;
     for (Camera* c : cameras) if (!c->postEffects) DrawWorld(*c);
 
     Matrix screen = ScreenView(float(Screen::width), float(Screen::height));
@@ -83,20 +85,26 @@ void DrawFrame() {
 
 // ---- pictures that can be drawn into ----
 
-void Target::Size(int w, int h) {
-    if (context == Graphics::context && width == w && height == h) return;
+void Target::Size(int w, int h, bool above1) {
+    if (context == Graphics::context && width == w && height == h && bright == above1) return;
     Free();
     width = w;
     height = h;
+    bright = above1;
     context = Graphics::context;
-    glGenTextures(1, &texture);
-    glBindTexture(GL_TEXTURE_2D, texture);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, w, h);
-    for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
-    for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
     glGenFramebuffers(1, &frame);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+    for (GLenum format : {GL_RGBA16F, GL_RGBA8}) {        // the first is an extension, though a common one
+        if (format == GL_RGBA16F && !bright) continue;
+        glGenTextures(1, &texture);
+        glBindTexture(GL_TEXTURE_2D, texture);
+        glTexStorage2D(GL_TEXTURE_2D, 1, format, w, h);
+        for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+        for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+        if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) return;
+        glDeleteTextures(1, &texture);
+    }
 }
 
 void Target::Bind() const {

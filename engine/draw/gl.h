@@ -11,7 +11,11 @@ struct Graphics {
 struct Target {
     unsigned frame = 0, texture = 0, context = 0;
     int width = 0, height = 0;
-    void Size(int width, int height);                     // keeps it when nothing changed
+    bool bright = false;                                  // holds colours above 1, where the device can
+    void Size(int width, int height, bool bright = false);   // keeps it when nothing changed
     void Bind() const;
     void Free();
 };
+
+bool WantsPostEffects();
+void DrawPostEffects(const Target& picture, Target& to);

@@ -4,12 +4,11 @@
 
 struct Mesh {
     std::vector<Vec3> vertices;                           // in the object's own space
-    std::vector<Vec2> uv;                                 // as many as vertices, or none
+    std::vector<Vec2> uv;                                 // as many as vertices, or none. (0, 0) is the picture's lower left corner
     std::vector<Vec3> normals;                            // the same
     std::vector<Color> colors;                            // the same
     std::vector<std::vector<int>> submeshes;              // triangles, as numbers of vertices
     void Clear();                                         // keeps the memory
-    Rect Extent() const;
 };
 
 class MeshRenderer final : public Renderer {

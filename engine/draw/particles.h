@@ -52,8 +52,8 @@ public:
     void Play(bool withChildren = true);                  // from the beginning, unless it plays already
     void Stop(bool withChildren = true);                  // stops emitting; what flies, flies on
     void Clear(bool withChildren = true);
-    bool IsPlaying() const { return _playing; }           // still emitting, or going to
-    bool IsAlive(bool withChildren = true) const;         // playing, or particles are left
+    bool IsEmitting() const { return _emitting; }         // or going to, after its delay
+    bool IsPlaying(bool withChildren = true) const;       // emitting, or particles are left
     void Emit(int count);
     int ParticleCount() const { return int(_particles.size()); }
     void Simulate(float seconds);
@@ -63,11 +63,14 @@ public:
     void LateUpdate() override;
     Bounds WorldBounds() const override;
     void Draw(DrawList& list, DrawCall call, const Camera& camera) override;
-    void DrawAt(DrawList& list, const DrawCall& call, const Affine& place) const;   // for particles on a canvas
+    void DrawAt(DrawList& list, DrawCall call, const Affine& place) const;   // for particles on a canvas
     void Describe(Fields& f);
 private:
     struct Particle { Vec3 position, velocity; float age, lifetime, size, rotation, spin; Color color; };
+    void Born(float age);
+    void Move(float seconds);
     std::vector<Particle> _particles;
-    bool _playing = false;
-    float _time = 0, _delay = 0, _owed = 0;
+    Bounds _bounds;                                       // in the particles' own space
+    bool _emitting = false;
+    float _time = 0, _delay = 0, _owed = 0;               // since the start of the round; before it; particles due but not whole yet
 };

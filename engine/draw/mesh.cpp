@@ -1,0 +1,43 @@
+#include "engine/draw/mesh.h"
+
+COMPONENT(MeshRenderer)
+void MeshRenderer::Describe(Fields& f) { Renderer::Describe(f); FIELDS(materials, color); }
+
+void Mesh::Clear() {
+    vertices.clear();
+    uv.clear();
+    normals.clear();
+    colors.clear();
+    for (auto& s : submeshes) s.clear();
+}
+
+void MeshRenderer::MeshChanged() { _measured = false; }
+
+Bounds MeshRenderer::WorldBounds() const {
+    if (!_measured) {
+        _local = {};
+        for (Vec3 v : mesh.vertices) _local.Add(v);
+        _measured = true;
+    }
+    Bounds b;
+    if (_local.Empty()) return b;
+    for (int i = 0; i < 8; i++) b.Add(gameObject->ToWorld({i & 1 ? _local.max.x : _local.min.x, i & 2 ? _local.max.y : _local.min.y, i & 4 ? _local.max.z : _local.min.z}));
+    return b;
+}
+
+void MeshRenderer::Draw(DrawList& list, DrawCall call, const Camera&) {
+    const Affine& world = gameObject->World();
+    size_t count = mesh.vertices.size();
+    bool mapped = mesh.uv.size() == count, coloured = mesh.colors.size() == count;
+    for (size_t s = 0; s < mesh.submeshes.size(); s++) {
+        auto& triangles = mesh.submeshes[s];
+        if (triangles.empty()) continue;
+        if (!materials.empty()) call.material = materials[std::min(s, materials.size() - 1)].get();
+        DrawList::Mesh out = list.Add(call, int(count), int(triangles.size()));
+        for (size_t i = 0; i < count; i++) {
+            Vec2 uv = mapped ? mesh.uv[i] : Vec2{};
+            out.vertices[i] = {world.Point(mesh.vertices[i]), {uv.x, 1 - uv.y}, uv, coloured ? mesh.colors[i] * color : color};
+        }
+        for (size_t i = 0; i < triangles.size(); i++) out.indices[i] = uint32_t(triangles[i]);
+    }
+}

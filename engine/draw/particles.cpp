@@ -1,0 +1,200 @@
+#include "engine/draw/particles.h"
+#include "engine/base/random.h"
+#include "engine/base/time.h"
+
+COMPONENT(ParticleSystem)
+void ParticleBurst::Describe(Fields& f) { FIELDS(time, count); }
+void ParticleSystem::Describe(Fields& f) {
+    Renderer::Describe(f);
+    FIELDS(duration, loop, playOnStart, unscaledTime, startDelay, rate, bursts, maxParticles, emission, shape, shapeSize, angle, worldSpace,
+           sprite, lifetime, speed, startSize, rotation, spin, startColor, startColors, velocity, gravity, drag, noise, noiseFrequency, stretch,
+           colorOverLife, sizeOverLife);
+    f["maxParticles"].Range(0, 10000);
+    f["duration"].Range(0.01f, 3600);
+}
+
+float Spread::Draw() const { return min == max ? min : Random::Range(min, max); }
+
+const Kind* KindOf(Is<Spread>) {
+    static const Kind k{.shape = Kind::Custom, .size = sizeof(Spread),
+        .parse = [](void* value, const Data& d) {
+            auto number = [](const Data& from, float& to) { char* end; to = std::strtof(from.text.c_str(), &end); return !from.text.empty() && !*end && std::isfinite(to); };
+            Spread s;
+            if (d.kind == Data::List) {
+                if (d.items.size() != 2 || !number(d.items[0].second, s.min) || !number(d.items[1].second, s.max)) return false;
+            } else if (!number(d, s.min)) return false;
+            else s.max = s.min;
+            *static_cast<Spread*>(value) = s;
+            return true;
+        },
+        .print = [](const void* v) { auto* s = static_cast<const Spread*>(v); return std::to_string(s->min) + " to " + std::to_string(s->max); },
+        .copy = [](void* to, const void* from) { *static_cast<Spread*>(to) = *static_cast<const Spread*>(from); },
+        .expects = "a number, or two to choose between: 2 or [1 3]"};
+    return &k;
+}
+
+// ---- playing ----
+
+template <class Do> static void EachBelow(ParticleSystem* top, Do act) {
+    for (GameObject* child : top->gameObject->Children()) if (auto* p = child->GetComponent<ParticleSystem>()) act(p);
+}
+
+void ParticleSystem::OnEnable() {
+    Renderer::OnEnable();
+    _particles.reserve(size_t(maxParticles));
+    if (playOnStart) Play(false);
+}
+void ParticleSystem::OnDisable() {
+    Renderer::OnDisable();
+    Stop(false);
+    Clear(false);
+}
+
+void ParticleSystem::Play(bool withChildren) {
+    if (!_emitting) {
+        _emitting = true;
+        _time = _owed = 0;
+        _delay = startDelay.Draw();
+    }
+    if (withChildren) EachBelow(this, [](auto* p) { p->Play(); });
+}
+void ParticleSystem::Stop(bool withChildren) {
+    _emitting = false;
+    if (withChildren) EachBelow(this, [](auto* p) { p->Stop(); });
+}
+void ParticleSystem::Clear(bool withChildren) {
+    _particles.clear();
+    _bounds = {};
+    if (withChildren) EachBelow(this, [](auto* p) { p->Clear(); });
+}
+bool ParticleSystem::IsPlaying(bool withChildren) const {
+    if (_emitting || !_particles.empty()) return true;
+    if (withChildren) for (GameObject* child : gameObject->Children()) if (auto* p = child->GetComponent<ParticleSystem>(); p && p->IsPlaying()) return true;
+    return false;
+}
+
+// ---- their lives ----
+
+void ParticleSystem::Emit(int count) { for (int i = 0; i < count; i++) Born(0); }
+
+void ParticleSystem::Born(float age) {
+    if (int(_particles.size()) >= maxParticles) return;
+    Vec3 at, way{0, 1, 0};
+    switch (shape) {
+    case EmitterShape::Point: { float a = Random::Range(0.f, 2 * Pi); way = {std::cos(a), std::sin(a), 0}; break; }
+    case EmitterShape::Circle: {
+        float a = Random::Range(0.f, 2 * Pi);
+        way = {std::cos(a), std::sin(a), 0};
+        at = way * (shapeSize.x * std::sqrt(Random::Value()));
+        break;
+    }
+    case EmitterShape::Cone: {
+        float side = Random::Range(-1.f, 1.f), a = side * angle * DegToRad;
+        way = {std::sin(a), std::cos(a), 0};
+        at = {side * shapeSize.x, 0, 0};
+        break;
+    }
+    case EmitterShape::Box: at = {Random::Range(-0.5f, 0.5f) * shapeSize.x, Random::Range(-0.5f, 0.5f) * shapeSize.y, 0}; break;
+    case EmitterShape::Edge: at = {Random::Range(-0.5f, 0.5f) * shapeSize.x, 0, 0}; break;
+    }
+    float size = startSize.Draw(), turn = rotation.Draw();
+    if (worldSpace) {
+        const Affine& world = gameObject->World();
+        at = world.Point(at);
+        way = Normalized(world.Direction(way));
+        size *= Length(world.Direction({0, 1, 0}));
+        turn += gameObject->Rotation().AngleZ();
+    }
+    Color color = startColors.Empty() ? startColor : startColors.Evaluate(Random::Value()) * startColor;
+    Vec3 start = way * speed.Draw() + velocity;
+    _particles.push_back({at + start * age, start, age, std::max(0.001f, lifetime.Draw()), size, turn, spin.Draw(), color});
+}
+
+void ParticleSystem::Move(float seconds) {
+    float slow = std::max(0.f, 1 - drag * seconds);
+    size_t kept = 0;
+    for (Particle& p : _particles) {
+        p.age += seconds;
+        if (p.age >= p.lifetime) continue;
+        p.velocity.y -= gravity * seconds;
+        p.velocity *= slow;
+        if (noise) {
+            float f = noiseFrequency, t = p.lifetime * 17;
+            p.velocity += Vec3{Noise(p.position.x * f + t, p.position.y * f + p.age) - 0.5f, Noise(p.position.y * f - t, p.position.x * f + p.age) - 0.5f, 0} * (2 * noise * seconds);
+        }
+        p.position += p.velocity * seconds;
+        p.rotation += p.spin * seconds;
+        _particles[kept++] = p;
+    }
+    _particles.resize(kept);
+}
+
+void ParticleSystem::Simulate(float seconds) {
+    if (seconds <= 0) return;
+    Move(seconds);
+    if (_emitting && _delay > 0) {
+        float wait = std::min(_delay, seconds);
+        _delay -= wait;
+        seconds -= wait;
+    }
+    while (_emitting && seconds > 0) {                    // a step may reach over the end of a round
+        float round = std::max(duration, 0.01f), step = std::min(seconds, round - _time), end = _time + step;
+        bool last = end >= round;
+        if (emission) {
+            for (auto& b : bursts) if (b.time >= _time && (b.time < end || (last && b.time <= round))) Emit(b.count);
+            _owed += rate * step;
+            for (; _owed >= 1; _owed--) Born(std::min(step, (_owed - 1) / rate));
+        }
+        _time = end;
+        seconds -= step;
+        if (last) { _time = 0; if (!loop) _emitting = false; }
+    }
+    _bounds = {};
+    for (const Particle& p : _particles) {
+        float reach = p.size * (1 + std::abs(stretch) * Length(p.velocity));
+        _bounds.Add(p.position - Vec3{reach, reach, 0});
+        _bounds.Add(p.position + Vec3{reach, reach, 0});
+    }
+}
+
+void ParticleSystem::LateUpdate() { Simulate(unscaledTime ? Time::unscaledDeltaTime : Time::deltaTime); }
+
+// ---- looks ----
+
+Bounds ParticleSystem::WorldBounds() const {
+    if (worldSpace || _bounds.Empty()) return _bounds;
+    Bounds b;
+    for (int i = 0; i < 4; i++) b.Add(gameObject->ToWorld({i & 1 ? _bounds.max.x : _bounds.min.x, i & 2 ? _bounds.max.y : _bounds.min.y, _bounds.min.z}));
+    return b;
+}
+
+void ParticleSystem::Draw(DrawList& list, DrawCall call, const Camera&) { DrawAt(list, call, worldSpace ? Affine() : gameObject->World()); }
+
+void ParticleSystem::DrawAt(DrawList& list, DrawCall call, const Affine& place) const {
+    if (_particles.empty()) return;
+    static const Ref<Sprite> dot = Assets::Find<Sprite>("soft-dot");
+    const Sprite& s = sprite ? *sprite : *dot;
+    call.texture = s.texture.get();
+    call.region = s.uv;
+    float longest = std::max({s.size.x, s.size.y, 1.f});  // a particle's size is that of its longer side
+    Vec2 half{s.drawn.width / longest / 2, s.drawn.height / longest / 2};
+    DrawVertex* v = list.AddQuads(call, int(_particles.size()));
+    for (const Particle& p : _particles) {
+        float t = p.age / p.lifetime, size = p.size * (sizeOverLife.Empty() ? 1 : sizeOverLife.Evaluate(t));
+        Color color = colorOverLife.Empty() ? p.color : colorOverLife.Evaluate(t) * p.color;
+        Vec3 x, y;
+        if (stretch != 0 && Length(p.velocity) > 0.001f) {
+            Vec3 way = Normalized(p.velocity);
+            x = way * (half.x * size + Length(p.velocity) * stretch / 2);
+            y = Vec3{-way.y, way.x, 0} * (half.y * size);
+        } else {
+            float a = p.rotation * DegToRad, c = std::cos(a) * size, n = std::sin(a) * size;
+            x = {c * half.x, n * half.x, 0};
+            y = {-n * half.y, c * half.y, 0};
+        }
+        *v++ = {place.Point(p.position - x - y), {s.uv.x, s.uv.y}, {0, 0}, color};
+        *v++ = {place.Point(p.position + x - y), {s.uv.Right(), s.uv.y}, {1, 0}, color};
+        *v++ = {place.Point(p.position + x + y), {s.uv.Right(), s.uv.Top()}, {1, 1}, color};
+        *v++ = {place.Point(p.position - x + y), {s.uv.x, s.uv.Top()}, {0, 1}, color};
+    }
+}

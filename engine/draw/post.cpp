@@ -1,0 +1,222 @@
+#include "engine/draw/post.h"
+#include "engine/base/time.h"
+#include "engine/draw/gl.h"
+#include "engine/draw/program.h"
+#include <algorithm>
+#include <array>
+
+namespace {
+constexpr int BloomSteps = 6;                             // each half the size of the last; the first is a quarter of the picture
+
+const char* const WholeScreen = R"(
+out vec2 uv;
+void main() {
+    uv = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
+    gl_Position = vec4(uv * 2.0 - 1.0, 0.0, 1.0);
+}
+)";
+
+// To a quarter of the size, keeping what is brighter than the threshold, with a soft start.
+const char* const Bright = R"(
+in vec2 uv;
+uniform sampler2D picture;
+uniform vec4 values;                // threshold, clamp, and the size of a pixel
+out vec4 result;
+void main() {
+    vec3 sum = vec3(0.0);
+    for (int i = 0; i < 4; i++) {
+        vec3 c = min(texture(picture, uv + vec2(i & 1, i >> 1) * 2.0 * values.zw - values.zw).rgb, values.y);
+        float light = max(c.r, max(c.g, c.b)), knee = values.x * 0.5;
+        float soft = clamp(light - values.x + knee, 0.0, 2.0 * knee);
+        sum += c * max(soft * soft / (4.0 * knee + 0.0001), light - values.x) / max(light, 0.0001);
+    }
+    result = vec4(sum * 0.25, 1.0);
+}
+)";
+const char* const Smaller = R"(
+in vec2 uv;
+uniform sampler2D picture;
+uniform vec4 values;                // nothing, nothing, and the size of a pixel
+out vec4 result;
+void main() {
+    vec2 d = values.zw;
+    result = vec4((texture(picture, uv).rgb * 4.0 + texture(picture, uv + d).rgb + texture(picture, uv - d).rgb
+        + texture(picture, uv + vec2(d.x, -d.y)).rgb + texture(picture, uv + vec2(-d.x, d.y)).rgb) / 8.0, 1.0);
+}
+)";
+const char* const Larger = R"(
+in vec2 uv;
+uniform sampler2D picture, wide;
+uniform vec4 values;                // how much of the wide glow, nothing, and half the size of its pixel
+out vec4 result;
+void main() {
+    vec2 d = values.zw;
+    vec3 w = (texture(wide, uv + vec2(d.x, d.y)).rgb + texture(wide, uv + vec2(-d.x, d.y)).rgb
+        + texture(wide, uv + vec2(d.x, -d.y)).rgb + texture(wide, uv - vec2(d.x, d.y)).rgb) * 0.25;
+    result = vec4(mix(texture(picture, uv).rgb, w, values.x), 1.0);
+}
+)";
+
+enum Part { HasBloom = 1, HasGrade = 2, HasLookup = 4, HasVignette = 8, HasGlitch = 16 };
+const char* const Finish = R"(
+in vec2 uv;
+uniform sampler2D picture, glow, lookup;
+uniform vec4 glowColor, grade, filterColor, vignette, vignetteColor, analog, extra;   // extra: clock, digital glitch, part of the lookup
+out vec4 result;
+float Random(vec2 at) { at = fract(at * vec2(123.34, 456.21)); at += dot(at, at + 45.32); return fract(at.x * at.y); }
+vec3 Light(vec2 at) {
+    vec3 c = texture(picture, at).rgb;
+#ifdef BLOOM
+    c += texture(glow, at).rgb * glowColor.rgb;
+#endif
+    return c;
+}
+void main() {
+#ifdef GLITCH
+    float clock = floor(extra.x * 24.0);
+    vec2 at = uv;
+    float line = Random(vec2(floor(uv.y * 180.0), clock)) * 2.0 - 1.0;
+    at.x += line * step(1.0 - analog.x * 0.9, abs(line)) * analog.x * 0.08;
+    at.y = fract(at.y + analog.y * step(0.6, Random(vec2(clock, 3.0))) * (Random(vec2(clock, 7.0)) - 0.5) * 0.4);
+    at.x += (Random(vec2(clock, 11.0)) - 0.5) * analog.z * 0.06;
+    vec2 cell = floor(at * vec2(14.0, 22.0));
+    float block = Random(cell + clock * 1.7);
+    if (block < extra.y * 0.35) at = fract(at + (vec2(Random(cell + clock), Random(cell - clock)) - 0.5) * 0.25 * extra.y);
+    float drift = analog.w * (0.008 + 0.016 * abs(sin(extra.x * 9.0 + uv.y * 6.0))) + extra.y * 0.004;
+    vec3 c = vec3(Light(at + vec2(drift, 0.0)).r, Light(at).g, Light(at - vec2(drift, 0.0)).b);
+#else
+    vec3 c = Light(uv);
+#endif
+#ifdef GRADE
+    c *= filterColor.rgb;
+    c = max((c - 0.4) * grade.x + 0.4, 0.0);
+    float s = sin(grade.z), t = cos(grade.z);             // turns the colours around grey
+    vec3 axis = vec3(0.57735);
+    c = c * t + cross(axis, c) * s + axis * dot(axis, c) * (1.0 - t);
+    float grey = dot(c, vec3(0.2126, 0.7152, 0.0722));
+    c = max(mix(vec3(grey), c, grade.y), 0.0);
+#endif
+    c = min(c, 1.0);
+#ifdef LOOKUP
+    float b = c.b * 31.0, low = floor(b);
+    vec2 place = vec2((c.r * 31.0 + 0.5) / 1024.0, 1.0 - (c.g * 31.0 + 0.5) / 32.0);
+    vec3 table = mix(texture(lookup, place + vec2(low / 32.0, 0.0)).rgb, texture(lookup, place + vec2(min(low + 1.0, 31.0) / 32.0, 0.0)).rgb, b - low);
+    c = mix(c, table, extra.z);
+#endif
+#ifdef VIGNETTE
+    vec2 away = abs(uv - 0.5) * vignette.x * 2.0;
+    c = mix(vignetteColor.rgb, c, pow(clamp(1.0 - dot(away, away), 0.0, 1.0), vignette.y));
+#endif
+    result = vec4(c, 1.0);
+}
+)";
+
+// One program over the whole target.
+struct Pass {
+    unsigned name = 0, context = 0;
+    bool Use(const char* title, const std::string& defines, const char* body) {
+        if (context != Graphics::context) {
+            context = Graphics::context;
+            name = CompileProgram(title, WholeScreen, defines + body);
+        }
+        if (name) glUseProgram(name);
+        return name;
+    }
+    int At(const char* uniform) const { return glGetUniformLocation(name, uniform); }
+    void Set(const char* uniform, float a, float b = 0, float c = 0, float d = 0) const { glUniform4f(At(uniform), a, b, c, d); }
+    void Set(const char* uniform, Color c) const { Set(uniform, c.r, c.g, c.b, c.a); }
+    void Bind(const char* uniform, int unit, unsigned texture) const {
+        glActiveTexture(GLenum(GL_TEXTURE0 + unit));
+        glBindTexture(GL_TEXTURE_2D, texture);
+        glUniform1i(At(uniform), unit);
+    }
+    static void Draw() {
+        glDrawArrays(GL_TRIANGLES, 0, 3);
+        glActiveTexture(GL_TEXTURE0);
+    }
+};
+
+std::array<Target, BloomSteps> down, up;
+Pass bright, smaller, larger, finish[32];
+
+// The glow at a quarter of the picture's size.
+const Target& MakeBloom(const Target& picture, const PostEffects::Bloom& b) {
+    int steps = std::clamp(BloomSteps + 1 - b.skipIterations, 2, BloomSteps);
+    const Target* from = &picture;
+    for (int i = 0; i < steps; i++) {
+        Target& to = down[size_t(i)];
+        to.Size(std::max(1, picture.width >> (i + 2)), std::max(1, picture.height >> (i + 2)), true);
+        to.Bind();
+        Pass& pass = i ? smaller : bright;
+        if (!pass.Use("bloom", "", i ? Smaller : Bright)) return down[0];
+        pass.Bind("picture", 0, from->texture);
+        pass.Set("values", b.threshold, b.clamp, 1 / float(from->width), 1 / float(from->height));
+        Pass::Draw();
+        from = &to;
+    }
+    if (!larger.Use("bloom", "", Larger)) return down[0];
+    for (int i = steps - 2; i >= 0; i--) {
+        Target& to = up[size_t(i)];
+        to.Size(down[size_t(i)].width, down[size_t(i)].height, true);
+        to.Bind();
+        larger.Bind("picture", 0, down[size_t(i)].texture);
+        larger.Bind("wide", 1, from->texture);
+        larger.Set("values", b.scatter, 0, 0.5f / float(from->width), 0.5f / float(from->height));
+        Pass::Draw();
+        from = &to;
+    }
+    return up[0];
+}
+
+void DrawFinish(int parts, const Target& picture, const Target* glow, const PostEffects& e) {
+    std::string defines;
+    const char* const Names[] = {"BLOOM", "GRADE", "LOOKUP", "VIGNETTE", "GLITCH"};
+    Pass& p = finish[parts];
+    if (p.context != Graphics::context) for (int i = 0; i < 5; i++) if (parts >> i & 1) defines += std::string("#define ") + Names[i] + "\n";
+    if (!p.Use("post effects", defines, Finish)) return;
+    p.Bind("picture", 0, picture.texture);
+    if (glow) p.Bind("glow", 1, glow->texture);
+    if (parts & HasLookup) p.Bind("lookup", 2, e.colorLookup.texture->Use());
+    const auto& c = e.colorAdjustments;
+    float weight = Clamp01(e.glitchWeight), light = std::exp2(c.postExposure);
+    p.Set("glowColor", e.bloom.tint * e.bloom.intensity);
+    p.Set("grade", 1 + c.contrast / 100, 1 + c.saturation / 100, c.hueShift * DegToRad);
+    p.Set("filterColor", c.colorFilter * light);
+    p.Set("vignette", e.vignette.intensity, std::max(0.01f, e.vignette.smoothness) * 5);
+    p.Set("vignetteColor", e.vignette.color);
+    const auto& a = e.analogGlitch;
+    if (a.on) p.Set("analog", a.scanLineJitter * weight, a.verticalJump * weight, a.horizontalShake * weight, a.colorDrift * weight);
+    else p.Set("analog", 0);
+    p.Set("extra", float(std::fmod(Time::unscaledTime, 100)), e.digitalGlitch.on ? e.digitalGlitch.intensity * weight : 0, e.colorLookup.contribution);
+    Pass::Draw();
+}
+}
+
+PostEffects& PostEffects::Current() { static auto* current = new PostEffects; return *current; }
+
+static int PartsOf(const PostEffects& e) {
+    const auto& a = e.analogGlitch;
+    bool glitch = e.glitchWeight > 0 && ((a.on && a.scanLineJitter + a.verticalJump + a.horizontalShake + a.colorDrift > 0) || (e.digitalGlitch.on && e.digitalGlitch.intensity > 0));
+    return (e.bloom.on && e.bloom.intensity > 0.001f) * HasBloom + e.colorAdjustments.on * HasGrade
+        + (e.colorLookup.on && e.colorLookup.texture && e.colorLookup.contribution > 0.001f) * HasLookup
+        + (e.vignette.on && e.vignette.intensity > 0) * HasVignette + glitch * HasGlitch;
+}
+
+bool WantsPostEffects() { return PartsOf(PostEffects::Current()); }
+
+void DrawPostEffects(const Target& picture, Target& to) {
+    const PostEffects& e = PostEffects::Current();
+    int parts = PartsOf(e);
+    glDisable(GL_BLEND);
+    glBindVertexArray(0);
+    const Target* glow = parts & HasBloom ? &MakeBloom(picture, e.bloom) : nullptr;
+    to.Size(picture.width, picture.height);
+    to.Bind();
+    if (finish[parts | HasGlitch].context != Graphics::context) {   // compiled now, so that the first hit of a run doesn't stall it
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(0, 0, 1, 1);
+        DrawFinish(parts | HasGlitch, picture, glow, e);
+        glDisable(GL_SCISSOR_TEST);
+    }
+    DrawFinish(parts, picture, glow, e);
+}
