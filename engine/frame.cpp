@@ -42,7 +42,7 @@ void FixedSteps() {
 }
 }
 
-void RunFrame(double seconds) {
+void RunFrame(double seconds, bool draw) {
     AdvanceClocks(seconds);
     Input::NextFrame();
     World::ChangeScene();
@@ -52,7 +52,7 @@ void RunFrame(double seconds) {
     World::FrameHooks();
     Routines::ResumeFrame();
     World::LateHooks();
-    DrawFrame();
+    if (draw) DrawFrame();
     World::Bury();
     Preferences::Flush();
 }

@@ -12,12 +12,12 @@ install_packages() {
     [ -n "$missing" ] || return 0
 
     echo "Installing$missing"
-    local get="apt-get"
-    [ "$(id -u)" = 0 ] || get="sudo apt-get"
-    local install="env DEBIAN_FRONTEND=noninteractive $get install -y --no-install-recommends"
-    [ "$get" = apt-get ] || install="$get install -y --no-install-recommends"
+    local sudo="" get="apt-get install -y --no-install-recommends $missing"
+    [ "$(id -u)" = 0 ] || sudo=sudo
     # The package lists may be missing or old: only then are they fetched.
-    $install $missing >/dev/null 2>&1 || { $get update >/dev/null && $install $missing >/dev/null; } || {
+    $sudo env DEBIAN_FRONTEND=noninteractive $get >/dev/null 2>&1 || {
+        $sudo apt-get update >/dev/null && $sudo env DEBIAN_FRONTEND=noninteractive $get >/dev/null
+    } || {
         echo "These packages are missing and could not be installed here:$missing" >&2
         echo "Install them and try again:  apt-get install$missing" >&2
         exit 1

@@ -1,0 +1,9 @@
+// Counts what the main thread takes from the heap, and can name the places that do.
+#pragma once
+#include <cstdint>
+
+struct Allocations {
+    static inline constinit thread_local int64_t count = 0;
+    static void Trace(bool on);                           // remembers from where each one is made
+    static void PrintPlaces(int most);                    // the most frequent ones since Trace(true)
+};

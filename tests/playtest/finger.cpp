@@ -1,0 +1,23 @@
+#include "tests/playtest/finger.h"
+#include "engine/input/input.h"
+#include "engine/platform/screen.h"
+
+constexpr double SwipeSeconds = 0.05;
+constexpr float SwipeLength = 0.2f;                       // of the screen's height
+
+void Finger::Drag(Vec2 from, Vec2 to, double seconds) {
+    int frames = std::max(1, RoundHalfEven(seconds * 60));
+    for (int i = 0; i < frames; i++) _path.push_back({Lerp(from, to, float(i) / float(frames)), true});
+    _path.push_back({to, false});
+}
+
+void Finger::Swipe(Vec2 direction) {
+    Vec2 middle = Screen::Size() / 2;
+    Drag(middle, middle + direction * (SwipeLength * float(Screen::height)), SwipeSeconds);
+}
+
+void Finger::Step() {
+    if (_path.empty()) return;
+    Input::FeedTouch(0, _path.front().at, _path.front().pressed);
+    _path.pop_front();
+}

@@ -1,0 +1,16 @@
+// The one finger that plays. Its moves take time, like a person's, and reach the game as touches of the screen.
+#pragma once
+#include "engine/base/math.h"
+#include <deque>
+
+class Finger {
+public:
+    void Tap(Vec2 at) { Drag(at, at, 0.05); }
+    void Drag(Vec2 from, Vec2 to, double seconds);
+    void Swipe(Vec2 direction);                           // a short, quick one in the middle of the screen
+    bool Busy() const { return !_path.empty(); }
+    void Step();                                          // before each frame
+private:
+    struct Place { Vec2 at; bool pressed; };
+    std::deque<Place> _path;                              // where it is in each coming frame
+};

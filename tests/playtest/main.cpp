@@ -1,0 +1,83 @@
+// Plays scripts against the real game without a window, faster than real time. See Usage.
+#include "tests/playtest/play.h"
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+static const char* const Usage =
+    "./playtest SCRIPT... [--shots DIR] [--seed N] [--data DIR] [--device WxH]\n"
+    "    Plays the game as the scripts say. A script with a comment '# seeds 1..20' is played once with each.\n";
+
+// Every run gets a process of its own, and a folder for the player's files that goes when the run ends.
+static bool PlayAll(std::vector<PlayOptions> runs) {
+    struct Running { const PlayOptions* run; std::FILE* said; };
+    std::map<pid_t, Running> running;
+    const bool together = runs.size() > 1;                // then only failures are shown
+    const bool ownData = runs[0].data.empty();
+    size_t next = 0, cores = std::max(1u, std::thread::hardware_concurrency());
+    int passed = 0, failed = 0;
+    while (next < runs.size() || !running.empty()) {
+        if (next < runs.size() && running.size() < cores) {
+            PlayOptions& run = runs[next++];
+            std::string folder = std::filesystem::temp_directory_path() / "bitsprint-XXXXXX";
+            if (ownData && mkdtemp(folder.data())) run.data = folder;
+            std::FILE* said = together ? std::tmpfile() : nullptr;
+            std::fflush(nullptr);
+            pid_t id = fork();
+            if (id == 0) {
+                if (said) for (int output : {STDOUT_FILENO, STDERR_FILENO}) dup2(fileno(said), output);
+                std::exit(!PlayScript(run));
+            }
+            running[id] = {&run, said};
+            continue;
+        }
+        int status = 0;
+        Running done = running.extract(wait(&status)).mapped();
+        (status == 0 ? passed : failed)++;
+        if (done.said && status != 0) {
+            std::rewind(done.said);
+            for (int c; (c = std::fgetc(done.said)) != EOF;) std::putchar(c);
+        }
+        if (status != 0) std::printf("FAILED: %s --seed %d%s\n", done.run->script.c_str(), done.run->seed, WIFSIGNALED(status) ? ": it crashed" : "");
+        if (done.said) std::fclose(done.said);
+        if (ownData) std::filesystem::remove_all(done.run->data);
+    }
+    std::printf("%d passed, %d failed\n", passed, failed);
+    return failed == 0;
+}
+
+int main(int count, char** words) {
+    PlayOptions options;
+    std::vector<std::string> scripts;
+    bool seeded = false;
+    for (int i = 1; i < count; i++) {
+        std::string word = words[i];
+        auto next = [&] { return i + 1 < count ? words[++i] : ""; };
+        if (word == "--shots") options.shots = next();
+        else if (word == "--data") options.data = next();
+        else if (word == "--seed") { options.seed = std::atoi(next()); seeded = true; }
+        else if (word == "--device") options.device = next();
+        else if (word == "--line") options.line = std::atoi(next());
+        else if (word == "--let") { std::string name = next(), value = next(); options.names[name] = Evaluate({&value, 1}, {}); }
+        else if (word.starts_with("--")) { std::fputs(Usage, stderr); return 2; }
+        else scripts.push_back(word);
+    }
+    if (scripts.empty()) { std::fputs(Usage, stderr); return 2; }
+
+    if (options.line > 0) {                               // a script goes on in this new process
+        options.script = scripts[0];
+        return !PlayScript(options);
+    }
+    std::vector<PlayOptions> runs;
+    for (auto& script : scripts) {
+        options.script = script;
+        if (seeded) { runs.push_back(options); continue; }
+        for (int seed : SeedsOf(script)) { options.seed = seed; runs.push_back(options); }
+    }
+    if (runs.size() > 1 && !options.data.empty()) { std::fputs("--data belongs to a single run\n", stderr); return 2; }
+    return !PlayAll(std::move(runs));
+}

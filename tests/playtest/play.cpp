@@ -1,0 +1,266 @@
+#include "tests/playtest/play.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/base/text.h"
+#include "engine/draw/draw.h"
+#include "engine/frame.h"
+#include "engine/input/input.h"
+#include "engine/platform/app.h"
+#include "engine/scene/world.h"
+#include "engine/storage/storage.h"
+#include "game/game.h"
+#include "tests/playtest/finger.h"
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <unistd.h>
+
+namespace {
+constexpr double FrameTime = 1 / 60.;
+constexpr double Patience = 30;                           // seconds that `wait screen` and `wait state` wait when they name none
+
+class Play {
+public:
+    explicit Play(const PlayOptions& options) : _options(options) {
+        if (auto before = _options.names.find("errors"); before != _options.names.end()) _errorsBefore = before->second.Number();
+    }
+
+    void Run() {
+        std::ifstream file(_options.script);
+        if (!file) throw StepFailed("there is no script '" + _options.script + "'");
+        std::vector<std::string> lines;
+        for (std::string line; std::getline(file, line);) lines.push_back(line);
+
+        SetDevice(_options.device);
+        Input::SetTouchscreen(true);
+        SetDataFolder(_options.data);
+        Random::SeedEverything(_options.seed);
+        SetUpGame(App::FindAssets());
+        StartGame();
+        Frame();
+        for (line = std::max(1, _options.line); line <= int(lines.size()); line++) Do(Split(lines[size_t(line - 1)]));
+    }
+
+    int line = 0;
+
+private:
+    struct Command {
+        const char* name;
+        const char* usage;
+        void (Play::*step)(Words);
+    };
+    static const std::vector<Command> Commands;
+
+    // ---- reading ----
+
+    static std::vector<std::string> Split(const std::string& text) {   // quoted words may hold blanks; # starts a comment
+        std::vector<std::string> words;
+        for (size_t i = 0; (i = text.find_first_not_of(" \t\r", i)) != text.npos && text[i] != '#';) {
+            size_t end = text[i] == '"' ? text.find('"', i + 1) + 1 : text.find_first_of(" \t\r", i);
+            words.push_back(text.substr(i, end - i));
+            if (end == text.npos || end == 0) break;
+            i = end;
+        }
+        return words;
+    }
+
+    void Do(const std::vector<std::string>& words) {
+        if (words.empty()) return;
+        std::vector<std::string_view> names;
+        for (auto& c : Commands) {
+            names.push_back(c.name);
+            if (words[0] != c.name) continue;
+            _command = &c;
+            return (this->*c.step)(Words(words).subspan(1));
+        }
+        std::string_view near = Closest(words[0], names);
+        throw StepFailed("there is no step '" + words[0] + "'" + (near.empty() ? "" : "; did you mean '" + std::string(near) + "'?"));
+    }
+
+    [[noreturn]] void Misread() const { throw StepFailed(std::string("expected: ") + _command->name + " " + _command->usage); }
+    void Need(bool understood) const { if (!understood) Misread(); }
+    Value Get(Words words) {
+        CountErrors();
+        return Evaluate(words, _options.names);
+    }
+    void CountErrors() { _options.names["errors"] = _errorsBefore + LogErrorCount(); }
+    double Number(Words words, size_t i) { Need(i < words.size()); return Get(words.subspan(i, 1)).Number(); }
+
+    struct Comparison {
+        Words left, right;
+        std::string sign;
+    };
+    Comparison Compare(Words words) const {
+        for (size_t i = 1; i + 1 < words.size(); i++)
+            if (IsComparison(words[i])) return {words.first(i), words.subspan(i + 1), words[i]};
+        Misread();
+    }
+    bool Holds(const Comparison& c) { return Get(c.left).Holds(c.sign, Get(c.right)); }
+    static std::string Join(Words words) {
+        std::string all;
+        for (auto& w : words) (all += all.empty() ? "" : " ") += w;
+        return all;
+    }
+    [[noreturn]] void Broken(const Comparison& c, const std::string& when) {
+        std::string right = Join(c.right), value = Get(c.right).Text();
+        throw StepFailed("expected " + Join(c.left) + " " + c.sign + " " + right + (right == value ? "" : " (" + value + ")") + when + ", found " + Get(c.left).Text());
+    }
+
+    // ---- time ----
+
+    void Frame() {
+        _finger.Step();
+        RunFrame(FrameTime, false);
+    }
+    void Frames(double seconds) { for (int i = RoundHalfEven(seconds / FrameTime); i > 0; i--) Frame(); }
+
+    void WaitUntil(const Comparison& c, double seconds) {
+        for (int i = RoundHalfEven(seconds / FrameTime); !Holds(c); i--) {
+            if (i <= 0) Broken(c, " within " + Value(seconds).Text() + " seconds");
+            Frame();
+        }
+    }
+
+    void Wait(Words w) {
+        if (w.size() >= 2 && w.size() <= 3 && (w[0] == "screen" || w[0] == "state"))
+            return WaitUntil({w.first(1), w.subspan(1, 1), "="}, w.size() == 3 ? Number(w, 2) : Patience);
+        if (w.size() < 4) return Frames(Get(w).Number());
+        WaitUntil(Compare(w.first(w.size() - 1)), Number(w, w.size() - 1));
+    }
+
+    // ---- the finger ----
+
+    void Finish() { while (_finger.Busy()) Frame(); }
+
+    void Tap(Words w) {
+        Need(w.size() == 2);                              // buttons come with the screens
+        _finger.Tap({float(Number(w, 0)), float(Number(w, 1))});
+        Finish();
+    }
+    void Drag(Words w) {
+        Need(w.size() == 5);
+        _finger.Drag({float(Number(w, 0)), float(Number(w, 1))}, {float(Number(w, 2)), float(Number(w, 3))}, Number(w, 4));
+        Finish();
+    }
+    void Swipe(Words w) {
+        static const std::map<std::string, Vec2, std::less<>> ways = {{"up", {0, 1}}, {"down", {0, -1}}, {"left", {-1, 0}}, {"right", {1, 0}}};
+        Need(w.size() == 1 && ways.count(w[0]));
+        _finger.Swipe(ways.at(w[0]));
+        Finish();
+    }
+    void Key(Words w) {
+        Need(w.size() == 1);
+        for (bool pressed : {true, false}) { Input::FeedKey(w[0], pressed); Frame(); }
+    }
+    void Runner(Words) { NotYet("run for a runner"); }
+    void Monkey(Words) { NotYet("touches"); }
+
+    // ---- values ----
+
+    void Let(Words w) {
+        Need(w.size() >= 3 && w[1] == "=");
+        _options.names[w[0]] = Get(w.subspan(2));
+    }
+    void Expect(Words w) {
+        Comparison c = Compare(w);
+        if (!Holds(c)) Broken(c, "");
+    }
+    void Print(Words w) { std::printf("%s: %s\n", Join(w).c_str(), Get(w).Text().c_str()); }
+
+    // ---- the phone ----
+
+    void Background(Words) {
+        Input::Release();
+        World::ApplicationFocus(false);
+        World::ApplicationPause(true);
+    }
+    void Foreground(Words) {
+        World::ApplicationPause(false);
+        World::ApplicationFocus(true);
+    }
+    void Kill(Words) { GoOnInNewProcess(); }
+    void Restart(Words) {
+        World::ApplicationQuit();
+        GoOnInNewProcess();
+    }
+    void GoOnInNewProcess() {
+        std::vector<std::string> words = {"playtest", _options.script, "--shots", _options.shots, "--data", _options.data,
+            "--device", _options.device, "--seed", std::to_string(_options.seed),
+            "--line", std::to_string(line + 1)};
+        CountErrors();
+        for (auto& [name, value] : _options.names) words.insert(words.end(), {"--let", name, value.Text()});
+        std::vector<char*> list;
+        for (auto& w : words) list.push_back(w.data());
+        list.push_back(nullptr);
+        std::fflush(nullptr);
+        execv("/proc/self/exe", list.data());
+        throw StepFailed("no new process could be started");
+    }
+
+    [[noreturn]] static void NotYet(const std::string& what) { throw StepFailed("the game has no " + what + " yet"); }
+    void Shot(Words w) {
+        Need(w.size() == 1);
+        if (!App::IsOpen() && !App::Open({.width = Screen::width, .height = Screen::height, .window = false})) throw StepFailed("no picture can be drawn here");
+        DrawFrame();
+        std::filesystem::create_directories(_options.shots);
+        if (!ReadPicture().SavePng(_options.shots + "/" + w[0] + ".png")) throw StepFailed("no picture could be written to " + _options.shots);
+    }
+    void Device(Words w) {
+        Need(w.size() == 1);
+        SetDevice(w[0]);
+    }
+    void SetDevice(const std::string& size) {
+        int width = 0, height = 0, end = 0;
+        if (std::sscanf(size.c_str(), "%dx%d%n", &width, &height, &end) != 2 || end != int(size.size()) || width < 1 || height < 1 || width > 8192 || height > 8192)
+            throw StepFailed("a device has a width and a height, like 1920x1080, not '" + size + "'");
+        _options.device = size;
+        App::Resize(width, height);
+    }
+    void Language(Words) { NotYet("languages"); }
+    void Ads(Words) { NotYet("ads"); }
+    void Clock(Words) { NotYet("calendar"); }
+
+    PlayOptions _options;
+    double _errorsBefore = 0;                             // counted by the processes that played the script so far
+    const Command* _command = nullptr;
+    Finger _finger;
+};
+
+const std::vector<Play::Command> Play::Commands = {
+    {"wait", "SECONDS | screen NAME [SECONDS] | state STATE [SECONDS] | VALUE OP VALUE SECONDS", &Play::Wait},
+    {"tap", "BUTTON | PARENT/BUTTON | X Y", &Play::Tap},
+    {"drag", "X Y X Y SECONDS", &Play::Drag},
+    {"swipe", "up|down|left|right", &Play::Swipe},
+    {"key", "NAME", &Play::Key},
+    {"runner", "on|off", &Play::Runner},
+    {"let", "NAME = VALUE", &Play::Let},
+    {"expect", "VALUE OP VALUE", &Play::Expect},
+    {"print", "VALUE", &Play::Print},
+    {"shot", "NAME", &Play::Shot},
+    {"monkey", "SECONDS", &Play::Monkey},
+    {"background", "", &Play::Background},
+    {"foreground", "", &Play::Foreground},
+    {"kill", "", &Play::Kill},
+    {"restart", "", &Play::Restart},
+    {"device", "WxH", &Play::Device},
+    {"language", "en|pl", &Play::Language},
+    {"ads", "reward|fail|slow|silent", &Play::Ads},
+    {"clock", "+HOURSh", &Play::Clock},
+};
+}
+
+bool PlayScript(const PlayOptions& options) {
+    Play play(options);
+    try { play.Run(); return true; }
+    catch (const std::exception& e) { std::printf("%s:%d: %s\n", options.script.c_str(), play.line, e.what()); }
+    return false;
+}
+
+std::vector<int> SeedsOf(const std::string& script) {
+    std::ifstream file(script);
+    int first = 1, last = 1;
+    for (std::string line; std::getline(file, line);) if (std::sscanf(line.c_str(), "# seeds %d..%d", &first, &last) == 2) break;
+    std::vector<int> seeds;
+    for (int seed = first; seed <= last; seed++) seeds.push_back(seed);
+    return seeds;
+}

@@ -1,0 +1,15 @@
+// One script played against the real game, on a stepped clock and without a window.
+#pragma once
+#include "tests/playtest/values.h"
+
+struct PlayOptions {
+    std::string script, shots = ".", data, device = "1920x1080";
+    int seed = 1;
+    int line = 0;                                         // where it goes on in a new process; 0: it begins
+    Names names;
+};
+
+bool PlayScript(const PlayOptions& options);              // false when a step did not hold; it is named on standard output
+
+// The seeds that a script's comment "# seeds 1..20" asks for, or just 1.
+std::vector<int> SeedsOf(const std::string& script);

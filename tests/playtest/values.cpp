@@ -1,0 +1,140 @@
+#include "tests/playtest/values.h"
+#include "engine/scene/object.h"
+#include <charconv>
+#include <cmath>
+#include <malloc.h>
+
+double Value::Number() const {
+    if (_isWord) throw StepFailed("'" + _word + "' is not a number");
+    return _number;
+}
+
+std::string Value::Text() const {
+    if (_isWord) return _word;
+    char text[32];
+    auto [end, error] = std::to_chars(text, text + sizeof text, _number);
+    return std::string(text, end);
+}
+
+bool IsComparison(std::string_view w) { return w == "=" || w == "!=" || w == "<" || w == "<=" || w == ">" || w == ">="; }
+
+bool Value::Holds(std::string_view comparison, const Value& other) const {
+    if (comparison == "=" || comparison == "!=") {
+        bool same = _isWord || other._isWord ? Text() == other.Text() : _number == other._number;
+        return same == (comparison == "=");
+    }
+    double a = Number(), b = other.Number();
+    return comparison == "<" ? a < b : comparison == "<=" ? a <= b : comparison == ">" ? a > b : a >= b;
+}
+
+namespace {
+Value YesNo(bool b) { return Value(b ? "yes" : "no"); }
+
+// Short names for what scripts ask most often.
+const std::map<std::string, std::string, std::less<>> ShortNames = {
+    {"state", "GameplayManager.CurrentState"},
+    {"score", "GameplayManager.Score"},
+    {"distance", "GameplayManager.Distance"},
+    {"lives", "GameplayManager.Lives"},
+    {"coins", "GameplayManager.CoinsCollected"},
+};
+
+// Walks "field.field" down through records, references and lists' counts.
+class Path {
+public:
+    Path(std::string_view whole) : _whole(whole), _rest(whole) {}
+
+    Value Read() {
+        std::string_view first = Next();
+        if (const ComponentType* type = FindComponentType(first)) {
+            for (Component* c : type->live) if (c) return Of(c);
+            Fail("there is no living " + std::string(first));
+        }
+        if (GameObject* o = FindObject(first)) return Of(o);
+        Fail("there is no component type and no active object '" + std::string(first) + "'");
+    }
+
+private:
+    std::string_view Next() {
+        size_t dot = _rest.find('.');
+        std::string_view word = _rest.substr(0, dot);
+        _rest = dot == _rest.npos ? "" : _rest.substr(dot + 1);
+        return word;
+    }
+    [[noreturn]] void Fail(const std::string& why) const { throw StepFailed(std::string(_whole) + ": " + why); }
+
+    Value Of(Thing* thing) {
+        if (!thing) return Value("none");
+        if (_rest.empty()) return Value(TypeName(typeid(*thing).name()));
+        auto* component = dynamic_cast<Component*>(thing);
+        if (component && component->Type().fields().Find(_rest.substr(0, _rest.find('.')))) return Of(component, component->Type().fields());
+        auto* object = component ? component->gameObject : dynamic_cast<GameObject*>(thing);
+        if (!object) Fail("a " + TypeName(typeid(*thing).name()) + " can't be looked into");
+        std::string_view word = Next();
+        if (word == "position") { Vec3 p = object->Position(); return Axis({&p.x, 3}); }
+        if (word == "rotation") return object->Rotation().AngleZ();
+        if (word == "active") return YesNo(object->ActiveInHierarchy());
+        if (word == "name") return object->name;
+        if (word == "tag") return object->tag;
+        if (word == "enabled" && component) return YesNo(component->Enabled());
+        for (Component* c : object->Components()) if (c->Type().name == word) return Of(c);
+        if (GameObject* child = object->FindChild(word)) return Of(child);
+        Fail("there is no '" + std::string(word) + "' in " + object->name);
+    }
+
+    Value Of(const void* record, const TypeInfo& type) {
+        std::string_view word = Next();
+        const Field* f = type.Find(word);
+        if (!f) Fail(type.name + " describes no '" + std::string(word) + "'");
+        return Of(static_cast<const char*>(record) + f->offset, *f->kind);
+    }
+
+    Value Of(const void* at, const Kind& kind) {
+        switch (kind.shape) {
+            case Kind::Bool: return YesNo(*static_cast<const bool*>(at));
+            case Kind::Int: return *static_cast<const int*>(at);
+            case Kind::Float: return *static_cast<const float*>(at);
+            case Kind::Text: return *static_cast<const std::string*>(at);
+            case Kind::Enum: return EnumName(kind.names, *static_cast<const int*>(at));
+            case Kind::Reference: return Of(kind.target(at));
+            case Kind::Record: return Of(at, kind.record());
+            case Kind::List: case Kind::Maybe: { int count = -1; kind.resize(const_cast<void*>(at), count); return count; }
+            case Kind::Custom: break;
+        }
+        if (&kind == KindOf(Is<Vec2>())) return Axis({static_cast<const float*>(at), 2});
+        if (&kind == KindOf(Is<Vec3>())) return Axis({static_cast<const float*>(at), 3});
+        return kind.print(at);
+    }
+
+    Value Axis(std::span<const float> vector) {
+        std::string_view axis = Next();
+        if (axis.size() != 1 || axis[0] < 'x' || size_t(axis[0] - 'x') >= vector.size()) Fail("x, y or z is expected after a place");
+        return vector[size_t(axis[0] - 'x')];
+    }
+
+    std::string_view _whole, _rest;
+};
+
+Value One(const std::string& word, const Names& names) {
+    double number;
+    auto [stop, error] = std::from_chars(word.data(), word.data() + word.size(), number);
+    if (error == std::errc() && stop == word.data() + word.size()) return number;
+    if (word.starts_with('"')) return word.substr(1, word.size() - 2);
+    if (auto known = names.find(word); known != names.end()) return known->second;
+    if (word == "memory") { auto heap = mallinfo2(); return double(heap.uordblks + heap.hblkhd) / (1 << 20); }   // in MB
+    if (auto field = ShortNames.find(word); field != ShortNames.end()) return Path(field->second).Read();
+    if (word.find('.') != word.npos) return Path(word).Read();
+    return word;
+}
+}
+
+Value Evaluate(Words words, const Names& names) {
+    if (words.empty()) throw StepFailed("a value is missing");
+    Value sum = One(words[0], names);
+    for (size_t i = 1; i < words.size(); i += 2) {
+        if ((words[i] != "+" && words[i] != "-") || i + 1 == words.size()) throw StepFailed("'" + words[i] + "' is not understood after a value");
+        double next = One(words[i + 1], names).Number();
+        sum = sum.Number() + (words[i] == "+" ? next : -next);
+    }
+    return sum;
+}

@@ -1,0 +1,32 @@
+// What a script can name: numbers, words, fields of living components and objects, and sums of them.
+#pragma once
+#include <map>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// A step that did not hold, or that can't be understood.
+struct StepFailed : std::runtime_error { using runtime_error::runtime_error; };
+
+class Value {
+public:
+    Value(double number = 0) : _number(number) {}
+    Value(std::string word) : _word(std::move(word)), _isWord(true) {}
+    Value(const char* word) : Value(std::string(word)) {}
+    double Number() const;                                // throws StepFailed for a word
+    std::string Text() const;
+    bool IsWord() const { return _isWord; }
+    bool Holds(std::string_view comparison, const Value& other) const;   // = != < <= > >=
+private:
+    double _number = 0;
+    std::string _word;
+    bool _isWord = false;
+};
+
+using Words = std::span<const std::string>;
+using Names = std::map<std::string, Value>;               // what `let` set
+
+bool IsComparison(std::string_view word);
+Value Evaluate(Words words, const Names& names);          // "distance + 10 - start"
