@@ -2,18 +2,10 @@
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
+#include "game/core/IPoolable.h"
 #include <unordered_map>
 
 class PooledInstance;
-
-// For components of pooled objects: told when their object is taken out and put back. Either may come twice.
-class IPoolable {
-public:
-    virtual ~IPoolable() = default;
-    virtual void OnSpawn() = 0;
-    virtual void OnDespawn() = 0;
-    virtual void SetPoolPrefab(const Template*) {}        // the template it was taken out for
-};
 
 class IPoolService {
 public:

@@ -2,7 +2,7 @@
 // to its pool. What collecting means is up to the derived classes.
 #pragma once
 #include "engine/physics/collider.h"
-#include "game/core/PoolManager.h"
+#include "game/core/IPoolable.h"
 #include "game/level/LevelItemBase.h"
 #include "game/pickups/IMagnetizable.h"
 #include <optional>
