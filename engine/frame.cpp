@@ -51,6 +51,7 @@ void RunFrame(double seconds, bool draw) {
     World::StartHooks();
     World::FrameHooks();
     Routines::ResumeFrame();
+    Physics::PlaceBodies();
     World::LateHooks();
     if (draw) DrawFrame();
     World::Bury();

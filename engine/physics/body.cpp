@@ -1,6 +1,12 @@
 #include "engine/physics/contacts.h"
 
-void Body::OnEnable() { _jumped = true; Contacts::Join(*this); }
+void Body::OnEnable() {
+    _jumped = true;
+    _shown[0] = _shown[1] = _step[0] = _step[1] = 0;
+    _ground = nullptr;
+    _local = gameObject->LocalPosition();
+    Contacts::Join(*this);
+}
 void Body::OnDisable() { Contacts::Part(*this); }
 
 void Body::Describe(Fields& f) {
@@ -13,7 +19,7 @@ bool Body::MovedByOthers() const { return !(gameObject->LocalPosition() == _loca
 
 Vec2 Body::Position() const {
     const Affine& world = gameObject->World();
-    bool shown = (_shown[0] != 0 || _shown[1] != 0) && !MovedByOthers();
+    bool shown = !MovedByOthers();
     return {float(world.at[0] - (shown ? _shown[0] : 0)), float(world.at[1] - (shown ? _shown[1] : 0))};
 }
 float Body::Rotation() const { return gameObject->Rotation().AngleZ(); }
@@ -24,6 +30,7 @@ void Body::SetPosition(Vec2 place) {
     _moveAsked = false;
     _jumped = true;
     _shown[0] = _shown[1] = _step[0] = _step[1] = 0;
+    _ground = nullptr;
     gameObject->SetPosition({place.x, place.y, gameObject->Position().z});
     _local = gameObject->LocalPosition();
 }
@@ -33,10 +40,10 @@ void Body::AddImpulse(Vec2 impulse) { if (type == BodyType::Dynamic) velocity +=
 void Body::AddAngularImpulse(float impulse) { if (type == BodyType::Dynamic) angularVelocity += impulse / mass * RadToDeg; }
 
 void Body::Show(double x, double y) {
-    if (x == _shown[0] && y == _shown[1]) return;
-    if ((_shown[0] != 0 || _shown[1] != 0) && MovedByOthers()) {   // placed by hand since: it is where it is drawn
+    if (MovedByOthers()) {                                // placed by hand since: it is where it is drawn
         _shown[0] = _shown[1] = _step[0] = _step[1] = 0;
-        _jumped = true;
+        _ground = nullptr;
+        _local = gameObject->LocalPosition();
         return;
     }
     Contacts::Shift(*this, x - _shown[0], y - _shown[1]);

@@ -4,6 +4,8 @@
 
 ENUM(BodyType, Kinematic, Dynamic, Static)
 
+class Collider;
+
 class Body final : public Component {
 public:
     BodyType type = BodyType::Kinematic;                  // Kinematic: moves as it is told. Dynamic: flies, falls and bounces
@@ -36,5 +38,9 @@ private:
     bool _moveAsked = false, _movedAsAsked = false, _jumped = true;
     Vec2 _target, _force, _lastMove;
     double _shown[2] = {0, 0}, _step[2] = {0, 0};         // drawn place minus place; motion of the last step
+    Ref<Collider> _ground;                                // what it stands on since the last step,
+    double _groundAt[2] = {0, 0};                         // where that was then
+    Vec2 _groundNormal;
+    bool _stood = false;                                  // it stood in the step before as well
     Vec3 _local;                                          // the local position we wrote last
 };

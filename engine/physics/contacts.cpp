@@ -7,10 +7,12 @@ namespace {
 constexpr float TeleportDistance = 4;                     // whoever goes further between two steps didn't pass what lies between
 constexpr float TouchSlack = 0.0005f;                     // of triggers
 constexpr float SolidSlack = 0.02f;                       // solids touch a little before they meet: feet stand on ground, not in it
+constexpr float GroundSlope = 0.3f;                       // a surface whose normal points up by more carries what is on it
 constexpr float RestingSpeed = 1;                         // a slower bounce ends
 constexpr int MeetingSteps = 8;                           // halvings that look for the moment of a collision
 
 bool stepping = false;                                    // between the first physics step of a frame and the end of the last
+float restOfStep = 0;
 std::vector<Ref<Component>> listeners;                    // a stack: a contact told inside another's hook uses what lies above
 
 Vec2 Between(const double (&from)[2], const double (&to)[2]) { return {float(to[0] - from[0]), float(to[1] - from[1])}; }
@@ -23,7 +25,7 @@ bool Listens(const ColliderShape& s) { return Listens(*s.collider->gameObject) |
 
 bool Touch(const ColliderShape& a, const ColliderShape& b, Vec2 way, float slack) {
     Vec2 offset = Between(a.at, b.at);
-    for (const ConvexPart& p : a.parts) for (const ConvexPart& q : b.parts) if (GapBetween(p, q, offset, way).distance <= slack) return true;
+    for (const ConvexPart& p : a.parts) for (const ConvexPart& q : b.parts) if (PassWithin(slack, p, q, offset, way)) return true;
     return false;
 }
 
@@ -91,6 +93,8 @@ ColliderShape& Contacts::Shape(const Collider& collider) {
     return s;
 }
 
+void Contacts::EndWaiting() { for (ColliderShape* s : Shapes()) if (s) s->waits = false; }
+
 // ---- moving ----
 
 void Contacts::Shift(Body& body, double x, double y) {
@@ -100,21 +104,40 @@ void Contacts::Shift(Body& body, double x, double y) {
 }
 
 void Contacts::GoBack() {
-    stepping = true;
     for (Body* b : Bodies()) if (b && b->Alive()) b->Show(0, 0);
 }
 
 void Contacts::Draw(float rest) {
-    if (stepping) for (ColliderShape* s : Shapes()) if (s) s->waits = false;
-    stepping = false;
-    for (Body* b : Bodies()) if (b && b->Alive() && b->interpolate) b->Show((rest - 1) * b->_step[0], (rest - 1) * b->_step[1]);
+    for (Body* b : Bodies()) {
+        if (!b || !b->Alive() || !b->interpolate) continue;
+        double x = (rest - 1) * b->_step[0], y = (rest - 1) * b->_step[1], ground = GroundMotion(*b, x);
+        b->Show(x, b->_ground && b->_stood ? ground : y + rest * ground);
+    }
+}
+
+// The world scrolls in every frame and bodies move in steps, so that feet would tremble on a slope. Between steps a
+// body therefore follows the ground on which it stands.
+double Contacts::GroundMotion(const Body& body, double x) {
+    if (!body._ground) return 0;
+    Vec2 way = Between(body._groundAt, Shape(*body._ground).at), normal = body._groundNormal;
+    return Length(way) > TeleportDistance ? 0 : way.y - (x - way.x) * normal.x / normal.y;
+}
+
+void Contacts::Stand(const Pair& pair) {
+    const ColliderShape &ground = IsSurface(*pair.a, *pair.b) ? *pair.a : *pair.b, &other = &ground == pair.a ? *pair.b : *pair.a;
+    if (!pair.solid || pair.normal.y < GroundSlope || !other.body || !other.body->interpolate) return;
+    other.body->_ground = ground.collider;
+    other.body->_groundNormal = pair.normal;
+    std::copy(ground.at, ground.at + 2, other.body->_groundAt);
 }
 
 void Contacts::Move(float seconds) {
     for (size_t i = 0; i < Bodies().size(); i++) {
         Body* b = Bodies()[i];
         if (!b || !b->Alive()) continue;
-        double step[2] = {0, 0};
+        double step[2] = {0, 0}, ground = GroundMotion(*b, 0);
+        b->_stood = bool(b->_ground);
+        b->_ground = nullptr;
         if (b->simulated && b->type != BodyType::Static) {
             if (b->_moveAsked) {
                 const Affine& world = b->gameObject->World();
@@ -131,7 +154,8 @@ void Contacts::Move(float seconds) {
                 b->gameObject->SetRotation(Quat::Angle(b->angularVelocity * seconds) * b->gameObject->Rotation());
             Shift(*b, step[0], step[1]);
         }
-        std::copy(step, step + 2, b->_step);
+        b->_step[0] = step[0];
+        b->_step[1] = step[1] - ground;                   // from where it was drawn
     }
     std::erase(Bodies(), nullptr);
 }
@@ -228,38 +252,32 @@ void Contacts::FindPartners(ColliderShape& a, float seconds) {
         Pair& pair = isNew ? Pairs().emplace_back(Pair{&a, &b, solid}) : *known;
         pair.seen = true;
         pair.relativeVelocity = (pair.a == &a ? way : -way) / seconds;
-        if (solid) MeetSolid(pair, isNew ? way : Vec2{});
+        if (!solid) continue;
+        MeetSolid(pair, isNew ? way : Vec2{});
+        Stand(pair);
     }
 }
 
-// Finds the point and normal of a collision at the last moment at which the two were still apart.
+// Finds the point and normal of a collision: of a new one, at the last moment at which the two were still apart.
 void Contacts::MeetSolid(Pair& pair, Vec2 way) {
     const ColliderShape &a = *pair.a, &b = *pair.b;
     Vec2 offset = Between(a.at, b.at);
     auto nearest = [&](float back) {
         Gap best{Infinity};
         for (const ConvexPart& p : a.parts) for (const ConvexPart& q : b.parts)
-            if (Gap g = GapBetween(p, q, offset - way * back); g.distance < best.distance || best.normal == Vec2{}) best = g;
+            if (Gap g = GapBetween(p, q, offset - way * back); g.distance < best.distance) best = g;
         return best;
     };
     float apart = 0;                                      // how far back on the way: 1 is the last step
     Gap touch = nearest(0);
-    if (touch.normal == Vec2{} && !(way == Vec2{})) {
+    if (touch.distance < 0 && !(way == Vec2{}) && nearest(1).distance >= 0) {
         float met = 0;
         apart = 1;
         for (int i = 0; i < MeetingSteps; i++) {
             float middle = (apart + met) / 2;
-            (nearest(middle).normal == Vec2{} ? met : apart) = middle;
+            (nearest(middle).distance < 0 ? met : apart) = middle;
         }
         touch = nearest(apart);
-    }
-    if (touch.normal == Vec2{}) {                         // one inside the other
-        if (!(pair.normal == Vec2{})) return;             // since a while: as it was
-        Vec2 middle = Vec2{b.areaLow[0] + b.areaHigh[0] - a.areaLow[0] - a.areaHigh[0], b.areaLow[1] + b.areaHigh[1] - a.areaLow[1] - a.areaHigh[1]} / 2 + offset;
-        Vec2 room = Vec2{b.areaHigh[0] - b.areaLow[0] + a.areaHigh[0] - a.areaLow[0], b.areaHigh[1] - b.areaLow[1] + a.areaHigh[1] - a.areaLow[1]} / 2;
-        bool sideways = room.x - std::abs(middle.x) < room.y - std::abs(middle.y);
-        touch.normal = sideways ? Vec2{middle.x < 0 ? -1.f : 1.f, 0} : Vec2{0, middle.y < 0 ? -1.f : 1.f};
-        touch.point = offset;
     }
     bool onA = IsSurface(a, b);
     Vec2 p = onA ? touch.point : touch.point - (offset - way * apart);
@@ -314,14 +332,23 @@ void Contacts::Tell(const Pair& pair, Moment moment, ColliderShape& to, Collider
 
 // ---- the steps of a frame ----
 
-void Physics::BeginSteps() { Contacts::GoBack(); }
+void Physics::BeginSteps() {
+    stepping = true;
+    Contacts::GoBack();
+}
 void Physics::Step() {
     float seconds = Time::fixedDeltaTime;
     Contacts::Move(seconds);
     Contacts::FindPairs(seconds);
     Contacts::Deliver();
 }
-void Physics::EndSteps(float rest) { Contacts::Draw(rest); }
+void Physics::EndSteps(float rest) {
+    if (stepping) Contacts::EndWaiting();
+    stepping = false;
+    restOfStep = rest;
+    PlaceBodies();
+}
+void Physics::PlaceBodies() { Contacts::Draw(restOfStep); }
 
 void Physics::LetTouch(std::string_view layer, std::string_view other, bool touch) {
     int a = LayerIndex(layer), b = LayerIndex(other);

@@ -17,6 +17,7 @@ public:
     static void Move(float seconds);
     static void FindPairs(float seconds);
     static void Deliver();
+    static void EndWaiting();                             // the start hooks of what was created between steps come now
     static void GoBack();                                 // what was drawn between steps
     static void Draw(float rest);
     static void Shift(Body& body, double x, double y);    // moves its object, as ours and nobody else's doing
@@ -34,6 +35,8 @@ private:
     static void MeetSolid(Pair& pair, Vec2 way);
     static void Tell(const Pair& pair, Moment moment);
     static void Tell(const Pair& pair, Moment moment, ColliderShape& to, ColliderShape& about);
+    static void Stand(const Pair& pair);
+    static double GroundMotion(const Body& body, double x);   // how far the ground below has risen since the last step, x further on
     static void Fly(Body& body, float seconds, double (&step)[2]);
 
     static std::vector<ColliderShape*>& Shapes();

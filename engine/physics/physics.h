@@ -48,5 +48,6 @@ struct Physics {
     // ---- the steps of a frame ----
     static void BeginSteps();                             // objects drawn between steps go back to their places
     static void Step();                                   // moves the bodies, then delivers contacts
-    static void EndSteps(float rest);                     // draws them between the last two steps: rest 0 to 1
+    static void EndSteps(float rest);                     // rest: how much of the next step has passed, 0 to 1
+    static void PlaceBodies();                            // shows them between the last two steps, on ground that has moved since
 };

@@ -54,7 +54,7 @@ int InCircle(Vec2 center, float radius, LayerMask mask, const Found* found, Trig
 
 bool Touches(const ColliderShape& a, const ColliderShape& b) {
     Vec2 offset{float(b.at[0] - a.at[0]), float(b.at[1] - a.at[1])};
-    for (const ConvexPart& p : a.parts) for (const ConvexPart& q : b.parts) if (GapBetween(p, q, offset).distance <= 0) return true;
+    for (const ConvexPart& p : a.parts) for (const ConvexPart& q : b.parts) if (PassWithin(0, p, q, offset, {})) return true;
     return false;
 }
 }

@@ -116,12 +116,13 @@ bool CastRay(const ConvexPart& part, Vec2 from, Vec2 direction, float extraRadiu
     return hit;
 }
 
-Gap GapBetween(const ConvexPart& a, const ConvexPart& b, Vec2 offset, Vec2 way) {
+// Of the two without their rounding. What b swept over is the hull of where it was and is.
+static b2DistanceOutput CoreDistance(const ConvexPart& a, const ConvexPart& b, Vec2 offset, Vec2 way) {
     b2Vec2 cornersA[ConvexPart::MaxCorners], cornersB[2 * ConvexPart::MaxCorners];
     int countB = 0;
     for (int i = 0; i < a.count; i++) cornersA[i].Set(a.corners[i].x, a.corners[i].y);
     for (int i = 0; i < b.count; i++) cornersB[countB++].Set(b.corners[i].x + offset.x, b.corners[i].y + offset.y);
-    if (!(way == Vec2{}))                                 // all that it swept over is the hull of where it was and is
+    if (!(way == Vec2{}))
         for (int i = 0; i < b.count; i++, countB++) cornersB[countB].Set(cornersB[i].x - way.x, cornersB[i].y - way.y);
 
     b2DistanceInput input;
@@ -134,7 +135,37 @@ Gap GapBetween(const ConvexPart& a, const ConvexPart& b, Vec2 offset, Vec2 way) 
     cache.count = 0;
     b2DistanceOutput out;
     b2Distance(&out, &cache, &input);
+    return out;
+}
 
+bool PassWithin(float distance, const ConvexPart& a, const ConvexPart& b, Vec2 offset, Vec2 way) {
+    return CoreDistance(a, b, offset, way).distance <= distance + a.radius + b.radius;
+}
+
+// The side of a that b, standing at the offset, is least deep behind.
+static Gap ShallowestSide(const ConvexPart& a, const ConvexPart& b, Vec2 offset) {
+    Gap best{-Infinity};
+    for (int i = 0; i < a.count && a.count > 1; i++) {
+        Vec2 corner = a.corners[i], edge = a.corners[(i + 1) % a.count] - corner, out = Normalized(Vec2{edge.y, -edge.x}), deepest;
+        float depth = Infinity;
+        for (int k = 0; k < b.count; k++)
+            if (float d = Dot(b.corners[k] + offset - corner, out); d < depth) { depth = d; deepest = b.corners[k] + offset; }
+        if (depth > best.distance) best = {depth, deepest - out * depth, out};
+    }
+    return best;
+}
+
+Gap GapBetween(const ConvexPart& a, const ConvexPart& b, Vec2 offset) {
+    b2DistanceOutput out = CoreDistance(a, b, offset, {});
     Vec2 onA{out.pointA.x, out.pointA.y}, onB{out.pointB.x, out.pointB.y}, normal = Normalized(onB - onA);
-    return {std::max(0.f, out.distance - a.radius - b.radius), onA + normal * a.radius, normal};
+    float distance = out.distance;
+    if (normal == Vec2{}) {                               // the cores touch or overlap
+        Gap side = ShallowestSide(a, b, offset), other = ShallowestSide(b, a, -offset);
+        if (other.distance > side.distance) side = {other.distance, other.point + offset + other.normal * other.distance, -other.normal};
+        if (side.distance == -Infinity) side = {0, {}, {0, 1}};   // two discs on one spot
+        distance = side.distance;
+        onA = side.point;
+        normal = side.normal;
+    }
+    return {distance - a.radius - b.radius, onA + normal * a.radius, normal};
 }

@@ -47,6 +47,8 @@ struct ColliderShape {
 float DistanceTo(const ConvexPart& part, Vec2 point, Vec2& nearest);     // 0 inside
 bool CastRay(const ConvexPart& part, Vec2 from, Vec2 direction, float radius, float& distance, Vec2& normal);   // shortens the distance
 
-// The gap between two parts, b standing at `offset` from a and having come `way` to get there: 0 when they touched on it.
-struct Gap { float distance; Vec2 point, normal; };       // the point on a's surface, and from there towards b; normal 0 when they overlap
-Gap GapBetween(const ConvexPart& a, const ConvexPart& b, Vec2 offset, Vec2 way = {});
+// The gap between two parts, b standing at `offset` from a; below 0 the depth to which they overlap.
+struct Gap { float distance; Vec2 point, normal; };       // the point on a's surface, and from there towards b
+Gap GapBetween(const ConvexPart& a, const ConvexPart& b, Vec2 offset);
+// Whether they come that close while b goes the way that ended at the offset.
+bool PassWithin(float distance, const ConvexPart& a, const ConvexPart& b, Vec2 offset, Vec2 way);

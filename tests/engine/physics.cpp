@@ -21,6 +21,18 @@ struct Feeler : Component {
 };
 COMPONENT(Feeler)
 
+struct Scroller : Component { void Update() override { gameObject->Move(-10 * Time::deltaTime, 0); } };
+COMPONENT(Scroller)
+
+struct Walker : Component {                               // stands on the ground below its front corner
+    void FixedUpdate() override {
+        auto* body = GetComponent<Body>();
+        if (auto ground = Raycast(body->Position() + Vec2{0.5f, 2}, {0, -1}, 9, LayerMask(2)))
+            body->MovePosition({body->Position().x, ground->point.y + 0.5f});
+    }
+};
+COMPONENT(Walker)
+
 template <class Shape> Shape* Add(const char* name, Vec2 at, Vec2 size, bool trigger = false, GameObject* parent = nullptr) {
     auto* o = new GameObject(name, parent);
     o->SetPosition(at);
@@ -211,6 +223,24 @@ TEST("bodies are drawn smoothly between steps and stay where the physics has the
     player->gameObject->SetPosition({50, 0, 0});
     Steps(2);
     CHECK_EQUAL(player->Position().x, 50.f);
+}
+
+TEST("feet stay on a slope that scrolls in frames, not in steps") {
+    Fresh fresh;
+    auto* level = new GameObject("level");
+    level->AddComponent<Scroller>();
+    level->layer = 1;
+    auto* hill = level->AddComponent<PolygonCollider>();
+    hill->paths = {{{-5, 0}, {0, 0}, {40, 16}, {40, -2}, {-5, -2}}};
+    Body* player = AddPlayer({0, 0.5f});
+    player->interpolate = true;
+    player->gameObject->AddComponent<Walker>();
+    for (int i = 0; i < 120; i++) {
+        RunFrame(1 / 60.);
+        if (i < 45) continue;                             // the flat part
+        float height = 0.4f * (0 - level->Position().x + 0.5f);   // below the front corner of the box
+        CHECK_NEAR(player->gameObject->Position().y - 0.5f, height, 0.001);
+    }
 }
 
 TEST("a dynamic body flies, falls and bounces off solid ground") {
