@@ -3,7 +3,6 @@
 #pragma once
 #include "engine/base/event.h"
 #include "game/level/SegmentSequenceController.h"
-#include "engine/scene/component.h"
 
 class Camera;
 class LevelConfigSO;
@@ -12,34 +11,36 @@ class LevelSegment;
 
 class LevelGenerator : public Component {
 public:
-    struct SegmentData {                                  // one per live segment
-        Ref<GameObject> instance;
-        Ref<LevelSegment> segment;
-        Ref<Template> prefab;                             // which pool it goes back to
-        float endX;                                       // in the world
-    };
-
-    Event<GameObject*> OnSegmentSpawned;                  // placed, initialised and recorded
-    Event<GameObject*> OnSegmentRemoved;
-    Event<> OnContentExhausted;                           // the ending has been queued by itself
-
+    // ---- for the run, level by level ----
     void Initialize(LevelGeneratorConfigSO* generatorConfig, LevelConfigSO* levelConfig, std::optional<int> randomSeed = {});
     void ResetLevel();                                    // the level's content from its beginning
     void TriggerEndingSequences();
     void TrimSegmentsAheadOfPlayer(int keepAhead);        // all beyond the player's segment and `keepAhead` more
-    void ForceForwardCoverage();
-
-    GameObject* GetSegmentForPosition(Vec3 worldPosition) const;   // at this x, else the nearest, or nullptr
+    void ForceForwardCoverage();                          // places at once what is missing ahead
     void SetFreezeScrolling(bool frozen) { _freezeScrolling = frozen; }
     bool IsScrollFrozen() const { return _freezeScrolling; }
-    void QueuePrioritySequence(SegmentSequenceSO* sequence);
-    void QueueStartupSequence(SegmentSequenceSO* sequence);
-    bool AreEndingSequencesActive() const { return _sequenceController && _sequenceController->HasPriority(); }
-    bool IsSpawningEndingSegment = false;                 // for handlers of OnSegmentSpawned
+    void QueuePrioritySequence(SegmentSequenceSO* sequence) { if (_sequenceController) _sequenceController->PushPriority(sequence); }
+    void QueueStartupSequence(SegmentSequenceSO* sequence) { if (_sequenceController) _sequenceController->EnqueueStartup(sequence); }
 
+    Event<GameObject*> OnSegmentSpawned;                  // placed and filled
+    Event<GameObject*> OnSegmentRemoved;
+    Event<> OnContentExhausted;                           // nothing was left, so the ending has begun
+    bool IsSpawningEndingSegment = false;                 // for those who hear of a spawned segment
+
+    // ---- what is there ----
+    struct SegmentData {
+        Ref<GameObject> instance;
+        Ref<LevelSegment> segment;                        // none: the template has no such component
+        Ref<Template> prefab;
+        float endX;                                       // in the world
+        float StartX() const;
+        bool Holds(float x) const { return segment && std::min(StartX(), endX) <= x && x <= std::max(StartX(), endX); }
+    };
     const std::vector<SegmentData>& SpawnedSegments() const { return _spawnedSegments; }   // from left to right
     int SpawnedSegmentCount() const { return int(_spawnedSegments.size()); }
-    const std::string& GetPrefabName(GameObject* instance) const;
+    GameObject* GetSegmentForPosition(Vec3 worldPosition) const;   // at this x, else the nearest, or nullptr
+    const std::string& GetPrefabName(const GameObject* instance) const;
+    bool AreEndingSequencesActive() const { return _sequenceController && _sequenceController->HasPriority(); }
     SegmentSequenceController* SequenceController() { return _sequenceController ? &*_sequenceController : nullptr; }
     LevelConfigSO* LevelConfig() const { return _levelConfig.get(); }
     LevelGeneratorConfigSO* GeneratorConfig() const { return _config.get(); }
@@ -55,33 +56,33 @@ public:
     void Describe(Fields& f);
 
 private:
-    void ResolveCamera();
-    void UseCamera(Camera* camera);
-    void EnsureSegmentsParent();
-    void LoadContent();
-    bool CacheFrameValues();
+    // ---- the frame ----
+    void UseCamera(Camera* announced);
+    bool RefreshView();                                   // false without a camera
     void Scroll();
     void CoverAhead();
-    bool NeedsMoreAhead();
-    void SpawnSegment();
-    void PlaceTemplate(Template* prefab, bool ending);
-    void PlaceInstance(Template* prefab);
-    void PlaceEmpty();
-    void Place(GameObject* instance, LevelSegment* segment, Template* prefab);
-    Vec3 SpawnPosition(GameObject* instance, LevelSegment* segment);
+    bool NeedsSegment() const;
     void DespawnBehind();
-    float CameraLeftEdge() const;
-    void ReturnToPool(const SegmentData& data);
+
+    // ---- placing and taking down ----
+    void SpawnSegment();
+    void PlaceSegment(Template* prefab);
+    void PlaceEmptySegment();
+    void Place(Template* prefab);
+    Vec3 NextStart() const;                               // where the last segment ends
+    void Remove(size_t index);
+    void PutParentBack();
+    void LoadContent();
 
     Ref<LevelGeneratorConfigSO> _config;
     Ref<LevelConfigSO> _levelConfig;
-    Ref<Camera> _mainCamera;
+    Ref<Camera> _camera;
     std::optional<SegmentSequenceController> _sequenceController;
     std::vector<SegmentData> _spawnedSegments;
-    Ref<GameObject> _segmentsParent;
-    double _parentScrollOffset = 0;                       // the parent always stands at minus this
+    Ref<GameObject> _segmentsParent;                      // moves them all
+    double _parentScrollOffset = 0;                       // it stands at minus this
     float _lastSpawnedEndWorldX = 0;
+    int _maxActiveSegmentsRuntime = 0;                    // 0: no limit
     bool _emptyOnlyAfterEnding = false, _freezeScrolling = false, _spawningEmptyFallback = false;
-    int _maxActiveSegmentsRuntime = 0;
-    float _cachedMoveSpeed = 0, _cachedCameraX = 0, _cachedAheadDistance = 0;
+    float _cameraX = 0, _aheadDistance = 0;               // of this frame
 };

@@ -1,14 +1,14 @@
 // A level as the menus list it: its identity, price and stars, and what it is made of.
 #pragma once
-#include "engine/scene/assets.h"
+#include "engine/draw/sprite.h"
 
 class CurrencyTypeSO;
 class LevelConfigSO;
-class LevelStarConfigSO;
 
 class LevelInfoSO : public Asset {
 public:
     std::string id, levelName;
+    Ref<Sprite> icon;
     int cost = 0;                                         // 0 or less: free
     Ref<CurrencyTypeSO> currencyType;                     // none: coins
     Ref<LevelConfigSO> levelConfig;

@@ -1,17 +1,17 @@
 // A prepared piece of level: a ground line with gaps, and the points that its spawner fills with items.
 #pragma once
 #include "engine/base/event.h"
-#include "engine/scene/component.h"
+#include "engine/scene/assets.h"
+#include "game/core/PoolManager.h"
 #include "game/level/GapData.h"
+#include "game/level/PlatformData.h"
 #include "game/level/SpawnPointData.h"
 
-class Collider;
 class LevelSegmentSpawner;
-class SegmentGroundMesh;
+class PolygonCollider;
 class SegmentTagSO;
-class Template;
 
-class LevelSegment : public Component {
+class LevelSegment : public Component, public IPoolable {
 public:
     // ---- authored, in the segment's own space: x to the right, y up ----
     Ref<SegmentTagSO> segmentTag;
@@ -20,50 +20,56 @@ public:
     Vec2 startPoint{-10, 0}, endPoint{10, 0};             // of the ground line; the next segment starts at its end
     float groundColliderDepth = 2;
     std::vector<GapData> gaps;
+    std::vector<PlatformData> platforms;
     std::vector<SpawnPointData> spawnPoints;
 
     Event<GameObject*> OnObjectSpawned, OnObjectDespawned;
     Event<> OnSegmentInitialized;
 
     // ---- the life of a placed segment ----
-    void Initialize();                                    // after it has been put in its place
+    void Initialize();                                    // once it stands in its place
     void OnRecycled();                                    // gives back all that it placed
+    void OnSpawn() override { OnRecycled(); }
+    void OnDespawn() override { OnRecycled(); }
     void ClearSpawnedObjects();
-    void ApplyTheme();
     LevelSegmentSpawner* Spawner() const { return _spawner.get(); }
 
     // ---- geometry ----
     float Length() const { return std::abs(endPoint.x - startPoint.x); }
-    Vec3 GetStartPosition() const;                        // in the world
-    Vec3 GetEndPosition() const;
-    Vec3 GetCenterPosition() const;
-    float GetYAtX(float worldX) const;                    // the ground line's height
+    Vec3 GetStartPosition() const { return gameObject->ToWorld(startPoint); }
+    Vec3 GetEndPosition() const { return gameObject->ToWorld(endPoint); }
+    Vec3 GetCenterPosition() const { return gameObject->ToWorld((startPoint + endPoint) / 2); }
+    float GetYAtX(float worldX) const;                    // height of the ground line; level beyond its ends
     float GetLocalYAtX(float localX) const;
+    float SlopeAngle() const;                             // of the ground line, in degrees
     Bounds CalculateBounds() const;                       // in the segment's space
 
     // ---- ground ----
-    Collider* GroundCollider() const { return _groundCollider.get(); }   // the first piece
-    std::vector<GapData> GetSortedValidGaps() const;
+    struct GroundPiece { Vec2 left, right; };             // a solid stretch of the ground line
+    void GetGroundPieces(std::vector<GroundPiece>& into) const;
+    void GetSortedValidGaps(std::vector<GapData>& into) const;
     bool IsInGap(float localX) const;
+    PolygonCollider* GroundCollider() const { return _groundCollider.get(); }   // of the first piece
     GapData& AddGap(float startX, float endX);
     bool RemoveGapAt(int index);
     void ClearAllGaps();
-    void UpdateGroundCollider();
-    void RefreshAllGroundComponents();
+    void RefreshAllGroundComponents();                    // after changing the ground by hand
 
     // ---- what may stand next to what ----
     bool CanFollow(const LevelSegment* previous) const;
     static bool CanFollow(const Template* previous, const Template* candidate);
     const std::string& GroupTag() const;                  // the tag's name, or empty
 
+    void Awake() override;
     void OnEnable() override;
-    void OnDisable() override;
     void Describe(Fields& f);
 
 private:
-    void EnsureComponents();
+    void RemovePreviewObjects();
+    void UpdateGroundCollider();
     void RelaySpawned(GameObject* object) { OnObjectSpawned(object); }
     void RelayDespawned(GameObject* object) { OnObjectDespawned(object); }
+
     Ref<LevelSegmentSpawner> _spawner;
-    Ref<Collider> _groundCollider;
+    Ref<PolygonCollider> _groundCollider;
 };

@@ -1,41 +1,42 @@
-// The run's one measure of motion: the world speed, the distance scrolled so far and in the last frame.
+// The run's one measure of motion: the world's speed, the distance scrolled so far and that of the last frame.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
+#include "game/run/GameplayState.h"
 
-enum class GameplayState : int;
-
-class ScrollService : public Component {
+class ScrollService : public Component, public IGameplayStateListener {
 public:
     Event<float> OnDistanceMilestone;                     // every 100 units
     Event<bool> OnPauseStateChanged;
     Event<float> OnSpeedChanged;
 
     void Initialize(float initialBaseSpeed);              // once
-    float Speed() const { return _baseSpeed; }
+    float Speed() const { return _baseSpeed; }            // units per second
     void SetSpeed(float value);
-    float EffectiveSpeed() const { return _baseSpeed > 0 ? _baseSpeed : 0; }
+    float EffectiveSpeed() const { return std::max(0.f, _baseSpeed); }
     float Distance() const { return float(_distance); }
     float LastFrameDelta() const { return _lastFrameDelta; }
-    float SessionTime() const;
+    float SessionTime() const;                            // seconds of real time since the start or the last reset
 
+    bool IsPaused() const { return _paused; }
     void Pause();
     void Resume();
     void SetPaused(bool value) { value ? Pause() : Resume(); }
-    bool IsPaused() const { return _paused; }
     void AddDistance(float value);
-    void ResetDistance();
+    void ResetDistance();                                 // also the pause and the session time
     void ResetDistanceOnly();
-    void OnGameplayStateChanged(GameplayState state);
+    void OnGameplayStateChanged(GameplayState state) override;
 
     void Update() override;
     void OnDestroy() override;
     void Describe(Fields& f);
 
 private:
-    void ReportMilestone(double from);
+    void MoveTo(double distance);
     float _baseSpeed = 8, _lastFrameDelta = 0;
     double _distance = 0, _sessionStartTime = 0;
-    int _lastMilestone = -1;
+    int _lastMilestone = -1;                              // the number of the last one reported
     bool _paused = false, _initialized = false;
 };
+
+float ScrolledDistance();                                 // of the current run; 0 outside one

@@ -13,12 +13,12 @@ enum class BreatherReason { None, BreatherInterval, MaxConsecutiveHard, Both };
 class RuntimeSequence {
 public:
     explicit RuntimeSequence(SegmentSequenceSO* source, bool forceLooping = false) : source(source), forceLooping(forceLooping) {}
-    const Ref<SegmentSequenceSO> source;
-    const bool forceLooping;                              // starts again instead of ending
+    Ref<SegmentSequenceSO> source;
+    bool forceLooping;                                    // starts again instead of ending
 
     // The next template. nullptr and not finished: it may not follow `previous`, and is kept for the next call.
-    Template* Next(Template* previous, bool& finished);
-    Template* Peek(Template* previous) const;
+    Template* Next(const Template* previous, bool& finished);
+    Template* Peek(const Template* previous) const;        // what Next would give, without moving on
     void ConsumePeeked();
     bool HasRemainingPrefab() const;
     bool IsExhausted() const { return !forceLooping && !HasRemainingPrefab(); }
@@ -26,6 +26,7 @@ public:
     bool waited = false;                                  // was refused once already
 private:
     int Count() const;
+    int NextIndex() const;                                // of the next item with a template, or -1
     int _pointer = 0;
 };
 
@@ -84,7 +85,7 @@ private:
     struct MixedPoolItem {                                // holds a template or a sequence
         Ref<Template> segmentPrefab;
         std::optional<RuntimeSequence> sequence;
-        int weight;
+        int weight = 1;                                   // at least 1
         float minDifficulty = 0, maxDifficulty = 3;
         Ref<SegmentTagSO> tag;
         bool IsBreather() const;
@@ -94,7 +95,7 @@ private:
     };
     struct PickRule {                                     // which entries of the mixed pool may be picked now
         float difficulty;
-        bool forced, avoidRepeat, bypassWindow;
+        bool forced, avoidRepeat;
     };
 
     BreatherReason CurrentReason() const;
@@ -104,8 +105,9 @@ private:
     Template* PickFromBasePool();
     bool IsEligible(const MixedPoolItem& item, const PickRule& rule) const;
     int EligibleWeight(const PickRule& rule) const;
-    Template* Yield(MixedPoolItem& item, bool mayRepeat);
+    Template* TakeFrom(MixedPoolItem& item, bool mayRepeat);
     int Roll(int below);
+    static float CurrentDifficulty();
 
     std::optional<SeededRandom> _random;
     std::vector<Ref<Template>> _basePool;

@@ -8,21 +8,22 @@ struct SpawnPattern {
     SpawnPatternType patternType = SpawnPatternType::Single;
     int count = 1;
     float radius = 1;                                     // half length, radius or size
-    float arcAngle = 180;
+    float arcAngle = 180;                                 // degrees, as all angles here
     int gridRows = 2, gridCols = 4;
     float gridSpacing = 1;
     float spiralTurns = 1;
-    float rotation = 0;                                   // of the whole shape, in degrees
+    float rotation = 0;                                   // of the whole shape
     float randomOffset = 0;                               // largest shift of each point
     int randomSeed = 0;                                   // 0: a new one for every layout
     float arrowLength = 5, arrowHeadLength = 2, arrowThickness = 0.6f, arrowHeadWidth = 2;
-    int arrowResolution = 12;                             // rows; also of the heart
+    int arrowResolution = 12;                             // rows; also sets the heart's points
     std::string text = "HELLO";
-    float textPixelSize = 0.5f, textCharSpacing = 0.5f, textLineSpacing = 1;
+    float textPixelSize = 0.5f;                           // distance between dots
+    float textCharSpacing = 0.5f, textLineSpacing = 1;    // gaps on top of the letters' own size
     float waveAmplitude = 1, waveFrequency = 1;           // the amplitude is the zigzag's, too
     float crossThickness = 0;
 
-    // Adds the shape's points in the world, in their order, around `base`.
+    // Appends the points in their order, in the world.
     void GetPositions(Vec3 base, const Quat& parentRotation, std::vector<Vec3>& into) const;
     int EstimatedPointCount() const;                      // for display
     void Describe(Fields& f);

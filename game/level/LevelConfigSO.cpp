@@ -1,0 +1,18 @@
+#include "game/level/LevelConfigSO.h"
+#include "engine/draw/camera.h"
+
+namespace { const std::vector<Ref<SegmentSequenceSO>> NoSequences; }
+
+const std::vector<Ref<SegmentSequenceSO>>& LevelConfigSO::StartupSequences() const { return sequences ? sequences->startupSequences : NoSequences; }
+const std::vector<Ref<SegmentSequenceSO>>& LevelConfigSO::EndingSequences() const { return sequences ? sequences->endingSequences : NoSequences; }
+SharedSegmentPoolSO* LevelConfigSO::SharedPool() const { return sequences ? sequences->sharedPool.get() : nullptr; }
+Template* LevelConfigSO::EmptySegmentPrefab() const { return sequences ? sequences->EmptySegmentPrefab() : nullptr; }
+int LevelConfigSO::TotalPoolWeight() const { return sequences ? sequences->TotalPoolWeight() : 0; }
+float LevelConfigSO::GetSpawnChancePercent(int index) const { return sequences ? sequences->GetSpawnChancePercent(index) : 0; }
+
+void LevelConfigSO::ApplyBackgroundColor() const {
+    if (auto* camera = Camera::Main()) camera->backgroundColor = backgroundColor;
+}
+
+ASSET(LevelConfigSO)
+void LevelConfigSO::Describe(Fields& f) { FIELDS(displayName, difficulty, sequences, backgroundColor); }

@@ -1,0 +1,276 @@
+#include "game/level/LevelGenerator.h"
+#include "engine/base/format.h"
+#include "engine/base/time.h"
+#include "game/camera/CameraManager.h"
+#include "game/camera/ViewEdges.h"
+#include "game/core/Logger.h"
+#include "game/level/LevelConfigSO.h"
+#include "game/level/LevelGeneratorConfigSO.h"
+#include "game/level/LevelSegment.h"
+#include "game/level/ScrollService.h"
+#include "game/player/IPlayerController.h"
+#include "game/run/GameplayManager.h"
+
+namespace {
+constexpr int MaxSpawnIterations = 30;                    // segments placed in one go
+constexpr float DefaultSegmentLength = 20;                // of one that doesn't tell
+constexpr float DefaultAheadDistance = 60, DefaultSpawnYOffset = -7.5f;
+constexpr float BehindViewMargin = 1;                     // how far out of view the oldest is when the limit takes it
+constexpr size_t UsualSegmentCount = 16;
+
+void Report(const std::string& message) { Logger::LogError("[LevelGenerator] " + message, Tags::LevelGenerator); }
+template <class... Args> void Note(const char* format, const Args&... args) {
+    if (Logger::IsInfoEnabled()) Logger::LogInfo("[LevelGenerator] " + Format(format, args...), Tags::LevelGenerator);
+}
+}
+
+// ---- for the run, level by level ----
+
+void LevelGenerator::Initialize(LevelGeneratorConfigSO* generatorConfig, LevelConfigSO* levelConfig, std::optional<int> randomSeed) {
+    _config = generatorConfig;
+    _levelConfig = levelConfig;
+    if (!_config || !_levelConfig) {
+        Report(_config ? "LevelConfigSO not provided!" : "LevelGeneratorConfigSO not provided!");
+        return SetEnabled(false);
+    }
+    auto* run = GameplayManager::Instance.get();
+    if (!randomSeed && run) randomSeed = run->RandomSeed;
+    _sequenceController.emplace(std::vector<Ref<Template>>(), SeededRandom(randomSeed ? *randomSeed : Random::NewSeed()));
+    _maxActiveSegmentsRuntime = _config->maxActiveSegments;
+    _freezeScrolling = false;
+    PutParentBack();
+    LoadContent();
+    if (!_levelConfig->EmptySegmentPrefab()) Report("EmptySegmentPrefab is null!");
+    Note("Initialized with config: {0}, level: {1}", _config->name, _levelConfig->name);
+}
+
+void LevelGenerator::ResetLevel() {
+    Note("Reset.");
+    while (!_spawnedSegments.empty()) Remove(_spawnedSegments.size() - 1);
+    PutParentBack();
+    if (_sequenceController) _sequenceController->ClearAll();
+    LoadContent();
+    CoverAhead();
+}
+
+void LevelGenerator::LoadContent() {
+    _emptyOnlyAfterEnding = false;
+    _lastSpawnedEndWorldX = 0;
+    if (!_sequenceController || !_levelConfig) return;
+    for (auto& sequence : _levelConfig->StartupSequences()) _sequenceController->EnqueueStartup(sequence.get());
+    _sequenceController->SetMixedPoolFromConfig(_levelConfig->SharedPool());
+}
+
+void LevelGenerator::PutParentBack() {
+    if (!_segmentsParent) _segmentsParent = new GameObject("SegmentsParent", gameObject);
+    _segmentsParent->SetPosition({});
+    _parentScrollOffset = 0;
+}
+
+void LevelGenerator::TriggerEndingSequences() {
+    if (!_levelConfig || !_levelConfig->sequences) return;
+    auto& endings = _levelConfig->EndingSequences();
+    if (_sequenceController) for (size_t i = endings.size(); i-- > 0;) _sequenceController->PushPriority(endings[i].get());
+    _emptyOnlyAfterEnding = true;
+}
+
+void LevelGenerator::TrimSegmentsAheadOfPlayer(int keepAhead) {
+    auto* run = GameplayManager::Instance.get();
+    IPlayerController* player = run ? run->GetPlayer() : nullptr;
+    size_t count = _spawnedSegments.size();
+    if (!player || count <= 1)
+        return Logger::LogWarning(Format("[LevelGenerator] TrimAhead: skipped (player={0}, segments={1})", player != nullptr, count), Tags::LevelGenerator);
+
+    float x = player->SceneObject()->Position().x;
+    size_t current = 0;
+    while (current < count && !_spawnedSegments[current].Holds(x)) current++;
+    if (current == count) {                               // between two segments: the one before
+        current = 0;
+        while (current < count && _spawnedSegments[current].StartX() <= x) current++;
+        if (current > 0) current--;
+    }
+    size_t keep = current + 1 + size_t(std::max(0, keepAhead));
+    if (keep >= count) return;
+    while (_spawnedSegments.size() > keep) Remove(_spawnedSegments.size() - 1);
+    _lastSpawnedEndWorldX = _spawnedSegments.back().endX;
+    Note("TrimAhead: removed {0} ahead, remaining={1}", count - keep, keep);
+}
+
+void LevelGenerator::ForceForwardCoverage() {
+    RefreshView();
+    CoverAhead();
+}
+
+// ---- the frame ----
+
+void LevelGenerator::Awake() { _spawnedSegments.reserve(UsualSegmentCount); }
+
+void LevelGenerator::OnEnable() {
+    if (auto* cameras = CameraManager::Instance.get()) cameras->OnGameplayCameraChanged.Add(this, &LevelGenerator::UseCamera);
+    RefreshView();
+}
+
+void LevelGenerator::OnDisable() {
+    if (auto* cameras = CameraManager::Instance.get()) cameras->OnGameplayCameraChanged.Remove(this, &LevelGenerator::UseCamera);
+}
+
+void LevelGenerator::Start() { CoverAhead(); }
+
+void LevelGenerator::Update() {
+    auto* run = GameplayManager::Instance.get();
+    if (!run || !run->ShouldSimulateWorld() || !_config) return;
+    RefreshView();
+    if (!_freezeScrolling) Scroll();
+    CoverAhead();
+    if (!_freezeScrolling) DespawnBehind();
+}
+
+void LevelGenerator::UseCamera(Camera* announced) { _camera = announced ? announced : Camera::Main(); }
+
+bool LevelGenerator::RefreshView() {
+    if (!_camera) {
+        auto* cameras = CameraManager::Instance.get();
+        UseCamera(cameras ? cameras->GameplayCam() : nullptr);
+    }
+    if (!_camera) return false;
+    _cameraX = _camera->gameObject->Position().x;
+    _aheadDistance = EffectiveAheadDistance();
+    return true;
+}
+
+float LevelGenerator::EffectiveAheadDistance() const {
+    if (!_config) return DefaultAheadDistance;
+    if (!_config->useDynamicAhead || !_camera) return _config->spawnAheadDistance;
+    if (!_camera->orthographic) return std::max(_config->spawnAheadDistance, _config->minSpawnAheadDistance);
+    return std::max(_config->minSpawnAheadDistance, 2 * _camera->orthographicSize * _camera->Aspect() * _config->prebufferScreens);
+}
+
+void LevelGenerator::Scroll() {
+    auto* run = GameplayManager::Instance.get();
+    float distance = run->scrollService ? run->scrollService->LastFrameDelta() : run->GlobalMoveSpeed() * Time::deltaTime;
+    _parentScrollOffset += distance;
+    if (_segmentsParent) _segmentsParent->SetLocalPosition(-_parentScrollOffset, 0, 0);
+    for (auto& data : _spawnedSegments) data.endX -= distance;
+}
+
+void LevelGenerator::CoverAhead() {
+    for (int i = 0; i < MaxSpawnIterations && NeedsSegment(); i++) {
+        size_t before = _spawnedSegments.size();
+        SpawnSegment();
+        if (_spawnedSegments.size() == before) return;
+    }
+}
+
+bool LevelGenerator::NeedsSegment() const {
+    if (!_camera) return false;
+    return _spawnedSegments.empty() || AreEndingSequencesActive() || _spawnedSegments.back().endX < _cameraX + _aheadDistance;
+}
+
+void LevelGenerator::DespawnBehind() {
+    if (!_camera) return;
+    float far = _cameraX - _config->despawnDistanceBehindCamera, outOfView = ViewLeftEdge(*_camera) - BehindViewMargin;
+    while (!_spawnedSegments.empty()) {
+        float endX = _spawnedSegments.front().endX;
+        bool tooMany = _maxActiveSegmentsRuntime > 0 && SpawnedSegmentCount() > _maxActiveSegmentsRuntime;
+        if (endX >= far && !(tooMany && endX < outOfView)) return;
+        Remove(0);
+    }
+}
+
+// ---- placing and taking down ----
+
+void LevelGenerator::SpawnSegment() {
+    bool ending = AreEndingSequencesActive();
+    if (_emptyOnlyAfterEnding && !ending) return PlaceEmptySegment();
+    Template* next = _sequenceController ? _sequenceController->TryGetNext() : nullptr;
+    if (!next && _sequenceController && !AreEndingSequencesActive() && !_emptyOnlyAfterEnding && _sequenceController->IsContentExhausted()) {
+        Note("Content exhausted — auto-triggering ending sequences.");
+        TriggerEndingSequences();
+        OnContentExhausted();
+        ending = AreEndingSequencesActive();
+        if (ending) next = _sequenceController->TryGetNext();
+    }
+    if (!next) return PlaceEmptySegment();
+    bool before = std::exchange(IsSpawningEndingSegment, IsSpawningEndingSegment || ending);
+    PlaceSegment(next);
+    IsSpawningEndingSegment = before;
+}
+
+void LevelGenerator::PlaceSegment(Template* prefab) {
+    if (prefab->Get<LevelSegment>()) { Place(prefab); return; }
+    Report("Prefab '" + prefab->name + "' does not have LevelSegment component! Skipping.");
+    PlaceEmptySegment();
+}
+
+void LevelGenerator::PlaceEmptySegment() {
+    Template* empty = _levelConfig ? _levelConfig->EmptySegmentPrefab() : nullptr;
+    if (!empty) return Report("EmptySegmentPrefab is null!");
+    if (_spawningEmptyFallback) return Report("Prevented recursive empty segment fallback.");
+    _spawningEmptyFallback = true;
+    if (_sequenceController) _sequenceController->NotifySegmentSpawned(empty);
+    Place(empty);
+    _spawningEmptyFallback = false;
+}
+
+void LevelGenerator::Place(Template* prefab) {
+    auto* pool = PoolManager::Instance.get();
+    if (!pool) return Report("PoolManager.Instance is null!");
+    GameObject* instance = pool->Get(prefab, _segmentsParent.get());
+    if (!instance) return;
+
+    // Its start goes where the last one ended, in height as well.
+    auto* segment = instance->GetComponent<LevelSegment>();
+    Vec3 place = NextStart() - (segment ? segment->GetStartPosition() - instance->Position() : Vec3());
+    instance->SetLocalPosition(place.x + _parentScrollOffset, place.y, place.z);
+    instance->SetLocalRotation({});
+    if (segment) segment->Initialize();
+
+    _lastSpawnedEndWorldX = segment ? segment->GetEndPosition().x : place.x + DefaultSegmentLength;
+    _spawnedSegments.push_back({instance, segment, prefab, _lastSpawnedEndWorldX});
+    OnSegmentSpawned(instance);
+}
+
+Vec3 LevelGenerator::NextStart() const {
+    if (!_spawnedSegments.empty()) {
+        auto& last = _spawnedSegments.back();
+        return last.segment ? last.segment->GetEndPosition() : last.instance->Position() + Vec3{DefaultSegmentLength, 0};
+    }
+    auto* run = GameplayManager::Instance.get();
+    return {run ? run->PlayerTargetX : 0, _config ? _config->spawnYOffset : DefaultSpawnYOffset};
+}
+
+void LevelGenerator::Remove(size_t index) {
+    SegmentData data = _spawnedSegments[index];
+    _spawnedSegments.erase(_spawnedSegments.begin() + long(index));
+    auto* pool = PoolManager::Instance.get();
+    if (!pool || !data.instance) return Report("PoolManager or segment is null!");
+    pool->Return(data.prefab.get(), data.instance.get());
+    OnSegmentRemoved(data.instance.get());
+    Note("Despawned: {0}", data.instance->name);
+}
+
+// ---- what is there ----
+
+float LevelGenerator::SegmentData::StartX() const { return segment ? segment->GetStartPosition().x : endX; }
+
+GameObject* LevelGenerator::GetSegmentForPosition(Vec3 worldPosition) const {
+    GameObject* best = nullptr;
+    float least = std::numeric_limits<float>::max(), x = worldPosition.x;
+    for (auto& data : _spawnedSegments) {
+        if (!data.segment) continue;
+        if (data.Holds(x)) return data.instance.get();
+        float distance = std::min(std::abs(data.StartX() - x), std::abs(data.endX - x));
+        if (distance < least) { least = distance; best = data.instance.get(); }
+    }
+    return best;
+}
+
+const std::string& LevelGenerator::GetPrefabName(const GameObject* instance) const {
+    for (auto& data : _spawnedSegments) if (data.instance == instance) return data.prefab->name;
+    return instance->name;
+}
+
+COMPONENT(LevelGenerator)
+void LevelGenerator::Describe(Fields& f) {
+    SHOW(_lastSpawnedEndWorldX, _freezeScrolling, _emptyOnlyAfterEnding, _maxActiveSegmentsRuntime, _cameraX, _aheadDistance);
+}

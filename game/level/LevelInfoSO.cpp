@@ -1,0 +1,12 @@
+#include "game/level/LevelInfoSO.h"
+#include "engine/base/text.h"
+#include "game/economy/CurrencyTypeSO.h"
+#include "game/level/LevelConfigSO.h"
+
+const std::string& LevelInfoSO::Id() const { return Trim(id).empty() ? name : id; }
+const std::string& LevelInfoSO::LevelName() const { return Trim(levelName).empty() ? name : levelName; }
+
+ASSET(LevelInfoSO)
+ASSET(LevelListSO)
+void LevelInfoSO::Describe(Fields& f) { FIELDS(id, levelName, icon, cost, currencyType, levelConfig, color); }
+void LevelListSO::Describe(Fields& f) { FIELDS(levels); }

@@ -1,0 +1,172 @@
+#include "game/level/LevelSegment.h"
+#include "engine/physics/collider.h"
+#include "game/core/Logger.h"
+#include "game/level/LevelSegmentSpawner.h"
+#include "game/level/SegmentGroundMesh.h"
+#include "game/level/SegmentTagSO.h"
+
+namespace {
+constexpr const char* GroundContainerName = "[GroundColliders]";
+constexpr float Sliver = 0.01f;                           // ground narrower than this isn't worth a piece
+
+bool Holds(const std::vector<Ref<SegmentTagSO>>& tags, const Ref<SegmentTagSO>& tag) {
+    return tag && std::find(tags.begin(), tags.end(), tag) != tags.end();
+}
+}
+
+// ---- the life of a segment ----
+
+void LevelSegment::Awake() {
+    RemovePreviewObjects();
+    _spawner = gameObject->GetOrAddComponent<LevelSegmentSpawner>();
+    _spawner->Initialize(this);
+    _spawner->OnObjectSpawned.Add(this, &LevelSegment::RelaySpawned);
+    _spawner->OnObjectDespawned.Add(this, &LevelSegment::RelayDespawned);
+    if (!GetComponentInChildren<SegmentGroundMesh>(true)) (new GameObject("GroundMesh", gameObject))->AddComponent<SegmentGroundMesh>();
+}
+
+void LevelSegment::OnEnable() { UpdateGroundCollider(); }
+
+void LevelSegment::Initialize() {
+    UpdateGroundCollider();
+    _spawner->SpawnAll();
+    OnSegmentInitialized();
+}
+
+void LevelSegment::OnRecycled() { ClearSpawnedObjects(); }
+void LevelSegment::ClearSpawnedObjects() { if (_spawner) _spawner->ClearSpawnedObjects(); }
+
+// What was only put there to see the segment while it was made has no place in a run.
+void LevelSegment::RemovePreviewObjects() {
+    std::vector<GameObject*> children(gameObject->Children().begin(), gameObject->Children().end());
+    for (GameObject* child : children) {
+        if (!child->name.starts_with("[Preview]")) continue;
+        Logger::LogWarning("[LevelSegment] Destroying preview object '" + child->name + "' at runtime", Tags::Level);
+        Destroy(child);
+    }
+}
+
+// ---- geometry ----
+
+float LevelSegment::GetLocalYAtX(float localX) const { return Lerp(startPoint.y, endPoint.y, InverseLerp(startPoint.x, endPoint.x, localX)); }
+float LevelSegment::GetYAtX(float worldX) const { return gameObject->ToWorld({0, GetLocalYAtX(gameObject->ToLocal({worldX, 0}).x)}).y; }
+
+float LevelSegment::SlopeAngle() const {
+    Vec2 line = endPoint - startPoint;
+    return std::atan2(line.y, line.x) * RadToDeg;
+}
+
+Bounds LevelSegment::CalculateBounds() const {
+    Bounds bounds;
+    bounds.Add(Vec3(startPoint, -0.05f));
+    bounds.Add(Vec3(endPoint, 0.05f));
+    if (Approximately(bounds.min.y, bounds.max.y)) { bounds.min.y -= 1; bounds.max.y += 1; }
+    return bounds;
+}
+
+// ---- ground ----
+
+void LevelSegment::GetSortedValidGaps(std::vector<GapData>& into) const {
+    into.clear();
+    for (auto& gap : gaps) if (gap.IsValid()) into.push_back(gap);
+    std::sort(into.begin(), into.end(), [](auto& a, auto& b) { return a.Left() < b.Left(); });
+}
+
+// Gaps that overlap make one hole.
+void LevelSegment::GetGroundPieces(std::vector<GroundPiece>& into) const {
+    static std::vector<GapData> sorted;
+    GetSortedValidGaps(sorted);
+    into.clear();
+    Vec2 cursor = startPoint;
+    for (auto& gap : sorted) {
+        bool mirrored = gap.startX > gap.endX;
+        Vec2 left{Clamp(gap.Left(), startPoint.x, endPoint.x), mirrored ? gap.GetEndY(*this) : gap.GetStartY(*this)};
+        Vec2 right{Clamp(gap.Right(), startPoint.x, endPoint.x), mirrored ? gap.GetStartY(*this) : gap.GetEndY(*this)};
+        if (left.x > cursor.x + Sliver) into.push_back({cursor, left});
+        if (right.x > cursor.x) cursor = right;
+    }
+    if (cursor.x < endPoint.x - Sliver) into.push_back({cursor, endPoint});
+}
+
+// One collider for each piece. A reused segment finds its own as they were.
+void LevelSegment::UpdateGroundCollider() {
+    static std::vector<GroundPiece> pieces;
+    static std::vector<PolygonCollider*> colliders;
+    GetGroundPieces(pieces);
+
+    GameObject* container = gameObject->FindChild(GroundContainerName);
+    if (!container) {
+        container = new GameObject(GroundContainerName, gameObject);
+        container->layer = LayerIndex("Ground");
+    }
+    colliders.clear();
+    container->GetComponents(colliders);
+    while (colliders.size() > pieces.size()) { Destroy(colliders.back()); colliders.pop_back(); }
+
+    for (size_t i = 0; i < pieces.size(); i++) {
+        if (i == colliders.size()) colliders.push_back(container->AddComponent<PolygonCollider>());
+        auto& paths = colliders[i]->paths;
+        paths.resize(1);
+        paths[0].resize(4);
+        auto [left, right] = pieces[i];
+        paths[0][0] = left;
+        paths[0][1] = right;
+        paths[0][2] = {right.x, right.y - groundColliderDepth};
+        paths[0][3] = {left.x, left.y - groundColliderDepth};
+    }
+    _groundCollider = colliders.empty() ? nullptr : colliders.front();
+}
+
+void LevelSegment::RefreshAllGroundComponents() {
+    UpdateGroundCollider();
+    std::vector<SegmentGroundMesh*> meshes;
+    gameObject->GetComponentsInChildren(meshes, true);
+    for (auto* mesh : meshes) mesh->GenerateMesh();
+}
+
+bool LevelSegment::IsInGap(float localX) const {
+    return std::any_of(gaps.begin(), gaps.end(), [&](auto& gap) { return gap.IsValid() && gap.ContainsX(localX); });
+}
+
+GapData& LevelSegment::AddGap(float startX, float endX) {
+    gaps.push_back({startX, endX});
+    RefreshAllGroundComponents();
+    return gaps.back();
+}
+
+bool LevelSegment::RemoveGapAt(int index) {
+    if (index < 0 || index >= int(gaps.size())) return false;
+    gaps.erase(gaps.begin() + index);
+    RefreshAllGroundComponents();
+    return true;
+}
+
+void LevelSegment::ClearAllGaps() {
+    gaps.clear();
+    RefreshAllGroundComponents();
+}
+
+// ---- what may stand next to what ----
+
+bool LevelSegment::CanFollow(const LevelSegment* previous) const {
+    return !previous || (!Holds(previous->cannotBeFollowedByTags, segmentTag) && !Holds(cannotFollowTags, previous->segmentTag));
+}
+
+bool LevelSegment::CanFollow(const Template* previous, const Template* candidate) {
+    const LevelSegment* segment = candidate ? candidate->Get<LevelSegment>() : nullptr;
+    return !segment || segment->CanFollow(previous ? previous->Get<LevelSegment>() : nullptr);
+}
+
+const std::string& LevelSegment::GroupTag() const {
+    static const std::string none;
+    return segmentTag ? segmentTag->name : none;
+}
+
+COMPONENT(LevelSegment)
+void LevelSegment::Describe(Fields& f) {
+    FIELDS(segmentTag, minDifficulty, maxDifficulty, cannotFollowTags, cannotBeFollowedByTags, startPoint, endPoint, groundColliderDepth,
+           gaps, platforms, spawnPoints);
+    f["minDifficulty"].Range(0, 3);
+    f["maxDifficulty"].Range(0, 3);
+    f["groundColliderDepth"].Range(0.5f, 10);
+}

@@ -1,0 +1,83 @@
+#include "game/level/ScrollService.h"
+#include "engine/base/time.h"
+#include "game/core/Logger.h"
+#include "game/run/GameplayManager.h"
+
+namespace { constexpr int MilestoneLength = 100; }
+
+void ScrollService::Initialize(float initialBaseSpeed) {
+    if (_initialized) return Logger::LogWarning("[ScrollService] Already initialized.", Tags::System);
+    _baseSpeed = initialBaseSpeed;
+    _sessionStartTime = Time::unscaledTime;
+    _initialized = true;
+    if (auto* run = GameplayManager::Instance.get()) run->RegisterStateListener(this);
+}
+
+void ScrollService::OnDestroy() {
+    if (auto* run = GameplayManager::Instance.get()) run->UnregisterStateListener(this);
+}
+
+void ScrollService::Update() {
+    if (!_initialized || _paused) return;
+    _lastFrameDelta = Time::smoothDeltaTime * EffectiveSpeed();
+    MoveTo(_distance + _lastFrameDelta);
+}
+
+void ScrollService::MoveTo(double distance) {
+    int from = int(_distance / MilestoneLength), to = int(distance / MilestoneLength);
+    _distance = distance;
+    if (from >= to || _lastMilestone >= to) return;
+    _lastMilestone = to;
+    OnDistanceMilestone(float(to * MilestoneLength));
+}
+
+void ScrollService::AddDistance(float value) { if (value != 0) MoveTo(std::max(0., _distance + value)); }
+
+void ScrollService::ResetDistanceOnly() {
+    _distance = 0;
+    _lastMilestone = -1;
+}
+
+void ScrollService::ResetDistance() {
+    ResetDistanceOnly();
+    _paused = false;
+    _sessionStartTime = Time::unscaledTime;
+}
+
+void ScrollService::SetSpeed(float value) {
+    if (Approximately(value, _baseSpeed)) return;
+    _baseSpeed = std::max(0.f, value);
+    OnSpeedChanged(_baseSpeed);
+}
+
+void ScrollService::Pause() {
+    if (_paused) return;
+    _lastFrameDelta = 0;                                  // whatever moves by it stands still at once
+    _paused = true;
+    OnPauseStateChanged(true);
+}
+
+void ScrollService::Resume() {
+    if (!_paused) return;
+    _paused = false;
+    OnPauseStateChanged(false);
+}
+
+void ScrollService::OnGameplayStateChanged(GameplayState state) {
+    using enum GameplayState;
+    switch (state) {
+        case Intro: case PreGame: case Playing: case EndingApproach: case Outro: return Resume();
+        case Paused: case Continue: case GameOver: case LevelComplete: return Pause();
+        default: return;
+    }
+}
+
+float ScrollService::SessionTime() const { return float(Time::unscaledTime - _sessionStartTime); }
+
+float ScrolledDistance() {
+    auto* run = GameplayManager::Instance.get();
+    return run && run->scrollService ? run->scrollService->Distance() : 0;
+}
+
+COMPONENT(ScrollService)
+void ScrollService::Describe(Fields& f) { FIELDS(_baseSpeed); SHOW(_lastFrameDelta, _paused); }

@@ -1,0 +1,49 @@
+#include "game/level/Scrollable.h"
+#include "engine/physics/body.h"
+#include "game/level/ScrollableManager.h"
+#include "game/level/ScrollService.h"
+
+namespace { constexpr float EasedShare = 0.85f, CloseEnough = 0.001f; }   // of the way to its place in one frame
+
+void Scrollable::Awake() {
+    _body = GetComponent<Body>();
+    _initialX = gameObject->Position().x;
+}
+
+void Scrollable::OnEnable() {
+    _place = gameObject->Position();                      // a reused object may stand at another height
+    _easedX = _place.x;
+    auto* manager = ScrollableManager::Instance.get();
+    if (!useBatchUpdate || updateInFixed || !manager) return;
+    manager->Register(gameObject, _initialX, parallaxMultiplier);
+    _registeredWithManager = true;
+}
+
+void Scrollable::OnDisable() {
+    if (auto* manager = ScrollableManager::Instance.get(); manager && _registeredWithManager) manager->Unregister(gameObject);
+    _registeredWithManager = false;
+}
+
+float Scrollable::TargetX() const { return _initialX - parallaxMultiplier * ScrolledDistance(); }
+
+void Scrollable::Update() {
+    if (updateInFixed || _registeredWithManager) return;
+    float target = TargetX();
+    _easedX = smoothInterpolation ? Lerp(_easedX, target, EasedShare) : target;
+    if (std::abs(_easedX - target) < CloseEnough) _easedX = target;
+    gameObject->SetPosition({_easedX, _place.y, _place.z});
+}
+
+void Scrollable::FixedUpdate() {
+    if (!updateInFixed) return;
+    if (_body) _body->MovePosition({TargetX(), _body->Position().y});
+    else gameObject->SetPosition({TargetX(), gameObject->Position().y, gameObject->Position().z});
+}
+
+void Scrollable::SetInitialX(float newInitialX) {
+    _initialX = newInitialX;
+    if (auto* manager = ScrollableManager::Instance.get(); manager && _registeredWithManager) manager->UpdateInitialX(gameObject, newInitialX);
+}
+
+COMPONENT(Scrollable)
+void Scrollable::Describe(Fields& f) { FIELDS(parallaxMultiplier, updateInFixed, useBatchUpdate, smoothInterpolation); SHOW(_initialX); }

@@ -1,0 +1,30 @@
+// Places an object at its first x minus the scrolled distance, so that it moves with the world or slower than it.
+#pragma once
+#include "engine/scene/component.h"
+
+class Body;
+
+class Scrollable : public Component {
+public:
+    float parallaxMultiplier = 1;                         // 1 moves with the world, 0 stays put
+    bool updateInFixed = false;                           // in every physics step instead of every frame
+    bool useBatchUpdate = false;                          // the ScrollableManager places it together with all others
+    bool smoothInterpolation = false;                     // eases towards its place
+
+    void SetInitialX(float newInitialX);                  // where it stands at distance 0
+    float InitialX() const { return _initialX; }
+
+    void Awake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+    void FixedUpdate() override;
+    void Describe(Fields& f);
+
+private:
+    float TargetX() const;
+    float _initialX = 0, _easedX = 0;
+    Vec3 _place;                                          // its y and z stay while it scrolls
+    bool _registeredWithManager = false;
+    Ref<Body> _body;
+};

@@ -1,0 +1,56 @@
+// Makes a segment's ground visible: a block of earth under every solid piece, with an own surface strip on top of it.
+#pragma once
+#include "engine/scene/component.h"
+
+class LevelSegment;
+class Material;
+class MeshRenderer;
+class Texture;
+struct Mesh;
+
+ENUM(GroundUVMode, WorldAligned, SlopeAligned, SlopeRotated)
+
+class SegmentGroundMesh : public Component {
+public:
+    // ---- place and size ----
+    float yOffset = 0, zOffset = 0;                       // of the visible ground from the ground line
+    float lengthPadding = 0;                              // beyond the segment's start and end
+    float groundDepth = 5;
+    int subdivisions = 1, verticalSubdivisions = 1;       // columns and rows of each block
+
+    // ---- how the earth's texture is laid on ----
+    GroundUVMode uvMode = GroundUVMode::SlopeAligned;
+    float tileSizeX = 1, tileSizeY = 1;                   // of one tile in the world
+    Vec2 uvOffset;
+    bool clampVerticalUV = true;                          // stretched once over the block's height
+    Ref<Material> material;                               // none: the plain one
+    Ref<Texture> texture;                                 // none: the material's own
+
+    // ---- the surface strip, and the walls of gaps ----
+    bool enableSurface = false;
+    float surfaceThickness = 0.3f, surfaceZOffset = -0.1f;
+    float surfaceTileSizeX = 1, surfaceTileSizeY = 1;
+    Ref<Material> surfaceMaterial;
+    Ref<Texture> surfaceTexture;
+    bool generateEndCaps = false;                         // only together with the surface
+    float capDarkness = 0.75f;
+
+    void GenerateMesh();                                  // again, after a change
+    void SetTexture(Texture* value);
+    void SetMaterial(Material* value);
+    struct Stats { int vertices = 0, triangles = 0, submeshes = 0; };
+    Stats GetMeshStats() const;
+
+    void Awake() override;
+    void OnEnable() override { GenerateMesh(); }
+    void Describe(Fields& f);
+
+private:
+    struct Span { float minX, maxX, startY, endY; };
+    void AddGround(Mesh& mesh, const Span& span, float lowered) const;
+    void AddSurface(Mesh& mesh, const Span& span) const;
+    void AddEndCap(Mesh& mesh, float x, float topY) const;
+    void ApplyMaterials();
+    Ref<LevelSegment> _segment;
+    Ref<MeshRenderer> _renderer;
+};

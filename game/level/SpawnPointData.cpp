@@ -1,0 +1,40 @@
+#include "game/level/SpawnPointData.h"
+#include "engine/base/format.h"
+#include "game/level/LevelSegment.h"
+#include "game/level/LevelSegmentEditorConfigSO.h"
+#include "game/level/SpawnPointSO.h"
+
+const PlatformData* SpawnPointData::Platform(const LevelSegment& segment) const {
+    bool exists = attachedPlatformIndex >= 0 && attachedPlatformIndex < int(segment.platforms.size());
+    return exists ? &segment.platforms[size_t(attachedPlatformIndex)] : nullptr;
+}
+
+Vec3 SpawnPointData::GetWorldPosition(const LevelSegment& segment) const {
+    if (auto* platform = Platform(segment)) {
+        auto* instance = platform->instance.get();
+        return instance ? instance->Position() + instance->Rotation() * Vec3(platformOffset)
+                        : platform->GetWorldPosition(segment) + platform->GetWorldRotation(segment) * Vec3(platformOffset);
+    }
+    return segment.gameObject->ToWorld({localPosition.x, localPosition.y + (relativeToGround ? segment.GetLocalYAtX(localPosition.x) : 0)});
+}
+
+Quat SpawnPointData::GetWorldRotation(const LevelSegment& segment) const {
+    bool onSlope = followSlope && relativeToGround && attachedPlatformIndex < 0;
+    auto* platform = Platform(segment);
+    return (platform ? platform->GetWorldRotation(segment) : Quat::Angle(onSlope ? segment.SlopeAngle() : 0)) * Quat::Angle(rotationOffset);
+}
+
+void SpawnPointData::SnapToGrid() {
+    auto& grid = LevelSegmentEditorConfigSO::Instance();
+    localPosition = grid.Snap(localPosition);
+    platformOffset = grid.Snap(platformOffset);
+}
+
+std::string SpawnPointData::GetDisplayName() const {
+    return attachedPlatformIndex < 0 ? Format("({0:F1}, {1:F1})", localPosition.x, localPosition.y)
+                                     : Format("Platform {0} ({1:F1}, {2:F1})", attachedPlatformIndex, platformOffset.x, platformOffset.y);
+}
+
+void SpawnPointData::Describe(Fields& f) {
+    FIELDS(localPosition, relativeToGround, followSlope, attachedPlatformIndex, platformOffset, config, pattern, rotationOffset);
+}

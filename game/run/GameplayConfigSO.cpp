@@ -1,0 +1,31 @@
+#include "game/run/GameplayConfigSO.h"
+#include "game/core/Logger.h"
+#include "game/level/CategorySpawnChancesSO.h"
+#include "game/level/LevelGeneratorConfigSO.h"
+#include "game/run/FallOutConfigSO.h"
+
+ASSET(GameplayConfigSO)
+
+void GameplayConfigSO::Describe(Fields& f) {
+    FIELDS(startingLives, maxLives, baseMoveSpeed, maxMoveSpeed, speedIncreasePerSecond, speedIncreaseCurve, levelSpeedIncreasePercent,
+           scorePerTick, autoAdvanceOnScoreThreshold, scoreToAdvance, continueCountdownTime, reviveInvincibilityDuration, countdownReadyDuration,
+           categoryChances, levelGeneratorConfig, fallOutConfig, playerPrefab);
+}
+
+void GameplayConfigSO::OnValidate() {
+    startingLives = std::max(1, startingLives);
+    maxLives = std::max(startingLives, maxLives);
+    scoreToAdvance = std::max(0, scoreToAdvance);
+    scorePerTick = std::max(1, scorePerTick);
+    baseMoveSpeed = std::max(1.f, baseMoveSpeed);
+    maxMoveSpeed = std::max(0.f, maxMoveSpeed);
+    if (maxMoveSpeed > 0) maxMoveSpeed = std::max(baseMoveSpeed, maxMoveSpeed);
+    levelSpeedIncreasePercent = std::max(0.f, levelSpeedIncreasePercent);
+    if (!categoryChances) Logger::LogWarning("[GameplayConfigSO] CategorySpawnChancesSO nie jest przypisany!");
+}
+
+void DebugGameConfigHolder::LogDebugModeIfActive() {
+    if (!IsDebugMode()) return Logger::LogInfo("Debug mode is OFF. Using normal config.", Tags::Debug);
+    Logger::LogInfo("Debug mode is ACTIVE. Config loaded from DebugGameConfigHolder.", Tags::Debug);
+    Logger::LogInfo("Loaded config: " + DebugConfig->name, Tags::Debug);
+}

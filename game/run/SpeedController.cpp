@@ -1,0 +1,47 @@
+#include "game/run/SpeedController.h"
+#include "game/debug/DebugModifier.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/run/GameplayConfigSO.h"
+#include "game/run/RunServices.h"
+
+SpeedController::SpeedController(float baseSpeed, IScrollService* scroll) : _baseSpeed(baseSpeed), _scroll(scroll) { ApplyToScrollService(); }
+
+float SpeedController::EffectiveScrollSpeed() const {
+    float base = DebugModifier::Instance().MoveSpeedOverride.value_or(_baseSpeed);
+    return base * CompositeMultiplier() * GameplayModifierManager::Multiplier(GameplayModifierType::SpeedMultiplier);
+}
+
+float SpeedController::CompositeMultiplier() const {
+    float product = 1;
+    for (auto& [key, factor] : _multipliers) product *= factor;
+    return product;
+}
+
+void SpeedController::SetBaseSpeed(float unitsPerSecond) {
+    _baseSpeed = unitsPerSecond;
+    ApplyToScrollService();
+}
+
+void SpeedController::UpdateDynamicBase(float runTime, const GameplayConfigSO* config, float sessionMultiplier) {
+    if (!config) return;
+    float speed = (config->baseMoveSpeed + config->speedIncreaseCurve.Evaluate(runTime) + config->speedIncreasePerSecond * runTime) * sessionMultiplier;
+    SetBaseSpeed(config->maxMoveSpeed > 0 ? std::min(speed, config->maxMoveSpeed) : speed);
+}
+
+void SpeedController::SetMultiplier(const std::string& key, float factor) {
+    _multipliers[key.empty() ? "Global" : key] = std::max(0.f, factor);
+    ApplyToScrollService();
+}
+
+void SpeedController::RemoveMultiplier(const std::string& key) {
+    if (_multipliers.erase(key)) ApplyToScrollService();
+}
+
+void SpeedController::ClearMultipliers() {
+    _multipliers.clear();
+    ApplyToScrollService();
+}
+
+void SpeedController::ApplyToScrollService() const {
+    if (_scroll) _scroll->SetSpeed(EffectiveScrollSpeed());
+}

@@ -1,0 +1,291 @@
+// Segments: which comes next, how they chain, their ground, and what stands on them.
+#include "engine/physics/collider.h"
+#include "engine/scene/world.h"
+#include "game/core/PoolManager.h"
+#include "game/level/LevelConfigSO.h"
+#include "game/level/LevelGenerator.h"
+#include "game/level/LevelGeneratorConfigSO.h"
+#include "game/level/LevelItemBase.h"
+#include "game/level/LevelSegment.h"
+#include "game/level/LevelSegmentSpawner.h"
+#include "game/level/ScrollService.h"
+#include "game/level/Scrollable.h"
+#include "game/level/SegmentGroundMesh.h"
+#include "game/level/SegmentTagSO.h"
+#include "game/level/SpawnPointSO.h"
+#include "engine/draw/camera.h"
+#include "engine/base/log.h"
+#include "tests/test.h"
+
+namespace {
+struct LevelTestItem : LevelItemBase { };
+COMPONENT(LevelTestItem)
+
+// One-letter segments: b a breather, n and m normal, h, i and j hard, e the empty one, x one that may not follow e.
+void LoadLevelTestAssets() {
+    static bool loaded = false;
+    if (std::exchange(loaded, true)) return;
+    Assets::LoadText(R"(
+        lt-rest: SegmentTagSO { difficultyTier: 0 }
+        lt-normal: SegmentTagSO { difficultyTier: 1 }
+        lt-hard: SegmentTagSO { difficultyTier: 2 }
+        lt-filler: SegmentTagSO {}
+        lt-e { LevelSegment { startPoint: [0 0], endPoint: [20 0], segmentTag: lt-filler } }
+        lt-b { LevelSegment { startPoint: [0 0], endPoint: [10 0], segmentTag: lt-rest, minDifficulty: 2 } }
+        lt-n { LevelSegment { startPoint: [0 0], endPoint: [10 1], segmentTag: lt-normal } }
+        lt-m: lt-n {}
+        lt-h { LevelSegment { startPoint: [-5 2], endPoint: [5 0], segmentTag: lt-hard } }
+        lt-i: lt-h {}
+        lt-j: lt-h {}
+        lt-x: lt-n { LevelSegment.cannotFollowTags: [lt-filler lt-hard] }
+        lt-pool: SharedSegmentPoolSO {
+            emptySegmentPrefab: lt-e
+            weightedPool: [[lt-b 1] [lt-n 2] [lt-m 2] [lt-h 6] [lt-i 6] [lt-j 6]]
+        }
+        lt-start: SegmentSequenceSO { items: [[lt-n] [none] [lt-h]] }
+        lt-end-1: SegmentSequenceSO { items: [[lt-x] [lt-m]] }
+        lt-end-2: SegmentSequenceSO { items: [[lt-b]] }
+        lt-sequences: LevelSequencesSO { startupSequences: [lt-start], endingSequences: [lt-end-1 lt-end-2], sharedPool: lt-pool }
+        lt-level: LevelConfigSO { sequences: lt-sequences }
+        lt-distances: LevelGeneratorConfigSO { spawnYOffset: -2 }
+        lt-item { LevelTestItem {} }
+        lt-category: SpawnCategorySO {}
+        lt-items: SpawnPointSO { category: lt-category, options: [[lt-item 1]] }
+        lt-full { LevelSegment { startPoint: [0 0], endPoint: [20 4], spawnPoints: [
+            { config: lt-items, localPosition: [10 1], relativeToGround, pattern { patternType: Line, count: 3, radius: 2 } }
+            { config: lt-items, localPosition: [3 7] }
+        ] } }
+    )", "level-test.txt");
+}
+
+char Letter(const Template* segment) { return segment ? segment->name.back() : '-'; }
+
+std::string Play(SegmentSequenceController& controller, int count) {
+    std::string played;
+    for (int i = 0; i < count; i++) played += Letter(controller.TryGetNext());
+    return played;
+}
+
+SegmentSequenceController MixedPool(int seed) {
+    LoadLevelTestAssets();
+    SegmentSequenceController controller({}, SeededRandom(seed));
+    controller.SetMixedPoolFromConfig(Assets::Find<SharedSegmentPoolSO>("lt-pool"));
+    return controller;
+}
+}
+
+TEST("the rhythm: a breather after three hard segments or five in all, never two, never the same segment twice") {
+    auto controller = MixedPool(7);
+    std::string played = Play(controller, 400);
+    int hard = 0, sinceBreather = 0;
+    for (size_t i = 0; i < played.size(); i++) {
+        CHECK(i == 0 || played[i] != played[i - 1]);
+        bool due = hard >= 3 || sinceBreather >= 5;       // the only breather lies outside the difficulty, and comes all the same
+        CHECK_EQUAL(played[i] == 'b', due);
+        hard = strchr("hij", played[i]) ? hard + 1 : 0;
+        sinceBreather = played[i] == 'b' ? 0 : sinceBreather + 1;
+    }
+    auto again = MixedPool(7), other = MixedPool(8);
+    CHECK_EQUAL(Play(again, 400), played);
+    CHECK(Play(other, 400) != played);
+}
+
+TEST("sequences: endings first, then the start, then the pool; what may not follow waits for one empty segment only") {
+    auto controller = MixedPool(1);
+    controller.EnqueueStartup(Assets::Find<SegmentSequenceSO>("lt-start"));
+    CHECK_EQUAL(Play(controller, 1), "n");
+    controller.PushPriority(Assets::Find<SegmentSequenceSO>("lt-end-2"));
+    controller.PushPriority(Assets::Find<SegmentSequenceSO>("lt-end-1"));
+    CHECK_EQUAL(Play(controller, 4), "xmbh");
+    CHECK(!controller.HasPriority() && !controller.HasStartupRemaining() && !controller.IsContentExhausted());
+
+    controller.PushPriority(Assets::Find<SegmentSequenceSO>("lt-end-1"));
+    CHECK_EQUAL(Play(controller, 1), "-");                // x may not follow h
+    controller.NotifySegmentSpawned(Assets::Find<Template>("lt-e"));
+    int errors = LogErrorCount();
+    CHECK_EQUAL(Play(controller, 2), "xm");               // nor e, but then the level would never end
+    CHECK_EQUAL(LogErrorCount() - errors, 1);
+    controller.ClearAll();
+    CHECK(controller.IsContentExhausted());
+    CHECK_EQUAL(controller.LastSpawnedName(), "<none>");
+}
+
+TEST("ground pieces between gaps") {
+    struct Case { std::vector<GapData> gaps; std::string pieces; } cases[] = {
+        {{}, "-10..10 "},
+        {{{2, 4}}, "-10..2 4..10 "},
+        {{{6, 8}, {4, 2}, {1, 1.005f}}, "-10..2 4..6 8..10 "},
+        {{{-12, -8}, {9, 30}}, "-8..9 "},
+        {{{-10, 10}}, ""},
+        {{{0, 8}, {2, 4}}, "-10..0 8..10 "},              // one inside the other
+    };
+    for (auto& c : cases) {
+        auto* segment = (new GameObject("segment"))->AddComponent<LevelSegment>();
+        segment->gaps = c.gaps;
+        segment->RefreshAllGroundComponents();
+        std::string found;
+        std::vector<PolygonCollider*> colliders;
+        segment->gameObject->GetComponentsInChildren(colliders);
+        for (auto* collider : colliders) {
+            auto& path = collider->paths[0];
+            found += Shown(path[0].x) + ".." + Shown(path[1].x) + " ";
+            CHECK_NEAR(path[0].y - path[3].y, 2, 1e-5);
+        }
+        CHECK_EQUAL(found, c.pieces);
+        CHECK_EQUAL(segment->GetComponentInChildren<SegmentGroundMesh>()->GetMeshStats().triangles, int(2 * colliders.size()));
+    }
+}
+
+TEST("a gap with own heights ends and begins the ground there, and the line's height is found in the world") {
+    auto* segment = (new GameObject("segment"))->AddComponent<LevelSegment>();
+    segment->startPoint = {0, 0};
+    segment->endPoint = {10, 5};
+    segment->gaps = {{.startX = 4, .endX = 6, .useCustomY = true, .startY = 1, .endY = 4}};
+    segment->gameObject->SetPosition({100, 3});
+    std::vector<LevelSegment::GroundPiece> pieces;
+    segment->GetGroundPieces(pieces);
+    CHECK_EQUAL(pieces.size(), 2u);
+    CHECK(pieces[0].right == Vec2(4, 1) && pieces[1].left == Vec2(6, 4));
+    for (auto [x, y] : {std::pair(90.f, 3.f), {104.f, 5.f}, {120.f, 8.f}}) CHECK_NEAR(segment->GetYAtX(x), y, 1e-4);
+}
+
+TEST("patterns lay their points out in order") {
+    using enum SpawnPatternType;
+    struct Case { SpawnPattern pattern; size_t count; Vec2 first, last; } cases[] = {
+        {{.patternType = Single, .count = 9}, 1, {0, 0}, {0, 0}},
+        {{.patternType = Line, .count = 5, .radius = 2}, 5, {-2, 0}, {2, 0}},
+        {{.patternType = Line, .count = 1}, 1, {-1, 0}, {-1, 0}},
+        {{.patternType = Line, .count = 0}, 0, {}, {}},
+        {{.patternType = Line, .count = 2, .rotation = 90}, 2, {0, -1}, {0, 1}},
+        {{.patternType = Circle, .count = 4, .radius = 2}, 4, {2, 0}, {0, -2}},
+        {{.patternType = Arc, .count = 3, .radius = 3}, 3, {3, 0}, {-3, 0}},
+        {{.patternType = Grid, .gridRows = 2, .gridCols = 3}, 6, {-1, -0.5f}, {1, 0.5f}},
+        {{.patternType = Spiral, .count = 4, .radius = 4, .spiralTurns = 1}, 4, {0, 0}, {0, -3}},
+        {{.patternType = Arrow}, 52, {-0.3f, 0}, {0, 5}},
+        {{.patternType = Text, .text = "i#\n-"}, 20, {-1, 1.5f}, {1, -4.5f}},
+        {{.patternType = Wave, .count = 3, .waveFrequency = Pi / 2}, 3, {-1, -1}, {1, 1}},
+        {{.patternType = Cross, .count = 8}, 9, {-1, 0}, {0, 1}},
+        {{.patternType = Cross, .count = 8, .crossThickness = 1}, 27, {-1, 0}, {-0.5f, 1}},
+        {{.patternType = Diamond, .count = 0}, 8, {0, 1}, {-0.5f, 0.5f}},
+        {{.patternType = Heart, .radius = 16, .arrowResolution = 1}, 10, {0, 5}, {}},
+        {{.patternType = ZigZag, .count = 2}, 2, {-1, 1}, {1, -1}},
+        {{.patternType = Random, .count = 5, .randomSeed = 42}, 5, {}, {}},
+    };
+    for (auto& c : cases) {
+        std::vector<Vec3> points;
+        c.pattern.GetPositions({100, 0}, {}, points);
+        CHECK_EQUAL(points.size(), c.count);
+        if (points.size() != c.count || points.empty() || c.pattern.patternType == Random) continue;
+        CHECK_NEAR(points.front().x, 100 + c.first.x, 1e-4);
+        CHECK_NEAR(points.front().y, c.first.y, 1e-4);
+        if (c.pattern.patternType == Heart) continue;
+        CHECK_NEAR(points.back().x, 100 + c.last.x, 1e-4);
+        CHECK_NEAR(points.back().y, c.last.y, 1e-4);
+    }
+    SpawnPattern cloud{.patternType = Random, .count = 5, .randomOffset = 1, .randomSeed = 42};
+    std::vector<Vec3> points;
+    cloud.GetPositions({}, {}, points);
+    cloud.GetPositions({}, {}, points);
+    for (size_t i = 0; i < 5; i++) CHECK(points[i] == points[i + 5]);
+}
+
+TEST("a segment places its items on the slope, gives them back, and shows nothing of its last use") {
+    LoadLevelTestAssets();
+    auto* pool = (new GameObject("pool"))->AddComponent<PoolManager>();
+    auto* full = Assets::Find<Template>("lt-full");
+    auto* item = Assets::Find<Template>("lt-item");
+    auto* segment = pool->Get(full, Vec3{})->GetComponent<LevelSegment>();
+    int spawned = 0;
+    auto token = segment->OnObjectSpawned.Listen([&](GameObject* o) {
+        float x[] = {8, 10, 12, 3}, y[] = {3, 3, 3, 7};
+        CHECK_NEAR(o->Position().x, x[spawned], 1e-4);
+        CHECK_NEAR(o->Position().y, y[spawned], 1e-4);
+        spawned++;
+    });
+    segment->Initialize();
+    CHECK_EQUAL(spawned, 4);
+    CHECK_EQUAL(pool->GetInUseCount(item), 4);
+
+    GameObject* hidden = nullptr;                         // one was switched off without leaving the segment
+    for (auto* child : segment->gameObject->Children()) if (child->GetComponent<LevelTestItem>()) hidden = child;
+    hidden->SetActive(false);
+    Ref<GameObject> gone = hidden;
+    pool->Return(full, segment->gameObject);
+    CHECK(!gone);
+    CHECK_EQUAL(pool->GetAvailableCount(item), 3);
+    CHECK(pool->Get(full, Vec3{}) == segment->gameObject);
+    CHECK_EQUAL(segment->Spawner()->SpawnedCount(), 0);
+    CHECK(!segment->GetComponentInChildren<LevelTestItem>(true));
+}
+
+TEST("the generator chains segments end to start, ends the level when asked, and begins anew") {
+    LoadLevelTestAssets();
+    (new GameObject("camera"))->AddComponent<Camera>();
+    auto* pool = (new GameObject("pool"))->AddComponent<PoolManager>();
+    auto* generator = (new GameObject("run"))->AddComponent<LevelGenerator>();
+    generator->Initialize(Assets::Find<LevelGeneratorConfigSO>("lt-distances"), Assets::Find<LevelConfigSO>("lt-level"), 5);
+    auto letters = [&] {
+        std::string all;
+        Vec3 end{0, -2};                                  // the first starts at the player, at the level's height
+        for (auto& data : generator->SpawnedSegments()) {
+            CHECK(Length(data.segment->GetStartPosition() - end) < 1e-4f);
+            end = data.segment->GetEndPosition();
+            CHECK_NEAR(data.endX, end.x, 1e-4);
+            all += Letter(data.prefab.get());
+        }
+        return all;
+    };
+    generator->ForceForwardCoverage();
+    std::string first = letters();
+    CHECK_EQUAL(first.size(), 6u);                        // 60 units ahead
+    CHECK_EQUAL(first.substr(0, 2), "nh");
+    CHECK(generator->GetSegmentForPosition({14, 0}) == generator->SpawnedSegments()[1].instance);
+    CHECK(generator->GetSegmentForPosition({-50, 0}) == generator->SpawnedSegments()[0].instance);
+
+    int ending = 0;
+    auto token = generator->OnSegmentSpawned.Listen([&](GameObject*) { ending += generator->IsSpawningEndingSegment; });
+    generator->TriggerEndingSequences();
+    generator->ForceForwardCoverage();
+    std::string ended = letters();
+    CHECK(ended.ends_with("xmb"));
+    CHECK_EQUAL(ending, 3);
+
+    int removed = 0;
+    auto token2 = generator->OnSegmentRemoved.Listen([&](GameObject*) { removed++; });
+    generator->ResetLevel();
+    CHECK_EQUAL(removed, int(ended.size()));
+    CHECK_EQUAL(letters().substr(0, 2), "nh");
+    CHECK_EQUAL(pool->GetTotalCreated(Assets::Find<Template>("lt-x")), 1);
+}
+
+TEST("the scrolled distance reports every hundred units once, the last one of a leap") {
+    auto* scroll = (new GameObject("run"))->AddComponent<ScrollService>();
+    scroll->Initialize(8);
+    std::string heard;
+    auto milestones = scroll->OnDistanceMilestone.Listen([&](float d) { heard += Shown(d) + " "; });
+    auto speeds = scroll->OnSpeedChanged.Listen([&](float s) { heard += "speed " + Shown(s) + " "; });
+    scroll->AddDistance(99);
+    scroll->AddDistance(2);
+    scroll->AddDistance(319);
+    scroll->AddDistance(-500);
+    CHECK_EQUAL(scroll->Distance(), 0.f);
+    scroll->AddDistance(150);
+    scroll->ResetDistance();
+    scroll->AddDistance(150);
+    scroll->SetSpeed(8);
+    scroll->SetSpeed(-3);
+    CHECK_EQUAL(heard, "100 400 100 speed 0 ");
+}
+
+TEST("a reused piece of foreground stands at its new height") {
+    auto* piece = new GameObject("piece");
+    piece->SetPosition({10, 5});
+    auto* scrollable = piece->AddComponent<Scrollable>();
+    scrollable->Update();
+    piece->SetActive(false);
+    piece->SetPosition({30, 2});
+    piece->SetActive(true);
+    scrollable->SetInitialX(30);
+    scrollable->Update();
+    CHECK(piece->Position() == Vec3(30, 2));
+}
