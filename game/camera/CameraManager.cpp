@@ -1,0 +1,183 @@
+#include "game/camera/CameraManager.h"
+#include "engine/base/time.h"
+#include "engine/draw/camera.h"
+#include "game/camera/CameraFollow.h"
+#include "game/core/ServiceLocator.h"
+#include "game/level/LevelGenerator.h"
+#include "game/player/IPlayerController.h"
+#include "game/run/GameplayManager.h"
+
+void CameraSettingsSO::Describe(Fields& f) { FIELDS(baseOffset, minY, maxY); }
+ASSET(CameraSettingsSO)
+
+void CameraManager::Describe(Fields& f) {
+    FIELDS(persistent, gameplayCamera, uiCamera, cameraSettings, cameraFollowComponent, cameraShakeBehaviour);
+    SHOW(_state, _segmentZoomEnabled);
+}
+COMPONENT(CameraManager)
+
+void CameraManager::Awake() {
+    if (Instance) return Destroy(gameObject);
+    Instance = this;
+    if (persistent) gameObject->surviveSceneLoads = true;
+    ServiceLocator::Register<ICameraService>(this);
+
+    if (!cameraFollowComponent) cameraFollowComponent = GetComponent<CameraFollow>();
+    if (!cameraShakeBehaviour) cameraShakeBehaviour = GetComponent<CameraShake>();
+    if (gameplayCamera) {
+        _lastFollowPos = gameplayCamera->gameObject->Position();
+        if (cameraFollowComponent) cameraFollowComponent->InitializeAt(_lastFollowPos);
+    }
+    _segmentZoomController = SegmentZoomController(BaseZ());
+    if (cameraShakeBehaviour) {
+        cameraShakeBehaviour->OnShakeStarted.Add(this, &CameraManager::RelayShakeStarted);
+        cameraShakeBehaviour->OnShakeEnded.Add(this, &CameraManager::RelayShakeEnded);
+    }
+}
+
+void CameraManager::OnDestroy() {
+    if (Instance != this) return;
+    Instance = nullptr;
+    ServiceLocator::Unregister<ICameraService>();
+}
+
+// ---- the frame ----
+
+void CameraManager::LateUpdate() {
+    bool anyShake = cameraShakeBehaviour && cameraShakeBehaviour->HasActiveShakes();   // before this frame's step: its last one still counts
+
+    // distance
+    GameplayManager* run = GameplayManager::Instance.get();
+    if (_segmentZoomEnabled && _state == CameraState::Gameplay && run && run->GetPlayer())
+        _segmentZoomController.Tick(Time::deltaTime, run->GetPlayer()->SceneObject(), run->levelGenerator.get());
+
+    if (_state != CameraState::Manual) {
+        // follow
+        Vec3 shakeOffset;
+        if (CameraFollow* follow = cameraFollowComponent.get()) {
+            bool unscaled = follow->settings && follow->settings->useUnscaledTime;
+            follow->UpdateFollow(unscaled ? Time::unscaledDeltaTime : Time::deltaTime,
+                                 gameplayCamera ? gameplayCamera->gameObject->Position() : _lastFollowPos);
+            _lastFollowPos = follow->LastFollowPosition();
+        }
+
+        // shake, in real time
+        if (cameraShakeBehaviour) {
+            cameraShakeBehaviour->UpdateShakes(Time::unscaledDeltaTime);
+            shakeOffset = cameraShakeBehaviour->ShakeOffset;
+        }
+
+        // all together
+        if (gameplayCamera) {
+            Vec3 place = _lastFollowPos + shakeOffset + BaseOffset();
+            gameplayCamera->gameObject->SetPosition({place.x, place.y, _segmentZoomController.CurrentZ()});
+            gameplayCamera->gameObject->SetLocalRotation(anyShake ? Quat::Angle(cameraShakeBehaviour->ShakeRoll) : Quat());
+        }
+    }
+
+    // idle, until something wakes it up
+    bool follows = cameraFollowComponent && cameraFollowComponent->HasActiveFollow();
+    bool shakes = cameraShakeBehaviour && cameraShakeBehaviour->HasActiveShakes();
+    if (!follows && !shakes && _state != CameraState::Intro) SetEnabled(false);
+}
+
+void CameraManager::SetState(CameraState state) {
+    _state = state;
+    WakeUp();
+}
+
+// ---- follow ----
+
+CameraFollow* CameraManager::FollowComponent() const { return cameraFollowComponent.get(); }
+
+void CameraManager::EnableFollow(bool enabled) {
+    if (cameraFollowComponent) cameraFollowComponent->followEnabled = enabled;
+    WakeUp();
+}
+
+void CameraManager::SetFollowTarget(GameObject* target, bool snap) {
+    if (!cameraFollowComponent) return;
+    cameraFollowComponent->SetFollowTarget(target, snap, gameplayCamera ? gameplayCamera->gameObject->Position() : _lastFollowPos);
+    cameraFollowComponent->followEnabled = true;
+    OnFollowTargetChanged(nullptr, target);
+    WakeUp();
+}
+
+void CameraManager::MoveTowardY(float targetY, float speed, float deltaTime) {
+    SetCameraY(Lerp(GetCameraY(), targetY, Clamp01(speed * deltaTime)));
+}
+
+void CameraManager::SetCameraY(float y) {
+    if (!gameplayCamera) return;
+    Vec3 place = gameplayCamera->gameObject->Position();
+    gameplayCamera->gameObject->SetPosition({place.x, y, place.z});
+    if (!cameraFollowComponent) return;
+    Vec3 follow = cameraFollowComponent->LastFollowPosition();
+    cameraFollowComponent->InitializeAt({follow.x, y - BaseOffset().y, follow.z});
+}
+
+float CameraManager::GetCameraY() const { return gameplayCamera ? gameplayCamera->gameObject->Position().y : 0; }
+
+// ---- cameras ----
+
+Camera* CameraManager::GameplayCam() const { return gameplayCamera.get(); }
+Camera* CameraManager::UICamera() const { return uiCamera.get(); }
+
+void CameraManager::SetGameplayCamera(Camera* camera, bool cacheValues) {
+    if (!camera || gameplayCamera == camera) return;
+    gameplayCamera = camera;
+    if (cacheValues) _lastFollowPos = camera->gameObject->Position();
+    OnGameplayCameraChanged(camera);
+    WakeUp();
+}
+
+void CameraManager::SetUICamera(Camera* camera) { if (camera) uiCamera = camera; }
+
+Vec3 CameraManager::WorldToScreenPoint(Vec3 world) const {
+    const Camera* camera = gameplayCamera ? gameplayCamera.get() : uiCamera.get();
+    return camera ? camera->WorldToScreen(world) : Vec3();
+}
+
+Vec3 CameraManager::ScreenToWorldPoint(Vec3 screen) const {
+    const Camera* camera = gameplayCamera ? gameplayCamera.get() : uiCamera.get();
+    return camera ? camera->ScreenToWorld(screen) : Vec3();
+}
+
+// ---- distance ----
+
+void CameraManager::EnableSegmentZoom(bool enabled) {
+    _segmentZoomEnabled = enabled;
+    if (!enabled) _segmentZoomController.SetZoomImmediate(BaseZ());
+}
+
+void CameraManager::ForceZoom(float z, float duration) {
+    _segmentZoomController.ForceZoom(z, duration);
+    WakeUp();
+}
+
+void CameraManager::ResetZoom(float duration) {
+    _segmentZoomController.ResetToBase(duration);
+    WakeUp();
+}
+
+void CameraManager::SetZoomImmediate(float z) { _segmentZoomController.SetZoomImmediate(z); }
+
+// ---- shake ----
+
+void CameraManager::Shake(ShakeChannel channel, float intensity, float duration, float frequency, float damping) {
+    if (cameraShakeBehaviour) cameraShakeBehaviour->Shake(channel, intensity, duration, frequency, damping);
+    WakeUp();
+}
+
+void CameraManager::Shake(float intensity, float duration, float frequency, float damping) {
+    Shake(ShakeChannel::General, intensity, duration, frequency, damping);
+}
+
+void CameraManager::Shake(const CameraShakeConfigSO* config) {
+    if (config && config->IsValid()) Shake(config->channel, config->intensity, config->duration, config->frequency, config->damping);
+}
+
+void CameraManager::Shake(ShakeChannel channel, float intensity, float duration) { Shake(channel, intensity, duration, 20, 0.9f); }
+
+void CameraManager::StopAllShakes() { if (cameraShakeBehaviour) cameraShakeBehaviour->StopAllShakes(); }
+void CameraManager::StopShake(ShakeChannel channel) { if (cameraShakeBehaviour) cameraShakeBehaviour->StopShake(channel); }

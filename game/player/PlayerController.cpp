@@ -1,0 +1,166 @@
+#include "game/player/PlayerController.h"
+#include "engine/base/time.h"
+#include "engine/draw/sprite.h"
+#include "game/core/EventBus.h"
+#include "game/core/Logger.h"
+#include "game/player/GestureEvents.h"
+#include "game/run/GameplayManager.h"
+
+void PlayerController::Describe(Fields& f) {
+    FIELDS(physicsConfig, groundCheck, characterCollider, viewContainer, characterView, jumpSound, doubleJumpSound, slideSound, shieldBreakSound,
+           groundedIndicator, groundedColor, airborneColor, slopeColor);
+    f.Add(true, "CurrentState, VelocityY, IsGrounded, IsOnSlope, IsDashing", _context.CurrentState, _context.VelocityY, _context.IsGrounded,
+          _context.IsOnSlope, _context.IsDashing);
+}
+COMPONENT(PlayerController)
+
+// ---- creation ----
+
+void PlayerController::Awake() {
+    _context.Rigidbody = GetComponent<Body>();
+    if (!_context.Rigidbody) Logger::LogError("PlayerController: Rigidbody2D is missing!", Tags::Player);
+    if (!groundCheck) Logger::LogError("PlayerController: groundCheck is not assigned!", Tags::Player);
+    if (!_context.Rigidbody || !groundCheck) return SetEnabled(false);
+
+    _context.Controller = this;
+    _context.GroundCheck = groundCheck;
+    _context.VfxController = GetComponent<PlayerVfxController>();
+    _context.GroundLayerMask = LayerMask{"Ground", "Platform"};
+    _context.TargetX = physicsConfig ? physicsConfig->playerTargetX : gameObject->Position().x;
+    _context.PhysicsConfig = physicsConfig;
+    ConnectHandlers();
+
+    if (GameplayManager::Instance) GameplayManager::Instance->RegisterPlayer(this);
+    CreateView();
+
+    if (characterCollider) characterCollider->SetEnabled(true);
+    if (auto* capsule = dynamic_cast<CapsuleCollider*>(characterCollider.get())) {
+        _normalColliderSize = capsule->size;
+        _normalColliderOffset = capsule->offset;
+        _normalColliderDirection = capsule->direction;
+    }
+    Body& body = *_context.Rigidbody;
+    body.type = BodyType::Kinematic;
+    body.gravityScale = 0;
+    body.interpolate = true;
+    body.freezeRotation = true;
+
+    UpdateViewByState();
+    UpdateGroundedIndicator();
+    gameObject->SetLayerRecursively(LayerIndex("Player"));
+}
+
+void PlayerController::ConnectHandlers() {
+    _movement.OnBecameGrounded.Add(this, &PlayerController::HandleLanding);
+    _movement.OnBecameAirborne.Add(this, &PlayerController::HandleBecameAirborne);
+    _movement.OnSteepSlopeEnter.Add(this, &PlayerController::HandleSteepSlopeEnter);
+    _movement.OnSteepSlopeExit.Add(this, &PlayerController::HandleSteepSlopeExit);
+    _slide.OnStartSlide.Add(this, &PlayerController::HandleStartSlide);
+    _slide.OnEndSlide.Add(this, &PlayerController::HandleEndSlide);
+    _slide.OnDownDashLanded.Add(this, &PlayerController::HandleDownDashLanded);
+    _dash.OnDashStarted.Add(this, &PlayerController::HandleDashStarted);
+    _dash.OnDashEnded.Add(this, &PlayerController::HandleDashEnded);
+    _dash.OnDashRejected.Add(this, &PlayerController::HandleDashRejected);
+    _jump.SetSounds(jumpSound.get(), doubleJumpSound.get());
+    _slide.SetSound(slideSound.get());
+    _collision.SetSound(shieldBreakSound.get());
+}
+
+void PlayerController::CreateView() {
+    if (!characterView) return Logger::LogWarning("PlayerController: no character view is assigned.", Tags::Player);
+    GameObject* view = Instantiate(characterView.get(), viewContainer ? viewContainer.get() : gameObject);
+    _context.View = view->GetComponent<ICharacterRuntimeView>();
+    if (_context.VfxController) _context.VfxController->Initialize(_context.View.get());
+}
+
+void PlayerController::OnEnable() {
+    if (GameplayManager* run = GameplayManager::Instance.get()) {
+        run->Events.OnLifeLost.Add(this, &PlayerController::OnLifeLost);
+        run->Events.OnLivesChangedDetailed.Add(this, &PlayerController::OnLivesChanged);
+    }
+    EventBus::Instance().Subscribe(this, &PlayerController::OnSwipeUp);
+    EventBus::Instance().Subscribe(this, &PlayerController::OnSwipeDown);
+    EventBus::Instance().Subscribe(this, &PlayerController::OnSwipeRight);
+}
+
+void PlayerController::OnDisable() {
+    if (GameplayManager* run = GameplayManager::Instance.get()) {
+        run->Events.OnLifeLost.Remove(this, &PlayerController::OnLifeLost);
+        run->Events.OnLivesChangedDetailed.Remove(this, &PlayerController::OnLivesChanged);
+    }
+    EventBus::Instance().Unsubscribe(this, &PlayerController::OnSwipeUp);
+    EventBus::Instance().Unsubscribe(this, &PlayerController::OnSwipeDown);
+    EventBus::Instance().Unsubscribe(this, &PlayerController::OnSwipeRight);
+}
+
+void PlayerController::OnDestroy() { _powerUps.Cleanup(); }
+
+// ---- the steps ----
+
+bool PlayerController::IsSimulated() const {
+    GameplayManager* run = GameplayManager::Instance.get();
+    return run && run->ShouldSimulateWorld() && _context.CurrentState != PlayerState::Dead;
+}
+
+bool PlayerController::IsInputBlocked() const {
+    GameplayManager* run = GameplayManager::Instance.get();
+    return !run || !run->AllowsPlayerInput();
+}
+
+void PlayerController::Update() {
+    if (!IsSimulated()) return;
+
+    _jump.OnUpdate(Time::deltaTime);
+    _powerUps.OnUpdate(Time::deltaTime);
+    _collision.OnUpdate(Time::deltaTime);
+
+    // gestures, and the jump that one of them may have asked for
+    if (!IsInputBlocked() && !_context.IsRunOutActive) {
+        if (!_powerUps.IsAutoModeEnabled()) _input.Poll();
+        if (_jump.TryProcessJumpBuffer([this] { PrepareJump(); })) UpdateViewByState();
+    }
+
+    UpdateView();
+    UpdateGroundedIndicator();
+}
+
+void PlayerController::FixedUpdate() {
+    if (!IsSimulated()) return;
+    float dt = Time::deltaTime;
+
+    _context.ClearPendingPosition();
+    _movement.OnFixedUpdate(dt);                          // where it stands
+    _dash.OnFixedUpdate(dt);                              // from here on, where it goes
+    _slide.OnFixedUpdate(dt);
+    HandleRunOut();
+    _movement.ApplyXLockAndGravity(dt);
+    _context.ApplyPendingPosition();
+}
+
+// ---- gestures ----
+
+void PlayerController::OnSwipeUp(const SwipeUpEvent&) {
+    if (!IsInputBlocked()) _jump.QueueJump();
+}
+
+void PlayerController::PrepareJump() {
+    _slide.EndSlide();
+    _dash.CancelDash(true);
+    _context.CurrentState = PlayerState::Jumping;
+}
+
+void PlayerController::OnSwipeDown(const SwipeDownEvent&) {
+    if (IsInputBlocked()) return;
+    _dash.CancelDash(true);
+    _slide.TryStartSlide();
+}
+
+void PlayerController::OnSwipeRight(const SwipeRightEvent&) {
+    if (IsInputBlocked()) return;
+    _slide.EndSlide();
+    _dash.TryStartDash();
+}
+
+void PlayerController::OnLivesChanged(const GameplayEventBus::LivesChangedArgs& args) {
+    if (args.Decreased()) _dash.CancelDash(false);
+}

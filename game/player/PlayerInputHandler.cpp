@@ -1,0 +1,31 @@
+#include "game/player/PlayerInputHandler.h"
+#include "engine/base/time.h"
+#include "engine/input/input.h"
+#include "game/core/EventBus.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/player/GestureEvents.h"
+
+static constexpr float MinSwipeDistance = 50;             // pixels; less is a tap
+static constexpr double MaxSwipeDuration = 1;             // seconds; longer is nothing
+
+void PlayerInputHandler::Poll() {
+    if (Time::unscaledTime - swipeStartTime > MaxSwipeDuration) swipeActive = false;
+    if (Input::PointerDown()) {
+        swipeStart = Input::PointerPosition();
+        swipeStartTime = Time::unscaledTime;
+        swipeActive = true;
+    } else if (Input::PointerUp() && swipeActive) {
+        swipeActive = false;
+        DetectSwipeOrTap(Input::PointerPosition());
+    }
+}
+
+void PlayerInputHandler::DetectSwipeOrTap(Vec2 end) const {
+    EventBus& bus = EventBus::Instance();
+    Vec2 swipe = end - swipeStart;
+    if (Length(swipe) < MinSwipeDistance) return bus.Publish(TapEvent());
+    if (std::abs(swipe.x) <= std::abs(swipe.y)) return swipe.y > 0 ? bus.Publish(SwipeUpEvent()) : bus.Publish(SwipeDownEvent());
+    bool right = swipe.x > 0;
+    if (GameplayModifierManager::Active(GameplayModifierType::MirrorMode)) right = !right;
+    return right ? bus.Publish(SwipeRightEvent()) : bus.Publish(SwipeLeftEvent());
+}

@@ -1,0 +1,250 @@
+#include "game/player/PlayerMovementHandler.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/run/GameplayManager.h"
+
+namespace {
+// ---- standing: units, seconds, units per second ----
+constexpr float GroundCheckRadiusSpeedScale = 0.015f;     // the faster the world, the farther the feet feel
+constexpr float RisingSignificantlyThreshold = 1;         // who rises faster isn't on the ground, even while touching it
+constexpr float SideGuardRayUp = 0.1f, SideGuardExtraDist = 0.08f, MinGroundNormalY = 0.15f;   // walls are no ground
+constexpr float SlopeGroundGraceTime = 0.1f;
+
+// ---- slopes: degrees ----
+constexpr int SlopeRayCount = 3;
+constexpr float SlopeRaySpread = 0.25f, SlopeDetectionOriginUp = 0.1f, SlopeRayDistance = 0.5f;
+constexpr float MinSlopeNormalY = 0.1f, MaxValidSlopeAngle = 85, MinSlopeAngleThreshold = 2;
+constexpr int SteepSlopeStepsRequired = 3;
+constexpr float SlopeAngleSpreadFilter = 25, SteepSlopeExitHysteresis = 5, MinSteepSlopeAngle = 20;
+
+// ---- back to the target x ----
+constexpr float PostDashGraceTime = 0.25f, PostDashBlendTime = 1.2f, PostDashSmoothTimeMax = 1;
+
+// ---- falling and following the ground ----
+constexpr float DefaultGravity = 50;
+constexpr float AntiTunnelMinFallSpeed = 1, AntiTunnelMinFallDist = 0.01f, AntiTunnelExtraDist = 0.1f, AntiTunnelOriginUp = 0.4f;
+constexpr float RayInsideColliderThreshold = 0.001f;      // a shorter hit means that the ray began inside
+constexpr float GroundSnapOriginUp = 0.5f, GroundSnapDistance = 1.5f;
+constexpr float GroundSnapEmergencyUp = 2, GroundSnapEmergencyDistance = 3.5f;
+constexpr float MaxSnapStep = 0.5f;
+}
+
+void PlayerMovementHandler::OnFixedUpdate(float dt) {
+    if (_context.Rigidbody && _context.GroundCheck) {
+        Vec3 offset = _context.GroundCheck->Position() - _context.Rigidbody->gameObject->Position();
+        _feet = _context.Rigidbody->Position() + offset.xy();
+    }
+    CheckGround(dt);
+    DetectSlope();
+}
+
+void PlayerMovementHandler::ApplyXLockAndGravity(float dt) {
+    if (!_context.Rigidbody) return;
+    if (_context.PhysicsConfig) ReturnToTargetX(dt);
+    ApplyGravity(dt);
+}
+
+std::optional<RayHit> PlayerMovementHandler::GroundBelow(Vec2 from, float distance) const {
+    return Raycast(from, {0, -1}, distance, _context.GroundLayerMask);
+}
+
+// ---- where does it stand? ----
+
+float PlayerMovementHandler::ScaledCheckRadius() const {
+    float worldSpeed = GameplayManager::Instance ? GameplayManager::Instance->GlobalMoveSpeed() : 0;
+    return _context.Config().groundCheckRadius + std::abs(worldSpeed) * GroundCheckRadiusSpeedScale;
+}
+
+void PlayerMovementHandler::CheckGround(float dt) {
+    bool airDash = _context.IsDashing && !_context.WasGroundedAtDashStart;
+    if (airDash || !_context.GroundCheck || !_context.PhysicsConfig) return SetAirborne();
+
+    float radius = ScaledCheckRadius();
+    if (OverlapCircle(_feet, radius, _context.GroundLayerMask)) {
+        if (_context.VelocityY > RisingSignificantlyThreshold) return SetAirborne();
+        auto ground = GroundBelow(_feet + Vec2{0, SideGuardRayUp}, radius + SideGuardRayUp + SideGuardExtraDist);
+        if (!ground || ground->normal.y <= MinGroundNormalY) return SetAirborne();
+        _context.VelocityY = std::max(_context.VelocityY, 0.f);
+        _slopeGroundGraceTimer = SlopeGroundGraceTime;
+        _wasOnSlopeWhenGrounded = _context.IsOnSlope;
+        SetGrounded(ground->collider.get());
+    } else if (_wasOnSlopeWhenGrounded && _slopeGroundGraceTimer > 0 && _context.VelocityY <= 0) {
+        _slopeGroundGraceTimer -= dt;
+        SetGrounded(nullptr);
+    } else SetAirborne();
+}
+
+void PlayerMovementHandler::SetGrounded(Collider* ground) {
+    if (std::exchange(_context.IsGrounded, true)) return;
+    if (ground) _context.LastGroundCollider = ground;
+    OnBecameGrounded();                                   // whoever hears these may throw it up again at once
+    if (ground) OnLandedOnCollider(ground);
+}
+
+void PlayerMovementHandler::SetAirborne() {
+    _slopeGroundGraceTimer = 0;
+    _wasOnSlopeWhenGrounded = false;
+    if (std::exchange(_context.IsGrounded, false)) OnBecameAirborne();
+}
+
+// ---- slopes ----
+
+void PlayerMovementHandler::DetectSlope() {
+    _context.IsOnSlope = _context.IsSlopeUphill = false;
+    _context.CurrentSlopeAngle = 0;
+    if (!_context.IsGrounded || !_context.PhysicsConfig) return EndSteepSlope();
+
+    int hits = 0;
+    float least = Infinity, most = 0, sum = 0, normalX = 0;
+    for (int i = 0; i < SlopeRayCount; i++) {
+        float side = 2 * SlopeRaySpread * (float(i) / (SlopeRayCount - 1) - 0.5f);
+        auto hit = GroundBelow(_feet + Vec2{side, SlopeDetectionOriginUp}, SlopeRayDistance);
+        if (!hit || hit->normal.y <= MinSlopeNormalY) continue;
+        float angle = std::acos(Clamp(hit->normal.y, -1.f, 1.f)) * RadToDeg;
+        if (angle > MaxValidSlopeAngle) continue;
+        hits++;
+        least = std::min(least, angle);
+        most = std::max(most, angle);
+        sum += angle;
+        normalX += hit->normal.x;
+    }
+    if (!hits) return;
+
+    float angle = sum / float(hits);
+    _context.CurrentSlopeAngle = angle;
+    _context.IsOnSlope = angle >= std::max(MinSlopeAngleThreshold, _context.Config().slopeAngleThreshold);
+    float clearlyUphill = std::max(0.01f, std::sin(angle * DegToRad) * 0.3f);
+    _context.IsSlopeUphill = _context.IsOnSlope && normalX / float(hits) < -clearlyUphill;
+    UpdateSteepSlope(angle, most - least, hits);
+}
+
+void PlayerMovementHandler::UpdateSteepSlope(float angle, float spread, int hits) {
+    float steep = _context.Config().autoSlideOnSteepSlopeAngle;
+    if (steep <= 0 || _context.IsSlopeUphill) {
+        EndSteepSlope();
+        if (_context.IsSlopeUphill) _steepSlopeSteps = 0;
+        return;
+    }
+    if (hits >= 2 && spread > SlopeAngleSpreadFilter) {   // at an edge
+        _steepSlopeSteps = 0;
+        return;
+    }
+    if (_isOnSteepSlope) {
+        bool leaves = angle < std::max(5.f, steep - SteepSlopeExitHysteresis);
+        _notSteepSlopeSteps = leaves ? _notSteepSlopeSteps + 1 : 0;
+        if (leaves) _steepSlopeSteps = 0;
+        if (_notSteepSlopeSteps >= SteepSlopeStepsRequired) EndSteepSlope();
+    } else {
+        bool enters = angle >= MinSteepSlopeAngle && angle >= steep;
+        _steepSlopeSteps = enters ? _steepSlopeSteps + 1 : 0;
+        if (enters) _notSteepSlopeSteps = 0;
+        if (_steepSlopeSteps < SteepSlopeStepsRequired) return;
+        _isOnSteepSlope = true;
+        _steepSlopeSteps = 0;
+        OnSteepSlopeEnter();
+    }
+}
+
+void PlayerMovementHandler::EndSteepSlope() {
+    if (!_isOnSteepSlope) return;
+    _isOnSteepSlope = false;
+    _steepSlopeSteps = _notSteepSlopeSteps = 0;
+    OnSteepSlopeExit();
+}
+
+// ---- back to the target x ----
+
+void PlayerMovementHandler::ReturnToTargetX(float dt) {
+    const PlayerPhysicsConfigSO& config = _context.Config();
+
+    // after a dash: first wait, then set off slowly
+    if (std::exchange(_wasDashing, _context.IsDashing) && !_context.IsDashing) {
+        _returnToXVelocity = 0;
+        _postDashGraceTimer = PostDashGraceTime;
+        _postDashBlendTimer = PostDashBlendTime;
+    }
+    if (_postDashGraceTimer > 0) _postDashGraceTimer -= dt;
+    if (_postDashBlendTimer > 0) _postDashBlendTimer -= dt;
+
+    bool busy = _context.IsDashing || _context.IsRunOutActive || _context.CurrentState == PlayerState::Jumping || _context.CurrentState == PlayerState::Sliding;
+    _context.IsReturningToTargetX = false;
+    if (busy || !config.lockXToTargetWhileGrounded || !_context.IsGrounded || _context.IsOnSlope || _context.VelocityY > 0.001f || _postDashGraceTimer > 0) {
+        _returnToXVelocity = 0;
+        return;
+    }
+    float x = _context.NextPosition().x;
+    if (std::abs(_context.TargetX - x) <= config.lockXEpsilon) return;
+
+    float smoothTime = std::max(0.01f, config.returnToStartSmoothTime);
+    if (_postDashBlendTimer > 0) {
+        float blend = 1 - std::min(1.f, _postDashBlendTimer / PostDashBlendTime);
+        smoothTime = Lerp(PostDashSmoothTimeMax, smoothTime, std::min(1.f, blend * blend));
+    }
+    float limit = std::max(config.lockXEpsilon, config.lockXMaxCorrectionPerFixed * dt);
+    float change = Clamp(SmoothDamp(x, _context.TargetX, _returnToXVelocity, smoothTime, Infinity, dt) - x, -limit, limit);
+    if (std::abs(change) <= config.lockXEpsilon) return;
+    _context.IsReturningToTargetX = true;
+    _context.SetPendingPositionX(x + change);
+}
+
+// ---- falling and following the ground ----
+
+void PlayerMovementHandler::ApplyGravity(float dt) {
+    float y = _context.Rigidbody->Position().y;
+    float& velocity = _context.VelocityY;
+
+    if (_context.IsDashing) {                             // no gravity: a dash in the air keeps its height
+        if (_context.IsGrounded) SnapToGround();
+        return;
+    }
+    if (_context.IsGrounded) {
+        if (velocity > RisingSignificantlyThreshold) {    // a jump begins
+            _context.IsGrounded = false;
+            return _context.SetPendingPositionY(y + velocity * dt);
+        }
+        velocity = std::max(velocity, 0.f);
+        return SnapToGround();
+    }
+
+    float gravity = DefaultGravity, maxFallSpeed = 0;
+    if (const PlayerPhysicsConfigSO* config = _context.PhysicsConfig.get()) {
+        gravity = config->gravityScale * (Physics::gravity.y < 0 ? -Physics::gravity.y : DefaultGravity);
+        maxFallSpeed = config->MaxFallSpeed();
+        float speed = std::abs(velocity);
+        if (config->apexVelocityThreshold > 0 && speed > 0.01f && speed < config->apexVelocityThreshold) gravity *= config->apexGravityMultiplier;
+        else if (velocity < 0) gravity *= config->fallGravityMultiplier;
+    }
+    gravity *= GameplayModifierManager::Multiplier(GameplayModifierType::GravityMultiplier);
+    if (maxFallSpeed > 0) gravity = std::min(gravity, maxFallSpeed / std::max(dt, 0.001f));
+    velocity -= gravity * dt;
+    if (maxFallSpeed > 0) velocity = std::max(velocity, -maxFallSpeed);
+
+    // a fast fall lands on what it would pass through
+    float nextY = y + velocity * dt;
+    if (velocity < -AntiTunnelMinFallSpeed && y - nextY > AntiTunnelMinFallDist) {
+        Vec2 from = _context.GroundCheck ? _feet : _context.Rigidbody->Position();
+        auto ground = GroundBelow(from + Vec2{0, AntiTunnelOriginUp}, y - nextY + AntiTunnelExtraDist + AntiTunnelOriginUp);
+        if (ground && ground->distance > RayInsideColliderThreshold) {
+            float groundY = ground->point.y - (_feet.y - y);
+            if (groundY > nextY) {
+                velocity = 0;
+                nextY = groundY;
+            }
+        }
+    }
+    _context.SetPendingPositionY(nextY);
+}
+
+void PlayerMovementHandler::SnapToGround() {
+    if (!_context.GroundCheck || !_context.PhysicsConfig) return;
+    float y = _context.Rigidbody->Position().y;
+    Vec2 below{_feet.x + _context.NextPosition().x - _context.Rigidbody->Position().x, _feet.y};   // where it is about to be
+    auto fromAbove = [&] { return GroundBelow(below + Vec2{0, GroundSnapEmergencyUp}, GroundSnapEmergencyDistance); };
+    auto isInside = [](const RayHit& hit) { return hit.distance < RayInsideColliderThreshold; };
+
+    auto ground = GroundBelow(below + Vec2{0, GroundSnapOriginUp}, GroundSnapDistance);
+    bool buried = ground && isInside(*ground);
+    if (!ground || buried) ground = fromAbove();
+    if (!ground || isInside(*ground)) return;
+    float change = ground->point.y - _feet.y;
+    _context.SetPendingPositionY(y + (buried ? std::max(change, 0.f) : Clamp(change, -MaxSnapStep, MaxSnapStep)));
+}

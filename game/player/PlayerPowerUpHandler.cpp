@@ -1,0 +1,73 @@
+#include "game/player/PlayerPowerUpHandler.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/pickups/IMagnetizable.h"
+
+// The UltraMagnetic modifier also pulls what was never meant to be pulled, slowly.
+static constexpr float UltraMagnetRadius = 5, UltraMagnetForce = 15, UltraMagnetDrag = 0.3f;
+
+void PlayerPowerUpHandler::OnUpdate(float dt) {
+    PullWithMagnet(dt);
+    RunDownShield(dt);
+}
+
+// ---- magnet ----
+
+void PlayerPowerUpHandler::PullWithMagnet(float dt) {
+    bool ultra = GameplayModifierManager::Active(GameplayModifierType::UltraMagnetic);
+    if (!_magnetEnabled && !ultra) return;
+
+    Vec3 center = _context.Controller->GetBodyCenter();
+    float radius = _magnetRadius, force = _magnetForce;
+    LayerMask layers = _magnetLayerMask;
+    if (ultra && _magnetEnabled) layers.bits |= LayerMask{"Obstacle", "Obstacles", "Enemy"}.bits;
+    else if (ultra) {
+        radius = UltraMagnetRadius;
+        force = UltraMagnetForce;
+        layers.bits = ~LayerMask{"Ground", "Platform", "Player"}.bits;   // the world and the player stay where they are
+    }
+
+    if (!_magnetTarget) _magnetTarget = new GameObject("MagnetTarget", _context.Controller->SceneObject());
+    _magnetTarget->SetPosition(center);
+
+    int count = OverlapCircle(center.xy(), radius, layers, _magnetHits, Triggers::Include);
+    for (int i = 0; i < count; i++) {
+        Ref<Collider> hit = std::exchange(_magnetHits[size_t(i)], nullptr);
+        if (!hit) continue;                               // taken away by one that was pulled before it
+        GameObject* object = hit->gameObject;
+        if (auto* pulled = object->GetComponent<IMagnetizable>()) pulled->StartMagnet(_magnetTarget.get(), force);
+        else if (ultra) object->SetPosition(object->Position() + Normalized(center - object->Position()) * (force * UltraMagnetDrag * dt));
+    }
+}
+
+void PlayerPowerUpHandler::EnableMagnet(bool enabled) {
+    bool wasEnabled = std::exchange(_magnetEnabled, enabled);
+    _context.Controller->OnMagnetToggled(enabled);
+    if (wasEnabled && !enabled) OnGlobalMagnetDisabled();
+}
+
+void PlayerPowerUpHandler::ApplyMagnetSettings(float radius, float force, LayerMask layers, float yOffset) {
+    _magnetRadius = std::max(0.f, radius);
+    _magnetForce = force;
+    _magnetLayerMask = layers;
+    _magnetYOffset = yOffset;
+}
+
+void PlayerPowerUpHandler::Cleanup() {
+    if (std::exchange(_magnetEnabled, false)) OnGlobalMagnetDisabled();
+}
+
+// ---- shield ----
+
+void PlayerPowerUpHandler::EnableShield(bool enabled, float duration) {
+    _shieldEnabled = enabled;
+    _shieldTimer = enabled ? std::max(0.f, duration) : 0;
+    _context.Controller->OnShieldToggled(enabled);
+}
+
+void PlayerPowerUpHandler::RunDownShield(float dt) {
+    if (!IsShieldEnabled()) return;
+    _shieldTimer -= dt;
+    if (_shieldTimer > 0) return;
+    EnableShield(false, 0);
+    _context.Controller->OnShieldBreak();
+}

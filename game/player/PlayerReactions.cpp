@@ -1,0 +1,214 @@
+// The second half of the player controller: what follows when its parts report something, how the run moves the
+// character, and the picture.
+#include "engine/base/time.h"
+#include "engine/draw/sprite.h"
+#include "game/camera/CameraManager.h"
+#include "game/debug/DebugModifier.h"
+#include "game/hazards/IShockwaveDamageable.h"
+#include "game/player/PlayerController.h"
+#include "game/run/GameplayManager.h"
+
+static constexpr float RunOutGroundProbeUp = 4, RunOutGroundProbeSkin = 0.02f;
+static constexpr const char* DashScrollBoostKey = "DashCameraFollow";
+static constexpr float ReturnVisibleFrom = 0.06f, ReturnVisibleGain = 5;   // how far from its place the character leans into its way back
+
+Vec3 PlayerController::GetBodyCenter() const {
+    if (characterCollider) return characterCollider->WorldBounds().Center().xy();
+    return _context.Rigidbody ? Vec3(_context.Rigidbody->Position()) : gameObject->Position();
+}
+
+// ---- ground and air ----
+
+void PlayerController::HandleLanding() {
+    _jump.HandleLanding();
+    _slide.HandleLanding();
+    _context.CurrentState = PlayerState::Running;
+    UpdateViewByState();
+}
+
+void PlayerController::HandleBecameAirborne() {
+    _jump.OnBecameAirborne();
+    if (_context.CurrentState == PlayerState::Jumping || _context.IsDashing) return;
+    _slide.EndSlide();
+    _context.CurrentState = PlayerState::Jumping;
+    if (_context.View) _context.View->PlayJump();
+}
+
+void PlayerController::ApplyExternalBounce(float bounceForce) {
+    _dash.CancelDash(true);
+    _jump.ApplyExternalBounce(bounceForce);
+    _context.CurrentState = PlayerState::Jumping;
+    if (_context.View) _context.View->PlayJump();
+}
+
+// ---- slide and fast drop ----
+
+void PlayerController::HandleSteepSlopeEnter() {
+    if (!_slide.IsSliding()) _slide.TryStartSlide(true, true, true);
+}
+
+void PlayerController::HandleStartSlide() {
+    SetColliderShape(true);
+    _context.CurrentState = PlayerState::Sliding;
+    OnStartSlide();
+    OnSlide();
+}
+
+void PlayerController::HandleEndSlide() {
+    SetColliderShape(false);
+    _context.CurrentState = PlayerState::Running;
+    UpdateViewByState();
+    OnEndSlide();
+}
+
+void PlayerController::SetColliderShape(bool sliding) {
+    auto* capsule = dynamic_cast<CapsuleCollider*>(characterCollider.get());
+    if (!capsule) return;
+    const PlayerPhysicsConfigSO& config = _context.Config();
+    Vec2 size = _normalColliderSize;
+    capsule->size = sliding ? size * Vec2{config.slideColliderWidthMult, config.slideColliderHeightMult} : size;
+    capsule->offset = _normalColliderOffset - Vec2{0, sliding ? size.y * config.slideColliderOffsetDownMult : 0};
+    capsule->direction = sliding ? CapsuleDirection::Horizontal : _normalColliderDirection;
+}
+
+void PlayerController::HandleDownDashLanded() {
+    PerformDownDashShockwave();
+    OnDownDashLanded(_context.LastGroundCollider.get());
+}
+
+void PlayerController::PerformDownDashShockwave() {
+    const PlayerPhysicsConfigSO& config = _context.Config();
+    if (config.downDashShockwaveRadius <= 0 || !config.downDashShockwaveLayers.bits) return;
+    static std::array<Ref<Collider>, 16> hits;
+    int count = OverlapCircle(_context.Rigidbody->Position(), config.downDashShockwaveRadius, config.downDashShockwaveLayers, hits, Triggers::Include);
+    for (int i = 0; i < count; i++) {
+        Ref<Collider> hit = std::exchange(hits[size_t(i)], nullptr);
+        if (!hit || hit->gameObject == gameObject) continue;
+        if (auto* damageable = hit->GetComponent<IShockwaveDamageable>()) damageable->OnShockwaveHit();
+    }
+    if (CameraManager::Instance) CameraManager::Instance->Shake(ShakeChannel::Hit, 0.5f, 0.2f, 25, 0.85f);
+}
+
+// ---- dash: the world may hurry, and the camera step back ----
+
+void PlayerController::HandleDashStarted() {
+    const PlayerPhysicsConfigSO& config = _context.Config();
+    const DebugModifier& debug = DebugModifier::Instance();
+    if (GameplayManager::Instance && debug.DashCameraFollowOverride.value_or(config.dashCameraFollow))
+        GameplayManager::Instance->SetSpeedMultiplier(DashScrollBoostKey, debug.DashScrollBoostOverride.value_or(config.dashScrollBoostMultiplier));
+    if (CameraManager::Instance && debug.DashZoomOutOverride.value_or(config.dashZoomOut)) {
+        float percent = debug.DashZoomOutPercentOverride.value_or(config.dashZoomOutPercent);
+        CameraManager::Instance->ForceZoom((percent / 100 + 1) * CameraManager::Instance->BaseZ(),
+                                           debug.DashZoomTransitionOverride.value_or(config.dashZoomTransitionDuration));
+    }
+    UpdateViewByState();
+    OnDashStarted();
+}
+
+void PlayerController::HandleDashEnded() {
+    const PlayerPhysicsConfigSO& config = _context.Config();
+    const DebugModifier& debug = DebugModifier::Instance();
+    if (GameplayManager::Instance) GameplayManager::Instance->RemoveSpeedMultiplier(DashScrollBoostKey);
+    if (CameraManager::Instance && debug.DashZoomOutOverride.value_or(config.dashZoomOut))
+        CameraManager::Instance->ResetZoom(debug.DashZoomTransitionOverride.value_or(config.dashZoomTransitionDuration));
+    UpdateViewByState();
+    OnDashEnded();
+}
+
+void PlayerController::HandleDashRejected() {
+    if (_context.VfxController) _context.VfxController->PlayHitFlash();
+}
+
+// ---- moved by the run ----
+
+void PlayerController::ForceIdle() {
+    _context.VelocityY = 0;
+    _dash.CancelDash(false);
+    _context.IsRunOutActive = false;
+    _slide.EndSlide();
+    _slide.ResetDownDash();
+    _context.CurrentState = PlayerState::Running;
+    _context.IsGrounded = true;
+    if (_context.View) _context.View->PlayIdle();
+}
+
+void PlayerController::StartRunOut(float targetWorldX, float speed) {
+    _runOutTargetX = targetWorldX;
+    _runOutSpeed = std::max(0.f, speed);
+    _context.IsRunOutActive = true;
+    _dash.CancelDash(true);
+    _context.CurrentState = PlayerState::Running;
+    UpdateViewByState();
+}
+
+void PlayerController::HandleRunOut() {
+    if (!_context.IsRunOutActive) return;
+    float x = _context.NextPosition().x;
+    bool arrives = x >= _runOutTargetX - 0.001f;
+    _context.SetPendingPositionX(arrives ? _runOutTargetX : std::min(_runOutTargetX, x + _runOutSpeed * Time::fixedUnscaledDeltaTime));
+    if (!arrives) return;
+    _context.IsRunOutActive = false;
+    if (_context.View) _context.View->PlayIdle();
+}
+
+bool PlayerController::TryPrepareRunOutGrounding(Vec2 groundProbeOrigin, float groundProbeDistance, float fallbackGroundY) {
+    if (!_context.Rigidbody) return false;
+    _dash.CancelDash(true);
+    _slide.EndSlide();
+    _slide.ResetDownDash();
+
+    float y = fallbackGroundY;
+    auto ground = Raycast(groundProbeOrigin + Vec2{0, RunOutGroundProbeUp}, {0, -1}, std::max(0.1f, groundProbeDistance + RunOutGroundProbeUp), _context.GroundLayerMask);
+    if (ground) {
+        y = ground->point.y - (groundCheck->Position().y - gameObject->Position().y) + RunOutGroundProbeSkin;
+        _context.LastGroundCollider = ground->collider;
+    }
+    if (std::isnan(y)) return false;
+
+    _context.ClearPendingPosition();
+    _context.Rigidbody->SetPosition({_context.Rigidbody->Position().x, y});
+    _context.VelocityY = 0;
+    _context.IsGrounded = true;
+    _context.IsOnSlope = false;
+    _context.CurrentState = PlayerState::Running;
+    return true;
+}
+
+// ---- the picture ----
+
+void PlayerController::UpdateViewByState() {
+    if (!_context.View) return;
+    if (_context.IsDashing) return _context.View->PlayDash();
+    switch (_context.CurrentState) {
+        case PlayerState::Sliding: return _context.View->PlaySlide();
+        case PlayerState::Running: return _context.View->PlayRun();
+        case PlayerState::Jumping:
+            if (_jump.PlayJumpStartOnNextState()) _context.View->PlayJumpStart();
+            return _jump.ClearJumpStartFlag();
+        case PlayerState::Dead: return;
+    }
+}
+
+void PlayerController::UpdateView() {
+    // on its way back to its place it leans, the more the farther it has to go
+    float distance = _context.TargetX - _context.Rigidbody->Position().x;
+    float haste = _context.IsReturningToTargetX ? Clamp01((std::abs(distance) - ReturnVisibleFrom) * ReturnVisibleGain) : 0;
+
+    if (_context.View) {
+        _context.View->SetIsGrounded(_context.IsGrounded);
+        _context.View->SetIsSliding(_slide.IsSliding());
+        _context.View->SetYVelocity(_context.VelocityY);
+        _context.View->SetReturnToXRatio(haste);
+    }
+    if (viewContainer) {
+        const PlayerPhysicsConfigSO& config = _context.Config();
+        float wanted = (distance >= 0 ? -1 : 1) * std::max(0.f, config.returnTiltMaxAngle) * haste;
+        _currentTiltAngle = Lerp(_currentTiltAngle, wanted, Clamp01(Time::deltaTime * config.returnTiltSmoothing));
+        if (std::abs(_currentTiltAngle) < 0.1f) _currentTiltAngle = 0;
+        viewContainer->SetLocalRotation(Quat::Angle(_currentTiltAngle));
+    }
+}
+
+void PlayerController::UpdateGroundedIndicator() {
+    if (groundedIndicator) groundedIndicator->color = _context.IsOnSlope ? slopeColor : _context.IsGrounded ? groundedColor : airborneColor;
+}
