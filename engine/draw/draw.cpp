@@ -17,6 +17,7 @@
 namespace {
 Target world, finished;                                   // the cameras' picture; the same with effects and screen passes
 Target* shown = &world;
+bool onlyWhenAsked = false;
 DrawList list;
 std::vector<ScreenPass>& ScreenPasses() { static auto* passes = new std::vector<ScreenPass>; return *passes; }
 
@@ -54,8 +55,7 @@ void AddScreenPass(ScreenPass pass) {
     if (std::find(passes.begin(), passes.end(), pass) == passes.end()) passes.push_back(pass);
 }
 
-void DrawFrame() {
-    if (!Graphics::ready) return;
+static void DrawNow() {
     std::erase(VisibleRenderers(), nullptr);
     static std::vector<Camera*> cameras;
     cameras.clear();
@@ -82,6 +82,9 @@ void DrawFrame() {
     glBlitFramebuffer(0, 0, shown->width, shown->height, 0, 0, Screen::width, Screen::height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     App::Show();
 }
+
+void DrawFrame() { if (Graphics::ready && !onlyWhenAsked) DrawNow(); }
+void DrawOnlyWhenAsked(bool on) { onlyWhenAsked = on; }
 
 // ---- pictures that can be drawn into ----
 
@@ -119,9 +122,14 @@ void Target::Free() {
 
 // ---- looking at the result ----
 
+static bool HavePicture() {
+    if (Graphics::ready && (onlyWhenAsked || shown->context != Graphics::context)) DrawNow();
+    return Graphics::ready;
+}
+
 Picture ReadPicture() {
     Picture p;
-    if (!Graphics::ready || shown->context != Graphics::context) return p;
+    if (!HavePicture()) return p;
     p.width = shown->width;
     p.height = shown->height;
     size_t row = size_t(p.width) * 4;
@@ -130,12 +138,21 @@ Picture ReadPicture() {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, shown->frame);
     glReadPixels(0, 0, p.width, p.height, GL_RGBA, GL_UNSIGNED_BYTE, upward.data());
     for (size_t y = 0; y < size_t(p.height); y++) std::copy_n(&upward[y * row], row, &p.pixels[(size_t(p.height) - 1 - y) * row]);
+    for (size_t i = 3; i < p.pixels.size(); i += 4) p.pixels[i] = 255;
     return p;
 }
 
-Texture* CaptureFrame() {
-    Picture p = ReadPicture();
-    return Texture::Create(p.width, p.height, p.pixels.empty() ? nullptr : p.pixels.data());
+Texture* CaptureFrame() {                                 // copied on the graphics card, and turned over as textures begin at the top
+    if (!HavePicture()) return Texture::Create(1, 1);
+    auto* t = Texture::Create(shown->width, shown->height);
+    Target copy;
+    glGenFramebuffers(1, &copy.frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, copy.frame);
+    glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, t->Use(), 0);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, shown->frame);
+    glBlitFramebuffer(0, 0, shown->width, shown->height, 0, shown->height, shown->width, 0, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glDeleteFramebuffers(1, &copy.frame);
+    return t;
 }
 
 Color Picture::At(int x, int y) const {

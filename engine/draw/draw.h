@@ -10,6 +10,7 @@ public:
     bool SavePng(const std::string& file) const;
 };
 
-void DrawFrame();                                         // nothing without a window or its stand-in
-Picture ReadPicture();                                    // the last frame, without waiting for the next
+void DrawFrame();                                         // called by the frame; nothing without a window or its stand-in
+void DrawOnlyWhenAsked(bool on);                          // frames go by undrawn until one of these wants to see one: for long playtests
+Picture ReadPicture();                                    // the last frame
 Texture* CaptureFrame();                                  // the same as a texture; belongs to the caller, who deletes it

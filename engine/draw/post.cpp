@@ -6,6 +6,7 @@
 #include <array>
 
 namespace {
+constexpr float BloomStrength = 2.5f;                     // what an intensity of 1 adds
 constexpr int BloomSteps = 6;                             // each half the size of the last; the first is a quarter of the picture
 
 const char* const WholeScreen = R"(
@@ -89,7 +90,7 @@ void main() {
 #endif
 #ifdef GRADE
     c *= filterColor.rgb;
-    c = max((c - 0.4) * grade.x + 0.4, 0.0);
+    c = max((c - 0.18) * grade.x + 0.18, 0.0);
     float s = sin(grade.z), t = cos(grade.z);             // turns the colours around grey
     vec3 axis = vec3(0.57735);
     c = c * t + cross(axis, c) * s + axis * dot(axis, c) * (1.0 - t);
@@ -179,7 +180,7 @@ void DrawFinish(int parts, const Target& picture, const Target* glow, const Post
     if (parts & HasLookup) p.Bind("lookup", 2, e.colorLookup.texture->Use());
     const auto& c = e.colorAdjustments;
     float weight = Clamp01(e.glitchWeight), light = std::exp2(c.postExposure);
-    p.Set("glowColor", e.bloom.tint * e.bloom.intensity);
+    p.Set("glowColor", e.bloom.tint * (e.bloom.intensity * BloomStrength));
     p.Set("grade", 1 + c.contrast / 100, 1 + c.saturation / 100, c.hueShift * DegToRad);
     p.Set("filterColor", c.colorFilter * light);
     p.Set("vignette", e.vignette.intensity, std::max(0.01f, e.vignette.smoothness) * 5);

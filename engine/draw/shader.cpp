@@ -47,11 +47,15 @@ uniform float _Repeats;             // 1 when the texture repeats by itself
 uniform vec4 _Time;                 // seconds of game time, of unscaled time, and of this frame
 uniform vec4 _Screen;               // width and height in pixels
 out vec4 result;
+const float Sharper = -0.5;         // smaller copies of a picture take over a little later than usual
 
 // From a place in the picture (0 to 1, going on beyond) to the texture, and back.
 vec2 Wrapped(vec2 place) { return _Region.xy + (_Repeats > 0.5 ? place : fract(place)) * _Region.zw; }
 vec2 Place(vec2 uv) { return (uv - _Region.xy) / _Region.zw; }
-vec4 Picture(vec2 uv) { vec4 c = texture(_MainTex, uv); return vec4(c.rgb / max(c.a, 0.004), c.a); }
+vec4 RawAt(vec2 place) { return textureGrad(_MainTex, Wrapped(place), dFdx(place) * _Region.zw * 0.7, dFdy(place) * _Region.zw * 0.7); }
+vec4 Divided(vec4 c) { return vec4(c.rgb / max(c.a, 0.004), c.a); }
+vec4 Picture(vec2 uv) { return Divided(texture(_MainTex, uv, Sharper)); }
+vec4 PictureAt(vec2 place) { return Divided(RawAt(place)); }
 float Random(vec2 at) { at = fract(at * vec2(123.34, 456.21)); at += dot(at, at + 45.32); return fract(at.x * at.y); }
 float Noise(vec2 at) {
     vec2 i = floor(at), f = at - i;
@@ -63,9 +67,9 @@ float Noise(vec2 at) {
 const char* const PlainSurface = R"(
 void main() {
 #ifdef SCROLLED
-    result = texture(_MainTex, Wrapped(Place(uv) * _MainTex_ST.xy + _MainTex_ST.zw)) * tint;
+    result = RawAt(Place(uv) * _MainTex_ST.xy + _MainTex_ST.zw) * tint;
 #else
-    result = texture(_MainTex, uv) * tint;
+    result = texture(_MainTex, uv, Sharper) * tint;
 #endif
 }
 )";
@@ -112,7 +116,6 @@ unsigned Stage(GLenum kind, const std::string& name, const std::string& source) 
 }
 
 std::vector<Shader*>& Shaders() { static auto* all = new std::vector<Shader*>; return *all; }
-std::vector<Ref<Texture>>& Textures() { static auto* all = new std::vector<Ref<Texture>>; return *all; }
 
 std::optional<std::string> ReadText(const std::string& file) {
     std::ifstream in(file);
@@ -325,16 +328,4 @@ static Asset* FindMaterial(std::string_view name) {
     static Material* additive = [] { auto* m = Material::Create(); m->name = "additive"; m->blend = BlendMode::Additive; return m; }();
     return additive;
 }
-static Asset* FindTexture(std::string_view name) {        // assets/textures/NAME.png, whole and repeating
-    if (name == "white") return WhiteTexture();
-    for (auto& t : Textures()) if (t && t->name == name) return t.get();
-    std::string file = Assets::Folder() + "/textures/" + std::string(name) + ".png";
-    if (!std::ifstream(file)) return nullptr;
-    Texture* t = Texture::Load(file);
-    if (!t) return nullptr;
-    t->name = name;
-    t->repeat = true;
-    Textures().push_back(t);
-    return t;
-}
-[[maybe_unused]] static const bool drawingSources = (Assets::AddSource(FindMaterial), Assets::AddSource(FindTexture), Assets::AddSource(FindShader), true);
+[[maybe_unused]] static const bool drawingSources = (Assets::AddSource(FindMaterial), Assets::AddSource(FindShader), true);

@@ -1,7 +1,5 @@
 #include "engine/draw/sprite.h"
 #include <algorithm>
-#include <fstream>
-#include <unordered_map>
 
 COMPONENT(SpriteRenderer)
 void SpriteRenderer::Describe(Fields& f) {
@@ -99,7 +97,7 @@ void SpriteRenderer::Draw(DrawList& list, DrawCall call, const Camera&) {
     AddSprite(list, call, *sprite, LocalBounds(), {drawMode, flipX, flipY, sprite->pixelsPerUnit}, color, gameObject->World());
 }
 
-// ---- where sprites come from ----
+// ---- the pictures themselves ----
 
 Rect Sprite::LocalBounds() const {
     Vec2 s = size / pixelsPerUnit;
@@ -114,49 +112,4 @@ Sprite* Sprite::Create(Texture* texture, float pixelsPerUnit, Vec2 pivot) {
     s->pixelsPerUnit = pixelsPerUnit;
     s->pivot = pivot;
     return s;
-}
-
-namespace {
-// The shapes that need no picture lie on one small texture, so that they are drawn together.
-void AddBuiltIns(std::unordered_map<std::string, Sprite*>& sprites) {
-    constexpr int Size = 256, Square = 16, Dot = 64;
-    static std::vector<uint8_t> pixels(size_t(Size) * (Size + Dot) * 4, 255);
-    auto paint = [&](int left, int top, int size, auto opacity) {
-        for (int y = 0; y < size; y++) for (int x = 0; x < size; x++) {
-            float dx = float(x) + 0.5f - float(size) / 2, dy = float(y) + 0.5f - float(size) / 2;
-            pixels[(size_t(top + y) * Size + size_t(left + x)) * 4 + 3] = uint8_t(std::lround(255 * Clamp01(opacity(std::hypot(dx, dy), float(size) / 2))));
-        }
-    };
-    paint(0, 0, Size, [](float r, float edge) { return edge - 1 - r + 0.5f; });
-    paint(0, Size, Dot, [](float r, float edge) { float t = Clamp01(1 - r / (edge - 1)); return t * t * (3 - 2 * t); });
-    Texture* texture = Texture::Create(Size, Size + Dot, pixels.data());
-    texture->name = "shapes";
-    auto add = [&](const char* name, int left, int top, int size, int margin) {
-        auto* s = Sprite::Create(texture, float(size - 2 * margin));
-        float w = float(texture->Width()), h = float(texture->Height());
-        s->name = name;
-        s->size = {float(size - 2 * margin), float(size - 2 * margin)};
-        s->drawn = {0, 0, s->size.x, s->size.y};
-        s->uv = {float(left + margin) / w, float(top + size - margin) / h, s->size.x / w, -s->size.y / h};
-        sprites[name] = s;
-    };
-    add("circle", 0, 0, Size, 1);
-    add("soft-dot", 0, Size, Dot, 1);
-    add("square", Dot + 4, Size + 4, Square, 1);
-}
-
-Asset* FindSprite(std::string_view name) {
-    static auto& sprites = *new std::unordered_map<std::string, Sprite*>;
-    if (sprites.empty()) AddBuiltIns(sprites);
-    auto [found, fresh] = sprites.try_emplace(std::string(name), nullptr);
-    if (!fresh) return found->second;
-    std::string file = Assets::Folder() + "/pictures/" + found->first + ".png";
-    if (!std::ifstream(file)) return nullptr;
-    Texture* texture = Texture::Load(file);
-    if (!texture) return nullptr;
-    found->second = Sprite::Create(texture);
-    found->second->name = name;
-    return found->second;
-}
-[[maybe_unused]] const bool spriteSource = (Assets::AddSource(FindSprite), true);
 }

@@ -35,30 +35,27 @@ Texture* Texture::Create(int width, int height, const void* pixels, TextureForma
     return t;
 }
 
-bool Texture::ReadFile() {
-    int width, height, parts;
-    stbi_uc* pixels = stbi_load(_file.c_str(), &width, &height, &parts, 4);
-    if (!pixels) return false;
-    _width = width;
-    _height = height;
-    _pixels.resize(size_t(width) * size_t(height) * 4);
-    CopyPixels(_pixels.data(), pixels, width * height, TextureFormat::Color);
-    stbi_image_free(pixels);
-    return true;
-}
-
-Texture* Texture::Load(const std::string& file) {
+Texture* Texture::OfFile(const std::string& file, int width, int height) {
     auto* t = new Texture;
     t->_file = file;
-    if (t->ReadFile()) return t;
-    LogError(file + " can't be read as a picture");
-    delete t;
-    return nullptr;
+    t->_width = width;
+    t->_height = height;
+    return t;
+}
+
+void Texture::ReadFile() {
+    int width, height, parts;
+    stbi_uc* pixels = stbi_load(_file.c_str(), &width, &height, &parts, 4);
+    _pixels.assign(size_t(_width) * size_t(_height) * 4, 0);
+    if (!pixels || width != _width || height != _height) LogError(_file + " can't be read as a picture of " + std::to_string(_width) + " by " + std::to_string(_height));
+    else CopyPixels(_pixels.data(), pixels, width * height, TextureFormat::Color);
+    stbi_image_free(pixels);
 }
 
 Texture::~Texture() { if (_name && _context == Graphics::context && Graphics::ready) glDeleteTextures(1, &_name); }
 
 void Texture::Write(int x, int y, int width, int height, const void* pixels) {
+    if (!_file.empty()) { ReadFile(); _file.clear(); }    // it no longer shows what the file does
     int left = std::max(0, x), right = std::min(_width, x + width), bytes = BytesPerPixel(_format);
     int top = std::max(0, y), bottom = std::min(_height, y + height);
     if (left >= right || top >= bottom) return;
@@ -77,11 +74,11 @@ unsigned Texture::Use() {
     GLenum format = _format == TextureFormat::Mask ? GL_RED : GL_RGBA;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     if (fresh) {
-        if (_pixels.empty() && !_file.empty()) ReadFile();
+        if (!_file.empty()) ReadFile();
         _context = Graphics::context;
         glGenTextures(1, &_name);
         glBindTexture(GL_TEXTURE_2D, _name);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps ? GL_LINEAR_MIPMAP_LINEAR : smooth ? GL_LINEAR : GL_NEAREST);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
@@ -93,6 +90,10 @@ unsigned Texture::Use() {
         glBindTexture(GL_TEXTURE_2D, _name);
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, _dirtyTop, _width, _dirtyBottom - _dirtyTop, format, GL_UNSIGNED_BYTE,
                         &_pixels[size_t(_dirtyTop) * size_t(_width) * size_t(BytesPerPixel(_format))]);
+    }
+    if (mipmaps) {
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 2);   // in smaller ones the neighbours on a page would mix
+        glGenerateMipmap(GL_TEXTURE_2D);
     }
     _dirtyTop = _dirtyBottom = 0;
     if (!_file.empty()) { _pixels.clear(); _pixels.shrink_to_fit(); }   // can be read again

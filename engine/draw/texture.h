@@ -10,18 +10,17 @@ class Texture final : public Asset {
 public:
     // Rows from top to bottom; colours not multiplied by their opacity. Without pixels it is clear.
     static Texture* Create(int width, int height, const void* pixels = nullptr, TextureFormat format = TextureFormat::Color);
-    static Texture* Load(const std::string& file);        // a PNG; nullptr, with a message in the log, when it can't be read
+    static Texture* OfFile(const std::string& file, int width, int height);   // a PNG of that size, read when it is first drawn
     ~Texture() override;
 
     int Width() const { return _width; }
     int Height() const { return _height; }
     void Write(int x, int y, int width, int height, const void* pixels);   // from the top left corner
-    bool smooth = true, repeat = false;                   // set them before it is first drawn
+    bool smooth = true, repeat = false, mipmaps = false;  // set them before it is first drawn
 
     unsigned Use();                                       // its name on the graphics card, brought up to date; for engine/draw
 private:
-    friend Texture* CaptureFrame();
-    bool ReadFile();
+    void ReadFile();
     int _width = 0, _height = 0;
     TextureFormat _format = TextureFormat::Color;
     std::string _file;

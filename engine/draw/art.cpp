@@ -1,0 +1,89 @@
+// Where sprites and textures come from: a few built-in shapes, and the drawings that the build laid on pages.
+#include "engine/base/log.h"
+#include "engine/draw/program.h"
+#include "engine/draw/sprite.h"
+#include "engine/storage/storage.h"
+#include <fstream>
+#include <unordered_map>
+
+namespace {
+// The shapes that need no picture lie on one small texture, so that they are drawn together.
+void AddBuiltIns(std::unordered_map<std::string, Sprite*>& sprites) {
+    constexpr int Size = 256, Square = 16, Dot = 64;
+    static std::vector<uint8_t> pixels(size_t(Size) * (Size + Dot) * 4, 255);
+    auto paint = [&](int left, int top, int size, auto opacity) {
+        for (int y = 0; y < size; y++) for (int x = 0; x < size; x++) {
+            float dx = float(x) + 0.5f - float(size) / 2, dy = float(y) + 0.5f - float(size) / 2;
+            pixels[(size_t(top + y) * Size + size_t(left + x)) * 4 + 3] = uint8_t(std::lround(255 * Clamp01(opacity(std::hypot(dx, dy), float(size) / 2))));
+        }
+    };
+    paint(0, 0, Size, [](float r, float edge) { return edge - 1 - r + 0.5f; });
+    paint(0, Size, Dot, [](float r, float edge) { float t = Clamp01(1 - r / (edge - 1)); return t * t * (3 - 2 * t); });
+    Texture* texture = Texture::Create(Size, Size + Dot, pixels.data());
+    texture->name = "shapes";
+    auto add = [&](const char* name, int left, int top, int size, int margin) {
+        auto* s = Sprite::Create(texture, float(size - 2 * margin));
+        float w = float(texture->Width()), h = float(texture->Height());
+        s->name = name;
+        s->size = {float(size - 2 * margin), float(size - 2 * margin)};
+        s->drawn = {0, 0, s->size.x, s->size.y};
+        s->uv = {float(left + margin) / w, float(top + size - margin) / h, s->size.x / w, -s->size.y / h};
+        sprites[name] = s;
+    };
+    add("circle", 0, 0, Size, 1);
+    add("soft-dot", 0, Size, Dot, 1);
+    add("square", Dot + 4, Size + 4, Square, 1);
+}
+
+// The index that tools/art wrote; its order of numbers stands there.
+void AddDrawings(std::unordered_map<std::string, Sprite*>& sprites) {
+    std::string folder = BakedFolder() + "/art/", kind, name;
+    std::vector<Texture*> pages;
+    std::ifstream in(folder + "index");
+    while (in >> kind >> name) {
+        if (kind == "page") {
+            int width, height;
+            bool repeats;
+            in >> width >> height >> repeats;
+            auto* t = Texture::OfFile(folder + name, width, height);
+            t->name = name.substr(0, name.rfind('.'));
+            t->repeat = repeats;
+            t->mipmaps = true;
+            pages.push_back(t);
+            continue;
+        }
+        auto* s = new Sprite;
+        s->name = name;
+        size_t page;
+        Rect at;
+        in >> page >> at.x >> at.y >> at.width >> at.height >> s->size.x >> s->size.y >> s->drawn.x >> s->drawn.y >> s->drawn.width >> s->drawn.height
+           >> s->pixelsPerUnit >> s->pivot.x >> s->pivot.y >> s->border.left >> s->border.bottom >> s->border.right >> s->border.top;
+        if (!in || page >= pages.size()) { LogError(folder + "index is damaged"); delete s; return; }
+        float w = float(pages[page]->Width()), h = float(pages[page]->Height());
+        s->texture = pages[page];
+        s->uv = {at.x / w, at.Top() / h, at.width / w, -at.height / h};
+        sprites[name] = s;
+    }
+}
+
+const std::unordered_map<std::string, Sprite*>& Sprites() {
+    static const auto& all = *[] {
+        auto* sprites = new std::unordered_map<std::string, Sprite*>;
+        AddBuiltIns(*sprites);
+        AddDrawings(*sprites);
+        return sprites;
+    }();
+    return all;
+}
+
+Asset* FindSprite(std::string_view name) {
+    auto found = Sprites().find(std::string(name));
+    return found == Sprites().end() ? nullptr : found->second;
+}
+Asset* FindTexture(std::string_view name) {               // a drawing that has its page for itself
+    if (name == "white") return WhiteTexture();
+    auto* sprite = static_cast<Sprite*>(FindSprite(name));
+    return sprite && sprite->texture->name == name ? sprite->texture.get() : nullptr;
+}
+[[maybe_unused]] const bool artSources = (Assets::AddSource(FindSprite), Assets::AddSource(FindTexture), true);
+}

@@ -1,0 +1,235 @@
+// artbake FROM-FOLDER TO-FOLDER PALETTE: draws every SVG below a folder and lays the pictures side by side on a few pages.
+//
+// A picture's file name is the sprite's name. One unit of its drawing is a pixel at a screen height of 1080, and 100 of them
+// are one unit of the world. What differs stands in .art files beside the drawings, for the drawings of that folder:
+//
+//     all { density: 0.5 }                               drawn coarser, for what is far away
+//     panel { border: [24 24 24 24] }                    left, bottom, right and top edges that keep their size
+//     grid { texture }                                   on a page of its own, so that it can repeat
+//
+// Colours come from the palette: class="cyan" fills, class="cyan-line" strokes, class="cyan-stop" is for gradients.
+#include "engine/base/describe.h"
+#include <algorithm>
+#include <atomic>
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <spawn.h>
+#include <sstream>
+#include <sys/wait.h>
+#include <thread>
+#define STB_IMAGE_IMPLEMENTATION
+#define STBI_ONLY_PNG
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#define STB_RECT_PACK_IMPLEMENTATION
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wmissing-field-initializers"
+#include <stb/stb_image.h>
+#include <stb/stb_image_write.h>
+#include <stb/stb_rect_pack.h>
+#pragma GCC diagnostic pop
+
+namespace fs = std::filesystem;
+extern char** environ;
+
+constexpr int PageSize = 2048;
+constexpr int Gap = 8, Grid = 4;                          // between pictures, and what their places are multiples of: half and quarter sizes stay clean
+
+struct Settings {
+    float density = 1;                                    // pixels for one unit of the drawing
+    float pixelsPerUnit = 100;
+    Vec2 pivot{0.5f, 0.5f};
+    std::vector<float> border;
+    bool texture = false;
+    void Describe(Fields& f) { FIELDS(density, pixelsPerUnit, pivot, border, texture); f["density"].Range(0.05f, 8); }
+};
+
+struct Picture {
+    std::string name, group;
+    fs::path source, drawn;
+    Settings settings;
+    int width = 0, height = 0;                            // in pixels, the clear margin included
+    int left = 0, top = 0, right = 0, bottom = 0;         // what is kept of it
+    std::vector<uint8_t> pixels;
+    int page = 0, x = 0, y = 0;
+};
+
+struct ArtLoader : Loader {
+    int faults = 0;
+    Thing* Inner(std::string_view, const Kind&) override { return nullptr; }
+    Thing* Asset(const Data&, const Kind&) override { return nullptr; }
+    void Complain(const Data& at, const std::string& what) override { faults++; std::fprintf(stderr, "%s: %s\n", at.Place().c_str(), what.c_str()); }
+};
+
+static Data ReadData(const fs::path& file) {
+    std::stringstream text;
+    text << std::ifstream(file).rdbuf();
+    return ParseData(text.str(), file.string());
+}
+
+static void WriteStyles(const fs::path& palette, const fs::path& to) {
+    std::ofstream out(to);
+    Data file = ReadData(palette);
+    for (auto& [_, colors] : file.items) for (auto& [name, color] : colors.items) {
+        auto& c = color.text;
+        out << "." << name << "{fill:" << c << "} ." << name << "-line{stroke:" << c << "} ." << name << "-stop{stop-color:" << c << "}\n";
+    }
+}
+
+static std::vector<Picture> FindPictures(const fs::path& folder, ArtLoader& loader) {
+    std::vector<Picture> pictures;
+    std::map<fs::path, Data> settings;
+    for (auto& f : fs::recursive_directory_iterator(folder)) {
+        if (f.path().extension() == ".art") settings[f.path().parent_path()].Overlay(ReadData(f.path()));
+        if (f.path().extension() != ".svg") continue;
+        Picture p{.name = f.path().stem().string(), .source = f.path()};
+        auto inside = fs::relative(f.path(), folder);
+        p.group = inside.has_parent_path() ? inside.begin()->string() : "";
+        pictures.push_back(std::move(p));
+    }
+    std::sort(pictures.begin(), pictures.end(), [](auto& a, auto& b) { return std::tie(a.group, a.name) < std::tie(b.group, b.name); });
+    std::map<std::string, fs::path> names;
+    for (auto& p : pictures) {
+        auto [other, fresh] = names.emplace(p.name, p.source);
+        if (!fresh) { loader.faults++; std::fprintf(stderr, "%s has the same name as %s\n", p.source.c_str(), other->second.c_str()); }
+        const Data& own = settings[p.source.parent_path()];
+        for (const char* name : {"all", p.name.c_str()}) if (auto* d = own.Find(name)) LoadRecord(&p.settings, TypeInfoOf<Settings>(), *d, loader);
+        if (!p.settings.border.empty() && p.settings.border.size() != 4) { loader.faults++; std::fprintf(stderr, "%s: a border has four numbers\n", p.source.c_str()); }
+    }
+    for (auto& [place, data] : settings) for (auto& [name, d] : data.items)
+        if (name != "all" && !names.count(name)) loader.Complain(d, "there is no drawing '" + name + "'");
+    return pictures;
+}
+
+// Draws what is newer than its picture, on all processors.
+static bool DrawPictures(std::vector<Picture>& pictures, const fs::path& cache, const fs::path& styles) {
+    std::atomic<size_t> next = 0;
+    std::atomic<bool> good = true;
+    auto work = [&] {
+        for (size_t i; (i = next++) < pictures.size();) {
+            Picture& p = pictures[i];
+            char density[32];
+            std::snprintf(density, sizeof density, "%g", double(p.settings.density));
+            p.drawn = cache / (p.name + "@" + density + ".png");
+            if (fs::exists(p.drawn) && fs::last_write_time(p.drawn) > std::max(fs::last_write_time(p.source), fs::last_write_time(styles))) continue;
+            std::string out = p.drawn.string(), in = p.source.string(), css = styles.string();
+            const char* words[] = {"rsvg-convert", "-z", density, "-s", css.c_str(), "-o", out.c_str(), in.c_str(), nullptr};
+            pid_t child;
+            int status = 1;
+            if (posix_spawnp(&child, words[0], nullptr, nullptr, const_cast<char**>(words), environ) == 0) waitpid(child, &status, 0);
+            if (status) { good = false; std::fprintf(stderr, "%s can't be drawn\n", in.c_str()); }
+        }
+    };
+    std::vector<std::thread> threads;
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); i++) threads.emplace_back(work);
+    for (auto& t : threads) t.join();
+    return good;
+}
+
+static bool ReadPixels(Picture& p) {
+    int parts;
+    uint8_t* pixels = stbi_load(p.drawn.c_str(), &p.width, &p.height, &parts, 4);
+    if (!pixels) return false;
+    p.pixels.assign(pixels, pixels + size_t(p.width) * size_t(p.height) * 4);
+    stbi_image_free(pixels);
+    p.right = p.width;
+    p.bottom = p.height;
+    if (p.settings.texture || !p.settings.border.empty()) return true;
+    p.left = p.width; p.top = p.height; p.right = p.bottom = 0;
+    for (int y = 0; y < p.height; y++) for (int x = 0; x < p.width; x++) if (p.pixels[(size_t(y) * size_t(p.width) + size_t(x)) * 4 + 3]) {
+        p.left = std::min(p.left, x); p.right = std::max(p.right, x + 1);
+        p.top = std::min(p.top, y); p.bottom = std::max(p.bottom, y + 1);
+    }
+    if (p.left >= p.right) p.left = p.top = 0, p.right = p.bottom = 1;   // nothing to see
+    p.left = std::max(0, p.left - 1); p.right = std::min(p.width, p.right + 1);   // a clear pixel around it keeps turned edges soft
+    p.top = std::max(0, p.top - 1); p.bottom = std::min(p.height, p.bottom + 1);
+    return true;
+}
+
+struct Page { std::string file; int width = 0, height = 0; bool repeat = false; };
+
+static void WritePage(const fs::path& folder, const Page& page, const std::vector<Picture*>& pictures) {
+    std::vector<uint8_t> pixels(size_t(page.width) * size_t(page.height) * 4);
+    int frame = page.repeat ? 0 : Gap / 2;                // the edge goes on a little, so that neighbours never shine in
+    for (const Picture* p : pictures) {
+        int w = p->right - p->left, h = p->bottom - p->top;
+        for (int y = -frame; y < h + frame; y++) for (int x = -frame; x < w + frame; x++) {
+            int toX = p->x + x, toY = p->y + y;
+            if (toX < 0 || toY < 0 || toX >= page.width || toY >= page.height) continue;
+            size_t from = size_t(p->top + std::clamp(y, 0, h - 1)) * size_t(p->width) + size_t(p->left + std::clamp(x, 0, w - 1));
+            std::memcpy(&pixels[(size_t(toY) * size_t(page.width) + size_t(toX)) * 4], &p->pixels[from * 4], 4);
+        }
+    }
+    stbi_write_png_compression_level = 5;
+    stbi_write_png((folder / page.file).c_str(), page.width, page.height, 4, pixels.data(), page.width * 4);
+}
+
+// Lays the pictures of each group on pages of its own, as they are mostly drawn together.
+static std::vector<Page> LayPages(std::vector<Picture>& pictures, const fs::path& to) {
+    std::vector<Page> pages;
+    std::map<std::string, std::vector<Picture*>> groups;
+    for (auto& p : pictures) {
+        if (!p.settings.texture) { groups[p.group].push_back(&p); continue; }
+        p.page = int(pages.size());
+        pages.push_back({p.name + ".png", p.width, p.height, true});
+        WritePage(to, pages.back(), {&p});
+    }
+    for (auto& [group, rest] : groups) for (int number = 1; !rest.empty(); number++) {
+        std::vector<stbrp_node> nodes(PageSize / Grid);
+        std::vector<stbrp_rect> rects;
+        for (size_t i = 0; i < rest.size(); i++)
+            rects.push_back({int(i), (rest[i]->right - rest[i]->left + Gap + Grid - 1) / Grid, (rest[i]->bottom - rest[i]->top + Gap + Grid - 1) / Grid});
+        stbrp_context context;
+        stbrp_init_target(&context, PageSize / Grid, PageSize / Grid, nodes.data(), int(nodes.size()));
+        stbrp_pack_rects(&context, rects.data(), int(rects.size()));
+        std::vector<Picture*> placed, left;
+        Page page{(group.empty() ? "art" : group) + "-page" + std::to_string(number) + ".png"};
+        for (auto& r : rects) {
+            Picture* p = rest[size_t(r.id)];
+            if (!r.was_packed) { left.push_back(p); continue; }
+            p->page = int(pages.size());
+            p->x = r.x * Grid + Gap / 2;
+            p->y = r.y * Grid + Gap / 2;
+            page.width = std::max(page.width, (r.x + r.w) * Grid);
+            page.height = std::max(page.height, (r.y + r.h) * Grid);
+            placed.push_back(p);
+        }
+        if (placed.empty()) { std::fprintf(stderr, "%s is larger than a page of %d pixels\n", left[0]->source.c_str(), PageSize); return {}; }
+        WritePage(to, page, placed);
+        pages.push_back(page);
+        rest = left;
+    }
+    return pages;
+}
+
+static void WriteIndex(const std::vector<Picture>& pictures, const std::vector<Page>& pages, const fs::path& file) {
+    std::ofstream out(file);
+    for (auto& p : pages) out << "page " << p.file << " " << p.width << " " << p.height << " " << p.repeat << "\n";
+    for (auto& p : pictures) {
+        float unit = 1 / p.settings.density;              // sizes are in units of the drawing, however finely it was drawn
+        int w = p.right - p.left, h = p.bottom - p.top;
+        out << "sprite " << p.name << " " << p.page << "  " << p.x << " " << p.y << " " << w << " " << h << "  " << float(p.width) * unit << " " << float(p.height) * unit
+            << "  " << float(p.left) * unit << " " << float(p.height - p.bottom) * unit << " " << float(w) * unit << " " << float(h) * unit
+            << "  " << p.settings.pixelsPerUnit << " " << p.settings.pivot.x << " " << p.settings.pivot.y << " ";
+        for (size_t i = 0; i < 4; i++) out << " " << (p.settings.border.empty() ? 0 : p.settings.border[i]);
+        out << "\n";
+    }
+}
+
+int main(int count, char** words) {
+    if (count != 4) { std::fprintf(stderr, "artbake FROM-FOLDER TO-FOLDER PALETTE\n"); return 2; }
+    fs::path from = words[1], to = words[2], cache = to / "drawn", styles = cache / "palette.css", palette = words[3];
+    try {
+        fs::create_directories(cache);
+        if (!fs::exists(styles) || fs::last_write_time(styles) < fs::last_write_time(palette)) WriteStyles(palette, styles);
+        ArtLoader loader;
+        auto pictures = FindPictures(from, loader);
+        if (loader.faults || !DrawPictures(pictures, cache, styles)) return 1;
+        for (auto& p : pictures) if (!ReadPixels(p)) { std::fprintf(stderr, "%s can't be read\n", p.drawn.c_str()); return 1; }
+        auto pages = LayPages(pictures, to);
+        if (pages.empty() && !pictures.empty()) return 1;
+        WriteIndex(pictures, pages, to / "index");
+    } catch (const std::exception& e) { std::fprintf(stderr, "%s\n", e.what()); return 1; }
+}
