@@ -259,12 +259,11 @@ const Kind* KindOf(Is<ShaderValues>) {
                 Color c{0, 0, 0, 0};
                 if (item.kind == Data::List) {
                     for (size_t i = 0; i < item.items.size() && i < 4; i++) (&c.r)[i] = std::strtof(item.items[i].second.text.c_str(), nullptr);
-                } else if (item.text.starts_with('#')) {
-                    if (!KindOf(Is<Color>())->parse(&c, item)) return false;
                 } else {
                     char* end;
-                    c.r = std::strtof(item.text.c_str(), &end);
-                    if (*end || item.text.empty()) {
+                    float number = std::strtof(item.text.c_str(), &end);
+                    if (!*end && !item.text.empty()) c.r = number;
+                    else if (!KindOf(Is<Color>())->parse(&c, item)) {
                         auto* texture = Assets::Find<Texture>(item.text);
                         if (!texture) return false;
                         values.SetTexture(std::string_view(name), texture);
@@ -277,7 +276,7 @@ const Kind* KindOf(Is<ShaderValues>) {
         },
         .print = [](const void* v) { return std::to_string(static_cast<const ShaderValues*>(v)->All().size()) + " values"; },
         .copy = [](void* to, const void* from) { *static_cast<ShaderValues*>(to) = *static_cast<const ShaderValues*>(from); },
-        .expects = "shader values: { _Name: 0.5  _Other: #rrggbb  _Third: [1 2 3 4]  _Tex: a-texture }"};
+        .expects = "shader values: { _Name: 0.5  _Other: a-colour  _Third: [1 2 3 4]  _Tex: a-texture }"};
     return &k;
 }
 
