@@ -8,6 +8,7 @@
 #include "game/level/LevelGeneratorConfigSO.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/ScrollService.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include "game/player/IPlayerController.h"
 #include "game/run/GameplayManager.h"
 
@@ -190,16 +191,15 @@ void LevelGenerator::SpawnSegment() {
         ending = AreEndingSequencesActive();
         if (ending) next = _sequenceController->TryGetNext();
     }
+    if (next && !next->Get<LevelSegment>()) {
+        Report("Prefab '" + next->name + "' does not have LevelSegment component! Skipping.");
+        next = nullptr;
+    }
     if (!next) return PlaceEmptySegment();
-    bool before = std::exchange(IsSpawningEndingSegment, IsSpawningEndingSegment || ending);
-    PlaceSegment(next);
-    IsSpawningEndingSegment = before;
-}
-
-void LevelGenerator::PlaceSegment(Template* prefab) {
-    if (prefab->Get<LevelSegment>()) { Place(prefab); return; }
-    Report("Prefab '" + prefab->name + "' does not have LevelSegment component! Skipping.");
-    PlaceEmptySegment();
+    Place(next, ending);
+    if (!GameplayModifierManager::Active(GameplayModifierType::DoubleSegments)) return;
+    if (!LevelSegment::CanFollow(next, next)) PlaceEmptySegment();
+    Place(next, ending);
 }
 
 void LevelGenerator::PlaceEmptySegment() {
@@ -208,11 +208,11 @@ void LevelGenerator::PlaceEmptySegment() {
     if (_spawningEmptyFallback) return Report("Prevented recursive empty segment fallback.");
     _spawningEmptyFallback = true;
     if (_sequenceController) _sequenceController->NotifySegmentSpawned(empty);
-    Place(empty);
+    Place(empty, false);
     _spawningEmptyFallback = false;
 }
 
-void LevelGenerator::Place(Template* prefab) {
+void LevelGenerator::Place(Template* prefab, bool ending) {
     auto* pool = PoolManager::Instance.get();
     if (!pool) return Report("PoolManager.Instance is null!");
     GameObject* instance = pool->Get(prefab, _segmentsParent.get());
@@ -227,7 +227,9 @@ void LevelGenerator::Place(Template* prefab) {
 
     _lastSpawnedEndWorldX = segment ? segment->GetEndPosition().x : place.x + DefaultSegmentLength;
     _spawnedSegments.push_back({instance, segment, prefab, _lastSpawnedEndWorldX});
+    bool before = std::exchange(IsSpawningEndingSegment, IsSpawningEndingSegment || ending);
     OnSegmentSpawned(instance);
+    IsSpawningEndingSegment = before;
 }
 
 Vec3 LevelGenerator::NextStart() const {

@@ -66,9 +66,8 @@ private:
 
     // ---- placing and taking down ----
     void SpawnSegment();
-    void PlaceSegment(Template* prefab);
     void PlaceEmptySegment();
-    void Place(Template* prefab);
+    void Place(Template* prefab, bool ending);
     Vec3 NextStart() const;                               // where the last segment ends
     void Remove(size_t index);
     void PutParentBack();
