@@ -26,6 +26,7 @@ void main() {
 #else
     tint = inColor * _Color;
 #endif
+    tint.a = min(tint.a, 1.0);      // a glow is brighter than 1, never more than opaque
 #ifdef PLAIN
     tint.rgb *= tint.a;
 #endif
@@ -73,7 +74,7 @@ void main() {
 #endif
 }
 )";
-const char* const CustomSurface = "\nvoid main() { vec4 c = Surface(); result = vec4(c.rgb * c.a, c.a); }\n";
+const char* const CustomSurface = "\nvoid main() { vec4 c = Surface(); c.a = clamp(c.a, 0.0, 1.0); result = vec4(c.rgb * c.a, c.a); }\n";
 
 constexpr uint32_t ScrolledBit = 1u << 31;
 

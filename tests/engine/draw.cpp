@@ -1,6 +1,10 @@
 // Drawing without a window: what the pixels of a small picture say.
 #include "engine/base/time.h"
 #include "engine/draw/draw.h"
+#include "engine/draw/line.h"
+#include "engine/draw/mesh.h"
+#include "engine/draw/particles.h"
+#include "engine/draw/post.h"
 #include "engine/draw/sprite.h"
 #include "engine/frame.h"
 #include "engine/input/input.h"
@@ -63,4 +67,149 @@ TEST("a template and its sprite may share a name") {
     Assets::LoadText("circle { SpriteRenderer { sprite: circle, color: #f00 } }", "test.txt");
     auto* o = Instantiate(Assets::Find<Template>("circle"));
     CHECK(o->GetComponent<SpriteRenderer>()->sprite == Assets::Find<Sprite>("circle"));
+}
+
+TEST("a perspective camera puts things where its conversions say") {
+    Stage stage;
+    Vec3 at{3, -2, 10};                                   // twice as far away: half as large
+    stage.Add(at, 2, Red);
+    Vec3 pixel = stage.camera->WorldToScreen(at);
+    CHECK_NEAR(pixel.x, 115, 0.01);
+    CHECK_NEAR(pixel.y, 40, 0.01);
+    CHECK_NEAR(pixel.z, 20, 0.001);
+    Vec3 back = stage.camera->ScreenToWorld(pixel);
+    CHECK_NEAR(Length(back - at), 0, 0.001);
+    CHECK(stage.camera->WorldToViewport({0, 0, -12}).z < 0);
+    Picture p = stage.Shoot();
+    CHECK_EQUAL(Name(p.At(111, 36)), "100");
+    CHECK_EQUAL(Name(p.At(118, 43)), "100");
+    CHECK_EQUAL(Name(p.At(108, 40)), "000");
+    CHECK_EQUAL(Name(p.At(121, 40)), "000");
+
+    stage.camera->mirrored = true;                        // turns the picture over, and nothing else
+    CHECK_EQUAL(Name(stage.Shoot().At(84, 40)), "100");
+    CHECK_NEAR(stage.camera->WorldToScreen(at).x, 115, 0.01);
+}
+
+TEST("nine-slicing keeps the edges, tiling keeps the size") {
+    Stage stage;
+    uint32_t pixels[9];                                   // a red frame, 1 pixel wide, around a green middle
+    for (int i = 0; i < 9; i++) pixels[i] = i == 4 ? 0xff00ff00 : 0xff0000ff;
+    auto* r = stage.Add({0, 0}, 1, {});
+    Ref<Texture> texture = Texture::Create(3, 3, pixels);
+    texture->smooth = false;
+    Ref<Sprite> sprite = Sprite::Create(texture.get(), 1);
+    r->sprite = sprite;
+    r->size = {12, 6};
+    for (auto mode : {SpriteDrawMode::Sliced, SpriteDrawMode::Tiled}) {
+        r->drawMode = mode;
+        sprite->border = mode == SpriteDrawMode::Sliced ? Sprite::Border{1, 1, 1, 1} : Sprite::Border{};
+        Picture p = stage.Shoot();                        // it covers 40 to 160 and 20 to 80
+        std::string row;
+        for (int x = 45; x < 160; x += 10) row += Name(p.At(x, 35)) == "010" ? 'g' : 'r';
+        CHECK_EQUAL(row, mode == SpriteDrawMode::Sliced ? "rggggggggggr" : "rgrrgrrgrrgr");
+    }
+    delete sprite.get();
+    delete texture.get();
+}
+
+TEST("a renderer's own values win over its material, and a shared material shows on all") {
+    Stage stage;
+    Shader* shader = Shader::FromText("test", "uniform vec4 _Paint = vec4(0.0, 0.0, 1.0, 1.0);\n#pragma keywords _WHITE_ON\n"
+        "vec4 Surface() {\n#ifdef _WHITE_ON\n return vec4(1.0);\n#endif\n return _Paint; }");
+    Ref<Material> shared = Material::Create(shader);
+    SpriteRenderer* r[3];
+    for (int i = 0; i < 3; i++) { r[i] = stage.Add({float(i * 4 - 4), 0}, 2, {}); r[i]->material = shared; }
+    auto look = [&] { Picture p = stage.Shoot(); return Name(p.At(60, 50)) + " " + Name(p.At(100, 50)) + " " + Name(p.At(140, 50)); };
+    CHECK_EQUAL(look(), "001 001 001");
+    shared->SetColor("_Paint", Red);
+    r[1]->block.SetColor("_Paint", Green);
+    CHECK_EQUAL(look(), "100 010 100");
+    r[2]->OwnMaterial()->SetKeyword("_WHITE_ON", true);
+    r[1]->block.Clear();
+    CHECK_EQUAL(look(), "100 100 111");
+    CHECK(shared->HasProperty("_Paint") && shared->HasProperty("_Color") && !shared->HasProperty("_Other"));
+    CHECK(!Shader::Find("Not/There"));
+    delete shared.get();
+    delete shader;
+}
+
+static bool clipping = false;
+static void DrawClipped(DrawList& list) {
+    if (!clipping) return;
+    DrawCall call;
+    call.clip = Rect{50, 0, 50, 100};
+    DrawVertex* v = list.AddQuads(call, 1);
+    v[0].position = {0, 0}; v[1].position = {200, 0}; v[2].position = {200, 10}; v[3].position = {0, 10};
+}
+
+TEST("screen passes count in pixels, and clip") {
+    Stage stage;
+    AddScreenPass(DrawClipped);
+    clipping = true;
+    Picture p = stage.Shoot();
+    CHECK_EQUAL(Name(p.At(49, 5)) + Name(p.At(50, 9)) + Name(p.At(99, 0)) + Name(p.At(100, 5)) + Name(p.At(75, 10)), "000111111000000");
+    Ref<Texture> copy = CaptureFrame();
+    CHECK_EQUAL(copy->Width(), 200);
+    App::Resize(200, 50);                                 // another device, same context
+    p = stage.Shoot();
+    CHECK_EQUAL(p.height, 50);
+    CHECK_EQUAL(Name(p.At(75, 5)), "111");
+    clipping = false;
+    delete copy.get();
+}
+
+TEST("bright things glow only while bloom is on, and the glow stays where they are") {
+    Stage stage;
+    stage.Add({-5, 2}, 1, Color{3, 3, 3, 1});
+    CHECK(stage.Shoot().At(57, 70).g < 0.01f);
+    PostEffects::Current().bloom.on = true;
+    Picture p = stage.Shoot();
+    PostEffects::Current() = {};
+    CHECK(p.At(57, 70).g > 0.05f);
+    CHECK(p.At(57, 30).g < p.At(57, 70).g / 2);
+}
+
+TEST("a burst flies, fades and is over") {
+    auto* o = new GameObject("Sparks");
+    auto* p = o->AddComponent<ParticleSystem>();
+    p->loop = false; p->rate = 0; p->duration = 0.5f; p->lifetime = 1; p->maxParticles = 8;
+    p->bursts = {{0.1f, 6}, {0.3f, 6}};
+    int most = 0, frames = 0;
+    for (; p->IsPlaying() && frames < 100; frames++) { RunFrame(0.05); most = std::max(most, p->ParticleCount()); }
+    CHECK_EQUAL(most, 8);
+    CHECK_NEAR(frames, 26, 2);                            // the last ones are born at 0.3 s and live for one more
+}
+
+TEST("fingers, mouse and keys as a frame sees them") {
+    Input::SetTouchscreen(true);
+    Input::FeedTouch(7, {10, 20}, true);
+    CHECK(!Input::PointerDown());                         // from the next frame on
+    RunFrame(0);
+    CHECK(Input::PointerDown() && Input::PointerHeld());
+    Input::FeedTouch(7, {60, 20}, true);
+    Input::FeedTouch(8, {99, 99}, true);                  // a second finger is no pointer
+    RunFrame(0);
+    CHECK(!Input::PointerDown() && Input::PointerHeld() && Input::PointerPosition() == Vec2(60, 20));
+    CHECK_EQUAL(Input::Touches().size(), 2u);
+    Input::FeedTouch(7, {70, 20}, false);
+    Input::FeedMouse(MouseButton::Left, true);            // nor is the mouse, where there is a touchscreen
+    RunFrame(0);
+    CHECK(Input::PointerUp() && !Input::PointerHeld() && !Input::PointerDown() && Input::PointerPosition() == Vec2(70, 20));
+    Input::Release();
+    RunFrame(0);
+    RunFrame(0);
+    CHECK(Input::Touches().empty() && !Input::MouseHeld(MouseButton::Left));
+
+    Input::SetTouchscreen(false);
+    Input::FeedMouse({5, 6});
+    Input::FeedMouse(MouseButton::Left, true);
+    Input::FeedKey("Escape", true);
+    RunFrame(0);
+    CHECK(Input::PointerDown() && Input::PointerPosition() == Vec2(5, 6) && Input::KeyDown("escape"));
+    Input::Release();
+    RunFrame(0);
+    CHECK(Input::PointerUp() && Input::KeyUp("Escape"));
+    RunFrame(0);
+    CHECK(!Input::KeyUp("Escape") && !Input::PointerUp());
 }
