@@ -66,4 +66,10 @@ Matrix Camera::View() const {
     return view;
 }
 
+Matrix Camera::PictureView() const {
+    Matrix view = View();
+    if (mirrored) for (int i = 0; i < 16; i += 4) view.m[i] = -view.m[i];
+    return view;
+}
+
 bool Camera::Sees(const Bounds& world) const { return Frustum(View()).Touches(world); }

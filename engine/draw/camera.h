@@ -25,7 +25,8 @@ public:
     float Aspect() const;
     float ViewHeight(float distance) const;               // how many units fit from bottom to top, that far away
     bool Sees(const Bounds& world) const;
-    Matrix View() const;                                  // from the world to the picture
+    Matrix View() const;                                  // from the world to the picture, as the conversions see it
+    Matrix PictureView() const;                           // as it is drawn: turned over when it is mirrored
 
     void Describe(Fields& f);
 };

@@ -17,7 +17,6 @@
 namespace {
 Target world, finished;                                   // the cameras' picture; the same with effects and screen passes
 Target* shown = &world;
-bool onlyWhenAsked = false;
 DrawList list;
 std::vector<ScreenPass>& ScreenPasses() { static auto* passes = new std::vector<ScreenPass>; return *passes; }
 
@@ -40,13 +39,12 @@ void DrawWorld(const Camera& camera) {
         call.values = r->block.Empty() ? nullptr : &r->block;
         Guard(r->Type().name.c_str(), [&] { r->Draw(list, call, camera); });
     }
-    if (camera.mirrored) for (int i = 0; i < 16; i += 4) view.m[i] = -view.m[i];
     if (camera.clear) {
         Color c = camera.backgroundColor;
         glClearColor(c.r, c.g, c.b, 1);
         glClear(GL_COLOR_BUFFER_BIT);
     }
-    list.Draw(view);
+    list.Draw(camera.PictureView());
 }
 }
 
@@ -55,7 +53,8 @@ void AddScreenPass(ScreenPass pass) {
     if (std::find(passes.begin(), passes.end(), pass) == passes.end()) passes.push_back(pass);
 }
 
-static void DrawNow() {
+void DrawFrame() {
+    if (!Graphics::ready) return;
     std::erase(VisibleRenderers(), nullptr);
     static std::vector<Camera*> cameras;
     cameras.clear();
@@ -67,6 +66,7 @@ static void DrawNow() {
     world.Bind();
     if (cameras.empty()) { glClearColor(0, 0, 0, 1); glClear(GL_COLOR_BUFFER_BIT); }
     for (Camera* c : cameras) if (c->postEffects) DrawWorld(*c);
+    DrawLights(world);
     if (effects) DrawPostEffects(world, finished);
     shown = effects ? &finished : &world;
     for (Camera* c : cameras) if (!c->postEffects) DrawWorld(*c);
@@ -82,9 +82,6 @@ static void DrawNow() {
     glBlitFramebuffer(0, 0, shown->width, shown->height, 0, 0, Screen::width, Screen::height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
     App::Show();
 }
-
-void DrawFrame() { if (Graphics::ready && !onlyWhenAsked) DrawNow(); }
-void DrawOnlyWhenAsked(bool on) { onlyWhenAsked = on; }
 
 // ---- pictures that can be drawn into ----
 
@@ -123,7 +120,7 @@ void Target::Free() {
 // ---- looking at the result ----
 
 static bool HavePicture() {
-    if (Graphics::ready && (onlyWhenAsked || shown->context != Graphics::context)) DrawNow();
+    if (shown->context != Graphics::context) DrawFrame();
     return Graphics::ready;
 }
 

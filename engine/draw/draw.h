@@ -11,6 +11,5 @@ public:
 };
 
 void DrawFrame();                                         // called by the frame; nothing without a window or its stand-in
-void DrawOnlyWhenAsked(bool on);                          // frames go by undrawn until one of these wants to see one: for long playtests
 Picture ReadPicture();                                    // the last frame
 Texture* CaptureFrame();                                  // the same as a texture; belongs to the caller, who deletes it

@@ -17,5 +17,6 @@ struct Target {
     void Free();
 };
 
+void DrawLights(const Target& picture);
 bool WantsPostEffects();
 void DrawPostEffects(const Target& picture, Target& to);

@@ -1,7 +1,6 @@
 #include "engine/draw/post.h"
 #include "engine/base/time.h"
-#include "engine/draw/gl.h"
-#include "engine/draw/program.h"
+#include "engine/draw/pass.h"
 #include <algorithm>
 #include <array>
 
@@ -9,20 +8,10 @@ namespace {
 constexpr float BloomStrength = 2.5f;                     // what an intensity of 1 adds
 constexpr int BloomSteps = 6;                             // each half the size of the last; the first is a quarter of the picture
 
-const char* const WholeScreen = R"(
-out vec2 uv;
-void main() {
-    uv = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
-    gl_Position = vec4(uv * 2.0 - 1.0, 0.0, 1.0);
-}
-)";
-
 // To a quarter of the size, keeping what is brighter than the threshold, with a soft start.
 const char* const Bright = R"(
-in vec2 uv;
 uniform sampler2D picture;
 uniform vec4 values;                // threshold, clamp, and the size of a pixel
-out vec4 result;
 void main() {
     vec3 sum = vec3(0.0);
     for (int i = 0; i < 4; i++) {
@@ -35,10 +24,8 @@ void main() {
 }
 )";
 const char* const Smaller = R"(
-in vec2 uv;
 uniform sampler2D picture;
 uniform vec4 values;                // nothing, nothing, and the size of a pixel
-out vec4 result;
 void main() {
     vec2 d = values.zw;
     result = vec4((texture(picture, uv).rgb * 4.0 + texture(picture, uv + d).rgb + texture(picture, uv - d).rgb
@@ -46,10 +33,8 @@ void main() {
 }
 )";
 const char* const Larger = R"(
-in vec2 uv;
 uniform sampler2D picture, wide;
 uniform vec4 values;                // how much of the wide glow, nothing, and half the size of its pixel
-out vec4 result;
 void main() {
     vec2 d = values.zw;
     vec3 w = (texture(wide, uv + vec2(d.x, d.y)).rgb + texture(wide, uv + vec2(-d.x, d.y)).rgb
@@ -58,12 +43,10 @@ void main() {
 }
 )";
 
-enum Part { HasBloom = 1, HasGrade = 2, HasLookup = 4, HasVignette = 8, HasGlitch = 16 };
+enum EffectBit { HasBloom = 1, HasGrade = 2, HasLookup = 4, HasVignette = 8, HasGlitch = 16 };
 const char* const Finish = R"(
-in vec2 uv;
 uniform sampler2D picture, glow, lookup;
 uniform vec4 glowColor, grade, filterColor, vignette, vignetteColor, analog, extra;   // extra: clock, digital glitch, part of the lookup
-out vec4 result;
 float Random(vec2 at) { at = fract(at * vec2(123.34, 456.21)); at += dot(at, at + 45.32); return fract(at.x * at.y); }
 vec3 Light(vec2 at) {
     vec3 c = texture(picture, at).rgb;
@@ -111,31 +94,6 @@ void main() {
     result = vec4(c, 1.0);
 }
 )";
-
-// One program over the whole target.
-struct Pass {
-    unsigned name = 0, context = 0;
-    bool Use(const char* title, const std::string& defines, const char* body) {
-        if (context != Graphics::context) {
-            context = Graphics::context;
-            name = CompileProgram(title, WholeScreen, defines + body);
-        }
-        if (name) glUseProgram(name);
-        return name;
-    }
-    int At(const char* uniform) const { return glGetUniformLocation(name, uniform); }
-    void Set(const char* uniform, float a, float b = 0, float c = 0, float d = 0) const { glUniform4f(At(uniform), a, b, c, d); }
-    void Set(const char* uniform, Color c) const { Set(uniform, c.r, c.g, c.b, c.a); }
-    void Bind(const char* uniform, int unit, unsigned texture) const {
-        glActiveTexture(GLenum(GL_TEXTURE0 + unit));
-        glBindTexture(GL_TEXTURE_2D, texture);
-        glUniform1i(At(uniform), unit);
-    }
-    static void Draw() {
-        glDrawArrays(GL_TRIANGLES, 0, 3);
-        glActiveTexture(GL_TEXTURE0);
-    }
-};
 
 std::array<Target, BloomSteps> down, up;
 Pass bright, smaller, larger, finish[32];
@@ -209,7 +167,6 @@ void DrawPostEffects(const Target& picture, Target& to) {
     const PostEffects& e = PostEffects::Current();
     int parts = PartsOf(e);
     glDisable(GL_BLEND);
-    glBindVertexArray(0);
     const Target* glow = parts & HasBloom ? &MakeBloom(picture, e.bloom) : nullptr;
     to.Size(picture.width, picture.height);
     to.Bind();

@@ -1,7 +1,7 @@
 // Drawing without a window: what the pixels of a small picture say.
 #include "engine/base/time.h"
 #include "engine/draw/draw.h"
-#include "engine/draw/line.h"
+#include "engine/draw/light.h"
 #include "engine/draw/mesh.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/post.h"
@@ -212,4 +212,21 @@ TEST("fingers, mouse and keys as a frame sees them") {
     CHECK(Input::PointerUp() && Input::KeyUp("Escape"));
     RunFrame(0);
     CHECK(!Input::KeyUp("Escape") && !Input::PointerUp());
+}
+
+TEST("in the dark only what a light reaches shows") {
+    Stage stage;
+    stage.Add({0, 0}, 20, {});
+    auto* night = (new GameObject("Night"))->AddComponent<Light>();
+    night->lightType = LightType::Global;
+    night->intensity = 0.05f;
+    auto* o = new GameObject("Lamp");
+    o->SetPosition({5, 0});
+    auto* lamp = o->AddComponent<Light>();
+    lamp->innerRadius = 1;
+    lamp->outerRadius = 3;
+    Picture p = stage.Shoot();
+    CHECK_NEAR(p.At(60, 50).g, 0.05, 0.01);
+    CHECK(p.At(150, 50).g > 0.98f);
+    CHECK(p.At(170, 50).g < 0.9f && p.At(170, 50).g > 0.1f);
 }

@@ -1,0 +1,56 @@
+#include "engine/draw/light.h"
+#include "engine/draw/pass.h"
+
+COMPONENT(Light)
+void Light::Describe(Fields& f) { FIELDS(lightType, intensity, color, innerRadius, outerRadius); }
+
+namespace {
+constexpr int Coarse = 4;                                 // light is soft: a quarter of the picture's size is enough
+
+Material* LightMaterial() {                               // across: how far from the middle; uv: where it begins to fade, and how quickly
+    static Material* m = [] {
+        auto* glow = Material::Create(Shader::FromText("Light", "vec4 Surface() { float away = length(across * 2.0 - 1.0); return vec4(tint.rgb, 1.0 - smoothstep(uv.x, 1.0, away)); }"));
+        glow->blend = BlendMode::Additive;
+        return glow;
+    }();
+    return m;
+}
+}
+
+void DrawLights(const Target& picture) {
+    static Target lit;
+    static DrawList list;
+    static Pass multiply;
+    Camera* camera = Camera::Main();
+    Color ambient{1, 1, 1, 1};
+    bool global = false, points = false;
+    for (Component* c : ComponentTypeOf<Light>().live) {
+        if (!c || !c->Alive()) continue;
+        auto& light = *static_cast<Light*>(c);
+        if (light.lightType == LightType::Global) {
+            ambient = (global ? ambient : Color{0, 0, 0, 0}) + light.color * light.intensity;
+            global = true;
+            continue;
+        }
+        points = true;
+        DrawCall call;
+        call.material = LightMaterial();
+        DrawVertex* v = list.AddQuads(call, 1);
+        float r = light.outerRadius, inner = Clamp(light.innerRadius / std::max(r, 1e-4f), 0.f, 0.999f);
+        for (Vec2 corner : {Vec2{0, 0}, {1, 0}, {1, 1}, {0, 1}})
+            *v++ = {c->gameObject->Position() + Vec3{(corner.x * 2 - 1) * r, (corner.y * 2 - 1) * r, 0}, {inner, 0}, corner, light.color * light.intensity};
+    }
+    if (!camera || (!points && ambient == Color{1, 1, 1, 1})) return list.Clear();
+
+    lit.Size(std::max(1, picture.width / Coarse), std::max(1, picture.height / Coarse), true);
+    lit.Bind();
+    glClearColor(ambient.r, ambient.g, ambient.b, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    list.Draw(camera->PictureView());
+    picture.Bind();
+    if (!multiply.Use("light", "", "uniform sampler2D light;\nvoid main() { result = texture(light, uv); }")) return;
+    multiply.Bind("light", 0, lit.texture);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_DST_COLOR, GL_ZERO);
+    Pass::Draw();
+}

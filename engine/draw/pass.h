@@ -1,0 +1,36 @@
+// One program over a whole target, for the .cpp files of this folder only.
+#pragma once
+#include "engine/draw/gl.h"
+#include "engine/draw/program.h"
+
+struct Pass {
+    unsigned name = 0, context = 0;
+    bool Use(const char* title, const std::string& defines, const char* body) {   // false when it is broken
+        if (context != Graphics::context) {
+            context = Graphics::context;
+            name = CompileProgram(title, WholeTarget, defines + "in vec2 uv;\nout vec4 result;\n" + body);
+        }
+        if (name) glUseProgram(name);
+        return name;
+    }
+    int At(const char* uniform) const { return glGetUniformLocation(name, uniform); }
+    void Set(const char* uniform, float a, float b = 0, float c = 0, float d = 0) const { glUniform4f(At(uniform), a, b, c, d); }
+    void Set(const char* uniform, Color c) const { Set(uniform, c.r, c.g, c.b, c.a); }
+    void Bind(const char* uniform, int unit, unsigned texture) const {
+        glActiveTexture(GLenum(GL_TEXTURE0 + unit));
+        glBindTexture(GL_TEXTURE_2D, texture);
+        glUniform1i(At(uniform), unit);
+        glActiveTexture(GL_TEXTURE0);
+    }
+    static void Draw() {
+        glBindVertexArray(0);
+        glDrawArrays(GL_TRIANGLES, 0, 3);
+    }
+    static constexpr const char* WholeTarget = R"(
+out vec2 uv;
+void main() {
+    uv = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
+    gl_Position = vec4(uv * 2.0 - 1.0, 0.0, 1.0);
+}
+)";
+};
