@@ -6,6 +6,7 @@
 #include "engine/draw/scene.h"
 #include "engine/platform/app.h"
 #include <algorithm>
+#include <filesystem>
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_STATIC
 #pragma GCC diagnostic push
@@ -48,6 +49,28 @@ void DrawWorld(const Camera& camera) {
 }
 }
 
+// A new shader can hold up the frame that draws it first. So the first frames of the game draw each once, in a single pixel.
+static void WarmUpNextShader() {
+    static std::vector<std::string> waiting = [] {
+        std::vector<std::string> names;
+        std::error_code none;
+        std::filesystem::path folder = Assets::Folder() + "/shaders";
+        for (auto& f : std::filesystem::recursive_directory_iterator(folder, none))
+            if (f.path().extension() == ".glsl") names.push_back(std::filesystem::relative(f.path(), folder).replace_extension().generic_string());
+        return names;
+    }();
+    if (waiting.empty()) return;
+    std::unique_ptr<Material> material(Material::Create(Shader::Find(waiting.back())));
+    waiting.pop_back();
+    DrawCall call;
+    call.material = material.get();
+    call.clip = Rect{0, 0, 1, 1};
+    Vec2 corners[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+    DrawVertex* v = list.AddQuads(call, 1);
+    for (int i = 0; i < 4; i++) v[i].position = corners[i];
+    list.Draw(ScreenView(1, 1));
+}
+
 void AddScreenPass(ScreenPass pass) {
     auto& passes = ScreenPasses();
     if (std::find(passes.begin(), passes.end(), pass) == passes.end()) passes.push_back(pass);
@@ -58,12 +81,16 @@ void DrawFrame() {
     std::erase(VisibleRenderers(), nullptr);
     static std::vector<Camera*> cameras;
     cameras.clear();
-    for (Component* c : ComponentTypeOf<Camera>().live) if (c && c->Alive()) cameras.push_back(static_cast<Camera*>(c));
-    std::stable_sort(cameras.begin(), cameras.end(), [](auto* a, auto* b) { return a->depth < b->depth; });
+    for (Component* c : ComponentTypeOf<Camera>().live) {
+        if (!c || !c->Alive()) continue;
+        auto* camera = static_cast<Camera*>(c);
+        cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), camera, [](auto* a, auto* b) { return a->depth < b->depth; }), camera);
+    }
 
     bool effects = WantsPostEffects();
     world.Size(Screen::width, Screen::height, effects);
     world.Bind();
+    if (App::HasWindow()) WarmUpNextShader();
     if (cameras.empty()) { glClearColor(0, 0, 0, 1); glClear(GL_COLOR_BUFFER_BIT); }
     for (Camera* c : cameras) if (c->postEffects) DrawWorld(*c);
     DrawLights(world);
