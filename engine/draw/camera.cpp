@@ -4,7 +4,7 @@
 
 COMPONENT(Camera)
 void Camera::Describe(Fields& f) {
-    FIELDS(orthographic, fieldOfView, orthographicSize, nearPlane, farPlane, backgroundColor, clear, depth, cullingMask, postEffects);
+    FIELDS(orthographic, fieldOfView, fieldOfViewIsHorizontal, orthographicSize, nearPlane, farPlane, backgroundColor, clear, depth, cullingMask, postEffects);
     SHOW(mirrored);
 }
 
@@ -20,7 +20,11 @@ Camera* Camera::Main() {
 }
 
 float Camera::Aspect() const { return Screen::Aspect(); }
-float Camera::ViewHeight(float distance) const { return 2 * (orthographic ? orthographicSize : distance * std::tan(fieldOfView * DegToRad / 2)); }
+float Camera::ViewHeight(float distance) const {
+    if (orthographic) return 2 * orthographicSize;
+    float across = 2 * distance * std::tan(fieldOfView * DegToRad / 2);
+    return fieldOfViewIsHorizontal ? across / Aspect() : across;
+}
 
 static Affine Eye(const Camera& camera) {
     const Affine& world = camera.gameObject->World();

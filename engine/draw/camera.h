@@ -7,7 +7,8 @@ public:
     static Camera* Main();                                // tagged "MainCamera", else the first that draws to the screen; or nullptr
 
     bool orthographic = false;
-    float fieldOfView = 60;                               // degrees from bottom to top, in perspective
+    float fieldOfView = 60;                               // degrees from bottom to top, in perspective,
+    bool fieldOfViewIsHorizontal = false;                 // or from left to right: then every screen shows the same width
     float orthographicSize = 5;                           // half the height of the view, in units
     float nearPlane = 0.3f, farPlane = 1000;
     Color backgroundColor{0.02f, 0.03f, 0.05f, 1};

@@ -3,6 +3,7 @@
 #include "engine/draw/camera.h"
 #include "game/camera/CameraFollow.h"
 #include "game/core/ServiceLocator.h"
+#include "game/core/SingleInstance.h"
 #include "game/level/LevelGenerator.h"
 #include "game/player/IPlayerController.h"
 #include "game/run/GameplayManager.h"
@@ -11,15 +12,13 @@ void CameraSettingsSO::Describe(Fields& f) { FIELDS(baseOffset, minY, maxY); }
 ASSET(CameraSettingsSO)
 
 void CameraManager::Describe(Fields& f) {
-    FIELDS(persistent, gameplayCamera, uiCamera, cameraSettings, cameraFollowComponent, cameraShakeBehaviour);
+    FIELDS(gameplayCamera, uiCamera, cameraSettings, cameraFollowComponent, cameraShakeBehaviour);
     SHOW(_state, _segmentZoomEnabled);
 }
 COMPONENT(CameraManager)
 
 void CameraManager::Awake() {
-    if (Instance) return Destroy(gameObject);
-    Instance = this;
-    if (persistent) gameObject->surviveSceneLoads = true;
+    if (!BecomeInstance(this)) return;
     ServiceLocator::Register<ICameraService>(this);
 
     if (!cameraFollowComponent) cameraFollowComponent = GetComponent<CameraFollow>();
@@ -33,12 +32,6 @@ void CameraManager::Awake() {
         cameraShakeBehaviour->OnShakeStarted.Add(this, &CameraManager::RelayShakeStarted);
         cameraShakeBehaviour->OnShakeEnded.Add(this, &CameraManager::RelayShakeEnded);
     }
-}
-
-void CameraManager::OnDestroy() {
-    if (Instance != this) return;
-    Instance = nullptr;
-    ServiceLocator::Unregister<ICameraService>();
 }
 
 // ---- the frame ----

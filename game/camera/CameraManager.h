@@ -74,14 +74,12 @@ public:
 
     void Awake() override;
     void LateUpdate() override;
-    void OnDestroy() override;
     void Describe(Fields& f);
 private:
     void WakeUp() { SetEnabled(true); }                   // it goes idle when there is nothing to follow or to shake
     void RelayShakeStarted(ShakeChannel channel) { OnShakeStarted(channel); }
     void RelayShakeEnded(ShakeChannel channel) { OnShakeEnded(channel); }
 
-    bool persistent = true;                               // survives scene loads
     Ref<Camera> gameplayCamera, uiCamera;
     Ref<CameraSettingsSO> cameraSettings;
     Ref<CameraFollow> cameraFollowComponent;

@@ -1,16 +1,11 @@
 #include "game/modifiers/GameplayModifierManager.h"
+#include "game/core/SingleInstance.h"
 
 void GameplayModifierSO::Describe(Fields& f) { FIELDS(id, type, valueMode, value, canStack); }
 ASSET(GameplayModifierSO)
 COMPONENT(GameplayModifierManager)
 
-void GameplayModifierManager::Awake() {
-    if (Instance) return Destroy(gameObject);
-    Instance = this;
-    gameObject->surviveSceneLoads = true;
-}
-
-void GameplayModifierManager::OnDestroy() { if (Instance == this) Instance = nullptr; }
+void GameplayModifierManager::Awake() { BecomeInstance(this); }
 
 void GameplayModifierManager::Add(GameplayModifierSO* modifier) {
     if (!modifier) return;

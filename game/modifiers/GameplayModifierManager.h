@@ -19,7 +19,6 @@ public:
     Event<GameplayModifierSO*> OnModifierAdded, OnModifierRemoved;
 
     void Awake() override;
-    void OnDestroy() override;
 private:
     struct ActiveModifier {
         Ref<GameplayModifierSO> Data;

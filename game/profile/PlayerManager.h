@@ -10,7 +10,6 @@ public:
     void SetGodMode(bool godMode);
 
     void Awake() override;
-    void OnDestroy() override;
     void Describe(Fields& f);
 private:
     bool _godMode = false;

@@ -1,0 +1,105 @@
+// The run's camera: what it shows on every screen, how it follows, zooms and shakes.
+#include "engine/base/time.h"
+#include "engine/draw/camera.h"
+#include "engine/frame.h"
+#include "engine/platform/screen.h"
+#include "game/camera/CameraFollow.h"
+#include "game/camera/CameraManager.h"
+#include "game/camera/CameraZoom.h"
+#include "tests/test.h"
+
+namespace {
+struct Studio {
+    CameraManager* manager;
+    Camera* camera;
+    GameObject* target = new GameObject("target");
+    Studio() {
+        auto* eye = new GameObject("eye");
+        eye->SetPosition({5, 3, -10});
+        camera = eye->AddComponent<Camera>();
+        auto* o = new GameObject("cameras");
+        o->AddComponent<CameraFollow>()->settings = Assets::Create<CameraFollowSettingsSO>("follow");
+        o->AddComponent<CameraShake>();
+        manager = o->AddComponent<CameraManager>();
+        manager->SetGameplayCamera(camera, true);
+        manager->SetFollowTarget(target, true);
+    }
+    static void Frames(int count) { for (int i = 0; i < count; i++) RunFrame(1 / 60.); }
+    Vec3 Place() const { return camera->gameObject->Position(); }
+};
+}
+
+TEST("every screen shows the same length of road") {
+    Studio s;
+    s.camera->fieldOfView = 90;
+    s.camera->fieldOfViewIsHorizontal = true;
+    Vec2 before = Screen::Size();
+    for (auto [width, height] : {std::pair(1440, 1080), std::pair(1920, 1080), std::pair(2520, 1080)}) {
+        Screen::width = width;
+        Screen::height = height;
+        CHECK_NEAR(s.camera->ViewportToWorld({0, 0.5f, 10}).x, -5, 1e-3);
+        CHECK_NEAR(s.camera->ViewportToWorld({1, 0.5f, 10}).x, 15, 1e-3);
+    }
+    Screen::width = int(before.x);
+    Screen::height = int(before.y);
+}
+
+TEST("the camera keeps its x, follows up slowly and down fast, and sleeps when nobody needs it") {
+    Studio s;
+    s.Frames(2);
+    CHECK_NEAR(s.Place().x, 5, 1e-5);
+    CHECK_NEAR(s.Place().y, 1, 1e-3);                     // the offset without a settings asset
+    s.target->SetPosition({0, 4});
+    s.Frames(6);
+    float up = s.Place().y - 1;
+    s.Frames(200);
+    CHECK_NEAR(s.Place().y, 5, 0.01);
+    s.target->SetPosition({0, 0});
+    s.Frames(6);
+    CHECK(up > 0 && 5 - s.Place().y > 2 * up);
+    Destroy(s.target);
+    s.Frames(2);
+    CHECK(!s.manager->Enabled());
+    s.manager->Shake(ShakeChannel::Hit, 0.5f, 0.1f);
+    CHECK(s.manager->Enabled());
+    s.Frames(10);
+    CHECK(!s.manager->Enabled());
+}
+
+TEST("shakes of a channel add up, can be replaced, end together and leave no trace") {
+    auto* shake = (new GameObject("shake"))->AddComponent<CameraShake>();
+    std::string told;
+    auto started = shake->OnShakeStarted.Listen([&](ShakeChannel c) { told += "+" + EnumName(c); });
+    auto ended = shake->OnShakeEnded.Listen([&](ShakeChannel c) { told += "-" + EnumName(c); shake->StopAllShakes(); });
+    shake->Shake(ShakeChannel::Hit, 1, 0.1f, 20, 0);
+    shake->Shake(ShakeChannel::UI, 1, 10, 20, 0);
+    shake->Shake(ShakeChannel::Hit, -1, 1, 20, 0);        // nothing
+    for (int i = 0; i < 3; i++) shake->UpdateShakes(0.03f);
+    CHECK(Length(shake->ShakeOffset) > 0 && shake->CurrentShakeIntensity > 0.5f);
+    CHECK_EQUAL(told, "+Hit+UI");
+    shake->UpdateShakes(0.03f);                           // the first ends, and who hears it stops the other
+    CHECK_EQUAL(told, "+Hit+UI-Hit-UI");
+    CHECK(!shake->HasActiveShakes());
+    told.clear();
+    shake->ReplaceOrStack(ShakeChannel::Hit, 1, 1, 20, 0, false);
+    shake->ReplaceOrStack(ShakeChannel::Hit, 1, 1, 20, 0, true);
+    CHECK_EQUAL(told, "+Hit+Hit");
+    shake->StopShake(ShakeChannel::Hit);
+    CHECK_EQUAL(told, "+Hit+Hit-Hit");
+    CHECK(shake->ShakeOffset == Vec3());
+}
+
+TEST("a zoom waits, moves along its curve and tells when it is done") {
+    auto* zoom = (new GameObject("zoom"))->AddComponent<CameraZoom>();
+    int done = 0;
+    zoom->StartZoom(0, 10, 0.2f, Curve::Linear(), 0.1f, [&] { done++; });
+    CHECK(zoom->IsActive() && *zoom->Tick(0.06f) == 0 && *zoom->Tick(0.06f) == 0);
+    CHECK_NEAR(*zoom->Tick(5), 5, 1e-4);                  // a long frame counts as a tenth of a second
+    CHECK_NEAR(*zoom->Tick(5), 10, 1e-4);
+    CHECK(done == 1 && !zoom->Tick(0.1f));
+    SegmentZoomController z(-10);
+    z.ForceZoom(-13, 0.3f);
+    CHECK(z.IsTransitioning());
+    z.SetZoomImmediate(-12);
+    CHECK(!z.IsTransitioning() && z.CurrentZ() == -12);
+}

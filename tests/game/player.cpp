@@ -1,0 +1,277 @@
+// The character on real colliders: how it jumps, slides, dashes, falls, and what can hurt it.
+#include "engine/base/time.h"
+#include "engine/frame.h"
+#include "engine/input/input.h"
+#include "engine/platform/app.h"
+#include "engine/scene/world.h"
+#include "game/core/EventBus.h"
+#include "game/game.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/pickups/IMagnetizable.h"
+#include "game/player/GestureEvents.h"
+#include "game/player/PlayerController.h"
+#include "game/profile/PlayerManager.h"
+#include "game/run/GameplayManager.h"
+#include "tests/test.h"
+
+namespace {
+constexpr double FrameTime = 1 / 60.;
+constexpr float FeetToBody = 0.8f;
+
+// A running run without a level, and the player of the real game standing at x 0 with its feet on y 0.
+struct Track {
+    GameplayManager* run;
+    Ref<PlayerController> player;
+    std::string told;                                     // what the player did, in short
+    std::vector<EventToken> tokens;
+
+    explicit Track(float feetY = 0) {
+        [[maybe_unused]] static bool once = (SetUpGame(App::FindAssets()), true);
+        run = (new GameObject("run"))->AddComponent<GameplayManager>();
+        run->State = GameplayState::Playing;
+        player = Instantiate(Assets::Find<Template>("player"), {0, feetY + FeetToBody})->GetComponent<PlayerController>();
+        auto tell = [this](Event<>& event, const char* what) { tokens.push_back(event.Listen([this, what] { told += what; })); };
+        tell(player->OnJump, "jump ");
+        tell(player->OnDoubleJump, "double ");
+        tell(player->OnLand, "land ");
+        tell(player->OnStartSlide, "slide ");
+        tell(player->OnEndSlide, "up ");
+        tell(player->OnDownDash, "drop ");
+        tell(player->OnDashStarted, "dash ");
+        tell(player->OnDashEnded, "dashed ");
+    }
+    ~Track() { World::Clear(); }
+
+    static GameObject* Ground(float left, float right, float top = 0, const char* layer = "Ground") {
+        auto* ground = new GameObject("ground");
+        ground->layer = LayerIndex(layer);
+        ground->SetPosition({(left + right) / 2, top - 1});
+        ground->AddComponent<BoxCollider>()->size = {right - left, 2};
+        return ground;
+    }
+    void Frames(int count) { for (int i = 0; i < count; i++) RunFrame(FrameTime); }
+    template <class Until> float SecondsUntil(Until until) {
+        for (int i = 0; i < 300; i++) { if (until()) return float(i * FrameTime); Frames(1); }
+        return Infinity;
+    }
+    template <class Gesture> void Swipe() { EventBus::Instance().Publish(Gesture()); }
+    float FeetY() const { return player->GetComponent<Body>()->Position().y - FeetToBody; }
+    float X() const { return player->GetComponent<Body>()->Position().x; }
+    bool Grounded() const { return player->IsGrounded(); }
+};
+}
+
+TEST("a jump is 2.6 units high and takes three quarters of a second") {
+    Track t;
+    t.Ground(-10, 10);
+    t.Frames(5);
+    CHECK(t.Grounded());
+    t.Swipe<SwipeUpEvent>();
+    float wait = t.SecondsUntil([&] { return !t.Grounded(); }), highest = 0;
+    CHECK_NEAR(wait, FrameTime, 1e-4);
+    float time = t.SecondsUntil([&] { highest = std::max(highest, t.FeetY()); return t.Grounded(); });
+CHECK_NEAR(highest, 2.6, 0.15);
+    CHECK_NEAR(time, 0.75, 0.05);
+    t.Frames(2);
+    CHECK_NEAR(t.FeetY(), 0, 1e-4);
+    CHECK_EQUAL(t.told, "land jump land ");
+}
+
+TEST("a late jump and an early one still count") {
+    Track t;
+    GameObject* ledge = t.Ground(-10, 10);
+    t.Ground(-10, 10, -6);
+    t.Frames(5);
+    t.told.clear();
+    ledge->SetActive(false);                              // it has run over the edge
+    t.SecondsUntil([&] { return !t.Grounded(); });
+    t.Frames(4);
+    t.Swipe<SwipeUpEvent>();                              // within the coyote time
+    t.Frames(2);
+    CHECK_EQUAL(t.told, "jump ");                         // from the ground: the one in the air is still left
+    t.Frames(10);
+    t.Swipe<SwipeUpEvent>();
+    t.Frames(2);
+    t.Swipe<SwipeUpEvent>();                              // there is no third
+    t.SecondsUntil([&] { return t.FeetY() < -4.5f; });
+    t.told.clear();
+    t.Swipe<SwipeUpEvent>();                              // just before it lands
+    CHECK(!t.Grounded());
+    t.Frames(15);
+    CHECK_EQUAL(t.told, "land jump ");
+}
+
+TEST("a slide is low for half a second; in the air a swipe down drops fast, once") {
+    Track t;
+    t.Ground(-10, 10);
+    t.Frames(5);
+    auto& body = *t.player->GetComponent<CapsuleCollider>();
+    float standing = body.WorldBounds().max.y;
+    t.told.clear();
+    t.Swipe<SwipeDownEvent>();
+    t.Frames(1);
+    CHECK_NEAR(standing, 1.6, 0.01);
+    CHECK_NEAR(body.WorldBounds().max.y, 0.8, 0.01);
+    CHECK_NEAR(body.WorldBounds().min.y, 0, 0.01);
+    float time = t.SecondsUntil([&] { return t.player->State() == PlayerState::Running; });
+    CHECK_NEAR(time, 0.5, 0.04);
+    CHECK_NEAR(body.WorldBounds().max.y, standing, 0.01);
+
+    t.Swipe<SwipeUpEvent>();
+    t.Frames(18);
+    t.Swipe<SwipeDownEvent>();
+    t.Swipe<SwipeDownEvent>();
+    CHECK(t.player->IsDownDashing());
+    CHECK(t.SecondsUntil([&] { return t.Grounded(); }) < 0.12f);
+    CHECK_EQUAL(t.told, "slide up jump drop land ");
+}
+
+TEST("a dash goes a little ahead, keeps its height, and the character comes back") {
+    Track t;
+    t.Ground(-10, 10);
+    t.Frames(5);
+    t.Swipe<SwipeUpEvent>();
+    t.Frames(12);
+    float height = t.FeetY();
+    t.Swipe<SwipeRightEvent>();
+    t.Frames(15);
+    CHECK(t.player->IsDashing());
+    CHECK_NEAR(t.FeetY(), height, 0.35);                  // the step that was under way when it began
+    t.Swipe<SwipeRightEvent>();                           // not again while it cools down
+    t.Frames(10);
+    CHECK(!t.player->IsDashing());
+    CHECK_NEAR(t.X(), 0.6, 0.01);
+    t.Frames(180);
+    CHECK_NEAR(t.X(), 0, 0.03);
+    CHECK_EQUAL(t.told, "land jump dash dashed land ");
+}
+
+TEST("feet stay on slopes and over seams at full speed") {
+    Track t;
+    auto* world = new GameObject("world");
+    auto* slope = new GameObject("slope", world);
+    slope->layer = LayerIndex("Ground");
+    // flat, up 25 degrees, flat, down again, in pieces that meet without overlapping
+    slope->AddComponent<PolygonCollider>()->paths = {
+        {{-5, 0}, {4, 0}, {4, -9}, {-5, -9}}, {{4, 0}, {10, 2.8f}, {10, -9}, {4, -9}},
+        {{10, 2.8f}, {14, 2.8f}, {14, -9}, {10, -9}}, {{14, 2.8f}, {20, 0}, {20, -9}, {14, -9}}, {{20, 0}, {60, 0}, {60, -9}, {20, -9}}};
+    auto height = [](float x) { return x < 4 ? 0 : x < 10 ? (x - 4) * 2.8f / 6 : x < 14 ? 2.8f : x < 20 ? 2.8f - (x - 14) * 2.8f / 6 : 0; };
+    t.Frames(5);
+    t.told.clear();
+    float worst = 0;
+    for (int i = 0; i < 150; i++) {
+        world->SetPosition({-0.01f - 12 * float(i * FrameTime), 0});
+        t.Frames(1);
+        worst = std::max(worst, std::abs(t.FeetY() - height(-world->Position().x)));
+        CHECK(t.Grounded());
+    }
+    CHECK(worst < 0.15f);
+    CHECK_EQUAL(t.told, "");
+}
+
+TEST("a fast fall doesn't pass through a thin floor, and a hole is fallen into") {
+    Track t(12);
+    auto* line = new GameObject("line");
+    line->layer = LayerIndex("Platform");
+    line->AddComponent<EdgeCollider>()->points = {{-2, 0}, {2, 0}};
+    t.Swipe<SwipeDownEvent>();
+    t.Frames(60);
+    CHECK_NEAR(t.FeetY(), 0, 1e-3);
+    line->SetPosition({-5, 0});
+    t.Frames(60);
+    CHECK(t.FeetY() < -5);
+}
+
+TEST("a life lost protects for a while; god mode protects while it is on") {
+    Track t;
+    t.Ground(-10, 10);
+    auto* profile = (new GameObject("profile"))->AddComponent<PlayerManager>();
+    t.Frames(5);
+    int hits = 0;
+    auto token = t.run->Events.OnLifeLost.Listen([&] { hits++; });
+    t.player->OnHit("laser");
+    t.player->OnHit("laser");
+    CHECK_EQUAL(hits, 1);
+    CHECK(t.SecondsUntil([&] { return !t.player->IsInvincible(); }) >= 0.5f);
+    t.player->EnableShield(true, 10);
+    t.player->OnHit("laser");
+    t.player->EnableShield(false, 0);
+    profile->SetGodMode(true);
+    t.Frames(3);
+    t.player->OnHit("laser");
+    CHECK_EQUAL(hits, 1);
+    profile->SetGodMode(false);
+    t.Frames(1);
+    t.player->OnHit("laser");
+    CHECK_EQUAL(hits, 2);
+}
+
+namespace {
+struct MagnetTestCoin : Component, IMagnetizable {
+    int pulls = 0;
+    float speed = 0;
+    void StartMagnet(GameObject*, float s) override { pulls++; speed = s; }
+};
+COMPONENT(MagnetTestCoin)
+}
+
+TEST("the magnet pulls pickups; the ultra magnet everything but the world and the player") {
+    Track t;
+    GameObject* ground = t.Ground(-10, 10);
+    auto place = [](const char* layer, float x) {
+        auto* o = new GameObject(layer);
+        o->layer = LayerIndex(layer);
+        o->SetPosition({x, 1});
+        o->AddComponent<BoxCollider>()->isTrigger = true;
+        return o;
+    };
+    auto* coin = place("Pickup", 2)->AddComponent<MagnetTestCoin>();
+    auto* crate = place("Obstacle", 3);
+    t.Frames(5);
+    CHECK_EQUAL(coin->pulls, 0);
+    t.player->ApplyMagnetSettings(4, 9, LayerMask{"Pickup"}, 0);
+    t.player->EnableMagnet(true);
+    t.Frames(1);
+    CHECK(coin->pulls == 1 && coin->speed == 9);
+    CHECK_NEAR(crate->Position().x, 3, 1e-5);
+    t.player->EnableMagnet(false);
+
+    Assets::LoadText("test-ultra: GameplayModifierSO { type: UltraMagnetic }", "player-test-ultra.txt");
+    auto* modifiers = (new GameObject("modifiers"))->AddComponent<GameplayModifierManager>();
+    modifiers->Add(Assets::Find<GameplayModifierSO>("test-ultra"));
+    Vec3 groundPlace = ground->Position(), playerPlace = t.player->gameObject->Position();
+    t.Frames(10);
+    CHECK(coin->speed == 15);
+    CHECK_NEAR(crate->Position().x, 3 - 4.5 * 10 * FrameTime, 0.05);
+    CHECK(ground->Position() == groundPlace);
+    CHECK_NEAR(t.player->gameObject->Position().x, playerPlace.x, 1e-6);
+}
+
+TEST("one finger makes one gesture, told by its longer side") {
+    static std::string heard;
+    heard.clear();
+    EventBus& bus = EventBus::Instance();
+    auto up = bus.SubscribeWithToken<SwipeUpEvent>([](auto&) { heard += "up "; });
+    auto down = bus.SubscribeWithToken<SwipeDownEvent>([](auto&) { heard += "down "; });
+    auto left = bus.SubscribeWithToken<SwipeLeftEvent>([](auto&) { heard += "left "; });
+    auto right = bus.SubscribeWithToken<SwipeRightEvent>([](auto&) { heard += "right "; });
+    auto tap = bus.SubscribeWithToken<TapEvent>([](auto&) { heard += "tap "; });
+    Input::SetTouchscreen(true);
+    PlayerInputHandler input;
+    const struct { Vec2 way; int frames; const char* gesture; } cases[] = {
+        {{0, 50}, 5, "up "}, {{0, 49.9f}, 5, "tap "}, {{60, 60}, 5, "up "}, {{60, -60}, 5, "down "}, {{61, -60}, 5, "right "}, {{-90, 10}, 5, "left "},
+        {{0, 200}, 70, ""}};                              // too slow
+    for (auto& c : cases) {
+        heard.clear();
+        Vec2 from{300, 300};
+        auto frame = [&] { RunFrame(FrameTime); input.Poll(); };
+        Input::FeedTouch(1, from, true);
+        for (int i = 0; i < c.frames; i++) frame();
+        Input::FeedTouch(1, from + c.way, true);
+        frame();
+        Input::FeedTouch(1, from + c.way, false);
+        frame();
+        CHECK_EQUAL(heard, c.gesture);
+    }
+    Input::SetTouchscreen(false);
+}
