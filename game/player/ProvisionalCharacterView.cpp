@@ -27,6 +27,11 @@ void ProvisionalCharacterView::Awake() {
     _now = *_pose;
 }
 
+void ProvisionalCharacterView::SetIsSliding(bool sliding) {
+    if (sliding) _pose = &Slide;
+    else if (_pose == &Slide) _pose = &Run;
+}
+
 void ProvisionalCharacterView::SetYVelocity(float yVelocity) {
     if (_pose == &Jump && yVelocity < 0) _pose = &Fall;
 }

@@ -13,7 +13,7 @@ public:
     void PlaySlide() override { _pose = &Slide; }
     void PlayDash() override { _pose = &Dash; }
     void SetIsGrounded(bool) override {}
-    void SetIsSliding(bool) override {}
+    void SetIsSliding(bool sliding) override;
     void SetYVelocity(float yVelocity) override;
     void Flash() override;
     void StartAlphaBlink(float duration, float blinkAlpha, float interval) override;
