@@ -5,6 +5,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/world.h"
+#include "engine/skeleton/player.h"
 #include "engine/storage/storage.h"
 #include <algorithm>
 
@@ -52,6 +53,7 @@ void RunFrame(double seconds, bool draw) {
     World::FrameHooks();
     Routines::ResumeFrame();
     Physics::PlaceBodies();
+    SkeletonPlayer::StepAll();
     World::LateHooks();
     if (draw) DrawFrame();
     World::Bury();

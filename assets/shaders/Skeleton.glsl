@@ -1,0 +1,29 @@
+// Every skeleton: tinted by its light parts (_Color) and its dark ones (_Black), and able to burn away.
+#pragma keywords _DISSOLVE_ON _DISSOLVE_DIRECTIONAL
+uniform vec4 _Black = vec4(0.0, 0.0, 0.0, 1.0);
+
+uniform float _DissolveAmount = 0.0;        // 0: all there, 1: gone
+uniform vec4 _DissolveOrigin = vec4(0.0);   // in the world: the pattern moves along with it
+uniform float _DissolveScale = 1.0;
+uniform float _EdgeWidth = 0.0;
+uniform vec4 _EdgeColor = vec4(1.0, 0.5, 0.0, 1.0);
+uniform float _EdgeEmission = 1.0;
+uniform vec4 _DissolveDirection = vec4(0.0, 1.0, 0.0, 0.0);
+uniform float _DirectionalBias = 0.5;
+
+vec4 Surface() {
+    vec4 c = Picture(uv);
+    c = vec4(c.rgb * tint.rgb + (1.0 - c.rgb) * _Black.rgb, c.a * tint.a);
+#ifdef _DISSOLVE_ON
+    vec2 place = position.xy - _DissolveOrigin.xy;
+    float grain = Noise(place * 9.0 * _DissolveScale) * 0.7 + Noise(place * 23.0 * _DissolveScale) * 0.3;
+#ifdef _DISSOLVE_DIRECTIONAL
+    float along = clamp(dot(place, normalize(_DissolveDirection.xy + vec2(0.0, 0.0001))) * 0.5 + 0.5, 0.0, 1.0);
+    grain = mix(grain, along, _DirectionalBias);
+#endif
+    float left = grain * 0.998 + 0.001 - _DissolveAmount;
+    if (left < 0.0) return vec4(0.0);
+    if (left < _EdgeWidth) c.rgb = mix(_EdgeColor.rgb * _EdgeEmission, c.rgb, left / _EdgeWidth * 0.5);
+#endif
+    return c;
+}

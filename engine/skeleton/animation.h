@@ -1,0 +1,75 @@
+// What a skeleton does: animations on tracks. A higher track lies over the lower ones and moves only what it animates.
+//
+//     state.Play(0, "jump");
+//     state.Queue(0, "run", true);
+//     if (auto* blink = state.Play(1, "blink")) blink->OnComplete.Add(this, &Face::OpenEyes);
+#pragma once
+#include "engine/base/event.h"
+#include "engine/skeleton/data.h"
+
+// An animation on a track. Keep it as a Ref: it is gone some time after another took its place.
+class TrackEntry final : public Thing {
+public:
+    const std::string& Name() const;                      // empty for a track that fades out
+    bool loop = false;
+    float timeScale = 1;
+    float alpha = 1;                                      // its weight over what lies below
+    float mixDuration = 0;                                // seconds in which it takes over
+    Event<> OnComplete;                                   // at its end, and at the end of every round
+    bool IsComplete() const { return _complete; }         // it has reached its end at least once
+    float Time() const { return _time; }                  // seconds since its start, all rounds together
+private:
+    friend class AnimationState;
+    float RoundEnd() const;
+    const SkeletonData::Animation* _animation = nullptr;
+    TrackEntry* _from = nullptr;                          // what it takes over from
+    float _time = 0, _mixTime = 0, _delay = 0;
+    bool _complete = false;
+};
+
+class AnimationState {
+public:
+    AnimationState() = default;
+    AnimationState(const AnimationState&) = delete;
+    AnimationState& operator=(const AnimationState&) = delete;
+    ~AnimationState();
+    void Build(const SkeletonData* data);                 // empty, with the data's mix
+
+    TrackEntry* Play(int track, std::string_view animation, bool loop = false);      // nullptr and nothing new when there is none of that name
+    TrackEntry* Queue(int track, std::string_view animation, bool loop = false, float delay = 0);   // once the one before it ends, or its round does
+    TrackEntry* FadeOut(int track, float seconds);                                   // to what lies below
+    TrackEntry* QueueFadeOut(int track, float seconds, float delay = 0);
+    void Clear(int track);                                // at once: the pose is that of the other tracks
+    void Clear();
+
+    TrackEntry* Current(int track) const;                 // nullptr when nothing plays there
+    float defaultMix = 0;
+    void SetMix(std::string_view from, std::string_view to, float seconds);          // for this pair
+
+    void Step(float seconds);                             // raises OnComplete
+    const Pose& Mixed();                                  // what all tracks make together now
+
+private:
+    struct Track {
+        TrackEntry* current = nullptr;
+        std::vector<TrackEntry*> queue;
+        float roundEnd = 0;                               // of the current one, when the queue may begin
+    };
+    struct Mix { const SkeletonData::Animation *from, *to; float seconds; };
+    Track& At(int track);
+    TrackEntry* Make(std::string_view animation, bool loop);
+    TrackEntry* Start(Track& track, TrackEntry* entry);
+    TrackEntry* Enqueue(Track& track, TrackEntry* entry, float delay);
+    float MixTime(const TrackEntry* from, const TrackEntry* to) const;
+    void Clear(std::vector<TrackEntry*>& queue);
+    void Drop(TrackEntry* entry);                         // with all that it takes over from
+    void Advance(Track& track, float seconds);
+    void Mixin(const TrackEntry& entry, bool lowest);
+
+    Ref<SkeletonData> _data;
+    std::vector<Track> _tracks;
+    std::vector<Mix> _mixes;
+    std::vector<TrackEntry*> _dropped;                    // freed with the next step: one of them may be telling of its end
+    std::vector<Ref<TrackEntry>> _completed;
+    Pose _pose, _below, _layer;
+};

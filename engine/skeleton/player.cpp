@@ -1,0 +1,69 @@
+#include "engine/skeleton/player.h"
+#include "engine/base/guard.h"
+#include "engine/base/time.h"
+
+namespace {
+std::vector<SkeletonPlayer*>& Players() { static auto* all = new std::vector<SkeletonPlayer*>; return *all; }
+}
+
+void SkeletonPlayer::Rebuild() {
+    skeleton.Build(data.get());
+    state.Build(data.get());
+    if (!data) return;
+    skeleton.SetSkins(skins);
+    if (!animation.empty()) state.Play(0, animation, true);
+    Step(0);
+    OnRebuilt();
+}
+
+void SkeletonPlayer::Step(float seconds) {
+    if (!IsValid()) return;
+    state.Step(seconds * timeScale);
+    skeleton.Apply(state.Mixed());
+    skeleton.Update();
+    OnPosed();
+    skeleton.Update();
+}
+
+void SkeletonPlayer::StepAll() {
+    auto& all = Players();
+    std::erase(all, nullptr);
+    for (size_t i = 0; i < all.size(); i++)
+        if (SkeletonPlayer* p = all[i]; p && !p->frozen) Guard("SkeletonPlayer", [&] { p->Step(p->unscaledTime ? Time::unscaledDeltaTime : Time::deltaTime); });
+}
+
+void SkeletonPlayer::Join() {
+    Players().push_back(this);
+    if (data && skeleton.Data() != data.get()) Rebuild();
+}
+void SkeletonPlayer::Leave() { std::ranges::replace(Players(), this, nullptr); }
+
+// ---- in the world ----
+
+COMPONENT(SkeletonRenderer)
+void SkeletonRenderer::Describe(Fields& f) {
+    Renderer::Describe(f);
+    FIELDS(data, animation, skins, timeScale, unscaledTime, frozen, color);
+}
+
+void SkeletonRenderer::OnEnable() {
+    if (!material) material = Assets::Find<Material>("skeleton");
+    Renderer::OnEnable();
+    Join();
+}
+void SkeletonRenderer::OnDisable() {
+    Leave();
+    Renderer::OnDisable();
+}
+
+Bounds SkeletonRenderer::WorldBounds() const {
+    Bounds b;
+    if (!IsValid()) return b;
+    _mesh.Clear();
+    skeleton.AddTo(_mesh);
+    _area = BoundsOf(_mesh);
+    for (Vec2 corner : {Vec2{_area.x, _area.y}, {_area.Right(), _area.y}, {_area.Right(), _area.Top()}, {_area.x, _area.Top()}}) b.Add(gameObject->ToWorld(corner));
+    return b;
+}
+
+void SkeletonRenderer::Draw(DrawList& list, DrawCall call, const Camera&) { _mesh.Draw(list, call, gameObject->World(), color, _area); }

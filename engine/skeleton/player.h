@@ -1,0 +1,49 @@
+// Shows and animates a skeleton: in the world, or on a canvas.
+//
+//     hero { SkeletonRenderer { data: robot  animation: run  sortingLayer: Player } }
+#pragma once
+#include "engine/draw/flat.h"
+#include "engine/draw/renderer.h"
+#include "engine/skeleton/animation.h"
+#include "engine/skeleton/skeleton.h"
+
+// What both kinds have in common; GetComponentInChildren<SkeletonPlayer>() finds either.
+class SkeletonPlayer {
+public:
+    Ref<SkeletonData> data;                               // after a change at run time, call Rebuild
+    std::string animation;                                // plays from the beginning, looping
+    std::vector<std::string> skins;                       // worn from the beginning
+    float timeScale = 1;
+    bool unscaledTime = false;                            // goes on while the game is paused
+    bool frozen = false;
+
+    Skeleton skeleton;
+    AnimationState state;
+    Event<> OnRebuilt;                                    // bones and entries of before are gone
+    Event<> OnPosed;                                      // the animations have placed the bones: turn some of them now
+
+    void Rebuild();                                       // anew from the data
+    bool IsValid() const { return skeleton.Data(); }
+    void Step(float seconds);                             // 0 only shows the changes
+    static void StepAll();                                // all enabled ones; engine/frame.cpp calls it
+
+protected:
+    SkeletonPlayer() = default;
+    virtual ~SkeletonPlayer() = default;
+    void Join();                                          // with the enabling of its component
+    void Leave();
+};
+
+class SkeletonRenderer final : public Renderer, public SkeletonPlayer {
+public:
+    Color color;
+
+    Bounds WorldBounds() const override;
+    void Draw(DrawList& list, DrawCall call, const Camera& camera) override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void Describe(Fields& f);
+private:
+    mutable FlatMesh _mesh;                               // made when the camera asks where it is, which comes before drawing
+    mutable Rect _area;
+};

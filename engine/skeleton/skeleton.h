@@ -1,0 +1,66 @@
+// A figure as it stands at this moment: its bones, and what it shows on them. It draws nothing by itself.
+#pragma once
+#include "engine/skeleton/data.h"
+#include <memory>
+#include <span>
+
+class FlatMesh;
+
+class Bone final : public Thing {
+public:
+    // To its parent. What no animation moves stays as it was set; what one moves can be changed in SkeletonPlayer::OnPosed.
+    Vec2 position, scale{1, 1};
+    float angle = 0;                                      // degrees
+
+    const std::string& Name() const { return _data->name; }
+    Bone* Parent() const { return _parent; }
+    // In the skeleton's own space, as of the last update.
+    Vec2 WorldPosition() const { return _at; }
+    float WorldAngle() const;
+    float ToLocalAngle(float worldAngle) const;           // what `angle` has to be for the bone to point there
+    Vec2 ToWorld(Vec2 local) const { return {_at.x + _m[0] * local.x + _m[2] * local.y, _at.y + _m[1] * local.x + _m[3] * local.y}; }
+private:
+    friend class Skeleton;
+    void Place(float angle);
+    const SkeletonData::Bone* _data = nullptr;
+    Bone* _parent = nullptr;
+    float _m[4] = {1, 0, 0, 1};                           // where its x and y point
+    Vec2 _at;
+    float _solved = 0;                                    // its angle when it reaches for something
+    uint8_t _moved = 0;                                   // by animations, since the last pose
+};
+
+class Skeleton {
+public:
+    void Build(const SkeletonData* data);                 // anew, in its authored pose
+    const SkeletonData* Data() const { return _data.get(); }
+
+    Bone* FindBone(std::string_view name) const;          // nullptr when there is none
+    std::span<const std::unique_ptr<Bone>> Bones() const { return _bones; }
+
+    bool SetSkin(std::string_view name);                  // false when there is none of that name: the old one stays
+    void SetSkins(const std::vector<std::string>& names); // together, later ones over earlier ones; unknown names are left out
+    void SetToSetupPose();                                // as authored
+    void SetSlotsToSetupPose();
+
+    void Apply(const Pose& pose);
+    void Update() const;                                  // finds out where the bones are now
+
+    void AddTo(FlatMesh& mesh) const;                     // what it shows, in its own space
+    Rect Bounds() const;                                  // of that
+
+private:
+    struct Slot { int show; Color color; bool changed = false; };
+    struct BentPoint { int bones[2]; Vec2 at[2]; float weight; };   // weight: of the first bone
+    const std::vector<BentPoint>& Bent(int attachment, int slotBone) const;
+    int Shown(size_t slot) const;                         // number of an attachment, or None
+    void Solve(const SkeletonData::Reach& reach) const;
+
+    Ref<SkeletonData> _data;
+    std::vector<std::unique_ptr<Bone>> _bones;            // parents first
+    std::vector<Slot> _slots;
+    std::vector<const SkeletonData::Skin*> _skins;
+    mutable std::vector<std::vector<BentPoint>> _bent;    // for each attachment, made when it is first shown
+};
+
+Rect BoundsOf(const FlatMesh& mesh);

@@ -1,0 +1,198 @@
+// Skeletons written by hand: their bones, what they show, and how animations follow and cover each other.
+#include "engine/base/time.h"
+#include "engine/draw/flat.h"
+#include "engine/frame.h"
+#include "engine/scene/world.h"
+#include "engine/skeleton/player.h"
+#include "tests/test.h"
+
+namespace {
+const char* const Robot = R"(
+test-robot: SkeletonData {
+    scale: 0.1
+    defaultMix: 0
+    bones {
+        hips { at: [0 10]
+            thigh { angle: -90 length: 5
+                shin { at: [5 0] length: 5 } }
+            head { at: [0 8] } }
+        foot { at: [0 2] }
+    }
+    slots { leg: thigh  face { bone: head  show: calm }  hat: head }
+    skins {
+        default {
+            leg { sprite: square  at: [5 0] size: [10 2]  along: [thigh shin] }
+            face { size: [4 4]  calm { sprite: square }  hurt { sprite: circle } }
+        }
+        party { hat { sprite: square  at: [0 4] size: [2 2] } }
+        mask { face { calm { sprite: circle  size: [8 8] } } }
+    }
+    animations {
+        nod { head { angle: [[0 0 0 0] [1 40 0 0]] } }
+        bow { hips { angle: 90 } }
+        still { length: 1 }
+        sway { length: 1  cycle  hips { x: [[0 0] [0.25 10] [0.5 0] [0.75 -10]] }  foot { like: hips  later: 0.25 } }
+        wince { length: 0.4  face { show: [[0 hurt] [0.2 calm]]  color: [[0 #f00] [0.4 #fff]] } }
+    }
+}
+test-reacher: test-robot { reach { shin { target: foot  bend: -1 } } }
+)";
+
+SkeletonData* Find(const char* name) {
+    if (!Assets::Find<SkeletonData>(name)) Assets::LoadText(Robot, "robot.txt");
+    return Assets::Find<SkeletonData>(name);
+}
+
+struct Puppet {
+    SkeletonRenderer* r;
+    explicit Puppet(const char* name = "test-robot") {
+        r = (new GameObject("puppet"))->AddComponent<SkeletonRenderer>();
+        r->data = Find(name);
+        r->Rebuild();
+    }
+    ~Puppet() { World::Clear(); }
+    float Angle(const char* bone) { return r->skeleton.FindBone(bone)->angle; }
+    Vec2 At(const char* bone) { return r->skeleton.FindBone(bone)->WorldPosition(); }
+};
+
+struct Ear : Thing { std::string heard; Puppet* puppet = nullptr; void Done() { heard += "done "; } void Again() { heard += "again "; puppet->r->state.Play(0, "bow"); } };
+
+#define CHECK_AT(FOUND, X, Y) do { Vec2 at_ = (FOUND); CHECK_NEAR(at_.x, X, 1e-4); CHECK_NEAR(at_.y, Y, 1e-4); } while (0)
+}
+
+TEST("a skeleton stands as it was written") {
+    Puppet p;
+    CHECK_AT(p.At("shin"), 0, 0.5);
+    CHECK_AT(p.At("head"), 0, 1.8);
+    CHECK_NEAR(p.r->skeleton.FindBone("shin")->WorldAngle(), -90, 1e-3);
+    CHECK_NEAR(p.r->skeleton.FindBone("shin")->ToLocalAngle(-60), 30, 1e-3);
+    Rect b = p.r->skeleton.Bounds();                      // the leg reaches down to 0, the face up to 2
+    CHECK_NEAR(b.y, 0, 1e-4);
+    CHECK_NEAR(b.Top(), 2, 1e-4);
+    CHECK_NEAR(b.width, 0.4, 1e-4);
+}
+
+TEST("skins combine, and one that is missing changes nothing") {
+    Puppet p;
+    CHECK(!p.r->skeleton.SetSkin("nobody"));
+    CHECK(p.r->skeleton.SetSkin("party"));
+    CHECK_NEAR(p.r->skeleton.Bounds().Top(), 2.3, 1e-4);
+    p.r->skeleton.SetSkins({"party", "nobody", "mask"});
+    CHECK_NEAR(p.r->skeleton.Bounds().width, 0.8, 1e-4);
+    CHECK_NEAR(p.r->skeleton.Bounds().Top(), 2.3, 1e-4);
+    p.r->skeleton.SetSkins({});
+    CHECK_NEAR(p.r->skeleton.Bounds().Top(), 2, 1e-4);
+}
+
+TEST("animations move bones, follow each other and tell when they end") {
+    Puppet p;
+    auto& state = p.r->state;
+    Ear ear;
+    state.Play(0, "nod")->OnComplete.Add(&ear, &Ear::Done);
+    state.Queue(0, "bow");
+    p.r->Step(0.5f);
+    CHECK_NEAR(p.Angle("head"), 20, 1e-3);
+    CHECK_EQUAL(ear.heard, "");
+    p.r->Step(0.6f);
+    CHECK_EQUAL(ear.heard, "done ");
+    CHECK_EQUAL(state.Current(0)->Name(), "bow");
+    CHECK_NEAR(p.Angle("head"), 0, 1e-3);                 // no longer moved: as authored
+    CHECK_NEAR(p.Angle("hips"), 90, 1e-3);
+    CHECK(!state.Play(0, "missing") && state.Current(0)->Name() == "bow");
+
+    ear.heard.clear();
+    ear.puppet = &p;
+    state.Play(0, "still", true)->OnComplete.Add(&ear, &Ear::Again);   // an ending that starts something else
+    for (int i = 0; i < 30; i++) p.r->Step(0.1f);
+    CHECK_EQUAL(ear.heard, "again ");
+}
+
+TEST("a cycle closes smoothly, and what is like another follows it") {
+    Puppet p;
+    p.r->state.Play(0, "sway", true);
+    float last = 0, speed = 0;
+    for (int i = 1; i <= 300; i++) {
+        p.r->Step(0.01f);
+        float x = p.At("hips").x;
+        if (i > 1) CHECK_NEAR(x - last, speed, 0.01);    // no jerk, also where the ends meet
+        speed = x - last;
+        last = x;
+        CHECK_NEAR(p.At("foot").x, std::sin(2 * Pi * (float(i) / 100 - 0.25f)), 0.1);
+    }
+}
+
+TEST("animations go over into each other, and higher tracks cover only what they move") {
+    Puppet p;
+    auto& state = p.r->state;
+    state.SetMix("bow", "nod", 1);
+    state.Play(0, "bow");
+    p.r->Step(0.1f);
+    CHECK_NEAR(p.Angle("hips"), 90, 1e-3);                // nothing to go over from
+    TrackEntry* nod = state.Play(0, "nod");
+    CHECK_EQUAL(nod->mixDuration, 1.f);
+    p.r->Step(0.5f);
+    CHECK_NEAR(p.Angle("hips"), 45, 1e-3);
+    CHECK_NEAR(p.Angle("head"), 10, 1e-3);
+    p.r->Step(0.6f);
+    CHECK_NEAR(p.Angle("hips"), 0, 1e-3);
+
+    TrackEntry* wink = state.Play(1, "bow");
+    wink->alpha = 0.5f;
+    p.r->Step(0.1f);
+    CHECK_NEAR(p.Angle("hips"), 45, 1e-3);
+    CHECK_NEAR(p.Angle("head"), 40, 1e-3);
+    state.QueueFadeOut(1, 0.2f);
+    p.r->Step(0.1f);
+    p.r->Step(0.1f);
+    CHECK(p.Angle("hips") > 10 && p.Angle("hips") < 40);
+    p.r->Step(0.2f);
+    p.r->Step(0);
+    CHECK(!state.Current(1) && p.Angle("hips") == 0);
+}
+
+TEST("a bone that no animation moves keeps what others gave it") {
+    Puppet p;
+    p.r->state.Play(0, "bow");
+    p.r->skeleton.FindBone("head")->scale = {3, 3};
+    p.r->Step(0.1f);
+    CHECK_EQUAL(p.r->skeleton.FindBone("head")->scale.x, 3.f);
+    CHECK_NEAR(p.r->skeleton.Bounds().width, 1.8 + 0.1 + 0.6 - 0.5, 1.5);
+    Ref<Bone> head = p.r->skeleton.FindBone("head");
+    p.r->Rebuild();
+    CHECK(!head);
+}
+
+TEST("a leg reaches for its foot, as far as it can") {
+    Puppet p("test-reacher");
+    auto& s = p.r->skeleton;
+    Bone *foot = s.FindBone("foot"), *shin = s.FindBone("shin");
+    for (Vec2 at : {Vec2{0, 0.2f}, {0.4f, 0.5f}, {-0.3f, 0.1f}, {0, 0.9f}}) {
+        foot->position = at;
+        s.Update();
+        CHECK_AT(shin->ToWorld({0.5f, 0}), at.x, at.y);
+        CHECK_NEAR(Length(shin->WorldPosition() - Vec2{0, 1}), 0.5, 1e-4);
+    }
+    foot->position = {0, 0.2f};
+    s.Update();
+    CHECK(shin->WorldPosition().x > 0.1f);                // the knee points forward
+    foot->position = {3, 1};
+    s.Update();
+    CHECK_AT(shin->ToWorld({0.5f, 0}), 1, 1);
+}
+
+TEST("skeletons step with the frame unless they are frozen") {
+    Puppet p;
+    p.r->state.Play(0, "nod");
+    RunFrame(0.05);
+    CHECK_NEAR(p.r->state.Current(0)->Time(), 0.05, 1e-5);
+    p.r->frozen = true;
+    RunFrame(0.05);
+    p.r->frozen = false;
+    Time::timeScale = 0;
+    RunFrame(0.05);
+    CHECK_NEAR(p.r->state.Current(0)->Time(), 0.05, 1e-5);
+    p.r->unscaledTime = true;
+    RunFrame(0.05);
+    Time::timeScale = 1;
+    CHECK_NEAR(p.r->state.Current(0)->Time(), 0.1, 1e-5);
+}
