@@ -8,7 +8,7 @@
 #include "game/player/IPlayerController.h"
 #include "game/run/GameplayManager.h"
 
-void CameraSettingsSO::Describe(Fields& f) { FIELDS(baseOffset, minY, maxY); }
+void CameraSettingsSO::Describe(Fields& f) { FIELDS(baseOffset); }
 ASSET(CameraSettingsSO)
 
 void CameraManager::Describe(Fields& f) {

@@ -53,7 +53,6 @@ public:
     float lockXEpsilon = 0.001f;
     float returnTiltMaxAngle = 8;
     float returnTiltSmoothing = 10;
-    float slopeViewSmoothing = 25;                        // how fast the picture follows a step of the ground; 0: at once
 
     float MaxFallSpeed() const { return jumpForce * terminalVelocityMultiplier; }   // 0: no limit
     void Describe(Fields& f);
