@@ -1,4 +1,5 @@
 #include "engine/platform/app.h"
+#include "engine/sound/sound.h"
 #include "engine/base/log.h"
 #include "engine/draw/gl.h"
 #include "engine/frame.h"
@@ -121,10 +122,12 @@ bool App::Open(const AppOptions& options) {
     MeasureScreen(options.safeArea);
     Input::SetTouchscreen(hasWindow && SDL_GetNumTouchDevices() > 0);
     SDL_AddEventWatch(OnSystemEvent, nullptr);
+    if (hasWindow) StartSound();
     return true;
 }
 
 void App::Close() {
+    StopSound();
     SDL_DelEventWatch(OnSystemEvent, nullptr);
     Graphics::ready = false;
     if (context) SDL_GL_DeleteContext(context);
@@ -185,4 +188,3 @@ std::string App::FindAssets(const char* wanted) {
     return "assets";
 }
 
-std::string App::DataFolder() { return Owned(SDL_GetPrefPath("", "Bitsprint")); }

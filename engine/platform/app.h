@@ -28,5 +28,4 @@ public:
     static void ShowKeyboard(bool show);                  // typed text arrives in Input::TypedText
 
     static std::string FindAssets(const char* wanted = nullptr);   // the folder of that name, or the one beside or above the executable
-    static std::string DataFolder();                      // where the player's files may be written
 };

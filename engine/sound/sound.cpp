@@ -100,6 +100,8 @@ Asset* LoadClip(std::string_view name) {
 }
 }
 
+[[maybe_unused]] static const bool clipsAreAssets = (Assets::AddSource(LoadClip), true);
+
 void AudioMixer::SetLevel(const std::string& group, float decibels) { Levels()[group] = decibels; }
 float AudioMixer::Level(const std::string& group) { auto l = Levels().find(group); return l == Levels().end() ? 0 : l->second; }
 
@@ -143,9 +145,8 @@ void AudioSource::Update() {
 
 // ---- the device ----
 
-void StartSound(bool withDevice) {
-    Assets::AddSource(LoadClip);
-    if (!withDevice || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+void StartSound() {
+    if (device || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
     SDL_AudioSpec wanted = {}, got = {};
     wanted.freq = 44100; wanted.format = AUDIO_F32SYS; wanted.channels = 2; wanted.samples = 512; wanted.callback = Mix;
     device = SDL_OpenAudioDevice(nullptr, 0, &wanted, &got, SDL_AUDIO_ALLOW_FREQUENCY_CHANGE);

@@ -38,6 +38,6 @@ private:
     double _end = -1;                                     // of a sound that doesn't loop
 };
 
-void StartSound(bool withDevice = true);                  // without one the game is silent and otherwise the same
+void StartSound();                                        // opens the device; without one the game is silent and otherwise the same
 void StopSound();
 void SetSoundPaused(bool paused);                         // the phone put the game aside, or an advert has the floor

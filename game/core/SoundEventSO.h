@@ -1,11 +1,18 @@
-// One sound effect and how it is played.
+// One sound effect, and how loud and high it is played.
 #pragma once
-#include "engine/scene/assets.h"
+#include "engine/sound/sound.h"
 
 class SoundEventSO : public Asset {
 public:
     std::string id;
-    float defaultVolume = 1;
-    float defaultPitch = 1;
+    Ref<AudioClip> clip;
+    float defaultVolume = 1, defaultPitch = 1;
+    void Describe(Fields& f);
+};
+
+class SoundLibrarySO : public Asset {
+public:
+    std::vector<Ref<SoundEventSO>> sounds;
+    SoundEventSO* GetEvent(const std::string& id) const;  // the first of that id, or nullptr
     void Describe(Fields& f);
 };

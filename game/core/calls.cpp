@@ -1,13 +1,16 @@
 #include "game/core/calls.h"
+#include "game/core/LocalizationManager.h"
 #include "game/core/ServiceLocator.h"
+#include "game/core/SoundManager.h"
 #include "game/ui/IUIManager.h"
 
-// Those without a body belong to managers that the game doesn't have yet.
-void PlaySfx(const SoundEventSO*) {}
-void PlaySfx(const std::string&) {}
-void PlayMusic(const MusicTrackSO*) {}
-void PlayMusic(const std::string&) {}
-std::string Localize(const std::string& key) { return key; }
+void PlaySfx(const SoundEventSO* sound) { if (auto s = SoundManager::Instance) s->PlaySFX(sound); }
+void PlaySfx(const std::string& soundId) { if (auto s = SoundManager::Instance) s->PlaySFX(soundId); }
+void PlayMusic(const MusicTrackSO* track) { if (auto s = SoundManager::Instance) s->PlayMusic(track); }
+void PlayMusic(const std::string& trackId) { if (auto s = SoundManager::Instance) s->PlayMusic(trackId); }
+std::string Localize(const std::string& key) { return LocalizationManager::Instance ? LocalizationManager::Instance->Get(key) : key; }
+
+// These belong to managers that the game doesn't have yet.
 void Vibrate() {}
 void SaveProfile() {}
 

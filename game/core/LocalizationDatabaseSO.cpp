@@ -1,0 +1,78 @@
+#include "game/core/LocalizationDatabaseSO.h"
+#include "engine/storage/storage.h"
+#include <algorithm>
+
+ASSET(LocalizationDatabaseSO)
+
+void LocalizedText::Describe(Fields& f) { FIELDS(language, text); }
+void LocalizedPlural::Describe(Fields& f) { FIELDS(language, singular, plural); }
+void LocalizedEntry::Describe(Fields& f) { FIELDS(key, translations, plurals); }
+void LocalizationDatabaseSO::Describe(Fields& f) { FIELDS(entries); }
+
+// A later translation of the same language stands for the earlier one.
+template <class T> static const T* OfLanguage(const std::vector<T>& all, SystemLanguage language) {
+    auto found = std::find_if(all.rbegin(), all.rend(), [&](auto& t) { return t.language == language; });
+    return found == all.rend() ? nullptr : &*found;
+}
+
+const std::string& LocalizedEntry::GetText(SystemLanguage language) const {
+    for (SystemLanguage l : {language, SystemLanguage::English})
+        if (auto* t = OfLanguage(translations, l); t && !t->text.empty()) return t->text;
+    return key;
+}
+
+const std::string& LocalizedEntry::GetPlural(SystemLanguage language, int count) const {
+    for (SystemLanguage l : {language, SystemLanguage::English})
+        if (auto* p = OfLanguage(plurals, l)) return p->GetText(count);
+    return key;
+}
+
+const LocalizedEntry* LocalizationDatabaseSO::Find(const std::string& key) const {
+    if (_index.empty())
+        for (size_t i = 0; i < entries.size(); i++) if (!entries[i].key.empty()) _index[entries[i].key] = i;
+    auto found = _index.find(key);
+    return found == _index.end() ? nullptr : &entries[found->second];
+}
+
+void LocalizationDatabaseSO::SetCurrentLanguage(SystemLanguage language) {
+    if (language == _currentLanguage) return;
+    _currentLanguage = language;
+    OnLanguageChanged.Raise();
+}
+
+const std::string& LocalizationDatabaseSO::Get(const std::string& key, SystemLanguage language) const {
+    auto* entry = Find(key);
+    return entry ? entry->GetText(language) : key;
+}
+
+const std::string& LocalizationDatabaseSO::GetPlural(const std::string& key, int count) const {
+    auto* entry = Find(key);
+    return entry ? entry->GetPlural(_currentLanguage, count) : key;
+}
+
+std::vector<SystemLanguage> LocalizationDatabaseSO::GetAllLanguages() const {
+    if (!_languages.empty()) return _languages;
+    for (auto& entry : entries)
+        for (auto& t : entry.translations) if (std::ranges::find(_languages, t.language) == _languages.end()) _languages.push_back(t.language);
+    if (_languages.empty()) _languages.push_back(SystemLanguage::English);
+    return _languages;
+}
+
+namespace {
+struct LocalizationJsonWrapper {
+    std::vector<LocalizedEntry> entries;
+    void Describe(Fields& f) { FIELDS(entries); }
+};
+}
+
+void LocalizationDatabaseSO::LoadFromJson(const std::string& file) {
+    auto text = ReadTextFile(file);
+    LocalizationJsonWrapper read;
+    if (!text || !FromJson(read, *text) || read.entries.empty()) return;
+    entries = std::move(read.entries);
+    InvalidateAllCaches();
+}
+
+void LocalizationDatabaseSO::ExportToJson(const std::string& file) const { WriteTextFile(file, ToJson(LocalizationJsonWrapper{entries}, true)); }
+
+void LocalizationDatabaseSO::InvalidateAllCaches() { _index.clear(); _languages.clear(); }

@@ -1,0 +1,60 @@
+// Every text that a player reads, by key, with its translations and plural forms.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/base/format.h"
+#include "engine/scene/assets.h"
+#include "game/core/SystemLanguage.h"
+#include <unordered_map>
+
+struct LocalizedText {
+    SystemLanguage language = SystemLanguage::English;
+    std::string text;
+    void Describe(Fields& f);
+};
+
+struct LocalizedPlural {
+    SystemLanguage language = SystemLanguage::English;
+    std::string singular, plural;
+    const std::string& GetText(int count) const { return count == 1 ? singular : plural; }
+    void Describe(Fields& f);
+};
+
+// Authored as [KEY [[English "Ready"] [Polish "Gotowi"]]].
+struct LocalizedEntry {
+    std::string key;
+    std::vector<LocalizedText> translations;
+    std::vector<LocalizedPlural> plurals;
+    const std::string& GetText(SystemLanguage language) const;      // else the English text, else the key
+    const std::string& GetPlural(SystemLanguage language, int count) const;
+    void Describe(Fields& f);
+};
+
+class LocalizationDatabaseSO : public Asset {
+public:
+    std::vector<LocalizedEntry> entries;                  // after changing them: InvalidateAllCaches
+    Event<> OnLanguageChanged;
+
+    SystemLanguage CurrentLanguage() const { return _currentLanguage; }
+    void SetCurrentLanguage(SystemLanguage language);
+
+    const std::string& Get(const std::string& key) const { return Get(key, _currentLanguage); }   // the key itself when it is unknown
+    const std::string& Get(const std::string& key, SystemLanguage language) const;
+    template <class... Args> std::string GetFormatted(const std::string& key, const Args&... args) const {   // a malformed text comes back as it is
+        std::string text = Get(key);
+        TryFormat(text, text, args...);
+        return text;
+    }
+    const std::string& GetPlural(const std::string& key, int count) const;
+    bool Has(const std::string& key) const { return Find(key); }
+    std::vector<SystemLanguage> GetAllLanguages() const;
+
+    void LoadFromJson(const std::string& file);           // files in the data folder; what can't be read changes nothing
+    void ExportToJson(const std::string& file) const;
+    void InvalidateAllCaches();
+    void Describe(Fields& f);
+private:
+    const LocalizedEntry* Find(const std::string& key) const;
+    SystemLanguage _currentLanguage = SystemLanguage::English;
+    mutable std::unordered_map<std::string, size_t> _index;
+    mutable std::vector<SystemLanguage> _languages;
+};

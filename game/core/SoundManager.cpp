@@ -1,0 +1,129 @@
+#include "game/core/SoundManager.h"
+#include "engine/base/time.h"
+#include "game/core/MusicTrackSO.h"
+#include "game/core/ServiceLocator.h"
+#include "game/core/SoundEventSO.h"
+
+COMPONENT(SoundManager)
+ASSET(SoundLibrarySO)
+ASSET(MusicTrackSO)
+ASSET(MusicLibrarySO)
+
+static constexpr float MinDb = -80;                       // as good as silent
+
+void SoundLibrarySO::Describe(Fields& f) { FIELDS(sounds); }
+void MusicLibrarySO::Describe(Fields& f) { FIELDS(tracks); }
+void MusicTrackSO::Describe(Fields& f) {
+    FIELDS(id, tags, clip, introClip, variations, useVariations, avoidImmediateRepeat, loop, useLoopRegion, loopStart, loopEnd, defaultVolume, defaultPitch,
+           outputMixerGroup, fadeInTime, fadeOutTime, transitionMode, duckSfxBy, duckAttack, duckRelease, bpm, beatsPerBar, mixerSnapshot, snapshotBlendTime);
+}
+void SoundManager::Describe(Fields& f) {
+    FIELDS(musicSource, sfxSourcePrefab, sfxMixerGroup, soundLibrary, musicLibrary, initialPoolSize, maxAdditionalSources);
+    SHOW(masterVolume, musicVolume, sfxVolume);
+}
+
+template <class T> static T* FirstOfId(const std::vector<Ref<T>>& all, const std::string& id) {
+    for (auto& entry : all) if (entry && entry->id == id) return entry.get();
+    return nullptr;
+}
+SoundEventSO* SoundLibrarySO::GetEvent(const std::string& id) const { return FirstOfId(sounds, id); }
+MusicTrackSO* MusicLibrarySO::GetTrack(const std::string& id) const { return FirstOfId(tracks, id); }
+
+void SoundManager::Awake() {
+    if (Instance) return Destroy(gameObject);
+    Instance = this;
+    ServiceLocator::Register<ISoundService>(this);
+    if (soundLibrary) for (auto& s : soundLibrary->sounds) if (s && !s->id.empty()) soundEventById.emplace(s->id, s);
+    if (musicLibrary) for (auto& t : musicLibrary->tracks) if (t && !t->id.empty()) musicTrackById.emplace(t->id, t);
+    for (int i = 0; i < initialPoolSize && sfxSourcePrefab; i++) NewSource()->gameObject->SetActive(false);
+    ApplyVolumeToOutputs();
+}
+
+void SoundManager::OnDestroy() {
+    if (Instance == this) ServiceLocator::Unregister<ISoundService>();
+}
+
+// ---- effects ----
+
+AudioSource* SoundManager::NewSource() {
+    auto* source = Instantiate(sfxSourcePrefab.get(), gameObject)->GetComponent<AudioSource>();
+    if (!sfxMixerGroup.empty()) source->group = sfxMixerGroup;
+    source->playOnStart = false;
+    sfxPool.push_back(source);
+    return source;
+}
+
+AudioSource* SoundManager::GetFreeSFXSource() {
+    for (auto& source : sfxPool) if (!source->IsPlaying()) return source.get();
+    if (sfxSourcePrefab && createdExtraSources < maxAdditionalSources) { createdExtraSources++; return NewSource(); }
+    return sfxPool.empty() ? nullptr : sfxPool.front().get();   // cut off by the new sound
+}
+
+void SoundManager::PlaySFX(const std::string& soundId) {
+    if (auto s = soundEventById.find(soundId); s != soundEventById.end()) PlaySFX(s->second.get());
+}
+
+void SoundManager::PlaySFX(const SoundEventSO* soundEvent) {
+    if (!soundEvent || !soundEvent->clip) return;
+    AudioSource* source = GetFreeSFXSource();
+    if (!source) return;
+    source->gameObject->SetActive(true);
+    source->volume = masterVolume * soundEvent->defaultVolume * sfxVolume;
+    source->pitch = soundEvent->defaultPitch;
+    source->clip = soundEvent->clip;
+    source->Play();
+}
+
+// ---- music ----
+
+void SoundManager::PlayMusic(const MusicTrackSO* track) {
+    if (track) StartMusic(track->clip.get(), track->loop, musicVolume * masterVolume * track->defaultVolume);
+}
+void SoundManager::PlayMusic(const std::string& trackId) {
+    if (auto t = musicTrackById.find(trackId); t != musicTrackById.end()) PlayMusic(t->second.get());
+}
+void SoundManager::PlayMusic(AudioClip* music, bool loop) { StartMusic(music, loop, musicVolume * masterVolume); }
+
+void SoundManager::StartMusic(AudioClip* clip, bool loop, float volume) {
+    if (!musicSource || !clip) return;
+    bool fading = bool(_fade);
+    StopRoutine(_fade);
+    musicSource->volume = volume;
+    if (musicSource->clip == clip && musicSource->IsPlaying() && !fading) return;   // a level asks for its music twice
+    musicSource->clip = clip;
+    musicSource->loop = loop;
+    musicSource->Play();
+}
+
+void SoundManager::StopMusic(float fadeOutTime) {
+    StopRoutine(_fade);
+    if (musicSource) _fade = StartRoutine(FadeOutMusic(fadeOutTime));
+}
+
+Routine SoundManager::FadeOutMusic(float duration) {
+    float from = musicSource->volume;
+    for (float elapsed = 0; elapsed < duration;) {
+        elapsed += Time::unscaledDeltaTime;
+        musicSource->volume = from * (1 - Clamp01(elapsed / duration));
+        co_await NextFrame();
+    }
+    musicSource->Stop();
+    ApplyVolumeToOutputs();
+}
+
+// ---- volumes ----
+
+void SoundManager::SetVolume(float value) {
+    value = Clamp01(value);
+    if (Approximately(value, masterVolume)) return;
+    masterVolume = value;
+    ApplyVolumeToOutputs();
+}
+void SoundManager::SetMusicVolume(float value) { musicVolume = value; if (musicSource) musicSource->volume = masterVolume * musicVolume; }
+void SoundManager::SetSFXVolume(float value) { sfxVolume = value; }
+
+// The volumes of the sources already hold the master volume, so the mixer's master only switches everything off.
+void SoundManager::ApplyVolumeToOutputs() {
+    if (musicSource) musicSource->volume = musicVolume * masterVolume;
+    AudioMixer::SetLevel("Master", masterVolume > 0.0001f ? 0 : MinDb);
+}

@@ -1,0 +1,63 @@
+// Plays the game's music on one source and its effects on a limited pool of sources.
+#pragma once
+#include "engine/sound/sound.h"
+#include <unordered_map>
+
+class SoundEventSO;
+class MusicTrackSO;
+class SoundLibrarySO;
+class MusicLibrarySO;
+
+class ISoundService {
+public:
+    virtual ~ISoundService() = default;
+    virtual void PlaySFX(const std::string& soundId) = 0; // what is missing is silent
+    virtual void PlaySFX(const SoundEventSO* soundEvent) = 0;
+    virtual void PlayMusic(const MusicTrackSO* track) = 0;   // a track that plays already goes on
+    virtual void PlayMusic(const std::string& trackId) = 0;
+    virtual void PlayMusic(AudioClip* music, bool loop) = 0;
+    virtual void StopMusic(float fadeOutTime = 0.5f) = 0;
+    virtual float GetVolume() const = 0;
+    virtual void SetVolume(float value) = 0;              // the master volume, 0 to 1
+};
+
+class SoundManager : public Component, public ISoundService {
+public:
+    static inline Ref<SoundManager> Instance;
+
+    void PlaySFX(const std::string& soundId) override;
+    void PlaySFX(const SoundEventSO* soundEvent) override;
+    void PlayMusic(const MusicTrackSO* track) override;
+    void PlayMusic(const std::string& trackId) override;
+    void PlayMusic(AudioClip* music, bool loop = true) override;
+    void StopMusic(float fadeOutTime = 0.5f) override;
+    float GetVolume() const override { return masterVolume; }
+    void SetVolume(float value) override;
+    void SetMusicVolume(float value);
+    void SetSFXVolume(float value);                       // for effects that start from now on
+
+    Ref<AudioSource> musicSource;
+    Ref<Template> sfxSourcePrefab;
+    std::string sfxMixerGroup = "SFX";
+    Ref<SoundLibrarySO> soundLibrary;
+    Ref<MusicLibrarySO> musicLibrary;
+    int initialPoolSize = 10, maxAdditionalSources = 20;
+
+    void Awake() override;
+    void OnDestroy() override;
+    void OnApplicationPause(bool paused) override { SetSoundPaused(paused); }
+    void Describe(Fields& f);
+private:
+    AudioSource* NewSource();
+    AudioSource* GetFreeSFXSource();
+    void StartMusic(AudioClip* clip, bool loop, float volume);
+    void ApplyVolumeToOutputs();
+    Routine FadeOutMusic(float duration);
+
+    float masterVolume = 1, musicVolume = 1, sfxVolume = 1;
+    std::vector<Ref<AudioSource>> sfxPool;                // only grows
+    int createdExtraSources = 0;
+    std::unordered_map<std::string, Ref<SoundEventSO>> soundEventById;
+    std::unordered_map<std::string, Ref<MusicTrackSO>> musicTrackById;
+    RoutineHandle _fade;
+};

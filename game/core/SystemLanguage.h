@@ -1,0 +1,11 @@
+// Languages as phones name them. Saved tables hold the numbers, preferences the names.
+#pragma once
+#include "engine/base/describe.h"
+
+ENUM(SystemLanguage,
+     Afrikaans, Arabic, Basque, Belarusian, Bulgarian, Catalan, Chinese, Czech, Danish, Dutch, English, Estonian, Faroese, Finnish,
+     French, German, Greek, Hebrew, Hungarian, Icelandic, Indonesian, Italian, Japanese, Korean, Latvian, Lithuanian, Norwegian,
+     Polish, Portuguese, Romanian, Russian, SerboCroatian, Slovak, Slovenian, Spanish, Swedish, Thai, Turkish, Ukrainian, Vietnamese,
+     ChineseSimplified, ChineseTraditional, Hindi, Unknown)
+
+SystemLanguage PhoneLanguage();                           // what the phone is set to

@@ -1,0 +1,42 @@
+// Effects and music on a limited number of sources, without a device.
+#include "engine/base/time.h"
+#include "engine/frame.h"
+#include "game/core/MusicTrackSO.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/SoundManager.h"
+#include "tests/test.h"
+
+TEST("sounds: sources are reused, the budget holds, and music fades in real time") {
+    static AudioClip second;
+    second.name = "second";
+    second.frames = second.rate;
+    second.samples.resize(size_t(second.frames) * 2);
+    Assets::LoadText("test-source { AudioSource }  test-sounds { SoundManager { sfxSourcePrefab: test-source, initialPoolSize: 2, maxAdditionalSources: 1 } @musicSource { AudioSource } }", "sounds.txt");
+    auto* manager = Instantiate(Assets::Find<Template>("test-sounds"))->GetComponent<SoundManager>();
+    auto playing = [&] { std::vector<AudioSource*> all; manager->gameObject->GetComponentsInChildren(all); int n = 0; for (auto* s : all) n += s->IsPlaying(); return n; };
+
+    SoundEventSO effect;
+    effect.clip = &second;
+    for (int i = 0; i < 5; i++) manager->PlaySFX(&effect);
+    CHECK_EQUAL(playing(), 3);
+    for (int i = 0; i < 30; i++) RunFrame(0.05);
+    CHECK_EQUAL(playing(), 0);
+
+    MusicTrackSO track;
+    track.clip = &second;
+    track.defaultVolume = 0.5f;
+    manager->SetMusicVolume(0.8f);
+    manager->PlayMusic(&track);
+    CHECK_NEAR(manager->musicSource->volume, 0.4, 1e-6);
+    Time::timeScale = 0;
+    manager->StopMusic(1);
+    for (int i = 0; i < 12; i++) RunFrame(0.05);
+    CHECK(playing() == 1 && manager->musicSource->volume < 0.3f);
+    manager->PlayMusic(&track);                           // a fade that was running doesn't stop the new music
+    for (int i = 0; i < 30; i++) RunFrame(0.05);
+    CHECK_EQUAL(playing(), 1);
+    manager->StopMusic(1);
+    for (int i = 0; i < 30; i++) RunFrame(0.05);
+    CHECK_EQUAL(playing(), 0);
+    CHECK_NEAR(manager->musicSource->volume, 0.8, 1e-6);
+}
