@@ -38,16 +38,15 @@ bool SameValues(const ShaderValues* a, const ShaderValues* b) {
     if (!a || !b) return (a ? a : b)->Empty();
     return *a == *b;
 }
-bool SameLook(const DrawCall& a, const DrawCall& b) {
-    bool placed = a.material && a.material->shader;       // only own shaders may look at where the picture lies
-    return a.texture == b.texture && a.material == b.material && a.clip == b.clip && SameValues(a.values, b.values)
-        && (!placed || (a.region == b.region && a.area == b.area));
-}
-
 const ShaderValues::Value* FindValue(const DrawCall& call, ValueName name) {
     if (call.values) if (auto* v = call.values->Find(name)) return v;
     if (call.material) if (auto* v = call.material->values.Find(name)) return v;
     return Shader::Global().Find(name);
+}
+
+bool SameLook(const DrawCall& a, const DrawCall& b) {
+    return a.texture == b.texture && a.material == b.material && a.clip == b.clip && SameValues(a.values, b.values)
+        && (!a.ReadsRegion() || (a.region == b.region && a.area == b.area));
 }
 
 void WriteUniform(const Shader::Program::Slot& s, const Color& v) {
@@ -109,6 +108,10 @@ bool SetLook(const DrawCall& call, const Matrix& view) {
     } else glDisable(GL_SCISSOR_TEST);
     return true;
 }
+}
+
+bool DrawCall::ReadsRegion() const {
+    return (material && material->shader && material->shader != Shader::Plain()) || FindValue(*this, "_MainTex_ST");
 }
 
 DrawList::Mesh DrawList::Add(const DrawCall& call, int vertices, int indices) {

@@ -28,6 +28,7 @@ struct DrawCall {
     std::optional<Rect> clip;                             // in pixels of the screen, y up
     Rect region{0, 1, 1, -1};                             // of the texture that belongs to this, see Sprite::uv: the shader's _Region
     Rect area{0, 0, 1, 1};                                // that `across` runs over, in the thing's own units: the shader's _Area
+    bool ReadsRegion() const;                             // its shader follows `region` and `area`, also beyond the picture's end
 };
 
 struct Matrix { float m[16]; };                           // columns

@@ -60,7 +60,7 @@ public:
     static Shader* Plain();                               // "Sprites/Default": texture times colour
     static ShaderValues& Global();                        // what every shader sees unless its material or renderer has its own
     bool HasProperty(ValueName name) const { return FindProperty(name); }
-    bool HasKeyword(std::string_view keyword) const;
+    const std::vector<std::string>& Keywords() const { return _keywords; }
     Shader();
     ~Shader() override;
 

@@ -55,8 +55,8 @@ vec2 Wrapped(vec2 place) { return _Region.xy + (_Repeats > 0.5 ? place : fract(p
 vec2 Place(vec2 uv) { return (uv - _Region.xy) / _Region.zw; }
 vec4 RawAt(vec2 place) { return textureGrad(_MainTex, Wrapped(place), dFdx(place) * _Region.zw * 0.7, dFdy(place) * _Region.zw * 0.7); }
 vec4 Divided(vec4 c) { return vec4(c.rgb / max(c.a, 0.004), c.a); }
-vec4 Picture(vec2 uv) { return Divided(texture(_MainTex, uv, Sharper)); }
 vec4 PictureAt(vec2 place) { return Divided(RawAt(place)); }
+vec4 Picture(vec2 uv) { return PictureAt(Place(uv)); }
 float Random(vec2 at) { at = fract(at * vec2(123.34, 456.21)); at += dot(at, at + 45.32); return fract(at.x * at.y); }
 float Noise(vec2 at) {
     vec2 i = floor(at), f = at - i;
@@ -201,7 +201,6 @@ const Shader::Property* Shader::FindProperty(ValueName wanted) const {
     static const Property color{"_Color", "_Color", "vec4", {}}, texture{"_MainTex", "_MainTex", "sampler2D", {}};
     return wanted == color.name ? &color : wanted == texture.name ? &texture : nullptr;
 }
-bool Shader::HasKeyword(std::string_view keyword) const { return std::find(_keywords.begin(), _keywords.end(), keyword) != _keywords.end(); }
 
 Shader::Program& Shader::Use(const std::vector<std::string>& keywords, bool scrolled) {
     bool plain = this == Plain();

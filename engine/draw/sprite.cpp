@@ -36,7 +36,6 @@ void Cut(std::vector<Part>& parts, SpriteDrawMode mode, float from, float to, fl
 
 // Leaves what lies in the part of the picture that was kept when its clear margin was cut away.
 void Trim(std::vector<Part>& parts, float low, float high) {
-    if (low <= 0 && high >= 1) return;
     for (auto& p : parts) {
         float scale = (p.to - p.from) / std::max(p.last - p.first, 1e-6f);
         float first = std::max(p.first, low), last = std::min(p.last, high);
@@ -50,11 +49,21 @@ void Trim(std::vector<Part>& parts, float low, float high) {
 void AddSprite(DrawList& list, DrawCall call, const Sprite& s, const Rect& area, const SpriteShape& shape, Color color, const Affine& place) {
     static std::vector<Part> columns, rows;
     float w = std::max(1.f, s.size.x), h = std::max(1.f, s.size.y), unit = 1 / shape.pixelsPerUnit;
-    Cut(columns, shape.mode, area.x, area.Right(), w * unit, s.border.left / w, s.border.right / w);
-    Cut(rows, shape.mode, area.y, area.Top(), h * unit, s.border.bottom / h, s.border.top / h);
+    // Where texture or shader can repeat the picture, a tiled area is a single quad that runs on beyond it.
+    bool bordered = s.border.left + s.border.right + s.border.bottom + s.border.top > 0, trimmed = s.drawn.width < w || s.drawn.height < h;
+    bool repeats = shape.mode == SpriteDrawMode::Tiled && !bordered && !trimmed && (s.texture->repeat || call.ReadsRegion());
+    if (repeats) {
+        columns.assign(1, {area.x, area.Right(), 0, area.width / (w * unit)});
+        rows.assign(1, {area.y, area.Top(), 0, area.height / (h * unit)});
+    } else {
+        Cut(columns, shape.mode, area.x, area.Right(), w * unit, s.border.left / w, s.border.right / w);
+        Cut(rows, shape.mode, area.y, area.Top(), h * unit, s.border.bottom / h, s.border.top / h);
+    }
     Rect kept{s.drawn.x / w, s.drawn.y / h, s.drawn.width / w, s.drawn.height / h};
-    Trim(columns, kept.x, kept.Right());
-    Trim(rows, kept.y, kept.Top());
+    if (trimmed) {
+        Trim(columns, kept.x, kept.Right());
+        Trim(rows, kept.y, kept.Top());
+    }
 
     call.texture = s.texture.get();
     call.region = s.uv;

@@ -187,4 +187,3 @@ std::string App::FindAssets(const char* wanted) {
     for (auto& near : {base / "assets", base / ".." / "assets", std::filesystem::path("assets")}) if (std::filesystem::is_directory(near)) return near.string();
     return "assets";
 }
-

@@ -1,5 +1,5 @@
 // Drawing without a window: what the pixels of a small picture say.
-#include "engine/base/time.h"
+#include "engine/base/log.h"
 #include "engine/draw/draw.h"
 #include "engine/draw/light.h"
 #include "engine/draw/mesh.h"
@@ -11,6 +11,8 @@
 #include "engine/platform/app.h"
 #include "engine/scene/world.h"
 #include "tests/test.h"
+#include <filesystem>
+#include <fstream>
 
 namespace {
 constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, Black{0, 0, 0, 1};
@@ -229,4 +231,20 @@ TEST("in the dark only what a light reaches shows") {
     CHECK_NEAR(p.At(60, 50).g, 0.05, 0.01);
     CHECK(p.At(150, 50).g > 0.98f);
     CHECK(p.At(170, 50).g < 0.9f && p.At(170, 50).g > 0.1f);
+}
+
+TEST("every shader of the game compiles, with and without its keywords") {
+    Stage stage;
+    int errors = LogErrorCount(), shaders = 0;
+    for (auto& f : std::filesystem::recursive_directory_iterator(App::FindAssets() + "/shaders")) {
+        if (f.path().extension() != ".glsl") continue;
+        std::stringstream text;
+        text << std::ifstream(f.path()).rdbuf();
+        std::unique_ptr<Shader> shader(Shader::FromText(f.path().string(), text.str()));
+        shader->Use({}, false);
+        shader->Use(shader->Keywords(), false);
+        shaders++;
+    }
+    CHECK(shaders > 0);
+    CHECK_EQUAL(LogErrorCount(), errors);
 }
