@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/scene/assets.h"
 
+class Camera;
+
 class AutoDespawnOffscreen : public Component {
 public:
     void SetPoolPrefab(const Template* prefab) { _poolPrefab = prefab; }
@@ -17,7 +19,7 @@ public:
     void Update() override;
     void Describe(Fields& f);
 private:
-    bool IsOffscreen() const;
+    bool IsOffscreen(const Camera& camera) const;
     Bounds WorldBounds() const;
     void Despawn();
 

@@ -9,6 +9,7 @@ public:
     static inline Ref<GameplayModifierManager> Instance;
     static bool Active(GameplayModifierType type) { return Instance && Instance->Has(type); }
     static float Multiplier(GameplayModifierType type) { return Instance ? Instance->GetMultiplier(type) : 1; }
+    static float CoinMultiplier() { return Multiplier(GameplayModifierType::CoinMultiplier) * Multiplier(GameplayModifierType::TripleCoins); }
 
     void Add(GameplayModifierSO* modifier);               // again: one more stack, if it can
     void Remove(GameplayModifierSO* modifier);            // with all its stacks

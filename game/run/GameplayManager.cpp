@@ -31,3 +31,5 @@ void GameplayManager::SetSpeedMultiplier(const std::string& key, float factor) {
 void GameplayManager::RemoveSpeedMultiplier(const std::string& key) { if (_speed) _speed->RemoveMultiplier(key); }
 void GameplayManager::RegisterPlayer(IPlayerController* player) { _player = player; }
 void GameplayManager::LoseLife(const std::string&) { Events.RaiseLifeLost(); }
+void GameplayManager::AddLocalCoins(int amount) { if (_wallet) _wallet->AddCoins(amount); }
+void GameplayManager::AddLocalGems(int amount) { if (_wallet) _wallet->AddGems(amount); }

@@ -1,0 +1,64 @@
+#include "game/core/AutoDespawnOffscreen.h"
+#include "engine/base/time.h"
+#include "engine/draw/renderer.h"
+#include "engine/physics/collider.h"
+#include "game/camera/ViewEdges.h"
+#include "game/core/PoolManager.h"
+#include "game/pickups/CollectableBase.h"
+
+void AutoDespawnOffscreen::OnEnable() {
+    _timer = _aliveTime = 0;
+    _hasBeenOnScreen = false;
+}
+
+void AutoDespawnOffscreen::Update() {
+    _aliveTime += Time::deltaTime;
+    Camera* camera = Camera::Main();
+    if (!camera) return;
+    if (!IsOffscreen(*camera)) {
+        _timer = 0;
+        _hasBeenOnScreen = true;
+    } else if (_hasBeenOnScreen && _aliveTime >= minAliveTime) {
+        _timer += Time::deltaTime;
+        if (_timer >= delay) Despawn();
+    }
+}
+
+bool AutoDespawnOffscreen::IsOffscreen(const Camera& camera) const {
+    Bounds bounds = WorldBounds();
+    if (onlyWhenLeftOfCamera) {
+        if (bounds.max.x < ViewLeftEdge(camera) - padding) return true;
+        return alsoCheckRightOfCamera && bounds.min.x > ViewEdgeX(camera, 1) + rightPadding;
+    }
+    Vec3 grown{padding, padding, padding};
+    return !camera.Sees({bounds.min - grown, bounds.max + grown});
+}
+
+// Of what is drawn, else of what can be touched, else just the place.
+Bounds AutoDespawnOffscreen::WorldBounds() const {
+    static std::vector<Renderer*> renderers;
+    static std::vector<Collider*> colliders;
+    Bounds all;
+    renderers.clear();
+    gameObject->GetComponentsInChildren(renderers, true);
+    for (Renderer* r : renderers) all.Add(r->WorldBounds());
+    if (!all.Empty()) return all;
+    colliders.clear();
+    gameObject->GetComponentsInChildren(colliders, true);
+    for (Collider* c : colliders) all.Add(c->WorldBounds());
+    if (all.Empty()) all.Add(gameObject->Position());
+    return all;
+}
+
+void AutoDespawnOffscreen::Despawn() {
+    auto* pools = PoolManager::Instance.get();
+    if (auto* pickup = GetComponent<CollectableBase>()) pickup->ReturnToPool();
+    else if (_poolPrefab && pools) pools->Return(_poolPrefab.get(), gameObject);
+    else Destroy(gameObject);
+}
+
+void AutoDespawnOffscreen::Describe(Fields& f) {
+    FIELDS(padding, delay, minAliveTime, onlyWhenLeftOfCamera, alsoCheckRightOfCamera, rightPadding);
+    SHOW(_hasBeenOnScreen);
+}
+COMPONENT(AutoDespawnOffscreen)

@@ -1,0 +1,44 @@
+#include "game/hazards/CrateObstacle.h"
+#include "game/camera/CameraManager.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/calls.h"
+#include "game/core/effects.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/pickups/ItemBurstConfigSO.h"
+#include "game/pickups/ItemBurstSpawner.h"
+#include "game/player/IPlayerController.h"
+
+constexpr static float CrateShakeDamping = 0.85f;
+
+void CrateObstacle::OnPlayerHit(GameObject* player) {
+    auto* p = ControllerOf(player);
+    if (!p || !(p->IsDashing() || p->IsDownDashing())) return;
+    OnDashedInto(*p);
+    DashDestroy();
+}
+
+void CrateObstacle::DashDestroy() {
+    PlayParticlesOnce(destroyParticlesPrefab.get(), gameObject->Position());
+    PlaySfx(dashDestroySfx.get());
+    if (auto* cameras = CameraManager::Instance.get(); cameras && shakeOnDestroy)
+        cameras->Shake(ShakeChannel::Hit, destroyShakeIntensity, destroyShakeDuration, destroyShakeFrequency, CrateShakeDamping);
+    Destroy(gameObject);
+}
+
+void CrateBonusObstacle::DashDestroy() {
+    float count = lootCountMultiplier * GameplayModifierManager::Multiplier(GameplayModifierType::EnemyLootMultiplier);
+    ItemBurstSpawner::Spawn(lootConfig.get(), gameObject->Position(), count);
+    CrateObstacle::DashDestroy();
+}
+
+void CrateTrapObstacle::OnDashedInto(IPlayerController& player) { player.OnHit("crate_trap"); }
+
+void CrateObstacle::Describe(Fields& f) {
+    FIELDS(dashDestroySfx, destroyParticlesPrefab, shakeOnDestroy, destroyShakeIntensity, destroyShakeDuration, destroyShakeFrequency);
+}
+void CrateBonusObstacle::Describe(Fields& f) {
+    CrateObstacle::Describe(f);
+    FIELDS(lootConfig, lootCountMultiplier);
+}
+COMPONENT(CrateBonusObstacle)
+COMPONENT(CrateTrapObstacle)

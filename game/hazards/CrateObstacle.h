@@ -1,0 +1,40 @@
+// A crate that a dash breaks. Whoever doesn't dash runs through it unharmed.
+#pragma once
+#include "game/hazards/IShockwaveDamageable.h"
+#include "game/hazards/ObstacleBase.h"
+
+class ItemBurstConfigSO;
+class SoundEventSO;
+class Template;
+
+class CrateObstacle : public ObstacleBase, public IShockwaveDamageable {
+public:
+    Ref<SoundEventSO> dashDestroySfx;
+    Ref<Template> destroyParticlesPrefab;
+    bool shakeOnDestroy = true;
+    float destroyShakeIntensity = 0.4f, destroyShakeDuration = 0.15f, destroyShakeFrequency = 22;
+
+    virtual void DashDestroy();                           // for good: it doesn't go back to its pool
+    void OnShockwaveHit() override { DashDestroy(); }
+    void OnHitByFirewall() { DashDestroy(); }
+    void Describe(Fields& f);
+protected:
+    void OnPlayerHit(GameObject* player) override;
+    virtual void OnDashedInto(IPlayerController&) {}
+};
+
+// Full of loot.
+class CrateBonusObstacle final : public CrateObstacle {
+public:
+    Ref<ItemBurstConfigSO> lootConfig;                    // none: it is empty
+    float lootCountMultiplier = 1;
+
+    void DashDestroy() override;
+    void Describe(Fields& f);
+};
+
+// Hurts the one who dashes into it.
+class CrateTrapObstacle final : public CrateObstacle {
+protected:
+    void OnDashedInto(IPlayerController& player) override;
+};

@@ -1,0 +1,43 @@
+#include "game/hazards/DroneObstacle.h"
+#include "engine/base/time.h"
+#include "engine/physics/body.h"
+#include "engine/scene/assets.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/player/IPlayerController.h"
+
+namespace {
+constexpr float ArrivedAt = 0.05f;                        // world units from a patrol point
+constexpr float BulletSpeed = 8;
+}
+
+void DroneObstacle::Update() {
+    float deltaTime = Time::deltaTime * GameplayModifierManager::Multiplier(GameplayModifierType::EnemySpeedMultiplier);
+    Patrol(deltaTime);
+    ShootAtPlayer(deltaTime);
+}
+
+void DroneObstacle::Patrol(float deltaTime) {
+    if (patrolPoints.empty()) return;
+    Vec3 place = gameObject->Position(), way = patrolPoints[size_t(_currentTarget)]->Position() - place;
+    float distance = Length(way), step = speed * deltaTime;
+    gameObject->SetPosition(distance <= step ? place + way : place + way * (step / distance));
+    if (distance - step < ArrivedAt) _currentTarget = (_currentTarget + 1) % int(patrolPoints.size());
+}
+
+void DroneObstacle::ShootAtPlayer(float deltaTime) {
+    _shootTimer += deltaTime;
+    if (_shootTimer < shootInterval) return;
+    _shootTimer = 0;
+    GameObject* player = FindWithTag("Player");
+    if (!player || !bulletPrefab || !shootPoint) return;
+    GameObject* bullet = Instantiate(bulletPrefab.get(), shootPoint->Position());
+    if (auto* body = bullet->GetComponent<Body>()) body->velocity = Normalized(player->Position() - shootPoint->Position()).xy() * BulletSpeed;
+}
+
+void DroneObstacle::OnPlayerHit(GameObject* player) { if (auto* p = ControllerOf(player)) p->OnHit("drone"); }
+
+void DroneObstacle::Describe(Fields& f) {
+    FIELDS(patrolPoints, speed, shootInterval, bulletPrefab, shootPoint);
+    SHOW(_currentTarget, _shootTimer);
+}
+COMPONENT(DroneObstacle)

@@ -1,0 +1,25 @@
+// Flies from point to point and shoots at the player.
+#pragma once
+#include "game/hazards/ObstacleBase.h"
+#include <vector>
+
+class Template;
+
+class DroneObstacle final : public ObstacleBase {
+public:
+    std::vector<Ref<GameObject>> patrolPoints;            // in this order, then from the first again
+    float speed = 2;                                      // world units per second
+    float shootInterval = 2;                              // seconds
+    Ref<Template> bulletPrefab;
+    Ref<GameObject> shootPoint;
+
+    void Update() override;
+    void Describe(Fields& f);
+protected:
+    void OnPlayerHit(GameObject* player) override;
+private:
+    void Patrol(float deltaTime);
+    void ShootAtPlayer(float deltaTime);
+    int _currentTarget = 0;
+    float _shootTimer = 0;
+};

@@ -1,0 +1,27 @@
+// Draws a strip of spikes of any length, and fits the collider to it.
+#pragma once
+#include "engine/draw/sprite.h"
+#include "game/core/IPoolable.h"
+
+class BoxCollider;
+
+class ScalableSpikes final : public Component, public IPoolable {
+public:
+    void SetSpikeCount(int count);                        // at least 1
+    Rect GetBoundsForSpikeCount(int count) const;         // that such a strip would fill, around the object
+
+    int spikeCount = 4;
+    std::vector<Ref<Sprite>> spikeVariants;               // used in turn; the first one gives the size
+    Ref<BoxCollider> boxCollider;                         // none: the one on this object
+    Vec3 containerOffset{0, 0.5f};
+    SortingLayer sortingLayer;
+    int sortingOrder = 0;
+
+    void OnSpawn() override;                              // as many as authored
+    void OnDespawn() override {}
+    void Awake() override;
+    void Describe(Fields& f);
+private:
+    void Rebuild();
+    int _defaultSpikeCount = 0;
+};

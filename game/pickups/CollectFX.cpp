@@ -1,0 +1,127 @@
+#include "game/pickups/CollectFX.h"
+#include "engine/base/time.h"
+#include "engine/draw/particles.h"
+#include "game/core/PoolExtensions.h"
+#include "game/pickups/CollectFXConfigSO.h"
+#include <utility>
+
+void CollectFX::Awake() { _spriteRenderer = GetComponentInChildren<SpriteRenderer>(true); }
+
+void CollectFX::Play(CollectFXConfigSO* config, std::function<void()> onComplete) {
+    if (!config) { if (onComplete) onComplete(); return; }
+    Stop();
+    _originalScale = gameObject->LocalScale();
+    _pendingCallback = std::move(onComplete);
+    _fxRoutine = StartRoutine(Run(config));
+}
+
+void CollectFX::PlayDefault(std::function<void()> onComplete) {
+    static auto* squashAndPop = Assets::Create<CollectFXConfigSO>("SquashPop");
+    Play(squashAndPop, std::move(onComplete));
+}
+
+void CollectFX::Stop() {
+    _pendingCallback = nullptr;
+    StopRoutine(_fxRoutine);
+    _isPlaying = false;
+    LetParticlesGo();
+}
+
+void CollectFX::ResetState() {
+    Stop();
+    gameObject->SetLocalScale({1, 1, 1});
+    gameObject->SetLocalRotation({});
+    if (_spriteRenderer) _spriteRenderer->SetEnabled(true);
+    SetAlpha(1);
+}
+
+Routine CollectFX::Run(Ref<CollectFXConfigSO> config) {
+    _isPlaying = true;
+    if (config->startDelay > 0) co_await Seconds(config->startDelay);
+    SpawnParticles(*config);
+    switch (config->animationType) {
+        case CollectAnimationType::None: break;
+        case CollectAnimationType::SquashPop:
+            co_await ScaleTo(_originalScale * config->squashUpScale, config->squashUpDuration);
+            co_await ScaleTo(_originalScale * config->squashDownScale, config->squashDownDuration);
+            co_await ShrinkFadeSpin(config);
+            break;
+        case CollectAnimationType::FloatAndFade: co_await FloatAndFade(config); break;
+        case CollectAnimationType::ScalePunch:
+            co_await ScaleTo(_originalScale * config->punchScale, config->punchDuration * 0.5f);
+            co_await ShrinkFadeSpin(config);
+            break;
+        case CollectAnimationType::Custom: if (config->totalDuration > 0) co_await Seconds(config->totalDuration); break;
+    }
+    _isPlaying = false;
+    LetParticlesGo();
+    if (auto callback = std::exchange(_pendingCallback, nullptr)) callback();
+}
+
+Routine CollectFX::ScaleTo(Vec3 target, float duration) {
+    Vec3 from = gameObject->LocalScale();
+    for (float elapsed = 0; elapsed < duration;) {
+        elapsed += Time::deltaTime;
+        gameObject->SetLocalScale(Lerp(from, target, Clamp01(elapsed / duration)));
+        co_await NextFrame();
+    }
+}
+
+Routine CollectFX::ShrinkFadeSpin(Ref<CollectFXConfigSO> config) {
+    Vec3 from = gameObject->LocalScale(), to = _originalScale * config->shrinkEndScale;
+    float startAlpha = _spriteRenderer ? _spriteRenderer->color.a : 1;
+    for (float elapsed = 0; elapsed < config->shrinkDuration;) {
+        elapsed += Time::deltaTime;
+        float t = Clamp01(elapsed / config->shrinkDuration);
+        gameObject->SetLocalScale(Lerp(from, to, config->shrinkCurve.Empty() ? t : Clamp01(config->shrinkCurve.Evaluate(t))));
+        if (config->fadeOutDuringShrink) SetAlpha(startAlpha * (1 - t));
+        Spin(*config);
+        if (config->floatUp) {
+            float rise = config->floatDistance / config->shrinkDuration * Time::deltaTime * (config->floatCurve.Empty() ? t : config->floatCurve.Evaluate(t));
+            gameObject->SetLocalPosition(gameObject->LocalPosition() + Vec3{0, rise});
+        }
+        co_await NextFrame();
+    }
+    SetAlpha(0);
+}
+
+Routine CollectFX::FloatAndFade(Ref<CollectFXConfigSO> config) {
+    Vec3 start = gameObject->LocalPosition();
+    for (float elapsed = 0; elapsed < config->floatDuration;) {
+        elapsed += Time::deltaTime;
+        float t = Clamp01(elapsed / config->floatDuration);
+        gameObject->SetLocalPosition(start + Vec3{0, config->floatDistance * (config->floatCurve.Empty() ? t : Clamp01(config->floatCurve.Evaluate(t)))});
+        if (config->fadeOutDuringShrink) SetAlpha(1 - t);
+        Spin(*config);
+        co_await NextFrame();
+    }
+    SetAlpha(0);
+}
+
+void CollectFX::Spin(const CollectFXConfigSO& config) {
+    if (config.rotateWhileShrinking) gameObject->SetLocalRotation(gameObject->LocalRotation() * Quat::Angle(config.rotateSpeed * Time::deltaTime));
+}
+
+void CollectFX::SetAlpha(float alpha) { if (_spriteRenderer) _spriteRenderer->color.a = alpha; }
+
+// ---- particles ----
+
+// They outlive the pickup, so what gives them back sits on them and not on us.
+void CollectFX::SpawnParticles(const CollectFXConfigSO& config) {
+    if (!config.collectParticlePrefab) return;
+    GameObject* particles = SpawnPooled(config.collectParticlePrefab.get(), gameObject->Position() + config.particleOffset);
+    if (!particles) return;
+    if (auto* system = particles->GetComponent<ParticleSystem>()) DespawnPooled(particles, system->duration + system->lifetime.max);
+    if (config.particlesFollowObject) {
+        particles->SetParent(gameObject);
+        _followingParticles = particles;
+    }
+}
+
+void CollectFX::LetParticlesGo() {
+    if (_followingParticles && _followingParticles->Parent() == gameObject) _followingParticles->SetParent(nullptr);
+    _followingParticles = nullptr;
+}
+
+void CollectFX::Describe(Fields& f) { SHOW(_isPlaying); }
+COMPONENT(CollectFX)

@@ -1,0 +1,149 @@
+#include "game/pickups/CollectableBase.h"
+#include "engine/base/time.h"
+#include "engine/draw/sprite.h"
+#include "engine/physics/body.h"
+#include "game/core/PoolManager.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/calls.h"
+#include "game/core/touch.h"
+#include "game/pickups/BurstMotion.h"
+#include "game/pickups/BurstMotionConfigSO.h"
+#include "game/pickups/CollectFX.h"
+#include "game/pickups/CollectFXConfigSO.h"
+#include "game/pickups/MagnetMovement.h"
+
+namespace {
+constexpr float FloatDuration = 0.5f;                     // seconds, of the effect of a pickup without its own
+constexpr float FloatDistance = 3.5f;                     // world units
+}
+
+// ---- life ----
+
+void CollectableBase::Awake() {
+    _collider = GetComponent<Collider>();
+    _rigidbody = GetComponent<Body>();
+    _burstMotion = GetComponent<BurstMotion>();
+    _collectFX = GetComponent<CollectFX>();
+    _magnetMovement = GetComponent<MagnetMovement>();
+    _spriteRenderer = GetComponentInChildren<SpriteRenderer>(true);
+    if (_spriteRenderer) _initialAlpha = _spriteRenderer->color.a;
+}
+
+void CollectableBase::OnEnable() { ResetToActiveState(); }
+
+void CollectableBase::ResetToActiveState() {
+    collected = false;
+    if (_collider) {
+        _collider->isTrigger = true;
+        _collider->SetEnabled(true);
+    }
+    if (_spriteRenderer) _spriteRenderer->SetEnabled(true);
+    SetAlpha(_initialAlpha);
+}
+
+void CollectableBase::OnSpawn() {
+    SetEnabled(true);
+    StopRoutine(_floatAndFade);
+    ResetToActiveState();
+    if (_collectFX) _collectFX->ResetState();
+    if (_burstMotion) _burstMotion->ResetState();
+    if (_magnetMovement) _magnetMovement->ResetState();
+    DisableMagnet();
+    gameObject->SetLocalScale({1, 1, 1});
+    gameObject->SetLocalRotation({});
+}
+
+void CollectableBase::OnDespawn() {
+    collected = false;
+    DisableMagnet();
+    StopAllRoutines();
+    if (_burstMotion) _burstMotion->Stop();
+    if (_collectFX) _collectFX->Stop();
+    if (_magnetMovement) _magnetMovement->ResetState();
+}
+
+void CollectableBase::ReturnToPool() {
+    OnDespawn();
+    auto* pools = PoolManager::Instance.get();
+    if (pools && _poolPrefab) pools->Return(_poolPrefab.get(), gameObject);
+    else if (pools && pools->IsPooled(gameObject)) pools->Return(gameObject);
+    else gameObject->SetActive(false);
+}
+
+// ---- being taken ----
+
+void CollectableBase::OnTriggerEnter(Collider& other) {
+    GameObject* player = TouchingPlayer(other);
+    if (player && CanCollect(player)) Collect(player);
+}
+
+bool CollectableBase::CanCollect(GameObject*) const { return !collected && (!_burstMotion || _burstMotion->CanBeCollected()); }
+
+void CollectableBase::Collect(GameObject* collector) {
+    if (!CanCollect(collector)) return;
+    collected = true;
+    DisableMagnet();
+    if (_burstMotion) _burstMotion->Stop();
+    PlaySfx(CollectSoundEvent());
+    PlayCollectFX();
+}
+
+void CollectableBase::PlayCollectFX() {
+    if (!_collectFX) _collectFX = gameObject->GetOrAddComponent<CollectFX>();
+    if (collectFXConfig) _collectFX->Play(collectFXConfig.get(), [this] { OnCollected(); });
+    else _floatAndFade = StartRoutine(FloatAndFade(FloatDuration, FloatDistance));
+}
+
+Routine CollectableBase::FloatAndFade(float duration, float distance) {
+    if (!_spriteRenderer) { OnCollected(); co_return; }
+    Vec3 start = gameObject->Position();
+    float startAlpha = _spriteRenderer->color.a;
+    for (float timer = 0; timer < duration; timer += Time::deltaTime) {
+        float t = Clamp01(timer / duration);
+        gameObject->SetPosition(start + Vec3{0, distance * t});
+        SetAlpha(startAlpha * (1 - t));
+        co_await NextFrame();
+    }
+    SetAlpha(startAlpha);
+    OnCollected();
+}
+
+void CollectableBase::OnCollected() {
+    if (!gameObject->ActiveInHierarchy()) return;
+    gameObject->SetParent(nullptr);
+    ReturnToPool();
+}
+
+void CollectableBase::SetAlpha(float alpha) { if (_spriteRenderer) _spriteRenderer->color.a = alpha; }
+
+// ---- being pulled and thrown ----
+
+void CollectableBase::StartMagnet(GameObject* target, float speed) {
+    if (IsInBurstMotion()) return _burstMotion->StartMagnet(target, speed);
+    if (!_magnetMovement) _magnetMovement = gameObject->GetOrAddComponent<MagnetMovement>();
+    _magnetMovement->Activate(target, speed);
+}
+
+void CollectableBase::StopMagnet() {
+    if (_burstMotion) _burstMotion->StopMagnet();
+    if (_magnetMovement) _magnetMovement->Deactivate();
+}
+
+void CollectableBase::DisableMagnet() {
+    StopMagnet();
+    if (_rigidbody) _rigidbody->velocity = {};
+}
+
+bool CollectableBase::IsInBurstMotion() const { return _burstMotion && _burstMotion->IsActive(); }
+
+void CollectableBase::InitBurst(Vec2 velocity, float spin, std::optional<float> overrideLife) { InitBurst(burstConfig.get(), velocity, spin, overrideLife); }
+
+void CollectableBase::InitBurst(BurstMotionConfigSO* config, Vec2 velocity, float spin, std::optional<float> overrideLife) {
+    if (!_burstMotion) _burstMotion = gameObject->GetOrAddComponent<BurstMotion>();
+    _burstMotion->Init(config, velocity, spin, overrideLife);
+}
+
+void CollectableBase::Describe(Fields& f) {
+    FIELDS(collectSoundEvent, burstConfig, collectFXConfig);
+    SHOW(collected);
+}

@@ -1,0 +1,20 @@
+#include "game/pickups/CurrencyPickup.h"
+
+void CurrencyPickup::OnEnable() {
+    CollectableBase::OnEnable();
+    gameObject->SetLocalScale({1, 1, 1});
+    SetAlpha(1);
+    if (auto* coin = dynamic_cast<CoinTypeSO*>(currencyType.get())) OnCoinSpawned(coin->amount);
+}
+
+void CurrencyPickup::Collect(GameObject* collector) {
+    if (!CanCollect(collector)) return;
+    if (currencyType) OnCurrencyCollected(this, collector);
+    CollectableBase::Collect(collector);
+}
+
+void CurrencyPickup::Describe(Fields& f) {
+    CollectableBase::Describe(f);
+    FIELDS(currencyType);
+}
+COMPONENT(CurrencyPickup)

@@ -1,0 +1,33 @@
+#include "game/pickups/ItemBurstConfigSO.h"
+#include "engine/base/random.h"
+#include "game/core/SoundEventSO.h"
+
+constexpr static float OmnidirectionalJitter = 15;        // degrees
+
+Vec2 ItemBurstConfigSO::GetBurstDirection(int index, int totalCount) const {
+    float spread = Random::Range(-angleSpread, angleSpread), narrow = spread * (1 - directionalBias), angle = 0;
+    switch (direction) {
+        case BurstDirection::Forward: angle = narrow; break;
+        case BurstDirection::Backward: angle = narrow + 180; break;
+        case BurstDirection::Upward: angle = narrow + 90; break;
+        case BurstDirection::Cone: angle = baseAngle + spread; break;
+        case BurstDirection::Omnidirectional:
+            angle = totalCount > 1 ? 360.f / float(totalCount) * float(index) + Random::Range(-OmnidirectionalJitter, OmnidirectionalJitter) : Random::Range(0.f, 360.f);
+            break;
+    }
+    Vec2 way{std::cos(angle * DegToRad), std::sin(angle * DegToRad)};
+    if (upwardBias <= 0) return way;
+    way.y += (std::abs(way.y) - way.y) * Clamp01(upwardBias);
+    return Normalized(way);
+}
+
+Vec2 ItemBurstConfigSO::GetBurstVelocity(int index, int totalCount) const {
+    return GetBurstDirection(index, totalCount) * (burstForce * Random::Range(forceRandomMin, forceRandomMax));
+}
+
+void BurstItemEntry::Describe(Fields& f) { FIELDS(prefab, count, weight); }
+void ItemBurstConfigSO::Describe(Fields& f) {
+    FIELDS(items, spawnRadius, spawnYOffset, direction, baseAngle, angleSpread, directionalBias, upwardBias, burstForce, forceRandomMin, forceRandomMax,
+           torqueMin, torqueMax, destroyOffscreen, offscreenPadding, burstSound, burstVfxPrefab, vfxDuration, autoMagnetEnabled, autoMagnetDelay, autoMagnetForce);
+}
+ASSET(ItemBurstConfigSO)

@@ -1,0 +1,47 @@
+// What a burst of loot holds, and how it flies apart.
+#pragma once
+#include "engine/scene/assets.h"
+
+class SoundEventSO;
+
+struct BurstItemEntry {
+    Ref<Template> prefab;                                 // of the pickup
+    int count = 5;                                        // before the multiplier
+    float weight = 1;                                     // in random picks
+    void Describe(Fields& f);
+};
+
+// Degrees count from the right: 90 is up.
+ENUM(BurstDirection, Omnidirectional, Forward, Backward, Upward, Cone)
+
+class ItemBurstConfigSO : public Asset {
+public:
+    std::vector<BurstItemEntry> items;
+
+    float spawnRadius = 0.5f;                             // half of it from top to bottom
+    float spawnYOffset = 0.5f;
+
+    BurstDirection direction = BurstDirection::Omnidirectional;
+    float baseAngle = 0;                                  // middle of the Cone
+    float angleSpread = 180;                              // to either side
+    float directionalBias = 0.7f;                         // narrows Forward, Backward and Upward by this share
+    float upwardBias = 0.5f;                              // 0 to 1: how far what would fly down is turned up
+    float burstForce = 5;                                 // world units per second
+    float forceRandomMin = 0.7f, forceRandomMax = 1.3f;
+    float torqueMin = -180, torqueMax = 180;              // degrees per second
+
+    bool destroyOffscreen = true;
+    float offscreenPadding = 0.5f;
+
+    Ref<SoundEventSO> burstSound;
+    Ref<Template> burstVfxPrefab;
+    float vfxDuration = 1;                                // seconds; 0: it stays
+
+    bool autoMagnetEnabled = true;                        // the player pulls them in after a while
+    float autoMagnetDelay = 0.8f;                         // seconds; negative: never
+    float autoMagnetForce = 15;                           // world units per second
+
+    Vec2 GetBurstDirection(int index, int totalCount) const;
+    Vec2 GetBurstVelocity(int index, int totalCount) const;
+    void Describe(Fields& f);
+};

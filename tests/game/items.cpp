@@ -1,0 +1,222 @@
+// Wallet, pickups, bursts and hazards, as a player meets them.
+#include "engine/base/log.h"
+#include "engine/base/time.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/sprite.h"
+#include "engine/frame.h"
+#include "engine/physics/physics.h"
+#include "game/core/AutoDespawnOffscreen.h"
+#include "game/core/PoolManager.h"
+#include "game/economy/CurrencyManager.h"
+#include "game/hazards/CrateObstacle.h"
+#include "game/hazards/ScalableSpikes.h"
+#include "game/pickups/BurstMotion.h"
+#include "game/pickups/CurrencyPickup.h"
+#include "game/pickups/ItemBurstConfigSO.h"
+#include "game/pickups/ItemBurstSpawner.h"
+#include "game/player/IPlayerController.h"
+#include "tests/test.h"
+
+namespace {
+// Remembers what hit it.
+struct Runner : Component, IPlayerController {
+    std::string hits;
+    bool dashing = false;
+    void OnHit(const std::string& cause) override { hits += cause + " "; }
+    bool IsDashing() const override { return dashing; }
+
+    GameObject* SceneObject() const override { return gameObject; }
+    Vec3 GetBodyCenter() const override { return gameObject->Position(); }
+    PlayerState State() const override { return PlayerState::Running; }
+    bool IsGrounded() const override { return true; }
+    bool IsDownDashing() const override { return false; }
+    bool IsRunOutActive() const override { return false; }
+    bool IsInvincible() const override { return false; }
+    bool IsShieldEnabled() const override { return false; }
+    bool IsMagnetEnabled() const override { return false; }
+    bool IsDoubleJumpEnabled() const override { return false; }
+    bool IsAutoModeEnabled() const override { return false; }
+    float GetMagnetYOffset() const override { return 0; }
+    void SetInvincible(float) override { hits += "spared "; }
+    void RemoveInvincibility() override {}
+    void EnableDoubleJump(bool) override {}
+    void EnableShield(bool, float) override {}
+    void EnableMagnet(bool) override {}
+    void EnableAutoMode(bool) override {}
+    void ApplyMagnetSettings(float, float, LayerMask, float) override {}
+    void ApplyExternalBounce(float) override {}
+    void ForceIdle() override {}
+    void StartRunOut(float, float) override {}
+    void StopRunOut() override {}
+    bool TryPrepareRunOutGrounding(Vec2, float, float) override { return false; }
+};
+COMPONENT(Runner)
+
+// A player at the origin, 1 wide and 1.7 high, and items that come towards it.
+struct Road {
+    Runner* player;
+    PoolManager* pools;
+    Road() {
+        static bool loaded = (Assets::LoadText(R"(
+            test-coin-type: CoinTypeSO { id: coin  amount: 2 }
+            test-coin { CurrencyPickup { currencyType: test-coin-type }  CircleCollider { radius: 0.5 }  @face { SpriteRenderer } }
+            test-spikes { InstantDeathObstacle  ScalableSpikes { spikeCount: 3  spikeVariants: [square] }  BoxCollider }
+            test-hole { HoleObstacle  BoxCollider }
+            test-crate { CrateBonusObstacle { lootConfig: test-loot }  BoxCollider { size: [1 1] } }
+            test-trap { CrateTrapObstacle  BoxCollider { size: [1 1] } }
+            test-loot: ItemBurstConfigSO { items: [{ prefab: test-coin  count: 5 } { prefab: test-coin  count: 3 }] }
+        )", "items.txt"), true);
+        (void)loaded;
+        pools = (new GameObject("pools"))->AddComponent<PoolManager>();
+        auto* o = new GameObject("Player");
+        o->tag = "Player";
+        o->AddComponent<Body>();
+        o->AddComponent<BoxCollider>()->size = {1, 1.7f};
+        player = o->AddComponent<Runner>();
+    }
+    GameObject* Put(const char* name, Vec3 at) { return pools->Get(Assets::Find<Template>(name), at); }
+    static void Run(float seconds) { for (float t = 0; t < seconds; t += 0.02f) RunFrame(0.02); }
+};
+
+struct Till : Thing {
+    int coins = 0, spawned = 0;
+    Till() { CurrencyPickup::OnCurrencyCollected.Add(this, &Till::Take); CurrencyPickup::OnCoinSpawned.Add(this, &Till::Count); }
+    void Take(CurrencyPickup* p, GameObject*) { coins += p->currencyType->amount; }
+    void Count(int amount) { spawned += amount; }
+};
+}
+
+TEST("a wallet never goes below nothing, announces each change and pays only what it has") {
+    struct Listener : Thing {
+        std::string heard;
+        void Changed(const std::string& id, int value) { heard += id + "=" + std::to_string(value) + " "; }
+        void Collected(const std::string& id, int amount) { heard += id + "+" + std::to_string(amount) + " "; }
+    } listener;
+    CurrencyManager wallet;
+    wallet.OnCurrencyChanged.Add(&listener, &Listener::Changed);
+    wallet.OnCurrencyCollected.Add(&listener, &Listener::Collected);
+    wallet.AddCurrency("coin", 7);
+    wallet.AddCurrency("COIN", 0);
+    wallet.AddCurrency("", 5);
+    wallet.SetCurrency("gem", -3);
+    CHECK(!wallet.TrySpend("coin", 10) && wallet.TrySpend("coin", 0));
+    wallet.AddCurrency("coin", -10);
+    wallet.AddCurrency("shard", 3);
+    CHECK_EQUAL(listener.heard, "coin=7 coin+7 coin=0 shard=3 shard+3 ");
+    wallet.SetCoins(2147483000);
+    wallet.AddCoins(2000000000);
+    CHECK_EQUAL(wallet.GetCurrency("Coin"), 2147483647);
+    wallet.Reset();
+    wallet.LoadFromEntries({{"COIN", 5}, {"coin", 8}, {"", 9}, {"gem", -1}});
+    CHECK_EQUAL(wallet.GetAllCurrencyEntries().size(), 2u);
+    CHECK_EQUAL(wallet.Coins(), 8);
+}
+
+TEST("a coin is taken once, fades upwards and goes back to its pool as new") {
+    Road road;
+    Till till;
+    auto* coin = road.Put("test-coin", {0.9f, 0});
+    auto* other = road.Put("test-coin", {5, 0});
+    CHECK_EQUAL(till.spawned, 4);
+    Road::Run(0.2f);
+    CHECK_EQUAL(till.coins, 2);
+    CHECK(coin->Position().y > 0.5f && coin->FindChild("face")->GetComponent<SpriteRenderer>()->color.a < 0.6f);
+    Road::Run(0.5f);
+    CHECK(!coin->ActiveSelf() && other->ActiveSelf());
+    auto* again = road.Put("test-coin", {-5, 0});
+    CHECK(again == coin);
+    CHECK_NEAR(coin->FindChild("face")->GetComponent<SpriteRenderer>()->color.a, 1, 0.01);
+    CHECK_EQUAL(till.coins, 2);
+}
+
+TEST("a magnet pulls a coin to the player, who takes it") {
+    Road road;
+    Till till;
+    auto* coin = road.Put("test-coin", {5, 3});
+    coin->GetComponent<IMagnetizable>()->StartMagnet(road.player->gameObject, 20);
+    Road::Run(0.1f);
+    CHECK_NEAR(Length(coin->Position()), 3.83, 0.6);
+    Road::Run(0.3f);
+    CHECK_EQUAL(till.coins, 2);
+}
+
+TEST("a thrown item flies, bounces, fades and ends") {
+    Road road;
+    auto* ground = new GameObject("ground");
+    ground->SetPosition({20, -1});
+    ground->AddComponent<BoxCollider>()->size = {40, 2};
+    auto* item = road.Put("test-coin", {20, 1});
+    auto* pickup = item->GetComponent<CurrencyPickup>();
+    pickup->InitBurst({0, 10}, 90);
+    float top = 0;
+    for (int i = 0; i < 100; i++) { RunFrame(0.02); top = std::max(top, item->Position().y); }
+    CHECK_NEAR(top, 2.7, 0.2);
+    CHECK_NEAR(item->Position().y, 0.01, 0.05);           // at rest, not through the ground
+    CHECK(pickup->IsInBurstMotion());
+    Road::Run(2.2f);
+    CHECK(!item->ActiveSelf());
+}
+
+TEST("hazards hurt whoever touches them, crates only break under a dash") {
+    Road road;
+    road.Put("test-spikes", {0, -1});
+    Road::Run(0.1f);
+    CHECK_EQUAL(road.player->hits, "instant_death ");
+    road.pools->ReturnAll(Assets::Find<Template>("test-spikes"));
+    road.Put("test-hole", {0, 0});
+    Road::Run(0.1f);
+    CHECK_EQUAL(road.player->hits, "instant_death spared ");
+    road.player->hits.clear();
+
+    auto* crate = road.Put("test-crate", {0, 0});
+    Road::Run(0.1f);
+    CHECK(crate->Alive());
+    road.pools->Return(crate);
+    Road::Run(0.1f);
+    road.player->dashing = true;
+    crate = road.Put("test-crate", {0, 0});
+    road.Put("test-trap", {0, 0});
+    RunFrame(0.02);
+    RunFrame(0.02);
+    CHECK_EQUAL(road.player->hits, "crate_trap ");
+    CHECK_EQUAL(road.pools->GetInUseCount(Assets::Find<Template>("test-crate")), 0);
+    CHECK_EQUAL(road.pools->GetTotalCreated(Assets::Find<Template>("test-coin")), 8);
+}
+
+TEST("a strip of spikes has the length it was given, and its own again after a reuse") {
+    Road road;
+    auto* strip = road.Put("test-spikes", {50, 0});
+    auto* spikes = strip->GetComponent<ScalableSpikes>();
+    auto shown = [&] { int n = 0; for (auto* c : strip->FindChild("Spikes")->Children()) n += c->ActiveSelf(); return n; };
+    for (auto [count, expected, width] : {std::tuple{5, 5, 4.f}, {1, 1, 1.f}, {-5, 1, 1.f}, {3, 3, 2.f}}) {
+        spikes->SetSpikeCount(count);
+        CHECK_EQUAL(shown(), expected);
+        CHECK_NEAR(strip->GetComponent<BoxCollider>()->size.x, width, 1e-4);
+    }
+    spikes->SetSpikeCount(7);
+    road.pools->Return(strip);
+    CHECK(road.Put("test-spikes", {50, 0}) == strip);
+    CHECK_EQUAL(shown(), 3);
+}
+
+TEST("a burst of loot rounds its counts half to even") {
+    Road road;
+    CHECK_EQUAL(ItemBurstSpawner::Spawn(Assets::Find<ItemBurstConfigSO>("test-loot"), {50, 0}, 1.5f).size(), 12u);
+    CHECK_EQUAL(ItemBurstSpawner::Spawn(Assets::Find<ItemBurstConfigSO>("test-loot"), {50, 0}, 0.1f).size(), 0u);
+}
+
+TEST("what has been on the screen and left it is given back") {
+    Road road;
+    auto* camera = new GameObject("camera");
+    camera->SetPosition({0, 0, -10});
+    camera->AddComponent<Camera>();
+    auto* seen = road.Put("test-coin", {0, 3});
+    auto* unseen = road.Put("test-coin", {-50, 3});
+    for (auto* o : {seen, unseen}) o->AddComponent<AutoDespawnOffscreen>()->minAliveTime = 0.5f;
+    Road::Run(0.1f);
+    seen->SetPosition({-50, 3});
+    Road::Run(0.3f);
+    CHECK(seen->ActiveSelf());
+    Road::Run(0.6f);
+    CHECK(!seen->ActiveSelf() && unseen->ActiveSelf());
+}
