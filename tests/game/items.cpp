@@ -9,6 +9,7 @@
 #include "game/core/PoolManager.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/hazards/CrateObstacle.h"
+#include "game/hazards/DroneObstacle.h"
 #include "game/hazards/ScalableSpikes.h"
 #include "game/pickups/BurstMotion.h"
 #include "game/pickups/CurrencyPickup.h"
@@ -64,6 +65,7 @@ struct Road {
             test-hole { HoleObstacle  BoxCollider }
             test-crate { CrateBonusObstacle { lootConfig: test-loot }  BoxCollider { size: [1 1] } }
             test-trap { CrateTrapObstacle  BoxCollider { size: [1 1] } }
+            test-bullet { Body }
             test-loot: ItemBurstConfigSO { items: [{ prefab: test-coin  count: 5 } { prefab: test-coin  count: 3 }] }
         )", "items.txt"), true);
         (void)loaded;
@@ -181,6 +183,27 @@ TEST("hazards hurt whoever touches them, crates only break under a dash") {
     CHECK_EQUAL(road.player->hits, "crate_trap ");
     CHECK_EQUAL(road.pools->GetInUseCount(Assets::Find<Template>("test-crate")), 0);
     CHECK_EQUAL(road.pools->GetTotalCreated(Assets::Find<Template>("test-coin")), 8);
+}
+
+TEST("a drone flies its round and shoots at the player") {
+    Road road;
+    auto* points = new GameObject("points");
+    auto* drone = (new GameObject("drone"))->AddComponent<DroneObstacle>();
+    drone->shootPoint = drone->gameObject;
+    drone->bulletPrefab = Assets::Find<Template>("test-bullet");
+    for (float x : {5.f, 6.f}) {
+        drone->patrolPoints.push_back(new GameObject("point", points));
+        drone->patrolPoints.back()->SetPosition({x, 0});
+    }
+    drone->gameObject->SetPosition({5, 0});
+    Road::Run(0.3f);
+    CHECK_NEAR(drone->gameObject->Position().x, 5.6, 0.1);
+    Road::Run(0.7f);
+    CHECK_NEAR(drone->gameObject->Position().x, 5, 0.25);   // there and back at 2 units per second
+    CHECK(!FindObject("test-bullet"));
+    Road::Run(1.1f);
+    auto* bullet = FindObject("test-bullet");
+    CHECK(bullet && bullet->GetComponent<Body>()->velocity.x < -7.9f);
 }
 
 TEST("a strip of spikes has the length it was given, and its own again after a reuse") {
