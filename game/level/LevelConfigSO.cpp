@@ -1,5 +1,7 @@
 #include "game/level/LevelConfigSO.h"
 #include "engine/draw/camera.h"
+#include "game/core/MusicTrackSO.h"
+#include "game/run/DifficultyProfileSO.h"
 
 namespace { const std::vector<Ref<SegmentSequenceSO>> NoSequences; }
 
@@ -15,4 +17,4 @@ void LevelConfigSO::ApplyBackgroundColor() const {
 }
 
 ASSET(LevelConfigSO)
-void LevelConfigSO::Describe(Fields& f) { FIELDS(displayName, difficulty, sequences, backgroundColor); }
+void LevelConfigSO::Describe(Fields& f) { FIELDS(displayName, difficulty, sequences, difficultyProfile, levelMusic, backgroundColor); }

@@ -3,13 +3,15 @@
 #include "game/level/LevelSequencesSO.h"
 
 class DifficultyProfileSO;
+class MusicTrackSO;
 
 class LevelConfigSO : public Asset {
 public:
     std::string displayName;
     int difficulty = 1;
     Ref<LevelSequencesSO> sequences;
-    Ref<DifficultyProfileSO> difficultyProfile;
+    Ref<DifficultyProfileSO> difficultyProfile;           // none: the usual one
+    Ref<MusicTrackSO> levelMusic;
     Color backgroundColor{0.1f, 0.1f, 0.2f, 1};
 
     const std::string& DisplayName() const { return displayName.empty() ? name : displayName; }

@@ -4,12 +4,15 @@
 #include "game/camera/CameraManager.h"
 #include "game/camera/ViewEdges.h"
 #include "game/core/Logger.h"
+#include "game/core/MusicTrackSO.h"
+#include "game/core/calls.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGeneratorConfigSO.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/ScrollService.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/player/IPlayerController.h"
+#include "game/run/GameDifficultyManager.h"
 #include "game/run/GameplayManager.h"
 
 namespace {
@@ -41,6 +44,8 @@ void LevelGenerator::Initialize(LevelGeneratorConfigSO* generatorConfig, LevelCo
     _freezeScrolling = false;
     PutParentBack();
     LoadContent();
+    if (auto* difficulty = GameDifficultyManager::Instance.get()) difficulty->ApplyProfile(_levelConfig->difficultyProfile.get());
+    if (_levelConfig->levelMusic) PlayMusic(_levelConfig->levelMusic.get());
     if (!_levelConfig->EmptySegmentPrefab()) Report("EmptySegmentPrefab is null!");
     Note("Initialized with config: {0}, level: {1}", _config->name, _levelConfig->name);
 }

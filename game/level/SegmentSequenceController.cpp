@@ -2,9 +2,9 @@
 #include "engine/base/format.h"
 #include "game/core/Logger.h"
 #include "game/level/LevelSegment.h"
-#include "game/level/ScrollService.h"
 #include "game/level/SegmentTagSO.h"
 #include "game/level/SharedSegmentPoolSO.h"
+#include "game/run/GameDifficultyManager.h"
 #include <climits>
 
 namespace {
@@ -215,10 +215,9 @@ Template* SegmentSequenceController::PickFromBasePool() {
 
 int SegmentSequenceController::Roll(int below) { return _random ? _random->Next(below) : Random::Range(0, below); }
 
-// Provisional: it only grows with the distance, until the run has a manager for its difficulty.
 float SegmentSequenceController::CurrentDifficulty() {
-    constexpr float Hardest = 3, DistanceToHardest = 1200;
-    return Clamp01(ScrolledDistance() / DistanceToHardest) * Hardest;
+    auto* difficulty = GameDifficultyManager::Instance.get();
+    return difficulty ? difficulty->CurrentDifficulty() : 0;
 }
 
 // ---- the rhythm ----
