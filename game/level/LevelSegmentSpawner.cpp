@@ -75,7 +75,10 @@ void LevelSegmentSpawner::SpawnPrefabsAtPoint(const SpawnPointData& point, std::
     Quat rotation = point.GetWorldRotation(*_segment);
     size_t spawned = 0;
     for (Vec3 position : positions) {
-        spawned += SpawnSingleItem(prefab, position, rotation, parent) != nullptr;
+        GameObject* item = SpawnSingleItem(prefab, position, rotation, parent);
+        if (!item) continue;
+        if (point.spikesOverrides) point.spikesOverrides->ApplyTo(*item);
+        spawned++;
     }
     if (spawned != positions.size())
         Logger::LogError(Format("[LevelSegmentSpawner] Pattern spawn mismatch! Expected: {0}, Spawned: {1}. Prefab: '{2}', Segment: '{3}', Position: ({4:F2}, {5:F2}, {6:F2})",

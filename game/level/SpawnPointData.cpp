@@ -36,5 +36,5 @@ std::string SpawnPointData::GetDisplayName() const {
 }
 
 void SpawnPointData::Describe(Fields& f) {
-    FIELDS(localPosition, relativeToGround, followSlope, attachedPlatformIndex, platformOffset, config, pattern, rotationOffset);
+    FIELDS(localPosition, relativeToGround, followSlope, attachedPlatformIndex, platformOffset, config, pattern, rotationOffset, spikesOverrides);
 }

@@ -1,5 +1,6 @@
 // A place in a segment where items appear, and how they are laid out and tuned there.
 #pragma once
+#include "game/level/SpawnOverrides.h"
 #include "game/level/SpawnPattern.h"
 #include <optional>
 
@@ -16,6 +17,7 @@ struct SpawnPointData {
     Ref<SpawnPointSO> config;
     std::optional<SpawnPattern> pattern;                  // none: a single item
     float rotationOffset = 0;
+    std::optional<SpikesSpawnOverrides> spikesOverrides;
 
     const PlatformData* Platform(const LevelSegment& segment) const;   // that it is attached to, or nullptr
     Vec3 GetWorldPosition(const LevelSegment& segment) const;
