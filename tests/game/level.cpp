@@ -2,6 +2,7 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/world.h"
 #include "game/core/PoolManager.h"
+#include "game/hazards/CrateObstacle.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelGeneratorConfigSO.h"
@@ -15,6 +16,7 @@
 #include "game/level/SpawnPointSO.h"
 #include "engine/draw/camera.h"
 #include "engine/base/log.h"
+#include "tests/game/setup.h"
 #include "tests/test.h"
 
 namespace {
@@ -288,4 +290,34 @@ TEST("a reused piece of foreground stands at its new height") {
     scrollable->SetInitialX(30);
     scrollable->Update();
     CHECK(piece->Position() == Vec3(30, 2));
+}
+
+TEST("the real segments give time to react: room at both ends, holes that a jump carries over, one thing at a time") {
+    UseGameAssets();
+    constexpr float Room = 7, Between = 9, EasyHole = 4, WidestHole = 6, EasyDifficulty = 1;
+    int seen = 0;
+    for (auto& entry : Assets::Find<SharedSegmentPoolSO>("grey-segments")->weightedPool) {
+        auto* prefab = dynamic_cast<Template*>(entry.item.get());
+        auto* segment = prefab ? prefab->Get<LevelSegment>() : nullptr;
+        if (!segment) continue;
+        seen++;
+        std::vector<std::pair<float, float>> dangers;
+        for (auto& gap : segment->gaps) {
+            dangers.push_back({gap.Left(), gap.Right()});
+            bool fits = gap.Width() <= (segment->minDifficulty < EasyDifficulty ? EasyHole : WidestHole);
+            if (!fits) CheckFailed(__FILE__, __LINE__, prefab->name + " has too wide a hole");
+        }
+        for (auto& point : segment->spawnPoints)
+            if (point.config->GetCategory() == "Obstacles" && !point.config->options[0].prefab->Get<CrateObstacle>())
+                dangers.push_back({point.localPosition.x - 0.5f, point.localPosition.x + 0.5f});
+        std::sort(dangers.begin(), dangers.end());
+        float free = segment->startPoint.x, least = Room;
+        for (auto [left, right] : dangers) {
+            if (left - free < least) CheckFailed(__FILE__, __LINE__, prefab->name + " leaves no time before " + Shown(left));
+            free = right;
+            least = segment->segmentTag->difficultyTier >= 2 ? Room : Between;
+        }
+        if (segment->endPoint.x - free < Room) CheckFailed(__FILE__, __LINE__, prefab->name + " leaves no time behind " + Shown(free));
+    }
+    CHECK(seen >= 15);
 }

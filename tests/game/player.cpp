@@ -2,16 +2,15 @@
 #include "engine/base/time.h"
 #include "engine/frame.h"
 #include "engine/input/input.h"
-#include "engine/platform/app.h"
 #include "engine/scene/world.h"
 #include "game/core/EventBus.h"
-#include "game/game.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/pickups/IMagnetizable.h"
 #include "game/player/GestureEvents.h"
 #include "game/player/PlayerController.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
+#include "tests/game/setup.h"
 #include "tests/test.h"
 
 namespace {
@@ -26,7 +25,7 @@ struct Track {
     std::vector<EventToken> tokens;
 
     explicit Track(float feetY = 0) {
-        [[maybe_unused]] static bool once = (SetUpGame(App::FindAssets()), true);
+        UseGameAssets();
         run = (new GameObject("run"))->AddComponent<GameplayManager>();
         run->State = GameplayState::Playing;
         player = Instantiate(Assets::Find<Template>("player"), {0, feetY + FeetToBody})->GetComponent<PlayerController>();
