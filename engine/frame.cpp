@@ -12,7 +12,7 @@
 namespace {
 constexpr int MaxFixedSteps = 8;                          // in one frame; what is beyond is dropped
 constexpr float Smoothing = 0.2f;                         // weight of the newest frame in the smoothed frame time
-double fixedRest = 0;                                     // game time that no physics step has covered yet
+double dueSteps = 0;                                      // physics steps whose time has passed. Counted, not timed: their length changes with slow motion
 bool quitting = false;
 
 void AdvanceClocks(double seconds) {
@@ -28,17 +28,17 @@ void AdvanceClocks(double seconds) {
 
 void FixedSteps() {
     float frameTime = Time::deltaTime;
-    fixedRest += frameTime;
-    if (fixedRest >= Time::fixedDeltaTime) Physics::BeginSteps();
-    for (int i = 0; fixedRest >= Time::fixedDeltaTime && i < MaxFixedSteps; i++) {
+    if (frameTime > 0) dueSteps += frameTime / Time::fixedDeltaTime;
+    if (dueSteps >= 1) Physics::BeginSteps();
+    for (int i = 0; dueSteps >= 1 && i < MaxFixedSteps; i++) {
         Time::deltaTime = Time::fixedDeltaTime;
-        fixedRest -= Time::fixedDeltaTime;
+        dueSteps--;
         World::FixedHooks();
         Physics::Step();
         Routines::ResumeFixed();
     }
-    if (fixedRest >= Time::fixedDeltaTime) fixedRest = 0;
-    Physics::EndSteps(float(fixedRest / Time::fixedDeltaTime));
+    if (dueSteps >= 1) dueSteps = 0;
+    Physics::EndSteps(float(dueSteps));
     Time::deltaTime = frameTime;
 }
 }

@@ -225,6 +225,23 @@ TEST("bodies are drawn smoothly between steps and stay where the physics has the
     CHECK_EQUAL(player->Position().x, 50.f);
 }
 
+TEST("a pause stops bodies where they are drawn") {
+    Fresh fresh;
+    Body* player = AddPlayer({0, 0});
+    player->interpolate = true;
+    player->velocity = {6, 0};
+    for (int i = 0; i < 10; i++) RunFrame(1 / 60.);
+    Vec3 drawn = player->gameObject->Position();
+    Time::timeScale = 0;
+    Time::fixedDeltaTime = 0.000002f;
+    for (int i = 0; i < 10; i++) RunFrame(1 / 60.);
+    CHECK(player->gameObject->Position() == drawn);
+    Time::timeScale = 1;
+    Time::fixedDeltaTime = 0.02f;
+    RunFrame(1 / 60.);
+    CHECK_NEAR(player->gameObject->Position().x - drawn.x, 0.1, 1e-4);
+}
+
 TEST("feet stay on a slope that scrolls in frames, not in steps") {
     Fresh fresh;
     auto* level = new GameObject("level");
