@@ -1,0 +1,52 @@
+// The real game's assets, and whether its hazards are fair.
+#include "engine/base/log.h"
+#include "engine/frame.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/world.h"
+#include "game/core/EventBus.h"
+#include "game/player/GestureEvents.h"
+#include "game/player/PlayerController.h"
+#include "game/run/GameplayManager.h"
+#include "tests/game/setup.h"
+#include "tests/test.h"
+
+TEST("every asset of the game loads without a complaint") {
+    UseGameAssets();
+    int before = LogErrorCount();
+    for (auto& name : Assets::Names()) CHECK(Assets::Find(name));
+    CHECK_EQUAL(LogErrorCount(), before);
+}
+
+// A hazard comes at the player, who answers when it is 3 units away, or not at all.
+TEST("what looks passable is, and standing still is no way past") {
+    UseGameAssets();
+    enum Answer { Nothing, Jump, Slide };
+    struct { const char* hazard; Answer answer; bool hit; } cases[] = {
+        {"block", Nothing, true}, {"block", Jump, false}, {"block", Slide, true},
+        {"spikes", Nothing, true}, {"spikes", Jump, false},
+        {"barrier", Nothing, true}, {"barrier", Jump, true}, {"barrier", Slide, false},
+        {"crate", Nothing, false}, {"crate-trap", Nothing, false},
+    };
+    for (float speed : {8.f, 14.f}) for (auto& c : cases) {
+        auto* run = (new GameObject("run"))->AddComponent<GameplayManager>();
+        run->State = GameplayState::Playing;
+        bool hit = false;
+        auto token = run->Events.OnLifeLost.Listen([&] { hit = true; });
+        auto* ground = new GameObject("ground");
+        ground->layer = LayerIndex("Ground");
+        ground->SetPosition({0, -1});
+        ground->AddComponent<BoxCollider>()->size = {60, 2};
+        Instantiate(Assets::Find<Template>("player"), {0, 0.8f});
+        auto* hazard = Instantiate(Assets::Find<Template>(c.hazard), {12, 0});
+        for (float x = 12, last = x; x > -8; last = x) {
+            x -= speed / 60;
+            hazard->SetPosition({x, 0});
+            RunFrame(1 / 60.);
+            if (x < 3 && last >= 3 && c.answer == Jump) EventBus::Instance().Publish(SwipeUpEvent());
+            if (x < 2 && last >= 2 && c.answer == Slide) EventBus::Instance().Publish(SwipeDownEvent());
+        }
+        if (hit != c.hit) CheckFailed(__FILE__, __LINE__, std::string(c.hazard) + " with answer " + std::to_string(c.answer) + " at speed " + std::to_string(speed) + (hit ? " hits" : " doesn't hit"));
+        token.Reset();
+        World::Clear();
+    }
+}
