@@ -7,6 +7,8 @@
 #include "engine/scene/world.h"
 #include "engine/skeleton/player.h"
 #include "engine/storage/storage.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/pointer.h"
 #include <algorithm>
 
 namespace {
@@ -49,12 +51,14 @@ void RunFrame(double seconds, bool draw) {
     World::ChangeScene();
     World::StartHooks();
     FixedSteps();
+    Pointers::Step();
     World::StartHooks();
     World::FrameHooks();
     Routines::ResumeFrame();
     Physics::PlaceBodies();
     SkeletonPlayer::StepAll();
     World::LateHooks();
+    LayoutCanvases();
     if (draw) DrawFrame();
     World::Bury();
     Preferences::Flush();

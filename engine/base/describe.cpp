@@ -93,6 +93,9 @@ CUSTOM(Vec3, "two or three numbers: [x y z]",
     [](const void* v) { auto& p = *static_cast<const Vec3*>(v); return "[" + Print(p.x) + " " + Print(p.y) + " " + Print(p.z) + "]"; })
 CUSTOM(Color, "a colour: #rrggbb, #rrggbbaa, [r g b a] or a name of the palette", ParseColor,
     [](const void* v) { auto& c = *static_cast<const Color*>(v); return "[" + Print(c.r) + " " + Print(c.g) + " " + Print(c.b) + " " + Print(c.a) + "]"; })
+CUSTOM(Rect, "four numbers: [x y width height]",
+    [](void* v, const Data& d) { return ParseFloats<4>(static_cast<float*>(v), d); },
+    [](const void* v) { auto& r = *static_cast<const Rect*>(v); return "[" + Print(r.x) + " " + Print(r.y) + " " + Print(r.width) + " " + Print(r.height) + "]"; })
 #undef CUSTOM
 
 void NameColor(const std::string& name, const Color& color) { ColorNames()[name] = color; }

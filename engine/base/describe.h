@@ -110,6 +110,7 @@ const Kind* KindOf(Is<float>);
 const Kind* KindOf(Is<std::string>);
 const Kind* KindOf(Is<Vec2>);
 const Kind* KindOf(Is<Vec3>);
+const Kind* KindOf(Is<Rect>);
 const Kind* KindOf(Is<Color>);
 template <class T> const Kind* KindOf(Is<Ref<T>>) {
     static const Kind k{.shape = Kind::Reference, .size = sizeof(Ref<T>),

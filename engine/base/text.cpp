@@ -1,4 +1,5 @@
 #include "engine/base/text.h"
+#include <cstdint>
 #include <algorithm>
 #include <cstdlib>
 #include <cxxabi.h>
@@ -44,4 +45,25 @@ int EditDistance(std::string_view a, std::string_view b) {
         }
     }
     return row[b.size()];
+}
+
+char32_t NextCharacter(std::string_view& s) {
+    if (s.empty()) return 0;
+    auto byte = [&](size_t i) { return uint8_t(s[i]); };
+    auto first = byte(0);
+    size_t length = first < 0x80 ? 1 : first >> 5 == 6 ? 2 : first >> 4 == 14 ? 3 : first >> 3 == 30 ? 4 : 0;
+    char32_t c = length == 1 ? first : first & (0xFFu >> (length + 1));
+    bool good = length && length <= s.size();
+    for (size_t i = 1; good && i < length; i++) { good = byte(i) >> 6 == 2; c = c << 6 | (byte(i) & 63); }
+    constexpr char32_t Least[] = {0, 0, 0x80, 0x800, 0x10000};
+    if (!good || c < Least[length] || c > 0x10FFFF || (c >= 0xD800 && c < 0xE000)) { s.remove_prefix(1); return 0xFFFD; }
+    s.remove_prefix(length);
+    return c;
+}
+
+void AppendCharacter(std::string& s, char32_t c) {
+    if (c < 0x80) { s += char(c); return; }
+    int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;
+    s += char((0xFF00u >> (more + 1) & 0xFF) | c >> 6 * more);
+    while (more-- > 0) s += char(0x80 | (c >> 6 * more & 63));
 }

@@ -10,6 +10,9 @@ template <class T> const std::string& TypeName() { static const std::string name
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);   // ordinal: folds A-Z only
 std::string ToLower(std::string_view s);                  // A-Z only
 std::string_view Trim(std::string_view s);
+// Takes the next character off UTF-8 text; what is broken gives U+FFFD. 0 at the end.
+char32_t NextCharacter(std::string_view& text);
+void AppendCharacter(std::string& text, char32_t character);
 // The name closest to a mistyped one, or empty when nothing is close.
 template <class Names> std::string_view Closest(std::string_view word, const Names& names);
 int EditDistance(std::string_view a, std::string_view b);

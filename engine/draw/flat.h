@@ -17,3 +17,11 @@ public:
     // `area` is what the whole of it covers, for shaders that need a place in it.
     void Draw(DrawList& list, DrawCall call, const Affine& place, const Color& tint, const Rect& area);
 };
+
+// How a flat thing lies on the screen, for what has to be sharp there.
+struct PixelGrid {
+    float scale = 1;                                      // pixels per unit now
+    float atRest = 1;                                     // the same, but for animations of its size
+    bool aligned = false;                                 // its axes are those of the screen
+    Vec2 origin;                                          // the pixel under its own {0, 0}, if it is aligned
+};

@@ -44,14 +44,15 @@ void Trim(std::vector<Part>& parts, float low, float high) {
     }
     std::erase_if(parts, [](auto& p) { return p.last <= p.first; });
 }
-}
 
-void AddSprite(DrawList& list, DrawCall call, const Sprite& s, const Rect& area, const SpriteShape& shape, Color color, const Affine& place) {
+// `quads` makes room for that many; `place` puts a corner where it belongs.
+template <class Quads, class Place>
+void Write(const Sprite& s, const Rect& area, const SpriteShape& shape, const Color& color, bool shaderRepeats, Quads quads, Place place) {
     static std::vector<Part> columns, rows;
     float w = std::max(1.f, s.size.x), h = std::max(1.f, s.size.y), unit = 1 / shape.pixelsPerUnit;
     // Where texture or shader can repeat the picture, a tiled area is a single quad that runs on beyond it.
     bool bordered = s.border.left + s.border.right + s.border.bottom + s.border.top > 0, trimmed = s.drawn.width < w || s.drawn.height < h;
-    bool repeats = shape.mode == SpriteDrawMode::Tiled && !bordered && !trimmed && (s.texture->repeat || call.ReadsRegion());
+    bool repeats = shape.mode == SpriteDrawMode::Tiled && !bordered && !trimmed && (shaderRepeats || s.texture->repeat);
     if (repeats) {
         columns.assign(1, {area.x, area.Right(), 0, area.width / (w * unit)});
         rows.assign(1, {area.y, area.Top(), 0, area.height / (h * unit)});
@@ -65,10 +66,7 @@ void AddSprite(DrawList& list, DrawCall call, const Sprite& s, const Rect& area,
         Trim(rows, kept.y, kept.Top());
     }
 
-    call.texture = s.texture.get();
-    call.region = s.uv;
-    call.area = area;
-    DrawVertex* v = list.AddQuads(call, int(columns.size() * rows.size()));
+    DrawVertex* v = quads(int(columns.size() * rows.size()));
     float mirrorX = area.x + area.Right(), mirrorY = area.y + area.Top();
     float perX = area.width ? 1 / area.width : 0, perY = area.height ? 1 / area.height : 0;
     for (auto& r : rows) for (auto& c : columns) {
@@ -79,10 +77,22 @@ void AddSprite(DrawList& list, DrawCall call, const Sprite& s, const Rect& area,
         constexpr int CornerX[] = {0, 1, 1, 0}, CornerY[] = {0, 0, 1, 1};
         for (int i = 0; i < 4; i++, v++) {
             float x = xs[CornerX[i]], y = ys[CornerY[i]];
-            *v = {place.Point({x, y, 0}), {s.uv.x + u[CornerX[i]] * s.uv.width, s.uv.y + t[CornerY[i]] * s.uv.height},
+            *v = {place(Vec3{x, y}), {s.uv.x + u[CornerX[i]] * s.uv.width, s.uv.y + t[CornerY[i]] * s.uv.height},
                   {(x - area.x) * perX, (y - area.y) * perY}, color};
         }
     }
+}
+}
+
+void AddSprite(DrawList& list, DrawCall call, const Sprite& s, const Rect& area, const SpriteShape& shape, Color color, const Affine& place) {
+    call.texture = s.texture.get();
+    call.region = s.uv;
+    call.area = area;
+    Write(s, area, shape, color, call.ReadsRegion(), [&](int quads) { return list.AddQuads(call, quads); }, [&](Vec3 corner) { return place.Point(corner); });
+}
+
+void AddSprite(FlatMesh& mesh, const Sprite& s, const Rect& area, const SpriteShape& shape, Color color) {
+    Write(s, area, shape, color, false, [&](int quads) { return mesh.AddQuads(s.texture.get(), quads, s.uv); }, [](Vec3 corner) { return corner; });
 }
 
 // ---- in the world ----

@@ -2,6 +2,7 @@
 //
 //     coin { SpriteRenderer { sprite: coin-face  color: #fd4  sortingLayer: Foreground  order: 3 } }
 #pragma once
+#include "engine/draw/flat.h"
 #include "engine/draw/renderer.h"
 
 // A picture, or its part of an atlas. Besides those under assets/ there are `square` (white, 1 by 1 unit) and `circle` (1 across).
@@ -36,6 +37,7 @@ public:
     void Describe(Fields& f);
 };
 
-// The quads of a sprite that fills `area`: also for images of the UI. `place` puts each corner where it belongs.
+// The quads of a sprite that fills `area`. `place` puts each corner where it belongs.
 struct SpriteShape { SpriteDrawMode mode = SpriteDrawMode::Simple; bool flipX = false, flipY = false; float pixelsPerUnit = 100; };
 void AddSprite(DrawList& list, DrawCall call, const Sprite& sprite, const Rect& area, const SpriteShape& shape, Color color, const Affine& place);
+void AddSprite(FlatMesh& mesh, const Sprite& sprite, const Rect& area, const SpriteShape& shape, Color color);

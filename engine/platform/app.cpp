@@ -5,6 +5,7 @@
 #include "engine/frame.h"
 #include "engine/input/input.h"
 #include "engine/scene/world.h"
+#include "engine/ui/pointer.h"
 #include <SDL.h>
 #include <filesystem>
 
@@ -25,10 +26,15 @@ Vec2 MousePixels(int x, int y) {                          // the window may coun
     return {float(x) * float(Screen::width) / float(std::max(1, w)), float(Screen::height) - float(y) * float(Screen::height) / float(std::max(1, h))};
 }
 
+void LetGo() {                                            // what the player held when the game was put aside is no click
+    Pointers::Release();
+    Input::Release();
+}
+
 void SetBackground(bool now) {
     if (background == now) return;
     background = now;
-    if (now) Input::Release();
+    if (now) LetGo();
     World::ApplicationPause(now);
 }
 
@@ -47,7 +53,7 @@ void OnWindowEvent(const SDL_WindowEvent& e) {
         break;
     case SDL_WINDOWEVENT_MINIMIZED: SetBackground(true); break;
     case SDL_WINDOWEVENT_RESTORED: SetBackground(false); break;
-    case SDL_WINDOWEVENT_FOCUS_LOST: Input::Release(); World::ApplicationFocus(false); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST: LetGo(); World::ApplicationFocus(false); break;
     case SDL_WINDOWEVENT_FOCUS_GAINED: World::ApplicationFocus(true); break;
     }
 }

@@ -1,13 +1,14 @@
-// Lines of rich text: <color=#RRGGBB[AA]>, <#RRGGBB>, <b>, <i>, <size=80%>, <sprite name="icon_coin">, <br>, each ended by </...>.
+// Lines of rich text: <color=#RRGGBB[AA]>, <b>, <i>, <size=80%>, each ended by </...>, and <sprite name="icon_coin">, <br>.
 // What isn't one of these stays as it is written.
 #pragma once
 #include "engine/base/align.h"
+#include "engine/draw/flat.h"
 #include "engine/text/font.h"
+#include <optional>
 
 class Sprite;
-class FlatMesh;
 
-// Truncate: lines that don't fit are left out. Ellipsis: the last that fits ends with three dots.
+// Truncate: what doesn't fit is left out. Ellipsis: it gives way to three dots.
 ENUM(TextOverflow, Overflow, Truncate, Ellipsis);
 
 // Colours of the corners of each letter, times the text's own.
@@ -20,7 +21,7 @@ public:
 struct TextStyle {
     Ref<Font> font;
     float size = 32;                                      // in units of the canvas
-    bool autoSize = false;                                // the largest size from minSize to `size` that fits
+    bool autoSize = false;                                // the largest from minSize to `size` that fits
     float minSize = 14;
     Align align = Align::TopLeft;
     bool wrap = true;
@@ -31,44 +32,61 @@ struct TextStyle {
     bool operator==(const TextStyle&) const = default;
 };
 
+// What size letters are made for, in pixels per unit. While a text grows or shrinks they are scaled, and made anew when it
+// comes to rest, or got much larger.
+class SharpSize {
+public:
+    float Follow(const PixelGrid& grid);
+private:
+    float _size = 0, _last = 0;
+};
+
 // Where each letter stands. Laid out anew only when the text, its style or its room changes.
 class TextLayout {
 public:
-    struct Letter {
-        char32_t code;                                    // 0: a sprite
-        float x, y, size;                                 // the pen on the baseline, from the upper left corner of the room; y up
-        Color color;
-        bool ownColor;
-        int style;
-        const Font* font;
-        Sprite* sprite;
-    };
+    void Update(const std::string& text, const TextStyle& style, Vec2 room);   // an infinite room measures
 
-    void Update(const std::string& text, const TextStyle& style, Vec2 room);
-    Vec2 Measure(const std::string& text, const TextStyle& style, float width);   // what it would take, at its full size
-
-    int Length() const { return _length; }                // characters without their tags; a sprite counts as one
-    const std::string& Parsed() const { return _parsed; } // the text without its tags
+    int Length() const { return int(_letters.size()); }   // characters without their tags; a sprite counts as one
+    std::string Plain() const;                            // the text without its tags
     Vec2 Size() const { return _size; }                   // of the block of lines
     int Lines() const { return _lines; }
-    bool CutOff() const { return _cutOff; }               // something had to be left out, or stands beyond the room
+    bool CutOff() const { return _cutOff; }               // something was left out, or stands beyond the room
     float FontSize() const { return _fontSize; }          // the one that was chosen
 
-    struct Look { Color color; const TextGradient* gradient = nullptr; int visible = -1; };   // visible: only that many characters
-    void Build(FlatMesh& mesh, Vec2 corner, float pixels, const Look& look) const;   // corner: the upper left of the room
+    struct Look {
+        Color color;
+        const TextGradient* gradient = nullptr;
+        int visible = -1;                                 // only that many characters; -1: all
+        float sharpAt = 1;                                // pixels per unit that the letters are made for
+    };
+    void Build(FlatMesh& mesh, Vec2 corner, const PixelGrid& grid, const Look& look) const;   // corner: the upper left of the room
 
 private:
-    struct Word;
-    void Parse(const std::string& text, const TextStyle& style);
-    void Place(const TextStyle& style, float size, Vec2 room);
+    struct Letter {
+        char32_t code = 0;                                // 0: a sprite
+        int style = 0;
+        float scale = 1;                                  // times the font size
+        float advance = 0;                                // in parts of the font size
+        std::optional<Color> color;
+        Ref<Sprite> sprite;
+        bool seen = false;
+        Vec2 at;                                          // the pen on the baseline, from the upper left of the room
+    };
+    struct Tag { std::string_view name; std::optional<Color> color; float scale = 1; };
+    void Parse(std::string_view text);
+    bool ReadTag(std::string_view& text);
+    Letter NewLetter(char32_t code) const;                // as the open tags want it
+    void Place(float size);
+    size_t EndOfLine(size_t from, float size, float& width, size_t& next) const;
+    bool Fits() const;
 
-    std::string _text, _parsed;
+    std::string _text;
     TextStyle _style;
     Vec2 _room{-1, -1}, _size;
-    std::vector<Letter> _source, _letters;                // as written, with sizes in parts of the font size; and placed
-    int _length = 0, _lines = 0;
+    std::vector<Letter> _letters;
+    std::vector<Tag> _open;                               // while it is read
+    Letter _dots;                                         // at the end of a cut line
+    int _lines = 0;
     float _fontSize = 0;
     bool _cutOff = false;
 };
-
-std::string StripTags(const std::string& text);

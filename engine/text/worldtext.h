@@ -20,4 +20,5 @@ public:
     void Describe(Fields& f);
 private:
     TextLayout _layout;
+    SharpSize _sharp;
 };

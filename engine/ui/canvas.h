@@ -1,38 +1,46 @@
 // A canvas shows the rectangles below it: on the screen, over the finished picture, or somewhere in the world.
 #pragma once
+#include "engine/draw/renderer.h"
 #include "engine/ui/rect.h"
 
-class Camera;
-class DrawList;
-
-// Overlay: on the screen, pixel for pixel. Camera: the same, with that camera's perspective for what is turned or lies deeper.
-// World: part of the world, where its object stands, drawn in its sorting order by every camera that sees its layer.
+// Overlay and Camera: on the screen, pixel for pixel; what is turned or lies deeper is seen in perspective.
+// World: where its object stands, in its sorting layer, for every camera that sees the layer of the object.
 ENUM(CanvasMode, Overlay, Camera, World);
-// How many pixels a unit has. Expand: as many as let the reference size fit on the screen. Match: by width (match 0), by height (1)
-// or between. Constant: always one.
+// How many pixels a unit has. Expand: as many as let the reference size fit on the screen. Match: by the width (match 0), by the
+// height (1) or between. Constant: always one.
 ENUM(CanvasScaling, Expand, Match, Constant);
+
+struct ViewRay { Vec3 from, along; };
 
 class Canvas final : public Component {
 public:
     CanvasMode mode = CanvasMode::Overlay;
-    Ref<::Camera> camera;                                 // Camera, World: without one, the main camera
+    Ref<::Camera> camera;                                 // whose picture it belongs to; without: the main camera's
     int sortingOrder = 0;                                 // higher ones lie on top
-    CanvasScaling scaling = CanvasScaling::Expand;
+    SortingLayer sortingLayer;                            // World
+    CanvasScaling scaling = CanvasScaling::Expand;        // Overlay, Camera
     Vec2 referenceSize{1920, 1080};
     float match = 0.5f;
 
-    float ScaleFactor() const { return _scale; }          // pixels per unit
-    static const std::vector<Canvas*>& All();             // enabled ones, in their order
-    ::Camera* SeenBy() const;                             // nullptr: nobody but the screen
+    float ScaleFactor() const { return _scale; }          // pixels per unit; 1 in the world
+    ViewRay RayThrough(Vec2 screen) const;                // what is seen at a pixel
+    Vec2 WorldToScreen(Vec3 world) const;                 // of a point of its objects
+    static std::span<Canvas* const> All();                // active ones that no other canvas contains, from the back to the front
 
     void Awake() override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnDestroy() override;
     void Describe(Fields& f);
-
-    void Fit();                                           // to the screen; the canvas step calls it every frame
+    void Fit();                                           // to the screen; happens every frame
 private:
+    ::Camera* Eye() const;
     float _scale = 1;
+};
+
+// Shows a canvas in the world; the canvas adds it by itself.
+class CanvasRenderer final : public Renderer {
+public:
+    Bounds WorldBounds() const override;
+    void Draw(DrawList& list, DrawCall call, const Camera& camera) override;
 };
 
 // Fades, freezes or frees everything on its object and below.
@@ -69,12 +77,20 @@ public:
     void Describe(Fields& f);
 };
 
-// The canvas steps of a frame. engine/frame.cpp calls them.
-class CanvasSteps {
+// Goes through everything that is visible on a canvas, in the order it is drawn.
+class CanvasWalk {
 public:
-    static void Layout();                                 // fits canvases to the screen and lets layout groups place their children
-    static void Draw(DrawList& list);                     // those on the screen
+    struct State {
+        float alpha = 1;
+        bool interactable = true, blocksRaycasts = true;
+        std::optional<Rect> clip;                         // in pixels
+    };
+    virtual ~CanvasWalk() = default;
+    void Run(const GameObject* top) { Run(top, State()); }
+protected:
+    virtual void Visit(const RectTransform& rect, Graphic& graphic, const State& state) = 0;
+    static std::span<MeshEffect* const> MeshEffects(const RectTransform& r) { return r._meshEffects; }
+    static std::span<MaterialEffect* const> MaterialEffects(const RectTransform& r) { return r._materialEffects; }
+private:
+    void Run(const GameObject* top, State state);
 };
-
-// Does the layout of everything below an object now, for code that needs its places before the frame ends.
-void LayoutNow(GameObject* object);

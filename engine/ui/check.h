@@ -3,6 +3,6 @@
 #include <string>
 #include <vector>
 
-// Cut-off texts, text keys without a text, overlapping buttons, and buttons or texts that reach beyond the safe area.
+// Cut-off texts, text keys without a text, overlapping buttons or texts, and buttons or texts that reach beyond the safe area.
 // One line each, beginning with the path of the object.
 std::vector<std::string> FindLayoutFaults();

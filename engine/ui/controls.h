@@ -28,6 +28,7 @@ public:
     void Update() override;
     void Describe(Fields& f);
 private:
+    Color Wanted() const;
     bool _pressed = false, _hovered = false;
     Color _shown;
 };
@@ -80,6 +81,7 @@ public:
     void Describe(Fields& f);
 private:
     void Show();
+    void Follow(const PointerEvent& e);
     float value = 0;
 };
 
@@ -104,6 +106,7 @@ private:
     void Show();
     std::string text;
     bool _focused = false;
+    static inline Ref<TextInput> focus;                   // the one that the keyboard writes to
 };
 
 // A window on something larger, which is dragged or turned with the wheel.
@@ -128,7 +131,8 @@ public:
     void LateUpdate() override;
     void Describe(Fields& f);
 private:
-    Vec2 Overshoot(Vec2 move) const;                      // how far the content would leave its bounds
-    Vec2 _velocity, _grab, _start, _last;
+    Vec2 Gap(Vec2 move) const;
+    void MoveBy(Vec2 move);
+    Vec2 _velocity, _grab;                                // _grab: the point under the finger
     bool _dragging = false;
 };

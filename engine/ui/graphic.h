@@ -26,11 +26,11 @@ public:
     bool raycastTarget = true;                            // catches touches
     Color tint;                                           // over the colour, by a button for instance; not authored
 
-    RectTransform* Rect() const;                          // comes with the first graphic that needs it
+    RectTransform* Transform() const;                     // comes with the first part of an object that needs it
     Material* OwnMaterial();                              // a private copy, made on the first call. It dies with the graphic
 
-    // Adds its quads to the mesh, in its own colours. `pixels` is the size of a unit on the screen, for what has to be sharp.
-    virtual void Build(FlatMesh& mesh, float pixels) = 0;
+    // Adds its quads to the mesh, in its own colours, around the pivot.
+    virtual void Build(FlatMesh& mesh, const PixelGrid& grid) = 0;
     virtual bool Hit(Vec2 local) const;                   // whether a touch there, in its rectangle, is meant for it
     virtual Vec2 PreferredSize(float width) const;        // for layout groups; `width` is what it may take, or infinite
 
@@ -50,6 +50,8 @@ public:
     bool useGraphicAlpha = true;
     void ModifyMesh(FlatMesh& mesh, const Graphic& graphic) override;
     void Describe(Fields& f);
+protected:
+    void AddCopies(FlatMesh& mesh, std::initializer_list<Vec2> moves) const;
 };
 
 // Copies to all sides.

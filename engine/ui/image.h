@@ -22,17 +22,19 @@ public:
     float fillAmount = 1;                                 // 0 to 1
 
     void SetNativeSize();                                 // that of the sprite
-    void Build(FlatMesh& mesh, float pixels) override;
+    void Build(FlatMesh& mesh, const PixelGrid& grid) override;
     Vec2 PreferredSize(float width) const override;
     void Describe(Fields& f);
+private:
+    void FillRadially(FlatMesh& mesh) const;
 };
 
 // A texture, or a window on it: with one that repeats, a moving `uv` scrolls it.
 class RawImage final : public Graphic {
 public:
     Ref<Texture> texture;
-    ::Rect uv{0, 0, 1, 1};                                // from the lower left corner
-    void Build(FlatMesh& mesh, float pixels) override;
+    Rect uv{0, 0, 1, 1};                                // from the lower left corner
+    void Build(FlatMesh& mesh, const PixelGrid& grid) override;
     Vec2 PreferredSize(float width) const override;
     void Describe(Fields& f);
 };

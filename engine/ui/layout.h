@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/ui/rect.h"
 
-// What an object asks of the group it stands in. A negative value isn't given.
+// What an object asks of the group it stands in, instead of what its graphics ask. A negative value isn't given.
 class LayoutElement final : public Component {
 public:
     bool ignoreLayout = false;
@@ -12,32 +12,43 @@ public:
     void Describe(Fields& f);
 };
 
+struct LayoutSize { float min = 0, preferred = 0, flexible = 0; };
+// What an object wants along an axis (0: width, 1: height). A text's height depends on the width it gets.
+LayoutSize LayoutSizeOf(const GameObject* object, int axis, float width = Infinity);
+
+// Places its children when the result differs from the last time: in between, they may be animated.
 class LayoutGroup : public Component {
 public:
     Edges padding;
     Align childAlignment = Align::Center;                 // of all children together
-    virtual Vec2 PreferredSize(float width) const = 0;
-    virtual Vec2 MinSize() const = 0;
+
+    virtual LayoutSize Wants(int axis, float width) const = 0;
     virtual void Arrange() = 0;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnEnable() override { _placed.clear(); }
     void Describe(Fields& f);
+protected:
+    const std::vector<RectTransform*>& Items() const;     // the children that take part
+    void PutItem(size_t number, RectTransform& item, const Rect& area);   // counted from the upper left corner, y down
+    Rect Inner() const;                                   // without the padding, likewise
+private:
+    struct Placed { uint64_t id; Rect area; };
+    std::vector<Placed> _placed;
+    mutable std::vector<RectTransform*> _items;
 };
 
 // One after the other. Children keep their own sizes unless the group controls them.
 class LineGroup : public LayoutGroup {
 public:
     float spacing = 0;
-    bool controlWidth = false, controlHeight = false;     // children get their preferred size, or less where room is short
+    bool controlWidth = false, controlHeight = false;     // children get the size they want, or less where room is short
     bool expandWidth = false, expandHeight = false;       // room that is left over is shared out between them
-    bool reverse = false;
-    Vec2 PreferredSize(float width) const override;
-    Vec2 MinSize() const override;
+    LayoutSize Wants(int axis, float width) const override;
     void Arrange() override;
     void Describe(Fields& f);
 protected:
     explicit LineGroup(int axis) : _axis(axis) {}
 private:
+    LayoutSize ItemWants(const RectTransform& item, int axis, float width) const;
     int _axis;                                            // 0: a row, 1: a column
 };
 class Row final : public LineGroup { public: Row() : LineGroup(0) {} };
@@ -48,8 +59,7 @@ class Grid final : public LayoutGroup {
 public:
     Vec2 cellSize{100, 100}, spacing;
     int columns = 0;                                      // 0: as many as fit
-    Vec2 PreferredSize(float width) const override;
-    Vec2 MinSize() const override;
+    LayoutSize Wants(int axis, float width) const override;
     void Arrange() override;
     void Describe(Fields& f);
 private:
@@ -60,12 +70,9 @@ private:
 class SizeFitter final : public Component {
 public:
     bool fitWidth = false, fitHeight = true;
-    void OnEnable() override;
-    void OnDisable() override;
     void Fit();
     void Describe(Fields& f);
 };
 
-struct LayoutSize { float min = 0, preferred = 0, flexible = 0; };
-// What an object wants along an axis (0: width, 1: height); a text's height depends on the width it gets.
-LayoutSize LayoutSizeOf(const GameObject* object, int axis, float width = Infinity);
+void LayoutCanvases();                                    // engine/frame.cpp calls it before drawing
+void LayoutNow(GameObject* object);                       // below one object, for code that needs its places at once

@@ -5,7 +5,8 @@
 //     panel { at: [top-left 20 -20]  size: [420 110] }      its top left corner lies there, counted from the parent's
 //     panel { fill: [0 0 0 -]  size: [0 80] }               a bar along the top: a side marked - is free, and the size decides
 //
-// The object's local position counts from the anchor. `pivot` (0 to 1) is the point that lies there, and that turns and scaling keep.
+// The object's local position counts from the anchor. `pivot` (0 to 1) is the point that lies there, and that
+// turns and scaling keep; `at` takes the same point for both, unless another pivot is written after it.
 #pragma once
 #include "engine/base/align.h"
 #include "engine/base/event.h"
@@ -15,6 +16,8 @@ class CanvasGroup;
 class Canvas;
 class ClipRect;
 class Graphic;
+class MaterialEffect;
+class MeshEffect;
 
 class RectTransform final : public Component {
 public:
@@ -58,7 +61,6 @@ public:
     Event<> OnSizeChanged;
 
     void Awake() override;
-    void OnEnable() override;
     void OnParentChanged() override;
     void Describe(Fields& f);
 
@@ -68,11 +70,15 @@ private:
     friend class CanvasWalk;
     friend class ClipRect;
     friend class Graphic;
+    friend class MaterialEffect;
+    friend class MeshEffect;
     void Place() const;                                   // where the anchors and the parent's size put it
-    void Changed();
+    void PlaceChildren() const;
+    bool ReadAt(const Data& d);
+    bool ReadFill(const Data& d);
+    void Hold(int axis, float anchorMin, float anchorMax, float pivot, float position, float delta);
 
     Vec2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f}, _pivot{0.5f, 0.5f}, _sizeDelta{100, 100};
-    bool _ownPivot = false;                               // authored, so that `at` leaves it alone
     mutable Vec2 _size;
     mutable bool _placed = false;
 
@@ -81,6 +87,8 @@ private:
     CanvasGroup* _group = nullptr;
     ClipRect* _clip = nullptr;
     std::vector<Graphic*> _graphics;
+    std::vector<MeshEffect*> _meshEffects;
+    std::vector<MaterialEffect*> _materialEffects;
 };
 
 // Where a point of the world, as the main camera sees it, lies in a rectangle: counted from its pivot.

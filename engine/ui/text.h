@@ -11,7 +11,7 @@ public:
     std::string key;                                      // of a localised text, which is shown while `text` is empty
     Ref<Font> font;                                       // without: the standard one
     float size = 32;
-    bool autoSize = false;                                // shrinks to `minSize` to fit
+    bool autoSize = false;                                // shrinks down to `minSize` to fit
     float minSize = 14;
     Align align = Align::TopLeft;
     bool wrap = true;
@@ -22,14 +22,14 @@ public:
     int maxVisibleCharacters = -1;                        // of the text without its tags; -1: all
 
     const std::string& Shown() const;                     // the text or that of the key, with its tags
-    const TextLayout& Layout() const;                     // as it stands now: its length without tags, its size, whether it is cut off
+    const TextLayout& Layout() const;                     // of what is shown now
     int ParsedLength() const { return Layout().Length(); }
 
-    // How the texts of keys are found; the game sets it, and counts `language` up when another one was chosen.
+    // How the texts of keys are found; the game sets it, and counts `language` up whenever other texts hold.
     static inline std::string (*Localize)(const std::string& key) = nullptr;
     static inline int language = 0;
 
-    void Build(FlatMesh& mesh, float pixels) override;
+    void Build(FlatMesh& mesh, const PixelGrid& grid) override;
     Vec2 PreferredSize(float width) const override;
     void Describe(Fields& f);
 private:
@@ -37,5 +37,5 @@ private:
     mutable TextLayout _layout, _measure;
     mutable std::string _found, _foundKey;                // the text of the key
     mutable int _foundLanguage = -1;
-    float _sharpAt = 0, _lastPixels = 0;                  // pixels per unit that its letters are drawn for
+    SharpSize _sharp;
 };

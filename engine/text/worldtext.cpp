@@ -1,0 +1,32 @@
+#include "engine/text/worldtext.h"
+#include "engine/platform/screen.h"
+
+// The layout counts in hundredths, so that its slack and rounding are as small here as on the canvas.
+static constexpr float UnitsPerWorldUnit = 100;
+
+COMPONENT(WorldText)
+void WorldText::Describe(Fields& f) {
+    Renderer::Describe(f);
+    FIELDS(text, font, color, size, area, autoSize, wrap, bold, minSize, align, overflow);
+}
+
+Bounds WorldText::WorldBounds() const {
+    Bounds b;
+    for (Vec2 corner : {Vec2{-1, -1}, {1, -1}, {1, 1}, {-1, 1}}) b.Add(gameObject->ToWorld(area * corner / 2));
+    return b;
+}
+
+void WorldText::Draw(DrawList& list, DrawCall call, const Camera& camera) {
+    if (text.empty() || color.a <= 0) return;
+    constexpr float U = UnitsPerWorldUnit;
+    _layout.Update(text, {font, size * U, autoSize, minSize * U, align, wrap, overflow, bold}, area * U);
+    Affine place = gameObject->World();
+    for (float& m : place.m) m /= U;
+    float distance = std::max(camera.WorldToViewport(place.Position()).z, camera.nearPlane);
+    float scale = std::abs(gameObject->WorldScale().y) / U * float(Screen::height) / std::max(camera.ViewHeight(distance), 1e-6f);
+    static FlatMesh mesh;
+    mesh.Clear();
+    PixelGrid grid{scale, scale, false, {}};
+    _layout.Build(mesh, Vec2{-area.x, area.y} * (U / 2), grid, {color, nullptr, -1, _sharp.Follow(grid)});
+    mesh.Draw(list, call, place, {}, {-area.x * U / 2, -area.y * U / 2, area.x * U, area.y * U});
+}

@@ -1,0 +1,86 @@
+#include "engine/ui/check.h"
+#include "engine/platform/screen.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/text.h"
+#include <cmath>
+
+namespace {
+constexpr float Slack = 2;                                // pixels
+constexpr float Covering = 0.7f;                          // opacity that hides what is behind
+constexpr float Visible = 0.05f;                          // opacity: what is fainter is on its way in or out
+
+std::string PathOf(const GameObject* o) {
+    std::string path = o->name;
+    while ((o = o->Parent())) path = o->name + "/" + path;
+    return path;
+}
+
+Rect SeenArea(const RectTransform& rect) {
+    Bounds b;
+    for (Vec2 corner : {Vec2{0, 0}, {1, 0}, {1, 1}, {0, 1}}) b.Add(rect.ScreenPoint(corner));
+    return {b.min.x, b.min.y, b.max.x - b.min.x, b.max.y - b.min.y};
+}
+
+Rect Shrunk(const Rect& r, float by) { return {r.x + by, r.y + by, r.width - 2 * by, r.height - 2 * by}; }
+bool Holds(const Rect& outer, const Rect& r) { return r.x >= outer.x - Slack && r.y >= outer.y - Slack && r.Right() <= outer.Right() + Slack && r.Top() <= outer.Top() + Slack; }
+
+// PAUSE_RESUME and the like: nobody writes that for players.
+bool LooksLikeKey(const std::string& s) {
+    bool line = false;
+    for (char c : s) {
+        if (c == '_') line = true;
+        else if ((c < 'A' || c > 'Z') && (c < '0' || c > '9')) return false;
+    }
+    return line && s.front() != '_' && s.back() != '_';
+}
+
+class Checker final : public CanvasWalk {
+public:
+    struct Seen { GameObject* object; Rect area; std::string text; };
+    std::vector<std::string> faults;
+    std::vector<Seen> buttons, texts;                     // that nothing covers
+private:
+    void Visit(const RectTransform& rect, Graphic& graphic, const State& state) override {
+        float opacity = state.alpha * graphic.tint.a * graphic.color.a;
+        auto* text = dynamic_cast<Text*>(&graphic);
+        auto* button = graphic.GetComponent<Button>();
+        Rect area = SeenArea(rect);
+        if (!text && opacity > Covering) std::erase_if(texts, [&](auto& t) { return area.Contains(t.area.Center()); });
+        if (!text && !button) return;
+        bool scrolled = state.clip && !Holds(*state.clip, area);
+        auto report = [&](const std::string& what) { faults.push_back(PathOf(rect.gameObject) + ": " + what); };
+
+        if (text && opacity > Visible && !text->Shown().empty()) {
+            std::string shown = text->Layout().Plain();
+            if (text->Layout().CutOff()) report("the text '" + shown + "' doesn't fit");
+            if (LooksLikeKey(shown)) report("'" + shown + "' is a key without a text");
+            // Only what is written counts, not the empty room around it.
+            Vec2 size = text->Layout().Size() * (area.width / std::max(rect.Width(), 1.f)), room{area.width, area.height}, share = PointOf(text->align);
+            Rect written{area.x + (room.x - size.x) * share.x, area.y + (room.y - size.y) * share.y, size.x, size.y};
+            if (!scrolled) texts.push_back({rect.gameObject, written, shown});
+            if (!scrolled && !Holds(Screen::safeArea, written)) report("the text '" + shown + "' leaves the safe part of the screen");
+        }
+        if (!button || state.alpha <= Visible || scrolled || !button->Enabled()) return;
+        if (!Holds(Screen::safeArea, area)) report("the button leaves the safe part of the screen");
+        Graphic* top = Pointers::Raycast({area.x + area.width / 2, area.y + area.height / 2});
+        if (top && top->gameObject->IsChildOf(rect.gameObject)) buttons.push_back({rect.gameObject, area, {}});   // covered ones can't be confused
+    }
+};
+}
+
+std::vector<std::string> FindLayoutFaults() {
+    Checker checker;
+    for (Canvas* c : Canvas::All()) if (c->mode != CanvasMode::World) checker.Run(c->gameObject);
+    auto overlaps = [&](const std::vector<Checker::Seen>& all, const char* what) {
+        for (size_t i = 0; i < all.size(); i++) for (size_t j = 0; j < i; j++) {
+            const auto &a = all[i], &b = all[j];
+            if (a.object->IsChildOf(b.object) || !Shrunk(a.area, Slack).Overlaps(Shrunk(b.area, Slack))) continue;
+            if (!a.text.empty() && a.text == b.text) continue;   // a glow behind its own text
+            checker.faults.push_back(PathOf(a.object) + ": the " + what + " overlaps " + PathOf(b.object));
+        }
+    };
+    overlaps(checker.buttons, "button");
+    overlaps(checker.texts, "text");
+    return checker.faults;
+}

@@ -1,0 +1,287 @@
+#include "engine/ui/controls.h"
+#include "engine/base/time.h"
+#include "engine/input/input.h"
+#include "engine/platform/app.h"
+#include "engine/ui/text.h"
+
+// ---- what all share ----
+
+void ColorBlock::Describe(Fields& f) { FIELDS(normal, highlighted, pressed, disabled, fadeDuration); }
+void Control::Describe(Fields& f) {
+    FIELDS(interactable, colors);
+    f.Add(false, "graphic", target);                      // not by the name of an inner object
+    SHOW(_pressed);
+}
+
+bool Control::IsInteractable() const { return interactable && IsActiveAndEnabled() && ::IsInteractable(gameObject); }
+
+Color Control::Wanted() const {
+    return !IsInteractable() ? colors.disabled : _pressed ? colors.pressed : _hovered ? colors.highlighted : colors.normal;
+}
+
+void Control::OnEnable() {
+    _shown = Wanted();
+    if (Graphic* g = target ? target.get() : GetComponent<Graphic>()) g->tint = _shown;
+}
+void Control::OnDisable() { _pressed = _hovered = false; }
+void Control::OnPointerDown(const PointerEvent&) { _pressed = IsInteractable(); }
+void Control::OnPointerUp(const PointerEvent&) { _pressed = false; }
+void Control::OnPointerEnter(const PointerEvent&) { _hovered = true; }
+void Control::OnPointerExit(const PointerEvent&) { _hovered = false; }
+
+void Control::Update() {
+    Color wanted = Wanted();
+    if (wanted == _shown) return;
+    float step = colors.fadeDuration > 0 ? Time::unscaledDeltaTime / colors.fadeDuration : 1;
+    for (float Color::* part : {&Color::r, &Color::g, &Color::b, &Color::a}) _shown.*part = MoveTowards(_shown.*part, wanted.*part, step);
+    if (Graphic* g = target ? target.get() : GetComponent<Graphic>()) g->tint = _shown;
+}
+
+// ---- buttons and toggles ----
+
+COMPONENT(Button)
+void Button::Describe(Fields& f) {
+    Control::Describe(f);
+    FIELDS(clickSound);
+}
+void Button::Click() {
+    if (!IsInteractable()) return;
+    if (PlaySound && !clickSound.empty()) PlaySound(clickSound);
+    onClick();
+}
+
+COMPONENT(Toggle)
+void Toggle::Describe(Fields& f) {
+    Control::Describe(f);
+    FIELDS(checkmark, isOn);
+}
+void Toggle::OnEnable() {
+    Control::OnEnable();
+    if (checkmark) checkmark->SetEnabled(isOn);
+}
+void Toggle::Set(bool on, bool notify) {
+    if (isOn == on) return;
+    isOn = on;
+    if (checkmark) checkmark->SetEnabled(on);
+    if (notify) onValueChanged(on);
+}
+
+// ---- sliders ----
+
+COMPONENT(Slider)
+void Slider::Describe(Fields& f) {
+    Control::Describe(f);
+    FIELDS(minValue, maxValue, wholeNumbers, direction, fillRect, handleRect, value);
+}
+void Slider::OnEnable() {
+    Control::OnEnable();
+    SetValue(value, false);
+    Show();
+}
+
+void Slider::SetValue(float v, bool notify) {
+    if (std::isnan(v)) return;
+    if (wholeNumbers) v = float(RoundHalfEven(v));
+    v = std::max(minValue, std::min(v, maxValue));
+    if (v == value) return;
+    value = v;
+    Show();
+    if (notify) onValueChanged(value);
+}
+void Slider::SetRange(float min, float max) {
+    minValue = min;
+    maxValue = max;
+    SetValue(value, false);
+    Show();
+}
+
+void Slider::Show() {
+    float n = NormalizedValue();
+    Vec2 to = PointOf(direction), low, high{1, 1};        // to: 0 or 1 on its axis
+    bool upright = to.x == 0.5f, backwards = upright ? to.y == 0 : to.x == 0;
+    float from = backwards ? 1 - n : 0, until = backwards ? 1 : n, at = backwards ? 1 - n : n;
+    if (fillRect) {
+        (upright ? low.y : low.x) = from;
+        (upright ? high.y : high.x) = until;
+        fillRect->SetAnchors(low, high);
+    }
+    if (handleRect) {
+        Vec2 min = handleRect->AnchorMin(), max = handleRect->AnchorMax();
+        (upright ? min.y : min.x) = at;
+        (upright ? max.y : max.x) = at;
+        handleRect->SetAnchors(min, max);
+    }
+}
+
+void Slider::Follow(const PointerEvent& e) {
+    if (!IsInteractable()) return;
+    RectTransform* moved = handleRect ? handleRect.get() : fillRect.get();
+    GameObject* track = moved && moved->gameObject->Parent() ? moved->gameObject->Parent() : gameObject;
+    auto* area = RectTransform::Need(track);
+    Vec2 local;
+    if (!area->ScreenToLocal(e.position, local)) return;
+    Rect r = area->LocalRect();
+    Vec2 to = PointOf(direction);
+    bool upright = to.x == 0.5f;
+    float n = upright ? InverseLerp(r.y, r.Top(), local.y) : InverseLerp(r.x, r.Right(), local.x);
+    if (upright ? to.y == 0 : to.x == 0) n = 1 - n;
+    SetValue(Lerp(minValue, maxValue, n));
+}
+void Slider::OnPointerDown(const PointerEvent& e) {
+    Control::OnPointerDown(e);
+    Follow(e);
+}
+void Slider::OnDrag(const PointerEvent& e) { Follow(e); }
+
+// ---- text fields ----
+
+COMPONENT(TextInput)
+void TextInput::Describe(Fields& f) {
+    Control::Describe(f);
+    FIELDS(textComponent, placeholder, characterLimit, text);
+}
+void TextInput::OnEnable() {
+    Control::OnEnable();
+    Show();
+}
+void TextInput::OnDisable() {
+    Deactivate();
+    Control::OnDisable();
+}
+
+void TextInput::SetText(const std::string& t, bool notify) {
+    std::string limited;
+    std::string_view rest = t;
+    for (int n = 0; !rest.empty() && (characterLimit <= 0 || n < characterLimit); n++) AppendCharacter(limited, NextCharacter(rest));
+    if (limited == text) return;
+    text = limited;
+    Show();
+    if (notify) onValueChanged(text);
+}
+
+void TextInput::Show() {
+    if (textComponent) {
+        textComponent->richText = false;                  // what somebody types is never a tag
+        bool caret = _focused && std::fmod(Time::unscaledTime, 1) < 0.5;
+        textComponent->text = text + (caret ? "|" : "");
+    }
+    if (placeholder) placeholder->SetEnabled(text.empty() && !_focused);
+}
+
+void TextInput::Activate() {
+    if (_focused || !IsInteractable()) return;
+    if (focus) focus->Deactivate();
+    focus = this;
+    _focused = true;
+    App::ShowKeyboard(true);
+    Show();
+}
+void TextInput::Deactivate() {
+    if (!_focused) return;
+    _focused = false;
+    focus = nullptr;
+    App::ShowKeyboard(false);
+    Show();
+    onEndEdit(text);
+}
+
+void TextInput::Update() {
+    Control::Update();
+    if (!_focused) return;
+    std::string changed = text;
+    if (Input::KeyDown("Backspace") && !changed.empty()) {
+        while (changed.size() > 1 && (changed.back() & 0xC0) == 0x80) changed.pop_back();
+        changed.pop_back();
+    }
+    SetText(changed + Input::TypedText());
+    Show();
+    bool elsewhere = Input::PointerDown() && !RectTransform::Need(gameObject)->ContainsScreenPoint(Input::PointerPosition());
+    if (Input::KeyDown("Return") || Input::KeyDown("Escape") || elsewhere) Deactivate();
+}
+
+// ---- scrolling ----
+
+COMPONENT(ScrollArea)
+void ScrollArea::Describe(Fields& f) {
+    FIELDS(content, horizontal, vertical, inertia, deceleration, elasticity, wheelSpeed);
+    SHOW(_velocity);
+}
+
+// How far the content would leave a gap, if it were moved so; 0 where it doesn't.
+Vec2 ScrollArea::Gap(Vec2 move) const {
+    Rect view = RectTransform::Need(gameObject)->LocalRect(), c = content->LocalRect();
+    Vec3 scale = content->gameObject->LocalScale(), at = gameObject->ToLocal(content->gameObject->Position());
+    auto gap = [](float low, float high, float from, float to) {   // content from low to high in a view from `from` to `to`
+        if (high - low <= to - from) return to - high;    // shorter than the view: it stays at the upper end
+        return low > from ? from - low : high < to ? to - high : 0;
+    };
+    float x = at.x + move.x, y = at.y + move.y;
+    float left = x + c.x * scale.x, right = x + c.Right() * scale.x;
+    return {!horizontal ? 0 : right - left <= view.width ? view.x - left : gap(left, right, view.x, view.Right()),
+            !vertical ? 0 : gap(y + c.y * scale.y, y + c.Top() * scale.y, view.y, view.Top())};
+}
+
+void ScrollArea::MoveBy(Vec2 move) {
+    if (!horizontal) move.x = 0;
+    if (!vertical) move.y = 0;
+    if (!move.x && !move.y) return;
+    content->SetAnchoredPosition(content->AnchoredPosition() + move);
+    if (!onValueChanged.Empty()) onValueChanged(NormalizedPosition());
+}
+
+Vec2 ScrollArea::NormalizedPosition() const {
+    Rect view = RectTransform::Need(gameObject)->LocalRect(), c = content->LocalRect();
+    Vec3 at = gameObject->ToLocal(content->gameObject->Position());
+    Vec2 hidden{c.width - view.width, c.height - view.height};
+    return {hidden.x > 0 ? (view.x - at.x - c.x) / hidden.x : 0, hidden.y > 0 ? (view.y - at.y - c.y) / hidden.y : 1};
+}
+void ScrollArea::SetNormalizedPosition(Vec2 p) {
+    Rect view = RectTransform::Need(gameObject)->LocalRect(), c = content->LocalRect();
+    Vec2 now = NormalizedPosition();
+    _velocity = {};
+    MoveBy({-(p.x - now.x) * std::max(0.f, c.width - view.width), -(p.y - now.y) * std::max(0.f, c.height - view.height)});
+}
+
+void ScrollArea::OnBeginDrag(const PointerEvent& e) {
+    _velocity = {};
+    _dragging = content && RectTransform::Need(gameObject)->ScreenToLocal(e.position, _grab);
+}
+void ScrollArea::OnDrag(const PointerEvent& e) {
+    Vec2 local;
+    if (!_dragging || !content || !RectTransform::Need(gameObject)->ScreenToLocal(e.position, local)) return;
+    Vec2 move = local - _grab, gap = Gap(move);
+    _grab = local;
+    // Beyond its end it follows the finger only half way, or not at all.
+    Vec2 before = Gap({});
+    float give = elasticity > 0 ? 0.5f : 1;
+    if (gap.x) move.x += elasticity > 0 ? (gap.x - before.x) * give : gap.x;
+    if (gap.y) move.y += elasticity > 0 ? (gap.y - before.y) * give : gap.y;
+    MoveBy(move);
+    if (Time::unscaledDeltaTime > 0) _velocity = Lerp(_velocity, move / Time::unscaledDeltaTime, Clamp01(Time::unscaledDeltaTime * 10));
+}
+void ScrollArea::OnEndDrag(const PointerEvent&) { _dragging = false; }
+
+void ScrollArea::OnScroll(const PointerEvent& e) {
+    if (!content) return;
+    Vec2 move{-e.scroll.x * wheelSpeed, -e.scroll.y * wheelSpeed};
+    if (horizontal && !vertical && !e.scroll.x) move.x = e.scroll.y * wheelSpeed;
+    _velocity = {};
+    MoveBy(move + Gap(move));
+}
+
+void ScrollArea::LateUpdate() {
+    float dt = Time::unscaledDeltaTime;
+    if (!content || _dragging || dt <= 0) return;
+    Vec2 gap = Gap({}), move;
+    for (float Vec2::* axis : {&Vec2::x, &Vec2::y}) {
+        if (std::abs(gap.*axis) > 0.01f) {
+            if (elasticity <= 0) { move.*axis = gap.*axis; _velocity.*axis = 0; }
+            else move.*axis = SmoothDamp(0, gap.*axis, _velocity.*axis, elasticity, Infinity, dt);
+        } else if (inertia) {
+            _velocity.*axis *= std::pow(deceleration, dt);
+            if (std::abs(_velocity.*axis) < 1) _velocity.*axis = 0;
+            move.*axis = _velocity.*axis * dt;
+        } else _velocity.*axis = 0;
+    }
+    MoveBy(move);
+}

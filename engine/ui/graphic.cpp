@@ -1,0 +1,63 @@
+#include "engine/ui/graphic.h"
+#include "engine/draw/material.h"
+#include <algorithm>
+
+template <class T> static void Enlist(std::vector<T*>& list, T* part) { if (std::find(list.begin(), list.end(), part) == list.end()) list.push_back(part); }
+
+void Graphic::Describe(Fields& f) { FIELDS(color, material, raycastTarget); }
+
+RectTransform* Graphic::Transform() const { return RectTransform::Need(gameObject); }
+void Graphic::OnEnable() { Enlist(Transform()->_graphics, this); }
+void Graphic::OnDisable() { if (auto* r = RectTransform::Of(gameObject)) std::erase(r->_graphics, this); }
+void Graphic::OnDestroy() { delete _own.get(); }
+
+Material* Graphic::OwnMaterial() {
+    if (!_own || !(material == _own)) {
+        delete _own.get();
+        _own = material ? material->Copy() : Material::Create();
+        material = _own;
+    }
+    return _own.get();
+}
+
+bool Graphic::Hit(Vec2 local) const { return Transform()->LocalRect().Contains(local); }
+Vec2 Graphic::PreferredSize(float) const { return {}; }
+
+void MeshEffect::OnEnable() { Enlist(RectTransform::Need(gameObject)->_meshEffects, this); }
+void MeshEffect::OnDisable() { if (auto* r = RectTransform::Of(gameObject)) std::erase(r->_meshEffects, this); }
+void MaterialEffect::OnEnable() { Enlist(RectTransform::Need(gameObject)->_materialEffects, this); }
+void MaterialEffect::OnDisable() { if (auto* r = RectTransform::Of(gameObject)) std::erase(r->_materialEffects, this); }
+
+// ---- shadows ----
+
+COMPONENT(Shadow)
+COMPONENT(Outline)
+void Shadow::Describe(Fields& f) { FIELDS(effectColor, effectDistance, useGraphicAlpha); }
+
+// Puts copies behind the mesh, texture by texture.
+void Shadow::AddCopies(FlatMesh& mesh, std::initializer_list<Vec2> moves) const {
+    if (effectColor.a <= 0) return;
+    static FlatMesh original;
+    std::swap(original.vertices, mesh.vertices);
+    std::swap(original.runs, mesh.runs);
+    mesh.vertices.clear();
+    mesh.runs.clear();
+    auto add = [&](auto change) {
+        size_t from = 0;
+        for (auto& run : original.runs) {
+            for (; from < size_t(run.end); from++) { mesh.vertices.push_back(original.vertices[from]); change(mesh.vertices.back()); }
+            mesh.runs.push_back({run.texture, run.region, int(mesh.vertices.size())});
+        }
+    };
+    for (Vec2 move : moves) add([&](DrawVertex& v) {
+        v.position = v.position + Vec3{move};
+        v.color = effectColor.WithAlpha(useGraphicAlpha ? effectColor.a * v.color.a : effectColor.a);
+    });
+    add([](DrawVertex&) {});
+}
+
+void Shadow::ModifyMesh(FlatMesh& mesh, const Graphic&) { AddCopies(mesh, {effectDistance}); }
+void Outline::ModifyMesh(FlatMesh& mesh, const Graphic&) {
+    Vec2 d = effectDistance;
+    AddCopies(mesh, {{-d.x, -d.y}, {d.x, -d.y}, {d.x, d.y}, {-d.x, d.y}});
+}

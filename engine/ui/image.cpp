@@ -1,0 +1,92 @@
+#include "engine/ui/image.h"
+#include "engine/draw/sprite.h"
+
+namespace {
+constexpr float UnitsPerWorldUnit = 100;                  // a sprite of 100 pixels per unit shows one pixel per canvas unit
+
+// Leaves a part of a quad: `points` are places in it, from 0 to 1.
+void CutQuad(DrawVertex* v, const Vec2 (&points)[4]) {
+    DrawVertex whole[4];
+    std::copy_n(v, 4, whole);
+    Vec2 uv = whole[0].uv, across = whole[2].uv - uv;
+    Vec3 at = whole[0].position, size = whole[2].position - at;
+    for (int i = 0; i < 4; i++) {
+        v[i].position = at + Vec3{size.x * points[i].x, size.y * points[i].y};
+        v[i].uv = uv + across * points[i];
+    }
+}
+}
+
+COMPONENT(Image)
+void Image::Describe(Fields& f) {
+    FIELDS(sprite);
+    Graphic::Describe(f);
+    FIELDS(type, preserveAspect, borderScale, fillMethod, fillOrigin, fillClockwise, fillAmount);
+    f["fillAmount"].Range(0, 1);
+}
+
+// What is left of a quad that a hand sweeps over, as triangles: quads with two corners in one place.
+void Image::FillRadially(FlatMesh& mesh) const {
+    DrawVertex whole[4];
+    std::copy_n(mesh.vertices.data(), 4, whole);
+    Texture* texture = mesh.runs[0].texture;
+    Rect region = mesh.runs[0].region;
+    mesh.Clear();
+    // Turns of a quarter, from the top, the way the hand goes; the corners lie at the odd halves.
+    auto onEdge = [&](float turn) -> Vec2 {
+        float angle = (fillClockwise ? turn : -turn) * Pi / 2;
+        Vec2 d{std::sin(angle), std::cos(angle)};
+        float reach = 0.5f / std::max(std::abs(d.x), std::abs(d.y));
+        return Vec2{0.5f, 0.5f} + d * reach;
+    };
+    Vec2 origin = PointOf(fillOrigin) - Vec2{0.5f, 0.5f};
+    float start = std::atan2(origin.x, origin.y) / (Pi / 2) * (fillClockwise ? 1 : -1), end = start + 4 * fillAmount;
+    for (float from = start; from < end;) {
+        float to = std::min(end, std::floor(from + 0.5f + 1e-4f) + 0.5f);
+        DrawVertex* v = mesh.AddQuads(texture, 1, region);
+        std::copy_n(whole, 4, v);
+        CutQuad(v, {{0.5f, 0.5f}, onEdge(from), onEdge(to), {0.5f, 0.5f}});
+        from = to;
+    }
+}
+
+void Image::Build(FlatMesh& mesh, const PixelGrid&) {
+    if (color.a <= 0) return;
+    Rect area = Transform()->LocalRect();
+    if (area.width <= 0 || area.height <= 0) return;
+    bool filled = type == ImageType::Filled;
+    if (filled && fillAmount <= 0) return;
+    if (!sprite) mesh.AddQuad(nullptr, area, {0, 0, 1, 1}, color);
+    else {
+        if (preserveAspect && sprite->size.x > 0 && sprite->size.y > 0) {
+            float scale = std::min(area.width / sprite->size.x, area.height / sprite->size.y);
+            Vec2 size = sprite->size * scale, pivot = Transform()->Pivot();
+            area = {area.x + (area.width - size.x) * pivot.x, area.y + (area.height - size.y) * pivot.y, size.x, size.y};
+        }
+        SpriteShape shape;
+        shape.mode = filled ? SpriteDrawMode::Simple : type == ImageType::Tiled ? SpriteDrawMode::Tiled : SpriteDrawMode::Sliced;
+        shape.pixelsPerUnit = sprite->pixelsPerUnit / (UnitsPerWorldUnit * std::max(borderScale, 0.001f));
+        AddSprite(mesh, *sprite, area, shape, color);
+    }
+    if (!filled || fillAmount >= 1 || mesh.vertices.size() != 4) return;
+    if (fillMethod == FillMethod::Radial) return FillRadially(mesh);
+    float x = 1, y = 1, left = 0, bottom = 0;
+    if (fillMethod == FillMethod::Horizontal) { x = fillAmount; left = PointOf(fillOrigin).x > 0.5f ? 1 - x : 0; }
+    else { y = fillAmount; bottom = PointOf(fillOrigin).y > 0.5f ? 1 - y : 0; }
+    CutQuad(mesh.vertices.data(), {{left, bottom}, {left + x, bottom}, {left + x, bottom + y}, {left, bottom + y}});
+}
+
+Vec2 Image::PreferredSize(float) const { return sprite ? sprite->size * (UnitsPerWorldUnit / sprite->pixelsPerUnit) : Vec2{}; }
+void Image::SetNativeSize() { if (sprite) Transform()->SetSize(PreferredSize(Infinity)); }
+
+COMPONENT(RawImage)
+void RawImage::Describe(Fields& f) {
+    FIELDS(texture);
+    Graphic::Describe(f);
+    FIELDS(uv);
+}
+void RawImage::Build(FlatMesh& mesh, const PixelGrid&) {
+    // Textures are stored from the top, so their lower edge is at 1.
+    if (color.a > 0) mesh.AddQuad(texture.get(), Transform()->LocalRect(), {uv.x, 1 - uv.y, uv.width, -uv.height}, color);
+}
+Vec2 RawImage::PreferredSize(float) const { return texture ? Vec2{float(texture->Width()), float(texture->Height())} : Vec2{}; }

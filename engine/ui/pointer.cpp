@@ -1,0 +1,195 @@
+#include "engine/ui/pointer.h"
+#include "engine/base/guard.h"
+#include "engine/input/input.h"
+#include "engine/platform/screen.h"
+#include "engine/ui/canvas.h"
+#include <algorithm>
+
+// ---- what lies under a point ----
+
+namespace {
+class HitWalk final : public CanvasWalk {
+public:
+    HitWalk(Vec2 screen, std::vector<Graphic*>& hits) : _screen(screen), _hits(hits) {}
+private:
+    void Visit(const RectTransform& rect, Graphic& graphic, const State& state) override {
+        Vec2 local;
+        if (!graphic.raycastTarget || !state.blocksRaycasts || (state.clip && !state.clip->Contains(_screen))) return;
+        if (rect.ScreenToLocal(_screen, local) && graphic.Hit(local)) _hits.push_back(&graphic);
+    }
+    Vec2 _screen;
+    std::vector<Graphic*>& _hits;
+};
+}
+
+std::vector<Graphic*> Pointers::RaycastAll(Vec2 screen) {
+    std::vector<Graphic*> hits;
+    // Canvases in the world lie behind all those on the screen.
+    for (bool world : {true, false}) for (Canvas* c : Canvas::All()) if ((c->mode == CanvasMode::World) == world) HitWalk(screen, hits).Run(c->gameObject);
+    std::reverse(hits.begin(), hits.end());
+    return hits;
+}
+Graphic* Pointers::Raycast(Vec2 screen) {
+    auto hits = RaycastAll(screen);
+    return hits.empty() ? nullptr : hits[0];
+}
+
+bool IsInteractable(const GameObject* object) {
+    for (const GameObject* o = object; o; o = o->Parent()) {
+        auto* group = o->GetComponent<CanvasGroup>();
+        if (!group || !group->Enabled()) continue;
+        if (!group->interactable) return false;
+        if (group->ignoreParentGroups) return true;
+    }
+    return true;
+}
+
+// ---- who is told ----
+
+namespace {
+constexpr int Mouse = -1;                                 // its number as a pointer; see Touch
+
+struct Press {
+    PointerEvent event;
+    bool down = false;
+    Ref<GameObject> pressTarget, clickTarget, dragTarget; // the nearest that handle it
+    bool mayClick = false;
+    std::vector<Ref<GameObject>> hovered;                 // from the touched object upwards
+};
+std::vector<Press> presses;                               // one for each finger that is or was down
+
+template <class T> GameObject* HandlerOf(GameObject* from) {
+    for (GameObject* o = from; o; o = o->Parent())
+        for (Component* c : o->Components()) if (c->IsActiveAndEnabled() && dynamic_cast<T*>(c)) return o;
+    return nullptr;
+}
+
+template <class T, class Do> void Tell(const Ref<GameObject>& object, Do tell) {
+    if (!object) return;
+    static std::vector<std::pair<Ref<Component>, T*>> handlers[4];   // a handler may start another round of the same kind
+    static size_t depth = 0;
+    auto& all = handlers[depth++ % 4];
+    all.clear();
+    for (Component* c : object->Components()) if (auto* h = dynamic_cast<T*>(c); h && c->IsActiveAndEnabled()) all.emplace_back(c, h);
+    for (size_t i = 0; i < all.size(); i++) if (all[i].first) Guard(all[i].first->Type().name.c_str(), [&] { tell(*all[i].second); });
+    depth--;
+}
+
+bool CanClick(const GameObject* object) {
+    bool can = false;
+    if (object) for (Component* c : object->Components()) if (auto* h = dynamic_cast<IClickHandler*>(c)) can |= h->CanClick();
+    return can;
+}
+
+Press& PressOf(int pointer) {
+    for (auto& p : presses) if (p.event.pointer == pointer) return p;
+    presses.emplace_back().event.pointer = pointer;
+    return presses.back();
+}
+
+void Hover(Press& p, GameObject* over) {
+    static std::vector<Ref<GameObject>> now;
+    now.clear();
+    for (GameObject* o = over; o; o = o->Parent()) now.push_back(o);
+    if (now == p.hovered) return;
+    std::vector<Ref<GameObject>> before;
+    before.swap(p.hovered);
+    p.hovered = now;
+    const PointerEvent e = p.event;
+    auto missing = [](auto& list, auto& o) { return std::find(list.begin(), list.end(), o) == list.end(); };
+    auto after = p.hovered;
+    for (auto& o : before) if (o && missing(after, o)) Tell<IHoverHandler>(o, [&](auto& h) { h.OnPointerExit(e); });
+    for (auto& o : after) if (o && missing(before, o)) Tell<IHoverHandler>(o, [&](auto& h) { h.OnPointerEnter(e); });
+}
+
+void GiveUpPress(Press& p) {
+    Ref<GameObject> target = p.pressTarget;
+    p.pressTarget = p.clickTarget = nullptr;
+    p.mayClick = false;
+    const PointerEvent e = p.event;
+    Tell<IPressHandler>(target, [&](auto& h) { h.OnPointerUp(e); });
+}
+
+void Down(int pointer, GameObject* over) {
+    Press& p = PressOf(pointer);
+    p.down = true;
+    p.event.pressPosition = p.event.position;
+    p.event.delta = {};
+    p.event.dragging = false;
+    p.event.pressed = over;
+    p.pressTarget = HandlerOf<IPressHandler>(over);
+    p.clickTarget = HandlerOf<IClickHandler>(over);
+    p.dragTarget = HandlerOf<IDragHandler>(over);
+    p.mayClick = CanClick(p.clickTarget.get());           // what becomes clickable under the finger isn't clicked
+    const PointerEvent e = p.event;
+    Ref<GameObject> target = p.pressTarget;
+    Tell<IPressHandler>(target, [&](auto& h) { h.OnPointerDown(e); });
+}
+
+void Move(int pointer) {
+    Press& p = PressOf(pointer);
+    if (!p.down || !p.dragTarget) return;
+    if (!p.event.dragging) {
+        float threshold = Pointers::dragThreshold * float(Screen::height) / 1080;
+        if (Length(p.event.position - p.event.pressPosition) < threshold) return;
+        p.event.dragging = true;
+        Ref<GameObject> drag = p.dragTarget;
+        if (!(p.pressTarget == drag) && !(p.clickTarget == drag)) GiveUpPress(p);
+        const PointerEvent e = PressOf(pointer).event;
+        Tell<IDragHandler>(drag, [&](auto& h) { h.OnBeginDrag(e); });
+    }
+    const PointerEvent e = PressOf(pointer).event;
+    if (e.delta.x || e.delta.y) Tell<IDragHandler>(PressOf(pointer).dragTarget, [&](auto& h) { h.OnDrag(e); });
+}
+
+void Up(int pointer, GameObject* over, bool click) {
+    Press& p = PressOf(pointer);
+    if (!p.down) return;
+    p.down = false;
+    const PointerEvent e = p.event;
+    Ref<GameObject> press = p.pressTarget, drag = p.dragTarget, clicked = p.clickTarget;
+    bool mayClick = p.mayClick && click;
+    p.pressTarget = p.clickTarget = p.dragTarget = nullptr;
+    p.event.dragging = false;
+    Tell<IPressHandler>(press, [&](auto& h) { h.OnPointerUp(e); });
+    if (e.dragging) Tell<IDragHandler>(drag, [&](auto& h) { h.OnEndDrag(e); });
+    if (mayClick && clicked && HandlerOf<IClickHandler>(over) == clicked && CanClick(clicked.get())) Tell<IClickHandler>(clicked, [&](auto& h) { h.OnPointerClick(e); });
+}
+}
+
+void Pointers::Step() {
+    auto under = [](Vec2 at) { Graphic* g = Raycast(at); return g ? g->gameObject : nullptr; };
+    auto moveTo = [](int pointer, Vec2 at) { auto& e = PressOf(pointer).event; e.delta = at - e.position; e.position = at; };
+
+    for (const Touch& t : Input::Touches()) {
+        if (t.down) PressOf(t.id).event.position = t.start;
+        moveTo(t.id, t.position);
+        Ref<GameObject> over = under(t.position);
+        Hover(PressOf(t.id), over.get());
+        if (t.down) Down(t.id, over.get());
+        Move(t.id);
+        if (!t.up) continue;
+        Up(t.id, over.get(), true);
+        if (t.id == Mouse) continue;                      // it goes on hovering
+        Hover(PressOf(t.id), nullptr);
+        std::erase_if(presses, [&](auto& p) { return p.event.pointer == t.id; });
+    }
+    if (Input::HasTouchscreen()) return;
+    if (Vec2 at = Input::MousePosition(); Input::Touches().empty() && !(at == PressOf(Mouse).event.position)) {
+        moveTo(Mouse, at);
+        Hover(PressOf(Mouse), under(at));
+    }
+    if (Vec2 wheel = Input::Wheel(); wheel.x || wheel.y) {
+        PointerEvent e = PressOf(Mouse).event;
+        e.scroll = wheel;
+        Ref<GameObject> target = HandlerOf<IScrollHandler>(under(e.position));
+        Tell<IScrollHandler>(target, [&](auto& h) { h.OnScroll(e); });
+    }
+}
+
+void Pointers::Release() {
+    std::vector<int> all;
+    for (auto& p : presses) all.push_back(p.event.pointer);
+    for (int pointer : all) { Up(pointer, nullptr, false); Hover(PressOf(pointer), nullptr); }
+    presses.clear();
+}

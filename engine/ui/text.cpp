@@ -1,0 +1,42 @@
+#include "engine/ui/text.h"
+
+COMPONENT(Text)
+void Text::Describe(Fields& f) {
+    FIELDS(text, key, size, font);
+    Graphic::Describe(f);
+    FIELDS(autoSize, minSize, align, wrap, overflow, bold, italic, richText, lineSpacing, letterSpacing, gradient, maxVisibleCharacters);
+}
+
+const std::string& Text::Shown() const {
+    if (!text.empty() || key.empty()) return text;
+    if (_foundLanguage != language || _foundKey != key) {
+        _foundLanguage = language;
+        _foundKey = key;
+        _found = Localize ? Localize(key) : key;
+    }
+    return _found;
+}
+
+TextStyle Text::Style() const {
+    return {font, size, autoSize, minSize, align, wrap, overflow, bold, italic, richText, lineSpacing, letterSpacing};
+}
+
+const TextLayout& Text::Layout() const {
+    _layout.Update(Shown(), Style(), Transform()->Size());
+    return _layout;
+}
+
+Vec2 Text::PreferredSize(float width) const {
+    TextStyle style = Style();
+    style.autoSize = false;
+    style.overflow = TextOverflow::Overflow;
+    _measure.Update(Shown(), style, {width, Infinity});
+    Vec2 size = _measure.Size();
+    return {std::ceil(size.x), size.y};                   // a hair of rounding must not break the line
+}
+
+void Text::Build(FlatMesh& mesh, const PixelGrid& grid) {
+    if (color.a <= 0) return;
+    Rect area = Transform()->LocalRect();
+    Layout().Build(mesh, {area.x, area.Top()}, grid, {color, gradient.get(), maxVisibleCharacters, _sharp.Follow(grid)});
+}

@@ -1,0 +1,79 @@
+// Rich text: its tags, lines and letters.
+#include "engine/text/layout.h"
+#include "engine/base/text.h"
+#include "tests/game/setup.h"
+#include "tests/test.h"
+
+namespace {
+TextStyle Plain(float size = 20) {
+    UseGameAssets();                                           // for its fonts
+    TextStyle s;
+    s.size = size;
+    return s;
+}
+}
+
+TEST("tags are read, and what isn't one stays as it is written") {
+    struct { const char *text, *plain; int length; } cases[] = {
+        {"a <color=#ff0000>red</color> <b>bo<i>th</b></i>", "a red both", 10},
+        {"1 < 2 and 3 > 2", "1 < 2 and 3 > 2", 15},
+        {"<nope>x</nope></b>", "<nope>x</nope></b>", 18},
+        {"<size=80%>s</size><color=#12>x", "s<color=#12>x", 13},
+        {"coin<sprite name=\"circle\">5", "coin5", 6},
+        {"<sprite name=\"no such picture\">", "<sprite name=\"no such picture\">", 31},
+        {"one<br>two\nthree", "one\ntwo\nthree", 13},
+        {"za\xc5\xbc\xc3\xb3\xc5\x82\xc4\x87 \xff", "za\xc5\xbc\xc3\xb3\xc5\x82\xc4\x87 \xef\xbf\xbd", 8},
+        {"<", "<", 1}, {"", "", 0},
+    };
+    for (auto& c : cases) {
+        TextLayout layout;
+        layout.Update(c.text, Plain(), {10000, 10000});
+        CHECK_EQUAL(layout.Plain(), c.plain);
+        CHECK_EQUAL(layout.Length(), c.length);
+    }
+    TextLayout raw;
+    TextStyle style = Plain();
+    style.richText = false;
+    raw.Update("<b>x</b>", style, {10000, 10000});
+    CHECK_EQUAL(raw.Plain(), "<b>x</b>");
+}
+
+TEST("lines break between words, shrink or are cut to the room they have") {
+    TextLayout layout;                                    // each letter takes 0.6 of the size
+    TextStyle style = Plain(10);
+    layout.Update("aaaa bbbb cccc", style, {60, 1000});
+    CHECK_EQUAL(layout.Lines(), 2);
+    CHECK_NEAR(layout.Size().x, 54, 0.1);
+    layout.Update("aaaaaaaaaaaaaaaaaaaa", style, {60, 1000});   // longer than a line
+    CHECK_EQUAL(layout.Lines(), 2);
+    CHECK(!layout.CutOff());
+    layout.Update("aaaa bbbb cccc", style, {30, 20});
+    CHECK(layout.CutOff());
+
+    style.overflow = TextOverflow::Truncate;
+    layout.Update("aaaa bbbb cccc", style, {30, 28});
+    CHECK_EQUAL(layout.Lines(), 2);
+    CHECK(layout.CutOff());
+
+    style.overflow = TextOverflow::Overflow;
+    style.autoSize = true;
+    style.minSize = 2;
+    layout.Update("aaaa bbbb cccc", style, {30, 20});
+    CHECK(!layout.CutOff() && layout.FontSize() > 4 && layout.FontSize() < 9);
+}
+
+TEST("letters appear one by one, without their tags") {
+    TextLayout layout;
+    layout.Update("<b>a</b> bc", Plain(), {1000, 100});
+    int quads[5];
+    for (int visible = -1; visible < 4; visible++) {
+        FlatMesh mesh;
+        layout.Build(mesh, {}, {}, {{}, nullptr, visible, 1});
+        quads[visible + 1] = int(mesh.vertices.size()) / 4;
+    }
+    CHECK_EQUAL(quads[0], 3);
+    CHECK_EQUAL(quads[1], 0);
+    CHECK_EQUAL(quads[2], 1);
+    CHECK_EQUAL(quads[3], 1);                             // the blank
+    CHECK_EQUAL(quads[4], 2);
+}

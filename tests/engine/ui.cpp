@@ -1,0 +1,283 @@
+// Rectangles, layout, touches and the checker of pictures.
+#include "engine/ui/canvas.h"
+#include "engine/frame.h"
+#include "engine/input/input.h"
+#include "engine/platform/screen.h"
+#include "engine/scene/assets.h"
+#include "engine/ui/check.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/image.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/text.h"
+#include "tests/game/setup.h"
+#include "tests/test.h"
+
+namespace {
+struct Device {                                           // for the length of a test
+    Device(int width, int height, Rect safeArea = {}) {
+        Screen::width = width;
+        Screen::height = height;
+        Screen::safeArea = safeArea.width ? safeArea : Rect{0, 0, float(width), float(height)};
+        Input::SetTouchscreen(true);
+    }
+    ~Device() {
+        Pointers::Release();
+        Input::SetTouchscreen(false);
+        Input::NextFrame();
+        Screen::width = 1920;
+        Screen::height = 1080;
+        Screen::safeArea = {0, 0, 1920, 1080};
+    }
+};
+
+GameObject* Make(const char* name, const char* text) {
+    UseGameAssets();
+    Assets::LoadText(text, "canvas.txt");
+    GameObject* o = Instantiate(Assets::Find<Template>(name));
+    LayoutCanvases();
+    return o;
+}
+
+std::string Place(const GameObject* o) {                  // on the screen: left, bottom, width and height
+    auto* r = RectTransform::Of(o);
+    Vec2 low = r->ScreenPoint({0, 0}), high = r->ScreenPoint({1, 1});
+    std::string out;
+    for (float v : {low.x, low.y, high.x - low.x, high.y - low.y}) out += std::to_string(int(std::lround(v))) + " ";
+    return out;
+}
+
+void Touch(Vec2 at, bool pressed) {
+    Input::FeedTouch(0, at, pressed);
+    RunFrame(1 / 60.);
+}
+void Tap(Vec2 at) { Touch(at, true); Touch(at, false); }
+
+std::string heard;
+struct Hearing : Component, IPressHandler, IClickHandler, IHoverHandler {
+    void OnPointerDown(const PointerEvent&) override { heard += gameObject->name + ":down "; }
+    void OnPointerUp(const PointerEvent&) override { heard += gameObject->name + ":up "; }
+    void OnPointerClick(const PointerEvent&) override { heard += gameObject->name + ":click "; }
+    void OnPointerEnter(const PointerEvent&) override { heard += gameObject->name + ":enter "; }
+    void OnPointerExit(const PointerEvent&) override { heard += gameObject->name + ":exit "; }
+};
+COMPONENT(Hearing)
+
+struct Dragging : Component, IDragHandler {
+    void OnBeginDrag(const PointerEvent&) override { heard += gameObject->name + ":begin "; }
+    void OnDrag(const PointerEvent&) override {}
+    void OnEndDrag(const PointerEvent&) override { heard += gameObject->name + ":end "; }
+};
+COMPONENT(Dragging)
+}
+
+TEST("rectangles hold on to their parent on every screen") {
+    const char* text = R"(ui-anchors { Canvas  @panel { fill: [100 50 100 50]
+        @corner { at: [top-left 20 -20] size: [400 100] }
+        @bar { fill: [0 0 0 -] size: [0 80] }
+        @middle { at: center size: [200 100] pivot: [0 0] }
+        @rest { fill: 10 } } })";
+    struct { int width, height; const char *panel, *corner, *bar, *middle, *rest; } cases[] = {
+        {1920, 1080, "100 50 1720 980 ", "120 910 400 100 ", "100 950 1720 80 ", "960 540 200 100 ", "110 60 1700 960 "},
+        {960, 720, "50 25 860 670 ", "60 635 200 50 ", "50 655 860 40 ", "480 360 100 50 ", "55 30 850 660 "},
+        {2520, 1080, "100 50 2320 980 ", "120 910 400 100 ", "100 950 2320 80 ", "1260 540 200 100 ", "110 60 2300 960 "},
+    };
+    GameObject* root = Make("ui-anchors", text);
+    for (auto& c : cases) {
+        Device device(c.width, c.height);
+        LayoutCanvases();
+        GameObject* panel = root->FindChild("panel");
+        CHECK_EQUAL(Place(panel), c.panel);
+        CHECK_EQUAL(Place(panel->FindChild("corner")), c.corner);
+        CHECK_EQUAL(Place(panel->FindChild("bar")), c.bar);
+        CHECK_EQUAL(Place(panel->FindChild("middle")), c.middle);
+        CHECK_EQUAL(Place(panel->FindChild("rest")), c.rest);
+    }
+}
+
+TEST("a rectangle keeps its local place or its place on the screen when it is moved to another parent") {
+    Device device(1920, 1080);
+    GameObject* root = Make("ui-moved", R"(ui-moved { Canvas
+        @a { at: [left 0 0] size: [400 400] @item { at: [top-left 10 -10] size: [50 50] } }
+        @b { at: [right 0 0] size: [800 800] } })");
+    GameObject *item = root->FindChild("a/item"), *b = root->FindChild("b");
+    CHECK_EQUAL(Place(item), "10 680 50 50 ");
+    item->SetParent(b, false);
+    CHECK_EQUAL(Place(item), "1130 880 50 50 ");
+    item->SetParent(root->FindChild("a"), true);
+    CHECK_EQUAL(Place(item), "1130 880 50 50 ");
+    auto* rect = RectTransform::Of(item);
+    rect->SetAnchoredPosition({20.1f, 30.7f});
+    RectTransform::Of(root->FindChild("a"))->SetSize({500, 300});
+    CHECK(rect->AnchoredPosition() == Vec2(20.1f, 30.7f));
+}
+
+TEST("rows, columns and fitters follow their content, and leave animated children alone") {
+    Device device(1920, 1080);
+    GameObject* root = Make("ui-layout", R"(ui-layout { Canvas
+        @list { at: [top-left 0 0] size: [300 0] SizeFitter Column { spacing: 10 padding: [20 5 20 5] controlWidth expandWidth }
+            @one { size: [10 50] } @two { size: [10 70] } @hidden { active: no size: [10 500] } }
+        @row { at: [bottom-left 0 0] size: [600 100] Row { controlWidth controlHeight expandHeight }
+            @fixed { LayoutElement { preferredWidth: 100 } } @wide { LayoutElement { flexibleWidth: 2 } } @narrow { LayoutElement { flexibleWidth: 1 preferredWidth: 50 } } }
+        @cells { at: [bottom-right 0 0] size: [250 250] Grid { cellSize: [100 100] spacing: [10 10] childAlignment: top-left }
+            @a { size: [1 1] } @b { size: [1 1] } @c { size: [1 1] } } })");
+    GameObject* list = root->FindChild("list");
+    CHECK_EQUAL(Place(list), "0 940 300 140 ");
+    CHECK_EQUAL(Place(list->FindChild("one")), "20 1025 260 50 ");
+    CHECK_EQUAL(Place(list->FindChild("two")), "20 945 260 70 ");
+    CHECK_EQUAL(Place(root->FindChild("row/fixed")), "0 0 100 100 ");
+    CHECK_EQUAL(Place(root->FindChild("row/wide")), "100 0 300 100 ");
+    CHECK_EQUAL(Place(root->FindChild("row/narrow")), "400 0 200 100 ");
+    CHECK_EQUAL(Place(root->FindChild("cells/c")), "1670 40 100 100 ");
+
+    auto* one = RectTransform::Of(list->FindChild("one"));
+    Vec2 home = one->AnchoredPosition();
+    one->SetAnchoredPosition(home + Vec2{7, 0});
+    LayoutCanvases();
+    CHECK(one->AnchoredPosition() == home + Vec2(7, 0));
+    list->FindChild("hidden")->SetActive(true);
+    LayoutCanvases();
+    CHECK_EQUAL(Place(list), "0 430 300 650 ");
+}
+
+TEST("touches go to the nearest handler above what was touched") {
+    Device device(1920, 1080);
+    heard.clear();
+    GameObject* root = Make("ui-bubble", R"(ui-bubble { Canvas
+        @outer { at: center size: [800 600] Hearing Image
+            @inner { at: center size: [400 300] Image @text { fill Text { text: hello } } }
+            @free { at: [top 0 0] size: [100 100] Image CanvasGroup { blocksRaycasts: no } } } })");
+    Tap({960, 540});
+    CHECK_EQUAL(heard, "outer:enter outer:down outer:up outer:click outer:exit ");
+    CHECK_EQUAL(Pointers::RaycastAll({960, 540}).size(), 3u);
+    CHECK_EQUAL(Pointers::Raycast({960, 820})->gameObject->name, "outer");
+    CHECK(!Pointers::IsOverUI({10, 10}));
+
+    heard.clear();                                        // lifted elsewhere: no click
+    Touch({960, 540}, true);
+    Touch({10, 10}, false);
+    CHECK_EQUAL(heard, "outer:enter outer:down outer:exit outer:up ");
+
+    heard.clear();                                        // a drag that another one handles ends the press
+    root->FindChild("outer")->AddComponent<Dragging>();
+    root->FindChild("outer/inner")->AddComponent<Hearing>();
+    Touch({960, 540}, true);
+    Touch({1000, 540}, true);
+    Touch({1000, 540}, false);
+    CHECK_EQUAL(heard, "inner:enter outer:enter inner:down inner:up outer:begin outer:end inner:exit outer:exit ");
+
+    heard.clear();                                        // its own drag ends before the click that still comes
+    root->FindChild("outer/inner")->AddComponent<Dragging>();
+    Touch({960, 540}, true);
+    Touch({1000, 540}, true);
+    Touch({1000, 540}, false);
+    CHECK_EQUAL(heard, "inner:enter outer:enter inner:down inner:begin inner:up inner:end inner:click inner:exit outer:exit ");
+}
+
+TEST("a button clicks only when it could be clicked as the finger came down and as it left") {
+    Device device(1920, 1080);
+    GameObject* root = Make("ui-press", "ui-press { Canvas @group { fill CanvasGroup @b { at: center size: [400 100] Image Button } } }");
+    auto* button = root->GetComponentInChildren<Button>();
+    auto* group = root->GetComponentInChildren<CanvasGroup>();
+    int clicks = 0;
+    EventToken token = button->onClick.Listen([&] { clicks++; });
+    Vec2 at{960, 540};
+    struct { bool before, during, group; int clicks; } cases[] = {{true, true, true, 1}, {false, true, true, 0}, {true, false, true, 0}, {true, true, false, 0}};
+    for (auto& c : cases) {
+        clicks = 0;
+        group->interactable = c.group;
+        button->interactable = c.before;
+        Touch(at, true);
+        button->interactable = c.during;
+        Touch(at, false);
+        CHECK_EQUAL(clicks, c.clicks);
+    }
+    group->interactable = button->interactable = true;
+    Touch(at, true);
+    Pointers::Release();                                  // the phone was put aside
+    Touch(at, false);
+    CHECK_EQUAL(clicks, 0);
+    Tap(at);
+    CHECK_EQUAL(clicks, 1);
+}
+
+TEST("what is clipped away or turned aside isn't touched there") {
+    Device device(1920, 1080);
+    GameObject* root = Make("ui-clip", R"(ui-clip { Canvas
+        @window { at: center size: [400 200] ClipRect { padding: [50 0 0 0] } @big { at: center size: [1000 1000] Image } }
+        @card { at: [left 100 0] size: [400 400] @face { fill rotation: [0 60 0] Image } } })");
+    GameObject* big = root->FindChild("window/big");
+    auto hit = [](Vec2 at) { Graphic* g = Pointers::Raycast(at); return g ? g->gameObject->name : ""; };
+    CHECK_EQUAL(hit({960, 540}), "big");
+    CHECK_EQUAL(hit({960, 660}), "");
+    CHECK_EQUAL(hit({790, 540}), "");
+    CHECK_EQUAL(hit({830, 540}), "big");
+    big->SetActive(false);
+
+    // Turned by 60 degrees its near edge looks higher than its far one.
+    auto* face = RectTransform::Of(root->FindChild("card/face"));
+    float left = face->ScreenPoint({0, 1}).y - face->ScreenPoint({0, 0}).y, right = face->ScreenPoint({1, 1}).y - face->ScreenPoint({1, 0}).y;
+    CHECK(std::abs(left - right) > 50);
+    CHECK_EQUAL(hit({110, 540}), "");
+    Vec2 local;
+    CHECK(face->ScreenToLocal(face->ScreenPoint({0.25f, 0.75f}), local));
+    CHECK_NEAR(local.x, -100, 0.1);
+    CHECK_NEAR(local.y, 100, 0.1);
+}
+
+TEST("sliders, toggles, text fields and scroll areas work by touch") {
+    Device device(1920, 1080);
+    GameObject* root = Make("ui-controls", R"(ui-controls { Canvas
+        @slider { at: [top 0 0] size: [1000 100] Image Slider { maxValue: 10 wholeNumbers } @fillRect { fill Image } }
+        @toggle { at: [bottom 0 0] size: [100 100] Image Toggle @checkmark { fill Image } }
+        @input { at: [left 0 0] size: [300 100] Image TextInput { characterLimit: 4 } @textComponent { fill Text } }
+        @area { at: center size: [400 400] Image ScrollArea { elasticity: 0 inertia: no } @content { fill: [0 0 0 -] size: [0 1000]
+            @b { at: [top 0 0] size: [400 100] Image Button } } } })");
+    auto* slider = root->GetComponentInChildren<Slider>();
+    Tap({460 + 720, 1030});
+    CHECK_NEAR(slider->Value(), 7, 0);
+    CHECK_EQUAL(Place(slider->fillRect->gameObject), "460 980 700 100 ");
+    auto* toggle = root->GetComponentInChildren<Toggle>();
+    CHECK(!toggle->checkmark->Enabled());
+    Tap({960, 50});
+    CHECK(toggle->IsOn() && toggle->checkmark->Enabled());
+
+    auto* input = root->GetComponentInChildren<TextInput>();
+    Tap({100, 540});
+    Input::FeedText("a\xc5\xbc<b>");
+    RunFrame(1 / 60.);
+    CHECK_EQUAL(input->GetText(), "a\xc5\xbc<b");
+    Input::FeedKey("Backspace", true); RunFrame(1 / 60.); Input::FeedKey("Backspace", false);
+    Input::FeedKey("Return", true); RunFrame(1 / 60.); Input::FeedKey("Return", false);
+    CHECK_EQUAL(input->textComponent->text, "a\xc5\xbc<");
+
+    auto* area = root->GetComponentInChildren<ScrollArea>();
+    int clicks = 0;
+    EventToken token = root->FindChild("area/content/b")->GetComponent<Button>()->onClick.Listen([&] { clicks++; });
+    CHECK_NEAR(area->NormalizedPosition().y, 1, 1e-4);
+    Touch({960, 700}, true);
+    Touch({960, 680}, true);
+    for (int i = 0; i < 10; i++) Touch({960, 680 + 100.f * float(i)}, true);
+    Touch({960, 1580}, false);
+    CHECK_NEAR(area->NormalizedPosition().y, 0, 1e-4);
+    CHECK_EQUAL(clicks, 0);
+}
+
+TEST("the checker finds cut-off texts, keys, overlaps and what hides under a notch") {
+    Device device(1920, 1080, {100, 0, 1820, 1080});
+    GameObject* root = Make("ui-faults", R"(ui-faults { Canvas
+        @fine { at: [center 0 200] size: [400 100] Image Button @label { fill Text { text: Resume align: center } } }
+        @long { at: [center 0 -200] size: [200 40] Text { text: "far too long for this" size: 40 } }
+        @key { at: [center 0 -450] size: [400 40] Text { text: PAUSE_RESUME } }
+        @notch { at: [left 10 0] size: [200 100] Image Button }
+        @over { at: [center 300 220] size: [400 100] Image Button }
+        @safe { SafeArea @b { at: [bottom-left 0 0] size: [100 100] Image Button } } })");
+    std::string all;
+    for (auto& fault : FindLayoutFaults()) all += fault + "\n";
+    CHECK_EQUAL(all, "ui-faults/long: the text 'far too long for this' doesn't fit\n"
+                     "ui-faults/key: 'PAUSE_RESUME' is a key without a text\n"
+                     "ui-faults/notch: the button leaves the safe part of the screen\n"
+                     "ui-faults/over: the button overlaps ui-faults/fine\n");
+    GameObject* dialog = new GameObject("dialog", root);  // what a dialog covers can't be confused
+    dialog->AddComponent<Image>()->Transform()->Fill();
+    CHECK(FindLayoutFaults().size() < 4);
+}
