@@ -5,6 +5,7 @@
 #include "engine/draw/mesh.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/post.h"
+#include "engine/draw/program.h"
 #include "engine/draw/sprite.h"
 #include "engine/frame.h"
 #include "engine/input/input.h"
@@ -247,4 +248,25 @@ TEST("every shader of the game compiles, with and without its keywords") {
     }
     CHECK(shaders > 0);
     CHECK_EQUAL(LogErrorCount(), errors);
+}
+
+TEST("a picture whose clear margin was cut away stays in its place, flipped as well") {
+    Stage stage;
+    auto* r = stage.Add({0, 0}, 1, Red);
+    Ref<Sprite> corner = Sprite::Create(WhiteTexture(), 1);
+    corner->size = {4, 4};
+    corner->drawn = {3, 0, 1, 1};                         // only its lower right pixel is left
+    r->sprite = corner;
+    auto look = [&] { Picture p = stage.Shoot(); return Name(p.At(115, 35)) + " " + Name(p.At(85, 35)) + " " + Name(p.At(85, 65)); };
+    CHECK_EQUAL(look(), "100 000 000");
+    r->flipX = true;
+    CHECK_EQUAL(look(), "000 100 000");
+    r->flipY = true;
+    CHECK_EQUAL(look(), "000 000 100");
+    r->drawMode = SpriteDrawMode::Tiled;
+    r->flipX = r->flipY = false;
+    r->size = {4, 8};
+    CHECK_EQUAL(look(), "000 000 000");                   // the second row begins at 0
+    CHECK_EQUAL(Name(stage.Shoot().At(115, 55)), "100");
+    delete corner.get();
 }
