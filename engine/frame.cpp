@@ -14,7 +14,7 @@
 namespace {
 constexpr int MaxFixedSteps = 8;                          // in one frame; what is beyond is dropped
 constexpr float Smoothing = 0.2f;                         // weight of the newest frame in the smoothed frame time
-double dueSteps = 0;                                      // physics steps whose time has passed. Counted, not timed: their length changes with slow motion
+double dueSteps = 0;                                      // physics steps whose time has come. A count, as their length changes with slow motion
 bool quitting = false;
 
 void AdvanceClocks(double seconds) {

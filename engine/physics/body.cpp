@@ -7,7 +7,7 @@ void Body::OnEnable() {
     _local = gameObject->LocalPosition();
     Contacts::Join(*this);
 }
-void Body::OnDisable() { Contacts::Part(*this); }
+void Body::OnDisable() { Contacts::Leave(*this); }
 
 void Body::Describe(Fields& f) {
     FIELDS(type, simulated, velocity, angularVelocity, gravityScale, drag, angularDrag, mass, freezeRotation, continuous, interpolate);

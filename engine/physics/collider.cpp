@@ -7,7 +7,7 @@ ASSET(PhysicsMaterial)
 Collider::Collider() : _shape(new ColliderShape) { _shape->collider = this; }
 Collider::~Collider() { delete _shape; }
 void Collider::OnEnable() { Contacts::Join(*this); }
-void Collider::OnDisable() { Contacts::Part(*this); }
+void Collider::OnDisable() { Contacts::Leave(*this); }
 void Collider::Describe(Fields& f) { FIELDS(isTrigger, sharedMaterial); }
 
 Bounds Collider::WorldBounds() const {
@@ -36,7 +36,13 @@ Body* Collider::AttachedBody() const {
 namespace {
 // Mixes the bits of plain numbers.
 template <class... Numbers> uint64_t MixBits(uint64_t stamp, Numbers... numbers) {
-    auto mix = [&](auto n) { uint32_t bits; static_assert(sizeof n == 4); std::memcpy(&bits, &n, 4); stamp = (stamp ^ bits) * 0x9E3779B97F4A7C15u; stamp ^= stamp >> 29; };
+    auto mix = [&](auto number) {
+        uint32_t bits;
+        static_assert(sizeof number == sizeof bits);
+        std::memcpy(&bits, &number, sizeof bits);
+        stamp = (stamp ^ bits) * 0x9E3779B97F4A7C15u;
+        stamp ^= stamp >> 29;
+    };
     (mix(numbers), ...);
     return stamp;
 }

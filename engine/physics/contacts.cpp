@@ -52,7 +52,7 @@ void Contacts::Join(Collider& collider) {
     Shapes().push_back(&s);
 }
 
-void Contacts::Part(Collider& collider) {
+void Contacts::Leave(Collider& collider) {
     ColliderShape& s = *collider._shape;
     if (s.index < 0) return;
     Shapes()[size_t(s.index)] = nullptr;                  // the hole is closed in the next step
@@ -68,7 +68,7 @@ void Contacts::Part(Collider& collider) {
 }
 
 void Contacts::Join(Body& body) { Bodies().push_back(&body); }
-void Contacts::Part(Body& body) { *std::ranges::find(Bodies(), &body) = nullptr; }
+void Contacts::Leave(Body& body) { *std::ranges::find(Bodies(), &body) = nullptr; }
 
 ColliderShape& Contacts::Shape(const Collider& collider) {
     ColliderShape& s = *collider._shape;
@@ -323,8 +323,11 @@ void Contacts::Tell(const Pair& pair, Moment moment, ColliderShape& to, Collider
         Component* c = listeners[i].get();
         if (!c || (pair.ended && moment != Exit)) continue;
         Guard(c->Type().name.c_str(), [&] {
-            if (pair.solid) moment == Enter ? c->OnCollisionEnter(collision) : moment == Stay ? c->OnCollisionStay(collision) : c->OnCollisionExit(collision);
-            else moment == Enter ? c->OnTriggerEnter(*about.collider) : moment == Stay ? c->OnTriggerStay(*about.collider) : c->OnTriggerExit(*about.collider);
+            switch (moment) {
+                case Enter: pair.solid ? c->OnCollisionEnter(collision) : c->OnTriggerEnter(*about.collider); break;
+                case Stay: pair.solid ? c->OnCollisionStay(collision) : c->OnTriggerStay(*about.collider); break;
+                case Exit: pair.solid ? c->OnCollisionExit(collision) : c->OnTriggerExit(*about.collider); break;
+            }
         });
     }
     listeners.resize(from);

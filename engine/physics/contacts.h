@@ -6,9 +6,9 @@
 class Contacts {
 public:
     static void Join(Collider& collider);
-    static void Part(Collider& collider);                 // ends its contacts: those who go on are told
+    static void Leave(Collider& collider);                 // ends its contacts: those who go on are told
     static void Join(Body& body);
-    static void Part(Body& body);
+    static void Leave(Body& body);
 
     static ColliderShape& Shape(const Collider& collider);   // at its current place
     // Calls test(shape) for all that queries may find in the area, in the order in which they were enabled.

@@ -260,8 +260,9 @@ private:
                 changes = true;
                 change.slot = Number(_to._slots, name, "slot", value);
                 if (change.slot < 0) return true;
-                if (word == "color") { LoadValue(&change.color, *KindOf(Is<Gradient>()), value, *this); Stretch(a, change.color.Empty() ? 0 : change.color.Keys().back().time); }
-                else ReadChanges(a, change, value);
+                if (word == "show") { ReadShowKeys(a, change, value); return true; }
+                LoadValue(&change.color, *KindOf(Is<Gradient>()), value, *this);
+                if (!change.color.Empty()) Stretch(a, change.color.Keys().back().time);
             }
             else return false;
             return true;
@@ -273,7 +274,7 @@ private:
         if (changes && change.slot >= 0) a._changes.push_back(std::move(change));
     }
 
-    void ReadChanges(SkeletonData::Animation& a, SkeletonData::Animation::Change& change, const Data& d) {
+    void ReadShowKeys(SkeletonData::Animation& a, SkeletonData::Animation::Change& change, const Data& d) {
         if (d.kind != Data::List) { change.shows.emplace_back(0.f, ShowNumber(change.slot, d)); return; }
         for (auto& [_, key] : d.items) {
             float time = 0;
@@ -308,8 +309,13 @@ private:
         keys.insert(keys.begin(), before);
         keys.push_back(after);
         size_t n = keys.size();
-        for (size_t i = 1; i + 1 < n && !sloped; i++) keys[i].in = keys[i].out = (keys[i + 1].value - keys[i - 1].value) / (keys[i + 1].time - keys[i - 1].time);
-        if (!sloped) { keys[0].in = keys[0].out = keys[n - 2].in; keys[n - 1].in = keys[n - 1].out = keys[1].in; }
+        if (sloped) return Curve(std::move(keys));
+        for (size_t i = 1; i + 1 < n; i++) {
+            auto &a = keys[i - 1], &b = keys[i + 1];
+            keys[i].in = keys[i].out = (b.value - a.value) / (b.time - a.time);
+        }
+        keys[0].out = keys[n - 2].out;
+        keys[n - 1].in = keys[1].in;
         return Curve(std::move(keys));
     }
     static void Stretch(SkeletonData::Animation& a, float time) { if (!a._cycle) a.length = std::max(a.length, time); }

@@ -28,8 +28,11 @@ void SkeletonPlayer::Step(float seconds) {
 void SkeletonPlayer::StepAll() {
     auto& all = Players();
     std::erase(all, nullptr);
-    for (size_t i = 0; i < all.size(); i++)
-        if (SkeletonPlayer* p = all[i]; p && !p->frozen) Guard("SkeletonPlayer", [&] { p->Step(p->unscaledTime ? Time::unscaledDeltaTime : Time::deltaTime); });
+    for (size_t i = 0; i < all.size(); i++) {
+        SkeletonPlayer* p = all[i];
+        if (!p || p->frozen) continue;
+        Guard("SkeletonPlayer", [&] { p->Step(p->unscaledTime ? Time::unscaledDeltaTime : Time::deltaTime); });
+    }
 }
 
 void SkeletonPlayer::Join() {
@@ -62,7 +65,7 @@ Bounds SkeletonRenderer::WorldBounds() const {
     _mesh.Clear();
     skeleton.AddTo(_mesh);
     _area = BoundsOf(_mesh);
-    for (Vec2 corner : {Vec2{_area.x, _area.y}, {_area.Right(), _area.y}, {_area.Right(), _area.Top()}, {_area.x, _area.Top()}}) b.Add(gameObject->ToWorld(corner));
+    for (float x : {_area.x, _area.Right()}) for (float y : {_area.y, _area.Top()}) b.Add(gameObject->ToWorld({x, y}));
     return b;
 }
 

@@ -200,7 +200,11 @@ void Skeleton::AddTo(FlatMesh& mesh) const {
         int boneNumber = _data->Slots()[i].bone;
         const Bone& bone = *_bones[size_t(boneNumber)];
         Color color = a.color * _slots[i].color;
-        auto put = [&](DrawVertex& v, Vec2 at, float x, float y) { v = {Vec3(at), {s.uv.x + x * s.uv.width, s.uv.y + y * s.uv.height}, {}, color}; };
+        auto put = [&](DrawVertex& v, Vec2 at, float x, float y) {
+            v = {Vec3(at), {s.uv.x + x * s.uv.width, s.uv.y + y * s.uv.height}, {}, color};
+        };
+            v = {Vec3(at), {s.uv.x + x * s.uv.width, s.uv.y + y * s.uv.height}, {}, color};
+        };
         Plate plate(a);
         if (a.along.empty()) {
             DrawVertex* v = mesh.AddQuads(s.texture.get(), 1);

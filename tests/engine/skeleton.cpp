@@ -55,7 +55,12 @@ struct Puppet {
     Vec2 At(const char* bone) { return r->skeleton.FindBone(bone)->WorldPosition(); }
 };
 
-struct Ear : Thing { std::string heard; Puppet* puppet = nullptr; void Done() { heard += "done "; } void Again() { heard += "again "; puppet->r->state.Play(0, "bow"); } };
+struct Ear : Thing {
+    std::string heard;
+    Puppet* puppet = nullptr;
+    void Done() { heard += "done "; }
+    void Again() { heard += "again "; puppet->r->state.Play(0, "bow"); }
+};
 
 #define CHECK_AT(FOUND, X, Y) do { Vec2 at_ = (FOUND); CHECK_NEAR(at_.x, X, 1e-4); CHECK_NEAR(at_.y, Y, 1e-4); } while (0)
 }
