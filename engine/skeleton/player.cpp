@@ -41,12 +41,15 @@ void SkeletonPlayer::Join() {
 }
 void SkeletonPlayer::Leave() { std::ranges::replace(Players(), this, nullptr); }
 
+void SkeletonPlayer::Describe(Fields& f) { FIELDS(data, animation, skins, timeScale, unscaledTime, frozen); }
+
 // ---- in the world ----
 
 COMPONENT(SkeletonRenderer)
 void SkeletonRenderer::Describe(Fields& f) {
     Renderer::Describe(f);
-    FIELDS(data, animation, skins, timeScale, unscaledTime, frozen, color);
+    SkeletonPlayer::Describe(f);
+    FIELDS(color);
 }
 
 void SkeletonRenderer::OnEnable() {

@@ -1,4 +1,4 @@
-// Shows and animates a skeleton: in the world, or on a canvas.
+// Shows and animates a skeleton in the world. engine/skeleton/graphic.h does it on a canvas.
 //
 //     hero { SkeletonRenderer { data: robot  animation: run  sortingLayer: Player } }
 #pragma once
@@ -32,6 +32,7 @@ protected:
     virtual ~SkeletonPlayer() = default;
     void Join();                                          // with the enabling of its component
     void Leave();
+    void Describe(Fields& f);
 };
 
 class SkeletonRenderer final : public Renderer, public SkeletonPlayer {

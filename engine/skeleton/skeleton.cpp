@@ -203,8 +203,6 @@ void Skeleton::AddTo(FlatMesh& mesh) const {
         auto put = [&](DrawVertex& v, Vec2 at, float x, float y) {
             v = {Vec3(at), {s.uv.x + x * s.uv.width, s.uv.y + y * s.uv.height}, {}, color};
         };
-            v = {Vec3(at), {s.uv.x + x * s.uv.width, s.uv.y + y * s.uv.height}, {}, color};
-        };
         Plate plate(a);
         if (a.along.empty()) {
             DrawVertex* v = mesh.AddQuads(s.texture.get(), 1);

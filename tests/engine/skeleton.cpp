@@ -3,7 +3,7 @@
 #include "engine/draw/flat.h"
 #include "engine/frame.h"
 #include "engine/scene/world.h"
-#include "engine/skeleton/player.h"
+#include "engine/skeleton/graphic.h"
 #include "tests/test.h"
 
 namespace {
@@ -200,4 +200,16 @@ TEST("skeletons step with the frame unless they are frozen") {
     RunFrame(0.05);
     Time::timeScale = 1;
     CHECK_NEAR(p.r->state.Current(0)->Time(), 0.1, 1e-5);
+}
+
+TEST("a skeleton on a canvas has the size of its sprites there") {
+    Find("test-robot");
+    Assets::LoadText("robot-card { at: center  SkeletonGraphic { data: test-robot  animation: nod  color: #f00 } }", "card.txt");
+    auto* graphic = Instantiate(Assets::Find<Template>("robot-card"))->GetComponent<SkeletonGraphic>();
+    CHECK(graphic->IsValid() && graphic->gameObject->GetComponentInChildren<SkeletonPlayer>() == graphic);
+    FlatMesh mesh;
+    graphic->Build(mesh, {});
+    CHECK_NEAR(BoundsOf(mesh).Top(), 200, 0.01);
+    CHECK(mesh.vertices[0].color == Color(1, 0, 0, 1));
+    World::Clear();
 }
