@@ -30,8 +30,9 @@ void GameplayModifierManager::RemoveAt(size_t index) {
     OnModifierRemoved(gone);
 }
 
-bool GameplayModifierManager::Has(GameplayModifierType type) const {
-    return std::any_of(_modifiers.begin(), _modifiers.end(), [&](auto& m) { return m.Data->type == type; });
+GameplayModifierSO* GameplayModifierManager::GetModifier(GameplayModifierType type) const {
+    for (const ActiveModifier& m : _modifiers) if (m.Data->type == type) return m.Data.get();
+    return nullptr;
 }
 
 float GameplayModifierManager::GetMultiplier(GameplayModifierType type) const {

@@ -14,7 +14,8 @@ public:
     void Add(GameplayModifierSO* modifier);               // again: one more stack, if it can
     void Remove(GameplayModifierSO* modifier);            // with all its stacks
     void Clear();
-    bool Has(GameplayModifierType type) const;
+    bool Has(GameplayModifierType type) const { return GetModifier(type); }
+    GameplayModifierSO* GetModifier(GameplayModifierType type) const;   // the first active one of that type, or nullptr
     float GetMultiplier(GameplayModifierType type) const; // all of that type together; 1 without any
 
     Event<GameplayModifierSO*> OnModifierAdded, OnModifierRemoved;

@@ -119,6 +119,7 @@ private:
     // ---- GameplayManager.cpp ----
     void SetState(GameplayState newState);
     void UpdateScore();
+    void UpdateDifficulty();
     void CheckAutoAdvance();
     void HandleCoinSpawned(int amount);
     void HandleCurrencyCollected(CurrencyPickup* pickup, GameObject* collector);
@@ -139,6 +140,7 @@ private:
     void HandleJumpCoin();
 
     // ---- GameplayManagerLives.cpp ----
+    int ComputeDamage() const;
     void SetLivesInternal(int value, const std::string& cause);
     void ResolveZeroLives();
     void ShowContinueFlow();

@@ -28,6 +28,7 @@ struct Track {
         UseGameAssets();
         run = (new GameObject("run"))->AddComponent<GameplayManager>();
         run->State = GameplayState::Playing;
+        run->Lives = 3;
         player = Instantiate(Assets::Find<Template>("player"), {0, feetY + FeetToBody})->GetComponent<PlayerController>();
         auto tell = [this](Event<>& event, const char* what) { tokens.push_back(event.Listen([this, what] { told += what; })); };
         tell(player->OnJump, "jump ");

@@ -1,5 +1,7 @@
 #include "tests/playtest/values.h"
 #include "engine/scene/object.h"
+#include "game/level/ScrollService.h"
+#include "game/run/GameplayManager.h"
 #include <charconv>
 #include <cmath>
 #include <malloc.h>
@@ -32,11 +34,10 @@ Value YesNo(bool b) { return Value(b ? "yes" : "no"); }
 
 // Short names for what scripts ask most often.
 const std::map<std::string, std::string, std::less<>> ShortNames = {
-    {"state", "GameplayManager.CurrentState"},
+    {"state", "GameplayManager.State"},
     {"score", "GameplayManager.Score"},
-    {"distance", "GameplayManager.Distance"},
     {"lives", "GameplayManager.Lives"},
-    {"coins", "GameplayManager.CoinsCollected"},
+    {"coins", "RunSessionManager.SessionBaseCoins"},
 };
 
 // Walks "field.field" down through records, references and lists' counts.
@@ -122,6 +123,7 @@ Value One(const std::string& word, const Names& names) {
     if (word.starts_with('"')) return word.substr(1, word.size() - 2);
     if (auto known = names.find(word); known != names.end()) return known->second;
     if (word == "memory") { auto heap = mallinfo2(); return double(heap.uordblks + heap.hblkhd) / (1 << 20); }   // in MB
+    if (word == "distance" && GameplayManager::Instance) return GameplayManager::Instance->scrollService->Distance();
     if (auto field = ShortNames.find(word); field != ShortNames.end()) return Path(field->second).Read();
     if (word.find('.') != word.npos) return Path(word).Read();
     return word;

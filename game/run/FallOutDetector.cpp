@@ -1,0 +1,223 @@
+#include "game/profile/PlayerManager.h"
+#include "game/run/FallOutDetector.h"
+#include "engine/base/format.h"
+#include "engine/base/time.h"
+#include "engine/physics/physics.h"
+#include "game/camera/CameraManager.h"
+#include "game/core/Logger.h"
+#include "game/level/LevelGenerator.h"
+#include "game/level/LevelSegment.h"
+#include "game/player/IPlayerController.h"
+#include "game/run/FallOutConfigSO.h"
+#include "game/run/GameplayManager.h"
+
+namespace {
+constexpr float RisingSpeed = 2;                          // a player that rises faster has not fallen out
+constexpr float EmergencySpeed = -25;                     // without any ground below, this is a fall
+constexpr float GroundProbeDistance = 30;
+constexpr float CameraAboveGround = 3, CameraAbovePlayer = 1;
+constexpr float CameraArrived = 0.3f;
+constexpr float MinCooldown = 0.3f;
+constexpr struct { const char* name; float height; } Scans[] = {{"H10", 10}, {"H30", 30}, {"H50", 50}, {"H80", 80}, {"H120", 120}};
+constexpr const char* RunwayProbes[] = {"Run1", "Run2", "Run3"};
+
+Vec3 PlayerPosition(GameplayManager& run) { return run.GetPlayer()->SceneObject()->Position(); }
+}
+
+void FallOutDetector::Describe(Fields& f) {
+    SHOW(_state, _stateTimer, _cooldown, _waitingTargetX, _segmentMinY, _thresholdY, _fallCount, _respawnCount, _lastFallTime, _lastFallPosition,
+         _lastRespawnPosition, _lastRunway, _lastScrollShare);
+}
+
+const FallOutConfigSO& FallOutDetector::Config() const {
+    static const FallOutConfigSO defaults;
+    return _config ? *_config : defaults;
+}
+
+void FallOutDetector::Configure(FallOutConfigSO* config) { _config = config; }
+
+void FallOutDetector::Reset() {
+    Ref<FallOutConfigSO> config = _config;
+    *this = FallOutDetector();
+    _config = config;
+}
+
+std::string FallOutDetector::CachedSegmentName() const { return _segment ? _segment->name : "None"; }
+std::string FallOutDetector::LastCheckResult() const { return Format(_report.form, CachedSegmentName(), _report.a, _report.b, _report.c); }
+
+std::string FallOutDetector::LastRaycastDebug() const {
+    auto& [name, from, hitY, collider] = _lastProbe;
+    if (!*name) return "";
+    return collider ? Format("[{0}] HIT {1} Y={2:F1}", name, collider->gameObject->name, hitY) : Format("[{0}] MISS ({1:F1},{2:F1})", name, from.x, from.y);
+}
+
+void FallOutDetector::Tick(GameplayManager& run, float deltaTime) {
+    if (!run.AllowsPlayerInput() || !Config().enabled || !run.GetPlayer() || !run.levelGenerator) return;
+    _stateTimer += deltaTime;
+    switch (_state) {
+        case FallState::None: Watch(run, deltaTime); break;
+        case FallState::Falling: Fall(run, deltaTime); break;
+        case FallState::WaitingGround: WaitForGround(run, deltaTime); break;
+        case FallState::CameraReturn: ReturnCamera(run); break;
+    }
+}
+
+void FallOutDetector::Enter(FallState state) {
+    _state = state;
+    _stateTimer = 0;
+}
+
+// ---- watching ----
+
+void FallOutDetector::Watch(GameplayManager& run, float deltaTime) {
+    if (_cooldown > 0) { _cooldown -= deltaTime; return; }
+    Body* body = run.GetPlayer()->FindComponent<Body>();
+    float speedY = body ? body->velocity.y : 0;
+    if (speedY > RisingSpeed) return;
+
+    Vec3 player = PlayerPosition(run);
+    UpdateThreshold(run, player, speedY);
+    if (player.y < _thresholdY) TriggerFall(run, player);
+}
+
+void FallOutDetector::UpdateThreshold(GameplayManager& run, Vec3 player, float speedY) {
+    GameObject* segment = run.levelGenerator->GetSegmentForPosition(player);
+    if (_segment != segment) {
+        _segment = segment;
+        _segmentData = segment ? segment->GetComponent<LevelSegment>() : nullptr;
+    }
+    float offset = std::abs(Config().fallBelowAnchorsOffset);
+    if (_segmentData) {
+        _segmentMinY = std::min(_segmentData->GetStartPosition().y, _segmentData->GetEndPosition().y);
+        _thresholdY = _segmentMinY - offset;
+        _report = {"Seg: {0} minY={1:F1}", _segmentMinY};
+    } else if (Probe("Update", player.xy(), GroundProbeDistance, _segmentMinY)) {
+        _thresholdY = _segmentMinY - offset;
+        _report = {"Raycast: {1:F1}", _segmentMinY};
+    } else if (speedY < EmergencySpeed) {
+        _thresholdY = player.y + 1;
+        _report = {"Emergency: fast fall!"};
+    } else {
+        _report = {"No ground"};
+    }
+}
+
+// ---- the fall ----
+
+void FallOutDetector::TriggerFall(GameplayManager& run, Vec3 player) {
+    _fallCount++;
+    _lastFallTime = float(Time::time);
+    _lastFallPosition = player;
+    _cooldown = std::max(MinCooldown, Config().fallCheckCooldown);   // counts once the sequence is over
+    Enter(FallState::Falling);
+    _report = {"FALL! Hit applied"};
+    if (!PlayerManager::Instance || !PlayerManager::Instance->GodMode()) run.GetPlayer()->OnHit("fall");
+
+    if (auto* camera = CameraManager::Instance.get()) camera->EnableFollow(false);
+    _waitingTargetX = run.PlayerTargetX;
+    _cameraTargetY = CameraTargetY(run, _waitingTargetX);
+    if (Config().debugLogRespawn && Logger::IsInfoEnabled())
+        Logger::LogInfo(Format("[FallOut] FALL triggered at ({0:F1}, {1:F1}) threshold={2:F1} seg={3}", player.x, player.y, _thresholdY, CachedSegmentName()));
+}
+
+void FallOutDetector::Fall(GameplayManager& run, float deltaTime) {
+    GlideCamera(run, deltaTime, "Falling {1:F2}s | CamY: {2:F1}->{3:F1}");
+    if (_stateTimer < Config().fallDuration) return;
+    run.GetPlayer()->ForceIdle();
+    run.SetPlayerPresent(false);
+    Enter(FallState::WaitingGround);
+}
+
+void FallOutDetector::WaitForGround(GameplayManager& run, float deltaTime) {
+    GlideCamera(run, deltaTime, "Searching {1:F1}s | CamY: {2:F1}?{3:F1}");
+    bool anyGround = _stateTimer >= Config().respawnMaxWaitTime;
+    if (anyGround && Config().debugLogRespawn && Logger::IsWarningEnabled())
+        Logger::LogWarning(Format("[FallOut] BYPASS safety after {0:F1}s wait!", _stateTimer));
+    if (float groundY; FindRespawnGround(run, _waitingTargetX, anyGround, groundY)) Respawn(run, groundY);
+}
+
+void FallOutDetector::GlideCamera(GameplayManager& run, float deltaTime, const char* report) {
+    _cameraTargetY = CameraTargetY(run, _waitingTargetX);
+    auto* camera = CameraManager::Instance.get();
+    _report = {report, _stateTimer, camera ? camera->GetCameraY() : 0, _cameraTargetY};
+    if (camera) camera->MoveTowardY(_cameraTargetY, Config().cameraMoveSpeed, deltaTime);
+}
+
+// ---- the return ----
+
+void FallOutDetector::Respawn(GameplayManager& run, float groundY) {
+    auto& config = Config();
+    float waited = _stateTimer;
+    _respawnCount++;
+    _lastRespawnPosition = {_waitingTargetX, groundY + config.respawnYOffset};
+    run.SetPlayerPresent(true);
+    run.TeleportPlayer(_lastRespawnPosition, true, config.respawnInvincibilityDuration, true);
+
+    _cameraTargetY = _lastRespawnPosition.y + CameraAbovePlayer;
+    _cameraReturnStartY = CameraManager::Instance ? CameraManager::Instance->GetCameraY() : _cameraTargetY;
+    Enter(FallState::CameraReturn);
+    _report = {"Respawned ({1:F1}, {2:F1}) - camera returning", _lastRespawnPosition.x, _lastRespawnPosition.y};
+    if (config.debugLogRespawn && Logger::IsInfoEnabled())
+        Logger::LogInfo(Format("[FallOut] Respawned at ({0:F1}, {1:F1}) | runway={2:F1} scroll_comp={3:F1} wait={4:F1}s",
+                               _lastRespawnPosition.x, _lastRespawnPosition.y, _lastRunway, _lastScrollShare, waited));
+}
+
+void FallOutDetector::ReturnCamera(GameplayManager& run) {
+    float pause = Config().respawnPauseDuration, total = Config().cameraReturnDuration;
+    if (_stateTimer < pause) { _report = {"Respawn pause {1:F2}s/{2:F2}s", _stateTimer, pause}; return; }
+
+    float targetY = PlayerPosition(run).y + CameraAbovePlayer;
+    float t = total > pause ? Clamp01((_stateTimer - pause) / (total - pause)) : 1;
+    float y = Lerp(_cameraReturnStartY, targetY, t * t * (3 - 2 * t));
+    _report = {"Camera returning {1:F2}s/{2:F2}s | CamY: {3:F1}", _stateTimer, total, y};
+    auto* camera = CameraManager::Instance.get();
+    if (camera) camera->SetCameraY(y);
+    if (std::abs(y - targetY) >= CameraArrived && _stateTimer < total) return;
+
+    if (camera) {
+        camera->SetCameraY(targetY);
+        camera->EnableFollow(true);
+        camera->SetFollowTarget(run.GetPlayer()->SceneObject(), false);
+    }
+    Enter(FallState::None);
+    _report = {"Respawn complete"};
+}
+
+// ---- finding ground ----
+
+float FallOutDetector::CameraTargetY(GameplayManager& run, float x) {
+    float groundY = _segmentMinY;
+    if (!Probe("CamTarget", {x, 50}, 100, groundY)) {
+        GameObject* object = run.levelGenerator->GetSegmentForPosition({x, 0});
+        if (auto* segment = object ? object->GetComponent<LevelSegment>() : nullptr) groundY = segment->GetYAtX(x);
+    }
+    return groundY + CameraAboveGround;
+}
+
+bool FallOutDetector::FindRespawnGround(GameplayManager& run, float x, bool anyGround, float& groundY) {
+    GameObject* object = run.levelGenerator->GetSegmentForPosition({x, 0});
+    auto* segment = object ? object->GetComponent<LevelSegment>() : nullptr;
+    bool found = segment && Probe("Seg", {x, segment->GetYAtX(x) + 20}, 60, groundY);
+    for (auto& scan : Scans) found = found || Probe(scan.name, {x, scan.height}, scan.height + 30, groundY);
+    return found && (anyGround || HasRunway(run, x, groundY));
+}
+
+// Ground enough to land on and go on, also for what scrolls past until the camera is back.
+bool FallOutDetector::HasRunway(GameplayManager& run, float x, float groundY) {
+    auto& config = Config();
+    if (config.respawnSafeRunway <= 0) return true;
+    _lastScrollShare = config.scrollCompensationFactor * run.GlobalMoveSpeed() * (config.respawnPauseDuration + config.cameraReturnDuration);
+    _lastRunway = config.respawnSafeRunway + _lastScrollShare;
+    float aheadX = x, step = _lastRunway / std::size(RunwayProbes), hitY;
+    for (const char* name : RunwayProbes)
+        if (!Probe(name, {aheadX += step, groundY + 10}, 20, hitY)) return false;
+    return true;
+}
+
+bool FallOutDetector::Probe(const char* name, Vec2 from, float distance, float& hitY) {
+    static const LayerMask ground{"Ground", "Platform", "Default"};
+    auto hit = Raycast(from, {0, -1}, distance, ground);
+    if (hit) hitY = hit->point.y;
+    _lastProbe = {name, from, hitY, hit ? hit->collider : nullptr};
+    return bool(hit);
+}

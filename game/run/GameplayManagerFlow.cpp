@@ -1,0 +1,117 @@
+// How a level starts: the run's systems, the level, the player, the countdown, and control handed over.
+#include "game/camera/CameraManager.h"
+#include "game/core/Logger.h"
+#include "game/core/TimeManager.h"
+#include "game/economy/CurrencyManager.h"
+#include "game/level/LevelConfigSO.h"
+#include "game/level/LevelGenerator.h"
+#include "game/level/LevelGeneratorConfigSO.h"
+#include "game/level/ScrollService.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/player/PlayerController.h"
+#include "game/player/PlayerPhysicsConfigSO.h"
+#include "game/run/FallOutConfigSO.h"
+#include "game/run/GameplayConfigSO.h"
+#include "game/run/GameplayManager.h"
+#include "game/run/ProvisionalAnswers.h"
+#include "game/run/RunSessionManager.h"
+#include "game/run/SpawnManager.h"
+#include "game/run/SpeedController.h"
+#include "game/ui/IUIManager.h"
+
+void GameplayManager::Bootstrap(GameplayConfigSO* cfg, IUIManager* screens) {
+    if (_bootstrapped) return Logger::LogWarning("[GameplayManager] Already bootstrapped.");
+    config = cfg;
+    _screens = screens;
+
+    const auto* playerTemplate = config && config->playerPrefab ? config->playerPrefab->Get<PlayerController>() : nullptr;
+    if (playerTemplate) _playerPhysics = playerTemplate->PhysicsConfigAsset();
+    PlayerTargetX = _playerPhysics ? _playerPhysics->playerTargetX : 0;
+
+    CreateSystems();
+    _bootstrapped = true;
+    OnGameplayManagerCreated();
+}
+
+void GameplayManager::CreateSystems() {
+    _wallet = std::make_unique<CurrencyManager>();
+    _wallet->OnCurrencyChanged.Add(&Events, &GameplayEventBus::RaiseLocalCurrencyChanged);
+    _wallet->OnCurrencyCollected.Add(&Events, &GameplayEventBus::RaiseCurrencyCollected);
+
+    float speed = StartSpeed();
+    _speed = std::make_unique<SpeedController>(speed, &_scroll);
+    spawnManager = gameObject->AddComponent<SpawnManager>();
+    spawnManager->Initialize();
+    scrollService = gameObject->AddComponent<ScrollService>();
+    scrollService->Initialize(speed);
+
+    levelGenerator = gameObject->AddComponent<LevelGenerator>();
+    levelGenerator->OnSegmentSpawned.Add(this, &GameplayManager::HandleSegmentSpawned);
+    levelGenerator->OnSegmentRemoved.Add(this, &GameplayManager::HandleSegmentRemoved);
+    levelGenerator->OnContentExhausted.Add(this, &GameplayManager::HandleContentExhausted);
+
+    fallOutDetector.Configure(Tuning().fallOutConfig.get());
+}
+
+const GameplayConfigSO& GameplayManager::Tuning() const {
+    static const GameplayConfigSO defaults;
+    return config ? *config : defaults;
+}
+
+float GameplayManager::StartSpeed() const { return LevelSpeedMultiplier() * Tuning().baseMoveSpeed; }
+
+void GameplayManager::InitializeAndStart() {
+    if (!_bootstrapped) return Logger::LogError("[GameplayManager] InitializeAndStart called before Bootstrap.");
+    if (_started) return Logger::LogWarning("[GameplayManager] Runtime already started.");
+    if (!config) return Logger::LogError("[GameplayManager] Missing GameplayConfigSO.");
+    if (!config->playerPrefab) return Logger::LogError("[GameplayManager] Missing PlayerPrefab in GameplayConfigSO.");
+
+    if (config->levelGeneratorConfig && levelConfig) levelGenerator->Initialize(config->levelGeneratorConfig.get(), levelConfig.get(), RandomSeed);
+    else Logger::LogError("[GameplayManager] Missing LevelGeneratorConfig or LevelConfig!", Tags::LevelGenerator);
+
+    StartGame();
+    _started = true;
+}
+
+// The same for the first level of a run and for every later one: the run session tells them apart.
+void GameplayManager::StartGame() {
+    if (TimeManager::Instance) TimeManager::Instance->ResetTimeScale();
+    auto* session = RunSessionManager::Ensure();
+    if (!session->RunActive) session->BeginRun();
+    Lives = session->HasPreservedLives() ? session->SessionLives : GetStartingLives();
+    Events.RaiseScoreChanged(Score);
+    Events.RaiseLivesChanged(Lives);
+
+    if (CurrentGameMode == GameMode::Modifiers && _screens && _screens->HasScreen("ModifierSelect")) ShowScreen("ModifierSelect", Callback(&GameplayManager::Proceed));
+    else Proceed();
+}
+
+void GameplayManager::Proceed() {
+    Guard("SpawnPlayer", [&] { SpawnPlayer(); });         // without a player the rest still starts
+    SetState(GameplayState::PreGame);
+    Events.RaiseGameStarted();
+    ShowScreen("CountDown", Callback(&GameplayManager::GivePlayerControl));
+}
+
+void GameplayManager::GivePlayerControl() {
+    SetState(GameplayState::Playing);
+    if (GameplayModifierManager::Active(GameplayModifierType::InvincibleStart) && _player)
+        _player->SetInvincible(GameplayModifierManager::Instance->GetModifier(GameplayModifierType::InvincibleStart)->value);
+    Events.RaisePlayerControlEnabled();
+}
+
+// ---- screens ----
+
+// A callback that a screen may keep for longer than the run lives.
+std::function<void()> GameplayManager::Callback(void (GameplayManager::*method)()) {
+    return [run = Ref(this), method] { if (run) (run.get()->*method)(); };
+}
+
+void GameplayManager::ShowScreen(const char* id, const ScreenArgs& args) {
+    if (_screens && _screens->HasScreen(id)) _screens->Show(id, args);
+    else AnswerProvisionally(*this, id, args);
+}
+
+void GameplayManager::HideScreen(const char* id) {
+    if (_screens && _screens->HasScreen(id)) _screens->Hide(id);
+}

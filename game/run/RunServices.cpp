@@ -1,0 +1,37 @@
+#include "game/run/RunServices.h"
+#include "game/camera/CameraManager.h"
+#include "game/core/PoolManager.h"
+#include "game/core/ServiceLocator.h"
+#include "game/level/ScrollService.h"
+#include "game/run/GameplayManager.h"
+
+std::shared_ptr<ICameraShakeService> FindCameraShake() {
+    ICameraService* camera = ServiceLocator::Get<ICameraService>();
+    if (!camera) camera = CameraManager::Instance.get();
+    return camera ? std::make_shared<CameraShakeServiceAdapter>(camera) : nullptr;
+}
+
+std::shared_ptr<IVfxPool> FindVfxPool() {
+    IPoolService* pool = ServiceLocator::Get<IPoolService>();
+    if (!pool) pool = PoolManager::Instance.get();
+    return pool ? std::make_shared<VfxPoolAdapter>(pool) : nullptr;
+}
+
+void CameraShakeServiceAdapter::Shake(ShakeChannel channel, float intensity, float duration) {
+    if (_camera) _camera->Shake(channel, intensity, duration);
+}
+
+GameObject* VfxPoolAdapter::Get(const Template* source, GameObject* parent) {
+    if (!_pool || !source) return nullptr;
+    return parent ? _pool->Get(source, parent->Position(), parent->Rotation(), parent) : _pool->Get(source);
+}
+void VfxPoolAdapter::Return(const Template* source, GameObject* instance) {
+    if (_pool) _pool->Return(source, instance);
+}
+void VfxPoolAdapter::SetMaxSize(const Template* source, int size) {
+    if (_pool) _pool->SetMaxSize(source, size);
+}
+
+void ScrollServiceAdapter::SetSpeed(float unitsPerSecond) {
+    if (auto* run = GameplayManager::Instance.get(); run && run->scrollService) run->scrollService->SetSpeed(unitsPerSecond);
+}

@@ -1,0 +1,81 @@
+#include "game/run/RunSessionManager.h"
+#include "engine/base/random.h"
+#include "game/core/SingleInstance.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include <cstdio>
+
+COMPONENT(RunSessionManager)
+
+void RunSessionManager::Describe(Fields& f) {
+    SHOW(RunActive, RunId, SessionScore, SessionRunTime, SessionBaseCoins, LevelsCompleted, LevelSpeedMultiplier, SessionPetCharge, SessionLives,
+         TotalLivesLost, MaxHardStreak, TotalBreathers, TotalSegmentsSpawned, CurrentSegmentTag, CurrentPrefabName);
+}
+
+RunSessionManager* RunSessionManager::Ensure() {
+    if (!Instance) (new GameObject("RunSessionManager"))->AddComponent<RunSessionManager>();
+    return Instance.get();
+}
+
+void RunSessionManager::Awake() { BecomeInstance(this); }
+
+void RunSessionManager::BeginRun() {
+    SessionScore = SessionBaseCoins = LevelsCompleted = 0;
+    SessionRunTime = SessionPetCharge = 0;
+    LevelSpeedMultiplier = 1;
+    SessionLives = -1;
+    LastLevelStarsEarned = 0;
+    LastCompletedLevelIndex = -1;
+
+    char id[17];
+    std::snprintf(id, sizeof id, "%08x%08x", unsigned(Random::NewSeed()), unsigned(Random::NewSeed()));
+    RunId = id;
+
+    TotalLivesLost = MaxHardStreak = TotalBreathers = TotalSegmentsSpawned = 0;
+    CurrentSegmentTag.clear();
+    CurrentPrefabName.clear();
+    RunActive = true;
+    OnRunBegan();
+}
+
+void RunSessionManager::EndRun() {
+    if (!RunActive) return;
+    RunActive = false;
+    SessionLives = -1;
+    OnRunEnded();
+}
+
+void RunSessionManager::AddScore(int value) {
+    float factor = GameplayModifierManager::Multiplier(GameplayModifierType::ScoreMultiplier);
+    if (RunActive && value > 0) SessionScore += std::max(0, RoundHalfEven(factor * float(value)));
+}
+
+void RunSessionManager::AddBaseCoins(int value) {
+    if (RunActive) SessionBaseCoins += std::max(0, value);
+}
+
+void RunSessionManager::AddLevelCompleted(float levelTimeSeconds) {
+    if (!RunActive) return;
+    LevelsCompleted++;
+    SessionRunTime += std::max(0.f, levelTimeSeconds);
+}
+
+void RunSessionManager::ApplyLevelSpeedIncrease(float percent) {
+    if (percent > 0) LevelSpeedMultiplier *= 1 + percent;
+}
+
+void RunSessionManager::SetPetCharge(float charge01) { SessionPetCharge = Clamp01(charge01); }
+void RunSessionManager::SetLives(int lives) { SessionLives = std::max(0, lives); }
+void RunSessionManager::TrackHardStreak(int currentStreak) { MaxHardStreak = std::max(MaxHardStreak, currentStreak); }
+
+void RunSessionManager::SetCurrentSegment(const std::string& segmentTag, const std::string& prefabName) {
+    CurrentSegmentTag = segmentTag;
+    CurrentPrefabName = prefabName;
+}
+
+void RunSessionManager::RecordLevelStars(int levelIndex, int stars, const LevelRunStarContext& context) {
+    LastCompletedLevelIndex = levelIndex;
+    LastLevelStarsEarned = stars;
+    LastStarContext = context;
+}
+
+int RunSessionManager::ComputeCoinsWithGlobalBonus(int baseCoins) const { return baseCoins; }

@@ -1,0 +1,317 @@
+// The run: its states, lives, score and speed, falling out and coming back, and how a level ends.
+#include "engine/base/time.h"
+#include "engine/frame.h"
+#include "engine/scene/assets.h"
+#include "engine/scene/world.h"
+#include "game/core/PoolManager.h"
+#include "game/core/ServiceLocator.h"
+#include "game/core/TimeManager.h"
+#include "game/level/LevelGenerator.h"
+#include "game/level/ScrollService.h"
+#include "game/player/IPlayerController.h"
+#include "game/run/ContinueScreenArgs.h"
+#include "game/run/GameplayConfigSO.h"
+#include "game/run/GameplayManager.h"
+#include "game/run/RunSessionManager.h"
+#include "game/run/SpeedController.h"
+#include "game/ui/IUIManager.h"
+#include "tests/game/setup.h"
+#include "tests/test.h"
+
+namespace {
+constexpr const char* Content = R"(
+    run-test-flat { LevelSegment { startPoint: [0 0]  endPoint: [20 0] } }
+    run-test-gap { LevelSegment { startPoint: [0 0]  endPoint: [40 0]  gaps: [{ startX: 10  endX: 25 }] } }
+
+    run-test-pool: SharedSegmentPoolSO { emptySegmentPrefab: run-test-flat  weightedPool: [{ item: run-test-flat }] }
+    run-test-gaps: SegmentSequenceSO { items: [{ segmentPrefab: run-test-gap } { segmentPrefab: run-test-flat } { segmentPrefab: run-test-flat }] }
+    run-test-ending: SegmentSequenceSO { items: [{ segmentPrefab: run-test-flat } { segmentPrefab: run-test-flat }] }
+    run-test-level: LevelConfigSO { sequences: LevelSequencesSO { sharedPool: run-test-pool  endingSequences: [run-test-ending] } }
+    run-test-tuning: GameplayConfigSO {
+        scoreToAdvance: 100  levelSpeedIncreasePercent: 0.1  playerPrefab: player
+        levelGeneratorConfig: LevelGeneratorConfigSO { spawnYOffset: 0 }
+        categoryChances: CategorySpawnChancesSO { }
+    }
+    RunTest {
+        @run { GameplayManager { levelConfig: run-test-level } }
+        @start { GameplayBootstrapper { gameplayConfig: run-test-tuning } }
+        @camera: camera-manager { }
+    }
+)";
+
+// Shows nothing, but remembers what it was asked for.
+struct Screens : Component, IUIManager {
+    std::vector<std::string> known;
+    std::map<std::string, ScreenArgs> shown;
+    void Show(const std::string& id, const ScreenArgs& args) override { shown[id] = args; }
+    void Hide(const std::string& id, const ScreenArgs&) override { shown.erase(id); }
+    bool HasScreen(const std::string& id) const override { return std::ranges::find(known, id) != known.end(); }
+    void Call(const std::string& id) { auto call = *shown.at(id).As<std::function<void()>>(); shown.erase(id); call(); }
+};
+COMPONENT(Screens)
+
+GameplayManager& TheRun() { return *GameplayManager::Instance; }
+
+void Pass(double seconds) {
+    for (double t = 0; t < seconds; t += 1 / 60.) RunFrame(1 / 60.);
+}
+
+template <class F> bool Happens(F condition, double within) {
+    for (double t = 0; t < within && !condition(); t += 1 / 60.) RunFrame(1 / 60.);
+    return condition();
+}
+bool Reaches(GameplayState state, double within) { return Happens([&] { return TheRun().State == state; }, within); }
+
+// The scene with a fresh run, just before its countdown ends.
+Screens* StartRun(std::vector<std::string> knownScreens = {}) {
+    UseGameAssets();
+    [[maybe_unused]] static const bool loaded = (Assets::LoadText(Content, "run-test.txt"), true);
+    auto* managers = new GameObject("Managers");
+    managers->surviveSceneLoads = true;
+    managers->AddComponent<TimeManager>();
+    managers->AddComponent<PoolManager>();
+    auto* screens = managers->AddComponent<Screens>();
+    screens->known = std::move(knownScreens);
+    ServiceLocator::Register<IUIManager>(screens);
+    World::LoadScene("RunTest");
+    RunFrame(1 / 60.);
+    return screens;
+}
+void StartPlaying() {
+    StartRun();
+    CHECK(Reaches(GameplayState::Playing, 3));
+}
+
+struct Hearer : Component, IGameplayStateListener {
+    std::string heard;
+    bool fails = false;
+    void OnGameplayStateChanged(GameplayState state) override {
+        heard += EnumName(state) + " ";
+        if (fails) throw std::runtime_error("listener fails on purpose");
+    }
+};
+COMPONENT(Hearer)
+}
+
+TEST("a run counts down, plays, pauses and goes on with one pause request at a time") {
+    StartRun();
+    CHECK(TheRun().State == GameplayState::PreGame);
+    CHECK(TheRun().IsPreGamePhase() && TheRun().ShouldSimulateWorld() && !TheRun().AllowsPlayerInput());
+    CHECK(TheRun().GetPlayer() != nullptr);
+
+    auto* broken = TheRun().gameObject->AddComponent<Hearer>();
+    auto* hearer = TheRun().gameObject->AddComponent<Hearer>();
+    broken->fails = true;
+    for (auto* listener : {broken, hearer, hearer}) TheRun().RegisterStateListener(listener);
+
+    CHECK(Reaches(GameplayState::Playing, 3));
+    Pass(1);
+    int score = TheRun().Score;
+    float distance = TheRun().GameplayDistance();
+    CHECK(score > 0);
+    TheRun().PauseGame();
+    TheRun().PauseGame();
+    Pass(1);
+    CHECK_EQUAL(TheRun().Score, score);
+    CHECK_EQUAL(TimeManager::Instance->PauseRequestCount(), 1);
+    TheRun().ResumeGame();
+    CHECK_EQUAL(TimeManager::Instance->PauseRequestCount(), 0);
+    CHECK_EQUAL(TheRun().GameplayDistance(), distance);
+
+    TheRun().PauseGame();
+    TheRun().SetLives(0);                                    // from one suspended state to the next, and on
+    TheRun().GameOver();
+    CHECK_EQUAL(TimeManager::Instance->PauseRequestCount(), 1);
+    CHECK_EQUAL(hearer->heard, "Playing Paused Playing Paused Continue GameOver ");
+}
+
+TEST("putting the game aside pauses a playing run only") {
+    StartRun();
+    World::ApplicationFocus(false);
+    CHECK(TheRun().State == GameplayState::PreGame);
+    CHECK(Reaches(GameplayState::Playing, 3));
+    World::ApplicationPause(true);
+    World::ApplicationPause(false);
+    CHECK(TheRun().State == GameplayState::Paused);
+}
+
+TEST("without lives the revive is offered once a level") {
+    Screens* screens = StartRun({"CountDown", "Continue", "Summary"});
+    screens->Call("CountDown");
+    CHECK(TheRun().State == GameplayState::Playing);
+    CHECK_EQUAL(TheRun().Lives, 3);
+
+    for (int i = 0; i < 3; i++) TheRun().LoseLife("test");
+    CHECK(TheRun().State == GameplayState::Continue);
+    auto offer = *screens->shown.at("Continue").As<ContinueScreenArgs>();
+    CHECK_EQUAL(offer.LivesLost, 3);
+    CHECK_EQUAL(offer.MaxLives, 5);
+
+    offer.OnContinue();
+    CHECK(!screens->shown.contains("Continue"));
+    CHECK(TheRun().State == GameplayState::PreGame);
+    screens->Call("CountDown");
+    CHECK(TheRun().State == GameplayState::Playing);
+    CHECK_EQUAL(TheRun().Lives, 1);
+    CHECK(TheRun().GetPlayer()->IsInvincible());
+
+    TheRun().LoseLife("test");
+    CHECK(TheRun().State == GameplayState::GameOver);
+    CHECK(screens->shown.contains("Summary"));
+    CHECK(!RunSessionManager::Instance->RunActive);
+}
+
+TEST("without screens a lost run starts again by itself") {
+    StartPlaying();
+    Ref<GameplayManager> first = &TheRun();
+    std::string runId = RunSessionManager::Instance->RunId;
+    TheRun().SetLives(0);
+    CHECK(Reaches(GameplayState::GameOver, 10));
+    CHECK(Happens([&] { return !first; }, 10));
+    CHECK_EQUAL(TheRun().Lives, 3);
+    CHECK(RunSessionManager::Instance->RunId != runId);
+    CHECK(Reaches(GameplayState::Playing, 3));
+    CHECK_EQUAL(Time::timeScale, 1.f);
+}
+
+TEST("lives stay within their bounds, and each change names its cause") {
+    StartPlaying();
+    std::string heard;
+    auto token = TheRun().Events.OnLivesChangedDetailed.Listen([&](auto& args) { heard += std::to_string(args.Delta()) + args.Cause + " "; });
+    TheRun().AddLives(-1);
+    TheRun().AddLives(9);
+    TheRun().AddLives(1);
+    TheRun().LoseLife("saw");
+    TheRun().KillPlayer("collapse_caught");                  // no offer
+    CHECK_EQUAL(heard, "2restore -1saw -4collapse_caught ");
+    CHECK(TheRun().State == GameplayState::GameOver);
+    TheRun().LoseLife("late");
+    CHECK(TheRun().State == GameplayState::GameOver);
+}
+
+TEST("a level's target grows with its speed, halves to the even number") {
+    StartPlaying();
+    struct { int score; float speed; int target; } cases[] = {{1000, 1.1f, 1100}, {5, 0.5f, 2}, {7, 0.5f, 4}, {0, 1, 2147483647}};
+    GameplayConfigSO tuning;
+    TheRun().config = &tuning;
+    for (auto& c : cases) {
+        tuning.scoreToAdvance = c.score;
+        RunSessionManager::Instance->LevelSpeedMultiplier = c.speed;
+        CHECK_EQUAL(TheRun().EffectiveScoreToAdvance(), c.target);
+    }
+}
+
+TEST("a level ends behind its last segment, and the next one goes on faster with the same run") {
+    StartPlaying();
+    TheRun().LoseLife("test");
+    Ref<GameplayManager> first = &TheRun();
+    std::string runId = RunSessionManager::Instance->RunId;
+    CHECK(Reaches(GameplayState::EndingApproach, 20));
+    CHECK_EQUAL(TheRun().Score, 100);
+    CHECK(Reaches(GameplayState::Outro, 20));
+    TheRun().SetLives(2);
+    TheRun().LoseLife("late");                               // would freeze the finished level
+    CHECK_EQUAL(TheRun().Lives, 2);
+    CHECK(Happens([&] { return !first; }, 20));
+    CHECK_EQUAL(TheRun().Lives, 2);
+    CHECK_EQUAL(RunSessionManager::Instance->RunId, runId);
+    CHECK_EQUAL(RunSessionManager::Instance->LevelsCompleted, 1);
+    CHECK_NEAR(TheRun().GlobalMoveSpeed(), 8.8, 0.001);
+    CHECK_EQUAL(TheRun().EffectiveScoreToAdvance(), 110);
+}
+
+TEST("a lost level can't be completed any more") {
+    StartRun({"Summary"});
+    CHECK(Reaches(GameplayState::Playing, 3));
+    TheRun().OnLevelComplete();
+    Pass(0.5);
+    TheRun().KillPlayer("test");
+    int completed = 0;
+    auto token = TheRun().Events.OnLevelCompleted.Listen([&] { completed++; });
+    for (int i = 0; i < 20; i++) { TheRun().scrollService->AddDistance(10); Pass(0.1); }
+    CHECK(TheRun().State == GameplayState::GameOver);
+    CHECK_EQUAL(completed, 0);
+    CHECK(!TheRun().levelGenerator->IsScrollFrozen());
+}
+
+TEST("a player that falls out loses a life and comes back on safe ground") {
+    for (int whileEnding = 0; whileEnding < 2; whileEnding++) {
+        StartPlaying();
+        GameplayManager& run = TheRun();
+        run.levelGenerator->QueueStartupSequence(Assets::Find<SegmentSequenceSO>("run-test-gaps"));
+        CHECK(Happens([&] { return run.fallOutDetector.IsInFallSequence(); }, 30));
+        if (whileEnding) run.OnLevelComplete();
+        CHECK_EQUAL(run.Lives, 2);
+        int score = run.Score;
+        Pass(0.5);
+        CHECK_EQUAL(run.Score, score);
+        CHECK(Happens([&] { return !run.fallOutDetector.IsInFallSequence(); }, 10));
+        CHECK_NEAR(run.GetPlayer()->SceneObject()->Position().x, run.PlayerTargetX, 0.5);
+        CHECK(run.GetPlayer()->SceneObject()->Position().y > 0);
+        CHECK(run.GetPlayer()->IsInvincible());
+        World::Clear();
+    }
+}
+
+TEST("the world's speed is its base times every factor") {
+    struct Scroll : IScrollService {
+        float speed = -1;
+        int calls = 0;
+        void SetSpeed(float value) override { speed = value; calls++; }
+    } scroll;
+    SpeedController speed(8, &scroll);
+    speed.SetMultiplier("CollapseHitSlow", 0.3f);
+    speed.SetMultiplier("DashCameraFollow", 2);
+    CHECK_NEAR(scroll.speed, 4.8, 0.0001);
+    int calls = scroll.calls;
+    speed.RemoveMultiplier("absent");
+    CHECK_EQUAL(scroll.calls, calls);
+    speed.SetMultiplier("", -1);
+    CHECK_EQUAL(scroll.speed, 0.f);
+    CHECK(speed.Multipliers().contains("Global"));
+    speed.ClearMultipliers();
+
+    GameplayConfigSO tuning;
+    tuning.maxMoveSpeed = 12;
+    speed.UpdateDynamicBase(10, &tuning, 1.21f);
+    CHECK_NEAR(scroll.speed, 10.89, 0.0001);
+    speed.UpdateDynamicBase(20, &tuning, 1.21f);
+    CHECK_EQUAL(scroll.speed, 12.f);
+}
+
+TEST("the run session counts only while a run is active") {
+    auto* session = RunSessionManager::Ensure();
+    CHECK(session == RunSessionManager::Ensure());
+    session->AddScore(5);
+    CHECK_EQUAL(session->SessionScore, 0);
+    session->BeginRun();
+    CHECK_EQUAL(session->RunId.size(), 16u);
+    session->AddScore(5);
+    session->AddScore(-3);
+    session->AddBaseCoins(2);
+    session->SetLives(-3);
+    CHECK(session->HasPreservedLives());
+    int ended = 0;
+    auto token = session->OnRunEnded.Listen([&] { ended++; });
+    session->EndRun();
+    session->EndRun();
+    session->AddBaseCoins(2);
+    CHECK_EQUAL(ended, 1);
+    CHECK_EQUAL(session->SessionScore, 5);
+    CHECK_EQUAL(session->SessionBaseCoins, 2);
+    CHECK(!session->HasPreservedLives());
+}
+
+TEST("a run's tuning is put in order when it is read") {
+    struct { int lives, maxLives; float speed, maxSpeed; int wantLives, wantMaxLives; float wantSpeed, wantMaxSpeed; } cases[] = {
+        {3, 5, 8, 0, 3, 5, 8, 0}, {4, 2, 0.5f, 0.7f, 4, 4, 1, 1}, {0, 0, 8, -3, 1, 1, 8, 0}};
+    for (auto& c : cases) {
+        GameplayConfigSO tuning;
+        tuning.startingLives = c.lives; tuning.maxLives = c.maxLives; tuning.baseMoveSpeed = c.speed; tuning.maxMoveSpeed = c.maxSpeed;
+        tuning.OnValidate();
+        CHECK_EQUAL(tuning.startingLives, c.wantLives);
+        CHECK_EQUAL(tuning.maxLives, c.wantMaxLives);
+        CHECK_EQUAL(tuning.baseMoveSpeed, c.wantSpeed);
+        CHECK_EQUAL(tuning.maxMoveSpeed, c.wantMaxSpeed);
+    }
+}
