@@ -234,7 +234,7 @@ void Contacts::FindPairs(float seconds) {
 void Contacts::FindPartners(ColliderShape& a, float seconds) {
     if (a.waits || !a.body->simulated || !a.collider->Alive()) return;
     uint32_t untouchable = Untouchable()[a.collider->gameObject->layer & 31];
-    bool listens = Listens(a);
+    bool listens = Listens(a) || a.body->interpolate;     // such a body asks what it stands on
     for (ColliderShape* other : Shapes()) {
         ColliderShape& b = *other;
         if (!Meet(a.swept, b.swept) || b.body == a.body || b.waits || !b.collider->Alive()) continue;

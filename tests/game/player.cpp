@@ -146,26 +146,34 @@ TEST("a dash goes a little ahead, keeps its height, and the character comes back
     CHECK_EQUAL(t.told, "land jump dash dashed land ");
 }
 
-TEST("feet stay on slopes and over seams at full speed") {
+namespace {
+struct Conveyor : Component {
+    double way = 0.01;
+    void Update() override { way += 12 * Time::deltaTime; gameObject->SetLocalPosition(-way, 0, 0); }
+};
+COMPONENT(Conveyor)
+}
+
+TEST("feet stay on slopes and over seams at full speed, as they are drawn") {
     Track t;
-    auto* world = new GameObject("world");
-    auto* slope = new GameObject("slope", world);
-    slope->layer = LayerIndex("Ground");
-    // flat, up 25 degrees, flat, down again, in pieces that meet without overlapping
-    slope->AddComponent<PolygonCollider>()->paths = {
-        {{-5, 0}, {4, 0}, {4, -9}, {-5, -9}}, {{4, 0}, {10, 2.8f}, {10, -9}, {4, -9}},
-        {{10, 2.8f}, {14, 2.8f}, {14, -9}, {10, -9}}, {{14, 2.8f}, {20, 0}, {20, -9}, {14, -9}}, {{20, 0}, {60, 0}, {60, -9}, {20, -9}}};
-    auto height = [](float x) { return x < 4 ? 0 : x < 10 ? (x - 4) * 2.8f / 6 : x < 14 ? 2.8f : x < 20 ? 2.8f - (x - 14) * 2.8f / 6 : 0; };
+    auto* world = (new GameObject("world"))->AddComponent<Conveyor>();
+    auto* hills = new GameObject("hills", world->gameObject);
+    hills->layer = LayerIndex("Ground");
+    std::vector<Vec2> line{{-5, 0}, {4, 0}, {10, 2.8f}, {14, 2.8f}, {20, 0}, {60, 0}};   // up and down by 25 degrees
+    auto& pieces = hills->AddComponent<PolygonCollider>()->paths;
+    for (size_t i = 1; i < line.size(); i++) pieces.push_back({line[i - 1], line[i], {line[i].x, -9}, {line[i - 1].x, -9}});
     t.Frames(5);
     t.told.clear();
-    float worst = 0;
     for (int i = 0; i < 150; i++) {
-        world->SetPosition({-0.01f - 12 * float(i * FrameTime), 0});
         t.Frames(1);
-        worst = std::max(worst, std::abs(t.FeetY() - height(-world->Position().x)));
         CHECK(t.Grounded());
+        float x = float(world->way), fromCorner = Infinity, height = 0;
+        for (size_t k = 1; k < line.size(); k++) {
+            if (x >= line[k - 1].x) height = Lerp(line[k - 1].y, line[k].y, (x - line[k - 1].x) / (line[k].x - line[k - 1].x));
+            fromCorner = std::min(fromCorner, std::abs(x - line[k].x));
+        }
+        CHECK_NEAR(t.player->gameObject->Position().y - FeetToBody, height, fromCorner < 0.7f ? 0.15f : 0.002f);
     }
-    CHECK(worst < 0.15f);
     CHECK_EQUAL(t.told, "");
 }
 
