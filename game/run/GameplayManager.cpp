@@ -13,6 +13,7 @@
 #include "game/player/PlayerPhysicsConfigSO.h"
 #include "game/run/GameDifficultyManager.h"
 #include "game/run/GameplayConfigSO.h"
+#include "game/run/ProvisionalAnswers.h"
 #include "game/run/RunSessionManager.h"
 #include "game/run/SpawnManager.h"
 #include "game/run/SpeedController.h"
@@ -91,7 +92,8 @@ void GameplayManager::SetState(GameplayState newState) {
 void GameplayManager::PauseGame() {
     if (State != GameplayState::Playing) return;
     SetState(GameplayState::Paused);
-    Events.RaiseGamePaused();
+    Events.RaiseGamePaused();                             // the pause menu shows itself
+    if (!HasScreen("PauseMenu")) AnswerProvisionally(*this, "PauseMenu", {});
 }
 
 void GameplayManager::ResumeGame() {

@@ -133,6 +133,7 @@ private:
     std::function<void()> Callback(void (GameplayManager::*method)());
     void ShowScreen(const char* id, const ScreenArgs& args = {});
     void HideScreen(const char* id);
+    bool HasScreen(const char* id) const { return _screens && _screens->HasScreen(id); }
 
     // ---- GameplayManagerSpawns.cpp ----
     void SpawnPlayer();

@@ -82,7 +82,7 @@ void GameplayManager::StartGame() {
     Events.RaiseScoreChanged(Score);
     Events.RaiseLivesChanged(Lives);
 
-    if (CurrentGameMode == GameMode::Modifiers && _screens && _screens->HasScreen("ModifierSelect")) ShowScreen("ModifierSelect", Callback(&GameplayManager::Proceed));
+    if (CurrentGameMode == GameMode::Modifiers && HasScreen("ModifierSelect")) ShowScreen("ModifierSelect", Callback(&GameplayManager::Proceed));
     else Proceed();
 }
 
@@ -108,10 +108,10 @@ std::function<void()> GameplayManager::Callback(void (GameplayManager::*method)(
 }
 
 void GameplayManager::ShowScreen(const char* id, const ScreenArgs& args) {
-    if (_screens && _screens->HasScreen(id)) _screens->Show(id, args);
+    if (HasScreen(id)) _screens->Show(id, args);
     else AnswerProvisionally(*this, id, args);
 }
 
 void GameplayManager::HideScreen(const char* id) {
-    if (_screens && _screens->HasScreen(id)) _screens->Hide(id);
+    if (HasScreen(id)) _screens->Hide(id);
 }

@@ -19,6 +19,11 @@ Routine RestartSoon(GameplayManager* run) {
     do co_await NextFrame(); while (Time::realtime < end && !Input::PointerDown());
     run->RestartLevel();
 }
+
+Routine ResumeOnTap(GameplayManager* run) {
+    do co_await NextFrame(); while (run->State == GameplayState::Paused && !Input::PointerDown());
+    run->ResumeGame();
+}
 }
 
 void AnswerProvisionally(GameplayManager& run, const char* screenId, const ScreenArgs& args) {
@@ -28,6 +33,7 @@ void AnswerProvisionally(GameplayManager& run, const char* screenId, const Scree
         auto& offer = *args.As<ContinueScreenArgs>();
         run.StartRoutine(CallAfter(offer.CountdownTime, offer.OnTimeoutOrCancel));
     }
+    if (screen == "PauseMenu") run.StartRoutine(ResumeOnTap(&run));
     if (screen == "Summary") run.StartRoutine(RestartSoon(&run));
     if (screen == "Loading") World::LoadScene(World::SceneName());
 }

@@ -4,5 +4,6 @@
 class GameplayManager;
 class ScreenArgs;
 
-// CountDown: time passes. Continue: the offer runs out. Summary: the run starts again after a moment, or on a tap.
+// CountDown: time passes. Continue: the offer runs out. PauseMenu: a tap resumes. Summary: the run starts again after a
+// moment, or on a tap.
 void AnswerProvisionally(GameplayManager& run, const char* screenId, const ScreenArgs& args);
