@@ -6,13 +6,13 @@
 //                                                       lean  back  front  hips
 const ProvisionalCharacterView::Pose
     ProvisionalCharacterView::Idle =                    {   0,   -4,    4, 0.70f},
-    ProvisionalCharacterView::Run =                     { -10,    0,    0, 0.68f},
+    ProvisionalCharacterView::Run =                     { -10,    0,    0, 0.70f},
     ProvisionalCharacterView::Jump =                    {  -6,  -50,   60, 0.72f},
     ProvisionalCharacterView::Fall =                    {   8,  -30,   25, 0.74f},
     ProvisionalCharacterView::Slide =                   {  68,   80,  100, 0.20f},
     ProvisionalCharacterView::Dash =                    { -50,  -75,  -60, 0.66f};
 static constexpr float PoseSpeed = 22;                    // per second
-static constexpr float StrideLength = 2.6f, StrideAngle = 45;   // units of ground for both legs, degrees
+static constexpr float StrideLength = 2.6f, StrideAngle = 45, LegLength = 0.7f;   // units of ground for both legs, degrees, units
 
 void ProvisionalCharacterView::Describe(Fields& f) { FIELDS(torso, backLeg, frontLeg); }
 COMPONENT(ProvisionalCharacterView)
@@ -46,12 +46,12 @@ void ProvisionalCharacterView::LateUpdate() {
     float speed = GameplayManager::Instance ? GameplayManager::Instance->GlobalMoveSpeed() : 0;
     _stride = std::fmod(_stride + speed * Time::deltaTime / StrideLength * 2 * Pi, 2 * Pi);
     float swing = _pose == &Run ? StrideAngle * std::sin(_stride) : 0;
-    float bob = _pose == &Run ? 0.05f * std::abs(std::cos(_stride)) : 0;
+    float hips = _now.height - LegLength * (1 - std::cos(swing * DegToRad));   // the feet stay down
 
-    torso->SetLocalPosition({0, _now.height + bob});
+    torso->SetLocalPosition({0, hips});
     torso->SetLocalRotation(Quat::Angle(_now.lean));
     for (auto [leg, angle] : {std::pair(&backLeg, _now.backLeg - swing), std::pair(&frontLeg, _now.frontLeg + swing)}) {
-        (*leg)->SetLocalPosition({0, _now.height + bob});
+        (*leg)->SetLocalPosition({0, hips});
         (*leg)->SetLocalRotation(Quat::Angle(angle));
     }
 }
