@@ -1,3 +1,4 @@
+#include "game/core/PoolManager.h"
 #include "game/level/LevelGenerator.h"
 #include "engine/base/format.h"
 #include "engine/base/time.h"

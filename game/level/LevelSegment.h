@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
-#include "game/core/PoolManager.h"
+#include "game/core/IPoolable.h"
 #include "game/level/GapData.h"
 #include "game/level/PlatformData.h"
 #include "game/level/SpawnPointData.h"
