@@ -1,4 +1,3 @@
-#include "game/core/PoolManager.h"
 #include "game/level/LevelGenerator.h"
 #include "engine/base/format.h"
 #include "engine/base/time.h"
@@ -6,6 +5,7 @@
 #include "game/camera/ViewEdges.h"
 #include "game/core/Logger.h"
 #include "game/core/MusicTrackSO.h"
+#include "game/core/PoolManager.h"
 #include "game/core/calls.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGeneratorConfigSO.h"
