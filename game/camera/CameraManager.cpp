@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "engine/draw/camera.h"
 #include "game/camera/CameraFollow.h"
+#include "game/camera/ViewEdges.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/SingleInstance.h"
 #include "game/level/LevelGenerator.h"
@@ -112,6 +113,12 @@ void CameraManager::SetCameraY(float y) {
 float CameraManager::GetCameraY() const { return gameplayCamera ? gameplayCamera->gameObject->Position().y : 0; }
 
 // ---- cameras ----
+
+Camera* RunCamera() {
+    auto* cameras = CameraManager::Instance.get();
+    Camera* camera = cameras ? cameras->GameplayCam() : nullptr;
+    return camera ? camera : Camera::Main();
+}
 
 Camera* CameraManager::GameplayCam() const { return gameplayCamera.get(); }
 Camera* CameraManager::UICamera() const { return uiCamera.get(); }

@@ -1,10 +1,13 @@
-// Where the view ends in the plane of the game.
+// The run's camera, and where its view ends.
 #pragma once
 #include "engine/draw/camera.h"
 #include "engine/scene/object.h"
 
-inline float ViewEdgeX(const Camera& camera, float viewportX) {
-    return camera.ViewportToWorld({viewportX, 0.5f, std::abs(camera.gameObject->Position().z)}).x;
+Camera* RunCamera();                                      // without a camera manager's: the main one; or nullptr
+
+// In the plane of the game, unless another depth is asked for.
+inline float ViewEdgeX(const Camera& camera, float viewportX, float z = 0) {
+    return camera.ViewportToWorld({viewportX, 0.5f, std::abs(z - camera.gameObject->Position().z)}).x;
 }
 inline float ViewLeftEdge(const Camera& camera) { return ViewEdgeX(camera, 0); }
 inline float ViewRightEdge(const Camera& camera) { return ViewEdgeX(camera, 1); }

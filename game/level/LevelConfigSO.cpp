@@ -17,4 +17,4 @@ void LevelConfigSO::ApplyBackgroundColor() const {
 }
 
 ASSET(LevelConfigSO)
-void LevelConfigSO::Describe(Fields& f) { FIELDS(displayName, difficulty, sequences, difficultyProfile, levelMusic, backgroundColor); }
+void LevelConfigSO::Describe(Fields& f) { FIELDS(displayName, difficulty, sequences, difficultyProfile, backgroundPrefab, levelMusic, backgroundColor); }

@@ -11,6 +11,7 @@ public:
     int difficulty = 1;
     Ref<LevelSequencesSO> sequences;
     Ref<DifficultyProfileSO> difficultyProfile;           // none: the usual one
+    Ref<Template> backgroundPrefab;                       // what stands behind the level
     Ref<MusicTrackSO> levelMusic;
     Color backgroundColor{0.1f, 0.1f, 0.2f, 1};
 

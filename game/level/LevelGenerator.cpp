@@ -135,10 +135,7 @@ void LevelGenerator::Update() {
 void LevelGenerator::UseCamera(Camera* announced) { _camera = announced ? announced : Camera::Main(); }
 
 bool LevelGenerator::RefreshView() {
-    if (!_camera) {
-        auto* cameras = CameraManager::Instance.get();
-        UseCamera(cameras ? cameras->GameplayCam() : nullptr);
-    }
+    if (!_camera) UseCamera(RunCamera());
     if (!_camera) return false;
     _cameraX = _camera->gameObject->Position().x;
     _aheadDistance = EffectiveAheadDistance();

@@ -3,7 +3,6 @@
 #include "engine/base/time.h"
 #include "engine/draw/sprite.h"
 #include "engine/physics/physics.h"
-#include "game/camera/CameraManager.h"
 #include "game/camera/ViewEdges.h"
 #include "game/level/ScrollService.h"
 #include "game/pickups/BurstMotionConfigSO.h"
@@ -17,8 +16,7 @@ constexpr float MagnetSpinFactor = 0.85f;                 // per frame
 constexpr float LeftEdgeWithoutCamera = -20;
 
 float ScreenLeftX() {
-    auto* cameras = CameraManager::Instance.get();
-    Camera* camera = cameras && cameras->GameplayCam() ? cameras->GameplayCam() : Camera::Main();
+    const Camera* camera = RunCamera();
     return camera ? ViewLeftEdge(*camera) : LeftEdgeWithoutCamera;
 }
 }

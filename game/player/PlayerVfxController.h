@@ -7,6 +7,9 @@ class PlayerVfxController : public Component {
 public:
     void Initialize(ICharacterRuntimeView* view) { _view = view; }
 
+    void SetDissolveAmount(float) {}                      // 0: whole, 1: gone
+    void DissolveIn(float) {}                             // 0 or less: as long as usual
+
     void PlayHitFlash() { if (_view) _view->Flash(); }
     void StartInvincibilityBlink(float duration);
     void StopInvincibilityBlink() { if (_view) _view->StopAlphaBlinkImmediate(); }

@@ -3,10 +3,12 @@
 #include "engine/scene/component.h"
 
 class GameplayConfigSO;
+class IntroSequence;
 
 class GameplayBootstrapper final : public Component {
 public:
     Ref<GameplayConfigSO> gameplayConfig;
+    Ref<IntroSequence> introSequence;                     // none: the first one in the scene
     bool overrideWithDebugConfig = true;                  // a held debug configuration replaces it
 
     void Awake() override;

@@ -2,6 +2,7 @@
 #include "game/core/Logger.h"
 #include "game/level/CategorySpawnChancesSO.h"
 #include "game/level/LevelGeneratorConfigSO.h"
+#include "game/level/background/BackgroundManager.h"
 #include "game/run/FallOutConfigSO.h"
 
 ASSET(GameplayConfigSO)
@@ -9,7 +10,7 @@ ASSET(GameplayConfigSO)
 void GameplayConfigSO::Describe(Fields& f) {
     FIELDS(startingLives, maxLives, baseMoveSpeed, maxMoveSpeed, speedIncreasePerSecond, speedIncreaseCurve, levelSpeedIncreasePercent,
            scorePerTick, autoAdvanceOnScoreThreshold, scoreToAdvance, continueCountdownTime, reviveInvincibilityDuration, countdownReadyDuration,
-           categoryChances, levelGeneratorConfig, fallOutConfig, playerPrefab);
+           categoryChances, levelGeneratorConfig, backgroundManagerConfig, fallOutConfig, playerPrefab);
 }
 
 void GameplayConfigSO::OnValidate() {

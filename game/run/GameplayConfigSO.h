@@ -3,6 +3,7 @@
 #include "engine/base/curve.h"
 #include "engine/scene/assets.h"
 
+class BackgroundManagerConfigSO;
 class CategorySpawnChancesSO;
 class FallOutConfigSO;
 class LevelGeneratorConfigSO;
@@ -27,6 +28,7 @@ public:
 
     Ref<CategorySpawnChancesSO> categoryChances;
     Ref<LevelGeneratorConfigSO> levelGeneratorConfig;
+    Ref<BackgroundManagerConfigSO> backgroundManagerConfig;
     Ref<FallOutConfigSO> fallOutConfig;
     Ref<Template> playerPrefab;
 

@@ -11,10 +11,12 @@
 #include <memory>
 #include <optional>
 
+class BackgroundManager;
 class CurrencyManager;
 class CurrencyPickup;
 class GameplayConfigSO;
 class IPlayerController;
+class IntroSequence;
 class LevelConfigSO;
 class LevelGenerator;
 class PlayerPhysicsConfigSO;
@@ -44,6 +46,8 @@ public:
     // ---- its parts ----
     Ref<GameplayConfigSO> config;
     Ref<LevelConfigSO> levelConfig;
+    Ref<IntroSequence> introSequence;                     // none: the run starts with the countdown
+    Ref<BackgroundManager> backgroundManager;
     Ref<LevelGenerator> levelGenerator;
     Ref<ScrollService> scrollService;
     Ref<SpawnManager> spawnManager;
@@ -129,7 +133,13 @@ private:
     float StartSpeed() const;
     void StartGame();
     void Proceed();                                       // after the choice of modifiers
-    void GivePlayerControl();
+    void StartIntro();
+    void FinishIntro();
+    void FollowPlayer();
+    Routine ShowCountDownAfter(float realSeconds);
+    void ShowCountDown();
+    void OnCountdownCompleted();
+    void TryGivePlayerControl();                          // once both intro and countdown are over
     std::function<void()> Callback(void (GameplayManager::*method)());
     void ShowScreen(const char* id, const ScreenArgs& args = {});
     void HideScreen(const char* id);
@@ -168,6 +178,7 @@ private:
     std::vector<Ref<IGameplayStateListener>> _stateListeners;
 
     bool _bootstrapped = false, _started = false;
+    bool _introCompleted = false, _countdownCompleted = false;
     bool _scoringActive = false, _advanceTriggered = false;
     float _distanceAtLevelStart = 0;                      // scrolled when this level's scoring began
     bool _revivedThisLevel = false;

@@ -1,5 +1,6 @@
 // How a level starts: the run's systems, the level, the player, the countdown, and control handed over.
 #include "game/camera/CameraManager.h"
+#include "game/camera/IntroSequence.h"
 #include "game/core/Logger.h"
 #include "game/core/TimeManager.h"
 #include "game/economy/CurrencyManager.h"
@@ -7,9 +8,11 @@
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelGeneratorConfigSO.h"
 #include "game/level/ScrollService.h"
+#include "game/level/background/BackgroundManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/player/PlayerController.h"
 #include "game/player/PlayerPhysicsConfigSO.h"
+#include "game/player/PlayerVfxController.h"
 #include "game/run/FallOutConfigSO.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
@@ -18,6 +21,8 @@
 #include "game/run/SpawnManager.h"
 #include "game/run/SpeedController.h"
 #include "game/ui/IUIManager.h"
+
+static constexpr float UsualCameraZ = -10;
 
 void GameplayManager::Bootstrap(GameplayConfigSO* cfg, IUIManager* screens) {
     if (_bootstrapped) return Logger::LogWarning("[GameplayManager] Already bootstrapped.");
@@ -44,6 +49,9 @@ void GameplayManager::CreateSystems() {
     spawnManager->Initialize();
     scrollService = gameObject->AddComponent<ScrollService>();
     scrollService->Initialize(speed);
+
+    backgroundManager = gameObject->AddComponent<BackgroundManager>();
+    backgroundManager->Initialize(Tuning().backgroundManagerConfig.get());
 
     levelGenerator = gameObject->AddComponent<LevelGenerator>();
     levelGenerator->OnSegmentSpawned.Add(this, &GameplayManager::HandleSegmentSpawned);
@@ -82,6 +90,8 @@ void GameplayManager::StartGame() {
     Events.RaiseScoreChanged(Score);
     Events.RaiseLivesChanged(Lives);
 
+    backgroundManager->Apply(levelConfig.get());
+
     if (CurrentGameMode == GameMode::Modifiers && HasScreen("ModifierSelect")) ShowScreen("ModifierSelect", Callback(&GameplayManager::Proceed));
     else Proceed();
 }
@@ -90,10 +100,55 @@ void GameplayManager::Proceed() {
     Guard("SpawnPlayer", [&] { SpawnPlayer(); });         // without a player the rest still starts
     SetState(GameplayState::PreGame);
     Events.RaiseGameStarted();
-    ShowScreen("CountDown", Callback(&GameplayManager::GivePlayerControl));
+    StartIntro();
 }
 
-void GameplayManager::GivePlayerControl() {
+// The camera comes in while the character appears. The countdown begins so early that both end together.
+void GameplayManager::StartIntro() {
+    auto* effects = _player ? _player->FindComponent<PlayerVfxController>() : nullptr;
+    const IntroSettingsSO* intro = introSequence ? introSequence->settings.get() : nullptr;
+    _introCompleted = _countdownCompleted = false;
+    if (!intro || !intro->enabled) {
+        FollowPlayer();
+        if (intro) introSequence->Play(0, effects, {});
+        _introCompleted = true;
+        return ShowCountDown();
+    }
+    SetState(GameplayState::Intro);
+    Events.RaiseIntroStarted();
+    StartRoutine(ShowCountDownAfter(intro->delay + intro->duration - Tuning().countdownReadyDuration));
+    auto* cameras = CameraManager::Instance.get();
+    if (cameras) cameras->SetState(CameraState::Intro);
+    introSequence->Play(cameras && cameras->Settings() ? cameras->BaseZ() : UsualCameraZ, effects, Callback(&GameplayManager::FinishIntro));
+}
+
+void GameplayManager::FinishIntro() {
+    Events.RaiseIntroCompleted();
+    if (auto* cameras = CameraManager::Instance.get()) cameras->SetState(CameraState::Gameplay);
+    FollowPlayer();
+    _introCompleted = true;
+    if (!_countdownCompleted) SetState(GameplayState::PreGame);
+    TryGivePlayerControl();
+}
+
+void GameplayManager::FollowPlayer() {
+    if (auto* cameras = CameraManager::Instance.get(); cameras && _player) cameras->SetFollowTarget(_player->SceneObject(), true);
+}
+
+Routine GameplayManager::ShowCountDownAfter(float realSeconds) {
+    if (realSeconds > 0) co_await RealSeconds{realSeconds};
+    ShowCountDown();
+}
+
+void GameplayManager::ShowCountDown() { ShowScreen("CountDown", Callback(&GameplayManager::OnCountdownCompleted)); }
+
+void GameplayManager::OnCountdownCompleted() {
+    _countdownCompleted = true;
+    TryGivePlayerControl();
+}
+
+void GameplayManager::TryGivePlayerControl() {
+    if (!_introCompleted || !_countdownCompleted) return;
     SetState(GameplayState::Playing);
     if (GameplayModifierManager::Active(GameplayModifierType::InvincibleStart) && _player)
         _player->SetInvincible(GameplayModifierManager::Instance->GetModifier(GameplayModifierType::InvincibleStart)->value);

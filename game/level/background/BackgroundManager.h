@@ -1,0 +1,87 @@
+// The backdrop of a level: puts it up when the level starts and scrolls its tiled layers and strips with the world.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/assets.h"
+#include "game/level/background/BackgroundYFollow.h"
+#include "game/level/background/Strip.h"
+
+class BackgroundConfigSO;
+class CanvasGroup;
+class LevelConfigSO;
+class ParallaxBackground;
+class SpriteRenderer;
+class TiledBackgroundLayer;
+
+class BackgroundManagerConfigSO final : public Asset {
+public:
+    float defaultDimAlpha = 0.4f, defaultFadeDuration = 0.3f;
+    std::string instanceName = "LevelBackgroundInstance"; // empty: that of its template
+    BackgroundYFollowConfig yFollowConfig;
+    float loopResetOffset = 2;                            // how far behind the view a strip's element goes to the other end
+    bool useCentralizedUpdate = true;                     // off: tiled layers and strips don't move
+    bool enableManualCulling = true;                      // switches off a strip's elements while they are out of view
+    float cullingMargin = 1;
+    float cameraCullingWidthMultiplier = 1.2f;            // what counts as the view, compared with the camera's
+    void Describe(Fields& f);
+};
+
+class BackgroundManager final : public Component {
+public:
+    static inline Ref<BackgroundManager> Instance;
+
+    // Once. Without a root the backdrops stand below this object; without an overlay nothing dims them.
+    void Initialize(BackgroundManagerConfigSO* config = nullptr, GameObject* backgroundRoot = nullptr, CanvasGroup* dimOverlay = nullptr);
+    const BackgroundManagerConfigSO& Config() const;      // or the usual values
+
+    // ---- the backdrop ----
+    void Apply(const LevelConfigSO* level);
+    void Apply(const Template* background, BackgroundConfigSO* look = nullptr);
+    void ApplyConfig(BackgroundConfigSO* look);
+    void Clear();
+    GameObject* CurrentInstance() const { return _currentInstance.get(); }
+    ParallaxBackground* CurrentParallax() const;
+    BackgroundConfigSO* CurrentConfig() const;
+    BackgroundYFollow* CurrentYFollow() const { return _currentYFollow.get(); }
+    bool HasBackground() const { return bool(_currentInstance); }
+    Event<GameObject*> OnBackgroundApplied, OnBackgroundCleared;
+
+    // ---- what scrolls ----
+    void RegisterTiledLayer(TiledBackgroundLayer* layer);
+    void UnregisterTiledLayer(TiledBackgroundLayer* layer);
+    void RegisterLoopingLayer(const Strip& elements, float speedMultiplier, float elementWidth);
+    void UnregisterLoopingLayer(const Strip& elements);
+
+    // ---- darkening it; a negative alpha or duration takes the usual one ----
+    void ShowDim(float alpha = -1, float duration = -1);
+    void ShowDimImmediate(float alpha = -1);
+    void HideDim(float duration = -1);
+    void HideDimImmediate();
+    void ToggleDim(float duration = -1);
+    float CurrentDimAlpha() const;
+    bool IsDimmed() const;
+    Event<bool> OnDimStateChanged;
+
+    void Awake() override;
+    void Update() override;
+    void Describe(Fields& f);
+private:
+    struct LoopingLayerData { Strip elements; std::vector<Ref<SpriteRenderer>> renderers; float speedMultiplier, elementWidth; };
+    void Wire();
+    void Scroll(LoopingLayerData& layer, float distance) const;
+    void SetDim(float alpha);
+    void StartDimFade(float alpha, float duration);
+    Routine FadeDim(float target, float duration);
+
+    Ref<BackgroundManagerConfigSO> config;
+    Ref<GameObject> root;
+    Ref<CanvasGroup> dimCanvasGroup;
+    RoutineHandle _dimRoutine;
+
+    Ref<GameObject> _currentInstance;
+    Ref<ParallaxBackground> _currentParallax;
+    Ref<BackgroundConfigSO> _currentConfig;
+    Ref<BackgroundYFollow> _currentYFollow;
+    bool _initialized = false;
+    std::vector<LoopingLayerData> _loopingLayers;
+    std::vector<Ref<TiledBackgroundLayer>> _tiledLayers;
+};

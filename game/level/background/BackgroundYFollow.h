@@ -1,0 +1,36 @@
+// Keeps a backdrop at the camera's height: exactly, or following it slowly and only in part.
+#pragma once
+#include "engine/scene/component.h"
+
+struct BackgroundYFollowConfig {
+    bool matchCameraY = true;
+    float parallax = 0.3f, yOffset = 0;
+    float lerpSpeed = 3;                                  // 1 over the smooth time
+    bool snapOnEnable = true;
+    void Describe(Fields& f);
+};
+
+class BackgroundYFollow final : public Component {
+public:
+    bool matchCameraY = true;
+    float parallax = 0.3f, yOffset = 0;                   // of the camera's height, when it isn't matched
+    float smoothTime = 0.1f, smoothTimeDown = 0;          // seconds; downwards 0 means the same
+    float deadzone = 0.005f;
+    bool snapOnEnable = true;
+    Ref<GameObject> target;                               // none: the run's camera
+
+    void ApplyConfig(const BackgroundYFollowConfig& config);
+    void SetTarget(GameObject* target, bool snap);
+    void Snap();
+    float ComputeGoal(float cameraY) const { return cameraY * (matchCameraY ? 1 : parallax) + yOffset; }
+
+    void Awake() override;
+    void OnEnable() override;
+    void LateUpdate() override;
+    void OnValidate() override;
+    void Describe(Fields& f);
+private:
+    bool FindTarget();
+    void MoveTo(float y);
+    float _currentY = 0, _velocity = 0, _lastCameraY = 0;
+};

@@ -1,0 +1,67 @@
+#include "game/level/background/ForegroundSpawner.h"
+#include "engine/base/random.h"
+#include "engine/draw/sprite.h"
+#include "game/camera/ViewEdges.h"
+#include "game/core/PoolExtensions.h"
+#include "game/level/Scrollable.h"
+#include "game/level/ScrollService.h"
+#include "game/run/GameplayManager.h"
+
+namespace {
+constexpr float AheadOfView = 2;
+constexpr float EdgeWithoutCamera = 20;
+}
+
+void ForegroundSpawner::Start() { _nextSpawnDistance = Random::Range(minInterval / 2, minInterval); }
+
+void ForegroundSpawner::Update() {
+    auto* run = GameplayManager::Instance.get();
+    auto* scroll = run ? run->scrollService.get() : nullptr;
+    if (!scroll || scroll->IsPaused()) return;
+    if (float distance = scroll->Distance(); distance >= _nextSpawnDistance) {
+        Spawn(distance);
+        _nextSpawnDistance = distance + Random::Range(minInterval, maxInterval);
+    }
+    CleanUp();
+}
+
+void ForegroundSpawner::Spawn(float distance) {
+    Template* prefab = prefabs.empty() ? nullptr : prefabs[size_t(Random::Range(0, int(prefabs.size())))].get();
+    if (!prefab) return;
+    float height = gameObject->Position().y + spawnY + Random::Range(-randomYRange, randomYRange);
+    GameObject* prop = SpawnPooled(prefab, Vec3{ViewEdge(1) + AheadOfView, height, spawnZ}, gameObject);
+    if (!prop) return;
+    auto* way = prop->GetOrAddComponent<Scrollable>();
+    way->SetInitialX(prop->Position().x + distance * way->parallaxMultiplier);
+    if (auto* picture = prop->GetComponent<SpriteRenderer>()) {
+        picture->sortingLayer = sortingLayerName;
+        picture->order = sortingOrder;
+    }
+    _active.push_back(prop);
+}
+
+void ForegroundSpawner::CleanUp() {
+    if (_active.empty()) return;
+    float line = ViewEdge(0) - despawnBehindCamera;
+    std::erase_if(_active, [line](auto& prop) {
+        if (!prop) return true;
+        if (prop->Position().x >= line) return false;
+        DespawnPooled(prop.get());
+        return true;
+    });
+}
+
+float ForegroundSpawner::ViewEdge(float viewportX) const {
+    const Camera* camera = RunCamera();
+    return camera ? ViewEdgeX(*camera, viewportX, spawnZ) : Lerp(-EdgeWithoutCamera, EdgeWithoutCamera, viewportX);
+}
+
+void ForegroundSpawner::OnDestroy() {
+    for (auto& prop : _active) if (prop) DespawnPooled(prop.get());
+    _active.clear();
+}
+
+void ForegroundSpawner::Describe(Fields& f) {
+    FIELDS(prefabs, minInterval, maxInterval, spawnY, spawnZ, randomYRange, despawnBehindCamera, sortingLayerName, sortingOrder);
+}
+COMPONENT(ForegroundSpawner)

@@ -1,0 +1,27 @@
+// Lets props pass between the player and the camera, at random distances.
+#pragma once
+#include "engine/draw/renderer.h"
+
+class Template;
+
+class ForegroundSpawner final : public Component {
+public:
+    std::vector<Ref<Template>> prefabs;
+    float minInterval = 40, maxInterval = 80;             // of the world's way between two props
+    float spawnY = 0, randomYRange = 0;                   // above this object
+    float spawnZ = -1;
+    float despawnBehindCamera = 10;                       // behind the view's left edge
+    SortingLayer sortingLayerName = "Foreground";
+    int sortingOrder = 0;
+
+    void Start() override;
+    void Update() override;
+    void OnDestroy() override;
+    void Describe(Fields& f);
+private:
+    void Spawn(float distance);
+    void CleanUp();
+    float ViewEdge(float viewportX) const;                // where the props pass
+    float _nextSpawnDistance = 0;
+    std::vector<Ref<GameObject>> _active;
+};

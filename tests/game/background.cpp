@@ -1,0 +1,192 @@
+// What stands behind the level, and the camera's way in at its start.
+#include "engine/base/time.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/sprite.h"
+#include "engine/frame.h"
+#include "engine/ui/canvas.h"
+#include "game/camera/IntroSequence.h"
+#include "game/core/PoolManager.h"
+#include "game/level/ScrollService.h"
+#include "game/level/background/BackgroundLooper.h"
+#include "game/level/background/BackgroundManager.h"
+#include "game/level/background/ForegroundSpawner.h"
+#include "game/level/background/ParallaxBackground.h"
+#include "game/level/background/TiledBackgroundLayer.h"
+#include "game/player/PlayerVfxController.h"
+#include "game/run/GameplayManager.h"
+#include "tests/test.h"
+
+namespace {
+// A run whose world passes at 30 units a second before a camera at the origin.
+struct Stage {
+    GameObject* object = new GameObject("run");
+    GameplayManager* run = object->AddComponent<GameplayManager>();
+    BackgroundManager* backdrop = object->AddComponent<BackgroundManager>();
+    Camera* camera = (new GameObject("eye"))->AddComponent<Camera>();
+    Stage() {
+        camera->gameObject->SetPosition({0, 0, -10});
+        run->scrollService = object->AddComponent<ScrollService>();
+        run->scrollService->Initialize(30);
+        run->State = GameplayState::Playing;
+    }
+    ~Stage() { Destroy(object); Destroy(camera->gameObject); }
+    static void Frames(int count) { for (int i = 0; i < count; i++) RunFrame(1 / 60.); }
+};
+}
+
+TEST("a strip's pictures go to its other end when they have left the view, however far away they stand") {
+    Assets::LoadText(R"(
+        bg-picture { SpriteRenderer { sprite: square } }
+        bg-strip { @strip { position: [0 0 40]  BackgroundLooper {}
+            @a: bg-picture { position: [-60 0]  scale: [30 1] }  @b: bg-picture { position: [-30 0]  scale: [30 1] }
+            @c: bg-picture { position: [0 0]  scale: [30 1] }    @d: bg-picture { position: [30 0]  scale: [30 1] }
+            @e: bg-picture { position: [60 0]  scale: [30 1] } } }
+    )", "background-test.txt");
+    Stage s;
+    s.backdrop->Apply(Assets::Find<Template>("bg-strip"));
+    GameObject* strip = s.backdrop->CurrentInstance()->FindChild("strip");
+    int wrapped = 0;
+    for (int frame = 0; frame < 400; frame++) {
+        std::vector<float> before;
+        for (auto* o : strip->Children()) before.push_back(o->Position().x);
+        s.Frames(1);
+        float left = Infinity, right = -Infinity;
+        for (size_t i = 0; i < before.size(); i++) {
+            float x = strip->Children()[i]->Position().x;
+            left = std::min(left, x);
+            right = std::max(right, x + 30);
+            if (x <= before[i]) continue;
+            wrapped++;
+            CHECK(s.camera->WorldToViewport({before[i] + 30, 0, 40}).x < 0);
+        }
+        CHECK_NEAR(right - left, 150, 0.01);
+    }
+    CHECK(wrapped >= 5);
+}
+
+TEST("a tiled layer's picture runs through it and stays one picture after any distance") {
+    Stage s;
+    auto* object = new GameObject("sky");
+    auto* face = object->AddComponent<SpriteRenderer>();
+    face->sprite = Assets::Find<Sprite>("square");
+    auto* layer = object->AddComponent<TiledBackgroundLayer>();   // the square is one unit wide
+    for (auto [way, offset] : {std::pair(0.4f, 0.2f), std::pair(1.4f, 0.9f), std::pair(0.6f, 0.2f), std::pair(1.6f, 1.f)}) {
+        layer->UpdateScroll(way);
+        CHECK_NEAR(layer->CurrentOffset().x, offset, 1e-5);
+    }
+    layer->atlasColumns = 0;
+    layer->ApplyAtlas();
+    CHECK_EQUAL(layer->atlasColumns, 1);
+
+    face->drawMode = SpriteDrawMode::Tiled;
+    s.camera->orthographic = true;
+    float width = 10 * s.camera->Aspect() * 1.2f + 4;
+    for (auto [size, fitted] : {std::pair(Vec2{100, 30}, Vec2{width, 14}), std::pair(Vec2{15, 8}, Vec2{15, 8})}) {
+        face->size = size;
+        layer->FitToCamera();
+        CHECK_NEAR(face->size.x, fitted.x, 0.01);
+        CHECK_NEAR(face->size.y, fitted.y, 0.01);
+    }
+    Destroy(object);
+
+    auto* blank = (new GameObject("blank"))->AddComponent<TiledBackgroundLayer>();
+    CHECK(!blank->Enabled());
+    blank->UpdateScroll(1);
+    CHECK_EQUAL(blank->CurrentOffset().x, 0);
+    Destroy(blank->gameObject);
+}
+
+TEST("props pass in front at the height where they were placed, also when they are used again") {
+    Assets::LoadText("bg-prop { SpriteRenderer { sprite: square } }", "background-test.txt");
+    auto* pool = (new GameObject("pool"))->AddComponent<PoolManager>();
+    Stage s;
+    auto* props = (new GameObject("props"))->AddComponent<ForegroundSpawner>();
+    props->prefabs = {Assets::Find<Template>("bg-prop")};
+    props->minInterval = props->maxInterval = 60;
+    int seen = 0;
+    for (float height : {0.f, 7.f, -3.f}) {
+        props->gameObject->SetPosition({0, height});
+        auto entered = [&] { return !props->gameObject->Children().empty(); };
+        for (int i = 0; i < 300 && !entered(); i++) s.Frames(1);
+        CHECK(entered());
+        if (!entered()) break;
+        GameObject* prop = props->gameObject->Children()[0];
+        float first = prop->Position().x;
+        CHECK(s.camera->WorldToViewport(prop->Position()).x > 1);
+        s.Frames(5);
+        CHECK_NEAR(prop->Position().y, height, 1e-4);
+        CHECK_NEAR(first - prop->Position().x, 2.5, 0.6);
+        seen++;
+        for (int i = 0; i < 300 && entered(); i++) s.Frames(1);
+    }
+    CHECK_EQUAL(seen, 3);
+    Destroy(props->gameObject);
+    Destroy(pool->gameObject);
+}
+
+TEST("a backdrop follows the camera's height: exactly, or slowly and in part") {
+    Stage s;
+    auto* follow = (new GameObject("backdrop"))->AddComponent<BackgroundYFollow>();
+    auto moved = [&](float cameraY, int frames) {
+        s.camera->gameObject->SetPosition({0, cameraY, -10});
+        s.Frames(frames);
+        return follow->gameObject->Position().y;
+    };
+    CHECK_NEAR(moved(4, 1), 4, 1e-5);
+    follow->ApplyConfig({.matchCameraY = false, .parallax = 0.5f, .lerpSpeed = 4});
+    CHECK_EQUAL(follow->smoothTime, 0.25f);
+    CHECK_NEAR(moved(4, 1), 2, 1e-5);
+    float soon = moved(8, 3);
+    CHECK(soon > 2.01f && soon < 3);
+    CHECK_NEAR(moved(8, 200), 4, 0.01);
+    Destroy(follow->gameObject);
+}
+
+TEST("dimming fades from where it stands, and tells only of real changes") {
+    Stage s;
+    auto* overlay = (new GameObject("dim"))->AddComponent<CanvasGroup>();
+    s.backdrop->Initialize(nullptr, nullptr, overlay);
+    std::string told;
+    auto token = s.backdrop->OnDimStateChanged.Listen([&](bool dimmed) { told += dimmed ? "+" : "-"; });
+    s.backdrop->HideDimImmediate();
+    told.clear();
+    s.backdrop->ShowDim();
+    s.Frames(30);
+    CHECK_NEAR(s.backdrop->CurrentDimAlpha(), 0.4, 1e-5);
+    s.backdrop->ShowDim(0.8f, 0.2f);
+    s.Frames(6);
+    float halfway = s.backdrop->CurrentDimAlpha();
+    CHECK(halfway > 0.45f && halfway < 0.8f);
+    s.backdrop->HideDim(0.2f);
+    CHECK(s.backdrop->CurrentDimAlpha() <= halfway);
+    s.Frames(20);
+    CHECK(!s.backdrop->IsDimmed() && !overlay->gameObject->ActiveSelf());
+    CHECK_EQUAL(told, "+-");
+    Destroy(overlay->gameObject);
+}
+
+TEST("the camera's way in ends once, whether it is played, skipped or switched off") {
+    struct Case { bool enabled; float delay; int skipAfter, stopAfter; const char* told; };
+    for (auto& c : {Case{true, 0, -1, -1, "started done completed "}, Case{true, 0.5f, 10, -1, "skipped done completed "},
+                    Case{true, 0, 10, -1, "started skipped done completed "}, Case{true, 0, -1, 10, "started "}, Case{false, 0, -1, -1, "done "}}) {
+        Stage s;
+        auto* intro = (new GameObject("intro"))->AddComponent<IntroSequence>();
+        intro->settings = Assets::Create<IntroSettingsSO>("way-in");
+        intro->settings->enabled = c.enabled;
+        intro->settings->delay = c.delay;
+        std::string told;
+        EventToken tokens[] = {intro->OnIntroStarted.Listen([&] { told += "started "; }), intro->OnIntroSkipped.Listen([&] { told += "skipped "; }),
+                               intro->OnIntroCompleted.Listen([&] { told += "completed "; })};
+        intro->Play(-10, nullptr, [&] { told += "done "; });
+        Time::timeScale = 0;                              // it runs on real time
+        for (int frame = 0; frame < 130; frame++) {
+            if (frame == c.skipAfter) intro->Skip();
+            if (frame == c.stopAfter) intro->Stop();
+            s.Frames(1);
+        }
+        Time::timeScale = 1;
+        CHECK_EQUAL(told, c.told);
+        if (c.stopAfter < 0) CHECK_NEAR(s.camera->gameObject->Position().z, -10, 1e-4);
+        Destroy(intro->gameObject);
+    }
+}
