@@ -1,6 +1,7 @@
 #include "game/level/LevelConfigSO.h"
 #include "engine/draw/camera.h"
 #include "game/core/MusicTrackSO.h"
+#include "game/player/CharacterData.h"
 #include "game/run/DifficultyProfileSO.h"
 
 namespace { const std::vector<Ref<SegmentSequenceSO>> NoSequences; }
@@ -17,4 +18,4 @@ void LevelConfigSO::ApplyBackgroundColor() const {
 }
 
 ASSET(LevelConfigSO)
-void LevelConfigSO::Describe(Fields& f) { FIELDS(displayName, difficulty, sequences, difficultyProfile, backgroundPrefab, levelMusic, backgroundColor); }
+void LevelConfigSO::Describe(Fields& f) { FIELDS(displayName, difficulty, sequences, difficultyProfile, backgroundPrefab, levelMusic, characterOverride, backgroundColor); }

@@ -2,6 +2,7 @@
 #pragma once
 #include "game/level/LevelSequencesSO.h"
 
+class CharacterData;
 class DifficultyProfileSO;
 class MusicTrackSO;
 
@@ -13,6 +14,7 @@ public:
     Ref<DifficultyProfileSO> difficultyProfile;           // none: the usual one
     Ref<Template> backgroundPrefab;                       // what stands behind the level
     Ref<MusicTrackSO> levelMusic;
+    Ref<CharacterData> characterOverride;                 // who runs here, whoever the player has chosen
     Color backgroundColor{0.1f, 0.1f, 0.2f, 1};
 
     const std::string& DisplayName() const { return displayName.empty() ? name : displayName; }

@@ -1,16 +1,18 @@
 // The picture of the character, as the player controller and the effects drive it.
 #pragma once
+#include "game/player/SkinData.h"
 
-class ICharacterRuntimeView {
+class FlashEffectConfigSO;
+
+class ICharacterRuntimeView : public ISkinnableView {
 public:
-    virtual ~ICharacterRuntimeView() = default;
-
     virtual void PlayRun() = 0;
     virtual void PlayIdle() = 0;
     virtual void PlayJumpStart() { PlayJump(); }          // with the take-off
     virtual void PlayJump() = 0;
     virtual void PlaySlide() = 0;
     virtual void PlayDash() = 0;
+    virtual void PlayDeath() = 0;
 
     // ---- every frame ----
     virtual void SetIsGrounded(bool grounded) = 0;
@@ -19,7 +21,8 @@ public:
     virtual void SetReturnToXRatio(float) {}              // 0 to 1: how hard it hurries back to its place
 
     // ---- effects ----
-    virtual void Flash() = 0;                             // it was hit
+    virtual void Flash(const FlashEffectConfigSO* config) = 0;   // it was hit; nullptr: a plain flash
     virtual void StartAlphaBlink(float duration, float blinkAlpha, float interval) = 0;
     virtual void StopAlphaBlinkImmediate() = 0;
+    virtual GameObject* GetTransform() = 0;
 };

@@ -3,11 +3,15 @@
 #include "engine/draw/sprite.h"
 #include "game/core/EventBus.h"
 #include "game/core/Logger.h"
+#include "game/level/LevelConfigSO.h"
+#include "game/player/CharacterAssetLoader.h"
+#include "game/player/CharacterData.h"
 #include "game/player/GestureEvents.h"
+#include "game/player/SpineCharacterViewBase.h"
 #include "game/run/GameplayManager.h"
 
 void PlayerController::Describe(Fields& f) {
-    FIELDS(physicsConfig, groundCheck, characterCollider, viewContainer, characterView, jumpSound, doubleJumpSound, slideSound, shieldBreakSound,
+    FIELDS(physicsConfig, groundCheck, characterCollider, viewContainer, characterView, character, jumpSound, doubleJumpSound, slideSound, shieldBreakSound,
            groundedIndicator, groundedColor, airborneColor, slopeColor);
     f.Add(true, "CurrentState, VelocityY, IsGrounded, IsOnSlope, IsDashing", _context.CurrentState, _context.VelocityY, _context.IsGrounded,
           _context.IsOnSlope, _context.IsDashing);
@@ -70,6 +74,12 @@ void PlayerController::CreateView() {
     if (!characterView) return Logger::LogWarning("PlayerController: no character view is assigned.", Tags::Player);
     GameObject* view = Instantiate(characterView.get(), viewContainer ? viewContainer.get() : gameObject);
     _context.View = view->GetComponent<ICharacterRuntimeView>();
+    if (auto* skeletal = dynamic_cast<SpineCharacterViewBase*>(_context.View.get())) {
+        const LevelConfigSO* level = GameplayManager::Instance ? GameplayManager::Instance->levelConfig.get() : nullptr;
+        const CharacterData* played = level && level->characterOverride ? level->characterOverride.get() : character.get();
+        CharacterAssetLoader::Load(played);
+        skeletal->Initialize(played);
+    }
     if (_context.VfxController) _context.VfxController->Initialize(_context.View.get());
 }
 

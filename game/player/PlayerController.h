@@ -10,6 +10,7 @@
 #include "game/player/PlayerPowerUpHandler.h"
 #include "game/player/PlayerSlideHandler.h"
 
+class CharacterData;
 class SpriteRenderer;
 struct SwipeDownEvent;
 struct SwipeRightEvent;
@@ -94,6 +95,7 @@ private:
     Ref<Collider> characterCollider;                      // changes its shape in a slide when it is a capsule
     Ref<GameObject> viewContainer;
     Ref<Template> characterView;                          // its root carries an ICharacterRuntimeView
+    Ref<CharacterData> character;                         // unless the level has one of its own
     Ref<SoundEventSO> jumpSound, doubleJumpSound, slideSound, shieldBreakSound;
     Ref<SpriteRenderer> groundedIndicator;                // for developers
     Color groundedColor{0.2f, 1, 0.2f}, airborneColor{1, 0.2f, 0.2f}, slopeColor{0, 0, 1};

@@ -62,7 +62,7 @@ void ProvisionalCharacterView::Paint(Color tint) {
     for (size_t i = 0; i < _sprites.size(); i++) _sprites[i]->color = _colors[i] * tint;
 }
 
-void ProvisionalCharacterView::Flash() { StartRoutine(FlashOnce()); }
+void ProvisionalCharacterView::Flash(const FlashEffectConfigSO*) { StartRoutine(FlashOnce()); }
 
 Routine ProvisionalCharacterView::FlashOnce() {
     Paint({1, 0.2f, 0.3f});

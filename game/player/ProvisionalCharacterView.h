@@ -15,7 +15,10 @@ public:
     void SetIsGrounded(bool) override {}
     void SetIsSliding(bool sliding) override;
     void SetYVelocity(float yVelocity) override;
-    void Flash() override;
+    void Flash(const FlashEffectConfigSO*) override;
+    void PlayDeath() override {}
+    void SetSkin(const SkinData*) override {}
+    GameObject* GetTransform() override { return gameObject; }
     void StartAlphaBlink(float duration, float blinkAlpha, float interval) override;
     void StopAlphaBlinkImmediate() override;
 

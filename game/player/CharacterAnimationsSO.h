@@ -1,0 +1,31 @@
+// The names of a character's animations in its skeleton, and their timing. What has no name is left out.
+#pragma once
+#include "engine/skeleton/data.h"
+
+ENUM(IdleSelectionMode, FirstOnly, Sequential, Random);  // how the next idle is found in the list
+
+class CharacterAnimationsSO final : public Asset {
+public:
+    std::string run = "run";
+    std::string idleBaseName = "idle";                    // without a list: this one, and those numbered idle1, idle2 ...
+    std::vector<std::string> idleAnims{"idle"};
+    IdleSelectionMode idleMode = IdleSelectionMode::Random;
+    std::string slideStart, slideActive, slideEnd;
+    std::string jumpStart, jumpUp, jumpDown, jumpLand;
+    std::string airJumpStart;                             // a second jump in the air; none: like the first
+    std::string dashStart, dashMain, dashStop;
+    std::string hit;                                      // over whatever else plays
+    std::string blinkBaseName = "blink";                  // of the eyes, over whatever else plays; as for idles
+    std::vector<std::string> blinkAnims;
+    float blinkMinDelay = 2, blinkMaxDelay = 6;           // seconds
+    float defaultMix = 0.08f;                             // seconds in which one goes over into the next
+    float minRunTimeScale = 0.6f, maxRunTimeScale = 2;    // how far the run follows the speed of the world
+
+    const std::string& GetDefaultIdle() const { return idleAnims.empty() ? idleBaseName : idleAnims[0]; }
+    const std::string& GetNextIdle(int& state) const;     // `state` belongs to the caller and begins at -1
+
+    // Those that the skeleton has.
+    std::vector<std::string> GetEffectiveIdleList(const SkeletonData* skeleton) const;
+    std::vector<std::string> GetEffectiveBlinkList(const SkeletonData* skeleton) const;
+    void Describe(Fields& f);
+};

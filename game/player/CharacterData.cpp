@@ -1,0 +1,80 @@
+#include "game/player/CharacterData.h"
+#include "engine/base/random.h"
+#include "game/core/Logger.h"
+#include "game/player/CharacterAssetLoader.h"
+#include "game/player/FlashEffectConfigSO.h"
+
+ASSET(CharacterData)
+ASSET(CharacterListSO)
+ASSET(CharacterVisualsSO)
+ASSET(CharacterAnimationsSO)
+ASSET(SkinData)
+ASSET(DashVfxOverrideSO)
+ASSET(FlashEffectConfigSO)
+
+void CharacterData::Describe(Fields& f) { PricedAsset::Describe(f); FIELDS(characterName, icon, visualsResourcePath); }
+void CharacterListSO::Describe(Fields& f) { FIELDS(characters); }
+void CharacterVisualsSO::Describe(Fields& f) {
+    FIELDS(skeletonData, animations, spineSkinOverrides, skeletonUIMaterial, dynamicPoseSprite, dashVfxOverride, skins);
+}
+void CharacterAnimationsSO::Describe(Fields& f) {
+    FIELDS(run, idleBaseName, idleAnims, idleMode, slideStart, slideActive, slideEnd, jumpStart, jumpUp, jumpDown, jumpLand, airJumpStart, dashStart, dashMain, dashStop,
+           hit, blinkBaseName, blinkAnims, blinkMinDelay, blinkMaxDelay, defaultMix, minRunTimeScale, maxRunTimeScale);
+}
+void SkinData::Describe(Fields& f) { PricedAsset::Describe(f); FIELDS(skinName, icon); }
+void DashVfxOverrideSO::Describe(Fields& f) { FIELDS(dashSpineMaterial); }
+void FlashEffectConfigSO::Describe(Fields& f) { FIELDS(duration, color, amount, curve, flashSound, blinkAlpha, blinkInterval); }
+
+// ---- animations ----
+
+const std::string& CharacterAnimationsSO::GetNextIdle(int& state) const {
+    int count = int(idleAnims.size());
+    if (!count) return idleBaseName;
+    switch (idleMode) {
+        case IdleSelectionMode::FirstOnly: state = 0; break;
+        case IdleSelectionMode::Sequential: state = (state + 1) % count; break;
+        case IdleSelectionMode::Random: state = Random::Range(0, count); break;
+    }
+    return idleAnims[size_t(state)];
+}
+
+static std::vector<std::string> ThoseOf(const SkeletonData* skeleton, const std::vector<std::string>& list, const std::string& base) {
+    std::vector<std::string> found;
+    if (!skeleton) return found;
+    for (auto& name : list) if (skeleton->HasAnimation(name)) found.push_back(name);
+    if (!list.empty()) return found;
+    if (skeleton->HasAnimation(base)) found.push_back(base);
+    for (int i = 1; skeleton->HasAnimation(base + std::to_string(i)); i++) found.push_back(base + std::to_string(i));
+    return found;
+}
+std::vector<std::string> CharacterAnimationsSO::GetEffectiveIdleList(const SkeletonData* skeleton) const {
+    return ThoseOf(skeleton, idleAnims, idleBaseName.empty() ? "idle" : idleBaseName);
+}
+std::vector<std::string> CharacterAnimationsSO::GetEffectiveBlinkList(const SkeletonData* skeleton) const {
+    return ThoseOf(skeleton, blinkAnims, blinkBaseName.empty() ? "blink" : blinkBaseName);
+}
+
+// ---- visuals ----
+
+static Ref<CharacterVisualsSO> loadedVisuals;
+static std::string loadedVisualsPath;
+
+CharacterVisualsSO* CharacterAssetLoader::Load(const CharacterData* character) {
+    if (!character || character->visualsResourcePath.empty()) return nullptr;
+    if (IsLoaded(character)) return Current();
+    const std::string& path = character->visualsResourcePath;
+    loadedVisuals = Assets::Find<CharacterVisualsSO>(path);
+    loadedVisualsPath = path;
+    if (!loadedVisuals) Logger::LogWarning("[CharacterAssetLoader] Failed to load visuals at 'assets/" + path + "'");
+    return Current();
+}
+void CharacterAssetLoader::Unload() {
+    loadedVisuals = nullptr;
+    loadedVisualsPath.clear();
+}
+CharacterVisualsSO* CharacterAssetLoader::Current() { return loadedVisuals.get(); }
+bool CharacterAssetLoader::IsLoaded(const CharacterData* character) {
+    return character && loadedVisuals && loadedVisualsPath == character->visualsResourcePath;
+}
+
+CharacterVisualsSO* CharacterData::Visuals() const { return CharacterAssetLoader::IsLoaded(this) ? CharacterAssetLoader::Current() : nullptr; }

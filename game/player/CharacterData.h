@@ -1,0 +1,22 @@
+// A character that can be played, as lists, the store and the profile know it. What it looks like is loaded when it is
+// shown: see CharacterAssetLoader.
+#pragma once
+#include "game/economy/PricedAsset.h"
+
+class CharacterVisualsSO;
+
+class CharacterData final : public PricedAsset {
+public:
+    std::string characterName;                            // the profile goes by it, in any letter case
+    Ref<Sprite> icon;
+    std::string visualsResourcePath;                      // name of its CharacterVisualsSO
+
+    CharacterVisualsSO* Visuals() const;                  // nullptr unless they are the ones that are loaded now
+    void Describe(Fields& f);
+};
+
+class CharacterListSO final : public Asset {
+public:
+    std::vector<Ref<CharacterData>> characters;
+    void Describe(Fields& f);
+};

@@ -1,0 +1,18 @@
+// One look of a character or pet.
+#pragma once
+#include "game/economy/PricedAsset.h"
+
+class SkinData final : public PricedAsset {
+public:
+    std::string skinName;                                 // in the skeleton; the profile goes by it
+    Ref<Sprite> icon;
+
+    const std::string& SkinName() const { return skinName.empty() ? name : skinName; }
+    void Describe(Fields& f);
+};
+
+class ISkinnableView {
+public:
+    virtual ~ISkinnableView() = default;
+    virtual void SetSkin(const SkinData* skin) = 0;
+};

@@ -1,0 +1,294 @@
+#include "game/player/SpineCharacterViewBase.h"
+#include "engine/base/random.h"
+#include "engine/base/time.h"
+#include "game/core/Logger.h"
+#include "game/core/calls.h"
+#include "game/player/CharacterData.h"
+#include "game/player/FlashEffectConfigSO.h"
+#include "game/run/GameplayConfigSO.h"
+#include "game/run/GameplayManager.h"
+
+static constexpr float JumpDownVelocityThreshold = 0.2f;  // units per second: from here on it falls
+static constexpr float MinIdleDelay = 0.05f, MinBlinkDelay = 0.5f;   // seconds
+static constexpr int HitTrack = 2;
+static constexpr float HitMix = 0.03f;
+
+ASSET(SpineViewConfigSO)
+void SpineViewConfigSO::Describe(Fields& f) {
+    FIELDS(runAnimSpeedMultiplier, minRunAnimTimeScale, maxRunAnimTimeScale, idleMinDelay, idleMaxDelay, returnRunBetweenIdles, autoIdleForUI,
+           worldTintProperty, worldBlackProperty, flashUseBlackOverlay, flashColor, flashMinAlpha, flashPulses, flashUseUnscaledTime,
+           blinkTrack, blinkMixDuration, blinkAlpha, doubleBlinkChance, doubleBlinkGap);
+}
+void SpineCharacterViewBase::Describe(Fields& f) { FIELDS(skeletonContainer, viewConfig); }
+
+const SpineViewConfigSO& SpineCharacterViewBase::Config() const {
+    static const SpineViewConfigSO& plain = *[] {
+        auto* c = new SpineViewConfigSO;
+        c->autoIdleForUI = false;
+        c->flashPulses = 1;
+        return c;
+    }();
+    return viewConfig ? *viewConfig : plain;
+}
+
+const CharacterAnimationsSO& SpineCharacterViewBase::Names() const {
+    static const CharacterAnimationsSO& none = *[] {
+        auto* n = new CharacterAnimationsSO;
+        n->run.clear();
+        return n;
+    }();
+    return _names ? *_names : none;
+}
+
+// ---- creation ----
+
+void SpineCharacterViewBase::Initialize(const CharacterData* data) {
+    if (!data) return Logger::LogWarning("[SpineCharacterViewBase] Initialize called with invalid CharacterData");
+    const CharacterVisualsSO* visuals = data->Visuals();
+    SkeletonPlayer* skeleton = AcquireSkeleton(visuals);
+    if (!skeleton) return Logger::LogError("[SpineCharacterViewBase] No skeleton component found for '" + data->characterName + "'");
+    _skeleton = skeleton;
+    if (visuals && visuals->animations) _names = visuals->animations;
+    if (GameplayManager::Instance && GameplayManager::Instance->config) _baseSpeed = std::max(0.01f, GameplayManager::Instance->config->baseMoveSpeed);
+    _idles = _names ? _names->GetEffectiveIdleList(skeleton->data.get()) : std::vector<std::string>();
+    _blinks = _names ? _names->GetEffectiveBlinkList(skeleton->data.get()) : std::vector<std::string>();
+    if (_names) skeleton->state.defaultMix = std::max(0.f, _names->defaultMix);
+    PlayRun();
+    OnEnable();
+}
+
+void SpineCharacterViewBase::OnEnable() {
+    if (!_skeleton) return;
+    if (IdlesByItself()) StartIdleCycle();
+    StartBlinkOverlay();
+}
+
+void SpineCharacterViewBase::OnDisable() {
+    StopAllRoutines();
+    if (_skeleton) RestoreColors();
+}
+
+// ---- what it does ----
+
+TrackEntry* SpineCharacterViewBase::Play(const std::string& animation, bool loop) {
+    TrackEntry* entry = _skeleton && !animation.empty() ? _skeleton->state.Play(0, animation, loop) : nullptr;
+    if (entry && FollowsWorldSpeed(*entry)) entry->timeScale = RunTimeScale();
+    return entry;
+}
+
+bool SpineCharacterViewBase::PlayThen(const std::string& first, const std::string& loop) {
+    if (!Play(first)) return Play(loop, true);
+    if (!loop.empty()) _skeleton->state.Queue(0, loop, true);
+    return true;
+}
+
+bool SpineCharacterViewBase::IsDashShown() const {
+    TrackEntry* entry = _skeleton ? _skeleton->state.Current(0) : nullptr;
+    return entry && (entry->Name() == Names().dashStart || entry->Name() == Names().dashMain);
+}
+
+void SpineCharacterViewBase::PlayRun() {
+    if (_inAir) {                                         // it lands first; but a dash that ends there is followed by the fall
+        if (IsDashShown()) PlayJump();
+        return;
+    }
+    PlayThen(IsDashShown() ? Names().dashStop : "", Names().run);
+}
+
+void SpineCharacterViewBase::PlayIdle() {
+    if (!_skeleton) return;
+    _inAir = false;
+    if (!_idles.empty()) Play(_idles[0], true);
+    else if (TrackEntry* entry = _skeleton->state.Current(0)) entry->timeScale = 0;
+}
+
+void SpineCharacterViewBase::PlayDeath() {
+    StopBlinkOverlay();
+    if (!_idles.empty()) Play(_idles[0]);
+}
+
+void SpineCharacterViewBase::PlayJumpStart() {
+    if (!_skeleton) return;
+    bool again = _inAir && !Names().airJumpStart.empty();
+    _inAir = _rising = true;
+    if (!PlayThen(again ? Names().airJumpStart : Names().jumpStart, Names().jumpUp)) Play(Names().run, true);
+}
+
+void SpineCharacterViewBase::PlayJump() {
+    if (!_skeleton) return;
+    _inAir = _rising = true;
+    if (!Play(Names().jumpUp, true)) Play(Names().run, true);
+}
+
+void SpineCharacterViewBase::PlaySlide() { if (!PlayThen(Names().slideStart, Names().slideActive)) Play(Names().run, true); }
+
+void SpineCharacterViewBase::PlayDash() {
+    _rising = true;                                       // whatever it did before: after the dash it may fall
+    if (!PlayThen(Names().dashStart, Names().dashMain)) Play(Names().run, true);
+}
+
+// ---- every frame ----
+
+void SpineCharacterViewBase::SetIsGrounded(bool grounded) {
+    if (!_skeleton) return;
+    if (grounded) {
+        if (_inAir && !_grounded) PlayThen(Names().jumpLand, Names().run);
+        _inAir = _rising = false;
+    } else if (_grounded && !_inAir) {
+        _inAir = _rising = true;
+        if (!IsDashShown() && !Play(Names().jumpUp, true)) Play(Names().jumpDown, true);
+    }
+    _grounded = grounded;
+}
+
+void SpineCharacterViewBase::SetIsSliding(bool sliding) {
+    if (!_skeleton || sliding == std::exchange(_sliding, sliding)) return;
+    if (sliding) PlaySlide();
+    else if (!_inAir) PlayThen(Names().slideEnd, Names().run);
+}
+
+void SpineCharacterViewBase::SetYVelocity(float yVelocity) {
+    if (!_inAir || !_rising || yVelocity >= -JumpDownVelocityThreshold || !Play(Names().jumpDown, true)) return;
+    _rising = false;
+}
+
+void SpineCharacterViewBase::Update() {
+    TrackEntry* entry = _skeleton ? _skeleton->state.Current(0) : nullptr;
+    if (entry && !entry->Name().empty()) entry->timeScale = FollowsWorldSpeed(*entry) ? RunTimeScale() : 1;
+}
+
+bool SpineCharacterViewBase::FollowsWorldSpeed(const TrackEntry& entry) const {
+    const CharacterAnimationsSO& n = Names();
+    for (auto* name : {&n.run, &n.jumpUp, &n.jumpDown, &n.slideActive, &n.dashMain}) if (entry.Name() == *name) return true;
+    return false;
+}
+
+float SpineCharacterViewBase::RunTimeScale() const {
+    float speed = GameplayManager::Instance ? GameplayManager::Instance->GlobalMoveSpeed() : _baseSpeed;
+    float slowest = Config().minRunAnimTimeScale, fastest = Config().maxRunAnimTimeScale;
+    if (_names) { slowest = std::min(slowest, _names->minRunTimeScale); fastest = std::max(fastest, _names->maxRunTimeScale); }
+    return std::max(slowest, std::min(fastest, speed / _baseSpeed * Config().runAnimSpeedMultiplier));
+}
+
+// ---- skins ----
+
+void SpineCharacterViewBase::SetSkin(const SkinData* skin) {
+    if (!_skeleton || !skin || skin->SkinName().empty()) return;
+    if (!_skeleton->skeleton.SetSkin(skin->SkinName()))
+        return Logger::LogWarning("[SpineCharacterViewBase] Skin '" + skin->SkinName() + "' not found.");
+    _skeleton->skeleton.SetSlotsToSetupPose();
+    _skeleton->Step(0);
+    PlayRun();
+}
+
+// ---- idling, and the eyes ----
+
+// Seconds of the game, or in menus of the real time.
+static Routine Pause(float seconds, bool unscaled) {
+    if (unscaled) co_await RealSeconds{seconds};
+    else co_await Seconds{seconds};
+}
+
+void SpineCharacterViewBase::StartIdleCycle(std::optional<float> minDelay, std::optional<float> maxDelay, std::optional<bool> returnToRun) {
+    if (_idles.empty() || !gameObject->ActiveInHierarchy()) return;
+    StopRoutine(_idleRoutine);
+    float shortest = std::max(MinIdleDelay, minDelay.value_or(Config().idleMinDelay));
+    float longest = std::max(shortest, maxDelay.value_or(Config().idleMaxDelay));
+    _idleRoutine = StartRoutine(IdleCycle(shortest, longest, returnToRun.value_or(Config().returnRunBetweenIdles)));
+}
+
+void SpineCharacterViewBase::StopIdleCycle() {
+    StopRoutine(_idleRoutine);
+    PlayRun();
+}
+
+Routine SpineCharacterViewBase::IdleCycle(float minDelay, float maxDelay, bool returnToRun) {
+    while (true) {
+        co_await Pause(Random::Range(minDelay, maxDelay), _skeleton->unscaledTime);
+        const std::string& next = _names->GetNextIdle(_idleState);
+        Ref<TrackEntry> idle = Play(next.empty() ? _idles[0] : next);
+        if (!idle) co_return;
+        while (idle && !idle->IsComplete()) co_await NextFrame();
+        if (returnToRun) PlayRun();
+    }
+}
+
+void SpineCharacterViewBase::StartBlinkOverlay() {
+    if (_blinks.empty() || !gameObject->ActiveInHierarchy()) return;
+    StopRoutine(_eyesRoutine);
+    float shortest = std::max(MinBlinkDelay, _names->blinkMinDelay);
+    _eyesRoutine = StartRoutine(BlinkNowAndThen(shortest, std::max(shortest, _names->blinkMaxDelay)));
+}
+
+void SpineCharacterViewBase::StopBlinkOverlay() {
+    StopRoutine(_eyesRoutine);
+    if (_skeleton) _skeleton->state.Clear(Config().blinkTrack);
+}
+
+void SpineCharacterViewBase::PlayOver(int track, const std::string& animation, float weight, float mixDuration) {
+    TrackEntry* entry = _skeleton && !animation.empty() ? _skeleton->state.Play(track, animation) : nullptr;
+    if (!entry) return;
+    entry->alpha = weight;
+    entry->mixDuration = mixDuration;
+    _skeleton->state.QueueFadeOut(track, mixDuration);
+}
+
+void SpineCharacterViewBase::BlinkOnce() {
+    const std::string& blink = _blinks[size_t(Random::Range(0, int(_blinks.size())))];
+    PlayOver(Config().blinkTrack, blink, Config().blinkAlpha, Config().blinkMixDuration);
+}
+
+Routine SpineCharacterViewBase::BlinkNowAndThen(float minDelay, float maxDelay) {
+    while (true) {
+        float r = Random::Value();                        // short pauses are more frequent
+        co_await Pause(minDelay + r * r * (maxDelay - minDelay), _skeleton->unscaledTime);
+        BlinkOnce();
+        if (Random::Value() >= Config().doubleBlinkChance) continue;
+        co_await Pause(Config().doubleBlinkGap, _skeleton->unscaledTime);
+        BlinkOnce();
+    }
+}
+
+// ---- hits ----
+
+void SpineCharacterViewBase::Flash(const FlashEffectConfigSO* config) {
+    static const FlashEffectConfigSO& plain = *new FlashEffectConfigSO;
+    if (!_skeleton) return;
+    PlayOver(HitTrack, Names().hit, 1, HitMix);
+    StopRoutine(_flashRoutine);
+    _flashRoutine = StartRoutine(FlashOnce(config ? config : &plain));
+}
+
+Routine SpineCharacterViewBase::FlashOnce(Ref<const FlashEffectConfigSO> flash) {
+    PlaySfx(flash->flashSound.get());
+    BeginFlash(*flash);
+    float total = std::max(0.0001f, flash->duration), pulses = float(std::max(1, Config().flashPulses));
+    for (float elapsed = 0; elapsed < total;) {
+        elapsed += Config().flashUseUnscaledTime ? Time::unscaledDeltaTime : Time::deltaTime;
+        float part = Clamp01(elapsed / total), envelope = flash->curve.Empty() ? 1 : flash->curve.Evaluate(part);
+        ShowFlash(Clamp01(envelope * std::abs(std::sin(part * Pi * pulses)) * flash->amount));
+        co_await NextFrame();
+    }
+    EndFlash();
+}
+
+void SpineCharacterViewBase::StartAlphaBlink(float duration, float blinkAlpha, float interval) {
+    if (!_skeleton) return;
+    StopRoutine(_blinkRoutine);
+    _blinkRoutine = StartRoutine(BlinkFor(duration, Clamp01(blinkAlpha), interval));
+}
+
+Routine SpineCharacterViewBase::BlinkFor(float duration, float alpha, float interval) {
+    bool faded = false;
+    for (float timer = 0; timer < duration; timer += interval) {
+        faded = !faded;
+        ShowAlpha(faded ? alpha : 1);
+        co_await Pause(interval, Config().flashUseUnscaledTime);
+    }
+    RestoreColors();
+}
+
+void SpineCharacterViewBase::StopAlphaBlinkImmediate() {
+    StopRoutine(_blinkRoutine);
+    if (_skeleton) RestoreColors();
+}

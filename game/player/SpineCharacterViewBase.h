@@ -1,0 +1,89 @@
+// A character drawn by its skeleton: turns what the character does into animations. There is one kind for the run
+// (SpineCharacterViewWorld) and one for menus (SpineCharacterViewUI).
+#pragma once
+#include "engine/scene/object.h"
+#include "engine/skeleton/player.h"
+#include "game/player/CharacterVisualsSO.h"
+#include "game/player/ICharacterRuntimeView.h"
+#include "game/player/SpineViewConfigSO.h"
+
+class CharacterData;
+
+class SpineCharacterViewBase : public Component, public ICharacterRuntimeView {
+public:
+    // Shows this character, whose visuals have to be loaded. Before that, nothing else has an effect.
+    void Initialize(const CharacterData* data);
+
+    // Idle animations with pauses between them; what isn't given comes from the configuration.
+    void StartIdleCycle(std::optional<float> minDelay = {}, std::optional<float> maxDelay = {}, std::optional<bool> returnToRun = {});
+    void StopIdleCycle();
+    void StartBlinkOverlay();                             // of the eyes
+    void StopBlinkOverlay();
+
+    // ---- ICharacterRuntimeView: see there ----
+    void PlayRun() override;
+    void PlayIdle() override;
+    void PlayJumpStart() override;
+    void PlayJump() override;
+    void PlaySlide() override;
+    void PlayDash() override;
+    void PlayDeath() override;
+    void SetIsGrounded(bool grounded) override;
+    void SetIsSliding(bool sliding) override;
+    void SetYVelocity(float yVelocity) override;
+    void SetSkin(const SkinData* skin) override;
+    void Flash(const FlashEffectConfigSO* config) override;
+    void StartAlphaBlink(float duration, float blinkAlpha, float interval) override;
+    void StopAlphaBlinkImmediate() override;
+    GameObject* GetTransform() override { return gameObject; }
+
+    void OnEnable() override;
+    void Update() override;
+    void OnDisable() override;
+    void Describe(Fields& f);
+
+protected:
+    // The skeleton in this object or below it, or a new one; it shows these visuals from then on. Nullptr when that isn't possible.
+    virtual SkeletonPlayer* AcquireSkeleton(const CharacterVisualsSO* visuals) = 0;
+    template <class Kind> Kind* FindOrAddSkeleton(const char* name);
+    virtual bool IdlesByItself() const { return false; }
+    const SpineViewConfigSO& Config() const;
+
+    // ---- colours ----
+    virtual void BeginFlash(const FlashEffectConfigSO& flash) = 0;
+    virtual void ShowFlash(float strength) = 0;           // 0 to 1
+    virtual void EndFlash() { RestoreColors(); }
+    virtual void ShowAlpha(float alpha) = 0;              // 1: as it is without effects
+    virtual void RestoreColors() = 0;
+
+    Ref<GameObject> skeletonContainer;                    // none: this object
+    Ref<SpineViewConfigSO> viewConfig;
+
+private:
+    const CharacterAnimationsSO& Names() const;
+    TrackEntry* Play(const std::string& animation, bool loop = false);   // on the first track; nullptr when the skeleton doesn't have it
+    bool PlayThen(const std::string& first, const std::string& loop);    // false when it has neither
+    void PlayOver(int track, const std::string& animation, float weight, float mixDuration);   // once, over the first track
+    bool IsDashShown() const;
+    bool FollowsWorldSpeed(const TrackEntry& entry) const;
+    float RunTimeScale() const;
+    Routine IdleCycle(float minDelay, float maxDelay, bool returnToRun);
+    void BlinkOnce();
+    Routine BlinkNowAndThen(float minDelay, float maxDelay);
+    Routine FlashOnce(Ref<const FlashEffectConfigSO> flash);
+    Routine BlinkFor(float duration, float alpha, float interval);
+
+    Ref<SkeletonPlayer> _skeleton;                        // none before it is initialised
+    Ref<CharacterAnimationsSO> _names;
+    std::vector<std::string> _idles, _blinks;
+    int _idleState = -1;
+    float _baseSpeed = 8;                                 // of the run
+    bool _grounded = false, _inAir = false, _rising = false, _sliding = false;
+    RoutineHandle _idleRoutine, _eyesRoutine, _flashRoutine, _blinkRoutine;
+};
+
+template <class Kind> Kind* SpineCharacterViewBase::FindOrAddSkeleton(const char* name) {
+    GameObject* container = skeletonContainer ? skeletonContainer.get() : gameObject;
+    Kind* found = container->GetComponentInChildren<Kind>(true);
+    return found ? found : (new GameObject(name, container))->AddComponent<Kind>();
+}

@@ -1,0 +1,26 @@
+#include "game/player/SpineCharacterViewUI.h"
+#include "game/player/FlashEffectConfigSO.h"
+
+COMPONENT(SpineCharacterViewUI)
+void SpineCharacterViewUI::Describe(Fields& f) { SpineCharacterViewBase::Describe(f); FIELDS(instantiateSkeletonUIMaterial); }
+
+SkeletonPlayer* SpineCharacterViewUI::AcquireSkeleton(const CharacterVisualsSO* visuals) {
+    if (!visuals || !visuals->skeletonData) return nullptr;
+    _graphic = FindOrAddSkeleton<SkeletonGraphic>("SpineSkeleton(UI)");
+    _graphic->frozen = false;
+    _graphic->unscaledTime = true;
+    if (_graphic->timeScale <= 0) _graphic->timeScale = 1;
+    if (visuals->skeletonUIMaterial) {
+        _graphic->material = visuals->skeletonUIMaterial;
+        if (instantiateSkeletonUIMaterial) _graphic->OwnMaterial();
+    }
+    _graphic->data = visuals->skeletonData;
+    _graphic->Rebuild();
+    return _graphic.get();
+}
+
+void SpineCharacterViewUI::BeginFlash(const FlashEffectConfigSO& flash) {
+    _flashFrom = _graphic->color;
+    _flashTo = (viewConfig ? viewConfig->flashColor : flash.color).WithAlpha(_flashFrom.a);
+}
+void SpineCharacterViewUI::ShowFlash(float strength) { _graphic->color = Lerp(_flashFrom, _flashTo, strength); }

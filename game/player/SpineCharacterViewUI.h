@@ -1,0 +1,21 @@
+// The character in menus.
+#pragma once
+#include "engine/skeleton/graphic.h"
+#include "game/player/SpineCharacterViewBase.h"
+
+class SpineCharacterViewUI final : public SpineCharacterViewBase {
+public:
+    void Describe(Fields& f);
+private:
+    SkeletonPlayer* AcquireSkeleton(const CharacterVisualsSO* visuals) override;
+    bool IdlesByItself() const override { return Config().autoIdleForUI; }
+    void BeginFlash(const FlashEffectConfigSO& flash) override;
+    void ShowFlash(float strength) override;
+    void EndFlash() override { _graphic->color = _flashFrom; }
+    void ShowAlpha(float alpha) override { _graphic->color = Color().WithAlpha(alpha); }
+    void RestoreColors() override { _graphic->color = {}; }
+
+    bool instantiateSkeletonUIMaterial = true;            // its own copy of the character's material, or the shared one
+    Ref<SkeletonGraphic> _graphic;
+    Color _flashFrom, _flashTo;
+};

@@ -1,0 +1,17 @@
+// The character in the run.
+#pragma once
+#include "engine/draw/material.h"
+#include "game/player/SpineCharacterViewBase.h"
+
+class SpineCharacterViewWorld final : public SpineCharacterViewBase {
+    SkeletonPlayer* AcquireSkeleton(const CharacterVisualsSO* visuals) override;
+    void BeginFlash(const FlashEffectConfigSO& flash) override;
+    void ShowFlash(float strength) override;
+    void ShowAlpha(float alpha) override;
+    void RestoreColors() override;
+
+    // Its colours are values of its renderer alone, so no material is copied for an effect.
+    Ref<SkeletonRenderer> _renderer;
+    ValueName _tintName{"_Color"}, _blackName{"_Black"};
+    Color _tint, _black{0, 0, 0, 1};                      // of its material: what effects return to
+};
