@@ -2,6 +2,7 @@
 #pragma once
 
 class Template;
+
 class IPoolable {
 public:
     virtual ~IPoolable() = default;

@@ -7,6 +7,7 @@
 #include "game/core/ServiceLocator.h"
 #include "game/core/TimeManager.h"
 #include "game/level/LevelGenerator.h"
+#include "game/level/LevelSegment.h"
 #include "game/level/ScrollService.h"
 #include "game/player/IPlayerController.h"
 #include "game/run/ContinueScreenArgs.h"
@@ -251,6 +252,18 @@ TEST("a player that falls out loses a life and comes back on safe ground") {
         CHECK(run.GetPlayer()->IsInvincible());
         World::Clear();
     }
+}
+
+TEST("after ten minutes without an end the ground lies as it did, and its pieces still meet") {
+    StartPlaying();
+    TheRun().CurrentGameMode = GameMode::Endless;
+    Vec3 before = TheRun().GetPlayer()->SceneObject()->Position();
+    Pass(600);
+    CHECK(TheRun().scrollService->Distance() > 10000);
+    CHECK(Length(TheRun().GetPlayer()->SceneObject()->Position() - before) < 1e-3f);
+    auto& segments = TheRun().levelGenerator->SpawnedSegments();
+    for (size_t i = 1; i < segments.size(); i++)
+        CHECK(Length(segments[i].segment->GetStartPosition() - segments[i - 1].segment->GetEndPosition()) < 1e-3f);
 }
 
 TEST("the world's speed is its base times every factor") {

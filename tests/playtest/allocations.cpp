@@ -26,6 +26,7 @@ void Remember() {
 }
 
 void Counted() {
+    if (Allocations::ignored) return;
     Allocations::count++;
     if (tracing) Remember();
 }
@@ -34,7 +35,6 @@ void Counted() {
 void Allocations::Trace(bool on) {
     void* warmUp[1];
     backtrace(warmUp, 1);                                 // its first call loads a library
-    if (on) placeCount = 0;
     tracing = on;
 }
 
@@ -43,7 +43,7 @@ void Allocations::PrintPlaces(int most) {
     dladdr(places, &own);
     std::sort(places, places + placeCount, [](auto& a, auto& b) { return a.times > b.times; });
     for (int i = 0; i < std::min(most, placeCount); i++) {
-        std::string ask = "addr2line -pfCse /proc/" + std::to_string(getpid()) + "/exe";
+        std::string ask = "addr2line -fCe /proc/" + std::to_string(getpid()) + "/exe";
         for (int j = 3; j < places[i].depth; j++) {       // the first three are this file's
             char at[32];
             if (!dladdr(places[i].calls[j], &info) || info.dli_fbase != own.dli_fbase) continue;

@@ -4,6 +4,7 @@
 
 struct Allocations {
     static inline constinit thread_local int64_t count = 0;
+    static inline constinit thread_local bool ignored = false;   // while it is set, nothing counts
     static void Trace(bool on);                           // remembers from where each one is made
-    static void PrintPlaces(int most);                    // the most frequent ones since Trace(true)
+    static void PrintPlaces(int most);                    // the most frequent ones that were traced
 };

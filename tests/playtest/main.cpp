@@ -1,4 +1,5 @@
 // Plays scripts against the real game without a window, faster than real time. See Usage.
+#include "tests/playtest/bench.h"
 #include "tests/playtest/play.h"
 #include <cstdio>
 #include <cstdlib>
@@ -54,6 +55,7 @@ int main(int count, char** words) {
     PlayOptions options;
     std::vector<std::string> scripts;
     bool seeded = false;
+    bool bench = false, places = false;
     for (int i = 1; i < count; i++) {
         std::string word = words[i];
         auto next = [&] { return i + 1 < count ? words[++i] : ""; };
@@ -63,9 +65,12 @@ int main(int count, char** words) {
         else if (word == "--device") options.device = next();
         else if (word == "--line") options.line = std::atoi(next());
         else if (word == "--let") { std::string name = next(), value = next(); options.names[name] = Evaluate({&value, 1}, {}); }
+        else if (word == "--bench") bench = true;
+        else if (word == "--allocations") places = true;
         else if (word.starts_with("--")) { std::fputs(Usage, stderr); return 2; }
         else scripts.push_back(word);
     }
+    if (bench) return !Bench(places);
     if (scripts.empty()) { std::fputs(Usage, stderr); return 2; }
 
     if (options.line > 0) {                               // a script goes on in this new process

@@ -10,6 +10,7 @@
 #include "engine/storage/storage.h"
 #include "game/game.h"
 #include "tests/playtest/finger.h"
+#include "tests/playtest/runner.h"
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -109,6 +110,7 @@ private:
     // ---- time ----
 
     void Frame() {
+        if (_running) _runner.Step(_finger);
         _finger.Step();
         RunFrame(FrameTime, false);
     }
@@ -152,8 +154,21 @@ private:
         Need(w.size() == 1);
         for (bool pressed : {true, false}) { Input::FeedKey(w[0], pressed); Frame(); }
     }
-    void Runner(Words) { NotYet("run for a runner"); }
-    void Monkey(Words) { NotYet("touches"); }
+    void RunnerOnOff(Words w) {
+        Need(w.size() == 1 && (w[0] == "on" || w[0] == "off"));
+        _running = w[0] == "on";
+    }
+    void Monkey(Words w) {
+        SeededRandom dice(_options.seed);
+        auto somewhere = [&] { Vec2 size = Screen::Size(); return Vec2{float(dice.Next()) * size.x, float(dice.Next()) * size.y}; };
+        for (int i = RoundHalfEven(Get(w).Number() / FrameTime); i > 0; i--) {
+            if (!_finger.Busy() && dice.Next(4) == 0) {
+                Vec2 at = somewhere();
+                if (dice.Next(2) == 0) _finger.Tap(at); else _finger.Drag(at, somewhere(), dice.Next() * 0.4);
+            }
+            Frame();
+        }
+    }
 
     // ---- values ----
 
@@ -188,7 +203,7 @@ private:
             "--device", _options.device, "--seed", std::to_string(_options.seed),
             "--line", std::to_string(line + 1)};
         CountErrors();
-        for (auto& [name, value] : _options.names) words.insert(words.end(), {"--let", name, value.Text()});
+        for (auto& [name, value] : _options.names) words.insert(words.end(), {"--let", name, value.IsWord() ? '"' + value.Text() + '"' : value.Text()});
         std::vector<char*> list;
         for (auto& w : words) list.push_back(w.data());
         list.push_back(nullptr);
@@ -224,6 +239,8 @@ private:
     double _errorsBefore = 0;                             // counted by the processes that played the script so far
     const Command* _command = nullptr;
     Finger _finger;
+    Runner _runner;
+    bool _running = false;
 };
 
 const std::vector<Play::Command> Play::Commands = {
@@ -232,7 +249,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"drag", "X Y X Y SECONDS", &Play::Drag},
     {"swipe", "up|down|left|right", &Play::Swipe},
     {"key", "NAME", &Play::Key},
-    {"runner", "on|off", &Play::Runner},
+    {"runner", "on|off", &Play::RunnerOnOff},
     {"let", "NAME = VALUE", &Play::Let},
     {"expect", "VALUE OP VALUE", &Play::Expect},
     {"print", "VALUE", &Play::Print},

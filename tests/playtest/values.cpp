@@ -32,12 +32,59 @@ bool Value::Holds(std::string_view comparison, const Value& other) const {
 namespace {
 Value YesNo(bool b) { return Value(b ? "yes" : "no"); }
 
+// One word for how everything in the scene stands: equal only when every place and every described value is.
+class Fingerprint {
+public:
+    std::string Take() {
+        for (GameObject* root : RootObjects()) Add(root);
+        char text[20];
+        std::snprintf(text, sizeof text, "%016lx", long(_hash));
+        return text;
+    }
+private:
+    void Add(const void* bytes, size_t size) {
+        for (size_t i = 0; i < size; i++) _hash = (_hash ^ static_cast<const uint8_t*>(bytes)[i]) * 0x100000001b3;
+    }
+    void Add(const std::string& text) { Add(text.data(), text.size()); }
+    void Add(const GameObject* o) {
+        Add(o->name);
+        Vec3 at = o->Position();
+        Add(&at, sizeof at);
+        for (const Component* c : o->Components()) { Add(c->Type().name); Add(c, c->Type().fields()); }
+        for (const GameObject* child : o->Children()) Add(child);
+    }
+    void Add(const void* record, const TypeInfo& type) {
+        for (auto& f : type.fields) Add(static_cast<const char*>(record) + f.offset, *f.kind);
+    }
+    void Add(const void* at, const Kind& kind) {
+        switch (kind.shape) {
+            case Kind::Bool: case Kind::Int: case Kind::Float: case Kind::Enum: return Add(at, kind.size);
+            case Kind::Text: return Add(*static_cast<const std::string*>(at));
+            case Kind::Custom: return Add(kind.print(at));
+            case Kind::Record: return Add(at, kind.record());
+            case Kind::Reference: { bool there = kind.target(at); return Add(&there, 1); }
+            case Kind::List: case Kind::Maybe: break;
+        }
+        int count = -1;
+        auto* first = static_cast<const char*>(kind.resize(const_cast<void*>(at), count));
+        for (int i = 0; i < count; i++) Add(first + size_t(i) * kind.item->size, *kind.item);
+    }
+    uint64_t _hash = 0xcbf29ce484222325;
+};
+
 // Short names for what scripts ask most often.
-const std::map<std::string, std::string, std::less<>> ShortNames = {
-    {"state", "GameplayManager.State"},
-    {"score", "GameplayManager.Score"},
-    {"lives", "GameplayManager.Lives"},
-    {"coins", "RunSessionManager.SessionBaseCoins"},
+GameplayManager& Run() {
+    if (auto* run = GameplayManager::Instance.get()) return *run;
+    throw StepFailed("there is no run");
+}
+const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
+    {"state", [] { return Value(EnumName(Run().State)); }},
+    {"score", [] { return Value(Run().Score); }},
+    {"distance", [] { return Value(Run().scrollService->Distance()); }},   // of the whole run
+    {"lives", [] { return Value(Run().Lives); }},
+    {"coins", [] { return Value(Run().SessionBaseCoins()); }},             // of the whole run
+    {"memory", [] { auto heap = mallinfo2(); return Value(double(heap.uordblks + heap.hblkhd) / (1 << 20)); }},   // in MB
+    {"fingerprint", [] { return Value(Fingerprint().Take()); }},
 };
 
 // Walks "field.field" down through records, references and lists' counts.
@@ -122,9 +169,7 @@ Value One(const std::string& word, const Names& names) {
     if (error == std::errc() && stop == word.data() + word.size()) return number;
     if (word.starts_with('"')) return word.substr(1, word.size() - 2);
     if (auto known = names.find(word); known != names.end()) return known->second;
-    if (word == "memory") { auto heap = mallinfo2(); return double(heap.uordblks + heap.hblkhd) / (1 << 20); }   // in MB
-    if (word == "distance" && GameplayManager::Instance) return GameplayManager::Instance->scrollService->Distance();
-    if (auto field = ShortNames.find(word); field != ShortNames.end()) return Path(field->second).Read();
+    if (auto known = ShortNames.find(word); known != ShortNames.end()) return known->second();
     if (word.find('.') != word.npos) return Path(word).Read();
     return word;
 }

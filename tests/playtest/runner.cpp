@@ -1,0 +1,223 @@
+#include "tests/playtest/runner.h"
+#include "engine/base/time.h"
+#include "engine/physics/physics.h"
+#include "game/hazards/CrateObstacle.h"
+#include "game/hazards/HoleObstacle.h"
+#include "game/player/PlayerController.h"
+#include "game/run/GameplayManager.h"
+#include "tests/playtest/finger.h"
+#include <array>
+#include <unordered_set>
+
+namespace {
+constexpr int FramesBetweenLooks = 3;
+constexpr float Horizon = 1.8f;                           // seconds that it thinks ahead
+constexpr float StepTime = 0.02f;
+constexpr int StepsPerMove = 5;                           // a move is decided this often
+constexpr int StepsToSwipe = 3;                           // a swipe takes so long to reach the game
+constexpr float ColumnWidth = 0.2f, Behind = 2;
+constexpr std::array<float, 3> Margins = {0.35f, 0.15f, 0.02f};   // kept from hazards and edges, where there is room
+
+enum class Move { None, Jump, Drop, Dash };
+constexpr std::array<Move, 4> Moves = {Move::None, Move::Jump, Move::Drop, Move::Dash};
+
+// What lies ahead, seen from the player. All of it moves to the left at the speed of the run.
+struct Road {
+    float speed = 0, lowest = 0;                          // units per second; of all ground
+    std::vector<std::array<float, 4>> columns;            // heights one can stand on, from the top; -Infinity: none
+    std::vector<Rect> hazards;
+
+    // The highest ground at or below `from`, reaching `margin` to both sides; -Infinity over a hole.
+    float GroundBelow(float x, float from, float margin) const {
+        float lowest = Infinity;
+        for (float at : {x - margin, x + margin}) {
+            int column = int((at + Behind) / ColumnWidth);
+            float height = -Infinity;
+            if (column >= 0 && column < int(columns.size()))
+                for (float h : columns[size_t(column)]) if (h <= from) { height = h; break; }
+            lowest = std::min(lowest, height);
+        }
+        return lowest;
+    }
+};
+
+// The player as the rules of its movement see it, reduced to what decides between life and death.
+struct Stance {
+    float x = 0, y = 0, speedY = 0;                       // of the feet
+    bool grounded = true, dropped = false;
+    int airJumps = 1;
+    float coyote = 0, slide = 0, dash = 0, dashCooldown = 0;
+
+    uint64_t Key(int step) const {                        // equal for states that come to the same
+        auto part = [](float v, float grain, int bits) { return uint64_t(int64_t(std::lround(v / grain)) & ((1 << bits) - 1)); };
+        return uint64_t(step) | part(y, 0.1f, 11) << 8 | part(speedY, 0.8f, 8) << 19 | part(slide, 0.1f, 4) << 27 | part(dash, 0.1f, 4) << 31
+            | part(dashCooldown, 0.1f, 5) << 35 | part(x, 0.1f, 5) << 40 | uint64_t(grounded) << 45 | uint64_t(dropped) << 46 | uint64_t(airJumps) << 47;
+    }
+};
+
+class Foresight {
+public:
+    Foresight(const Road& road, const PlayerPhysicsConfigSO& rules, Vec2 size, float margin) : _road(road), _rules(rules), _size(size), _margin(margin) {
+        _gravity = rules.gravityScale * std::abs(Physics::gravity.y);
+    }
+
+    // The first move of a way to live through the horizon, doing as little as possible; false when there is none.
+    bool Find(const Stance& body, Move& first) { return Live(body, 0, &first); }
+    int furthest = 0;                                     // step that the best way reached
+    Move best = Move::None;
+
+private:
+    bool Live(const Stance& from, int step, Move* first) {
+        if (step * StepTime >= Horizon) return true;
+        if (!_seen.insert(from.Key(step)).second) return false;
+        for (Move move : Moves) {
+            if (!Allowed(from, move)) continue;
+            if (first) _first = move;
+            Stance body = from;
+            int alive = 0;
+            for (; alive < StepsPerMove; alive++) {
+                if (alive == StepsToSwipe) Do(body, move);
+                if (!Advance(body, step + alive)) break;
+            }
+            if (step + alive > furthest) { furthest = step + alive; best = _first; }
+            if (alive == StepsPerMove && Live(body, step + StepsPerMove, nullptr)) {
+                if (first) *first = move;
+                return true;
+            }
+        }
+        return false;
+    }
+
+    bool Allowed(const Stance& b, Move move) const {
+        switch (move) {
+            case Move::None: return true;
+            case Move::Jump: return b.grounded || b.coyote > 0 || b.airJumps > 0;
+            case Move::Drop: return b.grounded ? b.slide <= _rules.slideDuration - _rules.slideCooldown : !b.dropped;
+            case Move::Dash: return b.dash <= 0 && b.dashCooldown <= 0;
+        }
+        return false;
+    }
+
+    void Do(Stance& b, Move move) const {
+        if (move == Move::Jump && Allowed(b, move)) {
+            if (!b.grounded && b.coyote <= 0) b.airJumps--;
+            b.speedY = _rules.jumpForce;
+            b.grounded = false;
+            b.coyote = b.slide = b.dash = 0;
+        } else if (move == Move::Drop && Allowed(b, move)) {
+            b.dash = 0;
+            if (b.grounded) b.slide = _rules.slideDuration;
+            else { b.speedY = -std::min(_rules.jumpForce * _rules.downDashForceMultiplier, _rules.MaxFallSpeed()); b.dropped = true; }
+        } else if (move == Move::Dash && Allowed(b, move)) {
+            b.dash = _rules.dashDuration;
+            b.dashCooldown = _rules.dashDuration + _rules.dashCooldown;
+            b.speedY = b.slide = 0;
+        }
+    }
+
+    bool Advance(Stance& b, int step) const {               // false: this was a mistake
+        float roadX = b.x + _road.speed * StepTime * float(step + 1);
+        b.slide = std::max(0.f, b.slide - StepTime);
+        b.dashCooldown = std::max(0.f, b.dashCooldown - StepTime);
+        if (b.dash > 0) b.x = std::min(b.x + _rules.dashDistance * StepTime / _rules.dashDuration * 2, _rules.dashMaxOffsetFromTargetX);
+
+        if (b.grounded) {
+            float ground = _road.GroundBelow(roadX, b.y + 0.5f, _margin);
+            if (ground > b.y - 0.5f) b.y = ground;
+            else { b.grounded = false; b.slide = 0; b.speedY = 0; b.coyote = _rules.coyoteTime; }
+        } else if (b.dash <= 0) {
+            float gravity = _gravity, speed = std::abs(b.speedY);
+            if (speed > 0.01f && speed < _rules.apexVelocityThreshold) gravity *= _rules.apexGravityMultiplier;
+            else if (b.speedY < 0) gravity *= _rules.fallGravityMultiplier;
+            b.speedY = std::max(b.speedY - gravity * StepTime, -_rules.MaxFallSpeed());
+            b.coyote -= StepTime;
+            float from = b.y;
+            b.y += b.speedY * StepTime;
+            float ground = b.speedY < 0 ? _road.GroundBelow(roadX, from + 0.05f, _margin) : -Infinity;
+            if (ground >= b.y) b = {.x = b.x, .y = ground, .dashCooldown = b.dashCooldown};
+            if (b.y < _road.lowest - 1) return false;
+        }
+        b.dash = std::max(0.f, b.dash - StepTime);
+
+        float width = _size.x, height = _size.y;
+        if (b.slide > 0) { width *= _rules.slideColliderWidthMult; height *= 0.5f + _rules.slideColliderHeightMult / 2 - _rules.slideColliderOffsetDownMult; }
+        Rect body{roadX - width / 2 - _margin, b.y, width + 2 * _margin, height + std::min(_margin, 0.1f)};
+        for (auto& hazard : _road.hazards) if (hazard.Overlaps(body)) return false;
+        return true;
+    }
+
+    const Road& _road;
+    const PlayerPhysicsConfigSO& _rules;
+    Vec2 _size;
+    float _margin, _gravity;
+    Move _first = Move::None;
+    std::unordered_set<uint64_t> _seen;
+};
+
+Road Look(Vec2 feet, float speed) {
+    static const LayerMask Ground{"Ground", "Platform"}, Obstacles{"Obstacle", "Obstacles", "Enemy"};
+    constexpr float Above = 8, Below = 12;
+    Road road{.speed = speed};
+    float length = Behind + speed * Horizon + 3;
+    for (float x = ColumnWidth / 2; x < length; x += ColumnWidth) {
+        auto& heights = road.columns.emplace_back();
+        heights.fill(-Infinity);
+        std::array<RayHit, 4> hits;
+        int count = Raycast(feet + Vec2{x - Behind, Above}, {0, -1}, Above + Below, Ground, hits);
+        for (int i = 0; i < count; i++) {
+            heights[size_t(i)] = hits[size_t(i)].point.y - feet.y;
+            road.lowest = std::min(road.lowest, heights[size_t(i)]);
+        }
+    }
+    std::array<Ref<Collider>, 64> found;
+    int count = OverlapBox(feet + Vec2{length / 2 - Behind, 0}, {length, Above + Below}, Obstacles, found, Triggers::Include);
+    for (int i = 0; i < count; i++) {
+        auto* obstacle = found[size_t(i)]->GetComponentInParent<ObstacleBase>();
+        if (!obstacle || dynamic_cast<HoleObstacle*>(obstacle) || dynamic_cast<CrateObstacle*>(obstacle)) continue;
+        Bounds box = found[size_t(i)]->WorldBounds();
+        road.hazards.push_back({box.min.x - feet.x, box.min.y - feet.y, box.Size().x, box.Size().y});
+    }
+    return road;
+}
+}
+
+void Runner::Step(Finger& finger) {
+    auto* run = GameplayManager::Instance.get();
+    auto* player = run ? run->GetPlayer() : nullptr;
+    if (!player || !run->AllowsPlayerInput() || player->IsRunOutActive()) return;
+    if (player->IsGrounded()) { _airJumps = 1; _dropped = false; }
+    if (finger.Busy() || --_rest > 0) return;
+    _rest = FramesBetweenLooks;
+
+    const PlayerPhysicsConfigSO& rules = *player->FindComponent<PlayerController>()->PhysicsConfigAsset();
+    auto* body = player->FindComponent<Body>();
+    auto* capsule = player->FindComponent<CapsuleCollider>();
+    Vec2 size = player->State() == PlayerState::Sliding ? _size : _size = capsule->size;
+    Vec2 feet = body->Position() + capsule->offset - Vec2{0, size.y / 2};
+
+    Stance now;
+    now.grounded = player->IsGrounded();
+    now.speedY = now.grounded ? 0 : body->velocity.y;
+    now.airJumps = _airJumps;
+    now.dropped = _dropped;
+    auto left = [](double since, float duration) { return std::max(0.f, float(since + duration - Time::time)); };
+    if (player->State() == PlayerState::Sliding) now.slide = left(_slideStart, rules.slideDuration);
+    if (player->IsDashing()) now.dash = left(_dashStart, rules.dashDuration);
+    now.dashCooldown = left(_dashStart, rules.dashDuration + rules.dashCooldown);
+    now.x = body->Position().x - run->PlayerTargetX;
+
+    Road road = Look(feet - Vec2{now.x, 0}, run->GlobalMoveSpeed());
+    Move move = Move::None;
+    int furthest = -1;
+    for (float margin : Margins) {                        // careful where there is room, bold where there is none
+        Foresight foresight(road, rules, size, margin);
+        if (foresight.Find(now, move)) break;
+        if (foresight.furthest > furthest) { furthest = foresight.furthest; move = foresight.best; }
+    }
+    switch (move) {
+        case Move::None: return;
+        case Move::Jump: finger.Swipe({0, 1}); if (!now.grounded) _airJumps--; return;
+        case Move::Drop: finger.Swipe({0, -1}); if (now.grounded) _slideStart = Time::time; else _dropped = true; return;
+        case Move::Dash: finger.Swipe({1, 0}); _dashStart = Time::time; return;
+    }
+}
