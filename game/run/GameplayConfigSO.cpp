@@ -3,6 +3,7 @@
 #include "game/level/CategorySpawnChancesSO.h"
 #include "game/level/LevelGeneratorConfigSO.h"
 #include "game/level/background/BackgroundManager.h"
+#include "game/run/CollapseConfigSO.h"
 #include "game/run/FallOutConfigSO.h"
 
 ASSET(GameplayConfigSO)
@@ -10,7 +11,7 @@ ASSET(GameplayConfigSO)
 void GameplayConfigSO::Describe(Fields& f) {
     FIELDS(startingLives, maxLives, baseMoveSpeed, maxMoveSpeed, speedIncreasePerSecond, speedIncreaseCurve, levelSpeedIncreasePercent,
            scorePerTick, autoAdvanceOnScoreThreshold, scoreToAdvance, continueCountdownTime, reviveInvincibilityDuration, countdownReadyDuration,
-           categoryChances, levelGeneratorConfig, backgroundManagerConfig, fallOutConfig, playerPrefab);
+           categoryChances, levelGeneratorConfig, backgroundManagerConfig, fallOutConfig, collapseConfig, playerPrefab);
 }
 
 void GameplayConfigSO::OnValidate() {

@@ -5,6 +5,7 @@
 
 class BackgroundManagerConfigSO;
 class CategorySpawnChancesSO;
+class CollapseConfigSO;
 class FallOutConfigSO;
 class LevelGeneratorConfigSO;
 
@@ -30,6 +31,7 @@ public:
     Ref<LevelGeneratorConfigSO> levelGeneratorConfig;
     Ref<BackgroundManagerConfigSO> backgroundManagerConfig;
     Ref<FallOutConfigSO> fallOutConfig;
+    Ref<CollapseConfigSO> collapseConfig;                            // without it nothing chases the player
     Ref<Template> playerPrefab;
 
     void OnValidate() override;

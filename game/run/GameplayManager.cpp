@@ -117,6 +117,8 @@ void GameplayManager::Update() {
     if (_scoringActive) UpdateScore();
     UpdateDifficulty();
     if (CurrentGameMode != GameMode::Endless) CheckLastEndingSegment();
+    bool worldEnds = levelGenerator && (levelGenerator->AreEndingSequencesActive() || levelGenerator->IsScrollFrozen());
+    if (!worldEnds) collapseChaser.Tick(deltaTime, ScrolledDistance());
     fallOutDetector.Tick(*this, deltaTime);
 }
 
@@ -174,6 +176,11 @@ float GameplayManager::LevelSpeedMultiplier() const {
 float GameplayManager::GlobalMoveSpeed() const { return _speed ? _speed->EffectiveScrollSpeed() : 0; }
 void GameplayManager::SetGlobalMoveSpeed(float unitsPerSecond) { if (_speed) _speed->SetBaseSpeed(unitsPerSecond); }
 void GameplayManager::SetSpeedMultiplier(const std::string& key, float factor) { if (_speed) _speed->SetMultiplier(key, factor); }
+float GameplayManager::SpeedMultiplier(const std::string& key) const {
+    if (!_speed) return 0;
+    auto found = _speed->Multipliers().find(key);
+    return found == _speed->Multipliers().end() ? 0 : found->second;
+}
 void GameplayManager::RemoveSpeedMultiplier(const std::string& key) { if (_speed) _speed->RemoveMultiplier(key); }
 
 // ---- coins and gems ----

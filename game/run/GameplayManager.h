@@ -4,6 +4,7 @@
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
 #include "game/core/GameplayEventBus.h"
+#include "game/run/CollapseChaser.h"
 #include "game/run/FallOutDetector.h"
 #include "game/run/GameplayState.h"
 #include "game/run/RunServices.h"
@@ -12,6 +13,7 @@
 #include <optional>
 
 class BackgroundManager;
+class CollapseVisualController;
 class CurrencyManager;
 class CurrencyPickup;
 class GameplayConfigSO;
@@ -52,6 +54,7 @@ public:
     Ref<ScrollService> scrollService;
     Ref<SpawnManager> spawnManager;
     FallOutDetector fallOutDetector;
+    CollapseChaser collapseChaser;
     IPlayerController* GetPlayer() const { return _player.get(); }   // nullptr before it is spawned
 
     // ---- starting: called once each by the scene's bootstrapper ----
@@ -78,6 +81,7 @@ public:
     void SetGlobalMoveSpeed(float unitsPerSecond);
     void SetSpeedMultiplier(const std::string& key, float factor);
     void RemoveSpeedMultiplier(const std::string& key);
+    float SpeedMultiplier(const std::string& key) const;  // 0 when there is none of that name
 
     // ---- lives ----
     int GetStartingLives() const;
@@ -140,6 +144,7 @@ private:
     void ShowCountDown();
     void OnCountdownCompleted();
     void TryGivePlayerControl();                          // once both intro and countdown are over
+    void CreateCollapseVisual();
     std::function<void()> Callback(void (GameplayManager::*method)());
     void ShowScreen(const char* id, const ScreenArgs& args = {});
     void HideScreen(const char* id);
@@ -158,6 +163,7 @@ private:
     void AcceptContinue();
     void PreparePlayerForRevive();
     void CompleteRevive();
+    void HandleCollapseCaught();
 
     // ---- GameplayManagerEnding.cpp ----
     void HandleSegmentSpawned(GameObject* segment);
@@ -172,6 +178,7 @@ private:
     Ref<IUIManager> _screens;
     Ref<PlayerPhysicsConfigSO> _playerPhysics;
     Ref<IPlayerController> _player;
+    Ref<CollapseVisualController> _collapseVisual;
     std::unique_ptr<CurrencyManager> _wallet;             // of this level's run
     std::unique_ptr<SpeedController> _speed;
     ScrollServiceAdapter _scroll;

@@ -13,6 +13,7 @@
 #include "game/player/PlayerController.h"
 #include "game/player/PlayerPhysicsConfigSO.h"
 #include "game/player/PlayerVfxController.h"
+#include "game/run/CollapseVisualController.h"
 #include "game/run/FallOutConfigSO.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
@@ -59,6 +60,23 @@ void GameplayManager::CreateSystems() {
     levelGenerator->OnContentExhausted.Add(this, &GameplayManager::HandleContentExhausted);
 
     fallOutDetector.Configure(Tuning().fallOutConfig.get());
+
+    collapseChaser.Configure(Tuning().collapseConfig.get());
+    collapseChaser.OnPlayerCaught.Add(this, &GameplayManager::HandleCollapseCaught);
+    collapseChaser.OnGapChanged.Add(&Events, &GameplayEventBus::RaiseCollapseGapChanged);
+    collapseChaser.OnWarningChanged.Add(&Events, &GameplayEventBus::RaiseCollapseWarningChanged);
+    collapseChaser.OnCriticalChanged.Add(&Events, &GameplayEventBus::RaiseCollapseCriticalChanged);
+    if (Tuning().collapseConfig) CreateCollapseVisual();
+}
+
+void GameplayManager::CreateCollapseVisual() {
+    auto* source = Tuning().collapseConfig->visualPrefab.get();
+    if (!source) { _collapseVisual = CollapseVisualController::CreateDefault(&collapseChaser); return; }
+    GameObject* visual = Instantiate(source);
+    _collapseVisual = visual->GetComponent<CollapseVisualController>();
+    if (_collapseVisual) return _collapseVisual->Initialize(&collapseChaser);
+    Logger::LogWarning("[GameplayManager] CollapseConfig.VisualPrefab has no CollapseVisualController!", Tags::System);
+    Destroy(visual);
 }
 
 const GameplayConfigSO& GameplayManager::Tuning() const {
@@ -152,6 +170,8 @@ void GameplayManager::TryGivePlayerControl() {
     SetState(GameplayState::Playing);
     if (GameplayModifierManager::Active(GameplayModifierType::InvincibleStart) && _player)
         _player->SetInvincible(GameplayModifierManager::Instance->GetModifier(GameplayModifierType::InvincibleStart)->value);
+    collapseChaser.Begin(ScrolledDistance());
+    if (_collapseVisual) _collapseVisual->OnChaserBegin();
     Events.RaisePlayerControlEnabled();
 }
 

@@ -29,6 +29,7 @@ void GameplayManager::LoseLife(const std::string& cause) {
     Events.RaiseLifeLost();
     if (auto* session = RunSessionManager::Instance.get()) session->IncrementLivesLost();
     if (auto* difficulty = GameDifficultyManager::Instance.get()) difficulty->OnLifeLost();
+    if (fallOutDetector.IsInFallSequence()) collapseChaser.OnPlayerFall(); else collapseChaser.OnPlayerHit();
     SetLivesInternal(Lives - ComputeDamage(), cause);
     if (Lives <= 0) ResolveZeroLives();
 }
@@ -42,6 +43,11 @@ void GameplayManager::KillPlayer(const std::string& reason) {
     _gameOverReason = reason.empty() ? "killed" : reason;
     SetLivesInternal(0, reason);
     GameOver();
+}
+
+void GameplayManager::HandleCollapseCaught() {
+    Events.RaiseCollapseCaught();
+    KillPlayer("collapse_caught");
 }
 
 void GameplayManager::AddLives(int amount) {

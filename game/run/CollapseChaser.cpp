@@ -1,0 +1,96 @@
+#include "game/run/CollapseChaser.h"
+#include "game/player/IPlayerController.h"
+#include "game/run/GameDifficultyManager.h"
+#include "game/run/GameplayManager.h"
+
+ASSET(CollapseConfigSO)
+
+static constexpr const char *SlowKey = "CollapseHitSlow", *DashKey = "DashCameraFollow";
+static constexpr float InvincibleGap = 0.1f;              // above the death gap: where the wall waits for an invincible player
+
+void CollapseConfigSO::Describe(Fields& f) {
+    FIELDS(chaseSpeed, startingGap, maxGap, startDelay, hitSlowMultiplier, hitSlowDuration, fallSlowMultiplier, fallSlowDuration,
+           warningGap, criticalGap, deathGap, visualPrefab);
+}
+
+float CollapseChaser::EffectiveChaseSpeed() const {
+    auto difficulty = GameDifficultyManager::Instance;
+    return (_cfg ? _cfg->chaseSpeed : 7) * (difficulty ? difficulty->CollapseSpeedMultiplier() : 1);
+}
+float CollapseChaser::ReferenceStartingGap() const {
+    auto difficulty = GameDifficultyManager::Instance;
+    return (_cfg ? _cfg->startingGap : 15) * (difficulty ? difficulty->CollapseStartGapMultiplier() : 1);
+}
+float CollapseChaser::NormalizedGap() const {
+    float reference = ReferenceStartingGap();
+    return reference > 0 ? Clamp01(_gap / reference) : 0;
+}
+float CollapseChaser::CollapseWorldX() const { return (GameplayManager::Instance ? GameplayManager::Instance->PlayerTargetX : 0) - _gap; }
+
+void CollapseChaser::Begin(float initialScrollDistance) {
+    if (!_cfg) return;
+    Reset();
+    SetGap(ReferenceStartingGap(), initialScrollDistance);
+    _lastGap = _gap;
+    _prevScrollDistance = initialScrollDistance;
+    _startDelayTimer = _cfg->startDelay;
+    _started = true;
+}
+
+void CollapseChaser::Reset() {
+    _gap = _lastGap = _collapseDistance = _prevScrollDistance = _startDelayTimer = _hitSlowTimer = 0;
+    _started = _active = _hitSlowActive = _isWarning = _isCritical = false;
+}
+
+void CollapseChaser::SetGap(float gap, float scrollDistance) {
+    _gap = gap;
+    _collapseDistance = scrollDistance - gap;
+}
+
+void CollapseChaser::Tick(float dt, float scrollDistance) {
+    if (!_cfg || !_started) return;
+    auto run = GameplayManager::Instance;
+
+    if (!_active) {
+        _startDelayTimer -= dt;
+        if (_startDelayTimer > 0) return;
+        _active = true;
+    }
+    if (_hitSlowActive && (_hitSlowTimer -= dt) <= 0) {
+        _hitSlowActive = false;
+        _hitSlowTimer = 0;
+        if (run) run->RemoveSpeedMultiplier(SlowKey);
+    }
+
+    // It keeps pace with the world, but not with what a dash adds to the scrolling.
+    float advance = scrollDistance - _prevScrollDistance;
+    _prevScrollDistance = scrollDistance;
+    if (float dash = run ? run->SpeedMultiplier(DashKey) : 0; dash > 0) advance /= dash;
+    _collapseDistance += std::max(EffectiveChaseSpeed() * dt, advance);
+    _gap = scrollDistance - _collapseDistance;
+    if (_cfg->maxGap > 0 && _gap > _cfg->maxGap) SetGap(_cfg->maxGap, scrollDistance);
+
+    if (std::floor(_gap) != std::floor(_lastGap)) OnGapChanged.Raise(_gap);
+    _lastGap = _gap;
+    bool warning = _gap <= _cfg->warningGap, critical = _gap <= _cfg->criticalGap;
+    if (warning != std::exchange(_isWarning, warning)) OnWarningChanged.Raise(warning);
+    if (critical != std::exchange(_isCritical, critical)) OnCriticalChanged.Raise(critical);
+
+    if (_gap > _cfg->deathGap) return;
+    IPlayerController* player = run ? run->GetPlayer() : nullptr;
+    if (player && player->IsInvincible()) return SetGap(_cfg->deathGap + InvincibleGap, scrollDistance);
+    _active = false;
+    OnPlayerCaught.Raise();
+}
+
+void CollapseChaser::OnPlayerHit() {
+    if (_cfg && _active && !_hitSlowActive) Slow(_cfg->hitSlowMultiplier, _cfg->hitSlowDuration);
+}
+void CollapseChaser::OnPlayerFall() {
+    if (_cfg && _active) Slow(_cfg->fallSlowMultiplier, _cfg->fallSlowDuration);
+}
+void CollapseChaser::Slow(float multiplier, float duration) {
+    _hitSlowTimer = duration;
+    _hitSlowActive = true;
+    if (auto run = GameplayManager::Instance) run->SetSpeedMultiplier(SlowKey, multiplier);
+}

@@ -1,0 +1,40 @@
+// The collapsing wall behind the player. It keeps pace with the scrolling world and gains whenever the world is slower
+// than its chase speed; a dash wins distance back. Everything is measured along the scrolled distance.
+#pragma once
+#include "engine/base/event.h"
+#include "game/run/CollapseConfigSO.h"
+
+class CollapseChaser {
+public:
+    Event<> OnPlayerCaught;
+    Event<float> OnGapChanged;                            // its whole number changed
+    Event<bool> OnWarningChanged, OnCriticalChanged;
+
+    void Configure(CollapseConfigSO* config) { _cfg = config; }
+    void Begin(float initialScrollDistance);
+    void Reset();                                         // raises nothing
+    void Tick(float dt, float scrollDistance);
+    void OnPlayerHit();
+    void OnPlayerFall();
+
+    float Gap() const { return _gap; }
+    float NormalizedGap() const;                          // 1 at the starting gap or beyond
+    float CollapseWorldX() const;
+    float EffectiveChaseSpeed() const;
+    bool IsStarted() const { return _started; }
+    bool IsActive() const { return _active; }
+    bool IsWarning() const { return _isWarning; }
+    bool IsCritical() const { return _isCritical; }
+    CollapseConfigSO* CurrentConfig() const { return _cfg.get(); }
+
+private:
+    float ReferenceStartingGap() const;
+    void Slow(float multiplier, float duration);
+    void SetGap(float gap, float scrollDistance);
+
+    Ref<CollapseConfigSO> _cfg;
+    float _gap = 0, _lastGap = 0;
+    float _collapseDistance = 0, _prevScrollDistance = 0;
+    float _startDelayTimer = 0, _hitSlowTimer = 0;
+    bool _started = false, _active = false, _hitSlowActive = false, _isWarning = false, _isCritical = false;
+};
