@@ -1,6 +1,7 @@
 // Plays scripts against the real game without a window, faster than real time. See Usage.
 #include "tests/playtest/bench.h"
 #include "tests/playtest/play.h"
+#include "tests/playtest/sheet.h"
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -11,7 +12,9 @@
 
 static const char* const Usage =
     "./playtest SCRIPT... [--shots DIR] [--seed N] [--data DIR] [--device WxH]\n"
-    "    Plays the game as the scripts say. A script with a comment '# seeds 1..20' is played once with each.\n";
+    "    Plays the game as the scripts say. A script with a comment '# seeds 1..20' is played once with each.\n"
+    "./playtest --sheet NAME [--shots DIR]\n"
+    "    Draws a template with its colliders and spawn points, or a screen on three shapes of display, into NAME.png.\n";
 
 // Every run gets a process of its own, and a folder for the player's files that goes when the run ends.
 static bool PlayAll(std::vector<PlayOptions> runs) {
@@ -54,6 +57,7 @@ static bool PlayAll(std::vector<PlayOptions> runs) {
 int main(int count, char** words) {
     PlayOptions options;
     std::vector<std::string> scripts;
+    std::string sheet;
     bool seeded = false;
     bool bench = false, places = false;
     for (int i = 1; i < count; i++) {
@@ -65,11 +69,13 @@ int main(int count, char** words) {
         else if (word == "--device") options.device = next();
         else if (word == "--line") options.line = std::atoi(next());
         else if (word == "--let") { std::string name = next(), value = next(); options.names[name] = Evaluate({&value, 1}, {}); }
+        else if (word == "--sheet") sheet = next();
         else if (word == "--bench") bench = true;
         else if (word == "--allocations") places = true;
         else if (word.starts_with("--")) { std::fputs(Usage, stderr); return 2; }
         else scripts.push_back(word);
     }
+    if (!sheet.empty()) return !DrawSheet(sheet, options.shots);
     if (bench) return !Bench(places);
     if (scripts.empty()) { std::fputs(Usage, stderr); return 2; }
 

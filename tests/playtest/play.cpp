@@ -8,7 +8,9 @@
 #include "engine/platform/app.h"
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
+#include "game/core/LocalizationManager.h"
 #include "game/game.h"
+#include "tests/playtest/buttons.h"
 #include "tests/playtest/finger.h"
 #include "tests/playtest/runner.h"
 #include <cstdio>
@@ -135,8 +137,8 @@ private:
     void Finish() { while (_finger.Busy()) Frame(); }
 
     void Tap(Words w) {
-        Need(w.size() == 2);                              // buttons come with the screens
-        _finger.Tap({float(Number(w, 0)), float(Number(w, 1))});
+        Need(w.size() == 1 || w.size() == 2);
+        _finger.Tap(w.size() == 1 ? FindButton(Unquoted(w[0])) : Vec2{float(Number(w, 0)), float(Number(w, 1))});
         Finish();
     }
     void Drag(Words w) {
@@ -231,7 +233,11 @@ private:
         _options.device = size;
         App::Resize(width, height);
     }
-    void Language(Words) { NotYet("languages"); }
+    void Language(Words w) {
+        Need(w.size() == 1 && (w[0] == "en" || w[0] == "pl"));
+        if (!LocalizationManager::Instance) NotYet("languages");
+        LocalizationManager::Instance->SetLanguage(w[0] == "en" ? SystemLanguage::English : SystemLanguage::Polish);
+    }
     void Ads(Words) { NotYet("ads"); }
     void Clock(Words) { NotYet("calendar"); }
 

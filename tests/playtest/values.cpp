@@ -1,6 +1,8 @@
 #include "tests/playtest/values.h"
 #include "engine/scene/object.h"
+#include "game/economy/CurrencyManager.h"
 #include "game/level/ScrollService.h"
+#include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include <charconv>
 #include <cmath>
@@ -17,6 +19,8 @@ std::string Value::Text() const {
     auto [end, error] = std::to_chars(text, text + sizeof text, _number);
     return std::string(text, end);
 }
+
+std::string Unquoted(const std::string& word) { return word.starts_with('"') ? word.substr(1, word.size() - 2) : word; }
 
 bool IsComparison(std::string_view w) { return w == "=" || w == "!=" || w == "<" || w == "<=" || w == ">" || w == ">="; }
 
@@ -77,12 +81,18 @@ GameplayManager& Run() {
     if (auto* run = GameplayManager::Instance.get()) return *run;
     throw StepFailed("there is no run");
 }
+CurrencyManager& Wallet() {
+    if (PlayerManager::Instance && PlayerManager::Instance->currencyManager) return *PlayerManager::Instance->currencyManager;
+    throw StepFailed("there is no profile");
+}
 const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"state", [] { return Value(EnumName(Run().State)); }},
     {"score", [] { return Value(Run().Score); }},
     {"distance", [] { return Value(Run().scrollService->Distance()); }},   // of the whole run
     {"lives", [] { return Value(Run().Lives); }},
     {"coins", [] { return Value(Run().SessionBaseCoins()); }},             // of the whole run
+    {"wallet.coin", [] { return Value(Wallet().Coins()); }},
+    {"wallet.gem", [] { return Value(Wallet().Gems()); }},
     {"memory", [] { auto heap = mallinfo2(); return Value(double(heap.uordblks + heap.hblkhd) / (1 << 20)); }},   // in MB
     {"fingerprint", [] { return Value(Fingerprint().Take()); }},
 };
@@ -167,7 +177,7 @@ Value One(const std::string& word, const Names& names) {
     double number;
     auto [stop, error] = std::from_chars(word.data(), word.data() + word.size(), number);
     if (error == std::errc() && stop == word.data() + word.size()) return number;
-    if (word.starts_with('"')) return word.substr(1, word.size() - 2);
+    if (word.starts_with('"')) return Unquoted(word);
     if (auto known = names.find(word); known != names.end()) return known->second;
     if (auto known = ShortNames.find(word); known != ShortNames.end()) return known->second();
     if (word.find('.') != word.npos) return Path(word).Read();

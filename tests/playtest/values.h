@@ -28,5 +28,6 @@ private:
 using Words = std::span<const std::string>;
 using Names = std::map<std::string, Value>;               // what `let` set
 
+std::string Unquoted(const std::string& word);           // "two words" without its quotes
 bool IsComparison(std::string_view word);
 Value Evaluate(Words words, const Names& names);          // "distance + 10 - start"

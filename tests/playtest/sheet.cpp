@@ -1,0 +1,136 @@
+#include "tests/playtest/sheet.h"
+#include "engine/base/random.h"
+#include "engine/draw/draw.h"
+#include "engine/draw/line.h"
+#include "engine/frame.h"
+#include "engine/physics/collider.h"
+#include "engine/platform/app.h"
+#include "engine/ui/canvas.h"
+#include "game/game.h"
+#include "game/level/LevelSegment.h"
+#include "game/level/SpawnPointSO.h"
+#include <cstdio>
+#include <filesystem>
+
+namespace {
+constexpr int Width = 1920, MinHeight = 480, MaxHeight = 1920;
+constexpr float Border = 1;                               // units around the template
+constexpr float LineWidth = 3, MarkSize = 10;             // pixels
+constexpr double SettleTime = 2;                          // until a screen has come in
+constexpr Color Solid{0.3f, 1, 0.5f, 1}, Trigger{1, 0.3f, 0.3f, 1};
+
+void Settle(double seconds) { for (double t = 0; t < seconds; t += 1 / 60.) RunFrame(1 / 60., false); }
+
+// ---- a template ----
+
+void DrawLine(std::vector<Vec3> points, bool loop, Color color, float pixel) {
+    auto* line = (new GameObject("line"))->AddComponent<LineRenderer>();
+    line->points = std::move(points);
+    line->loop = loop;
+    line->color = color;
+    line->width = LineWidth * pixel;
+    line->sortingLayer = "Foreground";
+    line->order = 10000;
+}
+
+std::vector<Vec2> Round(Vec2 center, Vec2 size) {         // a circle, or a capsule when the sizes differ
+    std::vector<Vec2> points;
+    float radius = std::min(size.x, size.y) / 2;
+    for (float angle = 5; angle < 360; angle += 10) {
+        Vec2 way{std::cos(angle * DegToRad), std::sin(angle * DegToRad)}, end = size / 2 - Vec2{radius, radius};
+        points.push_back(center + way * radius + Vec2{way.x < 0 ? -end.x : end.x, way.y < 0 ? -end.y : end.y});
+    }
+    return points;
+}
+
+void DrawOutline(const Collider& c, float pixel) {
+    auto draw = [&](const std::vector<Vec2>& points, Vec2 offset, bool loop = true) {
+        std::vector<Vec3> world;
+        for (Vec2 p : points) world.push_back(c.gameObject->ToWorld(p + offset));
+        DrawLine(std::move(world), loop, c.isTrigger ? Trigger : Solid, pixel);
+    };
+    if (auto* box = dynamic_cast<const BoxCollider*>(&c)) {
+        Vec2 h = box->size / 2;
+        draw({{-h.x, -h.y}, {h.x, -h.y}, {h.x, h.y}, {-h.x, h.y}}, box->offset);
+    }
+    if (auto* circle = dynamic_cast<const CircleCollider*>(&c)) draw(Round({}, Vec2{2, 2} * circle->radius), circle->offset);
+    if (auto* capsule = dynamic_cast<const CapsuleCollider*>(&c)) draw(Round({}, capsule->size), capsule->offset);
+    if (auto* edge = dynamic_cast<const EdgeCollider*>(&c)) draw(edge->points, edge->offset, false);
+    if (auto* polygon = dynamic_cast<const PolygonCollider*>(&c)) for (auto& path : polygon->paths) draw(path, polygon->offset);
+}
+
+Picture DrawTemplate(const Template* what) {
+    GameObject* shown = Instantiate(what);
+    auto* segment = shown->GetComponent<LevelSegment>();
+    if (segment) segment->Initialize();
+    Settle(0.1);
+
+    Bounds all;
+    std::vector<Renderer*> renderers;
+    std::vector<Collider*> colliders;
+    shown->GetComponentsInChildren(renderers);
+    shown->GetComponentsInChildren(colliders);
+    for (auto* r : renderers) all.Add(r->WorldBounds());
+    for (auto* c : colliders) all.Add(c->WorldBounds());
+    if (segment) for (auto& point : segment->spawnPoints) all.Add(point.GetWorldPosition(*segment));
+    if (all.Empty()) all.Add(Vec3{});
+
+    Vec3 size = all.Size() + Vec3{2 * Border, 2 * Border};
+    int height = Clamp(int(float(Width) * size.y / size.x), MinHeight, MaxHeight);
+    App::Resize(Width, height);
+    auto* camera = (new GameObject("camera"))->AddComponent<Camera>();
+    camera->gameObject->tag = "MainCamera";
+    camera->gameObject->SetPosition({all.Center().x, all.Center().y, all.min.z - 10});
+    camera->orthographic = true;
+    camera->orthographicSize = std::max(size.y, size.x * float(height) / float(Width)) / 2;
+
+    float pixel = camera->orthographicSize * 2 / float(height), mark = MarkSize * pixel;
+    for (auto* c : colliders) DrawOutline(*c, pixel);
+    if (segment) for (auto& point : segment->spawnPoints) {
+        Vec3 at = point.GetWorldPosition(*segment);
+        Color color = point.config ? point.config->GetGizmoColor() : Color{};
+        DrawLine({at + Vec3{-mark, -mark}, at + Vec3{mark, mark}}, false, color, pixel);
+        DrawLine({at + Vec3{-mark, mark}, at + Vec3{mark, -mark}}, false, color, pixel);
+    }
+    DrawFrame();
+    return ReadPicture();
+}
+
+// ---- a screen ----
+
+// On a tablet, an old phone and a long one, one below the other.
+Picture DrawScreen(const Template* what) {
+    auto* canvas = (new GameObject("canvas"))->AddComponent<Canvas>();
+    Instantiate(what, canvas->gameObject);
+    Picture all;
+    all.width = 1280;
+    for (int height : {960, 720, 549}) {
+        App::Resize(all.width, height);
+        Settle(SettleTime);
+        DrawFrame();
+        Picture one = ReadPicture();
+        all.pixels.insert(all.pixels.end(), one.pixels.begin(), one.pixels.end());
+        all.height += height;
+    }
+    return all;
+}
+}
+
+bool DrawSheet(const std::string& name, const std::string& folder) {
+    Random::SeedEverything(1);
+    SetUpGame(App::FindAssets());
+    auto* what = Assets::Find<Template>(name);
+    if (!what) {
+        auto near = Closest(name, Assets::Names());
+        std::printf("there is no template '%s'%s\n", name.c_str(), near.empty() ? "" : ("; did you mean '" + std::string(near) + "'?").c_str());
+        return false;
+    }
+    if (!App::Open({.window = false})) return false;
+    if (auto* managers = Assets::Find<Template>("Managers")) Instantiate(managers);
+    Picture picture = what->Get<RectTransform>() ? DrawScreen(what) : DrawTemplate(what);
+    std::filesystem::create_directories(folder);
+    std::string file = folder + "/" + name + ".png";
+    if (!picture.SavePng(file)) return false;
+    std::printf("%s\n", file.c_str());
+    return true;
+}
