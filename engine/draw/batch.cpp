@@ -111,7 +111,7 @@ bool SetLook(const DrawCall& call, const Matrix& view) {
 }
 
 bool DrawCall::ReadsRegion() const {
-    return (material && material->shader && material->shader != Shader::Plain()) || FindValue(*this, "_MainTex_ST");
+    return (material && material->shader && material->shader->ReadsRegion()) || FindValue(*this, "_MainTex_ST");
 }
 
 DrawList::Mesh DrawList::Add(const DrawCall& call, int vertices, int indices) {

@@ -61,6 +61,7 @@ public:
     static ShaderValues& Global();                        // what every shader sees unless its material or renderer has its own
     bool HasProperty(ValueName name) const { return FindProperty(name); }
     const std::vector<std::string>& Keywords() const { return _keywords; }
+    bool ReadsRegion() const { return _readsRegion; }     // off: pictures of one texture are drawn together, whatever part of it they show
     Shader();
     ~Shader() override;
 
@@ -70,6 +71,7 @@ public:
     Program& Use(const std::vector<std::string>& keywords, bool scrolled);   // compiled on first use; for engine/draw
 private:
     std::string _source;
+    bool _readsRegion = false;
     std::vector<std::string> _keywords;
     std::vector<Property> _properties;
     std::vector<std::unique_ptr<Program>> _programs;      // one for each set of keywords in use

@@ -176,6 +176,7 @@ Shader* Shader::FromText(const std::string& name, std::string_view text) {
             bool known = property == "_MainTex" || property == "_MainTex_ST";   // declared for every shader
             s->_source += known ? "\n" : "uniform " + std::string(type) + " " + std::string(property) + ";\n";
         } else s->_source += std::string(line) + "\n";
+        for (const char* reader : {"_Region", "_Area", "Picture", "Place", "RawAt", "Wrapped"}) s->_readsRegion |= code.find(reader) != code.npos;
     }
     return s;
 }

@@ -1,6 +1,7 @@
 #include "game/level/LevelGenerator.h"
 #include "engine/base/format.h"
 #include "engine/base/time.h"
+#include "engine/draw/material.h"
 #include "game/camera/CameraManager.h"
 #include "game/camera/ViewEdges.h"
 #include "game/core/Logger.h"
@@ -22,6 +23,7 @@ constexpr float DefaultSegmentLength = 20;                // of one that doesn't
 constexpr float DefaultAheadDistance = 60, DefaultSpawnYOffset = -7.5f;
 constexpr float BehindViewMargin = 1;                     // how far out of view the oldest is when the limit takes it
 constexpr size_t UsualSegmentCount = 16;
+constexpr double GroundPatternLength = 10240;             // the ground's pictures run on from segment to segment and repeat within this
 
 void Report(const std::string& message) { Logger::LogError("[LevelGenerator] " + message, Tags::LevelGenerator); }
 template <class... Args> void Note(const char* format, const Args&... args) {
@@ -154,6 +156,7 @@ void LevelGenerator::Scroll() {
     float distance = run->scrollService ? run->scrollService->LastFrameDelta() : run->GlobalMoveSpeed() * Time::deltaTime;
     _parentScrollOffset += distance;
     if (_segmentsParent) _segmentsParent->SetLocalPosition(-_parentScrollOffset, 0, 0);
+    Shader::Global().SetFloat("_GroundWay", float(std::fmod(_parentScrollOffset, GroundPatternLength)));
     for (auto& data : _spawnedSegments) data.endX -= distance;
 }
 

@@ -1,0 +1,35 @@
+// The air of the city and what stands in it. The farther down and the farther away something is, the more it turns into air,
+// so that layers part from each other and nothing behind the playing field is as strong as what is on it.
+#pragma keywords _SKY_ON
+uniform vec4 _Zenith = vec4(0.016, 0.027, 0.051, 1.0);
+uniform vec4 _Horizon = vec4(0.10, 0.09, 0.24, 1.0);
+uniform vec4 _Abyss = vec4(0.016, 0.027, 0.051, 1.0);
+uniform float _Fog = 0.012;         // per unit of depth
+uniform float _Glow = 0.3;          // of windows and signs
+
+// By the height over the middle of the view, in widths of the screen: the same on every shape of screen.
+vec3 Air(float height) {
+    vec3 c = mix(_Horizon.rgb, _Zenith.rgb, sqrt(clamp((height + 0.05) / 0.36, 0.0, 1.0)));
+    return mix(c, _Abyss.rgb, smoothstep(-0.06, -0.17, height));
+}
+
+vec4 Surface() {
+    float height = (gl_FragCoord.y - 0.5 * _Screen.y) / _Screen.x;
+    vec3 air = Air(height);
+#ifdef _SKY_ON
+    // Data rains from the top, in columns of short dashes.
+    vec2 at = vec2(gl_FragCoord.x / _Screen.x, height) * 190.0;
+    float column = floor(at.x), way = at.y * 0.5 + _Time.x * (1.5 + 3.0 * Random(vec2(column, 1.0))) + 40.0 * Random(vec2(column, 2.0));
+    float drop = fract(way / 14.0), dash = step(0.35, fract(way)) * step(0.3, fract(at.x)) * step(0.8, Random(vec2(column, floor(way / 14.0))));
+    air += _Horizon.rgb * dash * (1.0 - drop) * (1.0 - drop) * 0.4 * smoothstep(-0.02, 0.25, height);
+    air += (Random(gl_FragCoord.xy) - 0.5) / 200.0;       // a dark gradient shows no steps
+    return vec4(air, 1.0);
+#else
+    vec4 c = texture(_MainTex, uv, Sharper);
+    c.rgb = c.rgb / max(c.a, 0.004) * tint.rgb;
+    float lamp = smoothstep(0.3, 0.5, max(c.r, c.b));
+    if (lamp > 0.0) lamp *= _Glow * (0.75 + 0.25 * sin(_Time.x * 0.9 + Noise(uv * 70.0) * 50.0));   // windows come and go
+    float fog = 1.0 - exp(-_Fog * position.z) * smoothstep(-0.13, -0.02, height);
+    return vec4(mix(c.rgb, air, fog) + c.rgb * lamp * (1.0 - fog) , c.a * tint.a);
+#endif
+}

@@ -1,0 +1,16 @@
+// The ground: one picture that runs on from segment to segment, lit from the edge and lost in the dark further down.
+// uv.y counts pictures from above, and begins below 0 as the block is some of them high. What is tinted dark is the wall of a gap.
+uniform float _GroundWay;           // how far the ground has moved
+uniform float _Width = 20.48;       // of the picture
+uniform float _Height = 3.0;        // of the block, in pictures
+uniform vec4 _Edge = vec4(0.18, 0.95, 0.88, 1.0);
+uniform vec4 _Deep = vec4(0.016, 0.027, 0.051, 1.0);
+
+vec4 Surface() {
+    bool wall = tint.r < 0.9;
+    float depth = wall ? 1.0 - uv.y : uv.y + _Height - 1.0;
+    vec3 c = texture(_MainTex, vec2((position.x + _GroundWay) / _Width, uv.y)).rgb * tint.rgb;
+    float light = 0.22 * exp(-depth * 14.0);
+    if (wall) light = 0.3 * exp(-depth * 5.0) * (0.3 + exp(-uv.x * 12.0));
+    return vec4(mix(c, _Deep.rgb, smoothstep(0.1, 0.85, depth) * _Deep.a) + _Edge.rgb * light, 1.0);
+}
