@@ -1,6 +1,9 @@
 #include "game/level/CategorySpawnChancesSO.h"
+#include "game/debug/DebugModifier.h"
 
 float CategorySpawnChancesSO::GetChance(const std::string& category) const {
+    auto& overrides = DebugModifier::Instance().CategoryChanceModifiers;
+    if (auto found = overrides.find(category); found != overrides.end()) return found->second;
     for (auto& row : categoryChances) if (row.category == category) return row.chance;
     return 1;
 }

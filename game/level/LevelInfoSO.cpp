@@ -1,6 +1,5 @@
 #include "game/level/LevelInfoSO.h"
 #include "engine/base/text.h"
-#include "game/economy/CurrencyTypeSO.h"
 #include "game/level/LevelConfigSO.h"
 
 const std::string& LevelInfoSO::Id() const { return Trim(id).empty() ? name : id; }
@@ -8,5 +7,8 @@ const std::string& LevelInfoSO::LevelName() const { return Trim(levelName).empty
 
 ASSET(LevelInfoSO)
 ASSET(LevelListSO)
-void LevelInfoSO::Describe(Fields& f) { FIELDS(id, levelName, icon, cost, currencyType, levelConfig, color); }
+void LevelInfoSO::Describe(Fields& f) {
+    PricedAsset::Describe(f);
+    FIELDS(id, levelName, icon, levelConfig, color);
+}
 void LevelListSO::Describe(Fields& f) { FIELDS(levels); }

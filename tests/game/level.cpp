@@ -1,8 +1,11 @@
 // Segments: which comes next, how they chain, their ground, and what stands on them.
+#include "engine/base/log.h"
+#include "engine/draw/camera.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/world.h"
 #include "game/core/PoolManager.h"
 #include "game/hazards/CrateObstacle.h"
+#include "game/hazards/ScalableSpikes.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelGeneratorConfigSO.h"
@@ -14,8 +17,6 @@
 #include "game/level/SegmentGroundMesh.h"
 #include "game/level/SegmentTagSO.h"
 #include "game/level/SpawnPointSO.h"
-#include "engine/draw/camera.h"
-#include "engine/base/log.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 
@@ -53,6 +54,10 @@ void LoadLevelTestAssets() {
         lt-item { LevelTestItem {} }
         lt-category: SpawnCategorySO {}
         lt-items: SpawnPointSO { category: lt-category, options: [[lt-item 1]] }
+        lt-spikes { LevelTestItem {}  ScalableSpikes { spikeCount: 2 } }
+        lt-strips: SpawnPointSO { category: lt-category, options: [[lt-spikes]] }
+        lt-plain-strip { LevelSegment { spawnPoints: [{ config: lt-strips }] } }
+        lt-long-strip { LevelSegment { spawnPoints: [{ config: lt-strips, spikesOverrides { overrideSpikeCount, spikeCount: 9 } }] } }
         lt-full { LevelSegment { startPoint: [0 0], endPoint: [20 4], spawnPoints: [
             { config: lt-items, localPosition: [10 1], relativeToGround, pattern { patternType: Line, count: 3, radius: 2 } }
             { config: lt-items, localPosition: [3 7] }
@@ -218,6 +223,21 @@ TEST("a segment places its items on the slope, gives them back, and shows nothin
     CHECK(pool->Get(full, Vec3{}) == segment->gameObject);
     CHECK_EQUAL(segment->Spawner()->SpawnedCount(), 0);
     CHECK(!segment->GetComponentInChildren<LevelTestItem>(true));
+}
+
+TEST("what a spawn point changes on an item is gone with its next use") {
+    LoadLevelTestAssets();
+    auto* pool = (new GameObject("pool"))->AddComponent<PoolManager>();
+    auto* strip = Assets::Find<Template>("lt-spikes");
+    int lengths[3], i = 0;
+    for (auto* name : {"lt-plain-strip", "lt-long-strip", "lt-plain-strip"}) {
+        auto* segment = pool->Get(Assets::Find<Template>(name), Vec3{})->GetComponent<LevelSegment>();
+        segment->Initialize();
+        lengths[i++] = segment->GetComponentInChildren<ScalableSpikes>()->spikeCount;
+        pool->Return(segment->gameObject);
+    }
+    CHECK(lengths[0] == 2 && lengths[1] == 9 && lengths[2] == 2);
+    CHECK_EQUAL(pool->GetTotalCreated(strip), 1);
 }
 
 TEST("the generator chains segments end to start, ends the level when asked, and begins anew") {
