@@ -13,6 +13,7 @@ void SkeletonData::Describe(Fields& f) {
     static auto& Keep = *new auto(keep);                  // what is read depends on each other, so it waits for OnValidate
     f.Word("bones", "bones: { hips { at: [0 90]  thigh { ... } } }", [](void* a, const Data& d) { return Keep(a, "bones", d); });
     f.Word("reach", "what reaches for what: { shin { target: foot } }", [](void* a, const Data& d) { return Keep(a, "reach", d); });
+    f.Word("trails", "what streams in the wind: { scarf { weight: 2 } }", [](void* a, const Data& d) { return Keep(a, "trails", d); });
     f.Word("slots", "slots from back to front: { leg: thigh }", [](void* a, const Data& d) { return Keep(a, "slots", d); });
     f.Word("skins", "skins: { default { leg { sprite: ... } } }", [](void* a, const Data& d) { return Keep(a, "skins", d); });
     f.Word("animations", "animations: { run { ... } }", [](void* a, const Data& d) { return Keep(a, "animations", d); });
@@ -84,6 +85,11 @@ void SkeletonData::Animation::AddTo(Pose& pose, float time, float weight) const 
 namespace {
 struct BoneWords { Vec2 at, scale{1, 1}; float angle = 0, length = 0; void Describe(Fields& f) { FIELDS(at, angle, length, scale); } };
 struct ReachWords { std::string target; float bend = 1; void Describe(Fields& f) { FIELDS(target, bend); } };
+struct TrailWords {
+    float weight = 2;                                     // how fast it sinks in still air, units per second
+    float flutter = 0.2f;                                 // how far it waves, as a part of the wind
+    void Describe(Fields& f) { FIELDS(weight, flutter); }
+};
 struct SlotWords { std::string bone, show; Color color; void Describe(Fields& f) { FIELDS(bone, show, color); } };
 struct AttachmentWords {
     Ref<Sprite> sprite;
@@ -106,6 +112,7 @@ public:
         each("bones", [&](auto& name, const Data& d) { ReadBone(name, d, -1); });
         if (_to._bones.empty()) _to._bones.push_back({"root"});
         each("reach", [&](auto& name, const Data& d) { ReadReach(name, d); });
+        each("trails", [&](auto& name, const Data& d) { ReadTrail(name, d); });
         each("slots", [&](auto& name, const Data& d) { ReadSlot(name, d); });
         _to._skins.push_back({"default", {}});
         each("skins", [&](auto& name, const Data& d) { ReadSkin(name, d); });
@@ -168,6 +175,19 @@ private:
         const auto& b = _to._bones[size_t(bone)];
         if (b.parent < 0 || b.length <= 0) return Complain(d, "'" + name + "' needs a parent and a length to reach for something");
         _to._reaches.push_back({bone, target, w.bend});
+    }
+
+    void ReadTrail(const std::string& name, const Data& d) {
+        TrailWords w;
+        Load(w, d);
+        SkeletonData::Trail trail{{}, w.weight, w.flutter};
+        for (int bone = BoneNumber(name, d); bone >= 0;) {
+            if (_to._bones[size_t(bone)].length <= 0) return Complain(d, "'" + _to._bones[size_t(bone)].name + "' needs a length to trail");
+            trail.bones.push_back(bone);
+            int inner = bone + 1;                         // the first bone inside it comes right after it
+            bone = size_t(inner) < _to._bones.size() && _to._bones[size_t(inner)].parent == bone ? inner : -1;
+        }
+        if (!trail.bones.empty()) _to._trails.push_back(std::move(trail));
     }
 
     void ReadSlot(const std::string& name, const Data& d) {

@@ -10,6 +10,7 @@
 //             foot { at: [5 0] }
 //         }
 //         reach { shin { target: foot  bend: -1 } }      shin and thigh bend so that the shin's end is at the foot
+//         trails { scarf { weight: 2 } }               it and the bones inside it, end to end, stream in the wind
 //         slots { leg: thigh  face { bone: head  show: calm } }              from back to front
 //         skins {
 //             default {
@@ -54,6 +55,7 @@ class SkeletonData final : public Asset {
 public:
     struct Bone { std::string name; int parent = -1; Vec2 at, scale{1, 1}; float angle = 0, length = 0; };   // parents come first
     struct Reach { int bone, target; float bend; };
+    struct Trail { std::vector<int> bones; float weight, flutter; };
     struct Slot { std::string name; int bone = 0, show = SlotPose::None; Color color; std::vector<std::string> attachments; };
     struct Attachment {
         Ref<Sprite> sprite;
@@ -87,6 +89,7 @@ public:
     const std::vector<Bone>& Bones() const { return _bones; }
     const std::vector<Slot>& Slots() const { return _slots; }
     const std::vector<Reach>& Reaches() const { return _reaches; }
+    const std::vector<Trail>& Trails() const { return _trails; }
     const std::vector<Attachment>& Attachments() const { return _attachments; }
 
     float scale = 1;
@@ -98,6 +101,7 @@ private:
     friend class SkeletonReader;
     std::vector<Bone> _bones;
     std::vector<Reach> _reaches;
+    std::vector<Trail> _trails;
     std::vector<Slot> _slots;
     std::vector<Attachment> _attachments;
     std::vector<Skin> _skins;

@@ -9,7 +9,9 @@ std::vector<SkeletonPlayer*>& Players() { static auto* all = new std::vector<Ske
 void SkeletonPlayer::Rebuild() {
     skeleton.Build(data.get());
     state.Build(data.get());
+    _trails.clear();
     if (!data) return;
+    for (auto& t : data->Trails()) _trails.emplace_back(skeleton, t);
     skeleton.SetSkins(skins);
     if (!animation.empty()) state.Play(0, animation, true);
     Step(0);
@@ -23,6 +25,8 @@ void SkeletonPlayer::Step(float seconds) {
     skeleton.Update();
     OnPosed();
     skeleton.Update();
+    for (Trail& t : _trails) t.Step(seconds, wind);
+    if (!_trails.empty()) skeleton.Update();
 }
 
 void SkeletonPlayer::StepAll() {
@@ -41,7 +45,7 @@ void SkeletonPlayer::Join() {
 }
 void SkeletonPlayer::Leave() { std::ranges::replace(Players(), this, nullptr); }
 
-void SkeletonPlayer::Describe(Fields& f) { FIELDS(data, animation, skins, timeScale, unscaledTime, frozen); }
+void SkeletonPlayer::Describe(Fields& f) { FIELDS(data, animation, skins, timeScale, unscaledTime, frozen, wind); }
 
 // ---- in the world ----
 

@@ -6,6 +6,7 @@
 #include "engine/draw/renderer.h"
 #include "engine/skeleton/animation.h"
 #include "engine/skeleton/skeleton.h"
+#include "engine/skeleton/trail.h"
 
 // What both kinds have in common; GetComponentInChildren<SkeletonPlayer>() finds either.
 class SkeletonPlayer {
@@ -16,6 +17,7 @@ public:
     float timeScale = 1;
     bool unscaledTime = false;                            // goes on while the game is paused
     bool frozen = false;
+    Vec2 wind;                                            // the air that moves past it, units per second: see Trail
 
     Skeleton skeleton;
     AnimationState state;
@@ -33,6 +35,8 @@ protected:
     void Join();                                          // with the enabling of its component
     void Leave();
     void Describe(Fields& f);
+private:
+    std::vector<Trail> _trails;
 };
 
 class SkeletonRenderer final : public Renderer, public SkeletonPlayer {

@@ -1,4 +1,6 @@
 #include "game/player/SpineCharacterViewWorld.h"
+#include "engine/base/time.h"
+#include "game/run/GameplayManager.h"
 
 static constexpr const char* SortingLayerForPlayer = "Player";
 
@@ -24,6 +26,15 @@ SkeletonPlayer* SpineCharacterViewWorld::AcquireSkeleton(const CharacterVisualsS
         if (m->HasProperty(_blackName)) _black = m->GetColor(_blackName);
     }
     return _renderer.get();
+}
+
+// The world scrolls past, and the air with it.
+void SpineCharacterViewWorld::Update() {
+    SpineCharacterViewBase::Update();
+    Vec2 place = gameObject->Position().xy(), moved = place - std::exchange(_place, place);
+    if (!_renderer || Time::deltaTime <= 0) return;
+    float worldSpeed = GameplayManager::Instance ? GameplayManager::Instance->GlobalMoveSpeed() : 0;
+    _renderer->wind = Vec2{-worldSpeed, 0} - moved / Time::deltaTime;
 }
 
 void SpineCharacterViewWorld::BeginFlash(const FlashEffectConfigSO&) {

@@ -35,6 +35,11 @@ test-robot: SkeletonData {
         wince { length: 0.4  face { show: [[0 hurt] [0.2 calm]]  color: [[0 #f00] [0.4 #fff]] } }
     }
 }
+test-flag: SkeletonData {
+    bones { pole { at: [0 3]  flag { length: 1  tip { at: [1 0] length: 1 } } } }
+    trails { flag { flutter: 0 } }
+    animations { dive { pole { angle: 90  x: 5 } } }
+}
 test-reacher: test-robot { reach { shin { target: foot  bend: -1 } } }
 )";
 
@@ -183,6 +188,23 @@ TEST("a leg reaches for its foot, as far as it can") {
     foot->position = {3, 1};
     s.Update();
     CHECK_AT(shin->ToWorld({0.5f, 0}), 1, 1);
+}
+
+TEST("what trails hangs down, streams in the wind and stays in one piece") {
+    Puppet p("test-flag");
+    auto end = [&] { return p.r->skeleton.FindBone("tip")->ToWorld({1, 0}); };
+    auto steps = [&](int count) { for (int i = 0; i < count; i++) p.r->Step(0.05f); };
+    steps(60);
+    CHECK_NEAR(end().y, 1, 0.01);
+    p.r->wind = {-50, 0};
+    steps(20);
+    CHECK_NEAR(end().x, -2, 0.01);
+    p.r->state.Play(0, "dive");
+    p.r->Step(0);                                         // its place changes at once, and no time has passed
+    CHECK(end().x > 2 && end().x < 3.2f);
+    CHECK_NEAR(Length(p.At("tip") - p.At("flag")), 1, 1e-4);
+    steps(20);
+    CHECK_NEAR(end().x, 3, 0.01);
 }
 
 TEST("skeletons step with the frame unless they are frozen") {

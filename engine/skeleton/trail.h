@@ -1,0 +1,17 @@
+// Bones that no animation poses: a scarf, a tail, a cable. They hang down, lag behind and stream in the wind.
+#pragma once
+#include "engine/skeleton/skeleton.h"
+
+class Trail {
+public:
+    Trail(Skeleton& skeleton, const SkeletonData::Trail& data);
+    void Step(float seconds, Vec2 wind);                  // after everything else is posed; turns its bones
+
+private:
+    struct Link { Bone* bone; float length; Vec2 end; };   // in the skeleton's own space
+    void Move(float seconds, Vec2 wind);
+    void Fasten();                                        // link to link, none of them longer than it is
+    const SkeletonData::Trail* _data;
+    std::vector<Link> _links;
+    float _wave = 0;
+};
