@@ -316,7 +316,7 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
     UseGameAssets();
     constexpr float Room = 7, Between = 9, EasyHole = 4, WidestHole = 6, EasyDifficulty = 1;
     int seen = 0;
-    for (auto& entry : Assets::Find<SharedSegmentPoolSO>("grey-segments")->weightedPool) {
+    for (auto& entry : Assets::Find<SharedSegmentPoolSO>("city-segments")->weightedPool) {
         auto* prefab = dynamic_cast<Template*>(entry.item.get());
         auto* segment = prefab ? prefab->Get<LevelSegment>() : nullptr;
         if (!segment) continue;
