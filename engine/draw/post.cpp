@@ -51,7 +51,7 @@ float Random(vec2 at) { at = fract(at * vec2(123.34, 456.21)); at += dot(at, at 
 vec3 Light(vec2 at) {
     vec3 c = texture(picture, at).rgb;
 #ifdef BLOOM
-    c += texture(glow, at).rgb * glowColor.rgb;
+    c += texture(glow, at).rgb * glowColor.rgb * (1.0 - min(max(c.r, max(c.g, c.b)), 1.0));   // around what shines, which keeps its colour
 #endif
     return c;
 }

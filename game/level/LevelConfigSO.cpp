@@ -3,6 +3,7 @@
 #include "game/core/MusicTrackSO.h"
 #include "game/player/CharacterData.h"
 #include "game/run/DifficultyProfileSO.h"
+#include "game/uifx/PostProcessingController.h"
 
 namespace { const std::vector<Ref<SegmentSequenceSO>> NoSequences; }
 
@@ -17,5 +18,12 @@ void LevelConfigSO::ApplyBackgroundColor() const {
     if (auto* camera = Camera::Main()) camera->backgroundColor = backgroundColor;
 }
 
+void LevelConfigSO::ApplyPostProcessing() const {
+    auto* effects = PostProcessingController::Instance.get();
+    if (!effects) return;
+    if (postProcessingOverrides) effects->ApplyOverrides(postProcessingOverrides.get());
+    else effects->ResetToDefault();
+}
+
 ASSET(LevelConfigSO)
-void LevelConfigSO::Describe(Fields& f) { FIELDS(displayName, difficulty, sequences, difficultyProfile, backgroundPrefab, levelMusic, characterOverride, backgroundColor); }
+void LevelConfigSO::Describe(Fields& f) { FIELDS(displayName, difficulty, sequences, difficultyProfile, backgroundPrefab, levelMusic, characterOverride, backgroundColor, postProcessingOverrides); }

@@ -5,6 +5,7 @@
 class CharacterData;
 class DifficultyProfileSO;
 class MusicTrackSO;
+class PostProcessingOverridesSO;
 
 class LevelConfigSO : public Asset {
 public:
@@ -16,6 +17,7 @@ public:
     Ref<MusicTrackSO> levelMusic;
     Ref<CharacterData> characterOverride;                 // who runs here, whoever the player has chosen
     Color backgroundColor{0.1f, 0.1f, 0.2f, 1};
+    Ref<PostProcessingOverridesSO> postProcessingOverrides;
 
     const std::string& DisplayName() const { return displayName.empty() ? name : displayName; }
     Template* EmptySegmentPrefab() const;
@@ -25,5 +27,6 @@ public:
     int TotalPoolWeight() const;
     float GetSpawnChancePercent(int index) const;
     void ApplyBackgroundColor() const;
+    void ApplyPostProcessing() const;                     // or switches the effects off when the level has none
     void Describe(Fields& f);
 };

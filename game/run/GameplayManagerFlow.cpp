@@ -109,6 +109,7 @@ void GameplayManager::StartGame() {
     Events.RaiseLivesChanged(Lives);
 
     backgroundManager->Apply(levelConfig.get());
+    if (levelConfig) levelConfig->ApplyPostProcessing();
 
     if (CurrentGameMode == GameMode::Modifiers && HasScreen("ModifierSelect")) ShowScreen("ModifierSelect", Callback(&GameplayManager::Proceed));
     else Proceed();

@@ -12,5 +12,5 @@ vec4 Surface() {
     vec3 c = texture(_MainTex, vec2((position.x + _GroundWay) / _Width, uv.y)).rgb * tint.rgb;
     float light = 0.22 * exp(-depth * 14.0);
     if (wall) light = 0.3 * exp(-depth * 5.0) * (0.3 + exp(-uv.x * 12.0));
-    return vec4(mix(c, _Deep.rgb, smoothstep(0.1, 0.85, depth) * _Deep.a) + _Edge.rgb * light, 1.0);
+    return vec4(mix(c, _Deep.rgb, smoothstep(0.1, 1.05, depth) * _Deep.a) + _Edge.rgb * light, 1.0);
 }

@@ -1,11 +1,11 @@
-// A disc that turns about its upright axis. Each is a little ahead of its neighbour, so that a row of them makes a wave.
+// A disc that turns about its upright axis, and lingers while its face is seen. Each is a little ahead of its neighbour, so that a row of them makes a wave.
 uniform float _Speed = 3.0;         // radians a second
 uniform float _Thickness = 0.16;    // what is left of the width when it is seen from the side
 uniform vec4 _Shine = vec4(1.0, 0.97, 0.85, 1.0);
 
 vec4 Surface() {
-    float turn = _Time.x * _Speed - 0.5 * (position.x - (across.x - 0.5) * _Area.z);
-    float width = mix(_Thickness, 1.0, abs(cos(turn)));
+    float turn = _Time.x * _Speed - 0.2 * (position.x - (across.x - 0.5) * _Area.z);
+    float width = mix(_Thickness, 1.0, sqrt(abs(cos(turn))));
     vec2 place = Place(uv);
     place.x = (place.x - 0.5) / width + 0.5;
     if (abs(place.x - 0.5) > 0.5) return vec4(0.0);

@@ -1,0 +1,59 @@
+// Sets the effects over the finished picture, level by level: glow, colours, and layers that stay free of both.
+#pragma once
+#include "engine/draw/post.h"
+#include "engine/scene/assets.h"
+
+class Camera;
+
+class PostProcessingOverridesSO final : public Asset {
+public:
+    LayerMask excludedLayers;                             // drawn over the finished picture, without effects
+
+    bool overrideBloom = true;                            // off, like the other two: the effect is switched off
+    float bloomIntensity = 1, bloomThreshold = 0.9f, bloomScatter = 0.7f, bloomClamp = 65472;
+    Color bloomTint;
+    bool bloomHighQualityFiltering = true;                // phones keep their own choice, as of the next one
+    int bloomSkipIterations = 1;
+
+    bool overrideColorLookup = false;
+    Ref<Texture> colorLookupTexture;
+    float colorLookupContribution = 1;
+
+    bool overrideColorAdjustments = false;
+    float postExposure = 0, contrast = 0, hueShift = 0, saturation = 0;
+    Color colorFilter;
+
+    void Describe(Fields& f);
+};
+
+struct PostProcessingRecommendation {
+    float MaxBloomIntensity;
+    bool UseHighQualityFiltering;
+    int RecommendedSkipIterations;
+};
+
+class PostProcessingController final : public Component {
+public:
+    static inline Ref<PostProcessingController> Instance;
+
+    void ApplyOverrides(PostProcessingOverridesSO* overrides);   // none: the usual ones
+    void ResetToDefault();                                // no effects at all
+    PostProcessingOverridesSO* CurrentOverrides() const { return _currentOverrides.get(); }
+
+    void SetBloomEnabled(bool on) { PostEffects::Current().bloom.on = on; }
+    void SetBloomIntensity(float value) { PostEffects::Current().bloom.intensity = value; }
+    void SetBloomThreshold(float value) { PostEffects::Current().bloom.threshold = value; }
+    float GetBloomIntensity() const { return PostEffects::Current().bloom.intensity; }
+    static PostProcessingRecommendation GetPlatformRecommendations();
+
+    void Awake() override;
+    void Start() override;
+    void OnDestroy() override;
+    void Describe(Fields& f);
+private:
+    void ExcludeLayers(LayerMask layers);
+    Ref<PostProcessingOverridesSO> defaultOverrides, _currentOverrides;
+    Ref<Camera> mainCamera, _overlayCamera;               // the overlay one draws the excluded layers
+    bool mobileOptimizations = true;
+    LayerMask _mainCameraMask;                            // as it was
+};
