@@ -2,7 +2,7 @@
 #include "engine/draw/flat.h"
 
 namespace {
-constexpr int BendParts = 10;                             // into which a picture that bends with its bones is divided
+constexpr int BendParts = 16, BendRows = 3;               // into which a picture that bends with its bones is divided, along and across them
 
 struct Frame { float m[4]; Vec2 at; };                    // where x and y point, and the origin
 Frame Make(const Frame* parent, Vec2 at, float angle, Vec2 scale) {
@@ -183,7 +183,7 @@ const std::vector<Skeleton::BentPoint>& Skeleton::Bent(int attachment, int slotB
             if (place == 0) { nearest[1] = nearest[0]; point.bones[1] = point.bones[0]; point.at[1] = point.at[0]; }
             if (place < 2) { nearest[place] = d; point.bones[place] = bone; point.at[place] = local; }
         }
-        float near = std::pow(nearest[0], -4.f), other = std::pow(nearest[1], -4.f);
+        float near = std::pow(nearest[0], -3.f), other = std::pow(nearest[1], -3.f);
         point.weight = near / (near + other);
         points.push_back(point);
     }
@@ -212,13 +212,20 @@ void Skeleton::AddTo(FlatMesh& mesh) const {
         }
         auto& points = Bent(shown, boneNumber);
         bool upright = plate.Upright();
-        DrawVertex* v = mesh.AddQuads(s.texture.get(), BendParts);
-        for (int part = 0; part < BendParts; part++) for (int k = 0; k < 4; k++) {
-            int step = part + (k == 1 || k == 2), side = k >= 2;
-            const BentPoint& p = points[size_t(step * 2 + side)];
-            Vec2 at = _bones[size_t(p.bones[0])]->ToWorld(p.at[0]) * p.weight + _bones[size_t(p.bones[1])]->ToWorld(p.at[1]) * (1 - p.weight);
-            float along = float(step) / BendParts, across = float(side);
-            put(*v++, at, upright ? across : along, upright ? along : across);
+        Vec2 at[BendParts + 1][2];
+        for (size_t i = 0; i <= BendParts; i++) for (size_t side = 0; side < 2; side++) {
+            const BentPoint& p = points[i * 2 + side];
+            at[i][side] = _bones[size_t(p.bones[0])]->ToWorld(p.at[0]) * p.weight + _bones[size_t(p.bones[1])]->ToWorld(p.at[1]) * (1 - p.weight);
+        }
+        for (size_t i = 1; i <= BendParts; i++) {         // the inner side of a sharp bend creases instead of folding over itself
+            Vec2 way = at[i][0] + at[i][1] - at[i - 1][0] - at[i - 1][1];
+            for (size_t side = 0; side < 2; side++) if (Dot(at[i][side] - at[i - 1][side], way) < 0) at[i][side] = at[i - 1][side];
+        }
+        DrawVertex* v = mesh.AddQuads(s.texture.get(), BendParts * BendRows);
+        for (int part = 0; part < BendParts; part++) for (int row = 0; row < BendRows; row++) for (int k = 0; k < 4; k++) {
+            int step = part + (k == 1 || k == 2);
+            float along = float(step) / BendParts, across = float(row + (k >= 2)) / BendRows;
+            put(*v++, Lerp(at[step][0], at[step][1], across), upright ? across : along, upright ? along : across);
         }
     }
 }

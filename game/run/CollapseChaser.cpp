@@ -5,7 +5,7 @@
 
 ASSET(CollapseConfigSO)
 
-static constexpr const char *SlowKey = "CollapseHitSlow", *DashKey = "DashCameraFollow";
+static const std::string SlowKey = "CollapseHitSlow", DashKey = "DashCameraFollow";   // texts, as every frame asks for one
 static constexpr float InvincibleGap = 0.1f;              // above the death gap: where the wall waits for an invincible player
 
 void CollapseConfigSO::Describe(Fields& f) {
