@@ -50,6 +50,11 @@ extern "C" void glDrawElements(GLenum mode, GLsizei count, GLenum type, const vo
     drawCalls++;
     if (rasterise) real(mode, count, type, indices);
 }
+extern "C" void glDrawArrays(GLenum mode, GLint first, GLsizei count) {
+    static auto real = reinterpret_cast<decltype(&glDrawArrays)>(dlsym(RTLD_NEXT, "glDrawArrays"));
+    drawCalls++;
+    if (rasterise) real(mode, first, count);
+}
 extern "C" void glClear(GLbitfield mask) {
     static auto real = reinterpret_cast<decltype(&glClear)>(dlsym(RTLD_NEXT, "glClear"));
     if (rasterise) real(mask);
