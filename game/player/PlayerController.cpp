@@ -126,6 +126,7 @@ void PlayerController::Update() {
 
     // gestures, and the jump that one of them may have asked for
     if (!IsInputBlocked() && !_context.IsRunOutActive) {
+        if (std::exchange(_standsIdle, false)) UpdateViewByState();
         if (!_powerUps.IsAutoModeEnabled()) _input.Poll();
         if (_jump.TryProcessJumpBuffer([this] { PrepareJump(); })) UpdateViewByState();
     }

@@ -113,4 +113,5 @@ private:
     CapsuleDirection _normalColliderDirection = CapsuleDirection::Vertical;
     float _runOutTargetX = 0, _runOutSpeed = 0;
     float _currentTiltAngle = 0;                          // degrees
+    bool _standsIdle = false;                             // until the player has control again
 };

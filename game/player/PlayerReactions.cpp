@@ -129,6 +129,7 @@ void PlayerController::ForceIdle() {
     _slide.ResetDownDash();
     _context.CurrentState = PlayerState::Running;
     _context.IsGrounded = true;
+    _standsIdle = true;
     if (_context.View) _context.View->PlayIdle();
 }
 

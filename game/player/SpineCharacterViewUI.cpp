@@ -1,6 +1,8 @@
 #include "game/player/SpineCharacterViewUI.h"
 #include "game/player/FlashEffectConfigSO.h"
 
+static constexpr Vec2 Breeze{-2.5f, 0.4f};                // units per second
+
 COMPONENT(SpineCharacterViewUI)
 void SpineCharacterViewUI::Describe(Fields& f) { SpineCharacterViewBase::Describe(f); FIELDS(instantiateSkeletonUIMaterial); }
 
@@ -9,6 +11,7 @@ SkeletonPlayer* SpineCharacterViewUI::AcquireSkeleton(const CharacterVisualsSO* 
     _graphic = FindOrAddSkeleton<SkeletonGraphic>("SpineSkeleton(UI)");
     _graphic->frozen = false;
     _graphic->unscaledTime = true;
+    _graphic->wind = Breeze;
     if (_graphic->timeScale <= 0) _graphic->timeScale = 1;
     if (visuals->skeletonUIMaterial) {
         _graphic->material = visuals->skeletonUIMaterial;

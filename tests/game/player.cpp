@@ -3,6 +3,7 @@
 #include "engine/frame.h"
 #include "engine/input/input.h"
 #include "engine/scene/world.h"
+#include "engine/skeleton/player.h"
 #include "game/core/EventBus.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/pickups/IMagnetizable.h"
@@ -282,4 +283,18 @@ TEST("one finger makes one gesture, told by its longer side") {
         CHECK_EQUAL(heard, c.gesture);
     }
     Input::SetTouchscreen(false);
+}
+
+TEST("whoever was put down stands until the player has control, and then runs") {
+    Track t;
+    t.Ground(-10, 10);
+    t.Frames(5);
+    auto shown = [&] { return t.player->gameObject->GetComponentInChildren<SkeletonRenderer>()->state.Current(0)->Name(); };
+    t.run->State = GameplayState::PreGame;                // the countdown of a revive
+    t.player->ForceIdle();
+    t.Frames(5);
+    CHECK_EQUAL(shown(), "idle");
+    t.run->State = GameplayState::Playing;
+    t.Frames(1);
+    CHECK_EQUAL(shown(), "run");
 }
