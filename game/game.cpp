@@ -1,11 +1,16 @@
 #include "game/game.h"
 #include "engine/scene/assets.h"
 #include "engine/scene/world.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/text.h"
+#include "game/core/calls.h"
 
 void SetUpGame(const std::string& assetFolder) {
     SetLayerNames({"Default", "Player", "Ground", "Platform", "Obstacle", "Obstacles", "Enemy", "Pickup", "UI"});
     SetStepOrder({"ScrollService", "LevelGenerator", "BackgroundManager", "...",
                   "PlayerController", "PetFollower", "ScrollableManager", "CameraManager", "ParallaxLayer", "BackgroundYFollow"});
+    Text::Localize = Localize;
+    Button::PlaySound = [](const std::string& name) { PlaySfx(name); };
     Assets::LoadFolder(assetFolder);
 }
 

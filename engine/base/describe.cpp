@@ -1,6 +1,7 @@
 #include "engine/base/describe.h"
 #include <charconv>
 #include <cstring>
+#include <deque>
 #include <map>
 
 namespace {
@@ -126,8 +127,9 @@ void Fields::One(bool runtime, const char*& names, void* field, const Kind* kind
 }
 
 void Fields::Word(const char* name, const char* expects, bool (*parse)(void*, const Data&)) {
-    auto* kind = new Kind{.shape = Kind::Custom, .parse = parse, .print = [](const void*) { return std::string(); },
-        .copy = [](void*, const void*) {}, .expects = expects};      // one for each word of a class, as long as the process
+    static auto& kinds = *new std::deque<Kind>;           // as long as the process
+    auto* kind = &kinds.emplace_back(Kind{.shape = Kind::Custom, .parse = parse, .print = [](const void*) { return std::string(); },
+        .copy = [](void*, const void*) {}, .expects = expects});
     _type.fields.push_back({name, 0, kind, false});
 }
 

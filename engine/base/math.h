@@ -97,6 +97,13 @@ struct Quat {
     static Quat Axis(Vec3 axis, float degrees) { float h = degrees * DegToRad / 2, s = std::sin(h); return {axis.x * s, axis.y * s, axis.z * s, std::cos(h)}; }
     // Degrees about z, then x, then y, each in the turned frame of the last.
     static Quat Euler(Vec3 d) { return Axis({0, 1, 0}, d.y) * Axis({1, 0, 0}, d.x) * Axis({0, 0, 1}, d.z); }
+    // The shorter way round; goes on beyond 0 and 1.
+    static Quat Lerp(const Quat& a, const Quat& b, float t) {
+        float s = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0 ? -t : t;
+        Quat q{a.x * (1 - t) + b.x * s, a.y * (1 - t) + b.y * s, a.z * (1 - t) + b.z * s, a.w * (1 - t) + b.w * s};
+        float length = std::sqrt(q.x * q.x + q.y * q.y + q.z * q.z + q.w * q.w);
+        return length > 1e-6f ? Quat{q.x / length, q.y / length, q.z / length, q.w / length} : a;
+    }
     static Quat Angle(float degrees) { return Axis({0, 0, 1}, degrees); }   // in the plane of the game
     float AngleZ() const { return std::atan2(2 * (w * z + x * y), 1 - 2 * (y * y + z * z)) * RadToDeg; }
 };

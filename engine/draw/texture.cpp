@@ -1,5 +1,6 @@
 #include "engine/draw/texture.h"
 #include "engine/base/log.h"
+#include "engine/base/time.h"
 #include "engine/draw/gl.h"
 #include <algorithm>
 #include <cstring>
@@ -12,6 +13,8 @@
 #pragma GCC diagnostic pop
 
 namespace {
+std::vector<Texture*> loadedFiles;                        // on the graphics card
+
 int BytesPerPixel(TextureFormat format) { return format == TextureFormat::Mask ? 1 : 4; }
 
 // Colours are kept multiplied by their opacity: only so do soft edges stay clean when they are scaled.
@@ -52,7 +55,23 @@ void Texture::ReadFile() {
     stbi_image_free(pixels);
 }
 
-Texture::~Texture() { if (_name && _context == Graphics::context && Graphics::ready) glDeleteTextures(1, &_name); }
+void Texture::Forget() {
+    if (_name && _context == Graphics::context && Graphics::ready) glDeleteTextures(1, &_name);
+    _name = 0;
+}
+Texture::~Texture() {
+    Forget();
+    std::erase(loadedFiles, this);
+}
+
+void Texture::ReleaseUnused() {
+    constexpr double Patience = 30;                       // seconds: what comes and goes in a run stays
+    std::erase_if(loadedFiles, [](Texture* t) {
+        if (Time::unscaledTime - t->_lastUse < Patience) return false;
+        t->Forget();
+        return true;
+    });
+}
 
 void Texture::Write(int x, int y, int width, int height, const void* pixels) {
     if (!_file.empty()) { ReadFile(); _file.clear(); }    // it no longer shows what the file does
@@ -69,12 +88,16 @@ void Texture::Write(int x, int y, int width, int height, const void* pixels) {
 }
 
 unsigned Texture::Use() {
+    _lastUse = Time::unscaledTime;
     bool fresh = !_name || _context != Graphics::context;
     if (!fresh && _dirtyTop == _dirtyBottom) return _name;
     GLenum format = _format == TextureFormat::Mask ? GL_RED : GL_RGBA;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     if (fresh) {
-        if (!_file.empty()) ReadFile();
+        if (!_file.empty()) {
+            ReadFile();
+            if (std::find(loadedFiles.begin(), loadedFiles.end(), this) == loadedFiles.end()) loadedFiles.push_back(this);
+        }
         _context = Graphics::context;
         glGenTextures(1, &_name);
         glBindTexture(GL_TEXTURE_2D, _name);

@@ -18,15 +18,19 @@ public:
     void Write(int x, int y, int width, int height, const void* pixels);   // from the top left corner
     bool smooth = true, repeat = false, mipmaps = false;  // set them before it is first drawn
 
+    static void ReleaseUnused();                          // takes files that weren't drawn for a while off the graphics card
+
     unsigned Use();                                       // its name on the graphics card, brought up to date; for engine/draw
 private:
     void ReadFile();
+    void Forget();                                        // the graphics card's copy
     int _width = 0, _height = 0;
     TextureFormat _format = TextureFormat::Color;
     std::string _file;
     std::vector<uint8_t> _pixels;                         // kept when there is no file: the system may take the graphics card's copy away
     int _dirtyTop = 0, _dirtyBottom = 0;                  // rows that the graphics card doesn't have yet
     unsigned _name = 0, _context = 0;
+    double _lastUse = 0;
 };
 
 // Many small pictures on one texture, added at any time: letters, for instance.

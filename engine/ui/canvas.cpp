@@ -22,9 +22,10 @@ std::span<Canvas* const> Canvas::All() {
         if (!c || !c->Alive()) continue;
         const GameObject* above = c->gameObject->Parent();
         while (above && !above->GetComponent<Canvas>()) above = above->Parent();
-        if (!above) all.push_back(static_cast<Canvas*>(c));
+        if (above) continue;
+        auto* canvas = static_cast<Canvas*>(c);
+        all.insert(std::upper_bound(all.begin(), all.end(), canvas, [](auto* a, auto* b) { return a->sortingOrder < b->sortingOrder; }), canvas);
     }
-    std::stable_sort(all.begin(), all.end(), [](auto* a, auto* b) { return a->sortingOrder < b->sortingOrder; });
     return all;
 }
 

@@ -22,16 +22,21 @@ private:
 };
 }
 
-std::vector<Graphic*> Pointers::RaycastAll(Vec2 screen) {
-    std::vector<Graphic*> hits;
+static void Collect(Vec2 screen, std::vector<Graphic*>& hits) {   // the topmost last
+    hits.clear();
     // Canvases in the world lie behind all those on the screen.
     for (bool world : {true, false}) for (Canvas* c : Canvas::All()) if ((c->mode == CanvasMode::World) == world) HitWalk(screen, hits).Run(c->gameObject);
+}
+std::vector<Graphic*> Pointers::RaycastAll(Vec2 screen) {
+    std::vector<Graphic*> hits;
+    Collect(screen, hits);
     std::reverse(hits.begin(), hits.end());
     return hits;
 }
 Graphic* Pointers::Raycast(Vec2 screen) {
-    auto hits = RaycastAll(screen);
-    return hits.empty() ? nullptr : hits[0];
+    static std::vector<Graphic*> hits;
+    Collect(screen, hits);
+    return hits.empty() ? nullptr : hits.back();
 }
 
 bool IsInteractable(const GameObject* object) {

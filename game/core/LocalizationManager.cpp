@@ -1,6 +1,7 @@
 #include "game/core/LocalizationManager.h"
 #include "engine/scene/object.h"
 #include "engine/storage/storage.h"
+#include "engine/ui/text.h"
 #include "game/core/Logger.h"
 
 COMPONENT(LocalizationManager)
@@ -12,6 +13,7 @@ void LocalizationManager::Describe(Fields& f) { FIELDS(database, supportedLangua
 void LocalizationManager::Awake() {
     if (Instance) return Destroy(gameObject);
     Instance = this;
+    Text::language++;
     if (!database) return Logger::LogWarning("[LocalizationManager] Localization database is not assigned!", "");
 
     database->OnLanguageChanged.Add(this, &LocalizationManager::StoreLanguage);
@@ -30,6 +32,7 @@ void LocalizationManager::OnDestroy() {
 void LocalizationManager::StoreLanguage() {
     Preferences::SetString(LanguagePrefKey, EnumName(database->CurrentLanguage()));
     Preferences::Save();
+    Text::language++;                                     // whatever shows a key reads it again
     OnLanguageChanged.Raise();
 }
 

@@ -5,22 +5,17 @@
 #include "game/ui/IUIManager.h"
 #include "game/ui/UIDialogQueue.h"
 #include "game/ui/UINavigationStack.h"
+#include "game/ui/UIScreenTypeSO.h"
 #include <map>
 #include <memory>
 
 class Camera;
 class Canvas;
 class HUD;
-class PanelAnimationConfigSO;
 class RectTransform;
 class SoundEventSO;
 class TopBar;
 class UIGameplayEventWiring;
-class UIScreenTypeListSO;
-class UIScreenTypeSO;
-
-// The layers. Only screens and dialogs are stacked. From the back to the front: Screen, HUD, Overlay, Dialog, Notification, Banner.
-ENUM(UIGroupType, Screen, HUD, Dialog, Overlay, Notification, Banner)
 
 class UIManager final : public Component, public IUIManager {
 public:
@@ -72,21 +67,22 @@ public:
     void Describe(Fields& f);
 
 private:
-    struct Layer { UIGroupType group; Ref<GameObject> UIManager::* root; };
-    static const Layer Layers[];                          // from the back to the front
     GameObject* RootOf(UIGroupType group) const;
-
     UIScreen* Find(const std::string& screenId) const;
     UIScreenTypeSO* TypeOf(const std::string& screenId) const;
-    UIScreen* GetOrCreate(UIScreenTypeSO* type);
-    UIScreen* Create(UIScreenTypeSO* type);
+    UIScreen* GetOrCreate(const UIScreenTypeSO& type);
+    UIScreen* Create(const UIScreenTypeSO& type);
+
     void ShowInstance(UIScreen* screen, const ScreenArgs& args);
     void Navigate(UIScreen* screen, const ScreenArgs& args);
-    void HideAndDestroy(UIScreen* screen, const ScreenArgs& args);
+    void ShowTopAgain();
+    void Close(UIScreen* screen, const ScreenArgs& args, std::function<void()> then = {});   // hides, then destroys it
+    bool IsClosing(const UIScreen* screen) const;
     void DestroyScreen(UIScreen* screen, const ScreenArgs& args);
+    void FreeDialogQueue();
     void ShowNextDialog();
+
     void UpdateTopBarContext();
-    void PlayClickSound();
     void ScheduleAssetRelease();
     Routine ReleaseAssets();
     bool TryBindRootCanvasCamera();
@@ -101,11 +97,13 @@ private:
 
     std::map<std::string, Ref<UIScreenTypeSO>> _typeMap;
     std::map<std::string, Ref<UIScreen>> _instances;
+    std::vector<Ref<UIScreen>> _closing;                  // their hide still runs; showing one again calls its end off
+    Ref<UIScreen> _backScreen;                            // that Back closes: until it is gone, Back does nothing
     UINavigationStack _screenStack, _dialogStack;
     UIDialogQueue _dialogQueue;
+    Ref<UIScreen> _queuedDialog;                          // the one from the queue that is open
     std::unique_ptr<UIGameplayEventWiring> _gameplayWiring;
     Ref<TopBar> _registeredTopBar;
     Ref<HUD> _registeredHUD;
-    bool _backInProgress = false;
     RoutineHandle _cameraBindRoutine, _unloadCoroutine;
 };

@@ -1,6 +1,6 @@
 // Every screen of the game derives from this one. The screen manager creates it from its template and drives it.
 #pragma once
-#include "engine/scene/component.h"
+#include "engine/scene/object.h"
 #include "game/core/ScreenArgs.h"
 
 class CanvasGroup;
@@ -18,4 +18,6 @@ public:
     virtual void OnOpen(const ScreenArgs&) {}             // right after OnShow, with what Show was given
     virtual void OnClose(const ScreenArgs&) {}            // just before it is destroyed
     void Describe(Fields& f);
+protected:
+    void SetTouchable(bool touchable);
 };

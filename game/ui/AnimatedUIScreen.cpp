@@ -1,0 +1,93 @@
+#include "game/ui/AnimatedUIScreen.h"
+#include "engine/base/time.h"
+#include "engine/ui/canvas.h"
+#include "game/ui/UIAnimator.h"
+
+void AnimatedUIScreen::Describe(Fields& f) {
+    UIScreen::Describe(f);
+    FIELDS(panelRect, animationConfig);
+}
+
+void AnimatedUIScreen::Awake() {
+    UIScreen::Awake();
+    animTarget = panelRect ? panelRect.get() : RectTransform::Need(gameObject);
+}
+
+// ---- show ----
+
+void AnimatedUIScreen::OnShow() {
+    _hiding = false;
+    _onHidden = nullptr;
+    StopRoutine(animCoroutine);
+    gameObject->SetActive(true);
+    UIAnimationType type = animationConfig ? animationConfig->show.type : UIAnimationType::None;
+    if (type != UIAnimationType::FadeScale && type != UIAnimationType::Alpha) canvasGroup->alpha = 1;
+    SetTouchable(true);                                   // whatever a hide that was cut short left behind
+}
+
+void AnimatedUIScreen::PlayShowAnimationIfConfigured() {
+    if (!animationConfig || animationConfig->show.type == UIAnimationType::None) return OnShowCompleted();
+    StopRoutine(animCoroutine);
+    animCoroutine = StartRoutine(Show());
+}
+
+Routine AnimatedUIScreen::Show() {
+    co_await PlayAnimation(&animationConfig->show);
+    SetTouchable(true);
+    OnShowCompleted();
+}
+
+// ---- hide ----
+
+void AnimatedUIScreen::HideWithAnimation(std::function<void()> onComplete, const ScreenArgs& args) {
+    if (_onHidden) onComplete = [first = std::move(_onHidden), second = std::move(onComplete)] { first(); if (second) second(); };
+    _onHidden = std::move(onComplete);
+    _hideArgs = args;
+    _hiding = true;
+    StopRoutine(animCoroutine);
+    bool animated = animationConfig && animationConfig->hide.type != UIAnimationType::None && gameObject->ActiveInHierarchy();
+    if (animated) animCoroutine = StartRoutine(Hide()); else FinishHide();
+}
+
+Routine AnimatedUIScreen::Hide() {
+    co_await PlayAnimation(&animationConfig->hide);
+    FinishHide();
+}
+
+void AnimatedUIScreen::FinishHide() {
+    _hiding = false;
+    auto done = std::exchange(_onHidden, nullptr);
+    ScreenArgs args = std::exchange(_hideArgs, {});
+    OnHide(args);
+    OnHideCompleted();
+    if (done) done();
+}
+
+void AnimatedUIScreen::OnDisable() { if (_hiding) FinishHide(); }
+
+// ---- both ----
+
+Routine AnimatedUIScreen::PlayAnimation(const UIAnimationSettings* s) {
+    if (s->blockInput) SetTouchable(false);
+    for (float delay = s->delay; delay > 0;) {
+        delay -= Time::unscaledDeltaTime;
+        co_await NextFrame();
+    }
+    Ref<RectTransform> rect = animTarget;
+    const Curve* curve = &s->curve;
+    Routine tween;
+    switch (s->type) {
+        case UIAnimationType::ScaleY: tween = UIAnimator::AnimateScaleY(rect, s->scaleFrom.y, s->scaleTo.y, s->duration, {}, curve); break;
+        case UIAnimationType::ScaleXY: tween = UIAnimator::AnimateScaleXY(rect, s->scaleFrom, s->scaleTo, s->duration, {}, curve); break;
+        case UIAnimationType::FadeScale: {
+            float from = s->scaleFrom.x == 0 ? 0.01f : s->scaleFrom.x, to = s->scaleTo.x == 0 ? 1 : s->scaleTo.x;
+            tween = UIAnimator::AnimateFadeScale(canvasGroup, rect, from, to, s->fromAlpha, s->toAlpha, s->duration, {}, curve);
+            break;
+        }
+        case UIAnimationType::SlideY: tween = UIAnimator::AnimateSlideY(rect, s->fromY, s->toY, s->duration, {}, curve); break;
+        case UIAnimationType::Alpha: tween = UIAnimator::AnimateAlpha(canvasGroup, s->fromAlpha, s->toAlpha, s->duration, {}, curve); break;
+        case UIAnimationType::MoveBy: tween = UIAnimator::AnimateMoveBy(rect, s->moveDelta, s->duration, {}, curve); break;
+        case UIAnimationType::None: co_return;
+    }
+    co_await std::move(tween);
+}

@@ -1,0 +1,45 @@
+// A screen that comes and goes with an animation.
+#pragma once
+#include "game/ui/UIAnimationSettings.h"
+#include "game/ui/UIScreen.h"
+
+class RectTransform;
+
+class IAnimatedScreen {
+public:
+    virtual ~IAnimatedScreen() = default;
+    virtual void ApplyAnimationConfig(PanelAnimationConfigSO* config) = 0;
+    virtual void PlayShowAnimationIfConfigured() = 0;
+    virtual void HideWithAnimation(std::function<void()> onComplete, const ScreenArgs& args) = 0;
+};
+
+class AnimatedUIScreen : public UIScreen, public IAnimatedScreen {
+public:
+    Ref<RectTransform> panelRect;                         // the part that moves; without: the whole screen
+    Ref<PanelAnimationConfigSO> animationConfig;
+
+    void ApplyAnimationConfig(PanelAnimationConfigSO* config) override { animationConfig = config; }
+    void PlayShowAnimationIfConfigured() override;
+    // A hide always ends: when its animation does, or at once when the screen is switched off. Only showing the screen again
+    // calls it off, and then nobody is called back.
+    void HideWithAnimation(std::function<void()> onComplete, const ScreenArgs& args) override;
+
+    void Awake() override;                                // a class that overrides these three calls them
+    void OnShow() override;
+    void OnDisable() override;
+    void Describe(Fields& f);
+protected:
+    virtual void OnShowCompleted() {}                     // the show animation has ended, or there is none
+    virtual void OnHideCompleted() {}
+private:
+    Routine Show();
+    Routine Hide();
+    Routine PlayAnimation(const UIAnimationSettings* settings);
+    void FinishHide();
+
+    Ref<RectTransform> animTarget;
+    RoutineHandle animCoroutine;
+    bool _hiding = false;
+    std::function<void()> _onHidden;
+    ScreenArgs _hideArgs;
+};

@@ -1,0 +1,126 @@
+#include "game/ui/ToastManager.h"
+#include "engine/draw/sprite.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "game/core/Logger.h"
+#include "game/core/calls.h"
+#include "game/ui/Tween.h"
+
+// Canvases from this order on cover the screen for a scene change, and are switched off after it.
+static constexpr int FirstOverlayOrder = 32000;
+
+COMPONENT(ToastManager)
+void ToastManager::ToastStyle::Describe(Fields& f) { FIELDS(backgroundColor, textColor, iconColor, icon); }
+void ToastManager::Describe(Fields& f) {
+    FIELDS(toastPrefab, toastContainer, defaultDuration, fadeInDuration, fadeOutDuration, maxVisibleToasts, toastSpacing,
+           defaultStyle, successStyle, errorStyle, warningStyle, infoStyle);
+}
+
+void ToastManager::Awake() {
+    if (Instance && Instance != this) return Destroy(gameObject);
+    Instance = this;
+}
+
+// ---- asking for one ----
+
+void ToastManager::Show(const std::string& message, ToastType type, std::optional<float> duration) {
+    _pendingToasts.push_back({message, type, duration.value_or(defaultDuration)});
+}
+void ToastManager::ShowLocalized(const std::string& key, ToastType type, std::optional<float> duration) { Show(Localize(key), type, duration); }
+
+void ToastManager::ClearAll() {
+    _pendingToasts.clear();
+    for (auto& t : _activeToasts) if (t.ToastObject) Destroy(t.ToastObject.get());
+    _activeToasts.clear();
+}
+
+// ---- every frame ----
+
+void ToastManager::Update() {
+    std::erase_if(_activeToasts, [](auto& t) { return !t.ToastObject; });   // gone with its canvas
+    while (!_pendingToasts.empty() && int(_activeToasts.size()) < maxVisibleToasts) {
+        ToastData next = std::move(_pendingToasts.front());
+        _pendingToasts.pop_front();
+        ShowToast(next);
+    }
+    for (size_t i = _activeToasts.size(); i-- > 0;) {
+        ToastInstance& t = _activeToasts[i];
+        if (t.IsFadingOut || (t.RemainingTime -= Time::unscaledDeltaTime) > 0) continue;
+        t.IsFadingOut = true;
+        StartRoutine(FadeOut(t.ToastObject, t.Group));
+    }
+}
+
+const ToastManager::ToastStyle& ToastManager::StyleOf(ToastType type) const {
+    switch (type) {
+        case ToastType::Success: return successStyle;
+        case ToastType::Error: return errorStyle;
+        case ToastType::Warning: return warningStyle;
+        case ToastType::Info: return infoStyle;
+        default: return defaultStyle;
+    }
+}
+
+void ToastManager::ShowToast(const ToastData& data) {
+    if (!EnsureContainer()) return;
+    GameObject* toast = toastPrefab ? Instantiate(toastPrefab.get(), toastContainer->gameObject) : CreateSimpleToast();
+    auto* group = toast->GetOrAddComponent<CanvasGroup>();
+    const ToastStyle& style = StyleOf(data.Type);
+    if (auto* text = toast->GetComponentInChildren<Text>()) {
+        text->text = data.Message;
+        text->color = style.textColor;
+    }
+    if (auto* image = toast->GetComponentInChildren<Image>()) image->color = style.backgroundColor;
+    group->alpha = 0;
+    StartRoutine(FadeIn(group));
+    _activeToasts.push_back({toast, group, RectTransform::Of(toast), data.Duration});
+    RepositionToasts();
+}
+
+bool ToastManager::EnsureContainer() {
+    if (toastContainer) return true;
+    Canvas* top = nullptr;
+    for (Canvas* c : Canvas::All()) if (c->mode != CanvasMode::World && c->sortingOrder < FirstOverlayOrder) top = c;
+    if (!top) { Logger::LogWarning("[ToastManager] No active Canvas found — cannot show toasts."); return false; }
+    toastContainer = RectTransform::Need(new GameObject("ToastContainer", top->gameObject));
+    toastContainer->SetAnchors(Align::Bottom);
+    toastContainer->SetPivot({0.5f, 0});
+    toastContainer->SetAnchoredPosition({0, 100});
+    return true;
+}
+
+GameObject* ToastManager::CreateSimpleToast() {
+    auto* toast = new GameObject("Toast", toastContainer->gameObject);
+    RectTransform::Need(toast)->SetSize({400, 60});
+    auto* background = new GameObject("Background", toast);
+    background->AddComponent<Image>()->Transform()->Fill();
+    auto* label = (new GameObject("Text", toast))->AddComponent<Text>();
+    label->Transform()->Fill({15, 5, 15, 5});
+    label->size = 24;
+    label->align = Align::Center;
+    return toast;
+}
+
+Routine ToastManager::FadeIn(Ref<CanvasGroup> group) {
+    auto step = [&](float t) { group->alpha = Clamp01(t); };
+    co_await TweenSteps(fadeInDuration, step);
+    group->alpha = 1;
+}
+
+Routine ToastManager::FadeOut(Ref<GameObject> toast, Ref<CanvasGroup> group) {
+    auto step = [&](float t) { group->alpha = 1 - Clamp01(t); };
+    co_await TweenSteps(fadeOutDuration, step);
+    std::erase_if(_activeToasts, [&](auto& t) { return t.ToastObject == toast; });
+    Destroy(toast.get());
+    RepositionToasts();
+}
+
+void ToastManager::RepositionToasts() {
+    float y = 0;
+    for (auto& t : _activeToasts) {
+        if (!t.Rect) continue;
+        t.Rect->SetAnchoredPosition({0, y});
+        y += t.Rect->Height() + toastSpacing;
+    }
+}

@@ -1,0 +1,61 @@
+// Short messages at the bottom of the screen. Up to three are seen at once, the oldest lowest; the others wait.
+#pragma once
+#include "engine/scene/object.h"
+#include <deque>
+#include <optional>
+
+class CanvasGroup;
+class RectTransform;
+class Sprite;
+
+class ToastManager final : public Component {
+public:
+    static inline Ref<ToastManager> Instance;
+    enum class ToastType : int { Default, Success, Error, Warning, Info };
+
+    // Durations are seconds of real time.
+    void Show(const std::string& message, ToastType type = ToastType::Default, std::optional<float> duration = {});
+    void ShowSuccess(const std::string& message, std::optional<float> duration = {}) { Show(message, ToastType::Success, duration); }
+    void ShowError(const std::string& message, std::optional<float> duration = {}) { Show(message, ToastType::Error, duration.value_or(3.5f)); }
+    void ShowWarning(const std::string& message, std::optional<float> duration = {}) { Show(message, ToastType::Warning, duration); }
+    void ShowInfo(const std::string& message, std::optional<float> duration = {}) { Show(message, ToastType::Info, duration); }
+    void ShowLocalized(const std::string& key, ToastType type = ToastType::Default, std::optional<float> duration = {});
+    void ClearAll();
+
+    void Awake() override;
+    void Update() override;
+    void Describe(Fields& f);
+
+private:
+    struct ToastStyle {
+        Color backgroundColor{0.2f, 0.2f, 0.2f, 0.9f}, textColor, iconColor;
+        Ref<Sprite> icon;
+        void Describe(Fields& f);
+    };
+    struct ToastData { std::string Message; ToastType Type; float Duration; };
+    struct ToastInstance {
+        Ref<GameObject> ToastObject;
+        Ref<CanvasGroup> Group;
+        Ref<RectTransform> Rect;
+        float RemainingTime = 0;
+        bool IsFadingOut = false;
+    };
+    const ToastStyle& StyleOf(ToastType type) const;
+    void ShowToast(const ToastData& data);
+    bool EnsureContainer();
+    GameObject* CreateSimpleToast();
+    Routine FadeIn(Ref<CanvasGroup> group);
+    Routine FadeOut(Ref<GameObject> toast, Ref<CanvasGroup> group);
+    void RepositionToasts();
+
+    Ref<Template> toastPrefab;
+    Ref<RectTransform> toastContainer;
+    float defaultDuration = 2.5f, fadeInDuration = 0.2f, fadeOutDuration = 0.3f;
+    int maxVisibleToasts = 3;
+    float toastSpacing = 10;
+    ToastStyle defaultStyle, successStyle{{0.1f, 0.5f, 0.1f, 0.9f}}, errorStyle{{0.6f, 0.1f, 0.1f, 0.9f}}, warningStyle{{0.7f, 0.5f, 0.1f, 0.9f}},
+        infoStyle{{0.1f, 0.3f, 0.6f, 0.9f}};
+
+    std::deque<ToastData> _pendingToasts;
+    std::vector<ToastInstance> _activeToasts;             // the oldest first
+};

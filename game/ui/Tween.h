@@ -1,0 +1,16 @@
+// The one loop under all tweens of the game.
+#pragma once
+#include "engine/base/time.h"
+#include "engine/scene/routine.h"
+
+// Calls `step` once per frame with the part of the time that is over; in the last frame it may be more than 1. Ends one frame
+// after that, or at once when `step` answers false. Real time, unless `unscaled` is off.
+template <class Step> Routine TweenSteps(float duration, Step step, bool unscaled = true) {
+    float elapsed = 0;
+    while (elapsed < duration) {
+        elapsed += unscaled ? Time::unscaledDeltaTime : Time::deltaTime;
+        if constexpr (std::is_same_v<decltype(step(0.f)), bool>) { if (!step(elapsed / duration)) co_return; }
+        else step(elapsed / duration);
+        co_await NextFrame();
+    }
+}

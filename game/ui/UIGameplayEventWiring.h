@@ -1,0 +1,23 @@
+// Opens and closes the screens of a run as it starts, pauses, goes on and ends. Follows whichever run manager is current.
+#pragma once
+#include "engine/base/ref.h"
+
+class GameplayManager;
+class UIManager;
+
+class UIGameplayEventWiring final : public Thing {
+public:
+    explicit UIGameplayEventWiring(UIManager* uiManager);
+    ~UIGameplayEventWiring() override;
+private:
+    void Attach();
+    void Detach();
+    void Show(const char* id);
+    void OnGameOver();
+    void OnGamePaused();
+    void OnGameResumed();
+    void OnGameStarted();
+
+    UIManager* _uiManager;
+    Ref<GameplayManager> _currentGM;
+};

@@ -1,0 +1,48 @@
+#include "game/ui/UITypewriter.h"
+#include "engine/base/time.h"
+#include "engine/ui/text.h"
+
+static constexpr int AllCharacters = -1;
+
+COMPONENT(UITypewriter)
+void UITypewriter::Describe(Fields& f) { FIELDS(charactersPerSecond, startDelay, useUnscaledTime); }
+void UITypewriter::Awake() { _text = GetComponent<Text>(); }
+
+void UITypewriter::Play(const std::string& text, std::function<void()> onComplete) {
+    if (!_text) _text = GetComponent<Text>();             // it may be played before it ever woke
+    if (!_text) return;
+    _targetText = text;
+    StopRoutine(_routine);
+    gameObject->SetActive(true);
+    _text->text = _targetText;
+    _text->maxVisibleCharacters = 0;
+    if (IsActiveAndEnabled()) { _routine = StartRoutine(Reveal(std::move(onComplete))); return; }
+    _text->maxVisibleCharacters = AllCharacters;
+    if (onComplete) onComplete();
+}
+
+Routine UITypewriter::Reveal(std::function<void()> onComplete) {
+    if (startDelay > 0) {
+        if (useUnscaledTime) co_await RealSeconds(startDelay); else co_await Seconds(startDelay);
+    }
+    const int total = _text->ParsedLength();
+    const float rate = std::max(charactersPerSecond, 1.f);
+    for (float elapsed = 0;;) {
+        int visible = int(std::min(elapsed * rate, float(total)));
+        _text->maxVisibleCharacters = visible;
+        if (visible >= total) break;
+        elapsed += useUnscaledTime ? Time::unscaledDeltaTime : Time::deltaTime;
+        co_await NextFrame();
+    }
+    _text->maxVisibleCharacters = AllCharacters;
+    _routine = {};
+    if (onComplete) onComplete();
+}
+
+void UITypewriter::StopAndComplete() {
+    if (!_routine) return;
+    StopRoutine(_routine);
+    if (!_text) return;
+    _text->text = _targetText;
+    _text->maxVisibleCharacters = AllCharacters;
+}

@@ -1,0 +1,338 @@
+// Screens: navigation, dialogs, toasts, and the tweens that move them.
+#include "engine/frame.h"
+#include "engine/base/log.h"
+#include "engine/base/time.h"
+#include "engine/draw/sprite.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/text.h"
+#include "game/core/EventBus.h"
+#include "game/hud/HUD.h"
+#include "game/run/GameplayManager.h"
+#include "game/ui/AnimHelper.h"
+#include "game/ui/AnimatedUIScreen.h"
+#include "game/ui/DialogScreen.h"
+#include "game/ui/ToastManager.h"
+#include "game/ui/UIAnimator.h"
+#include "game/ui/UIManager.h"
+#include "game/ui/UITypewriter.h"
+#include "tests/game/setup.h"
+#include "tests/test.h"
+
+namespace {
+constexpr double Frame = 1 / 64.;                         // exact, so that waits come out even
+void Wait(double seconds) { for (int i = int(std::lround(seconds / Frame)); i > 0; i--) RunFrame(Frame); }
+
+std::string events;
+struct ProbeScreen : AnimatedUIScreen {
+    void OnOpen(const ScreenArgs& args) override { auto* s = args.As<std::string>(); events += Id + ":open" + (s ? "(" + *s + ") " : " "); }
+    void OnClose(const ScreenArgs&) override { events += Id + ":close "; }
+    void Describe(Fields& f) { AnimatedUIScreen::Describe(f); }
+};
+COMPONENT(ProbeScreen)
+
+// A screen manager with three screens, a dialog, a loading screen and an overlay; all but the loading screen take 0.2 s to go.
+struct ScreenRoom {
+    UIManager* ui;
+    ScreenRoom() {
+        UseGameAssets();
+        static bool once = false;
+        if (!std::exchange(once, true)) Assets::LoadText(R"(
+            probe { fill ProbeScreen }
+            probe-hud { fill HUD @coinIconTarget { size: [10 10] } }
+            probe-motion: PanelAnimationConfigSO { show { type: None } hide { type: Alpha fromAlpha: 1 toAlpha: 0 duration: 0.1875 } }
+            probe-list: UIScreenTypeListSO { screens: [
+                { id: A prefabResourcePath: probe animationConfig: probe-motion }   { id: B prefabResourcePath: probe animationConfig: probe-motion }
+                { id: C prefabResourcePath: probe animationConfig: probe-motion }   { id: Loading prefabResourcePath: probe }
+                { id: D prefabResourcePath: probe group: Dialog animationConfig: probe-motion }
+                { id: Dialog prefabResourcePath: Dialog group: Dialog }   { id: Broken prefabResourcePath: nowhere }
+                { id: PauseMenu prefabResourcePath: probe group: Overlay } { id: Summary prefabResourcePath: probe group: Screen }
+                { id: HUD prefabResourcePath: probe-hud group: HUD } ] }
+            probe-manager { Canvas UIManager { screenListSO: probe-list }
+                @screenGroup { fill } @hudGroup { fill } @dialogGroup { fill } @overlayGroup { fill } @notificationGroup { fill } @bannerGroup { fill } }
+        )", "probe.txt");
+        ui = Instantiate(Assets::Find<Template>("probe-manager"))->GetComponent<UIManager>();
+        events.clear();
+    }
+    std::string Open() const {                            // what exists: visible ones in capitals as they are, hidden ones in brackets
+        std::string out;
+        for (const char* id : {"A", "B", "C", "Loading", "D"}) if (auto* s = ui->GetScreen<UIScreen>(id)) out += s->IsVisible() ? std::string(id) + " " : "(" + std::string(id) + ") ";
+        return out;
+    }
+};
+}
+
+TEST("navigation keeps the screens below, and goes back to them") {
+    ScreenRoom s;
+    s.ui->Show("Loading");
+    s.ui->Show("A", "first");
+    CHECK_EQUAL(s.Open(), "A ");                          // a buried loading screen goes at once
+    s.ui->Show("B");
+    s.ui->Show("C");
+    Wait(0.25);
+    CHECK_EQUAL(s.Open(), "(A) (B) C ");
+    events.clear();
+    s.ui->Show("A", "again");                             // what lay above it is closed, the hidden one at once
+    Wait(0.25);
+    CHECK_EQUAL(s.Open(), "A ");
+    CHECK_EQUAL(events, "B:close A:open(again) C:close ");
+
+    s.ui->Show("B");
+    Wait(0.25);
+    events.clear();
+    s.ui->Back();
+    s.ui->Back();                                         // while the first one still runs
+    Wait(0.25);
+    CHECK_EQUAL(events, "B:close A:open ");
+    s.ui->Back();
+    Wait(0.25);
+    CHECK_EQUAL(s.Open(), "");
+    s.ui->Back();
+    CHECK_EQUAL(s.ui->GetOpenScreensCount(), 0);
+}
+
+TEST("a close that is interrupted neither kills the screen that came back nor blocks Back") {
+    ScreenRoom s;
+    s.ui->Show("A");
+    s.ui->Show("B");
+    Wait(0.25);
+    s.ui->Back();
+    Wait(0.1);
+    events.clear();
+    s.ui->Show("B", "back again");                        // in the middle of its hide
+    Wait(0.5);
+    CHECK_EQUAL(s.Open(), "(A) B ");
+    CHECK_EQUAL(events, "B:open(back again) ");
+    auto* group = s.ui->GetScreen<UIScreen>("B")->GetComponent<CanvasGroup>();
+    CHECK(group->interactable && group->blocksRaycasts && group->alpha == 1);
+
+    s.ui->Back();
+    Wait(0.1);
+    s.ui->gameObject->SetActive(false);                   // its routines end here, and the close with them
+    s.ui->gameObject->SetActive(true);
+    Wait(0.1);
+    CHECK_EQUAL(s.Open(), "A ");
+
+    s.ui->Show("B");
+    Wait(0.25);
+    s.ui->Back();
+    s.ui->HideAll();
+    s.ui->Show("A", "new");                               // another instance than the one that fades
+    Wait(0.25);
+    CHECK_EQUAL(s.Open(), "A ");
+    s.ui->Show("C");
+    Wait(0.25);
+    s.ui->Back();
+    Wait(0.25);
+    CHECK_EQUAL(s.Open(), "A ");
+}
+
+TEST("queued dialogs come one after the other, however they are closed") {
+    ScreenRoom s;
+    int before = LogErrorCount();
+    for (auto [text, priority] : {std::pair("first", 1), {"low", 1}, {"five", 5}, {"five too", 5}, {"three", 3}}) s.ui->ShowDialogQueued("D", text, priority);
+    s.ui->ShowDialogQueued("Broken", {}, 9);              // can't be shown: it must not hold up the others
+    CHECK_EQUAL(events, "D:open(first) ");
+    std::string order;
+    for (int i = 0; i < 5; i++) {
+        events.clear();
+        if (i % 2) s.ui->Hide("D"); else s.ui->BackDialog();
+        Wait(0.25);
+        order += events;
+    }
+    CHECK_EQUAL(order, "D:close D:open(five) D:close D:open(five too) D:close D:open(three) D:close D:open(low) D:close ");
+    CHECK(LogErrorCount() > before);
+    CHECK_EQUAL(s.ui->GetOpenDialogsCount(), 0);
+}
+
+TEST("wrong ids are reported and change nothing") {
+    ScreenRoom s;
+    static std::string said;
+    said.clear();
+    SetLogListener([](LogKind, const std::string& m) { said += m + "\n"; });
+    s.ui->Show("Nope");
+    s.ui->Hide("Nope");
+    s.ui->Hide("A");                                      // not open: no error
+    s.ui->Show("Broken");
+    SetLogListener(nullptr);
+    CHECK(said.find("[UI] Screen 'Nope' not found in configuration. Registered screens: A, B, Broken, C, D, Dialog, HUD, Loading, PauseMenu, Summary") != said.npos);
+    CHECK(said.find("[UI] Screen 'Nope' not found.") != said.npos);
+    CHECK(said.find("[UI] Cannot load prefab for screen 'Broken' (path: 'nowhere').") != said.npos);
+    CHECK(said.find("[UI] Failed to create screen 'Broken'.") != said.npos);
+    CHECK(said.find("'A'") == said.npos);
+    CHECK(s.ui->HasScreen("A") && !s.ui->HasScreen("Nope"));
+}
+
+TEST("screens follow the current run") {
+    ScreenRoom s;
+    auto* first = (new GameObject("run"))->AddComponent<GameplayManager>();
+    GameplayManager::OnGameplayManagerCreated.Raise();
+    first->Events.RaiseGameStarted();
+    first->Events.RaiseGameStarted();
+    CHECK(s.ui->IsScreenActive("HUD"));
+    CHECK_EQUAL(s.ui->GetCoinsTargetRect()->gameObject->name, "coinIconTarget");
+    first->Events.RaiseGamePaused();
+    CHECK(s.ui->IsScreenActive("PauseMenu"));
+    first->Events.RaiseGameResumed();
+    first->Events.RaiseGameResumed();
+    CHECK(!s.ui->IsScreenActive("PauseMenu"));
+    events.clear();
+    first->Events.RaiseGameOver();
+    CHECK_EQUAL(events, "Summary:open ");
+    s.ui->Hide("HUD");
+    RunFrame(Frame);
+    CHECK(!s.ui->GetCoinsTargetRect());
+}
+
+TEST("the dialog shows the buttons that have something to do, and closes before it calls back") {
+    ScreenRoom s;
+    std::string called;
+    auto visible = [&] {
+        std::string out;
+        for (const char* b : {"okButton", "confirmButton", "cancelButton"}) if (FindObject(b)) out += std::string(b) + " ";
+        return out;
+    };
+    s.ui->Show("Dialog", std::tuple("Title", "Message"));
+    CHECK_EQUAL(visible(), "okButton ");
+    DialogArgs args{.Title = "Buy?"};
+    args.OnConfirm = [&] { called += "yes"; called += s.ui->GetOpenDialogsCount() == 0 ? " closed" : " open"; };
+    args.OnCancel = [&] { called += "no"; };
+    args.ConfirmLabel = "Pay";
+    int built = 0;
+    args.ContentBuilder = [&](RectTransform*) { built++; };
+    s.ui->HideAll();
+    s.ui->Show("Dialog", args);
+    CHECK_EQUAL(visible(), "confirmButton cancelButton ");
+    CHECK_EQUAL(FindObject("confirmButton")->GetComponentInChildren<Text>()->Shown(), "Pay");
+    CHECK_EQUAL(FindObject("CustomContent")->SiblingIndex() + 1, FindObject("messageText")->SiblingIndex());
+    FindObject("confirmButton")->GetComponent<Button>()->Click();
+    CHECK_EQUAL(called, "yes closed");
+    CHECK_EQUAL(built, 1);
+}
+
+TEST("toasts wait for their turn, stack upwards and close up") {
+    ScreenRoom s;
+    auto* toasts = (new GameObject("toasts"))->AddComponent<ToastManager>();
+    Time::timeScale = 0;
+    for (const char* text : {"one", "two", "three", "four"}) toasts->Show(text, ToastManager::ToastType::Info, 1.f);
+    Wait(0.5);
+    auto* container = FindObject("ToastContainer");
+    auto state = [&] {
+        std::string out;
+        for (GameObject* t : container->Children()) out += t->GetComponentInChildren<Text>()->text + " " + std::to_string(int(RectTransform::Of(t)->AnchoredPosition().y)) + " ";
+        return out;
+    };
+    CHECK_EQUAL(state(), "one 0 two 70 three 140 ");
+    Wait(1);
+    CHECK_EQUAL(state(), "four 0 ");
+    toasts->ClearAll();
+    CHECK_EQUAL(state(), "");
+}
+
+TEST("easing: the ends meet, and the curves have their shapes") {
+    using Animation::EasingType;
+    for (int i = 0; i < 12; i++) {
+        CHECK_NEAR(Ease::Of(EasingType(i))(0), 0, 1e-6);
+        CHECK_NEAR(Ease::Of(EasingType(i))(1), 1, 1e-6);
+    }
+    struct { EasingFunction ease; float at, value; } cases[] = {
+        {Ease::InOutQuad, 0.5f, 0.5f}, {Ease::InOutCubic, 0.75f, 0.9375f}, {Ease::OutBack, 0.5f, 1.087698f}, {Ease::InBack, 0.42f, -0.1f}, {Ease::OutBounce, 0.5f, 0.765625f},
+        {Ease::OutBounce, 0.25f, 0.472656f}, {Ease::OutBounce, 0.75f, 0.972656f}, {Ease::OutElastic, 0.5f, 1.015625f}, {Ease::InElastic, 0.5f, -0.015625f},
+    };
+    for (auto& c : cases) CHECK_NEAR(c.ease(c.at), c.value, 1e-3);
+    CHECK(Ease::Of(EasingType(12)) == Ease::OutQuad && Ease::Of(EasingType(-1)) == Ease::OutQuad);
+}
+
+TEST("tweens start at once, run on real time and end exactly") {
+    auto* runner = (new GameObject("runner"))->AddComponent<CanvasGroup>();
+    auto* o = new GameObject("o");
+    Time::timeScale = 0;
+    int done = 0;
+    auto count = [&] { done++; };
+    AnimHelper::Scale(runner, o, {2, 2, 2}, {4, 4, 4}, 0.25f, AnimHelper::Ease::Linear, count);
+    CHECK_NEAR(o->LocalScale().x, 2.125, 1e-5);           // the first step belongs to the frame that starts it
+    Wait(0.125);
+    CHECK_NEAR(o->LocalScale().x, 3.125, 1e-5);
+    Wait(0.25 - 0.125 - Frame);
+    CHECK_EQUAL(done, 0);
+    RunFrame(Frame);
+    CHECK(done == 1 && o->LocalScale() == Vec3(4, 4, 4));
+
+    AnimHelper::Scale(runner, o, {1, 1, 1}, {3, 3, 3}, 0, nullptr, count);
+    CHECK(done == 2 && o->LocalScale() == Vec3(3, 3, 3));
+    CHECK(!AnimHelper::ScaleTo(runner, nullptr, {}, 1, nullptr, count) && !AnimHelper::ScaleTo(nullptr, o, {}, 1, nullptr, count));
+
+    // Those that come back to where they began, whatever lies between.
+    o->SetLocalPosition({0.1f, 0.7f, 3});
+    Quat turn = Quat::Euler({0, 0, 33});
+    o->SetLocalRotation(turn);
+    auto* sprite = o->AddComponent<SpriteRenderer>();
+    sprite->color = {0.3f, 0.2f, 0.1f, 0.9f};
+    AnimHelper::PunchScale(runner, o);
+    AnimHelper::PunchRotation(runner, o);
+    AnimHelper::Shake(runner, o);
+    AnimHelper::FlashColor(runner, sprite, {});
+    Wait(0.1);
+    CHECK(o->LocalScale().x > 3 && !(o->LocalRotation() == turn) && !(o->LocalPosition() == Vec3(0.1f, 0.7f, 3)) && sprite->color.r > 0.3f);
+    Wait(0.3);
+    CHECK(o->LocalScale() == Vec3(3, 3, 3) && o->LocalRotation() == turn && o->LocalPosition() == Vec3(0.1f, 0.7f, 3) && sprite->color == Color(0.3f, 0.2f, 0.1f, 0.9f));
+
+    std::string told;
+    AnimHelper::DoOverTime(runner, 0, [&](float t) { told += std::to_string(int(t)); }, nullptr, [&] { told += " done"; });
+    CHECK_EQUAL(told, "1 done");
+    auto handle = AnimHelper::Delay(runner, 0.1f, count);
+    runner->StopRoutine(handle);
+    Wait(0.2);
+    CHECK_EQUAL(done, 2);
+}
+
+TEST("tweens of the canvas: curves, cancelling and game time") {
+    auto* runner = (new GameObject("runner"))->AddComponent<CanvasGroup>();
+    auto* rect = RectTransform::Of(runner->gameObject);
+    Curve high = Curve::Linear(0, 0, 1, 2);               // overshoots places, but neither opacity nor size
+    runner->StartRoutine(UIAnimator::AnimateMove(rect, {0, 0}, {100, 0}, 0.125f, {}, &high));
+    runner->StartRoutine(UIAnimator::AnimateAlpha(runner, 0, 0.5f, 0.125f, {}, &high));
+    Wait(0.125 - Frame);
+    CHECK_NEAR(rect->AnchoredPosition().x, 200, 1e-3);
+    CHECK_NEAR(runner->alpha, 0.5, 1e-6);
+    RunFrame(Frame);
+    CHECK(rect->AnchoredPosition() == Vec2(100, 0));
+
+    std::string told;
+    auto write = [&](float v) { told += std::to_string(int(v)) + " "; };
+    auto done = [&] { told += "done "; };
+    runner->StartRoutine(UIAnimator::Tween01(1, write, done, nullptr, UIAnimator::EaseType::Linear, true, [] { return true; }));
+    CHECK_EQUAL(told, "");
+    runner->StartRoutine(UIAnimator::Tween(2, 4, 0, write, done));
+    CHECK_EQUAL(told, "4 done ");
+    Time::timeScale = 0;
+    RunFrame(Frame);
+    told.clear();
+    runner->StartRoutine(UIAnimator::Tween01(0.01f, write, done, nullptr, UIAnimator::EaseType::Linear, false));
+    Wait(0.1);
+    CHECK(told.find("done") == told.npos);
+    Time::timeScale = 1;
+    Wait(0.1);
+    CHECK(told.ends_with("1 done "));
+}
+
+TEST("a typewriter shows letters in time, and all of them when it is stopped") {
+    UseGameAssets();
+    auto* label = (new GameObject("label"))->AddComponent<Text>();
+    auto* writer = label->gameObject->AddComponent<UITypewriter>();
+    writer->charactersPerSecond = 64;
+    int done = 0;
+    writer->Play("<b>0123456789</b>", [&] { done++; });
+    CHECK_EQUAL(label->maxVisibleCharacters, 0);
+    Wait(5 * Frame);
+    CHECK_EQUAL(label->maxVisibleCharacters, 5);
+    Wait(5 * Frame);
+    CHECK(done == 1 && label->maxVisibleCharacters == -1 && !writer->IsPlaying());
+    writer->Play("", [&] { done++; });
+    CHECK_EQUAL(done, 2);
+    writer->Play("again", [&] { done++; });
+    writer->SetEnabled(false);
+    CHECK(done == 2 && label->maxVisibleCharacters == -1);
+    writer->Play("at once", [&] { done++; });
+    CHECK(done == 3 && label->text == "at once" && label->maxVisibleCharacters == -1);
+}
