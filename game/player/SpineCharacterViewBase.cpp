@@ -109,7 +109,7 @@ void SpineCharacterViewBase::PlayDeath() {
 
 void SpineCharacterViewBase::PlayJumpStart() {
     if (!_skeleton) return;
-    bool again = _inAir && !Names().airJumpStart.empty();
+    bool again = std::exchange(_jumped, true) && !Names().airJumpStart.empty();   // a late jump from an edge is none
     _inAir = _rising = true;
     if (!PlayThen(again ? Names().airJumpStart : Names().jumpStart, Names().jumpUp)) Play(Names().run, true);
 }
@@ -133,7 +133,7 @@ void SpineCharacterViewBase::SetIsGrounded(bool grounded) {
     if (!_skeleton) return;
     if (grounded) {
         if (_inAir && !_grounded) PlayThen(Names().jumpLand, Names().run);
-        _inAir = _rising = false;
+        _inAir = _rising = _jumped = false;
     } else if (_grounded && !_inAir) {
         _inAir = _rising = true;
         if (!IsDashShown() && !Play(Names().jumpUp, true)) Play(Names().jumpDown, true);

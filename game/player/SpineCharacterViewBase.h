@@ -78,7 +78,7 @@ private:
     std::vector<std::string> _idles, _blinks;
     int _idleState = -1;
     float _baseSpeed = 8;                                 // of the run
-    bool _grounded = false, _inAir = false, _rising = false, _sliding = false;
+    bool _grounded = false, _inAir = false, _rising = false, _jumped = false, _sliding = false;
     RoutineHandle _idleRoutine, _eyesRoutine, _flashRoutine, _blinkRoutine;
 };
 
