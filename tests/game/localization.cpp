@@ -1,7 +1,9 @@
 // Texts by key, in the player's language.
-#include "game/core/LocalizationManager.h"
+#include "game/core/LocalizationText.h"
+#include "engine/frame.h"
 #include "engine/scene/object.h"
 #include "engine/storage/storage.h"
+#include "engine/ui/text.h"
 #include "tests/test.h"
 #include <filesystem>
 
@@ -41,6 +43,34 @@ TEST("the chosen language is remembered, and a broken choice changes nothing") {
     texts->SetCurrentLanguage(SystemLanguage::English);
     start();
     CHECK(texts->CurrentLanguage() == SystemLanguage::English);
+    Preferences::Delete("Localization.SelectedLanguage");
+    Preferences::Flush();
+    std::filesystem::remove_all(folder);
+}
+
+TEST("a text component follows the language, with its arguments") {
+    auto folder = std::filesystem::temp_directory_path() / "bitsprint-label-test";
+    SetDataFolder(folder.string());
+    Assets::LoadText("label-texts: LocalizationDatabaseSO { entries: [[PRICE [[English \"{0} costs {1}\"] [Polish \"{0} kosztuje {1}\"]]] [COINS [] [[English coin coins]]]] }", "texts.txt");
+    auto* label = (new GameObject("label"))->AddComponent<LocalizationText>();
+    auto* shown = label->gameObject->AddComponent<Text>();
+    label->SetKey("PRICE");
+    CHECK_EQUAL(shown->text, "PRICE");                    // there is no manager yet
+
+    auto* holder = new GameObject("languages");
+    holder->SetActive(false);
+    auto* manager = holder->AddComponent<LocalizationManager>();
+    manager->database = Assets::Find<LocalizationDatabaseSO>("label-texts");
+    holder->SetActive(true);
+    manager->SetLanguage(SystemLanguage::English);
+    RunFrame(1 / 60.);
+    label->SetArgs(std::string("Gem"), 12);
+    CHECK_EQUAL(shown->text, "Gem costs 12");
+    manager->SetLanguage(SystemLanguage::Polish);
+    CHECK_EQUAL(shown->text, "Gem kosztuje 12");
+    label->SetKey("COINS");
+    label->SetPluralCount(2);
+    CHECK_EQUAL(shown->text, "coins");
     Preferences::Delete("Localization.SelectedLanguage");
     Preferences::Flush();
     std::filesystem::remove_all(folder);

@@ -11,6 +11,7 @@
 #include "game/run/GameplayManager.h"
 #include "game/ui/AnimHelper.h"
 #include "game/ui/AnimatedUIScreen.h"
+#include "game/ui/AnimatorExtensions.h"
 #include "game/ui/DialogScreen.h"
 #include "game/ui/ToastManager.h"
 #include "game/ui/UIAnimator.h"
@@ -335,4 +336,32 @@ TEST("a typewriter shows letters in time, and all of them when it is stopped") {
     CHECK(done == 2 && label->maxVisibleCharacters == -1);
     writer->Play("at once", [&] { done++; });
     CHECK(done == 3 && label->text == "at once" && label->maxVisibleCharacters == -1);
+}
+
+TEST("an animator changes its state by parameters, and tells what it left") {
+    Assets::LoadText(R"(probe-states: AnimatorController {
+        parameters: [{ name: Collect } { name: open  type: Bool }]
+        states: [{ name: Idle clip { loop  y: [[0 0 1 1] [1 1 1 1]] } } { name: Gone clip { length: 0.25 scale: [[0 1] [0.25 0]] } onExit: return }]
+        transitions: [{ to: Gone when: Collect } { from: Gone to: Idle atEnd }]
+    })", "probe.txt");
+    auto* a = (new GameObject("a"))->AddComponent<Animator>();
+    AnimatorExtensions::SetTriggerSafe(a, "Collect");     // no controller yet
+    a->controller = Assets::Find<AnimatorController>("probe-states");
+    a->Rebind();
+    a->Advance(1.25f);
+    CHECK_NEAR(a->gameObject->LocalPosition().y, 0.25, 1e-5);
+    AnimatorExtensions::SetTriggerSafe(a, "open");        // it is no trigger
+    CHECK(AnimatorExtensions::HasParameter(a, "open") && a->Get("open") == 0);
+
+    std::string left;
+    EventToken token = a->OnStateExit.Listen([&](const AnimatorState& s) { left += s.name + ":" + s.onExit + " "; });
+    AnimatorExtensions::SetTriggerSafe(a, "Collect");
+    a->Advance(0);
+    CHECK_EQUAL(a->StateName(), "Gone");
+    a->Advance(0.125f);
+    CHECK(a->gameObject->LocalScale().x < 1);
+    a->Advance(0.25f);
+    CHECK_EQUAL(a->StateName(), "Idle");                  // the trigger was used up
+    CHECK_EQUAL(left, "Idle: Gone:return ");
+    CHECK(a->gameObject->LocalScale() == Vec3(1, 1, 1));
 }

@@ -1,0 +1,78 @@
+// Plays keyframed movements of an object, one state at a time, and changes state by named parameters.
+//
+//     coin-states: AnimatorController {
+//         parameters: [{ name: Collect  type: Trigger }]
+//         states: [{ name: Idle  clip { scale: [[0 1] [0.5 1.1] [1 1]]  loop } }  { name: Gone  clip { length: 0.3  scale: [[0 1] [0.3 0]] }  onExit: return }]
+//         transitions: [{ to: Gone  when: Collect }  { from: Gone  to: Idle  atEnd }]
+//     }
+#pragma once
+#include "engine/base/curve.h"
+#include "engine/base/event.h"
+#include "engine/scene/assets.h"
+
+// Changes to how the object stood when it was created, over the seconds of the clip. What has no keys is left alone.
+struct AnimationClip {
+    float length = 1;
+    bool loop = false;
+    Curve x, y, rotation;                                 // added
+    Curve scale, scaleX, scaleY;                          // times its own
+    void Describe(Fields& f);
+};
+
+ENUM(AnimatorParameterType, Float, Int, Bool, Trigger)
+struct AnimatorParameter {
+    std::string name;
+    AnimatorParameterType type = AnimatorParameterType::Trigger;
+    float value = 0;                                      // a switch is on when it isn't 0
+    void Describe(Fields& f);
+};
+struct AnimatorState {
+    std::string name, onExit;                             // onExit: told to those who listen to OnStateExit
+    AnimationClip clip;
+    float speed = 1;
+    void Describe(Fields& f);
+};
+struct AnimatorTransition {
+    std::string from, to;                                 // without `from`: out of any other state
+    std::string when;                                     // a parameter that must be above 0; a trigger is used up by it
+    bool atEnd = false;                                   // not before the clip has ended
+    void Describe(Fields& f);
+};
+
+class AnimatorController final : public Asset {
+public:
+    std::vector<AnimatorParameter> parameters;
+    std::vector<AnimatorState> states;                    // it begins in the first
+    std::vector<AnimatorTransition> transitions;
+    void Describe(Fields& f);
+};
+
+class Animator final : public Component {
+public:
+    Ref<AnimatorController> controller;
+    Event<const AnimatorState&> OnStateExit;
+
+    const std::vector<AnimatorParameter>& Parameters() const;   // with their values now; none without a controller
+    void Set(const std::string& name, float value);       // what isn't a parameter is ignored
+    float Get(const std::string& name) const;
+    void Play(const std::string& state);                  // at once, from its beginning
+    const std::string& StateName() const;                 // empty without a controller
+
+    void Rebind();                                        // everything as it was in the beginning
+    void Advance(float seconds);
+
+    void Awake() override;
+    void LateUpdate() override;
+    void Describe(Fields& f);
+private:
+    const AnimatorState* State() const;
+    void Enter(int state);
+    bool Follow(const AnimatorTransition& t);
+    void Apply() const;
+
+    std::vector<AnimatorParameter> _parameters;
+    int _state = 0;
+    float _time = 0;
+    Vec3 _restPosition, _restScale{1, 1, 1};
+    Quat _restRotation;
+};

@@ -1,0 +1,62 @@
+#include "game/core/LocalizationText.h"
+#include "engine/base/time.h"
+#include "engine/scene/object.h"
+#include "engine/ui/text.h"
+
+static constexpr double Patience = 2;                     // seconds that it waits for a manager
+
+COMPONENT(LocalizationText)
+void LocalizationText::Describe(Fields& f) { FIELDS(key, usePlural, pluralCount, tmpText); }
+
+void LocalizationText::Awake() { if (!tmpText) tmpText = GetComponent<Text>(); }
+
+void LocalizationText::OnEnable() {
+    if (!TrySubscribe()) StartRoutine(WaitForManager());
+    Refresh();
+}
+void LocalizationText::OnDisable() { if (auto texts = LocalizationManager::Instance) texts->OnLanguageChanged.Remove(this, &LocalizationText::Refresh); }
+
+bool LocalizationText::TrySubscribe() {
+    auto texts = LocalizationManager::Instance;
+    if (!texts) return false;
+    texts->OnLanguageChanged.Remove(this, &LocalizationText::Refresh);
+    texts->OnLanguageChanged.Add(this, &LocalizationText::Refresh);
+    return true;
+}
+
+Routine LocalizationText::WaitForManager() {
+    for (double end = Time::unscaledTime + Patience; Time::unscaledTime < end;) {
+        co_await NextFrame();
+        if (!Enabled() || !TrySubscribe()) continue;
+        Refresh();
+        co_return;
+    }
+}
+
+void LocalizationText::SetKey(const std::string& newKey, bool refreshNow) {
+    key = newKey;
+    lastAppliedValue.reset();
+    if (refreshNow) Refresh();
+}
+void LocalizationText::SetFormat(std::function<std::string(const LocalizationManager&)> format) {
+    _format = std::move(format);
+    lastAppliedValue.reset();
+    Refresh();
+}
+void LocalizationText::SetPluralCount(int count) {
+    pluralCount = count;
+    usePlural = true;
+    lastAppliedValue.reset();
+    Refresh();
+}
+
+void LocalizationText::Refresh() {
+    if (!tmpText) tmpText = GetComponent<Text>();
+    if (key.empty()) return;
+    std::string text;
+    if (auto texts = LocalizationManager::Instance) text = usePlural ? texts->GetPlural(key, pluralCount) : _format ? _format(*texts) : texts->Get(key);
+    if (text.empty()) text = key;
+    if (text == lastAppliedValue) return;
+    lastAppliedValue = text;
+    if (tmpText) tmpText->text = text;
+}

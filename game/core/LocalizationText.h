@@ -1,0 +1,43 @@
+// Shows the text of a key in the text beside it, with arguments or in the plural, and again whenever the language changes.
+// A text that needs neither names its key itself.
+#pragma once
+#include "game/core/LocalizationManager.h"
+#include <functional>
+#include <tuple>
+
+class Text;
+
+class LocalizationText final : public Component {
+public:
+    std::string key;
+    bool usePlural = false;
+    int pluralCount = 0;
+    Ref<Text> tmpText;                                    // without: the one on the same object
+
+    void SetKey(const std::string& newKey, bool refreshNow = true);
+    template <class... Args> void SetArgs(const Args&... args);   // for {0}, {1} ... in the text
+    void SetPluralCount(int count);
+    const std::string& GetKey() const { return key; }
+    bool HasKey() const { return !key.empty(); }
+    void Refresh();
+
+    void Awake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void Describe(Fields& f);
+private:
+    template <class T> static auto Kept(const T& v) { if constexpr (std::is_convertible_v<T, std::string_view>) return std::string(std::string_view(v)); else return v; }
+    void SetFormat(std::function<std::string(const LocalizationManager&)> format);
+    bool TrySubscribe();
+    Routine WaitForManager();
+
+    std::function<std::string(const LocalizationManager&)> _format;   // with the arguments in it
+    std::optional<std::string> lastAppliedValue;
+};
+
+template <class... Args> void LocalizationText::SetArgs(const Args&... args) {
+    if constexpr (sizeof...(Args) == 0) return SetFormat({});
+    else SetFormat([this, kept = std::make_tuple(Kept(args)...)](const LocalizationManager& texts) {
+        return std::apply([&](const auto&... each) { return texts.GetFormatted(key, each...); }, kept);
+    });
+}
