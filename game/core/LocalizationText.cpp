@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "engine/scene/object.h"
 #include "engine/ui/text.h"
+#include "game/core/LocalizationManager.h"
 
 static constexpr double Patience = 2;                     // seconds that it waits for a manager
 
@@ -38,7 +39,7 @@ void LocalizationText::SetKey(const std::string& newKey, bool refreshNow) {
     lastAppliedValue.reset();
     if (refreshNow) Refresh();
 }
-void LocalizationText::SetFormat(std::function<std::string(const LocalizationManager&)> format) {
+void LocalizationText::SetFormat(std::function<std::string(std::string text)> format) {
     _format = std::move(format);
     lastAppliedValue.reset();
     Refresh();
@@ -54,7 +55,7 @@ void LocalizationText::Refresh() {
     if (!tmpText) tmpText = GetComponent<Text>();
     if (key.empty()) return;
     std::string text;
-    if (auto texts = LocalizationManager::Instance) text = usePlural ? texts->GetPlural(key, pluralCount) : _format ? _format(*texts) : texts->Get(key);
+    if (auto texts = LocalizationManager::Instance) text = usePlural ? texts->GetPlural(key, pluralCount) : _format ? _format(texts->Get(key)) : texts->Get(key);
     if (text.empty()) text = key;
     if (text == lastAppliedValue) return;
     lastAppliedValue = text;

@@ -1,8 +1,10 @@
 // Shows the text of a key in the text beside it, with arguments or in the plural, and again whenever the language changes.
 // A text that needs neither names its key itself.
 #pragma once
-#include "game/core/LocalizationManager.h"
+#include "engine/base/format.h"
+#include "engine/scene/component.h"
 #include <functional>
+#include <optional>
 #include <tuple>
 
 class Text;
@@ -27,17 +29,18 @@ public:
     void Describe(Fields& f);
 private:
     template <class T> static auto Kept(const T& v) { if constexpr (std::is_convertible_v<T, std::string_view>) return std::string(std::string_view(v)); else return v; }
-    void SetFormat(std::function<std::string(const LocalizationManager&)> format);
+    void SetFormat(std::function<std::string(std::string text)> format);
     bool TrySubscribe();
     Routine WaitForManager();
 
-    std::function<std::string(const LocalizationManager&)> _format;   // with the arguments in it
+    std::function<std::string(std::string text)> _format;   // with the arguments in it
     std::optional<std::string> lastAppliedValue;
 };
 
 template <class... Args> void LocalizationText::SetArgs(const Args&... args) {
     if constexpr (sizeof...(Args) == 0) return SetFormat({});
-    else SetFormat([this, kept = std::make_tuple(Kept(args)...)](const LocalizationManager& texts) {
-        return std::apply([&](const auto&... each) { return texts.GetFormatted(key, each...); }, kept);
+    else SetFormat([kept = std::make_tuple(Kept(args)...)](std::string text) {
+        std::apply([&](const auto&... each) { TryFormat(text, text, each...); }, kept);
+        return text;
     });
 }

@@ -1,4 +1,5 @@
 // Texts by key, in the player's language.
+#include "game/core/LocalizationManager.h"
 #include "game/core/LocalizationText.h"
 #include "engine/frame.h"
 #include "engine/scene/object.h"
