@@ -81,7 +81,7 @@ public:
     void SetGlobalMoveSpeed(float unitsPerSecond);
     void SetSpeedMultiplier(const std::string& key, float factor);
     void RemoveSpeedMultiplier(const std::string& key);
-    float SpeedMultiplier(const std::string& key) const;  // 0 when there is none of that name
+    float SpeedMultiplier(std::string_view key) const;   // 0 when there is none of that name
 
     // ---- lives ----
     int GetStartingLives() const;

@@ -16,13 +16,13 @@ public:
     void SetBaseSpeed(float unitsPerSecond);
     void UpdateDynamicBase(float runTime, const GameplayConfigSO* config, float sessionMultiplier);
 
-    const std::map<std::string, float>& Multipliers() const { return _multipliers; }
+    const std::map<std::string, float, std::less<>>& Multipliers() const { return _multipliers; }
     void SetMultiplier(const std::string& key, float factor);        // without a key: "Global"
     void RemoveMultiplier(const std::string& key);
     void ClearMultipliers();
     void ApplyToScrollService() const;
 private:
-    std::map<std::string, float> _multipliers;
+    std::map<std::string, float, std::less<>> _multipliers;
     float _baseSpeed;
     IScrollService* _scroll;
 };
