@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/draw/gl.h"
 #include "engine/draw/program.h"
+#include <algorithm>
 
 struct Pass {
     unsigned name = 0, context = 0;
@@ -9,11 +10,18 @@ struct Pass {
         if (context != Graphics::context) {
             context = Graphics::context;
             name = CompileProgram(title, WholeTarget, defines + "in vec2 uv;\nout vec4 result;\n" + body);
+            std::fill(std::begin(_places), std::end(_places), Place());
         }
         if (name) glUseProgram(name);
         return name;
     }
-    int At(const char* uniform) const { return glGetUniformLocation(name, uniform); }
+    int At(const char* uniform) const {                   // asks the driver once; it would look for the word every time
+        for (Place& p : _places) {
+            if (!p.uniform) p = {uniform, glGetUniformLocation(name, uniform)};
+            if (p.uniform == uniform) return p.at;
+        }
+        return glGetUniformLocation(name, uniform);
+    }
     void Set(const char* uniform, float a, float b = 0, float c = 0, float d = 0) const { glUniform4f(At(uniform), a, b, c, d); }
     void Set(const char* uniform, Color c) const { Set(uniform, c.r, c.g, c.b, c.a); }
     void Bind(const char* uniform, int unit, unsigned texture) const {
@@ -33,4 +41,7 @@ void main() {
     gl_Position = vec4(uv * 2.0 - 1.0, 0.0, 1.0);
 }
 )";
+private:
+    struct Place { const char* uniform = nullptr; int at = -1; };
+    mutable Place _places[16];
 };

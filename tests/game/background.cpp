@@ -14,6 +14,7 @@
 #include "game/level/background/TiledBackgroundLayer.h"
 #include "game/player/PlayerVfxController.h"
 #include "game/run/GameplayManager.h"
+#include "game/uifx/PostProcessingController.h"
 #include "tests/test.h"
 
 namespace {
@@ -189,4 +190,33 @@ TEST("the camera's way in ends once, whether it is played, skipped or switched o
         if (c.stopAfter < 0) CHECK_NEAR(s.camera->gameObject->Position().z, -10, 1e-4);
         Destroy(intro->gameObject);
     }
+}
+
+TEST("a level's effects replace those of the last one, and its excluded layers are drawn without any") {
+    Stage s;
+    const LayerMask all(0b111), excluded(0b100), rest(0b011);
+    s.camera->cullingMask = all;
+    auto* effects = (new GameObject("effects"))->AddComponent<PostProcessingController>();
+    auto* neon = Assets::Create<PostProcessingOverridesSO>("neon-test");
+    neon->bloomIntensity = 2;
+    neon->overrideColorAdjustments = true;
+    neon->saturation = -20;
+    neon->excludedLayers = excluded;
+    auto* plain = Assets::Create<PostProcessingOverridesSO>("plain-test");
+    plain->bloomIntensity = 0;
+
+    const PostEffects& now = PostEffects::Current();
+    effects->ApplyOverrides(neon);
+    CHECK(now.bloom.on && now.bloom.intensity == 2 && now.colorAdjustments.on && now.colorAdjustments.saturation == -20);
+    CHECK(s.camera->cullingMask == rest);
+    auto* clean = s.camera->gameObject->Children()[0]->GetComponent<Camera>();
+    CHECK(clean->cullingMask == excluded && !clean->postEffects && !clean->clear);
+    effects->ApplyOverrides(plain);
+    CHECK(!now.bloom.on && !now.colorAdjustments.on);
+    CHECK(s.camera->cullingMask == all && !clean->gameObject->ActiveSelf());
+    effects->ApplyOverrides(neon);
+    Destroy(effects->gameObject);
+    s.Frames(1);
+    CHECK(s.camera->cullingMask == all);
+    PostEffects::Current() = {};
 }
