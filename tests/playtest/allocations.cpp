@@ -2,8 +2,10 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <dlfcn.h>
 #include <execinfo.h>
+#include <link.h>
 #include <string>
 #include <unistd.h>
 
@@ -25,11 +27,30 @@ void Remember() {
     tracing = true;
 }
 
-void Counted() {
-    if (Allocations::ignored) return;
+struct Range { uintptr_t from, to; };
+Range driver[16];                                         // where the code of the graphics libraries lies
+int driverParts = 0;
+
+void Counted(void* caller) {
+    auto at = uintptr_t(caller);
+    for (int i = 0; i < driverParts; i++) if (at >= driver[i].from && at < driver[i].to) return;
     Allocations::count++;
     if (tracing) Remember();
 }
+}
+
+void Allocations::FindDriver() {
+    dl_iterate_phdr([](dl_phdr_info* library, size_t, void*) {
+        for (const char* part : {"GL", "gallium", "_dri.so", "LLVM"}) {
+            if (!std::strstr(library->dlpi_name, part) || driverParts == int(std::size(driver))) continue;
+            Range whole{library->dlpi_addr, 0};
+            for (int i = 0; i < library->dlpi_phnum; i++)
+                whole.to = std::max(whole.to, uintptr_t(library->dlpi_addr + library->dlpi_phdr[i].p_vaddr + library->dlpi_phdr[i].p_memsz));
+            driver[driverParts++] = whole;
+            break;
+        }
+        return 0;
+    }, nullptr);
 }
 
 void Allocations::Trace(bool on) {
@@ -61,8 +82,8 @@ extern "C" {
 void* __libc_malloc(size_t);
 void* __libc_calloc(size_t, size_t);
 void* __libc_realloc(void*, size_t);
-void* malloc(size_t size) noexcept { Counted(); return __libc_malloc(size); }
-void* calloc(size_t count, size_t size) noexcept { Counted(); return __libc_calloc(count, size); }
-void* realloc(void* old, size_t size) noexcept { Counted(); return __libc_realloc(old, size); }
+void* malloc(size_t size) noexcept { Counted(__builtin_return_address(0)); return __libc_malloc(size); }
+void* calloc(size_t count, size_t size) noexcept { Counted(__builtin_return_address(0)); return __libc_calloc(count, size); }
+void* realloc(void* old, size_t size) noexcept { Counted(__builtin_return_address(0)); return __libc_realloc(old, size); }
 }
 #endif

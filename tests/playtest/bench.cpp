@@ -38,27 +38,15 @@ double SecondsSinceProcessStart() {                       // exact to a hundredt
 }
 }
 
-// What the graphics card and its driver do is counted or left out. These stand before the library's own.
-extern "C" void glBufferData(GLenum target, GLsizeiptr size, const void* data, GLenum usage) {
-    static auto real = reinterpret_cast<decltype(&glBufferData)>(dlsym(RTLD_NEXT, "glBufferData"));
-    Allocations::ignored = true;
-    real(target, size, data, usage);
-    Allocations::ignored = false;
-}
-extern "C" void glDrawElements(GLenum mode, GLsizei count, GLenum type, const void* indices) {
-    static auto real = reinterpret_cast<decltype(&glDrawElements)>(dlsym(RTLD_NEXT, "glDrawElements"));
-    drawCalls++;
-    if (rasterise) real(mode, count, type, indices);
-}
-extern "C" void glDrawArrays(GLenum mode, GLint first, GLsizei count) {
-    static auto real = reinterpret_cast<decltype(&glDrawArrays)>(dlsym(RTLD_NEXT, "glDrawArrays"));
-    drawCalls++;
-    if (rasterise) real(mode, first, count);
-}
-extern "C" void glClear(GLbitfield mask) {
-    static auto real = reinterpret_cast<decltype(&glClear)>(dlsym(RTLD_NEXT, "glClear"));
-    if (rasterise) real(mask);
-}
+// The graphics card's work is counted or left out. These stand before the library's own.
+#define STAND_BEFORE(NAME, PARAMETERS, ARGUMENTS, CALLS) extern "C" void NAME PARAMETERS { \
+    static auto real = reinterpret_cast<decltype(&NAME)>(dlsym(RTLD_NEXT, #NAME)); \
+    drawCalls += CALLS; \
+    if (rasterise) real ARGUMENTS; }
+STAND_BEFORE(glDrawElements, (GLenum mode, GLsizei count, GLenum type, const void* indices), (mode, count, type, indices), 1)
+STAND_BEFORE(glDrawArrays, (GLenum mode, GLint first, GLsizei count), (mode, first, count), 1)
+STAND_BEFORE(glClear, (GLbitfield mask), (mask), 0)
+#undef STAND_BEFORE
 
 bool Bench(bool places) {
     Random::SeedEverything(1);
@@ -69,8 +57,9 @@ bool Bench(bool places) {
     auto& run = GameplayManager::Instance;
     auto wait = [&](auto until) { for (int i = 0; i < FramesUntilRun && !until(); i++) RunFrame(1 / 60.); return until(); };
     if (!wait([&] { return run && run->State != GameplayState::None; })) { std::puts("no run began"); return false; }
-    double firstFrame = SecondsSinceProcessStart();
+    double firstFrame = SecondsSinceProcessStart(), firstFrameWork = Now(CLOCK_PROCESS_CPUTIME_ID);
     rasterise = false;
+    Allocations::FindDriver();
     if (!wait([&] { return run && run->State == GameplayState::Playing; })) { std::puts("the run never came to play"); return false; }
 
     Finger finger;
@@ -106,7 +95,7 @@ bool Bench(bool places) {
     std::printf("allocations    %.2f a frame, %ld worst, in %ld of %d frames\n", double(allocations) / Measured, long(worstAllocations), long(framesThatAllocate), Measured);
     std::printf("draw calls     %.1f a frame\n", double(calls) / Measured);
     std::printf("memory         %.0f MB at its peak\n", double(use.ru_maxrss) / 1024);
-    std::printf("first frame    %.2f s after the process began\n", firstFrame);
+    std::printf("first frame    %.2f s after the process began, %.2f s of work\n", firstFrame, firstFrameWork);
     if (places) Allocations::PrintPlaces(10);
     return true;
 }
