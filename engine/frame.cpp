@@ -3,6 +3,7 @@
 #include "engine/draw/draw.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/answer.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/world.h"
 #include "engine/skeleton/player.h"
@@ -48,6 +49,7 @@ void FixedSteps() {
 void RunFrame(double seconds, bool draw) {
     AdvanceClocks(seconds);
     Input::NextFrame();
+    DeliverAnswers();
     World::ChangeScene();
     World::StartHooks();
     FixedSteps();

@@ -35,7 +35,7 @@ static bool Due(const Routine::Wait& wait, bool fixed) {
     switch (wait.kind) {
         case W::Game: return Time::time >= wait.until;
         case W::Real: return Time::unscaledTime >= wait.until;
-        case W::Condition: return wait.test(wait.context);
+        case W::Condition: return wait.test(wait.context) || (wait.until > 0 && Time::realtime >= wait.until);
         default: return true;
     }
 }

@@ -17,6 +17,7 @@
 #include <type_traits>
 
 class Component;
+struct AnswerWait;
 struct RoutineState;
 
 // Names a running routine; empty once it has ended.
@@ -51,7 +52,7 @@ public:
 
     struct Wait {                                         // what a suspended routine waits for
         enum Kind { Frame, Game, Real, Fixed, Condition, Inner } kind = Frame;
-        double until = 0;
+        double until = 0;                                 // of a condition: the time limit, 0 for none
         bool (*test)(void*) = nullptr;
         void* context = nullptr;
     };
@@ -80,6 +81,7 @@ public:
         Pause await_transform(Seconds s);
         Pause await_transform(RealSeconds s);
         Pause await_transform(Routine&& routine);
+        Pause await_transform(AnswerWait answer);  // see answer.h
         template <class F> Pause await_transform(Until<F> u) {
             wait = {Wait::Condition, 0, [](void* f) { return bool((*static_cast<F*>(f))()); }, u.condition};
             return Pause(this);

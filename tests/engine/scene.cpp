@@ -1,11 +1,13 @@
 // Objects, components, handles and the order of their hooks.
 #include "engine/frame.h"
+#include "engine/scene/answer.h"
 #include "engine/scene/assets.h"
 #include "engine/scene/world.h"
 #include "engine/base/event.h"
 #include "engine/base/log.h"
 #include "engine/base/time.h"
 #include "tests/test.h"
+#include <thread>
 
 namespace {
 std::string story;
@@ -59,6 +61,10 @@ struct Worker : Component {
         log += "still here ";
         co_await NextFrame();
         log += "never ";
+    }
+    Routine Ask(Answer<std::string> answer, float seconds) {
+        co_await answer.Within(seconds);
+        log += (answer.Arrived() ? *answer : "silence") + " ";
     }
     Routine Failing() { co_await NextFrame(); throw std::runtime_error("routine fails on purpose"); }
     Routine Guarding() {
@@ -196,6 +202,23 @@ TEST("routines: first step at once, inner ones, waits, and stopping oneself") {
     CHECK(!w->StartRoutine(w->Inner()));
     RunFrame(0.01);
     CHECK_EQUAL(Routines::Count(), 0);
+}
+
+TEST("answers from other threads arrive at the start of a frame, or not in time") {
+    auto* w = (new GameObject("w"))->AddComponent<Worker>();
+    Answer<std::string> prompt, late;
+    w->StartRoutine(w->Ask(prompt, 5));
+    w->StartRoutine(w->Ask(late, 0.1f));
+    std::thread cloud([&] { prompt.Give("yes"); CHECK(!prompt.Give("no")); });
+    cloud.join();
+    CHECK(!prompt.Arrived() && w->log.empty());
+    RunFrame(0.05);
+    CHECK_EQUAL(w->log, "yes ");
+    RunFrame(0.06);
+    CHECK_EQUAL(w->log, "yes silence ");
+    late.Give("too late");
+    RunFrame(0.05);
+    CHECK(late.Arrived() && w->log == "yes silence ");
 }
 
 TEST("templates: changes to others, inner references re-aimed in every copy, empty ones wired by name") {
