@@ -6,6 +6,7 @@ uniform vec4 _Horizon = vec4(0.10, 0.09, 0.24, 1.0);
 uniform vec4 _Abyss = vec4(0.016, 0.027, 0.051, 1.0);
 uniform float _Fog = 0.012;         // per unit of depth
 uniform float _Glow = 0.3;          // of windows and signs
+uniform vec4 _ScrollOffset;         // of the sky, in columns of its rain: x, and what x dropped in z
 
 // By the height over the middle of the view, in widths of the screen: the same on every shape of screen.
 vec3 Air(float height) {
@@ -18,9 +19,10 @@ vec4 Surface() {
     vec3 air = Air(height);
 #ifdef _SKY_ON
     // Data rains from the top, in columns of short dashes.
-    vec2 at = vec2(gl_FragCoord.x / _Screen.x, height) * 190.0;
-    float column = floor(at.x), way = at.y * 0.5 + _Time.x * (1.5 + 3.0 * Random(vec2(column, 1.0))) + 40.0 * Random(vec2(column, 2.0));
-    float drop = fract(way / 14.0), dash = step(0.35, fract(way)) * step(0.3, fract(at.x)) * step(0.8, Random(vec2(column, floor(way / 14.0))));
+    vec2 at = vec2(gl_FragCoord.x / _Screen.x, height) * 190.0 + vec2(_ScrollOffset.x + _ScrollOffset.z, 0.0);
+    float column = mod(floor(at.x), 1024.0), speed = 1.5 + 3.0 * Random(vec2(column, 1.0));
+    float way = at.y * 0.5 + _Time.x * speed + 40.0 * Random(vec2(column, 2.0)), drop = fract(way / 14.0);
+    float dash = step(0.35, fract(way)) * step(0.3, fract(at.x)) * step(0.8, Random(vec2(column, floor(way / 14.0))));
     air += _Horizon.rgb * dash * (1.0 - drop) * (1.0 - drop) * 0.4 * smoothstep(-0.02, 0.25, height);
     air += (Random(gl_FragCoord.xy) - 0.5) / 200.0;       // a dark gradient shows no steps
     return vec4(air, 1.0);
@@ -30,6 +32,6 @@ vec4 Surface() {
     float lamp = smoothstep(0.3, 0.5, max(c.r, c.b));
     if (lamp > 0.0) lamp *= _Glow * (0.75 + 0.25 * sin(_Time.x * 0.9 + Noise(uv * 70.0) * 50.0));   // windows come and go
     float fog = 1.0 - exp(-_Fog * position.z) * smoothstep(-0.13, -0.02, height);
-    return vec4(mix(c.rgb, air, fog) + c.rgb * lamp * (1.0 - fog) , c.a * tint.a);
+    return vec4(mix(c.rgb, air, fog) + c.rgb * lamp * (1.0 - fog), c.a * tint.a);
 #endif
 }

@@ -1,6 +1,6 @@
 // A backdrop that stands still while its picture runs through it. The picture may be a grid of tiles that are mixed by chance.
 #pragma keywords _RANDOMTILES_ON _USEFOGFADE_ON _BRIGHTNESSANIM_ON
-uniform vec4 _ScrollOffset;
+uniform vec4 _ScrollOffset;         // x, y, and whole pictures that x left out
 uniform vec4 _Tiling = vec4(1.0, 1.0, 0.0, 0.0);
 uniform float _AtlasColumns = 1.0;
 uniform float _AtlasRows = 1.0;
@@ -24,7 +24,7 @@ vec4 Surface() {
     vec2 place = Place(uv) * _Tiling.xy + _ScrollOffset.xy;
     vec4 c;
     if (tiles > 1.5) {
-        vec2 cell = floor(place), inside = clamp(fract(place), _AtlasInset, 1.0 - _AtlasInset);
+        vec2 cell = vec2(mod(floor(place.x) + _ScrollOffset.z, 1024.0), floor(place.y)), inside = clamp(fract(place), _AtlasInset, 1.0 - _AtlasInset);
         float number = mod(cell.x + cell.y * grid.x, tiles);
 #ifndef _RANDOMTILES_ON
         if (_RandomTiles > 0.5)

@@ -139,7 +139,8 @@ void BackgroundManager::Scroll(LoopingLayerData& layer, float distance) const {
     // The view is as wide as the camera sees at the strip's depth: what is farther away takes longer to leave it.
     const BackgroundManagerConfigSO& c = Config();
     Vec3 eye = camera->gameObject->Position();
-    float halfWidth = camera->ViewHeight(std::abs(layer.elements[0]->Position().z - eye.z)) / 2 * camera->Aspect() * std::max(1.f, c.cameraCullingWidthMultiplier);
+    float width = camera->ViewHeight(std::abs(layer.elements[0]->Position().z - eye.z)) * camera->Aspect();
+    float halfWidth = width / 2 * std::max(1.f, c.cameraCullingWidthMultiplier);
     WrapStrip(layer.elements, layer.elementWidth, eye.x - halfWidth - c.loopResetOffset - layer.elementWidth);
 
     if (!c.enableManualCulling) return;
@@ -200,7 +201,7 @@ COMPONENT(BackgroundManager)
 void BackgroundManager::Describe(Fields& f) { FIELDS(config, root, dimCanvasGroup); SHOW(_currentInstance); }
 
 void BackgroundManagerConfigSO::Describe(Fields& f) {
-    FIELDS(defaultDimAlpha, defaultFadeDuration, instanceName, yFollowConfig, loopResetOffset, useCentralizedUpdate, enableManualCulling, cullingMargin,
-           cameraCullingWidthMultiplier);
+    FIELDS(defaultDimAlpha, defaultFadeDuration, instanceName, yFollowConfig, loopResetOffset, useCentralizedUpdate, enableManualCulling,
+           cullingMargin, cameraCullingWidthMultiplier);
 }
 ASSET(BackgroundManagerConfigSO)

@@ -29,7 +29,8 @@ void ParallaxLayer::LateUpdate() {
     if (parallaxX != 0 && speed != 0) MoveStrip(loopElements, speed * parallaxX * Time::deltaTime);
     if (loopHorizontal && loopElements.size() > 1) {
         float line = cameraTarget->Position().x - WidthsBehindCamera * _elementWidth;
-        if (auto* camera = cameraTarget->GetComponent<Camera>()) line = std::min(line, ViewEdgeX(*camera, 0, gameObject->Position().z) - _elementWidth);
+        if (auto* camera = cameraTarget->GetComponent<Camera>())
+            line = std::min(line, ViewEdgeX(*camera, 0, gameObject->Position().z) - _elementWidth);
         WrapStrip(loopElements, _elementWidth, line);
     }
 
@@ -73,7 +74,9 @@ void ParallaxLayer::ApplyConfig(const ParallaxLayerConfig& config) {
     Initialize();
 }
 
-void ParallaxLayerConfig::Describe(Fields& f) { FIELDS(name, parallaxX, parallaxY, loopHorizontal, copies, yOffset, zPosition, sortingLayer, sortingOrder); }
+void ParallaxLayerConfig::Describe(Fields& f) {
+    FIELDS(name, parallaxX, parallaxY, loopHorizontal, copies, yOffset, zPosition, sortingLayer, sortingOrder);
+}
 void ParallaxLayer::Describe(Fields& f) {
     FIELDS(parallaxX, parallaxY, followCameraY, yOffset, ySmoothing, loopHorizontal, loopElements, cameraTarget);
 }
