@@ -55,6 +55,8 @@ static bool PlayAll(std::vector<PlayOptions> runs) {
 }
 
 int main(int count, char** words) {
+    setenv("LANG", "en_US.UTF-8", 1);                     // the phone speaks English, wherever this runs
+    unsetenv("LANGUAGE");
     PlayOptions options;
     std::vector<std::string> scripts;
     std::string sheet;

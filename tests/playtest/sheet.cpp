@@ -9,6 +9,7 @@
 #include "game/game.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/SpawnPointSO.h"
+#include "game/ui/UIScreenTypeSO.h"
 #include <cstdio>
 #include <filesystem>
 
@@ -16,6 +17,7 @@ namespace {
 constexpr int Width = 1920, MinHeight = 480, MaxHeight = 1920;
 constexpr float Border = 1;                               // units around the template
 constexpr float LineWidth = 3, MarkSize = 10;             // pixels
+constexpr int Seam = 6;                                   // pixels between two shapes of display
 constexpr double SettleTime = 2;                          // until a screen has come in
 constexpr Color Solid{0.3f, 1, 0.5f, 1}, Trigger{1, 0.3f, 0.3f, 1};
 
@@ -109,8 +111,9 @@ Picture DrawScreen(const Template* what) {
         Settle(SettleTime);
         DrawFrame();
         Picture one = ReadPicture();
+        one.pixels.resize(one.pixels.size() + size_t(all.width) * 4 * Seam, 128);
         all.pixels.insert(all.pixels.end(), one.pixels.begin(), one.pixels.end());
-        all.height += height;
+        all.height += height + Seam;
     }
     return all;
 }
@@ -119,7 +122,8 @@ Picture DrawScreen(const Template* what) {
 bool DrawSheet(const std::string& name, const std::string& folder) {
     Random::SeedEverything(1);
     SetUpGame(App::FindAssets());
-    auto* what = Assets::Find<Template>(name);
+    const Template* what = Assets::Find<Template>(name);
+    for (auto* screen : Assets::FindAll<UIScreenTypeSO>()) if (screen->id == name) what = screen->LoadPrefab();
     if (!what) {
         auto near = Closest(name, Assets::Names());
         std::printf("there is no template '%s'%s\n", name.c_str(), near.empty() ? "" : ("; did you mean '" + std::string(near) + "'?").c_str());

@@ -4,6 +4,7 @@
 #include "game/level/ScrollService.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
+#include "game/ui/UIScreen.h"
 #include <charconv>
 #include <cmath>
 #include <malloc.h>
@@ -85,7 +86,14 @@ CurrencyManager& Wallet() {
     if (PlayerManager::Instance && PlayerManager::Instance->currencyManager) return *PlayerManager::Instance->currencyManager;
     throw StepFailed("there is no profile");
 }
+Value TopScreen() {                                       // messages that come and go by themselves don't count
+    std::string id = "none";
+    for (UIScreen* screen : FindAll<UIScreen>())
+        if (screen->IsVisible() && screen->gameObject->Parent()->name != "notificationGroup") id = screen->Id;
+    return Value(id);
+}
 const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
+    {"screen", TopScreen},
     {"state", [] { return Value(EnumName(Run().State)); }},
     {"score", [] { return Value(Run().Score); }},
     {"distance", [] { return Value(Run().scrollService->Distance()); }},   // of the whole run
