@@ -39,7 +39,8 @@ void IntroSequence::Play(float endZ, PlayerVfxController* playerVfx, std::functi
     if (onComplete) onComplete();
 }
 
-void IntroSequence::Play(float startZ, float endZ, float duration, const Curve& curve, bool useUnscaledTime, float delay, std::function<void()> onComplete) {
+void IntroSequence::Play(float startZ, float endZ, float duration, const Curve& curve, bool useUnscaledTime, float delay,
+                         std::function<void()> onComplete) {
     Stop();
     if (!FindCamera()) {
         Logger::LogWarning("[IntroSequence] No target camera available.", Tags::System);

@@ -26,4 +26,7 @@ void LevelConfigSO::ApplyPostProcessing() const {
 }
 
 ASSET(LevelConfigSO)
-void LevelConfigSO::Describe(Fields& f) { FIELDS(displayName, difficulty, sequences, difficultyProfile, backgroundPrefab, levelMusic, characterOverride, backgroundColor, postProcessingOverrides); }
+void LevelConfigSO::Describe(Fields& f) {
+    FIELDS(displayName, difficulty, sequences, difficultyProfile, backgroundPrefab, levelMusic, characterOverride, backgroundColor,
+           postProcessingOverrides);
+}

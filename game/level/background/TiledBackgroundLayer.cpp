@@ -156,8 +156,8 @@ void TiledBackgroundLayer::SetBrightnessAnimation(float speed, float amplitude, 
 
 void TiledBackgroundLayer::Describe(Fields& f) {
     FIELDS(speedMultiplier, tilingX, tilingY, atlasColumns, atlasRows, atlasSeed, atlasInset, randomTiles, forceTileIndex,
-           brightness, saturation, contrast, brightnessAnimSpeed, brightnessAnimAmplitude, brightnessAnimOffset, useFogFade, fogColor, fogAmount, customShader, createMaterialInstance,
-           autoFitToCamera, cameraMargin);
+           brightness, saturation, contrast, brightnessAnimSpeed, brightnessAnimAmplitude, brightnessAnimOffset, useFogFade, fogColor, fogAmount,
+           customShader, createMaterialInstance, autoFitToCamera, cameraMargin);
     SHOW(_currentOffset);
 }
 COMPONENT(TiledBackgroundLayer)
