@@ -42,7 +42,7 @@ void Mix(void*, uint8_t* bytes, int size) {
     float glide = 1.f / (GlideTime * float(deviceRate));
     for (Voice& v : voices) {
         if (!v.clip) continue;
-        const int16_t* samples = v.clip->samples.data();
+        const int16_t* samples = v.clip->samples.get();
         double step = double(v.pitch) * v.clip->rate / deviceRate;
         int frames = v.clip->frames;
         for (int i = 0; i < count; i++) {
@@ -92,8 +92,8 @@ Asset* LoadClip(std::string_view name) {
         clip = Assets::Create<AudioClip>(std::string(name));
         clip->rate = int(Number(head + 24, 4));
         clip->frames = int(size / 4);
-        clip->samples.resize(size / 2);
-        in.read(reinterpret_cast<char*>(clip->samples.data()), size);
+        clip->samples = std::make_unique_for_overwrite<int16_t[]>(size / 2);
+        in.read(reinterpret_cast<char*>(clip->samples.get()), size);
     }
     clips.emplace(name, clip);
     return clip;

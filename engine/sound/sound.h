@@ -8,7 +8,7 @@ class AudioClip final : public Asset {
 public:
     float Length() const { return float(frames) / float(rate); }
     int rate = 44100, frames = 0;
-    std::vector<int16_t> samples;                         // left, right, left, right ...
+    std::unique_ptr<int16_t[]> samples;                   // left, right, left, right ...
 };
 
 // Levels in decibels; a sound goes through its group and then the master.

@@ -10,7 +10,7 @@ TEST("sounds: sources are reused, the budget holds, and music fades in real time
     static AudioClip second;
     second.name = "second";
     second.frames = second.rate;
-    second.samples.resize(size_t(second.frames) * 2);
+    second.samples = std::make_unique<int16_t[]>(size_t(second.frames) * 2);
     Assets::LoadText("test-source { AudioSource }  test-sounds { SoundManager { sfxSourcePrefab: test-source, initialPoolSize: 2, maxAdditionalSources: 1 } @musicSource { AudioSource } }", "sounds.txt");
     auto* manager = Instantiate(Assets::Find<Template>("test-sounds"))->GetComponent<SoundManager>();
     auto playing = [&] { std::vector<AudioSource*> all; manager->gameObject->GetComponentsInChildren(all); int n = 0; for (auto* s : all) n += s->IsPlaying(); return n; };
