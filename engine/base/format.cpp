@@ -42,9 +42,8 @@ Piece ParsePiece(std::string_view inside) {
 
 // The absolute value with a fixed number of decimals.
 std::string Fixed(double value, int decimals) {
-    std::string out(size_t(decimals) + 330, '\0');        // the largest double has 309 digits
-    out.resize(size_t(std::to_chars(out.data(), out.data() + out.size(), std::abs(value), std::chars_format::fixed, decimals).ptr - out.data()));
-    return out;
+    char text[MaxDigits + 330];                           // the largest double has 309 digits
+    return std::string(text, std::to_chars(text, text + sizeof text, std::abs(value), std::chars_format::fixed, decimals).ptr);
 }
 
 std::string Grouped(std::string digits) {                 // 1234.5 becomes 1,234.5
