@@ -9,6 +9,7 @@ namespace {
 constexpr float Slack = 2;                                // pixels
 constexpr float Covering = 0.7f;                          // opacity that hides what is behind
 constexpr float Visible = 0.05f;                          // opacity: what is fainter is on its way in or out
+constexpr float Settled = 0.95f;                          // opacity of a group: below, it may lie over another one that comes or goes
 
 std::string PathOf(const GameObject* o) {
     std::string path = o->name;
@@ -37,7 +38,7 @@ bool LooksLikeKey(const std::string& s) {
 
 class Checker final : public CanvasWalk {
 public:
-    struct Seen { GameObject* object; Rect area; std::string text; };
+    struct Seen { GameObject* object; Rect area; std::string text; bool settled; };
     std::vector<std::string> faults;
     std::vector<Seen> buttons, texts;                     // that nothing covers
 private:
@@ -58,13 +59,14 @@ private:
             // Only what is written counts, not the empty room around it.
             Vec2 size = text->Layout().Size() * (area.width / std::max(rect.Width(), 1.f)), room{area.width, area.height}, share = PointOf(text->align);
             Rect written{area.x + (room.x - size.x) * share.x, area.y + (room.y - size.y) * share.y, size.x, size.y};
-            if (!scrolled) texts.push_back({rect.gameObject, written, shown});
+            if (!scrolled) texts.push_back({rect.gameObject, written, shown, state.alpha > Settled});
             if (!scrolled && !Holds(Screen::safeArea, written)) report("the text '" + shown + "' leaves the safe part of the screen");
         }
         if (!button || state.alpha <= Visible || scrolled || !button->Enabled()) return;
         if (!Holds(Screen::safeArea, area)) report("the button leaves the safe part of the screen");
         Graphic* top = Pointers::Raycast({area.x + area.width / 2, area.y + area.height / 2});
-        if (top && top->gameObject->IsChildOf(rect.gameObject)) buttons.push_back({rect.gameObject, area, {}});   // covered ones can't be confused
+        if (!top || !top->gameObject->IsChildOf(rect.gameObject)) return;   // covered ones can't be confused
+        buttons.push_back({rect.gameObject, area, {}, state.alpha > Settled});
     }
 };
 }
@@ -75,7 +77,7 @@ std::vector<std::string> FindLayoutFaults() {
     auto overlaps = [&](const std::vector<Checker::Seen>& all, const char* what) {
         for (size_t i = 0; i < all.size(); i++) for (size_t j = 0; j < i; j++) {
             const auto &a = all[i], &b = all[j];
-            if (a.object->IsChildOf(b.object) || !Shrunk(a.area, Slack).Overlaps(Shrunk(b.area, Slack))) continue;
+            if (!a.settled || !b.settled || a.object->IsChildOf(b.object) || !Shrunk(a.area, Slack).Overlaps(Shrunk(b.area, Slack))) continue;
             if (!a.text.empty() && a.text == b.text) continue;   // a glow behind its own text
             checker.faults.push_back(PathOf(a.object) + ": the " + what + " overlaps " + PathOf(b.object));
         }

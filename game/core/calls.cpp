@@ -9,6 +9,10 @@ void PlaySfx(const std::string& soundId) { if (auto s = SoundManager::Instance) 
 void PlayMusic(const MusicTrackSO* track) { if (auto s = SoundManager::Instance) s->PlayMusic(track); }
 void PlayMusic(const std::string& trackId) { if (auto s = SoundManager::Instance) s->PlayMusic(trackId); }
 std::string Localize(const std::string& key) { return LocalizationManager::Instance ? LocalizationManager::Instance->Get(key) : key; }
+std::string Localize(const std::string& key, const std::string& fallback) {
+    std::string text = LocalizationManager::Instance ? LocalizationManager::Instance->Get(key) : "";
+    return text.empty() ? fallback : text;
+}
 
 // These belong to managers that the game doesn't have yet.
 void Vibrate() {}

@@ -12,6 +12,7 @@ void PlayMusic(const MusicTrackSO* track);
 void PlayMusic(const std::string& trackId);
 
 std::string Localize(const std::string& key);             // the key itself when there is no text for it
+std::string Localize(const std::string& key, const std::string& fallback);   // that one without a manager, or for an empty text
 
 void ShowScreen(const std::string& screenId, const ScreenArgs& args = {});
 void HideScreen(const std::string& screenId);

@@ -1,20 +1,192 @@
 #include "game/hud/HUD.h"
-#include "engine/ui/rect.h"
+#include "engine/base/format.h"
+#include "engine/base/time.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/text.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/calls.h"
+#include "game/hud/HUDCollapseModule.h"
+#include "game/hud/HUDDistanceModule.h"
+#include "game/hud/HUDHeartsModule.h"
+#include "game/hud/HUDPowerupsModule.h"
+#include "game/hud/HUDProgressModule.h"
+#include "game/run/GameplayManager.h"
+#include "game/run/RunSessionManager.h"
+#include "game/ui/UIAnimator.h"
 #include "game/ui/UIManager.h"
+
+namespace {
+constexpr int UsualMaxLives = 5;
+constexpr float SmallestSpeedUp = 1.001f;                 // a multiplier below isn't worth showing
+constexpr float CoinPop = 1.25f, CoinPopDuration = 0.15f;
+}
 
 COMPONENT(HUD)
 void HUD::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(coinIconTarget);
+    FIELDS(progressModule, heartsModule, distanceModule, collapseModule, powerupsModule, sessionCoinsText, coinIconTarget, pauseButton, gameModeIndicator,
+           marathonIcon, speedMultiplierText, speedMultiplierFormat, speedMultiplierUpdateInterval, speedNormalColor, speedHighColor, speedHighThreshold,
+           pauseButtonSound, skipRedundantUpdates);
 }
+
+// ---- the life of the screen ----
 
 void HUD::Awake() {
     UIScreen::Awake();
+    auto find = [&](auto& module) { if (!module) module = GetComponentInChildren<std::remove_reference_t<decltype(*module)>>(true); };
+    find(progressModule);
+    find(heartsModule);
+    find(distanceModule);
+    find(collapseModule);
+    find(powerupsModule);
+    if (pauseButton) pauseButton->onClick.Add(this, &HUD::OnPauseClicked);
     if (UIManager::Instance) UIManager::Instance->RegisterHUD(this);
 }
-void HUD::OnDestroy() { if (UIManager::Instance) UIManager::Instance->UnregisterHUD(this); }
+
+void HUD::OnShow() {
+    UIScreen::OnShow();
+    Reactivate();
+    SetPausable(_gm && !_gm->IsPreGamePhase());
+}
 
 void HUD::Reactivate() {
     gameObject->SetActive(true);
+    Attach();
+    InitializeModules();
+    RefreshAll();
     SetTouchable(true);
+}
+
+void HUD::OnHide(const ScreenArgs& args) {
+    UIScreen::OnHide(args);
+    if (progressModule) progressModule->StopAllLocalRoutines();
+    if (collapseModule) collapseModule->Attach(nullptr);
+}
+
+void HUD::OnDisable() {
+    Detach();
+    GameplayManager::OnGameplayManagerCreated.Remove(this, &HUD::Reactivate);
+}
+
+void HUD::OnDestroy() { if (UIManager::Instance) UIManager::Instance->UnregisterHUD(this); }
+
+// ---- the run it follows ----
+
+template <class Change> void HUD::ForEachEvent(Change change) {
+    GameplayEventBus& events = _gm->Events;
+    change(events.OnScoreChanged, &HUD::OnScoreChanged);
+    change(events.OnLivesChanged, &HUD::OnLivesChanged);
+    change(events.OnLocalCurrencyChanged, &HUD::OnLocalCurrencyChanged);
+    change(events.OnGamePaused, &HUD::OnGamePaused);
+    change(events.OnGameResumed, &HUD::OnGameResumed);
+    change(events.OnGameOver, &HUD::OnGameOver);
+    change(events.OnGameStarted, &HUD::OnGameStarted);
+    change(events.OnPlayerControlEnabled, &HUD::OnPlayerControlEnabled);
+}
+
+void HUD::Attach() {
+    Detach();
+    _gm = GameplayManager::Instance;
+    GameplayManager::OnGameplayManagerCreated.Remove(this, &HUD::Reactivate);
+    GameplayManager::OnGameplayManagerCreated.Add(this, &HUD::Reactivate);
+    if (!_gm) return;
+    ForEachEvent([&](auto& event, auto method) { event.Add(this, method); });
+    RefreshAll();
+}
+
+void HUD::Detach() {
+    if (_gm) ForEachEvent([&](auto& event, auto method) { event.Remove(this, method); });
+    _gm = nullptr;
+}
+
+void HUD::OnScoreChanged(int score) {
+    if (skipRedundantUpdates && score == _displayedScore) return;
+    _displayedScore = score;
+    UpdateScoreDisplay(false);
+}
+
+void HUD::OnLivesChanged(int lives) {
+    if (skipRedundantUpdates && lives == _displayedLives) return;
+    _displayedLives = lives;
+    if (heartsModule) heartsModule->UpdateHearts(lives, false);
+}
+
+void HUD::OnLocalCurrencyChanged(const std::string& currencyId, int) {
+    if (currencyId != "coin") return;
+    UpdateSessionCoins();
+    if (!coinIconTarget) return;
+    StopRoutine(_coinPop);
+    coinIconTarget->gameObject->SetLocalScale({1, 1, 1});
+    _coinPop = StartRoutine(UIAnimator::AnimatePunch(coinIconTarget, CoinPop, CoinPopDuration));
+}
+
+void HUD::OnGameStarted() {
+    Reactivate();
+    SetPausable(false);
+}
+
+void HUD::OnGameOver() { gameObject->SetActive(false); }
+
+// ---- what it shows ----
+
+void HUD::InitializeModules() {
+    if (heartsModule) heartsModule->Initialize(_gm ? _gm->GetMaxLives() : UsualMaxLives);
+    if (progressModule) progressModule->StartUpdates();
+    if (collapseModule) collapseModule->Attach(_gm.get());
+}
+
+void HUD::RefreshAll() {
+    if (!_gm) return;
+    bool endless = _gm->CurrentGameMode == GameMode::Endless;
+    if (progressModule) progressModule->SetMarathonMode(endless);
+    if (distanceModule) distanceModule->SetMarathonMode(endless);
+    _displayedScore = _gm->Score;
+    _displayedLives = _gm->Lives;
+    UpdateScoreDisplay(true);
+    if (heartsModule) heartsModule->UpdateHearts(_displayedLives, true);
+    UpdateSpeedMultiplier();
+    if (gameModeIndicator) gameModeIndicator->SetActive(_gm->CurrentGameMode != GameMode::LevelRun);
+    if (marathonIcon) marathonIcon->SetActive(endless);
+}
+
+void HUD::UpdateScoreDisplay(bool immediate) {
+    if (distanceModule) {
+        if (!distanceModule->ShowAsMeters() && _gm->CurrentGameMode != GameMode::Endless) distanceModule->SetScoreDisplay(std::to_string(_displayedScore));
+        else if (immediate) distanceModule->UpdateImmediate();
+        else distanceModule->StartTween();
+    }
+    UpdateSessionCoins();
+    if (progressModule) progressModule->UpdateProgress(_gm->ScoreProgress01(), immediate);
+}
+
+void HUD::UpdateSessionCoins() { if (sessionCoinsText) sessionCoinsText->text = std::to_string(_gm->SessionCoins()); }
+
+void HUD::Update() {
+    if (Time::unscaledTime - _lastSpeedMultiplierUpdate < speedMultiplierUpdateInterval) return;
+    _lastSpeedMultiplierUpdate = Time::unscaledTime;
+    UpdateSpeedMultiplier();
+}
+
+void HUD::UpdateSpeedMultiplier() {
+    auto* session = RunSessionManager::Instance.get();
+    float multiplier = session ? session->LevelSpeedMultiplier : 1;
+    if (!speedMultiplierText || multiplier == _lastDisplayedMultiplier) return;
+    _lastDisplayedMultiplier = multiplier;
+    TryFormat(speedMultiplierText->text, speedMultiplierFormat, multiplier);
+    speedMultiplierText->color = multiplier >= speedHighThreshold ? speedHighColor : speedNormalColor;
+    speedMultiplierText->gameObject->SetActive(multiplier > SmallestSpeedUp);
+}
+
+void HUD::ShowHeartFlyFromWorld(Vec3 worldPos) {
+    if (heartsModule) heartsModule->ShowHeartFly(worldPos, gameObject->GetComponentInParent<Canvas>());
+}
+
+// ---- pause ----
+
+void HUD::SetPausable(bool pausable) { if (pauseButton) pauseButton->interactable = pausable; }
+
+void HUD::OnPauseClicked() {
+    PlaySfx(pauseButtonSound.get());
+    if (_gm) _gm->PauseGame();
 }

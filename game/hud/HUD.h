@@ -1,15 +1,75 @@
-// The heads-up display of a run. The screen manager shows it whenever a run starts.
+// The heads-up display of a run: lives, progress, distance, coins, the wall behind the player, and the pause button.
+// Every part of it is optional. It follows whichever run manager is current, and waits for one when there is none.
 #pragma once
 #include "game/ui/UIScreen.h"
 
+class Button;
+class GameplayManager;
+class HUDCollapseModule;
+class HUDDistanceModule;
+class HUDHeartsModule;
+class HUDPowerupsModule;
+class HUDProgressModule;
 class RectTransform;
+class SoundEventSO;
+class Text;
 
 class HUD final : public UIScreen {
 public:
     Ref<RectTransform> coinIconTarget;                    // where collected coins fly to
+    Ref<HUDPowerupsModule> powerupsModule;
+
     void Reactivate();                                    // for the run that has just started
+    void ShowHeartFlyFromWorld(Vec3 worldPos);            // a regained life
 
     void Awake() override;
+    void OnEnable() override { Attach(); }
+    void Update() override;
+    void OnDisable() override;
     void OnDestroy() override;
+    void OnShow() override;
+    void OnHide(const ScreenArgs& args) override;
+    void OnClose(const ScreenArgs& args) override { OnHide(args); }
     void Describe(Fields& f);
+
+private:
+    void Attach();                                        // to the current run manager, or to the next one that comes
+    void Detach();
+    template <class Change> void ForEachEvent(Change change);
+    void InitializeModules();
+    void RefreshAll();
+    void UpdateScoreDisplay(bool immediate);
+    void UpdateSessionCoins();
+    void UpdateSpeedMultiplier();
+    void SetPausable(bool pausable);
+    void OnPauseClicked();
+
+    void OnScoreChanged(int score);
+    void OnLivesChanged(int lives);
+    void OnLocalCurrencyChanged(const std::string& currencyId, int value);
+    void OnGamePaused() { SetTouchable(false); }
+    void OnGameResumed() { SetTouchable(true); }
+    void OnGameOver();
+    void OnGameStarted();
+    void OnPlayerControlEnabled() { SetPausable(true); }
+
+    Ref<HUDProgressModule> progressModule;
+    Ref<HUDHeartsModule> heartsModule;
+    Ref<HUDDistanceModule> distanceModule;
+    Ref<HUDCollapseModule> collapseModule;
+    Ref<Text> sessionCoinsText, speedMultiplierText;
+    Ref<Button> pauseButton;
+    Ref<GameObject> gameModeIndicator, marathonIcon;      // outside the level run; in the endless mode
+    std::string speedMultiplierFormat = "x{0:F2}";
+    float speedMultiplierUpdateInterval = 0.5f;           // seconds of real time
+    Color speedNormalColor, speedHighColor{1, 0.8f, 0.2f, 1};
+    float speedHighThreshold = 1.5f;
+    Ref<SoundEventSO> pauseButtonSound;
+    bool skipRedundantUpdates = true;
+
+    Ref<GameplayManager> _gm;
+    int _displayedScore = 0, _displayedLives = 0;
+    double _lastSpeedMultiplierUpdate = 0;
+    float _lastDisplayedMultiplier = -1;
+    RoutineHandle _coinPop;
 };

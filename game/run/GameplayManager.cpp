@@ -13,7 +13,6 @@
 #include "game/player/PlayerPhysicsConfigSO.h"
 #include "game/run/GameDifficultyManager.h"
 #include "game/run/GameplayConfigSO.h"
-#include "game/run/ProvisionalAnswers.h"
 #include "game/run/RunSessionManager.h"
 #include "game/run/SpawnManager.h"
 #include "game/run/SpeedController.h"
@@ -93,7 +92,6 @@ void GameplayManager::PauseGame() {
     if (State != GameplayState::Playing) return;
     SetState(GameplayState::Paused);
     Events.RaiseGamePaused();                             // the pause menu shows itself
-    if (!HasScreen("PauseMenu")) AnswerProvisionally(*this, "PauseMenu", {});
 }
 
 void GameplayManager::ResumeGame() {
@@ -196,8 +194,8 @@ void GameplayManager::HandleCurrencyCollected(CurrencyPickup* pickup, GameObject
 }
 
 void GameplayManager::AddLocalCoins(int amount) {
+    if (auto* session = RunSessionManager::Instance.get()) session->AddBaseCoins(amount);   // first: who hears of the coins asks for their sum
     if (_wallet) _wallet->AddCoins(amount);
-    if (auto* session = RunSessionManager::Instance.get()) session->AddBaseCoins(amount);
 }
 void GameplayManager::AddLocalGems(int amount) { if (_wallet) _wallet->AddGems(amount); }
 int GameplayManager::LocalCoins() const { return _wallet ? _wallet->Coins() : 0; }

@@ -1,4 +1,5 @@
 // How a level starts: the run's systems, the level, the player, the countdown, and control handed over.
+#include "engine/scene/world.h"
 #include "game/camera/CameraManager.h"
 #include "game/camera/IntroSequence.h"
 #include "game/core/Logger.h"
@@ -14,10 +15,10 @@
 #include "game/player/PlayerPhysicsConfigSO.h"
 #include "game/player/PlayerVfxController.h"
 #include "game/run/CollapseVisualController.h"
+#include "game/run/ContinueScreenArgs.h"
 #include "game/run/FallOutConfigSO.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
-#include "game/run/ProvisionalAnswers.h"
 #include "game/run/RunSessionManager.h"
 #include "game/run/SpawnManager.h"
 #include "game/run/SpeedController.h"
@@ -183,9 +184,12 @@ std::function<void()> GameplayManager::Callback(void (GameplayManager::*method)(
     return [run = Ref(this), method] { if (run) (run.get()->*method)(); };
 }
 
+// A run never waits for a screen that isn't there.
 void GameplayManager::ShowScreen(const char* id, const ScreenArgs& args) {
-    if (HasScreen(id)) _screens->Show(id, args);
-    else AnswerProvisionally(*this, id, args);
+    if (HasScreen(id)) return _screens->Show(id, args);
+    if (auto* callback = args.As<std::function<void()>>()) (*callback)();
+    if (auto* offer = args.As<ContinueScreenArgs>()) offer->OnTimeoutOrCancel();
+    if (id == std::string_view("Loading")) World::LoadScene(World::SceneName());
 }
 
 void GameplayManager::HideScreen(const char* id) {

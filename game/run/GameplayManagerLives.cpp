@@ -131,4 +131,5 @@ void GameplayManager::ExitToMenuWithSave() {
     if (TimeManager::Instance) TimeManager::Instance->ResetTimeScale();
     if (auto* session = RunSessionManager::Instance.get()) session->EndRun();
     ShowScreen("Summary");
+    HideScreen("HUD");
 }

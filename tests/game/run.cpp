@@ -95,7 +95,7 @@ COMPONENT(Hearer)
 }
 
 TEST("a run counts down, plays, pauses and goes on with one pause request at a time") {
-    StartRun();
+    Screens* screens = StartRun({"CountDown"});
     CHECK(TheRun().State == GameplayState::PreGame);
     CHECK(TheRun().IsPreGamePhase() && TheRun().ShouldSimulateWorld() && !TheRun().AllowsPlayerInput());
     CHECK(TheRun().GetPlayer() != nullptr);
@@ -105,7 +105,7 @@ TEST("a run counts down, plays, pauses and goes on with one pause request at a t
     broken->fails = true;
     for (auto* listener : {broken, hearer, hearer}) TheRun().RegisterStateListener(listener);
 
-    CHECK(Reaches(GameplayState::Playing, 3));
+    screens->Call("CountDown");
     Pass(1);
     int score = TheRun().Score;
     float distance = TheRun().GameplayDistance();
@@ -127,10 +127,10 @@ TEST("a run counts down, plays, pauses and goes on with one pause request at a t
 }
 
 TEST("putting the game aside pauses a playing run only") {
-    StartRun();
+    Screens* screens = StartRun({"CountDown"});
     World::ApplicationFocus(false);
     CHECK(TheRun().State == GameplayState::PreGame);
-    CHECK(Reaches(GameplayState::Playing, 3));
+    screens->Call("CountDown");
     World::ApplicationPause(true);
     World::ApplicationPause(false);
     CHECK(TheRun().State == GameplayState::Paused);
@@ -162,13 +162,14 @@ TEST("without lives the revive is offered once a level") {
     CHECK(!RunSessionManager::Instance->RunActive);
 }
 
-TEST("without screens a lost run starts again by itself") {
+TEST("without screens a run waits for none of them") {
     StartPlaying();
     Ref<GameplayManager> first = &TheRun();
     std::string runId = RunSessionManager::Instance->RunId;
     TheRun().SetLives(0);
-    CHECK(Reaches(GameplayState::GameOver, 10));
-    CHECK(Happens([&] { return !first; }, 10));
+    CHECK(TheRun().State == GameplayState::GameOver);
+    TheRun().RestartLevel();
+    CHECK(Happens([&] { return !first; }, 1));
     CHECK_EQUAL(TheRun().Lives, 3);
     CHECK(RunSessionManager::Instance->RunId != runId);
     CHECK(Reaches(GameplayState::Playing, 3));
@@ -257,6 +258,7 @@ TEST("a player that falls out loses a life and comes back on safe ground") {
 TEST("after ten minutes without an end the ground lies as it did, and its pieces still meet") {
     StartPlaying();
     TheRun().CurrentGameMode = GameMode::Endless;
+    Pass(1);                                                 // until the player has settled
     Vec3 before = TheRun().GetPlayer()->SceneObject()->Position();
     Pass(600);
     CHECK(TheRun().scrollService->Distance() > 10000);

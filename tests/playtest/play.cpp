@@ -8,6 +8,7 @@
 #include "engine/platform/app.h"
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
+#include "engine/ui/check.h"
 #include "game/core/LocalizationManager.h"
 #include "game/game.h"
 #include "tests/playtest/buttons.h"
@@ -172,6 +173,15 @@ private:
         }
     }
 
+    // ---- loops; they end with the process ----
+
+    void Repeat(Words w) { _loops.push_back({line, int(Number(w, 0)) - 1}); }
+    void Again(Words) {
+        Need(!_loops.empty());
+        if (_loops.back().left-- > 0) line = _loops.back().line;
+        else _loops.pop_back();
+    }
+
     // ---- values ----
 
     void Let(Words w) {
@@ -221,6 +231,9 @@ private:
         DrawFrame();
         std::filesystem::create_directories(_options.shots);
         if (!ReadPicture().SavePng(_options.shots + "/" + w[0] + ".png")) throw StepFailed("no picture could be written to " + _options.shots);
+        std::string faults;
+        for (auto& fault : FindLayoutFaults()) faults += "\n    " + fault;
+        if (!faults.empty()) throw StepFailed("the picture " + w[0] + " shows faults:" + faults);
     }
     void Device(Words w) {
         Need(w.size() == 1);
@@ -244,6 +257,8 @@ private:
     PlayOptions _options;
     double _errorsBefore = 0;                             // counted by the processes that played the script so far
     const Command* _command = nullptr;
+    struct Loop { int line, left; };
+    std::vector<Loop> _loops;
     Finger _finger;
     Runner _runner;
     bool _running = false;
@@ -256,6 +271,8 @@ const std::vector<Play::Command> Play::Commands = {
     {"swipe", "up|down|left|right", &Play::Swipe},
     {"key", "NAME", &Play::Key},
     {"runner", "on|off", &Play::RunnerOnOff},
+    {"repeat", "TIMES", &Play::Repeat},
+    {"again", "(after a repeat)", &Play::Again},
     {"let", "NAME = VALUE", &Play::Let},
     {"expect", "VALUE OP VALUE", &Play::Expect},
     {"print", "VALUE", &Play::Print},

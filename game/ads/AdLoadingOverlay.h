@@ -1,0 +1,44 @@
+// Covers the screen while an ad is on its way: a spinner, a tip, a bar until it gives up, and a way out. On real time.
+#pragma once
+#include "engine/scene/object.h"
+#include <functional>
+
+class Button;
+class CanvasGroup;
+class Image;
+class Text;
+
+class AdLoadingOverlay final : public Component {
+public:
+    static inline Ref<AdLoadingOverlay> Instance;
+
+    bool IsVisible() const { return _isVisible; }
+    void Show(const std::string& customText = "", std::function<void()> onCancel = {});   // nothing while it is visible
+    void Hide();                                          // once it was seen for a moment
+    void HideImmediate();                                 // but for a short fade
+
+    void Awake() override;
+    void Update() override;
+    void Describe(Fields& f);
+
+private:
+    void Cancel();
+    Routine HideAfter(float seconds);
+    Routine FadeOut();
+
+    Ref<GameObject> overlayPanel, loadingSpinner;
+    Ref<Text> statusText, tipText;
+    Ref<Button> cancelButton;
+    Ref<Image> progressBar;                               // fills up over the time-out
+    Ref<CanvasGroup> canvasGroup;
+    float fadeInDuration = 0.2f, fadeOutDuration = 0.15f, minDisplayTime = 0.5f, timeout = 15;
+    bool allowCancel = true, blockRaycast = true;
+    // Texts or their keys.
+    std::string loadingText = "Loading ad...", timeoutText = "Taking longer than usual...";
+    std::vector<std::string> tips{"Thanks for watching!", "Ads help support the game!", "Almost there...", "Loading your reward..."};
+
+    std::function<void()> _onCancel;
+    float _shownFor = 0;
+    bool _isVisible = false;
+    RoutineHandle _fade;
+};

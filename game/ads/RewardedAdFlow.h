@@ -1,0 +1,22 @@
+// Runs one rewarded ad for a screen. The button that starts it is dead meanwhile; why an ad can't be shown is told in a toast.
+#pragma once
+#include "engine/scene/component.h"
+#include <functional>
+
+class Button;
+
+class RewardedAdFlow final : public Thing {
+public:
+    RewardedAdFlow(std::string placement, Button* triggerButton) : _placement(std::move(placement)), _triggerButton(triggerButton) {}
+    bool IsShowing() const { return _isShowing; }
+    void TryShow(std::function<void(bool rewarded)> onResult);
+    void Reset() { SetShowing(false); }
+
+private:
+    void SetShowing(bool showing);
+    void ExplainStatus();
+
+    std::string _placement;
+    Ref<Button> _triggerButton;
+    bool _isShowing = false;
+};

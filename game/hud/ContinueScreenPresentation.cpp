@@ -1,0 +1,148 @@
+#include "game/hud/ContinueScreenPresentation.h"
+#include "engine/draw/camera.h"
+#include "engine/ui/canvas.h"
+#include "game/camera/CameraManager.h"
+#include "game/hud/ContinueTimerPresentation.h"
+#include "game/ui/AnimHelper.h"
+#include "game/ui/Tween.h"
+#include "game/ui/UIAnimator.h"
+
+COMPONENT(ContinueScreenPresentation)
+void ContinueScreenPresentation::Describe(Fields& f) {
+    FIELDS(rootGroup, dimGroup, titleGroup, leftPanelGroup, rightPanelGroup, continueButtonGroup, cancelButtonGroup, contentRoot, titleRoot, leftTitleLine, rightTitleLine,
+           leftPanelRoot, rightPanelRoot, continueButtonRoot, cancelButtonRoot, timerPresentation);
+    FIELDS(phaseZeroDuration, dimFadeDuration, dimTargetAlpha, rootFadeDuration, titleDuration, titleStartScale, lineDuration, panelDuration, panelStagger,
+           leftPanelOffset, rightPanelOffset, buttonDuration, cancelDelay, continueStartScale, idleButtonPulseScale, idleButtonPulseDuration);
+    FIELDS(enableCameraDrama, enablePhaseZeroShake, cameraZoomInDeltaZ, cameraZoomInDuration, cameraZoomOutDuration, phaseZeroShakeIntensity, phaseZeroShakeDuration,
+           timeoutShakeStrength, timeoutShakeDuration);
+}
+
+namespace {
+constexpr float ContinuePunchScale = 1.08f, CancelFadeDuration = 0.18f;
+constexpr float ShakeFrequency = 30, ShakeDamping = 0.85f;
+
+void SetSize(const Ref<RectTransform>& rect, Vec3 scale) { if (rect) rect->gameObject->SetLocalScale(scale); }
+GameObject* ObjectOf(const Ref<RectTransform>& rect) { return rect ? rect->gameObject : nullptr; }
+
+// Belongs to the camera manager, as it goes on after the screen is gone.
+Routine MoveCameraTo(float z, float duration) {
+    auto* cameras = CameraManager::Instance.get();
+    const float from = cameras->GameplayCam()->gameObject->Position().z;
+    auto step = [&](float t) { cameras->SetZoomImmediate(Lerp(from, z, (1 - std::cos(Clamp01(t) * Pi)) / 2)); };
+    co_await TweenSteps(duration, step);
+    step(1);
+}
+}
+
+void ContinueScreenPresentation::Awake() {
+    if (leftPanelRoot) _leftPanelBase = leftPanelRoot->AnchoredPosition();
+    if (rightPanelRoot) _rightPanelBase = rightPanelRoot->AnchoredPosition();
+}
+
+// ---- the intro ----
+
+void ContinueScreenPresentation::PlayIntro() {
+    StopAllRoutines();
+    ResetToStart();
+    ZoomCamera(true);
+    StartRoutine(Intro());
+}
+
+void ContinueScreenPresentation::ResetToStart() {
+    for (auto* group : {&rootGroup, &dimGroup, &titleGroup, &leftPanelGroup, &rightPanelGroup, &continueButtonGroup, &cancelButtonGroup}) if (*group) (*group)->alpha = 0;
+    for (auto* line : {&leftTitleLine, &rightTitleLine}) SetSize(*line, {0, 1, 1});
+    if (timerPresentation) timerPresentation->ResetState();
+}
+
+Routine ContinueScreenPresentation::Intro() {
+    auto fadeIn = [&](const Ref<CanvasGroup>& group, float duration, float to = 1) { AnimHelper::Fade(this, group.get(), 0, to, duration, Ease::OutCubic); };
+    auto scale = [&](const Ref<RectTransform>& rect, Vec3 from, float to, float duration, EasingFunction ease) {
+        AnimHelper::Scale(this, ObjectOf(rect), from, {to, to, 1}, duration, ease);
+    };
+
+    // A jolt, and the light goes down.
+    if (auto* cameras = CameraManager::Instance.get(); cameras && enablePhaseZeroShake)
+        cameras->Shake(ShakeChannel::UI, phaseZeroShakeIntensity, phaseZeroShakeDuration, ShakeFrequency, ShakeDamping);
+    fadeIn(dimGroup, dimFadeDuration, dimTargetAlpha);
+    co_await RealSeconds{phaseZeroDuration};
+
+    // Title, and the dial below it.
+    fadeIn(rootGroup, rootFadeDuration);
+    fadeIn(titleGroup, titleDuration);
+    scale(titleRoot, {titleStartScale, titleStartScale, 1}, 1, titleDuration, Ease::OutBack);
+    co_await RealSeconds{titleDuration};
+    for (auto* line : {&leftTitleLine, &rightTitleLine}) scale(*line, {0, 1, 1}, 1, lineDuration, Ease::OutCubic);
+    co_await RealSeconds{0.05f};
+    if (timerPresentation) timerPresentation->PlayEntrance();
+    co_await RealSeconds{0.1f};
+
+    // The side panels slide in.
+    fadeIn(leftPanelGroup, panelDuration);
+    AnimHelper::UIMove(this, leftPanelRoot.get(), _leftPanelBase + leftPanelOffset, _leftPanelBase, panelDuration, Ease::OutCubic);
+    co_await RealSeconds{panelStagger};
+    fadeIn(rightPanelGroup, panelDuration);
+    AnimHelper::UIMove(this, rightPanelRoot.get(), _rightPanelBase + rightPanelOffset, _rightPanelBase, panelDuration, Ease::OutCubic);
+    co_await RealSeconds{panelDuration};
+    PanelsIntroCompleted();
+    co_await RealSeconds{0.1f};
+
+    // The buttons.
+    fadeIn(continueButtonGroup, buttonDuration);
+    scale(continueButtonRoot, {continueStartScale, continueStartScale, 1}, 1, buttonDuration, Ease::OutBack);
+    co_await RealSeconds{cancelDelay};
+    fadeIn(cancelButtonGroup, CancelFadeDuration);
+    co_await RealSeconds{buttonDuration};
+    _buttonPulseRoutine = StartRoutine(PulseContinueButton());
+}
+
+// ---- while it stands ----
+
+Routine ContinueScreenPresentation::PulseContinueButton() {
+    auto breathe = [&](float t) {
+        float size = Lerp(1.f, idleButtonPulseScale, (1 - std::cos(Clamp01(t) * 2 * Pi)) / 2);
+        SetSize(continueButtonRoot, {size, size, 1});
+    };
+    for (;;) co_await TweenSteps(idleButtonPulseDuration, breathe);
+}
+
+void ContinueScreenPresentation::StopIdlePulse() {
+    if (!_buttonPulseRoutine) return;
+    StopRoutine(_buttonPulseRoutine);
+    SetSize(continueButtonRoot, {1, 1, 1});
+}
+
+void ContinueScreenPresentation::Punch(const Ref<RectTransform>& rect, float scale, float duration) {
+    if (!rect) return;
+    SetSize(rect, {1, 1, 1});
+    StartRoutine(UIAnimator::AnimatePunch(rect, scale, duration));
+}
+
+void ContinueScreenPresentation::PlayAdReadyPulse() { Punch(continueButtonRoot, 1.12f, 0.22f); }
+void ContinueScreenPresentation::PlayContinuePressed() {
+    StopIdlePulse();
+    Punch(continueButtonRoot, 1.12f, 0.18f);
+}
+void ContinueScreenPresentation::PlayCancelPressed() { Punch(cancelButtonRoot, 1.06f, 0.14f); }
+
+void ContinueScreenPresentation::PlayTimeout() {
+    StopIdlePulse();
+    AnimHelper::UIShake(this, contentRoot.get(), timeoutShakeStrength, timeoutShakeDuration);
+}
+
+void ContinueScreenPresentation::StopAllPresentation() {
+    StopAllRoutines();
+    SetSize(continueButtonRoot, {1, 1, 1});
+    if (timerPresentation) timerPresentation->StopAllPresentation();
+    ZoomCamera(false);
+}
+
+// ---- the camera ----
+
+void ContinueScreenPresentation::ZoomCamera(bool in) {
+    auto* cameras = CameraManager::Instance.get();
+    if (in == _zoomed || !enableCameraDrama || !cameras || !cameras->GameplayCam()) return;
+    _zoomed = in;
+    cameras->StopRoutine(_cameraRoutine);
+    if (in) _cameraBaseZ = cameras->GameplayCam()->gameObject->Position().z;
+    _cameraRoutine = cameras->StartRoutine(MoveCameraTo(in ? _cameraBaseZ + cameraZoomInDeltaZ : _cameraBaseZ, in ? cameraZoomInDuration : cameraZoomOutDuration));
+}

@@ -1,0 +1,46 @@
+#include "game/hud/CountDownScreen.h"
+#include "engine/ui/text.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/calls.h"
+#include "game/ui/ScreenNames.h"
+#include "game/ui/UIAnimator.h"
+
+COMPONENT(CountDownScreen)
+void CountDownScreen::Describe(Fields& f) {
+    UIScreen::Describe(f);
+    FIELDS(countText, readyDuration, goDuration, readyKey, goKey, readyFallback, goFallback, readySfx, goSfx, enableAnimations, fadeDuration, punchScale, punchDuration);
+}
+
+void CountDownScreen::OnOpen(const ScreenArgs& args) {
+    if (auto* callback = args.As<std::function<void()>>()) onComplete = *callback;
+    StopRoutine(countRoutine);
+    countRoutine = StartRoutine(Count());
+}
+
+void CountDownScreen::OnHide(const ScreenArgs& args) {
+    UIScreen::OnHide(args);
+    StopRoutine(countRoutine);
+}
+
+Routine CountDownScreen::Count() {
+    co_await NextFrame();
+    ShowStage(readyKey, readyFallback, readySfx.get());
+    co_await RealSeconds{readyDuration};
+    ShowStage(goKey, goFallback, goSfx.get());
+    co_await RealSeconds{goDuration};
+    auto callback = std::move(onComplete);                // hiding destroys the screen
+    HideScreen(ScreenNames::CountDown);
+    if (callback) callback();
+}
+
+void CountDownScreen::ShowStage(const std::string& key, const std::string& fallback, const SoundEventSO* sound) {
+    if (!countText) return;
+    countText->text = Localize(key, fallback);
+    PlaySfx(sound);
+    if (!enableAnimations) return;
+    StopRoutine(_fade);
+    StopRoutine(_punch);
+    countText->gameObject->SetLocalScale({1, 1, 1});
+    _fade = StartRoutine(UIAnimator::AnimateTMPAlpha(countText, 0, 1, fadeDuration));
+    _punch = StartRoutine(UIAnimator::AnimatePunch(countText->Transform(), punchScale, punchDuration));
+}

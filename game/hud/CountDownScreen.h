@@ -1,0 +1,27 @@
+// "READY?", "GO!": stands between a stopped run and play. Shown with a callback, which runs when it is over. On real time.
+#pragma once
+#include "game/ui/UIScreen.h"
+
+class SoundEventSO;
+class Text;
+
+class CountDownScreen final : public UIScreen {
+public:
+    void OnOpen(const ScreenArgs& args) override;         // again: it begins anew, and a callback that isn't given stays
+    void OnHide(const ScreenArgs& args) override;         // the callback is not run
+    void Describe(Fields& f);
+
+private:
+    Routine Count();
+    void ShowStage(const std::string& key, const std::string& fallback, const SoundEventSO* sound);
+
+    Ref<Text> countText;
+    float readyDuration = 1, goDuration = 0.5f;
+    std::string readyKey = "COUNTDOWN_READY", goKey = "COUNTDOWN_GO", readyFallback = "READY?", goFallback = "GO!";
+    Ref<SoundEventSO> readySfx, goSfx;
+    bool enableAnimations = true;
+    float fadeDuration = 0.25f, punchScale = 1.2f, punchDuration = 0.18f;
+
+    std::function<void()> onComplete;
+    RoutineHandle countRoutine, _fade, _punch;
+};

@@ -1,0 +1,44 @@
+#include "game/hud/HUDCollapseModule.h"
+#include "engine/base/time.h"
+#include "engine/ui/image.h"
+#include "game/run/GameplayManager.h"
+
+COMPONENT(HUDCollapseModule)
+void HUDCollapseModule::Describe(Fields& f) {
+    FIELDS(gapFill, barRoot, warningIcon, safeColor, warningColor, criticalColor, pulseSpeed, pulseMinAlpha);
+    SHOW(_visible);
+}
+
+void HUDCollapseModule::Attach(GameplayManager* run) {
+    _run = run;
+    Show(false);
+}
+
+void HUDCollapseModule::Show(bool visible) {
+    _visible = visible;
+    if (barRoot) barRoot->SetActive(visible);
+}
+
+void HUDCollapseModule::Update() {
+    const CollapseChaser* chaser = _run ? &_run->collapseChaser : nullptr;
+    bool active = chaser && chaser->IsActive();
+    if (active != _visible) Show(active);
+    if (!active) return;
+    if (gapFill) {
+        gapFill->fillAmount = chaser->NormalizedGap();
+        gapFill->color = GetGapColor();
+    }
+    if (warningIcon) warningIcon->gameObject->SetActive(chaser->IsWarning());
+    if (warningIcon && chaser->IsCritical()) {
+        float beat = float(std::fmod(Time::unscaledTime * pulseSpeed, 1));
+        warningIcon->color.a = Lerp(pulseMinAlpha, 1.f, (std::sin(beat * 2 * Pi) + 1) / 2);
+    }
+}
+
+Color HUDCollapseModule::GetGapColor() const {
+    const CollapseChaser& chaser = _run->collapseChaser;
+    const CollapseConfigSO& config = *chaser.CurrentConfig();
+    if (chaser.IsCritical()) return criticalColor;
+    if (chaser.IsWarning()) return Lerp(warningColor, criticalColor, InverseLerp(config.warningGap, config.criticalGap, chaser.Gap()));
+    return Lerp(safeColor, warningColor, InverseLerp(config.startingGap, config.warningGap, chaser.Gap()));
+}

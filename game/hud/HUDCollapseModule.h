@@ -1,0 +1,27 @@
+// How much room is left before the collapsing wall. Seen only while it moves; its sign blinks when the wall is close.
+#pragma once
+#include "engine/scene/component.h"
+
+class GameObject;
+class GameplayManager;
+class Image;
+
+class HUDCollapseModule final : public Component {
+public:
+    void Attach(GameplayManager* run);                    // whose chaser it shows; nullptr: none
+
+    void Update() override;
+    void Describe(Fields& f);
+
+private:
+    void Show(bool visible);
+    Color GetGapColor() const;
+
+    Ref<GameObject> barRoot;
+    Ref<Image> gapFill, warningIcon;
+    Color safeColor{0.2f, 0.8f, 1, 1}, warningColor{1, 0.6f, 0, 1}, criticalColor{1, 0.1f, 0.1f, 1};
+    float pulseSpeed = 4, pulseMinAlpha = 0.3f;           // blinks per second
+
+    Ref<GameplayManager> _run;
+    bool _visible = false;
+};

@@ -1,0 +1,61 @@
+#include "game/hud/HUDDistanceModule.h"
+#include "engine/base/format.h"
+#include "engine/base/time.h"
+#include "engine/ui/text.h"
+#include "game/run/GameplayManager.h"
+
+COMPONENT(HUDDistanceModule)
+void HUDDistanceModule::Describe(Fields& f) {
+    FIELDS(distanceText, scoreText, scoreTextMasked, showAsMeters, roundMeters, suffix, numberFormat, tweenDuration, useUnscaledTime);
+    SHOW(_marathonMode);
+}
+
+double HUDDistanceModule::GetTargetValue() const {
+    auto* run = GameplayManager::Instance.get();
+    if (!run) return 0;
+    int target = run->EffectiveScoreToAdvance();
+    return !_marathonMode && target > 0 ? std::min(run->Score, target) : run->Score;
+}
+
+std::string HUDDistanceModule::FormatValue(double value) const {
+    if (!_marathonMode && !showAsMeters) return std::to_string(int64_t(value));
+    double shown = _marathonMode || roundMeters ? std::round(value) : std::nearbyint(value * 10) / 10;
+    std::string text = std::to_string(int64_t(shown));
+    TryFormat(text, "{0:" + numberFormat + "}", shown);
+    return _marathonMode ? text : text + suffix;
+}
+
+static void Write(const Ref<Text>& label, const std::string& text) { if (label) label->text = text; }
+
+void HUDDistanceModule::Display(double value) {
+    _visualCurrent = value;
+    std::string text = FormatValue(value);
+    Write(distanceText, text);
+    if (showAsMeters) SetScoreDisplay(text);
+}
+
+void HUDDistanceModule::SetScoreDisplay(const std::string& value) {
+    Write(scoreText, value);
+    Write(scoreTextMasked, value);
+}
+
+void HUDDistanceModule::UpdateImmediate() {
+    StopTween();
+    Display(GetTargetValue());
+}
+
+void HUDDistanceModule::StartTween() {
+    if (std::abs(_visualCurrent - GetTargetValue()) < 0.5) return UpdateImmediate();
+    _tweenStart = _visualCurrent;
+    _tweenElapsed = 0;
+    _isTweening = true;
+}
+
+void HUDDistanceModule::Update() {
+    float dt = useUnscaledTime ? Time::unscaledDeltaTime : Time::deltaTime;
+    if (!_isTweening || dt <= 0) return;
+    _tweenElapsed += dt;
+    if (_tweenElapsed >= tweenDuration) return UpdateImmediate();
+    double left = 1 - _tweenElapsed / tweenDuration;
+    Display(_tweenStart + (GetTargetValue() - _tweenStart) * (1 - left * left));
+}

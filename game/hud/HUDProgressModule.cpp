@@ -1,0 +1,144 @@
+#include "game/hud/HUDProgressModule.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/image.h"
+#include "game/ui/Tween.h"
+
+COMPONENT(HUDProgressModule)
+void HUDProgressModule::Describe(Fields& f) {
+    FIELDS(progressBar, progressFill, trackRect, chevrons, runnerMarker, finishFlag, glowTargets, hideOnFull, smooth, lerpSpeed, chevronsSpeed,
+           finishPulseThreshold, finishPulseScale, finishPulseDuration, colorGradient, glowColor, glowFlashDuration);
+    SHOW(_displayedProgress);
+}
+
+static constexpr float Full = 0.999f, SmallestGain = 0.0001f;
+
+// ---- modes ----
+
+void HUDProgressModule::StartUpdates() {
+    if (!_marathonMode && chevrons && !_chevronsRoutine && IsActiveAndEnabled()) _chevronsRoutine = StartRoutine(ScrollChevrons());
+    EnsureRunnerMarkerSetup();
+}
+
+void HUDProgressModule::StopAllLocalRoutines() {
+    if (_glowFlashRoutine) BlendGlow(0);
+    for (auto* routine : {&_smoothRoutine, &_chevronsRoutine, &_finishPulseRoutine, &_glowFlashRoutine}) StopRoutine(*routine);
+}
+
+void HUDProgressModule::SetMarathonMode(bool enabled) {
+    _marathonMode = enabled;
+    for (const Component* part : {(Component*)runnerMarker.get(), (Component*)chevrons.get(), (Component*)finishFlag.get()})
+        if (part) part->gameObject->SetActive(!enabled);
+    if (!enabled) return;
+    SetProgress(0);
+    _displayedProgress = 0;
+    StopAllLocalRoutines();
+}
+
+// ---- progress ----
+
+void HUDProgressModule::SetProgress(float value) {
+    if (progressFill) progressFill->fillAmount = value;
+    else if (progressBar) progressBar->SetValue(value);
+}
+
+void HUDProgressModule::UpdateProgress(float target, bool immediate) {
+    Component* bar = progressFill ? static_cast<Component*>(progressFill.get()) : progressBar.get();
+    if (_marathonMode || !bar) return;
+    if (hideOnFull) bar->gameObject->SetActive(target < Full);
+    StopRoutine(_smoothRoutine);
+    if (smooth && !immediate) { _smoothRoutine = StartRoutine(SmoothProgress(target)); return; }
+    bool gained = _displayedProgress + SmallestGain < target;
+    SetProgress(target);
+    _displayedProgress = target;
+    UpdateDecor(target, gained);
+}
+
+Routine HUDProgressModule::SmoothProgress(float target) {
+    float start = _displayedProgress < 0 ? target : _displayedProgress;
+    auto step = [&](float t) {
+        _displayedProgress = Lerp(start, target, Clamp01(t));
+        SetProgress(_displayedProgress);
+        UpdateDecor(_displayedProgress, false);
+    };
+    co_await TweenSteps(1 / lerpSpeed, step);
+    SetProgress(target);
+    _displayedProgress = target;
+    UpdateDecor(target, true);
+}
+
+// ---- what goes with it ----
+
+void HUDProgressModule::UpdateDecor(float progress, bool flash) {
+    if (progressFill && !colorGradient.Empty()) progressFill->color = colorGradient.Evaluate(progress);
+    UpdateRunnerMarker(progress);
+    UpdateFinishPulse(progress);
+    if (flash) TriggerGlowFlash();
+}
+
+RectTransform* HUDProgressModule::GetTrack() const {
+    if (trackRect) return trackRect.get();
+    if (progressFill) return progressFill->Transform();
+    return progressBar ? progressBar->fillRect.get() : nullptr;
+}
+
+void HUDProgressModule::EnsureRunnerMarkerSetup() {
+    RectTransform* track = GetTrack();
+    if (runnerMarker && track && runnerMarker->gameObject->Parent() != track->gameObject) runnerMarker->gameObject->SetParent(track->gameObject, false);
+}
+
+void HUDProgressModule::UpdateRunnerMarker(float progress) {
+    RectTransform* track = GetTrack();
+    if (!runnerMarker || !track) return;
+    auto moveTo = [&](RectTransform& mark, float part) { mark.SetAnchoredPosition({(part - track->Pivot().x) * track->Width(), mark.AnchoredPosition().y}); };
+    moveTo(*runnerMarker, progress);
+    if (finishFlag) moveTo(*finishFlag, 1);
+}
+
+void HUDProgressModule::UpdateFinishPulse(float progress) {
+    if (!finishFlag) return;
+    if (progress >= finishPulseThreshold) {
+        if (!_finishPulseRoutine) _finishPulseRoutine = StartRoutine(PulseFinish());
+    } else {
+        StopRoutine(_finishPulseRoutine);
+        finishFlag->gameObject->SetLocalScale({1, 1, 1});
+    }
+}
+
+Routine HUDProgressModule::PulseFinish() {
+    const Vec3 base = finishFlag->gameObject->LocalScale();
+    auto grow = [&](float t) { finishFlag->gameObject->SetLocalScale(base * Lerp(1.f, finishPulseScale, Clamp01(t))); };
+    auto shrink = [&](float t) { grow(1 - Clamp01(t)); };
+    for (;;) {
+        co_await TweenSteps(finishPulseDuration, grow);
+        co_await TweenSteps(finishPulseDuration, shrink);
+    }
+}
+
+void HUDProgressModule::TriggerGlowFlash() {
+    if (glowTargets.empty()) return;
+    if (!_glowFlashRoutine) {                             // a flash that cuts another one short must not take its colours for the real ones
+        _glowBase.clear();
+        for (auto& target : glowTargets) _glowBase.push_back(target ? target->color : Color{});
+    }
+    StopRoutine(_glowFlashRoutine);
+    _glowFlashRoutine = StartRoutine(FlashGlow());
+}
+
+void HUDProgressModule::BlendGlow(float strength) {
+    for (size_t i = 0; i < glowTargets.size(); i++) if (glowTargets[i]) glowTargets[i]->color = Lerp(_glowBase[i], glowColor, strength);
+}
+
+Routine HUDProgressModule::FlashGlow() {
+    auto upAndDown = [&](float t) { BlendGlow(1 - std::abs(2 * Clamp01(t) - 1)); };
+    co_await TweenSteps(glowFlashDuration, upAndDown);
+    BlendGlow(0);
+}
+
+Routine HUDProgressModule::ScrollChevrons() {
+    for (;;) {
+        float& x = chevrons->uv.x;
+        x -= Time::unscaledDeltaTime * chevronsSpeed;
+        if (x < -1) x++;
+        co_await NextFrame();
+    }
+}

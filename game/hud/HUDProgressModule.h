@@ -1,0 +1,54 @@
+// How far the level is done: a bar with a runner on it, a flag at its end that pulses when it is near, and chevrons that
+// flow towards it. The endless mode has no end, so there it stays empty. On real time.
+#pragma once
+#include "engine/base/curve.h"
+#include "engine/scene/component.h"
+
+class Graphic;
+class Image;
+class RawImage;
+class RectTransform;
+class Slider;
+
+class HUDProgressModule final : public Component {
+public:
+    void StartUpdates();
+    void StopAllLocalRoutines();
+    void SetMarathonMode(bool enabled);
+    void UpdateProgress(float target, bool immediate);    // 0 to 1
+
+    void OnDisable() override { StopAllLocalRoutines(); }
+    void Describe(Fields& f);
+
+private:
+    RectTransform* GetTrack() const;
+    void EnsureRunnerMarkerSetup();
+    void SetProgress(float value);
+    void UpdateDecor(float progress, bool flash);
+    void UpdateRunnerMarker(float progress);
+    void UpdateFinishPulse(float progress);
+    void TriggerGlowFlash();
+    void BlendGlow(float strength);
+    Routine SmoothProgress(float target);
+    Routine ScrollChevrons();
+    Routine PulseFinish();
+    Routine FlashGlow();
+
+    Ref<Slider> progressBar;                              // used without a fill
+    Ref<Image> progressFill;
+    Ref<RectTransform> trackRect;                         // that the runner moves on; without: the fill
+    Ref<RawImage> chevrons;
+    Ref<RectTransform> runnerMarker, finishFlag;
+    std::vector<Ref<Graphic>> glowTargets;
+    bool hideOnFull = false, smooth = true;
+    float lerpSpeed = 6, chevronsSpeed = 0.6f;            // per second; chevrons in widths of their texture
+    float finishPulseThreshold = 0.9f, finishPulseScale = 1.12f, finishPulseDuration = 0.25f;   // the duration of each half
+    Gradient colorGradient;                               // of the fill, by progress
+    Color glowColor{1, 0.5f, 1, 1};
+    float glowFlashDuration = 0.18f;
+
+    float _displayedProgress = -1;                        // -1: nothing was shown yet
+    bool _marathonMode = false;
+    RoutineHandle _smoothRoutine, _chevronsRoutine, _finishPulseRoutine, _glowFlashRoutine;
+    std::vector<Color> _glowBase;                         // what the glow flash goes back to
+};

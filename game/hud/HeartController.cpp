@@ -1,0 +1,66 @@
+#include "game/hud/HeartController.h"
+#include "engine/ui/image.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/calls.h"
+#include "game/hud/GlitchController.h"
+#include "game/ui/Tween.h"
+
+COMPONENT(HeartController)
+void HeartController::Describe(Fields& f) { FIELDS(heartImage, glitchController, popDuration, popScale, popCurve, glitchDuration, popSound, hideSound); }
+
+void HeartController::Awake() {
+    _baseScale = gameObject->LocalScale();
+    if (!glitchController) glitchController = GetComponent<GlitchController>();
+}
+
+void HeartController::Show() {
+    if (heartImage) heartImage->SetEnabled(true);
+    DisableGlitch();
+}
+
+void HeartController::Hide(bool instant) {
+    if (instant) Vanish(); else StartRoutine(Glitch([this] { Vanish(); }));
+}
+
+void HeartController::Vanish() {
+    if (heartImage) heartImage->SetEnabled(false);
+    PlaySfx(hideSound.get());
+}
+
+void HeartController::SetAlpha(float alpha) {
+    if (!heartImage) heartImage = GetComponent<Image>();
+    if (heartImage) heartImage->color.a = Clamp01(alpha);
+}
+
+// ---- glitch ----
+
+void HeartController::EnableGlitch() { if (glitchController) glitchController->EnableGlitch(); }
+void HeartController::DisableGlitch() { if (glitchController) glitchController->DisableGlitch(); }
+void HeartController::PlayGlitch() { if (glitchController) StartRoutine(Glitch({})); }
+
+Routine HeartController::Glitch(std::function<void()> then) {
+    if (glitchController) {
+        EnableGlitch();
+        co_await RealSeconds{glitchDuration};
+        DisableGlitch();
+    }
+    if (then) then();
+}
+
+// ---- pop ----
+
+void HeartController::PlayPopAnimation(float scale, float duration) {
+    if (!gameObject->ActiveInHierarchy()) return;
+    StopRoutine(_pop);
+    _pop = StartRoutine(Pop(scale, duration));
+    PlaySfx(popSound.get());
+}
+
+Routine HeartController::Pop(float scale, float duration) {
+    const Vec3 rest = _baseScale, top = rest * scale;
+    auto rise = [&](float t) { gameObject->SetLocalScale(Lerp(rest, top, popCurve.Evaluate(Clamp01(t)))); };
+    auto fall = [&](float t) { gameObject->SetLocalScale(Lerp(top, rest, popCurve.Evaluate(Clamp01(t)))); };
+    co_await TweenSteps(duration / 2, rise);
+    co_await TweenSteps(duration / 2, fall);
+    gameObject->SetLocalScale(rest);
+}

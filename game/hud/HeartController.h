@@ -1,0 +1,41 @@
+// One heart of the HUD: it pops, and flickers when it is lost. On real time.
+#pragma once
+#include "engine/base/curve.h"
+#include "engine/scene/component.h"
+#include <functional>
+#include <optional>
+
+class GlitchController;
+class Image;
+class SoundEventSO;
+
+class HeartController final : public Component {
+public:
+    void Show();
+    void Hide(bool instant);                              // after a flicker, unless it is instant
+    void PlayGlitch();                                    // for a moment
+    void EnableGlitch();
+    void DisableGlitch();
+    void PlayPopAnimation() { PlayPopAnimation(popScale, popDuration); }
+    void PlayPopAnimation(float scale, float duration);
+    void SetAlpha(float alpha);
+    Image* GetImage() const { return heartImage.get(); }
+
+    void Awake() override;
+    void Describe(Fields& f);
+
+private:
+    Routine Pop(float scale, float duration);
+    Routine Glitch(std::function<void()> then);
+    void Vanish();
+
+    Ref<Image> heartImage;
+    Ref<GlitchController> glitchController;
+    float popDuration = 0.2f, popScale = 1.3f;
+    Curve popCurve = Curve::EaseInOut();                  // of each half
+    float glitchDuration = 0.2f;
+    Ref<SoundEventSO> popSound, hideSound;
+
+    Vec3 _baseScale{1, 1, 1};
+    RoutineHandle _pop;
+};

@@ -1,0 +1,92 @@
+#include "game/hud/PauseMenu.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/layout.h"
+#include "game/core/TimeManager.h"
+#include "game/core/calls.h"
+#include "game/run/GameplayManager.h"
+#include "game/ui/ScreenNames.h"
+#include "game/ui/Tween.h"
+
+COMPONENT(PauseMenu)
+void PauseMenu::Describe(Fields& f) {
+    AnimatedUIScreen::Describe(f);
+    FIELDS(resumeButton, restartButton, mainMenuButton, settingsButton, blurCanvasGroup, blurFadeInDuration, panelRoot, panelShowDuration, panelShowStartScale,
+           panelShowCurve, buttonsYOffset, buttonsMoveDuration, buttonsStaggerDelay, buttonsCurve, frameGraphic, flashColor, flashDuration, flashFadeBackDuration);
+}
+
+void PauseMenu::Awake() {
+    AnimatedUIScreen::Awake();
+    if (!panelRoot) panelRoot = panelRect ? panelRect.get() : RectTransform::Need(gameObject);
+    if (frameGraphic) _frameColor = frameGraphic->color;
+
+    struct Choice { Button* button; void (PauseMenu::*click)(); };
+    LayoutNow(gameObject);
+    for (Choice c : {Choice{settingsButton.get(), &PauseMenu::OnSettingsClicked}, {restartButton.get(), &PauseMenu::OnRestartClicked},
+                     {mainMenuButton.get(), &PauseMenu::OnMainMenuClicked}, {resumeButton.get(), &PauseMenu::OnResumeClicked}}) {
+        if (!c.button) continue;
+        c.button->onClick.Add(this, c.click);
+        auto* rect = RectTransform::Need(c.button->gameObject);
+        _buttons.push_back({rect, c.button->gameObject->GetOrAddComponent<CanvasGroup>(), rect->AnchoredPosition()});
+    }
+}
+
+// ---- opening ----
+
+void PauseMenu::OnShow() {
+    AnimatedUIScreen::OnShow();
+    StopAllRoutines();
+    StartRoutine(ShowSequence());
+}
+
+Routine PauseMenu::ShowSequence() {
+    for (auto& b : _buttons) {
+        b.rect->SetAnchoredPosition(b.target - Vec2{0, std::abs(buttonsYOffset)});
+        b.group->alpha = 0;
+    }
+    auto* panel = panelRoot->gameObject->GetOrAddComponent<CanvasGroup>();   // the screen's own belongs to the animation that hides it
+    auto step = [&](float t) {
+        float seconds = t * panelShowDuration, shown = Clamp01(panelShowCurve.Evaluate(Clamp01(t))), scale = Lerp(panelShowStartScale, 1.f, shown);
+        panelRoot->gameObject->SetLocalScale({scale, scale, 1});
+        panel->alpha = shown;
+        if (blurCanvasGroup) blurCanvasGroup->alpha = Clamp01(seconds / blurFadeInDuration);
+        if (frameGraphic) frameGraphic->color = Lerp(flashColor, _frameColor, Clamp01((seconds - flashDuration) / flashFadeBackDuration));
+    };
+    step(0);
+    co_await TweenSteps(panelShowDuration, step);
+    step(1);
+    if (frameGraphic) frameGraphic->color = _frameColor;
+    for (size_t i = 0; i < _buttons.size(); i++) StartRoutine(AnimateButtonIn(_buttons[i], buttonsStaggerDelay * float(i)));
+}
+
+Routine PauseMenu::AnimateButtonIn(SlidingButton button, float delay) {
+    if (delay > 0) co_await RealSeconds{delay};
+    const Vec2 start = button.rect->AnchoredPosition();
+    auto step = [&](float t) {
+        float way = Clamp01(buttonsCurve.Evaluate(Clamp01(t)));
+        button.rect->SetAnchoredPosition(Lerp(start, button.target, way));
+        button.group->alpha = way;
+    };
+    co_await TweenSteps(buttonsMoveDuration, step);
+    step(1);
+}
+
+// ---- the choices ----
+
+void PauseMenu::OnResumeClicked() {
+    HideScreen(ScreenNames::PauseMenu);
+    ShowScreen(ScreenNames::CountDown, [] { if (auto* run = GameplayManager::Instance.get()) run->ResumeGame(); });
+}
+
+void PauseMenu::OnRestartClicked() {
+    HideScreen(ScreenNames::PauseMenu);
+    if (auto* run = GameplayManager::Instance.get()) run->RestartLevel();
+}
+
+void PauseMenu::OnMainMenuClicked() {
+    if (auto* time = TimeManager::Instance.get()) time->ResetTimeScale();
+    HideScreen(ScreenNames::PauseMenu);
+    if (auto* run = GameplayManager::Instance.get()) run->ExitToMenuWithSave();
+}
+
+void PauseMenu::OnSettingsClicked() { ShowScreen(ScreenNames::Settings); }

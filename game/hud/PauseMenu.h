@@ -1,0 +1,44 @@
+// The menu of a paused run: go on, begin the level anew, leave the run, or change the settings. It opens on real time: the
+// backdrop darkens, the panel grows, its frame flashes, and the buttons rise into place one after the other.
+#pragma once
+#include "game/ui/AnimatedUIScreen.h"
+
+class Button;
+class Graphic;
+
+class PauseMenu final : public AnimatedUIScreen {
+public:
+    void Awake() override;
+    void OnShow() override;
+    void Describe(Fields& f);
+
+private:
+    void OnResumeClicked();
+    void OnRestartClicked();
+    void OnMainMenuClicked();
+    void OnSettingsClicked();
+
+    struct SlidingButton {
+        Ref<RectTransform> rect;
+        Ref<CanvasGroup> group;
+        Vec2 target;                                      // its place in the panel
+    };
+    Routine ShowSequence();
+    Routine AnimateButtonIn(SlidingButton button, float delay);
+
+    Ref<Button> resumeButton, restartButton, mainMenuButton, settingsButton;
+    Ref<CanvasGroup> blurCanvasGroup;
+    float blurFadeInDuration = 0.2f;
+    Ref<RectTransform> panelRoot;                         // without: what the screen animates anyway
+    float panelShowDuration = 0.25f, panelShowStartScale = 0.9f;
+    Curve panelShowCurve = Curve::EaseInOut();
+    float buttonsYOffset = 25;                            // how far below its place a button starts
+    float buttonsMoveDuration = 0.18f, buttonsStaggerDelay = 0.03f;
+    Curve buttonsCurve = Curve::EaseInOut();
+    Ref<Graphic> frameGraphic;
+    Color flashColor;
+    float flashDuration = 0.05f, flashFadeBackDuration = 0.15f;
+
+    Color _frameColor;
+    std::vector<SlidingButton> _buttons;                  // in the order they come in
+};

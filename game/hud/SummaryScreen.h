@@ -1,0 +1,39 @@
+// How the run went: score and coins count up, and a tap begins the next one. Shown at game over, and when the player leaves a run.
+#pragma once
+#include "game/ui/AnimatedUIScreen.h"
+
+class Button;
+class SoundEventSO;
+class Text;
+
+class SummaryScreen final : public AnimatedUIScreen {
+public:
+    void Awake() override;
+    void OnShow() override;
+    void OnHide(const ScreenArgs& args) override;
+    void OnClose(const ScreenArgs& args) override;
+    void Describe(Fields& f);
+protected:
+    void OnShowCompleted() override;
+
+private:
+    std::string Number(int value) const;
+    void ShowScore(int score);
+    void ShowCoins(int coins);
+    Routine PlaySummary();
+    void OnMainMenuClicked();
+    void OnRestartClicked();
+
+    Ref<Text> scoreText, coinsText, gemsText, runTimeText, yourScoreText;
+    Ref<Button> mainMenuButton, restartButton;
+    bool playSummarySequence = true;
+    float countDuration = 0.8f;
+    Curve countCurve = Curve::EaseInOut();
+    float slideUpOffset = 60, slideUpDuration = 0.35f;    // of the line with the final score
+    Curve slideUpCurve = Curve::EaseInOut();
+    Ref<SoundEventSO> countTickSound, countCompleteSound;
+    float tickSoundInterval = 0.08f;
+    bool useThousandsSeparator = true;
+
+    RoutineHandle _summaryRoutine;
+};

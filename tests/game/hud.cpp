@@ -1,0 +1,287 @@
+// The HUD's modules and the screens that stop a run.
+#include "engine/frame.h"
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "game/ads/AdLoadingOverlay.h"
+#include "game/ads/AdsManager.h"
+#include "game/hud/ContinueScreen.h"
+#include "game/hud/CountDownScreen.h"
+#include "game/hud/HUDCollapseModule.h"
+#include "game/hud/HUDDistanceModule.h"
+#include "game/hud/HUDHeartsModule.h"
+#include "game/hud/HUDPowerupsModule.h"
+#include "game/hud/HUDProgressModule.h"
+#include "game/hud/PowerUpIconView.h"
+#include "game/run/GameplayConfigSO.h"
+#include "game/run/GameplayManager.h"
+#include "game/run/PowerUpBaseSO.h"
+#include "game/run/RunSessionManager.h"
+#include "tests/game/setup.h"
+#include "tests/test.h"
+
+namespace {
+constexpr double Frame = 1 / 64.;
+void After(double seconds) { for (int i = int(std::lround(seconds / Frame)); i > 0; i--) RunFrame(Frame); }
+
+// One of the game's own templates on a canvas, as it is played.
+struct OnScreen {
+    GameObject* object;
+    explicit OnScreen(const char* name) {
+        UseGameAssets();
+        auto* canvas = new GameObject("Canvas");
+        canvas->AddComponent<Canvas>();
+        object = Instantiate(Assets::Find<Template>(name), canvas);
+    }
+    ~OnScreen() { World::Clear(); }
+    GameObject* Find(const char* part) const { return Below(object, part); }
+    static GameObject* Below(GameObject* top, const std::string& part) {
+        for (GameObject* child : top->Children()) {
+            if (child->name == part) return child;
+            if (GameObject* found = Below(child, part)) return found;
+        }
+        return nullptr;
+    }
+    template <class T> T& Get(const char* part) const { return *Find(part)->GetComponent<T>(); }
+    template <class T> T& Get() const { return *object->GetComponentInChildren<T>(true); }
+    const std::string& Says(const char* part) const { return Get<Text>(part).Shown(); }
+};
+
+GameplayManager& MakeRun() { return *(new GameObject("run"))->AddComponent<GameplayManager>(); }
+}
+
+TEST("the hearts show the lives, and one that is regained while it dims stays lit") {
+    OnScreen hud("HUD");
+    auto& hearts = hud.Get<HUDHeartsModule>();
+    GameObject* row = hud.Find("heartsContainer");
+    auto lit = [&] {
+        std::string all;
+        for (GameObject* heart : row->Children()) all += heart->GetComponentInChildren<Image>()->color.r > 0.9f ? '1' : '0';
+        return all;
+    };
+    for (int asked : {-3, 0, 1}) { hearts.Initialize(asked); CHECK_EQUAL(lit(), "1"); }
+    hearts.Initialize(5);
+    struct { int lives; bool instant; const char* lit; } steps[] = {{3, false, "11100"}, {4, false, "11110"}, {7, true, "11111"}, {-1, true, "00000"}, {1, false, "10000"}};
+    for (auto& s : steps) {
+        hearts.UpdateHearts(s.lives, s.instant);
+        if (!s.instant) After(1);
+        CHECK_EQUAL(lit(), s.lit);
+    }
+    hearts.UpdateHearts(0, false);
+    After(0.1);
+    hearts.UpdateHearts(1, false);
+    After(1);
+    CHECK_EQUAL(lit(), "10000");
+}
+
+TEST("the progress bar moves smoothly, but not from nothing, and stays empty without an end") {
+    OnScreen hud("HUD");
+    auto& progress = hud.Get<HUDProgressModule>();
+    auto& fill = hud.Get<Image>("progressFill");
+    progress.UpdateProgress(0.4f, false);
+    CHECK_NEAR(fill.fillAmount, 0.4, 1e-6);
+    progress.UpdateProgress(0.9f, false);
+    After(0.08);
+    CHECK(fill.fillAmount > 0.5f && fill.fillAmount < 0.85f);
+    After(0.5);
+    CHECK_NEAR(fill.fillAmount, 0.9, 1e-6);
+    CHECK(hud.Find("finishFlag")->LocalScale().x != 1);   // near the end
+    progress.UpdateProgress(0.89f, true);
+    CHECK_EQUAL(hud.Find("finishFlag")->LocalScale().x, 1.f);
+
+    // However often the bar flashes, it keeps its colour.
+    for (float part : {0.1f, 0.2f, 0.3f}) { progress.UpdateProgress(0, true); progress.UpdateProgress(part, true); After(0.05); }
+    After(0.5);
+    CHECK(fill.color == NamedColor("cyan"));
+
+    progress.SetMarathonMode(true);
+    progress.UpdateProgress(0.5f, true);
+    CHECK_EQUAL(fill.fillAmount, 0.f);
+    CHECK(!hud.Find("runnerMarker")->ActiveSelf());
+}
+
+TEST("the distance counts up to the target, and without one beyond it") {
+    OnScreen hud("HUD");
+    GameplayConfigSO tuning;
+    auto& run = MakeRun();
+    run.config = &tuning;
+    tuning.scoreToAdvance = 1000;
+    auto& distance = hud.Get<HUDDistanceModule>();
+    struct { int score; bool endless; const char* says; } cases[] = {{0, false, "0 m"}, {999, false, "999 m"}, {1200, false, "1,000 m"}, {1200, true, "1,200"}};
+    for (auto& c : cases) {
+        run.Score = c.score;
+        distance.SetMarathonMode(c.endless);
+        distance.UpdateImmediate();
+        CHECK_EQUAL(hud.Says("distanceText"), c.says);
+    }
+    run.Score = 1300;
+    distance.StartTween();
+    After(0.05);
+    CHECK(hud.Says("distanceText") > "1,200" && hud.Says("distanceText") < "1,300");
+    After(0.2);
+    CHECK_EQUAL(hud.Says("distanceText"), "1,300");
+}
+
+TEST("the bar of the collapse tells how close the wall is") {
+    OnScreen hud("HUD");
+    CollapseConfigSO config;
+    auto& run = MakeRun();
+    run.collapseChaser.Configure(&config);
+    auto& collapse = hud.Get<HUDCollapseModule>();
+    collapse.Attach(&run);
+    After(0.1);
+    CHECK(!hud.Find("barRoot")->ActiveSelf());
+    run.collapseChaser.Begin(0);
+    run.collapseChaser.Tick(config.startDelay, 0);        // the wall starts, 21 units on: caught up to the player
+    run.collapseChaser.Begin(0);
+    for (float gap = config.startingGap; gap > 5.5f; gap = run.collapseChaser.Gap()) {
+        config.startDelay = 0;
+        run.collapseChaser.Tick(0.5f, 0);                 // 3.5 units closer
+        After(Frame);
+        if (run.collapseChaser.Gap() != 11.5f) continue;
+        CHECK(hud.Get<Image>("gapFill").color == Lerp(NamedColor("violet"), NamedColor("amber"), 0.5f));
+        CHECK(!hud.Find("warningIcon")->ActiveSelf());
+    }
+    CHECK(hud.Find("warningIcon")->ActiveSelf());
+    CHECK_NEAR(hud.Get<Image>("gapFill").fillAmount, run.collapseChaser.NormalizedGap(), 1e-6);
+}
+
+TEST("a power-up's icon tells what is left of it, and is used again") {
+    OnScreen hud("HUD");
+    struct Magnet : PowerUpBaseSO { void Activate(GameplayManager&) override {} } magnet;
+    auto& powerups = hud.Get<HUDPowerupsModule>();
+    powerups.ShowPowerup(&magnet, 10, 2);
+    GameObject* icon = hud.Find("container")->Children()[0];
+    auto says = [&](const char* part) { GameObject* o = OnScreen::Below(icon, part); return o->ActiveSelf() ? o->GetComponent<Text>()->text : "-"; };
+    CHECK_EQUAL(says("countText") + " " + says("timerText"), "x2 10");
+    struct { float left; const char* timer; float used; } cases[] = {{12, "12", 0}, {2.5f, "3", 0.75f}, {2, "2", 0.8f}};
+    for (auto& c : cases) {
+        powerups.SetTimer(&magnet, c.left);
+        CHECK_EQUAL(says("timerText"), c.timer);
+        CHECK_NEAR(OnScreen::Below(icon, "fillImage")->GetComponent<Image>()->fillAmount, c.used, 1e-6);
+    }
+    powerups.SetTimer(&magnet, 0);
+    CHECK(!icon->ActiveSelf());
+    powerups.ShowPowerup(&magnet, 0, 1);                  // not timed
+    CHECK(icon->ActiveSelf());
+    CHECK_EQUAL(says("countText") + says("timerText"), "-");
+}
+
+TEST("the countdown calls back once, at its end only") {
+    OnScreen screen("CountDown");
+    auto& count = screen.Get<CountDownScreen>();
+    std::string called;
+    count.OnShow();
+    count.OnOpen([&] { called += "first "; });
+    After(1.2);
+    CHECK_EQUAL(screen.Says("countText"), "GO!");
+    count.OnOpen({});                                     // anew, and the callback stays
+    After(1.2);
+    CHECK_EQUAL(called, "");
+    After(0.5);
+    CHECK_EQUAL(called, "first ");
+    count.OnOpen([&] { called += "second "; });
+    After(0.5);
+    count.OnHide({});
+    After(2);
+    CHECK_EQUAL(called, "first ");
+}
+
+// ---- the revive offer ----
+
+namespace {
+struct FakeAds : AdsManager {
+    bool ready = false;
+    int remaining = 1;
+    std::function<void(bool)> closed;
+    void LoadRewarded(const std::string&) override {}
+    bool IsRewardedReady(const std::string&) const override { return ready; }
+    void ShowRewarded(const std::string&, std::function<void(bool)> onClosed) override { closed = std::move(onClosed); }
+    int GetRemainingAdsToday(const std::string&) const override { return remaining; }
+    int GetCooldownRemainingSeconds(const std::string&) const override { return 0; }
+    void Awake() override { Instance = this; }
+};
+COMPONENT(FakeAds)
+
+struct Offer : OnScreen {
+    std::string outcome;
+    ContinueScreen& screen = Get<ContinueScreen>();
+    Offer() : OnScreen("Continue") {
+        screen.OnShow();
+        screen.OnOpen(ContinueScreenArgs{.OnContinue = [this] { outcome += "on "; }, .OnTimeoutOrCancel = [this] { outcome += "over "; }, .CountdownTime = 3});
+    }
+    int Seconds() const { return std::stoi(Says("timerText")); }
+};
+}
+
+TEST("a revive offer that nobody takes runs out once") {
+    Offer offer;
+    After(1.5);
+    offer.Get<Button>("continueButton").Click();          // there are no ads
+    CHECK(offer.screen.IsCountingDown());
+    After(1);
+    CHECK_EQUAL(offer.outcome, "");
+    After(1);
+    offer.Get<Button>("cancelButton").Click();
+    CHECK_EQUAL(offer.outcome, "over ");
+}
+
+TEST("the revive offer stands still while it waits for an ad, and goes on when there is none") {
+    Offer offer;
+    auto& ads = *(new GameObject("ads"))->AddComponent<FakeAds>();
+    Assets::LoadText("test-overlay { AdLoadingOverlay @overlayPanel { fill @cancel { Button } } }", "overlay.txt");
+    auto& overlay = *Instantiate(Assets::Find<Template>("test-overlay"), offer.object->Parent())->GetComponent<AdLoadingOverlay>();
+    After(0.5);
+
+    offer.Get<Button>("continueButton").Click();          // still loading
+    CHECK(overlay.IsVisible());
+    After(5);
+    CHECK_EQUAL(offer.Seconds(), 3);
+    After(6);                                             // it gives up
+    CHECK(!overlay.IsVisible());
+    CHECK(offer.screen.IsCountingDown());
+
+    offer.Get<Button>("continueButton").Click();
+    offer.screen.OnHide({});                              // leaving the wait takes the overlay along
+    CHECK(!overlay.IsVisible());
+    ads.ready = true;
+    After(1);
+    CHECK(!ads.closed);
+    CHECK_EQUAL(offer.outcome, "");
+}
+
+TEST("only an ad that was watched to its end revives") {
+    Offer offer;
+    auto& ads = *(new GameObject("ads"))->AddComponent<FakeAds>();
+    ads.ready = true;
+    for (bool rewarded : {false, true}) {
+        offer.Get<Button>("continueButton").Click();
+        CHECK(bool(ads.closed));
+        std::exchange(ads.closed, nullptr)(rewarded);
+        CHECK_EQUAL(offer.screen.IsCountingDown(), !rewarded);
+    }
+    offer.Get<Button>("cancelButton").Click();
+    CHECK_EQUAL(offer.outcome, "on ");
+}
+
+// ---- the summary ----
+
+TEST("the summary counts up to what the whole run brought") {
+    for (auto [seconds, time] : {std::pair{75.5f, "01:16"}, {74.5f, "01:14"}, {3725.f, "62:05"}, {-3.f, "00:00"}}) {
+        OnScreen summary("Summary");
+        MakeRun().RunTime = seconds;
+        auto* session = RunSessionManager::Ensure();
+        session->SessionScore = 1234;
+        session->SessionBaseCoins = 56;
+        auto& screen = summary.Get<AnimatedUIScreen>();
+        screen.OnShow();
+        screen.PlayShowAnimationIfConfigured();
+        CHECK(summary.Says("runTimeText").ends_with(time));
+        CHECK(summary.Says("yourScoreText").ends_with(": 0"));
+        After(2);
+        CHECK(summary.Says("yourScoreText").ends_with(": 1,234"));
+        CHECK(summary.Says("coinsText").ends_with(">56"));
+    }
+}
