@@ -19,13 +19,20 @@ void Animator::Awake() {
 }
 
 void Animator::Rebind() {
+    PutBack();
     _parameters = controller ? controller->parameters : std::vector<AnimatorParameter>();
     _state = 0;
     _time = 0;
-    gameObject->SetLocalPosition(_restPosition);
-    gameObject->SetLocalScale(_restScale);
-    gameObject->SetLocalRotation(_restRotation);
     Apply();
+}
+
+// What the clip of this state moved. The rest may have been moved by others meanwhile.
+void Animator::PutBack() const {
+    if (!State()) return;
+    const AnimationClip& c = State()->clip;
+    if (!c.x.Empty() || !c.y.Empty()) gameObject->SetLocalPosition(_restPosition);
+    if (!c.rotation.Empty()) gameObject->SetLocalRotation(_restRotation);
+    if (!c.scale.Empty() || !c.scaleX.Empty() || !c.scaleY.Empty()) gameObject->SetLocalScale(_restScale);
 }
 
 // ---- parameters ----
@@ -47,12 +54,7 @@ const std::string& Animator::StateName() const {
 
 void Animator::Enter(int state) {
     const AnimatorState* left = State();
-    if (left) {                                           // what its clip moved goes back; the next one may leave it alone
-        const AnimationClip& c = left->clip;
-        if (!c.x.Empty() || !c.y.Empty()) gameObject->SetLocalPosition(_restPosition);
-        if (!c.rotation.Empty()) gameObject->SetLocalRotation(_restRotation);
-        if (!c.scale.Empty() || !c.scaleX.Empty() || !c.scaleY.Empty()) gameObject->SetLocalScale(_restScale);
-    }
+    PutBack();                                            // the next one may leave it alone
     _state = state;
     _time = 0;
     if (left) OnStateExit(*left);

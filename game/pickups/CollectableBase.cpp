@@ -2,6 +2,8 @@
 #include "engine/base/time.h"
 #include "engine/draw/sprite.h"
 #include "engine/physics/body.h"
+#include "engine/scene/animator.h"
+#include "game/core/Logger.h"
 #include "game/core/PoolManager.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
@@ -11,6 +13,7 @@
 #include "game/pickups/CollectFX.h"
 #include "game/pickups/CollectFXConfigSO.h"
 #include "game/pickups/MagnetMovement.h"
+#include "game/ui/AnimatorExtensions.h"
 
 namespace {
 constexpr float FloatDuration = 0.5f;                     // seconds, of the effect of a pickup without its own
@@ -27,6 +30,8 @@ void CollectableBase::Awake() {
     _magnetMovement = GetComponent<MagnetMovement>();
     _spriteRenderer = GetComponentInChildren<SpriteRenderer>(true);
     if (_spriteRenderer) _initialAlpha = _spriteRenderer->color.a;
+    if (!animator && useAnimator) animator = GetComponent<Animator>();
+    if (animator) animator->OnStateExit.Add(this, &CollectableBase::OnAnimatorStateExit);
 }
 
 void CollectableBase::OnEnable() { ResetToActiveState(); }
@@ -39,6 +44,9 @@ void CollectableBase::ResetToActiveState() {
     }
     if (_spriteRenderer) _spriteRenderer->SetEnabled(true);
     SetAlpha(_initialAlpha);
+    if (!useAnimator || !animator) return;
+    animator->SetEnabled(true);
+    for (const char* trigger : {"Collect", "Disappear"}) AnimatorExtensions::ResetTriggerSafe(animator.get(), trigger);
 }
 
 void CollectableBase::OnSpawn() {
@@ -51,6 +59,7 @@ void CollectableBase::OnSpawn() {
     DisableMagnet();
     gameObject->SetLocalScale({1, 1, 1});
     gameObject->SetLocalRotation({});
+    if (useAnimator && animator) animator->Rebind();
 }
 
 void CollectableBase::OnDespawn() {
@@ -114,6 +123,12 @@ void CollectableBase::OnCollected() {
     ReturnToPool();
 }
 
+void CollectableBase::OnAnimatorStateExit(const AnimatorState& state) {
+    if (state.onExit != "DestroyOnExit") return;
+    if (Logger::IsInfoEnabled()) Logger::LogInfo("DestroyOnExit triggered for " + animator->gameObject->name);
+    OnCollected();
+}
+
 void CollectableBase::SetAlpha(float alpha) { if (_spriteRenderer) _spriteRenderer->color.a = alpha; }
 
 // ---- being pulled and thrown ----
@@ -144,6 +159,6 @@ void CollectableBase::InitBurst(BurstMotionConfigSO* config, Vec2 velocity, floa
 }
 
 void CollectableBase::Describe(Fields& f) {
-    FIELDS(collectSoundEvent, burstConfig, collectFXConfig);
+    FIELDS(collectSoundEvent, burstConfig, collectFXConfig, animator, useAnimator);
     SHOW(collected);
 }

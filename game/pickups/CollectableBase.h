@@ -7,6 +7,7 @@
 #include "game/pickups/IMagnetizable.h"
 #include <optional>
 
+class Animator;
 class Body;
 class BurstMotion;
 class BurstMotionConfigSO;
@@ -15,6 +16,7 @@ class CollectFXConfigSO;
 class MagnetMovement;
 class SoundEventSO;
 class SpriteRenderer;
+struct AnimatorState;
 
 class CollectableBase : public LevelItemBase, public IPoolable, public IMagnetizable {
 public:
@@ -35,6 +37,8 @@ public:
     Ref<SoundEventSO> collectSoundEvent;
     Ref<BurstMotionConfigSO> burstConfig;
     Ref<CollectFXConfigSO> collectFXConfig;               // none: it floats up and fades
+    Ref<Animator> animator;                               // none: the one on this object. Leaving a state with onExit: DestroyOnExit ends the pickup
+    bool useAnimator = true;
 
     void SetPoolPrefab(const Template* prefab) override { _poolPrefab = prefab; }
     const Template* GetPoolPrefab() const { return _poolPrefab.get(); }
@@ -60,6 +64,7 @@ protected:
 
 private:
     void ResetToActiveState();
+    void OnAnimatorStateExit(const AnimatorState& state);
 
     Ref<const Template> _poolPrefab;                      // of which the pool made it
     Ref<Collider> _collider;

@@ -5,6 +5,7 @@
 #include "engine/draw/sprite.h"
 #include "engine/frame.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/animator.h"
 #include "game/core/AutoDespawnOffscreen.h"
 #include "game/core/PoolManager.h"
 #include "game/economy/CurrencyManager.h"
@@ -61,6 +62,9 @@ struct Road {
         static bool loaded = (Assets::LoadText(R"(
             test-coin-type: CoinTypeSO { id: coin  amount: 2 }
             test-coin { CurrencyPickup { currencyType: test-coin-type }  CircleCollider { radius: 0.5 }  @face { SpriteRenderer } }
+            test-animated { CurrencyPickup  Animator { controller: test-states }  CircleCollider }
+            test-states: AnimatorController { parameters: [{ name: Disappear }]  states: [{ name: Idle } { name: Gone  clip { length: 0.1 }  onExit: DestroyOnExit }]
+                                              transitions: [{ to: Gone  when: Disappear } { from: Gone  to: Idle  atEnd }] }
             test-spikes { InstantDeathObstacle  ScalableSpikes { spikeCount: 3  spikeVariants: [square] }  BoxCollider }
             test-hole { HoleObstacle  BoxCollider }
             test-crate { CrateBonusObstacle { lootConfig: test-loot }  BoxCollider { size: [1 1] } }
@@ -129,6 +133,21 @@ TEST("a coin is taken once, fades upwards and goes back to its pool as new") {
     CHECK(again == coin);
     CHECK_NEAR(coin->FindChild("face")->GetComponent<SpriteRenderer>()->color.a, 1, 0.01);
     CHECK_EQUAL(till.coins, 2);
+}
+
+TEST("a pickup's animator begins anew with each use, and can end it") {
+    Road road;
+    auto* item = road.Put("test-animated", {4, 1});
+    auto* animator = item->GetComponent<Animator>();
+    animator->Set("Disappear", 1);
+    animator->Advance(0);
+    CHECK_EQUAL(animator->StateName(), "Gone");
+    road.Run(0.2f);
+    CHECK(!item->ActiveSelf());
+    animator->Set("Disappear", 1);
+    CHECK(road.Put("test-animated", {7, 1}) == item);
+    road.Run(0.2f);
+    CHECK(item->ActiveSelf() && animator->StateName() == "Idle" && item->Position() == Vec3(7, 1, 0));
 }
 
 TEST("a magnet pulls a coin to the player, who takes it") {
