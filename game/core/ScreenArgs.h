@@ -2,7 +2,8 @@
 //
 //     ShowScreen("Loading", "MainMenu");        void LoadingScreen::OnOpen(const ScreenArgs& args) { if (auto* scene = args.As<std::string>()) ... }
 //
-// However they were written, texts arrive as std::string and callbacks without arguments as std::function<void()>, also in tuples.
+// However they were written, texts arrive as std::string and callbacks without arguments as std::function<void()>, also in tuples,
+// where nullptr is a callback that isn't there.
 #pragma once
 #include <any>
 #include <functional>
@@ -27,7 +28,8 @@ private:
 
     template <class T> static auto Plain(T&& value) {
         using Value = std::remove_cvref_t<T>;
-        if constexpr (std::is_convertible_v<T, std::string_view>) return std::string(std::string_view(value));
+        if constexpr (std::is_null_pointer_v<Value>) return std::function<void()>();
+        else if constexpr (std::is_convertible_v<T, std::string_view>) return std::string(std::string_view(value));
         else if constexpr (std::is_invocable_v<Value&>) return std::function<void()>(std::forward<T>(value));
         else if constexpr (IsTuple<Value>::value) return std::apply([](auto&... each) { return std::make_tuple(Plain(each)...); }, value);
         else return Value(std::forward<T>(value));

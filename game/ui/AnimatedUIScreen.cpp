@@ -26,6 +26,7 @@ void AnimatedUIScreen::OnShow() {
 }
 
 void AnimatedUIScreen::PlayShowAnimationIfConfigured() {
+    if (_hiding) return;                                  // it had nothing to show and goes already
     if (!animationConfig || animationConfig->show.type == UIAnimationType::None) return OnShowCompleted();
     StopRoutine(animCoroutine);
     animCoroutine = StartRoutine(Show());

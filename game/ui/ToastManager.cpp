@@ -103,13 +103,13 @@ GameObject* ToastManager::CreateSimpleToast() {
 }
 
 Routine ToastManager::FadeIn(Ref<CanvasGroup> group) {
-    auto step = [&](float t) { group->alpha = Clamp01(t); };
+    auto step = [&](float t) { if (group) group->alpha = Clamp01(t); };   // it may be cleared away meanwhile
     co_await TweenSteps(fadeInDuration, step);
-    group->alpha = 1;
+    if (group) group->alpha = 1;
 }
 
 Routine ToastManager::FadeOut(Ref<GameObject> toast, Ref<CanvasGroup> group) {
-    auto step = [&](float t) { group->alpha = 1 - Clamp01(t); };
+    auto step = [&](float t) { if (group) group->alpha = 1 - Clamp01(t); };
     co_await TweenSteps(fadeOutDuration, step);
     std::erase_if(_activeToasts, [&](auto& t) { return t.ToastObject == toast; });
     Destroy(toast.get());

@@ -122,12 +122,12 @@ void UIManager::ShowInstance(UIScreen* screen, const ScreenArgs& args) {
 }
 
 void UIManager::Navigate(UIScreen* screen, const ScreenArgs& args) {
+    _backScreen = nullptr;                                // whoever navigates decides what is seen, not a Back that still runs
     if (_screenStack.Contains(screen)) {
         for (UIScreen* above : _screenStack.PopUntil(screen)) Close(above, {});
         ShowInstance(screen, args);
         return UpdateTopBarContext();
     }
-    _backScreen = nullptr;                                // whoever navigates decides what is seen, not a Back that still runs
     Ref<UIScreen> next = screen;
     if (UIScreen* top = _screenStack.Peek()) UIAnimationHelper::HideWithAnimation(top, TypeOf(top->Id), {}, {});   // kept for the way back
     _screenStack.Push(next.get());

@@ -16,7 +16,11 @@ void UITypewriter::Play(const std::string& text, std::function<void()> onComplet
     gameObject->SetActive(true);
     _text->text = _targetText;
     _text->maxVisibleCharacters = 0;
-    if (IsActiveAndEnabled()) { _routine = StartRoutine(Reveal(std::move(onComplete))); return; }
+    if (IsActiveAndEnabled()) {
+        RoutineHandle reveal = StartRoutine(Reveal(std::move(onComplete)));
+        if (reveal) _routine = reveal;                    // else it is over, and the callback may have begun the next text
+        return;
+    }
     _text->maxVisibleCharacters = AllCharacters;
     if (onComplete) onComplete();
 }

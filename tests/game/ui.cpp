@@ -26,7 +26,11 @@ void Wait(double seconds) { for (int i = int(std::lround(seconds / Frame)); i > 
 
 std::string events;
 struct ProbeScreen : AnimatedUIScreen {
-    void OnOpen(const ScreenArgs& args) override { auto* s = args.As<std::string>(); events += Id + ":open" + (s ? "(" + *s + ") " : " "); }
+    void OnOpen(const ScreenArgs& args) override {
+        auto* s = args.As<std::string>();
+        events += Id + ":open" + (s ? "(" + *s + ") " : " ");
+        if (s && *s == "nothing") UIManager::Instance->Hide(Id);
+    }
     void OnClose(const ScreenArgs&) override { events += Id + ":close "; }
     void Describe(Fields& f) { AnimatedUIScreen::Describe(f); }
 };
@@ -42,13 +46,16 @@ struct ScreenRoom {
             probe { fill ProbeScreen }
             probe-hud { fill HUD @coinIconTarget { size: [10 10] } }
             probe-motion: PanelAnimationConfigSO { show { type: None } hide { type: Alpha fromAlpha: 1 toAlpha: 0 duration: 0.1875 } }
+            probe-fade: PanelAnimationConfigSO { show { type: Alpha } hide { type: Alpha duration: 0.125 } }
+            glow { fill ProbeScreen { animationConfig: probe-fade } }
             probe-list: UIScreenTypeListSO { screens: [
                 { id: A prefabResourcePath: probe animationConfig: probe-motion }   { id: B prefabResourcePath: probe animationConfig: probe-motion }
                 { id: C prefabResourcePath: probe animationConfig: probe-motion }   { id: Loading prefabResourcePath: probe }
                 { id: D prefabResourcePath: probe group: Dialog animationConfig: probe-motion }
                 { id: Dialog prefabResourcePath: Dialog group: Dialog }   { id: Broken prefabResourcePath: nowhere }
                 { id: PauseMenu prefabResourcePath: probe group: Overlay } { id: Summary prefabResourcePath: probe group: Screen }
-                { id: HUD prefabResourcePath: probe-hud group: HUD } ] }
+                { id: HUD prefabResourcePath: probe-hud group: HUD }
+                { id: Glow prefabResourcePath: glow group: Overlay animationConfig: probe-fade } ] }
             probe-manager { Canvas UIManager { screenListSO: probe-list }
                 @screenGroup { fill } @hudGroup { fill } @dialogGroup { fill } @overlayGroup { fill } @notificationGroup { fill } @bannerGroup { fill } }
         )", "probe.txt");
@@ -124,8 +131,24 @@ TEST("a close that is interrupted neither kills the screen that came back nor bl
     s.ui->Show("C");
     Wait(0.25);
     s.ui->Back();
+    Wait(0.1);
+    events.clear();
+    s.ui->Show("A", "wanted");                            // not opened again without its arguments when the way back ends
     Wait(0.25);
     CHECK_EQUAL(s.Open(), "A ");
+    CHECK_EQUAL(events, "A:open(wanted) C:close ");
+}
+
+TEST("a screen that closes itself as it opens is gone, and can come again") {
+    ScreenRoom s;
+    for (int i = 0; i < 2; i++) {
+        s.ui->Show("Glow", "nothing");
+        Wait(0.25);
+        CHECK(!s.ui->GetScreen<UIScreen>("Glow"));
+    }
+    s.ui->Show("Glow");
+    Wait(0.25);
+    CHECK(s.ui->IsScreenActive("Glow"));
 }
 
 TEST("queued dialogs come one after the other, however they are closed") {
@@ -156,7 +179,7 @@ TEST("wrong ids are reported and change nothing") {
     s.ui->Hide("A");                                      // not open: no error
     s.ui->Show("Broken");
     SetLogListener(nullptr);
-    CHECK(said.find("[UI] Screen 'Nope' not found in configuration. Registered screens: A, B, Broken, C, D, Dialog, HUD, Loading, PauseMenu, Summary") != said.npos);
+    CHECK(said.find("[UI] Screen 'Nope' not found in configuration. Registered screens: A, B, Broken, C, D, Dialog, Glow, HUD, Loading, PauseMenu, Summary") != said.npos);
     CHECK(said.find("[UI] Screen 'Nope' not found.") != said.npos);
     CHECK(said.find("[UI] Cannot load prefab for screen 'Broken' (path: 'nowhere').") != said.npos);
     CHECK(said.find("[UI] Failed to create screen 'Broken'.") != said.npos);
@@ -195,6 +218,8 @@ TEST("the dialog shows the buttons that have something to do, and closes before 
     };
     s.ui->Show("Dialog", std::tuple("Title", "Message"));
     CHECK_EQUAL(visible(), "okButton ");
+    s.ui->Show("Dialog", std::tuple("Title", "Message", nullptr, [] {}));
+    CHECK_EQUAL(visible(), "cancelButton ");
     DialogArgs args{.Title = "Buy?"};
     args.OnConfirm = [&] { called += "yes"; called += s.ui->GetOpenDialogsCount() == 0 ? " closed" : " open"; };
     args.OnCancel = [&] { called += "no"; };
@@ -226,8 +251,13 @@ TEST("toasts wait for their turn, stack upwards and close up") {
     CHECK_EQUAL(state(), "one 0 two 70 three 140 ");
     Wait(1);
     CHECK_EQUAL(state(), "four 0 ");
-    toasts->ClearAll();
+    toasts->Show("five");
+    RunFrame(Frame);
+    int before = LogErrorCount();
+    toasts->ClearAll();                                   // in the middle of a fade
+    Wait(0.5);
     CHECK_EQUAL(state(), "");
+    CHECK_EQUAL(LogErrorCount(), before);
 }
 
 TEST("easing: the ends meet, and the curves have their shapes") {
@@ -331,6 +361,8 @@ TEST("a typewriter shows letters in time, and all of them when it is stopped") {
     CHECK(done == 1 && label->maxVisibleCharacters == -1 && !writer->IsPlaying());
     writer->Play("", [&] { done++; });
     CHECK_EQUAL(done, 2);
+    writer->Play("", [&] { writer->Play("then this"); });
+    CHECK(writer->IsPlaying());
     writer->Play("again", [&] { done++; });
     writer->SetEnabled(false);
     CHECK(done == 2 && label->maxVisibleCharacters == -1);
