@@ -12,6 +12,7 @@ public:
 
     void OnUpdate(float deltaTime);
     void QueueJump();
+    void ForgetQueuedJump() { _bufferedJumpRequested = false; }
     template <class Do> bool TryProcessJumpBuffer(Do&& onBeforeJump);   // true when it jumped
     void ApplyExternalBounce(float bounceForce);
 

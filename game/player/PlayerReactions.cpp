@@ -127,6 +127,7 @@ void PlayerController::ForceIdle() {
     _context.IsRunOutActive = false;
     _slide.EndSlide();
     _slide.ResetDownDash();
+    _jump.ForgetQueuedJump();                             // meant for before, not for when it goes on
     _context.CurrentState = PlayerState::Running;
     _context.IsGrounded = true;
     _standsIdle = true;

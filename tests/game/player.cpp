@@ -285,6 +285,22 @@ TEST("one finger makes one gesture, told by its longer side") {
     Input::SetTouchscreen(false);
 }
 
+TEST("a jump that was asked for before a fall isn't made after it") {
+    Track t(3);
+    t.Ground(-10, 10);
+    t.Swipe<SwipeUpEvent>();
+    t.Frames(5);
+    t.Swipe<SwipeUpEvent>();                              // there is no other left: it waits for the ground
+    t.run->State = GameplayState::Continue;               // the last life is lost, and bought back
+    t.Frames(60);
+    t.player->GetComponent<Body>()->SetPosition({0, FeetToBody});
+    t.player->ForceIdle();
+    t.run->State = GameplayState::Playing;
+    t.told.clear();
+    t.Frames(20);
+    CHECK_EQUAL(t.told, "");
+}
+
 TEST("whoever was put down stands until the player has control, and then runs") {
     Track t;
     t.Ground(-10, 10);
