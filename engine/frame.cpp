@@ -16,6 +16,7 @@ namespace {
 constexpr int MaxFixedSteps = 8;                          // in one frame; what is beyond is dropped
 constexpr float Smoothing = 0.2f;                         // weight of the newest frame in the smoothed frame time
 double dueSteps = 0;                                      // physics steps whose time has come. A count, as their length changes with slow motion
+float steadyFrame = 0;                                    // the usual length of a frame. Slow motion and a pause take hold at once
 bool quitting = false;
 
 void AdvanceClocks(double seconds) {
@@ -26,7 +27,8 @@ void AdvanceClocks(double seconds) {
     Time::unscaledTime += unscaled;
     Time::deltaTime = float(unscaled) * Time::timeScale;
     Time::time += Time::deltaTime;
-    Time::smoothDeltaTime = Time::frameCount == 1 ? Time::deltaTime : Time::smoothDeltaTime + (Time::deltaTime - Time::smoothDeltaTime) * Smoothing;
+    steadyFrame = Time::frameCount == 1 ? Time::unscaledDeltaTime : Lerp(steadyFrame, Time::unscaledDeltaTime, Smoothing);
+    Time::smoothDeltaTime = steadyFrame * Time::timeScale;
 }
 
 void FixedSteps() {

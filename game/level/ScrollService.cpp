@@ -1,6 +1,7 @@
 #include "game/level/ScrollService.h"
 #include "engine/base/time.h"
 #include "game/core/Logger.h"
+#include "game/level/LevelGenerator.h"
 #include "game/run/GameplayManager.h"
 
 namespace { constexpr int MilestoneLength = 100; }
@@ -19,7 +20,7 @@ void ScrollService::OnDestroy() {
 
 void ScrollService::Update() {
     if (!_initialized || _paused) return;
-    _lastFrameDelta = Time::smoothDeltaTime * EffectiveSpeed();
+    _lastFrameDelta = IsWorldFrozen() ? 0 : Time::smoothDeltaTime * EffectiveSpeed();
     MoveTo(_distance + _lastFrameDelta);
 }
 
@@ -77,6 +78,11 @@ float ScrollService::SessionTime() const { return float(Time::unscaledTime - _se
 float ScrolledDistance() {
     auto* run = GameplayManager::Instance.get();
     return run && run->scrollService ? run->scrollService->Distance() : 0;
+}
+
+bool IsWorldFrozen() {
+    auto* run = GameplayManager::Instance.get();
+    return run && run->levelGenerator && run->levelGenerator->IsScrollFrozen();
 }
 
 COMPONENT(ScrollService)

@@ -40,3 +40,4 @@ private:
 };
 
 float ScrolledDistance();                                 // of the current run; 0 outside one
+bool IsWorldFrozen();                                     // at the end of a level: the player runs on, and all else stands still

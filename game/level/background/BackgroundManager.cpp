@@ -5,7 +5,6 @@
 #include "game/camera/ViewEdges.h"
 #include "game/core/Logger.h"
 #include "game/level/LevelConfigSO.h"
-#include "game/level/LevelGenerator.h"
 #include "game/level/ScrollService.h"
 #include "game/level/background/BackgroundLooper.h"
 #include "game/level/background/ParallaxBackground.h"
@@ -124,8 +123,7 @@ void BackgroundManager::UnregisterLoopingLayer(const Strip& elements) {
 
 void BackgroundManager::Update() {
     auto* run = GameplayManager::Instance.get();
-    if (!Config().useCentralizedUpdate || !run || !run->ShouldSimulateWorld()) return;
-    if (run->levelGenerator && run->levelGenerator->IsScrollFrozen()) return;
+    if (!Config().useCentralizedUpdate || !run || !run->ShouldSimulateWorld() || IsWorldFrozen()) return;
     float distance = run->scrollService ? run->scrollService->LastFrameDelta() : run->GlobalMoveSpeed() * Time::deltaTime;
     for (auto& layer : _tiledLayers) if (layer) layer->UpdateScroll(distance);
     for (auto& layer : _loopingLayers) Scroll(layer, distance);
