@@ -145,7 +145,9 @@ void PoolManager::Return(const Template* prefab, GameObject* instance) {
     }
     TellPoolables(instance, "OnDespawn error: ", [](IPoolable& p) { p.OnDespawn(); });
     instance->SetActive(false);
-    instance->SetParent(pool.Root ? pool.Root.get() : gameObject, false);
+    GameObject* root = pool.Root ? pool.Root.get() : gameObject;
+    instance->SetParent(root, false);
+    if (instance->Parent() != root) return;               // it is being destroyed together with its parent
     pool.Available.push_back(instance);
     known->_pool = &pool;
     known->_waiting = true;

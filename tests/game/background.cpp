@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "game/camera/IntroSequence.h"
 #include "game/core/PoolManager.h"
+#include "game/level/LevelGenerator.h"
 #include "game/level/ScrollService.h"
 #include "game/level/background/BackgroundLooper.h"
 #include "game/level/background/BackgroundManager.h"
@@ -65,6 +66,25 @@ TEST("a strip's pictures go to its other end when they have left the view, howev
     CHECK(wrapped >= 5);
 }
 
+TEST("the world stands still at the end of a level, and as soon as time does") {
+    Stage s;
+    s.run->levelGenerator = s.object->AddComponent<LevelGenerator>();
+    auto way = [&](int frames) {
+        float before = s.run->scrollService->Distance();
+        s.Frames(frames);
+        return s.run->scrollService->Distance() - before;
+    };
+    CHECK_NEAR(way(10), 5, 0.1);
+    s.run->levelGenerator->SetFreezeScrolling(true);
+    CHECK_EQUAL(way(5), 0.f);
+    s.run->levelGenerator->SetFreezeScrolling(false);
+    Time::timeScale = 0;
+    CHECK_EQUAL(way(5), 0.f);
+    Time::timeScale = 0.5f;
+    CHECK_NEAR(way(10), 2.5f, 0.1);
+    Time::timeScale = 1;
+}
+
 TEST("a tiled layer's picture runs through it and stays one picture after any distance") {
     Stage s;
     auto* object = new GameObject("sky");
@@ -121,7 +141,11 @@ TEST("props pass in front at the height where they were placed, also when they a
         for (int i = 0; i < 300 && entered(); i++) s.Frames(1);
     }
     CHECK_EQUAL(seen, 3);
-    Destroy(props->gameObject);
+    for (int i = 0; i < 300 && props->gameObject->Children().empty(); i++) s.Frames(1);
+    Destroy(props->gameObject);                           // with the prop on its way
+    s.Frames(1);
+    auto* prefab = Assets::Find<Template>("bg-prop");
+    CHECK_EQUAL(pool->GetAvailableCount(prefab) + pool->GetInUseCount(prefab), 0);
     Destroy(pool->gameObject);
 }
 
@@ -134,6 +158,13 @@ TEST("a backdrop follows the camera's height: exactly, or slowly and in part") {
         return follow->gameObject->Position().y;
     };
     CHECK_NEAR(moved(4, 1), 4, 1e-5);
+    auto* late = (new GameObject("next level"))->AddComponent<BackgroundYFollow>();
+    late->matchCameraY = false;
+    late->parallax = 1;
+    moved(9, 1);                                          // the camera takes its place in the frame in which the level is put up
+    CHECK_NEAR(late->gameObject->Position().y, 9, 1e-5);
+    Destroy(late->gameObject);
+    moved(4, 1);
     follow->ApplyConfig({.matchCameraY = false, .parallax = 0.5f, .lerpSpeed = 4});
     CHECK_EQUAL(follow->smoothTime, 0.25f);
     CHECK_NEAR(moved(4, 1), 2, 1e-5);

@@ -8,6 +8,7 @@ void BackgroundYFollow::Awake() { _currentY = gameObject->Position().y; }
 
 void BackgroundYFollow::OnEnable() {
     _velocity = 0;
+    _fresh = true;
     if (FindTarget() && snapOnEnable) Snap();
 }
 
@@ -18,6 +19,7 @@ bool BackgroundYFollow::FindTarget() {
 
 void BackgroundYFollow::LateUpdate() {
     if (!FindTarget()) return;
+    if (std::exchange(_fresh, false) && snapOnEnable) return Snap();
     float cameraY = target->Position().y, goal = ComputeGoal(cameraY);
     if (std::abs(cameraY - _lastCameraY) < deadzone && std::abs(goal - _currentY) < deadzone) return;
     _lastCameraY = cameraY;

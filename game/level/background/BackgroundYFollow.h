@@ -33,4 +33,5 @@ private:
     bool FindTarget();
     void MoveTo(float y);
     float _currentY = 0, _velocity = 0, _lastCameraY = 0;
+    bool _fresh = false;                                  // the camera may still take its place in this frame
 };

@@ -1,6 +1,7 @@
 #include "game/level/background/ParallaxLayer.h"
 #include "engine/base/time.h"
 #include "game/camera/ViewEdges.h"
+#include "game/level/ScrollService.h"
 #include "game/run/GameplayManager.h"
 
 namespace {
@@ -19,13 +20,18 @@ void ParallaxLayer::Initialize() {
     _baseY = gameObject->Position().y;
 }
 
+void ParallaxLayer::OnEnable() {
+    Initialize();
+    _fresh = true;
+}
+
 void ParallaxLayer::LateUpdate() {
-    if (!cameraTarget) Initialize();
+    if (std::exchange(_fresh, false) || !cameraTarget) Initialize();
     if (!cameraTarget) return;
 
     // along with the world
     auto* run = GameplayManager::Instance.get();
-    float speed = run && run->ShouldSimulateWorld() ? run->GlobalMoveSpeed() : 0;
+    float speed = run && run->ShouldSimulateWorld() && !IsWorldFrozen() ? run->GlobalMoveSpeed() : 0;
     if (parallaxX != 0 && speed != 0) MoveStrip(loopElements, speed * parallaxX * Time::deltaTime);
     if (loopHorizontal && loopElements.size() > 1) {
         float line = cameraTarget->Position().x - WidthsBehindCamera * _elementWidth;

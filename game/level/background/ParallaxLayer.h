@@ -30,10 +30,11 @@ public:
     void SetCameraTarget(GameObject* target, bool reinitialize);
     void SnapToCamera();
 
-    void OnEnable() override { Initialize(); }
+    void OnEnable() override;
     void LateUpdate() override;
     void Describe(Fields& f);
 private:
     void PlaceAt(float y);
     float _elementWidth = 0, _baseCameraY = 0, _baseY = 0;
+    bool _fresh = false;                                  // the camera may still take its place in this frame
 };
