@@ -11,6 +11,7 @@ public:
     bool IsFree() const { return price <= 0; }
     int Cost() const { return std::max(0, price); }
     const std::string& CurrencyId() const;
+    bool IsGems() const { return dynamic_cast<GemTypeSO*>(currency.get()); }
     Sprite* CurrencyIcon() const { return currency ? currency->icon.get() : nullptr; }
     std::string GetFormattedPrice() const;                // with the currency's picture
 

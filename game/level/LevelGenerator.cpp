@@ -251,10 +251,11 @@ void LevelGenerator::Remove(size_t index) {
     SegmentData data = _spawnedSegments[index];
     _spawnedSegments.erase(_spawnedSegments.begin() + long(index));
     auto* pool = PoolManager::Instance.get();
-    if (!pool || !data.instance) return Report("PoolManager or segment is null!");
-    pool->Return(data.prefab.get(), data.instance.get());
-    OnSegmentRemoved(data.instance.get());
-    Note("Despawned: {0}", data.instance->name);
+    GameObject* instance = data.instance.get();
+    if (!pool || !instance) return Report("PoolManager or segment is null!");
+    pool->Return(data.prefab.get(), instance);            // a full pool destroys it; its memory lasts until the end of the frame
+    OnSegmentRemoved(instance);
+    Note("Despawned: {0}", instance->name);
 }
 
 // ---- what is there ----

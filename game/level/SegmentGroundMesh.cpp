@@ -32,7 +32,10 @@ void AddQuads(std::vector<int>& to, int first, int columns, int rows) {
 
 void SegmentGroundMesh::Awake() {
     _segment = GetComponentInParent<LevelSegment>();
-    _renderer = gameObject->GetOrAddComponent<MeshRenderer>();
+    _renderer = GetComponent<MeshRenderer>();
+    if (_renderer) return;
+    _renderer = gameObject->AddComponent<MeshRenderer>();
+    _renderer->order = -1;                                // behind what stands on it
 }
 
 void SegmentGroundMesh::GenerateMesh() {

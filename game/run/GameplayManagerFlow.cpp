@@ -127,8 +127,13 @@ void GameplayManager::Proceed() {
 void GameplayManager::StartIntro() {
     auto* effects = _player ? _player->FindComponent<PlayerVfxController>() : nullptr;
     const IntroSettingsSO* intro = introSequence ? introSequence->settings.get() : nullptr;
+    auto* cameras = CameraManager::Instance.get();
     _introCompleted = _countdownCompleted = false;
     if (!intro || !intro->enabled) {
+        if (cameras) {                                    // the last scene may have ended in the middle of a movement
+            cameras->SetState(CameraState::Gameplay);
+            cameras->SetZoomImmediate(cameras->BaseZ());
+        }
         FollowPlayer();
         if (intro) introSequence->Play(0, effects, {});
         _introCompleted = true;
@@ -137,7 +142,6 @@ void GameplayManager::StartIntro() {
     SetState(GameplayState::Intro);
     Events.RaiseIntroStarted();
     StartRoutine(ShowCountDownAfter(intro->delay + intro->duration - Tuning().countdownReadyDuration));
-    auto* cameras = CameraManager::Instance.get();
     if (cameras) cameras->SetState(CameraState::Intro);
     introSequence->Play(cameras && cameras->Settings() ? cameras->BaseZ() : UsualCameraZ, effects, Callback(&GameplayManager::FinishIntro));
 }
