@@ -29,7 +29,5 @@ build() {
     install_packages
     export CCACHE_BASEDIR=$root
     [ -f "$root/build/build.ninja" ] || cmake -S "$root" -B "$root/build" -G Ninja >/dev/null
-    local quiet=--quiet
-    [ ! -t 1 ] || quiet=""
-    ninja -C "$root/build" $quiet "$@"
+    if [ -t 1 ]; then ninja -C "$root/build" "$@"; else ninja -C "$root/build" --quiet "$@" | sed '/no work to do/d'; fi
 }

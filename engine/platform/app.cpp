@@ -7,6 +7,8 @@
 #include "engine/scene/world.h"
 #include "engine/ui/pointer.h"
 #include <SDL.h>
+#include <cstdlib>
+#include <cstring>
 #include <filesystem>
 
 namespace {
@@ -102,6 +104,12 @@ bool App::Open(const AppOptions& options) {
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     SDL_SetHint(SDL_HINT_VIDEODRIVER, hasWindow ? nullptr : "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return Fail("no display");
+    // Without a display the library takes a driver that shows nothing: then nobody could play, and nobody could end the game.
+    const char* driver = SDL_GetCurrentVideoDriver();
+    if (hasWindow && !std::getenv("SDL_VIDEODRIVER") && (!std::strcmp(driver, "offscreen") || !std::strcmp(driver, "dummy"))) {
+        SDL_SetError("nobody would see it");
+        return Fail("no display");
+    }
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
