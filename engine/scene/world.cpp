@@ -85,6 +85,7 @@ void World::SleepTree(GameObject* top) {
 // ---- death ----
 
 void World::Doom(Thing* thing, uint32_t doom) { HandleTable::entries[thing->_slot].doomed = doom; }
+bool World::IsDoomed(const Thing* thing) { return HandleTable::entries[thing->_slot].doomed; }
 
 void World::DoomTree(GameObject* top, uint32_t doom) {
     top->_destroyed = true;
@@ -94,7 +95,7 @@ void World::DoomTree(GameObject* top, uint32_t doom) {
 }
 
 void Destroy(Thing* thing) {
-    if (!thing || !thing->Alive()) return;
+    if (!thing || World::IsDoomed(thing)) return;         // also when last hooks still reach it
     if (auto* object = dynamic_cast<GameObject*>(thing)) {
         uint32_t doom = ++dooms;
         object->Leave();

@@ -32,6 +32,7 @@ private:
     static void WakeTree(GameObject* top);                // creation hooks of the whole tree, then its enable hooks
     static void SleepTree(GameObject* top);
     static void Doom(Thing* thing, uint32_t doom);
+    static bool IsDoomed(const Thing* thing);
     static void DoomTree(GameObject* top, uint32_t doom);
     static void RunHook(Hook hook, void (Component::*method)());
     static void LastHooks(size_t from);

@@ -43,6 +43,12 @@ struct Listener : Thing {
     void HearAndFail(int) { throw std::runtime_error("listener fails on purpose"); }
 };
 
+struct Undertaker : Component {
+    Ref<GameObject> victim;
+    void OnDestroy() override { story += "undertaker "; if (victim) Destroy(victim.get()); }
+};
+COMPONENT(Undertaker)
+
 struct Worker : Component {
     RoutineHandle handle;
     std::string log;
@@ -103,6 +109,18 @@ TEST("a dying object still reaches its own parts, and nobody else reaches it") {
     Destroy(outside->gameObject);
     World::Bury();
     CHECK_EQUAL(story, "main:disable part:disable outside:disable main:destroy+friend part:destroy outside:destroy ");
+}
+
+TEST("what dies with an object can't be destroyed once more by its last hooks") {
+    auto* scene = new GameObject("scene");
+    auto* teller = (new GameObject("part", scene))->AddComponent<Teller>();
+    teller->word = "part";
+    scene->AddComponent<Undertaker>()->victim = scene;
+    (new GameObject("other part", scene))->AddComponent<Undertaker>()->victim = teller->gameObject;
+    story.clear();
+    Destroy(scene);
+    World::Bury();
+    CHECK_EQUAL(story, "part:disable undertaker part:destroy undertaker ");
 }
 
 TEST("an inactive object sleeps until it is activated") {
