@@ -34,18 +34,13 @@ PoolManager::Pool& PoolManager::GetOrCreatePool(const Template* prefab) {
 }
 
 void PooledInstance::SetInUse(bool inUse) {
-    if (!_pool || inUse == (_inUseIndex >= 0)) return;
+    if (!_pool || inUse == _inUse) return;
+    _inUse = inUse;
     auto& all = _pool->InUse;
     if (inUse) {
-        _inUseIndex = int(all.size());
         all.push_back(this);
         _pool->PeakUsage = std::max(_pool->PeakUsage, int(all.size()));
-    } else {                                              // the last one takes its place
-        std::swap(all[size_t(_inUseIndex)], all.back());
-        all.pop_back();
-        if (size_t(_inUseIndex) < all.size() && all[size_t(_inUseIndex)]) all[size_t(_inUseIndex)]->_inUseIndex = _inUseIndex;
-        _inUseIndex = -1;
-    }
+    } else std::erase_if(all, [&](auto& other) { return other.Id() == Id(); });   // by id, as several may be dying together
 }
 
 // ---- taking out ----
@@ -183,20 +178,22 @@ void PoolManager::TrimPool(Pool& pool, int targetSize) {
     }
 }
 
-// Made under a sleeping root, so that nobody takes them for objects that have come into play.
+// Made under a sleeping object, so that nobody takes them for objects that have come into play.
 void PoolManager::Prewarm(const Template* prefab, int count) {
     if (!prefab || count <= 0) return;
     Pool& pool = GetOrCreatePool(prefab);
     if (pool.MaxSize > 0) count = std::min(count, pool.MaxSize - int(pool.Available.size()));
-    pool.Root->SetActive(false);
+    auto* cradle = new GameObject("cradle", pool.Root.get());
+    cradle->SetActive(false);
     for (int i = 0; i < count; i++) {
-        GameObject* instance = Create(pool, {}, {}, pool.Root.get());
+        GameObject* instance = Create(pool, {}, {}, cradle);
         if (!instance) break;
         instance->SetActive(false);
+        instance->SetParent(pool.Root.get(), false);
         instance->GetComponent<PooledInstance>()->_waiting = true;
         pool.Available.push_back(instance);
     }
-    pool.Root->SetActive(true);
+    Destroy(cradle);
     Log("Prewarmed {0} instances of: {1}", std::max(count, 0), prefab->name);
 }
 

@@ -73,6 +73,5 @@ private:
     friend class PoolManager;
     void SetInUse(bool inUse);
     Ref<PoolManager::Pool> _pool;
-    int _inUseIndex = -1;
-    bool _waiting = false;
+    bool _inUse = false, _waiting = false;
 };

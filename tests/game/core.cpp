@@ -218,6 +218,20 @@ TEST("pools keep their limits and forget what was destroyed") {
     CHECK(!stranger->Alive());
 }
 
+TEST("a pool keeps count when several of its objects die in one frame") {
+    auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
+    auto* source = PoolTemplate("pool-item");
+    Ref<GameObject> all[4];
+    Item::told.clear();
+    for (auto& o : all) o = pools->Get(source);
+    for (int i : {0, 3, 2}) Destroy(all[i].get());
+    World::Bury();
+    CHECK_EQUAL(pools->GetInUseCount(source), 1);
+    pools->ReturnAll(source);
+    CHECK(!all[1]->ActiveSelf());
+    CHECK_EQUAL(pools->GetInUseCount(source), 0);
+}
+
 TEST("spawning and despawning works with and without pools, at once and later") {
     auto* source = PoolTemplate("pool-item");
     auto* plain = SpawnPooled(source, {1, 2});
