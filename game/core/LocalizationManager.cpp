@@ -3,6 +3,7 @@
 #include "engine/storage/storage.h"
 #include "engine/ui/text.h"
 #include "game/core/Logger.h"
+#include "game/core/SingleInstance.h"
 
 COMPONENT(LocalizationManager)
 
@@ -11,8 +12,7 @@ static constexpr const char* LanguagePrefKey = "Localization.SelectedLanguage";
 void LocalizationManager::Describe(Fields& f) { FIELDS(database, supportedLanguages); }
 
 void LocalizationManager::Awake() {
-    if (Instance) return Destroy(gameObject);
-    Instance = this;
+    if (!BecomeInstance(this)) return;
     Text::language++;
     if (!database) return Logger::LogWarning("[LocalizationManager] Localization database is not assigned!", "");
 

@@ -7,7 +7,7 @@
 
 class ServiceLocator {
 public:
-    template <class T> static void Register(T* service);  // replaces an earlier one
+    template <class T> static void Register(T* service);  // a Thing, as managers are; replaces an earlier one
     template <class T> static void RegisterFactory(std::function<T*()> factory);   // called by the first Get, which keeps its product
     template <class T> static T* Get();                   // or nullptr
     template <class T> static T& GetRequired();

@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "game/core/MusicTrackSO.h"
 #include "game/core/ServiceLocator.h"
+#include "game/core/SingleInstance.h"
 #include "game/core/SoundEventSO.h"
 
 COMPONENT(SoundManager)
@@ -30,17 +31,12 @@ SoundEventSO* SoundLibrarySO::GetEvent(const std::string& id) const { return Fir
 MusicTrackSO* MusicLibrarySO::GetTrack(const std::string& id) const { return FirstOfId(tracks, id); }
 
 void SoundManager::Awake() {
-    if (Instance) return Destroy(gameObject);
-    Instance = this;
+    if (!BecomeInstance(this)) return;
     ServiceLocator::Register<ISoundService>(this);
     if (soundLibrary) for (auto& s : soundLibrary->sounds) if (s && !s->id.empty()) soundEventById.emplace(s->id, s);
     if (musicLibrary) for (auto& t : musicLibrary->tracks) if (t && !t->id.empty()) musicTrackById.emplace(t->id, t);
     for (int i = 0; i < initialPoolSize && sfxSourcePrefab; i++) NewSource()->gameObject->SetActive(false);
     ApplyVolumeToOutputs();
-}
-
-void SoundManager::OnDestroy() {
-    if (Instance == this) ServiceLocator::Unregister<ISoundService>();
 }
 
 // ---- effects ----

@@ -44,7 +44,6 @@ public:
     int initialPoolSize = 10, maxAdditionalSources = 20;
 
     void Awake() override;
-    void OnDestroy() override;
     void OnApplicationPause(bool paused) override { SetSoundPaused(paused); }
     void Describe(Fields& f);
 private:
