@@ -1,4 +1,5 @@
 #include "game/run/CollapseChaser.h"
+#include "game/debug/DebugModifier.h"
 #include "game/player/IPlayerController.h"
 #include "game/run/GameDifficultyManager.h"
 #include "game/run/GameplayManager.h"
@@ -14,10 +15,12 @@ void CollapseConfigSO::Describe(Fields& f) {
 }
 
 float CollapseChaser::EffectiveChaseSpeed() const {
+    if (auto chosen = DebugModifier::Instance().CollapseChaseSpeedOverride) return *chosen;
     auto difficulty = GameDifficultyManager::Instance;
     return (_cfg ? _cfg->chaseSpeed : 7) * (difficulty ? difficulty->CollapseSpeedMultiplier() : 1);
 }
 float CollapseChaser::ReferenceStartingGap() const {
+    if (auto chosen = DebugModifier::Instance().CollapseStartingGapOverride) return *chosen;
     auto difficulty = GameDifficultyManager::Instance;
     return (_cfg ? _cfg->startingGap : 15) * (difficulty ? difficulty->CollapseStartGapMultiplier() : 1);
 }
@@ -25,6 +28,7 @@ float CollapseChaser::NormalizedGap() const {
     float reference = ReferenceStartingGap();
     return reference > 0 ? Clamp01(_gap / reference) : 0;
 }
+bool CollapseChaser::IsSwitchedOff() { return !DebugModifier::Instance().CollapseEnabledOverride.value_or(true); }
 float CollapseChaser::CollapseWorldX() const { return (GameplayManager::Instance ? GameplayManager::Instance->PlayerTargetX : 0) - _gap; }
 
 void CollapseChaser::Begin(float initialScrollDistance) {
@@ -48,7 +52,7 @@ void CollapseChaser::SetGap(float gap, float scrollDistance) {
 }
 
 void CollapseChaser::Tick(float dt, float scrollDistance) {
-    if (!_cfg || !_started) return;
+    if (!_cfg || !_started || IsSwitchedOff()) return;
     auto run = GameplayManager::Instance;
 
     if (!_active) {
@@ -84,10 +88,14 @@ void CollapseChaser::Tick(float dt, float scrollDistance) {
 }
 
 void CollapseChaser::OnPlayerHit() {
-    if (_cfg && _active && !_hitSlowActive) Slow(_cfg->hitSlowMultiplier, _cfg->hitSlowDuration);
+    auto& debug = DebugModifier::Instance();
+    if (_cfg && _active && !_hitSlowActive)
+        Slow(debug.CollapseHitSlowMultiplierOverride.value_or(_cfg->hitSlowMultiplier), debug.CollapseHitSlowDurationOverride.value_or(_cfg->hitSlowDuration));
 }
 void CollapseChaser::OnPlayerFall() {
-    if (_cfg && _active) Slow(_cfg->fallSlowMultiplier, _cfg->fallSlowDuration);
+    auto& debug = DebugModifier::Instance();
+    if (_cfg && _active)
+        Slow(debug.CollapseFallSlowMultiplierOverride.value_or(_cfg->fallSlowMultiplier), debug.CollapseFallSlowDurationOverride.value_or(_cfg->fallSlowDuration));
 }
 void CollapseChaser::Slow(float multiplier, float duration) {
     _hitSlowTimer = duration;

@@ -21,6 +21,7 @@ public:
     float NormalizedGap() const;                          // 1 at the starting gap or beyond
     float CollapseWorldX() const;
     float EffectiveChaseSpeed() const;
+    static bool IsSwitchedOff();                          // by a developer
     bool IsStarted() const { return _started; }
     bool IsActive() const { return _active; }
     bool IsWarning() const { return _isWarning; }

@@ -58,7 +58,7 @@ void CollapseVisualController::SetVisible(bool visible) {
 
 void CollapseVisualController::LateUpdate() {
     if (!_chaser) return;
-    SetVisible(_chaser->IsStarted());
+    SetVisible(_chaser->IsStarted() && !CollapseChaser::IsSwitchedOff());
     if (!_visible) return;
 
     Vec3 at = visualRoot->Position();

@@ -218,6 +218,6 @@ bool FallOutDetector::Probe(const char* name, Vec2 from, float distance, float& 
     static const LayerMask ground{"Ground", "Platform", "Default"};
     auto hit = Raycast(from, {0, -1}, distance, ground);
     if (hit) hitY = hit->point.y;
-    _lastProbe = {name, from, hitY, hit ? hit->collider : nullptr};
+    _lastProbe = {name, from, hit ? hit->point.y : 0, hit ? hit->collider : nullptr};
     return bool(hit);
 }

@@ -11,6 +11,7 @@
 #include "game/pickups/CurrencyPickup.h"
 #include "game/player/IPlayerController.h"
 #include "game/player/PlayerPhysicsConfigSO.h"
+#include "game/run/CollapseVisualController.h"
 #include "game/run/GameDifficultyManager.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/RunSessionManager.h"
@@ -49,6 +50,8 @@ void GameplayManager::OnDisable() {
     CurrencyPickup::OnCurrencyCollected.Remove(this, &GameplayManager::HandleCurrencyCollected);
     CurrencyPickup::OnCoinSpawned.Remove(this, &GameplayManager::HandleCoinSpawned);
 }
+
+void GameplayManager::OnDestroy() { if (_collapseVisual) Destroy(_collapseVisual->gameObject); }
 
 // ---- states ----
 
@@ -100,9 +103,11 @@ void GameplayManager::ResumeGame() {
     Events.RaiseGameResumed();
 }
 
-// The player resumes from the pause menu, not by coming back.
-void GameplayManager::OnApplicationPause(bool paused) { if (paused) PauseGame(); }
-void GameplayManager::OnApplicationFocus(bool focused) { if (!focused) PauseGame(); }
+// The player resumes from the pause menu, not by coming back. Where something else has stopped time already, nothing is lost.
+void GameplayManager::OnApplicationPause(bool paused) { if (paused) OnApplicationFocus(false); }
+void GameplayManager::OnApplicationFocus(bool focused) {
+    if (!focused && !(TimeManager::Instance && TimeManager::Instance->IsPaused())) PauseGame();
+}
 
 // ---- the frame ----
 

@@ -115,6 +115,7 @@ public:
     void OnEnable() override;
     void Update() override;
     void OnDisable() override;
+    void OnDestroy() override;
     void OnApplicationPause(bool paused) override;
     void OnApplicationFocus(bool focused) override;
     void Describe(Fields& f);
@@ -161,6 +162,7 @@ private:
     void ResolveZeroLives();
     void ShowContinueFlow();
     void AcceptContinue();
+    void DeclineContinue();
     void PreparePlayerForRevive();
     void CompleteRevive();
     void HandleCollapseCaught();

@@ -109,7 +109,7 @@ Routine GameplayManager::CompleteLevel() {
     // Without an ending of its own, the level ends with the segment under the player.
     Ref<GameObject> last = _lastEndingSegment;
     if (!last && levelGenerator && _player) last = levelGenerator->GetSegmentForPosition(_player->SceneObject()->Position());
-    while (!_player || !HasPassed(_player->SceneObject()->Position().x, last)) co_await NextFrame();
+    while (!_player || fallOutDetector.IsInFallSequence() || !HasPassed(_player->SceneObject()->Position().x, last)) co_await NextFrame();
 
     SetState(GameplayState::LevelComplete);
     Events.RaiseLevelCompleted();

@@ -78,7 +78,7 @@ void GameplayManager::ShowContinueFlow() {
     auto* session = RunSessionManager::Instance.get();
     ShowScreen("Continue", ContinueScreenArgs{
         .OnContinue = Callback(&GameplayManager::AcceptContinue),
-        .OnTimeoutOrCancel = Callback(&GameplayManager::GameOver),
+        .OnTimeoutOrCancel = Callback(&GameplayManager::DeclineContinue),
         .CountdownTime = Tuning().continueCountdownTime,
         .LivesLost = session ? session->TotalLivesLost : 0,
         .MaxLives = GetMaxLives(),
@@ -88,7 +88,13 @@ void GameplayManager::ShowContinueFlow() {
         .ProgressMeters = Score});
 }
 
+// An answer counts once, and not after the run has gone on or ended: an advert may report late.
+void GameplayManager::DeclineContinue() {
+    if (State == GameplayState::Continue) GameOver();
+}
+
 void GameplayManager::AcceptContinue() {
+    if (State != GameplayState::Continue) return;
     _revivedThisLevel = true;
     PreparePlayerForRevive();
     HideScreen("Continue");

@@ -45,8 +45,9 @@ void RunSessionManager::EndRun() {
 }
 
 void RunSessionManager::AddScore(int value) {
-    float factor = GameplayModifierManager::Multiplier(GameplayModifierType::ScoreMultiplier);
-    if (RunActive && value > 0) SessionScore += std::max(0, RoundHalfEven(factor * float(value)));
+    if (!RunActive || value <= 0) return;
+    float gained = GameplayModifierManager::Multiplier(GameplayModifierType::ScoreMultiplier) * float(value);
+    if (gained > 0 && gained < 0x1p31f) SessionScore += RoundHalfEven(gained);   // what doesn't fit counts as nothing
 }
 
 void RunSessionManager::AddBaseCoins(int value) {

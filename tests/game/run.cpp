@@ -131,6 +131,10 @@ TEST("putting the game aside pauses a playing run only") {
     World::ApplicationFocus(false);
     CHECK(TheRun().State == GameplayState::PreGame);
     screens->Call("CountDown");
+    TimeManager::Instance->PauseGame();                      // something else has the floor
+    World::ApplicationPause(true);
+    CHECK(TheRun().State == GameplayState::Playing);
+    TimeManager::Instance->ResumeGame();
     World::ApplicationPause(true);
     World::ApplicationPause(false);
     CHECK(TheRun().State == GameplayState::Paused);
@@ -160,6 +164,8 @@ TEST("without lives the revive is offered once a level") {
     CHECK(TheRun().State == GameplayState::GameOver);
     CHECK(screens->shown.contains("Summary"));
     CHECK(!RunSessionManager::Instance->RunActive);
+    offer.OnContinue();                                      // an advert that reports late
+    CHECK(TheRun().State == GameplayState::GameOver);
 }
 
 TEST("without screens a run waits for none of them") {
