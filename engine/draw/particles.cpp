@@ -98,20 +98,23 @@ void ParticleSystem::Born(float age) {
     case EmitterShape::Edge: at = {Random::Range(-0.5f, 0.5f) * shapeSize.x, 0, 0}; break;
     }
     float size = startSize.Draw(), turn = rotation.Draw();
-    if (worldSpace) {
+    Vec3 carried;
+    if (worldSpace) {                                     // a larger object throws larger ones, and farther
         const Affine& world = gameObject->World();
         at = world.Point(at);
-        way = Normalized(world.Direction(way));
+        way = world.Direction(way);
         size *= Length(world.Direction({0, 1, 0}));
         turn += gameObject->Rotation().AngleZ();
+        carried = worldMotion;
     }
     Color color = startColors.Empty() ? startColor : startColors.Evaluate(Random::Value()) * startColor;
     Vec3 start = way * speed.Draw() + velocity;
-    _particles.push_back({at + start * age, start, age, std::max(0.001f, lifetime.Draw()), size, turn, spin.Draw(), color});
+    _particles.push_back({at + (start + carried) * age, start, age, std::max(0.001f, lifetime.Draw()), size, turn, spin.Draw(), color});
 }
 
 void ParticleSystem::Move(float seconds) {
     float slow = std::max(0.f, 1 - drag * seconds);
+    Vec3 carried = worldSpace ? worldMotion * seconds : Vec3();
     size_t kept = 0;
     for (Particle& p : _particles) {
         p.age += seconds;
@@ -122,7 +125,7 @@ void ParticleSystem::Move(float seconds) {
             float f = noiseFrequency, t = p.lifetime * 17;
             p.velocity += Vec3{Noise(p.position.x * f + t, p.position.y * f + p.age) - 0.5f, Noise(p.position.y * f - t, p.position.x * f + p.age) - 0.5f, 0} * (2 * noise * seconds);
         }
-        p.position += p.velocity * seconds;
+        p.position += p.velocity * seconds + carried;
         p.rotation += p.spin * seconds;
         _particles[kept++] = p;
     }

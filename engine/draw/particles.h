@@ -34,6 +34,7 @@ public:
     Vec2 shapeSize{1, 1};                                 // Box: width and height; Circle, Cone: x is the radius; Edge: x is the length
     float angle = 25;                                     // Cone: half its opening, in degrees around the object's up
     bool worldSpace = false;                              // particles stay behind when the object moves
+    static inline Vec3 worldMotion;                       // units a second: where the world itself scrolls past, those go along
 
     // ---- each particle ----
     Ref<Sprite> sprite;                                   // without: a soft dot

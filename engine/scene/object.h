@@ -64,6 +64,7 @@ public:
 
     const Template* SourceTemplate() const { return _template; }   // what Instantiate made it from; nullptr for others
     bool IsPrototype() const { return _prototype; }       // the model inside a template: never alive in the scene
+    bool IsDestroyed() const { return _destroyed; }       // only its last hooks still reach it
 
 private:
     friend class World;

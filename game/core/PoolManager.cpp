@@ -127,7 +127,7 @@ void PoolManager::Return(GameObject* instance) {
 }
 
 void PoolManager::Return(const Template* prefab, GameObject* instance) {
-    if (!prefab || !instance) return;
+    if (!prefab || !instance || instance->IsDestroyed()) return;
     Pool& pool = GetOrCreatePool(prefab);
     auto* known = instance->GetOrAddComponent<PooledInstance>();
     known->SetInUse(false);

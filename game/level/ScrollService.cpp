@@ -1,5 +1,6 @@
 #include "game/level/ScrollService.h"
 #include "engine/base/time.h"
+#include "engine/draw/particles.h"
 #include "game/core/Logger.h"
 #include "game/level/LevelGenerator.h"
 #include "game/run/GameplayManager.h"
@@ -15,6 +16,7 @@ void ScrollService::Initialize(float initialBaseSpeed) {
 }
 
 void ScrollService::OnDestroy() {
+    ParticleSystem::worldMotion = {};
     if (auto* run = GameplayManager::Instance.get()) run->UnregisterStateListener(this);
 }
 
@@ -22,6 +24,7 @@ void ScrollService::Update() {
     if (!_initialized || _paused) return;
     _lastFrameDelta = IsWorldFrozen() ? 0 : Time::smoothDeltaTime * EffectiveSpeed();
     MoveTo(_distance + _lastFrameDelta);
+    ParticleSystem::worldMotion = {-EffectiveSpeed(), 0};
 }
 
 void ScrollService::MoveTo(double distance) {
@@ -54,6 +57,7 @@ void ScrollService::SetSpeed(float value) {
 void ScrollService::Pause() {
     if (_paused) return;
     _lastFrameDelta = 0;                                  // whatever moves by it stands still at once
+    ParticleSystem::worldMotion = {};
     _paused = true;
     OnPauseStateChanged(true);
 }

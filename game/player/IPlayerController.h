@@ -39,6 +39,7 @@ public:
     virtual bool IsDoubleJumpEnabled() const = 0;
     virtual bool IsAutoModeEnabled() const = 0;           // no gestures are read
     virtual float GetMagnetYOffset() const = 0;
+    virtual float FallSpeed() const { return 0; }         // units per second; in OnLand that of the fall
 
     // ---- hazards and power-ups ----
     virtual void OnHit(const std::string& cause) = 0;     // may cost a life

@@ -80,7 +80,10 @@ void PlayerController::CreateView() {
         CharacterAssetLoader::Load(played);
         skeletal->Initialize(played);
     }
-    if (_context.VfxController) _context.VfxController->Initialize(_context.View.get());
+    if (auto* effects = _context.VfxController.get()) {
+        effects->InitializeDependencies(FindCameraShake(), FindVfxPool());
+        effects->Initialize(*this, _context.View.get());
+    }
 }
 
 void PlayerController::OnEnable() {

@@ -34,6 +34,7 @@ public:
     bool IsDoubleJumpEnabled() const override { return _jump.IsDoubleJumpEnabled(); }
     bool IsAutoModeEnabled() const override { return _powerUps.IsAutoModeEnabled(); }
     float GetMagnetYOffset() const override { return _powerUps.GetMagnetYOffset(); }
+    float FallSpeed() const override { return _context.FallSpeed; }
 
     void OnHit(const std::string& cause) override { _collision.OnHit(cause); }
     void SetInvincible(float duration) override { _collision.SetInvincible(duration); }

@@ -191,6 +191,7 @@ void PlayerMovementHandler::ReturnToTargetX(float dt) {
 void PlayerMovementHandler::ApplyGravity(float dt) {
     float y = _context.Rigidbody->Position().y;
     float& velocity = _context.VelocityY;
+    _context.FallSpeed = 0;
 
     if (_context.IsDashing) {                             // no gravity: a dash in the air keeps its height
         if (_context.IsGrounded) SnapToGround();
@@ -217,6 +218,7 @@ void PlayerMovementHandler::ApplyGravity(float dt) {
     if (maxFallSpeed > 0) gravity = std::min(gravity, maxFallSpeed / std::max(dt, 0.001f));
     velocity -= gravity * dt;
     if (maxFallSpeed > 0) velocity = std::max(velocity, -maxFallSpeed);
+    _context.FallSpeed = std::max(0.f, -velocity);
 
     // a fast fall lands on what it would pass through
     float nextY = y + velocity * dt;

@@ -22,6 +22,7 @@ struct PlayerStateContext {
     // ---- how the character stands ----
     PlayerState CurrentState = PlayerState::Running;
     float VelocityY = 0;                                  // units per second, up
+    float FallSpeed = 0;                                  // units per second, down, in the last step; a landing still finds it here
     bool IsGrounded = false;
     Ref<Collider> LastGroundCollider;
     bool IsOnSlope = false, IsSlopeUphill = false;

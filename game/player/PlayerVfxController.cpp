@@ -1,10 +1,59 @@
 #include "game/player/PlayerVfxController.h"
+#include "game/player/BlinkHandler.h"
+#include "game/player/DashVfxHandler.h"
+#include "game/player/DissolveHandler.h"
+#include "game/player/ImpactVfxHandler.h"
+#include "game/player/PlayerGhostTrail.h"
+#include "game/player/ShieldVfxHandler.h"
 
-void PlayerVfxController::Describe(Fields& f) { FIELDS(flashConfig); }
+void PlayerVfxController::Describe(Fields& f) {
+    FIELDS(dashConfig, dissolveConfig, shieldConfig, flashConfig, impactConfig, ghostTrail, vfxParent, useDissolve);
+}
 COMPONENT(PlayerVfxController)
 
-void PlayerVfxController::StartInvincibilityBlink(float duration) {
-    if (!_view) return;
-    float alpha = flashConfig ? Clamp01(flashConfig->blinkAlpha) : 0.5f, interval = flashConfig ? std::max(0.01f, flashConfig->blinkInterval) : 0.2f;
-    _view->StartAlphaBlink(std::max(0.01f, duration), alpha, interval);
+void PlayerVfxController::Awake() {
+    if (!vfxParent) vfxParent = gameObject;
+    if (!ghostTrail) ghostTrail = GetComponentInChildren<PlayerGhostTrail>(true);
 }
+
+void PlayerVfxController::InitializeDependencies(std::shared_ptr<ICameraShakeService> shake, std::shared_ptr<IVfxPool> pool) {
+    _shakeService = std::move(shake);
+    _pool = std::move(pool);
+}
+
+template <class Handler, class... Config> Ref<Handler> PlayerVfxController::Add(Config... config) {
+    auto* handler = new Handler(config...);
+    _handlers.emplace_back(handler);
+    return handler;
+}
+
+void PlayerVfxController::Initialize(IPlayerController& owner, ICharacterRuntimeView* characterView) {
+    if (_owner == &owner) return;
+    CleanupHandlers();
+    Add<DashVfxHandler>(dashConfig.get(), ghostTrail.get());
+    if (useDissolve) _dissolve = Add<DissolveHandler>(dissolveConfig.get());
+    Add<ShieldVfxHandler>(shieldConfig.get());
+    _blink = Add<BlinkHandler>(flashConfig.get());
+    Add<ImpactVfxHandler>(impactConfig.get());
+
+    PlayerVfxContext context{&owner, characterView, _pool, _shakeService, vfxParent, this};
+    for (auto& handler : _handlers) handler->Initialize(context);
+    _owner = &owner;
+}
+
+void PlayerVfxController::CleanupHandlers() {
+    for (auto& handler : _handlers) handler->Cleanup();
+    _handlers.clear();
+    _owner = nullptr;
+}
+
+void PlayerVfxController::Update() { for (auto& handler : _handlers) handler->Update(); }
+
+// ---- asked for by others ----
+
+void PlayerVfxController::SetDissolveAmount(float amount) { if (_dissolve) _dissolve->SetAmount(amount); }
+void PlayerVfxController::DissolveIn(float duration) { if (_dissolve) _dissolve->DissolveIn(duration); }
+void PlayerVfxController::DissolveOut(float duration) { if (_dissolve) _dissolve->DissolveOut(duration); }
+void PlayerVfxController::PlayHitFlash() { if (_blink) _blink->PlayHitFlash(); }
+void PlayerVfxController::StartInvincibilityBlink(float duration) { if (_blink) _blink->StartBlink(duration); }
+void PlayerVfxController::StopInvincibilityBlink() { if (_blink) _blink->StopBlink(); }

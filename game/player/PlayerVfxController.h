@@ -1,22 +1,53 @@
-// The effects around the character.
+// The effects around the character. Each kind has a handler that listens to the player by itself; what others may ask for
+// is here.
 #pragma once
-#include "engine/scene/component.h"
-#include "game/player/FlashEffectConfigSO.h"
-#include "game/player/ICharacterRuntimeView.h"
+#include "game/player/IPlayerVfxHandler.h"
+
+class BlinkHandler;
+class DashVfxConfigSO;
+class DissolveConfigSO;
+class DissolveHandler;
+class FlashEffectConfigSO;
+class ImpactVfxConfigSO;
+class PlayerGhostTrail;
+class ShieldVfxConfigSO;
 
 class PlayerVfxController : public Component {
 public:
-    void Initialize(ICharacterRuntimeView* view) { _view = view; }
+    // Both may be empty. They count from the next Initialize on.
+    void InitializeDependencies(std::shared_ptr<ICameraShakeService> shake, std::shared_ptr<IVfxPool> pool);
+    void Initialize(IPlayerController& owner, ICharacterRuntimeView* characterView);   // again for the same owner: nothing
 
-    void SetDissolveAmount(float) {}                      // 0: whole, 1: gone
-    void DissolveIn(float) {}                             // 0 or less: as long as usual
+    void SetDissolveAmount(float amount);                 // 0: all there, 1: gone
+    void DissolveIn(float duration = 0);                  // 0 or less: as long as usual
+    void DissolveOut(float duration = 0);
 
-    void PlayHitFlash() { if (_view) _view->Flash(flashConfig.get()); }
+    void PlayHitFlash();
     void StartInvincibilityBlink(float duration);
-    void StopInvincibilityBlink() { if (_view) _view->StopAlphaBlinkImmediate(); }
+    void StopInvincibilityBlink();
 
+    void Awake() override;
+    void Update() override;
+    void OnDestroy() override { CleanupHandlers(); }
     void Describe(Fields& f);
+
 private:
+    void CleanupHandlers();
+    template <class Handler, class... Config> Ref<Handler> Add(Config... config);
+
+    Ref<DashVfxConfigSO> dashConfig;                      // without its settings an effect isn't shown, or has usual ones
+    Ref<DissolveConfigSO> dissolveConfig;
+    Ref<ShieldVfxConfigSO> shieldConfig;
     Ref<FlashEffectConfigSO> flashConfig;
-    Ref<ICharacterRuntimeView> _view;
+    Ref<ImpactVfxConfigSO> impactConfig;
+    Ref<PlayerGhostTrail> ghostTrail;                     // none: the first one below
+    Ref<GameObject> vfxParent;                            // of all effects; none: this object
+    bool useDissolve = true;
+
+    std::vector<std::unique_ptr<IPlayerVfxHandler>> _handlers;
+    Ref<DissolveHandler> _dissolve;                       // among them, as the next
+    Ref<BlinkHandler> _blink;
+    Ref<IPlayerController> _owner;
+    std::shared_ptr<ICameraShakeService> _shakeService;
+    std::shared_ptr<IVfxPool> _pool;
 };

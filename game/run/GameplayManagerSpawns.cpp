@@ -44,6 +44,7 @@ void GameplayManager::SetPlayerPresent(bool present) {
     if (!_player) return;
     _player->FindComponent<PlayerController>()->SetEnabled(present);
     for (Renderer* renderer : _player->FindComponentsInChildren<Renderer>(true)) renderer->SetEnabled(present);
+    if (auto* effects = _player->FindComponent<PlayerVfxController>(); effects && present) effects->DissolveIn();
 }
 
 // Every jump earns a coin while the modifier for it is active.

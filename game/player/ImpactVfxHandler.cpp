@@ -1,0 +1,47 @@
+#include "game/player/ImpactVfxHandler.h"
+#include "engine/draw/particles.h"
+#include "game/camera/CameraShake.h"
+#include "game/core/calls.h"
+#include "game/player/VfxSpawner.h"
+#include "game/run/GameplayManager.h"
+
+ASSET(ImpactVfxConfigSO)
+void ImpactVfxConfigSO::Describe(Fields& f) {
+    FIELDS(runDustPrefab, jumpPrefab, airJumpPrefab, hitPrefab, landPrefab, landSound, softLandingSpeed, hardLandingSpeed, softLandingSize, hardLandingSize,
+           hitShakeIntensity, hitShakeDuration);
+}
+
+void ImpactVfxHandler::Initialize(const PlayerVfxContext& context) {
+    _context = context;
+    if (!_config || !context.Player) return;
+    context.Player->OnJump.Add(this, &ImpactVfxHandler::OnJump);
+    context.Player->OnDoubleJump.Add(this, &ImpactVfxHandler::OnDoubleJump);
+    context.Player->OnLand.Add(this, &ImpactVfxHandler::OnLand);
+    if (auto* run = GameplayManager::Instance.get()) run->Events.OnLifeLost.Add(this, &ImpactVfxHandler::OnLifeLost);
+    if (GameObject* dust = VfxSpawner::SpawnLooped(_config->runDustPrefab.get(), context.VfxParent.get(), context.Pool)) _runDust = dust->GetComponentInChildren<ParticleSystem>();
+}
+
+void ImpactVfxHandler::Cleanup() { if (_runDust) VfxSpawner::Return(_runDust->gameObject, _context.Pool); }
+
+void ImpactVfxHandler::Update() {
+    if (!_runDust) return;
+    const IPlayerController& player = *_context.Player;
+    _runDust->emission = player.IsGrounded() && player.State() == PlayerState::Running && ParticleSystem::worldMotion.x != 0;
+}
+
+void ImpactVfxHandler::OnJump() { VfxSpawner::PlayAround(_config->jumpPrefab.get(), _context); }
+void ImpactVfxHandler::OnDoubleJump() { VfxSpawner::PlayAround(_config->airJumpPrefab.get(), _context); }
+
+void ImpactVfxHandler::OnLand() {
+    const ImpactVfxConfigSO& c = *_config;
+    float speed = _context.Player->FallSpeed();
+    if (speed < c.softLandingSpeed) return;
+    float size = Lerp(c.softLandingSize, c.hardLandingSize, InverseLerp(c.softLandingSpeed, c.hardLandingSpeed, speed));
+    VfxSpawner::PlayAround(c.landPrefab.get(), _context, size);
+    PlaySfx(c.landSound.get());
+}
+
+void ImpactVfxHandler::OnLifeLost() {
+    VfxSpawner::PlayAround(_config->hitPrefab.get(), _context);
+    if (_context.ShakeService && _config->hitShakeIntensity > 0) _context.ShakeService->Shake(ShakeChannel::Hit, _config->hitShakeIntensity, _config->hitShakeDuration);
+}

@@ -1,0 +1,56 @@
+#include "game/player/PlayerGhostTrail.h"
+#include "engine/base/time.h"
+#include "engine/skeleton/still.h"
+#include "game/level/ScrollService.h"
+#include "game/run/GameplayManager.h"
+
+COMPONENT(PlayerGhostTrail)
+void PlayerGhostTrail::Describe(Fields& f) { FIELDS(ghostPrefab, targetRenderer, spawnInterval, maxGhosts, ghostLifetime, ghostColors, ghostOffset); }
+
+void PlayerGhostTrail::LateUpdate() {
+    auto* run = GameplayManager::Instance.get();
+    float scrolled = run && run->scrollService ? run->scrollService->LastFrameDelta() : 0;
+    for (Ghost& g : _ghosts) {
+        if (!g.still || !g.still->gameObject->ActiveSelf()) continue;
+        g.age += Time::deltaTime;
+        if (g.age >= ghostLifetime) { g.still->gameObject->SetActive(false); continue; }
+        g.still->gameObject->Move(-scrolled, 0);
+        g.still->color = ColorAt(g.age);
+    }
+
+    if (!IsActive || !ghostPrefab || !targetRenderer) return;
+    _timer += Time::unscaledDeltaTime;
+    if (_timer < spawnInterval) return;
+    _timer = 0;
+    Spawn();
+}
+
+void PlayerGhostTrail::Spawn() {
+    if (int(_ghosts.size()) < maxGhosts) _next = (_ghosts.emplace_back(), _ghosts.size() - 1);
+    if (_ghosts.empty()) return;
+    Ghost& g = _ghosts[_next];
+    _next = (_next + 1) % _ghosts.size();
+    if (!g.still) g.still = Instantiate(ghostPrefab.get())->GetComponent<SkeletonStill>();
+    if (!g.still) return;
+    g.age = 0;
+    g.still->gameObject->SetActive(true);
+    g.still->Take(*targetRenderer);
+    g.still->gameObject->Move(ghostOffset.x, ghostOffset.y, ghostOffset.z);
+    g.still->sortingLayer = targetRenderer->sortingLayer;
+    g.still->order = targetRenderer->order - 1;
+    g.still->color = ColorAt(0);
+}
+
+// One colour for each interval that has passed since, and from one to the next without a step.
+Color PlayerGhostTrail::ColorAt(float age) const {
+    if (_colors.empty()) return {};
+    float place = std::min(age / std::max(spawnInterval, 0.001f), float(_colors.size() - 1));
+    size_t from = size_t(place), to = std::min(from + 1, _colors.size() - 1);
+    return Lerp(_colors[from], _colors[to], place - float(from));
+}
+
+void PlayerGhostTrail::ClearGhosts() {
+    for (Ghost& g : _ghosts) if (g.still) Destroy(g.still->gameObject);
+    _ghosts.clear();
+    _next = 0;
+}

@@ -1,0 +1,39 @@
+// After-images that the character leaves behind on the road. They fade through a list of colours.
+#pragma once
+#include "engine/scene/assets.h"
+
+class SkeletonRenderer;
+class SkeletonStill;
+
+class PlayerGhostTrail final : public Component {
+public:
+    bool IsActive = false;                                // what stands already fades in its own time
+
+    void SetTargetRenderer(SkeletonRenderer* figure) { targetRenderer = figure; }
+    void SetGhostColors(const std::vector<Color>& colors) { if (!colors.empty()) _colors = colors; }
+    void ResetGhostColors() { _colors = ghostColors; }
+    void ClearGhosts();
+
+    void Awake() override { ResetGhostColors(); }
+    void LateUpdate() override;
+    void OnDisable() override { ClearGhosts(); }
+    void Describe(Fields& f);
+
+private:
+    struct Ghost { Ref<SkeletonStill> still; float age = 0; };
+    void Spawn();
+    Color ColorAt(float age) const;
+
+    Ref<Template> ghostPrefab;                            // its root carries a SkeletonStill
+    Ref<SkeletonRenderer> targetRenderer;
+    float spawnInterval = 0.08f;                          // seconds of real time
+    int maxGhosts = 4;
+    float ghostLifetime = 0.4f;                           // seconds of game time
+    std::vector<Color> ghostColors{{1, 1, 1, 1}, {1, 1, 1, 0.5f}, {1, 1, 1, 0.25f}, {1, 1, 1, 0.12f}};   // from the newest to the oldest
+    Vec3 ghostOffset{-0.2f, 0, 0};
+
+    std::vector<Color> _colors;
+    std::vector<Ghost> _ghosts;                           // used in turn
+    size_t _next = 0;
+    float _timer = 0;
+};

@@ -1,0 +1,51 @@
+#include "game/player/ShieldVfxHandler.h"
+#include "game/core/calls.h"
+#include "game/player/ScalePunch.h"
+#include "game/player/VfxSpawner.h"
+
+ASSET(ShieldVfxConfigSO)
+void ShieldVfxConfigSO::Describe(Fields& f) {
+    FIELDS(shieldPrefab, breakEffectPrefab, breakEffectDuration, activateSound, breakSound, enableScalePunch, punchScale, punchDuration);
+}
+
+void ShieldVfxHandler::Initialize(const PlayerVfxContext& context) {
+    _context = context;
+    if (!_context.Player) return;
+    _context.Player->OnShieldToggled.Add(this, &ShieldVfxHandler::Show);
+    _context.Player->OnShieldBreak.Add(this, &ShieldVfxHandler::OnShieldBreak);
+}
+
+void ShieldVfxHandler::Cleanup() {
+    StopPunch();
+    if (_instance) _instance->SetActive(true);            // a pool takes what is asleep for returned already
+    VfxSpawner::Return(_instance.get(), _context.Pool);
+    _instance = nullptr;
+}
+
+void ShieldVfxHandler::Show(bool visible) {
+    if (!_config) return;
+    StopPunch();
+    if (!visible) {
+        if (_instance) _instance->SetActive(false);
+        return;
+    }
+    if (!_instance) _instance = VfxSpawner::Spawn(_config->shieldPrefab.get(), _context.VfxParent.get(), _context.Pool);
+    if (_instance) {
+        _instance->SetActive(true);
+        _instance->SetLocalPosition({});
+        _instance->SetLocalRotation({});
+        _instance->SetLocalScale({1, 1, 1});
+        if (_config->enableScalePunch && _context.CoroutineRunner)
+            _punchRoutine = _context.CoroutineRunner->StartRoutine(ScalePunch(_instance, {1, 1, 1}, _config->punchScale, _config->punchDuration));
+    }
+    PlaySfx(_config->activateSound.get());
+}
+
+void ShieldVfxHandler::OnShieldBreak() {
+    if (!_config) return;
+    float seconds = _config->breakEffectDuration;
+    GameObject* shards = VfxSpawner::SpawnWithAutoReturn(_config->breakEffectPrefab.get(), _context.VfxParent.get(), _context.Pool,
+                                                         seconds > 0 ? _context.CoroutineRunner.get() : nullptr, seconds);
+    if (shards) shards->SetLocalPosition({});
+    PlaySfx(_config->breakSound.get());
+}

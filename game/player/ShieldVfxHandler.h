@@ -1,0 +1,32 @@
+// The shield around the character, and how it breaks.
+#pragma once
+#include "game/core/SoundEventSO.h"
+#include "game/player/IPlayerVfxHandler.h"
+
+class ShieldVfxConfigSO final : public Asset {
+public:
+    Ref<Template> shieldPrefab, breakEffectPrefab;
+    float breakEffectDuration = 1;                        // seconds until it is taken away; 0: it stays
+    Ref<SoundEventSO> activateSound, breakSound;
+    bool enableScalePunch = true;                         // when it is shown
+    Vec3 punchScale{1.2f, 1.2f, 1};
+    float punchDuration = 0.15f;                          // seconds there, and the same back
+    void Describe(Fields& f);
+};
+
+class ShieldVfxHandler final : public IPlayerVfxHandler {
+public:
+    explicit ShieldVfxHandler(const ShieldVfxConfigSO* config) : _config(config) {}
+    void Initialize(const PlayerVfxContext& context) override;
+    void Cleanup() override;
+    void Show(bool visible);
+
+private:
+    void OnShieldBreak();
+    void StopPunch() { if (_context.CoroutineRunner) _context.CoroutineRunner->StopRoutine(_punchRoutine); }
+
+    Ref<const ShieldVfxConfigSO> _config;
+    PlayerVfxContext _context;
+    Ref<GameObject> _instance;                            // stays while it is hidden
+    RoutineHandle _punchRoutine;
+};
