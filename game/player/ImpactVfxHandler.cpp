@@ -13,12 +13,13 @@ void ImpactVfxConfigSO::Describe(Fields& f) {
 
 void ImpactVfxHandler::Initialize(const PlayerVfxContext& context) {
     _context = context;
+    if (_feet) _context.VfxParent = _feet;
     if (!_config || !context.Player) return;
     context.Player->OnJump.Add(this, &ImpactVfxHandler::OnJump);
     context.Player->OnDoubleJump.Add(this, &ImpactVfxHandler::OnDoubleJump);
     context.Player->OnLand.Add(this, &ImpactVfxHandler::OnLand);
     if (auto* run = GameplayManager::Instance.get()) run->Events.OnLifeLost.Add(this, &ImpactVfxHandler::OnLifeLost);
-    if (GameObject* dust = VfxSpawner::SpawnLooped(_config->runDustPrefab.get(), context.VfxParent.get(), context.Pool)) _runDust = dust->GetComponentInChildren<ParticleSystem>();
+    if (GameObject* dust = VfxSpawner::SpawnLooped(_config->runDustPrefab.get(), _context.VfxParent.get(), context.Pool)) _runDust = dust->GetComponentInChildren<ParticleSystem>();
 }
 
 void ImpactVfxHandler::Cleanup() { if (_runDust) VfxSpawner::Return(_runDust->gameObject, _context.Pool); }

@@ -21,7 +21,7 @@ public:
 
 class ImpactVfxHandler final : public IPlayerVfxHandler {
 public:
-    explicit ImpactVfxHandler(const ImpactVfxConfigSO* config) : _config(config) {}
+    ImpactVfxHandler(const ImpactVfxConfigSO* config, GameObject* feet) : _config(config), _feet(feet) {}
     void Initialize(const PlayerVfxContext& context) override;
     void Cleanup() override;
     void Update() override;
@@ -33,6 +33,7 @@ private:
     void OnLifeLost();
 
     Ref<const ImpactVfxConfigSO> _config;
+    Ref<GameObject> _feet;
     PlayerVfxContext _context;
     Ref<ParticleSystem> _runDust;
 };

@@ -7,7 +7,7 @@
 #include "game/player/ShieldVfxHandler.h"
 
 void PlayerVfxController::Describe(Fields& f) {
-    FIELDS(dashConfig, dissolveConfig, shieldConfig, flashConfig, impactConfig, ghostTrail, vfxParent, useDissolve);
+    FIELDS(dashConfig, dissolveConfig, shieldConfig, flashConfig, impactConfig, ghostTrail, vfxParent, groundCheck, useDissolve);
 }
 COMPONENT(PlayerVfxController)
 
@@ -34,7 +34,7 @@ void PlayerVfxController::Initialize(IPlayerController& owner, ICharacterRuntime
     if (useDissolve) _dissolve = Add<DissolveHandler>(dissolveConfig.get());
     Add<ShieldVfxHandler>(shieldConfig.get());
     _blink = Add<BlinkHandler>(flashConfig.get());
-    Add<ImpactVfxHandler>(impactConfig.get());
+    Add<ImpactVfxHandler>(impactConfig.get(), groundCheck.get());
 
     PlayerVfxContext context{&owner, characterView, _pool, _shakeService, vfxParent, this};
     for (auto& handler : _handlers) handler->Initialize(context);

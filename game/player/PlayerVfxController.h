@@ -42,6 +42,7 @@ private:
     Ref<ImpactVfxConfigSO> impactConfig;
     Ref<PlayerGhostTrail> ghostTrail;                     // none: the first one below
     Ref<GameObject> vfxParent;                            // of all effects; none: this object
+    Ref<GameObject> groundCheck;                          // of impacts: a point at the feet
     bool useDissolve = true;
 
     std::vector<std::unique_ptr<IPlayerVfxHandler>> _handlers;

@@ -184,6 +184,21 @@ TEST("a burst flies, fades and is over") {
     CHECK_NEAR(frames, 26, 2);                            // the last ones are born at 0.3 s and live for one more
 }
 
+TEST("particles in the world stay behind on a road that scrolls; others move with their object") {
+    ParticleSystem::worldMotion = {-10, 0};
+    for (bool worldSpace : {true, false}) {
+        auto* o = new GameObject("Dust");
+        auto* p = o->AddComponent<ParticleSystem>();
+        p->worldSpace = worldSpace; p->rate = 0; p->speed = 0; p->shapeSize = {};
+        p->Emit(1);
+        for (int i = 0; i < 10; i++) RunFrame(0.02);
+        o->SetPosition({5, 0});
+        CHECK_NEAR(p->WorldBounds().Center().x, worldSpace ? -2 : 5, 0.01);
+        Destroy(o);
+    }
+    ParticleSystem::worldMotion = {};
+}
+
 TEST("fingers, mouse and keys as a frame sees them") {
     Input::SetTouchscreen(true);
     Input::FeedTouch(7, {10, 20}, true);

@@ -1,13 +1,17 @@
 // The character on real colliders: how it jumps, slides, dashes, falls, and what can hurt it.
 #include "engine/base/time.h"
+#include "engine/draw/particles.h"
 #include "engine/frame.h"
 #include "engine/input/input.h"
 #include "engine/scene/world.h"
 #include "engine/skeleton/player.h"
 #include "game/core/EventBus.h"
+#include "game/core/PoolManager.h"
+#include "game/core/TimeManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/pickups/IMagnetizable.h"
 #include "game/player/GestureEvents.h"
+#include "game/player/DashVfxHandler.h"
 #include "game/player/PlayerController.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
@@ -313,4 +317,81 @@ TEST("whoever was put down stands until the player has control, and then runs") 
     t.run->State = GameplayState::Playing;
     t.Frames(1);
     CHECK_EQUAL(shown(), "run");
+}
+
+TEST("effects return to their pool and are seen again, also when the player was hidden meanwhile") {
+    auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
+    Track t;
+    t.Ground(-10, 10);
+    t.Frames(5);
+    auto* puff = Assets::Find<Template>("jump-puff");
+    t.Swipe<SwipeUpEvent>();
+    t.Frames(2);
+    CHECK_EQUAL(pools->GetInUseCount(puff), 1);
+    t.run->RegisterPlayer(t.player.get());
+    t.run->SetPlayerPresent(false);
+    t.Frames(60);
+    CHECK(pools->GetInUseCount(puff) == 0 && pools->GetAvailableCount(puff) == 1);
+    t.run->SetPlayerPresent(true);
+    t.Frames(60);
+
+    GameObject* shown = nullptr;
+    auto token = pools->OnObjectGet.Listen([&](const Template* source, GameObject* instance) { if (source == puff) shown = instance; });
+    t.Swipe<SwipeUpEvent>();
+    t.Frames(2);
+    CHECK_EQUAL(pools->GetTotalCreated(puff), 1);
+    for (GameObject* part : shown->Children()) CHECK(part->GetComponent<ParticleSystem>()->ParticleCount() > 0);
+
+    Destroy(t.player->gameObject);                        // with an effect still under way
+    t.Frames(2);
+    CHECK(pools->GetInUseCount(puff) == 0 && pools->GetAvailableCount(puff) == 0);
+}
+
+TEST("a landing is seen after a real fall, larger after a faster one") {
+    auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
+    auto* landing = [] { UseGameAssets(); return Assets::Find<Template>("landing"); }();
+    std::vector<Ref<GameObject>> seen;
+    auto token = pools->OnObjectGet.Listen([&](const Template* source, GameObject* instance) { if (source == landing) seen.push_back(instance); });
+    Track t(0.15f);                                       // a step down
+    t.Ground(-10, 10);
+    t.Frames(30);
+    CHECK(t.Grounded() && seen.empty());
+    t.Swipe<SwipeUpEvent>();
+    t.Frames(5);
+    t.SecondsUntil([&] { return t.Grounded(); });
+    CHECK_EQUAL(int(seen.size()), 1);
+    float size = seen[0]->LocalScale().x;
+    t.Frames(60);
+    t.Swipe<SwipeUpEvent>();
+    t.Frames(15);
+    t.Swipe<SwipeDownEvent>();
+    t.SecondsUntil([&] { return t.Grounded(); });
+    CHECK(seen.size() == 2 && seen[1]->LocalScale().x > size + 0.1f);
+}
+
+TEST("the slow motion of a dash ends at the normal speed, whatever comes in between") {
+    UseGameAssets();
+    auto* time = (new GameObject("time"))->AddComponent<TimeManager>();
+    Track t;
+    DashVfxConfigSO config;
+    config.enableTimeDilation = true;
+    config.timeDilationScale = 0.5f;
+    config.timeDilationDuration = 0.2f;
+    auto dash = std::make_unique<DashVfxHandler>(&config, nullptr);
+    dash->Initialize({.Player = t.player.get(), .View = {}, .Pool = {}, .ShakeService = {}, .VfxParent = t.player->gameObject, .CoroutineRunner = t.player.get()});
+    auto now = [&] { return time->BaseScale(); };
+
+    t.player->OnDashStarted();
+    t.Frames(6);
+    CHECK(now() == 0.5f);
+    t.player->OnDashStarted();                            // within the slow motion of the first
+    t.Frames(9);
+    CHECK(now() == 0.5f);                                 // the first would have ended by now
+    t.Frames(6);
+    CHECK(now() == 1);
+
+    t.player->OnDashStarted();
+    t.Frames(1);
+    dash->Cleanup();                                      // the run is left
+    CHECK(now() == 1);
 }
