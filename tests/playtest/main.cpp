@@ -16,6 +16,12 @@ static const char* const Usage =
     "./playtest --sheet NAME [--shots DIR]\n"
     "    Draws a template with its colliders and spawn points, or a screen on three shapes of display, into NAME.png.\n";
 
+static int Explain() {
+    std::fputs(Usage, stdout);
+    PrintLanguage();
+    return 2;
+}
+
 // Every run gets a process of its own, and a folder for the player's files that goes when the run ends.
 static bool PlayAll(std::vector<PlayOptions> runs) {
     struct Running { const PlayOptions* run; std::FILE* said; };
@@ -74,12 +80,12 @@ int main(int count, char** words) {
         else if (word == "--sheet") sheet = next();
         else if (word == "--bench") bench = true;
         else if (word == "--allocations") places = true;
-        else if (word.starts_with("--")) { std::fputs(Usage, stderr); return 2; }
+        else if (word.starts_with("--")) return Explain();
         else scripts.push_back(word);
     }
     if (!sheet.empty()) return !DrawSheet(sheet, options.shots);
     if (bench) return !Bench(places);
-    if (scripts.empty()) { std::fputs(Usage, stderr); return 2; }
+    if (scripts.empty()) return Explain();
 
     if (options.line > 0) {                               // a script goes on in this new process
         options.script = scripts[0];

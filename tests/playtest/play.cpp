@@ -46,8 +46,6 @@ public:
     }
 
     int line = 0;
-
-private:
     struct Command {
         const char* name;
         const char* usage;
@@ -55,6 +53,7 @@ private:
     };
     static const std::vector<Command> Commands;
 
+private:
     // ---- reading ----
 
     static std::vector<std::string> Split(const std::string& text) {   // quoted words may hold blanks; # starts a comment
@@ -287,6 +286,13 @@ const std::vector<Play::Command> Play::Commands = {
     {"ads", "reward|fail|slow|silent", &Play::Ads},
     {"clock", "+HOURSh", &Play::Clock},
 };
+}
+
+void PrintLanguage() {
+    std::puts("\nA script has one step a line; # begins a comment:");
+    for (auto& c : Play::Commands) std::printf("    %s %s\n", c.name, c.usage);
+    std::printf("OP is = != < <= > or >=. A VALUE is a number, a word, a name that `let` has set, a field like GameplayManager.Lives or\n"
+        "PlayerController.position.y, a sum or difference of these, or one of: %s.\n", ShortNamesOfValues().c_str());
 }
 
 bool PlayScript(const PlayOptions& options) {

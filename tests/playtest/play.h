@@ -9,6 +9,7 @@ struct PlayOptions {
     Names names;
 };
 
+void PrintLanguage();                                     // the steps and values that scripts know
 bool PlayScript(const PlayOptions& options);              // false when a step did not hold; it is named on standard output
 
 // The seeds that a script's comment "# seeds 1..20" asks for, or just 1.

@@ -193,6 +193,12 @@ Value One(const std::string& word, const Names& names) {
 }
 }
 
+std::string ShortNamesOfValues() {
+    std::string all = "errors";
+    for (auto& [name, read] : ShortNames) all += ", " + name;
+    return all;
+}
+
 Value Evaluate(Words words, const Names& names) {
     if (words.empty()) throw StepFailed("a value is missing");
     Value sum = One(words[0], names);
