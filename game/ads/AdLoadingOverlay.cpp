@@ -17,8 +17,8 @@ constexpr float SpinnerSpeed = -360;                      // degrees per second
 
 COMPONENT(AdLoadingOverlay)
 void AdLoadingOverlay::Describe(Fields& f) {
-    FIELDS(overlayPanel, loadingSpinner, statusText, tipText, cancelButton, progressBar, canvasGroup, fadeInDuration, fadeOutDuration, minDisplayTime, timeout,
-           allowCancel, blockRaycast, loadingText, timeoutText, tips);
+    FIELDS(overlayPanel, loadingSpinner, statusText, tipText, cancelButton, progressBar, canvasGroup, fadeInDuration, fadeOutDuration,
+           minDisplayTime, timeout, allowCancel, blockRaycast, loadingText, timeoutText, tips);
 }
 
 void AdLoadingOverlay::Awake() {

@@ -28,9 +28,9 @@ constexpr int MaxLivesWithoutOffer = 5;
 COMPONENT(ContinueScreen)
 void ContinueScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(statsPanel, rewardsPanel, timerPresentation, presentation, continueButton, cancelButton, adLoadingIndicator, adStatusText, revivePlacement, tickSound,
-           urgentTickSound, timeoutSound, continueSuccessSound, buttonClickSound, defaultCountdownTime, urgentThreshold, adCheckInterval, rewardsRevealDelay,
-           enableVibration, enableCameraShake, timeoutShakeIntensity, timeoutShakeDuration);
+    FIELDS(statsPanel, rewardsPanel, timerPresentation, presentation, continueButton, cancelButton, adLoadingIndicator, adStatusText,
+           revivePlacement, tickSound, urgentTickSound, timeoutSound, continueSuccessSound, buttonClickSound, defaultCountdownTime, urgentThreshold,
+           adCheckInterval, rewardsRevealDelay, enableVibration, enableCameraShake, timeoutShakeIntensity, timeoutShakeDuration);
     SHOW(_state, _timeRemaining);
 }
 
@@ -62,7 +62,8 @@ void ContinueScreen::OnOpen(const ScreenArgs& args) {
     if (_adFlow) _adFlow->Reset();
     if (auto* ads = AdsManager::Instance.get(); ads && revivePlacement) ads->LoadRewarded(revivePlacement->placementId);
     if (statsPanel) statsPanel->SetData(_offer.LivesLost, _offer.MaxLives, _offer.DistanceReached, Localize("CONTINUE_DISTANCE", "REACHED"), true);
-    if (rewardsPanel) rewardsPanel->SetData(Localize("CONTINUE_KEEP_PROGRESS", "CONTINUE AND KEEP:"), _offer.CoinsEarned, _offer.XpEarned, _offer.ProgressMeters, true);
+    std::string keep = Localize("CONTINUE_KEEP_PROGRESS", "CONTINUE AND KEEP:");
+    if (rewardsPanel) rewardsPanel->SetData(keep, _offer.CoinsEarned, _offer.XpEarned, _offer.ProgressMeters, true);
     if (presentation) presentation->PlayIntro();
     Pause(ContinueState::WaitingForAd);                   // whatever an earlier offer left running
     ResumeCounting();
@@ -161,7 +162,8 @@ void ContinueScreen::OnContinueClicked() {
 }
 
 void ContinueScreen::WarnOf(AdStatus status) {
-    if (auto* toasts = ToastManager::Instance.get()) toasts->ShowWarning(Localize(AdUIHelper::GetStatusLocKey(status), AdUIHelper::GetStatusMessage(status)));
+    std::string why = Localize(AdUIHelper::GetStatusLocKey(status), AdUIHelper::GetStatusMessage(status));
+    if (auto* toasts = ToastManager::Instance.get()) toasts->ShowWarning(why);
 }
 
 Routine ContinueScreen::WaitForAd() {

@@ -9,12 +9,13 @@
 
 COMPONENT(ContinueScreenPresentation)
 void ContinueScreenPresentation::Describe(Fields& f) {
-    FIELDS(rootGroup, dimGroup, titleGroup, leftPanelGroup, rightPanelGroup, continueButtonGroup, cancelButtonGroup, contentRoot, titleRoot, leftTitleLine, rightTitleLine,
-           leftPanelRoot, rightPanelRoot, continueButtonRoot, cancelButtonRoot, timerPresentation);
-    FIELDS(phaseZeroDuration, dimFadeDuration, dimTargetAlpha, rootFadeDuration, titleDuration, titleStartScale, lineDuration, panelDuration, panelStagger,
-           leftPanelOffset, rightPanelOffset, buttonDuration, cancelDelay, continueStartScale, idleButtonPulseScale, idleButtonPulseDuration);
-    FIELDS(enableCameraDrama, enablePhaseZeroShake, cameraZoomInDeltaZ, cameraZoomInDuration, cameraZoomOutDuration, phaseZeroShakeIntensity, phaseZeroShakeDuration,
-           timeoutShakeStrength, timeoutShakeDuration);
+    FIELDS(rootGroup, dimGroup, titleGroup, leftPanelGroup, rightPanelGroup, continueButtonGroup, cancelButtonGroup, contentRoot, titleRoot,
+           leftTitleLine, rightTitleLine, leftPanelRoot, rightPanelRoot, continueButtonRoot, cancelButtonRoot, timerPresentation);
+    FIELDS(phaseZeroDuration, dimFadeDuration, dimTargetAlpha, rootFadeDuration, titleDuration, titleStartScale, lineDuration, panelDuration,
+           panelStagger, leftPanelOffset, rightPanelOffset, buttonDuration, cancelDelay, continueStartScale, idleButtonPulseScale,
+           idleButtonPulseDuration);
+    FIELDS(enableCameraDrama, enablePhaseZeroShake, cameraZoomInDeltaZ, cameraZoomInDuration, cameraZoomOutDuration, phaseZeroShakeIntensity,
+           phaseZeroShakeDuration, timeoutShakeStrength, timeoutShakeDuration);
 }
 
 namespace {
@@ -49,13 +50,16 @@ void ContinueScreenPresentation::PlayIntro() {
 }
 
 void ContinueScreenPresentation::ResetToStart() {
-    for (auto* group : {&rootGroup, &dimGroup, &titleGroup, &leftPanelGroup, &rightPanelGroup, &continueButtonGroup, &cancelButtonGroup}) if (*group) (*group)->alpha = 0;
+    for (auto* group : {&rootGroup, &dimGroup, &titleGroup, &leftPanelGroup, &rightPanelGroup, &continueButtonGroup, &cancelButtonGroup})
+        if (*group) (*group)->alpha = 0;
     for (auto* line : {&leftTitleLine, &rightTitleLine}) SetSize(*line, {0, 1, 1});
     if (timerPresentation) timerPresentation->ResetState();
 }
 
 Routine ContinueScreenPresentation::Intro() {
-    auto fadeIn = [&](const Ref<CanvasGroup>& group, float duration, float to = 1) { AnimHelper::Fade(this, group.get(), 0, to, duration, Ease::OutCubic); };
+    auto fadeIn = [&](const Ref<CanvasGroup>& group, float duration, float to = 1) {
+        AnimHelper::Fade(this, group.get(), 0, to, duration, Ease::OutCubic);
+    };
     auto scale = [&](const Ref<RectTransform>& rect, Vec3 from, float to, float duration, EasingFunction ease) {
         AnimHelper::Scale(this, ObjectOf(rect), from, {to, to, 1}, duration, ease);
     };
@@ -144,5 +148,6 @@ void ContinueScreenPresentation::ZoomCamera(bool in) {
     _zoomed = in;
     cameras->StopRoutine(_cameraRoutine);
     if (in) _cameraBaseZ = cameras->GameplayCam()->gameObject->Position().z;
-    _cameraRoutine = cameras->StartRoutine(MoveCameraTo(in ? _cameraBaseZ + cameraZoomInDeltaZ : _cameraBaseZ, in ? cameraZoomInDuration : cameraZoomOutDuration));
+    float z = in ? _cameraBaseZ + cameraZoomInDeltaZ : _cameraBaseZ;
+    _cameraRoutine = cameras->StartRoutine(MoveCameraTo(z, in ? cameraZoomInDuration : cameraZoomOutDuration));
 }

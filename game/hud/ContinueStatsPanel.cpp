@@ -8,7 +8,8 @@
 
 COMPONENT(ContinueStatsPanel)
 void ContinueStatsPanel::Describe(Fields& f) {
-    FIELDS(livesIconsContainer, liveIconTemplate, lifeFullSprite, lifeEmptySprite, lifeIconStagger, distanceText, distanceLabelText, distanceCountDuration);
+    FIELDS(livesIconsContainer, liveIconTemplate, lifeFullSprite, lifeEmptySprite, lifeIconStagger, distanceText, distanceLabelText,
+           distanceCountDuration);
 }
 
 static constexpr float HiddenLifeScale = 0.8f, LifeFadeDuration = 0.12f, LifeScaleDuration = 0.16f;

@@ -8,8 +8,8 @@
 
 COMPONENT(ContinueTimerPresentation)
 void ContinueTimerPresentation::Describe(Fields& f) {
-    FIELDS(timerGroup, timerRoot, timerFillImage, timerText, rotatingRing, normalFillColor, urgentFillColor, normalTextColor, urgentTextColor, entranceDuration,
-           entranceStartScale, tickPunchScale, urgentTickPunchScale, tickPunchDuration, rotateRing, ringRotationSpeed);
+    FIELDS(timerGroup, timerRoot, timerFillImage, timerText, rotatingRing, normalFillColor, urgentFillColor, normalTextColor, urgentTextColor,
+           entranceDuration, entranceStartScale, tickPunchScale, urgentTickPunchScale, tickPunchDuration, rotateRing, ringRotationSpeed);
 }
 
 static void SetScaleOf(const Ref<RectTransform>& rect, float scale) { if (rect) rect->gameObject->SetLocalScale({scale, scale, 1}); }
@@ -25,7 +25,8 @@ void ContinueTimerPresentation::ResetState() {
 void ContinueTimerPresentation::PlayEntrance() {
     StopAllPresentation();
     _fade = AnimHelper::Fade(this, timerGroup.get(), 0, 1, entranceDuration, Ease::OutCubic);
-    if (timerRoot) _scale = AnimHelper::Scale(this, timerRoot->gameObject, {entranceStartScale, entranceStartScale, 1}, {1, 1, 1}, entranceDuration, Ease::OutBack);
+    SetScaleOf(timerRoot, entranceStartScale);
+    if (timerRoot) _scale = AnimHelper::ScaleTo(this, timerRoot->gameObject, {1, 1, 1}, entranceDuration, Ease::OutBack);
 }
 
 void ContinueTimerPresentation::StopAllPresentation() {
@@ -53,5 +54,7 @@ void ContinueTimerPresentation::PlayTick(bool urgent) {
 }
 
 void ContinueTimerPresentation::Update() {
-    if (rotateRing && rotatingRing) rotatingRing->gameObject->SetLocalRotation(rotatingRing->gameObject->LocalRotation() * Quat::Angle(ringRotationSpeed * Time::unscaledDeltaTime));
+    if (!rotateRing || !rotatingRing) return;
+    GameObject* ring = rotatingRing->gameObject;
+    ring->SetLocalRotation(ring->LocalRotation() * Quat::Angle(ringRotationSpeed * Time::unscaledDeltaTime));
 }

@@ -13,6 +13,7 @@ public:
 
 private:
     Routine Count();
+    void Burst();
     void ShowStage(const std::string& key, const std::string& fallback, const SoundEventSO* sound);
 
     Ref<Text> countText;

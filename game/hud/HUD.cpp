@@ -25,9 +25,9 @@ constexpr float CoinPop = 1.25f, CoinPopDuration = 0.15f;
 COMPONENT(HUD)
 void HUD::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(progressModule, heartsModule, distanceModule, collapseModule, powerupsModule, sessionCoinsText, coinIconTarget, pauseButton, gameModeIndicator,
-           marathonIcon, speedMultiplierText, speedMultiplierFormat, speedMultiplierUpdateInterval, speedNormalColor, speedHighColor, speedHighThreshold,
-           pauseButtonSound, skipRedundantUpdates);
+    FIELDS(progressModule, heartsModule, distanceModule, collapseModule, powerupsModule, sessionCoinsText, coinIconTarget, pauseButton,
+           gameModeIndicator, marathonIcon, speedMultiplierText, speedMultiplierFormat, speedMultiplierUpdateInterval, speedNormalColor,
+           speedHighColor, speedHighThreshold, pauseButtonSound, skipRedundantUpdates);
 }
 
 // ---- the life of the screen ----
@@ -152,7 +152,8 @@ void HUD::RefreshAll() {
 
 void HUD::UpdateScoreDisplay(bool immediate) {
     if (distanceModule) {
-        if (!distanceModule->ShowAsMeters() && _gm->CurrentGameMode != GameMode::Endless) distanceModule->SetScoreDisplay(std::to_string(_displayedScore));
+        bool plain = !distanceModule->ShowAsMeters() && _gm->CurrentGameMode != GameMode::Endless;
+        if (plain) distanceModule->SetScoreDisplay(std::to_string(_displayedScore));
         else if (immediate) distanceModule->UpdateImmediate();
         else distanceModule->StartTween();
     }

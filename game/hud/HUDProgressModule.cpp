@@ -83,13 +83,16 @@ RectTransform* HUDProgressModule::GetTrack() const {
 
 void HUDProgressModule::EnsureRunnerMarkerSetup() {
     RectTransform* track = GetTrack();
-    if (runnerMarker && track && runnerMarker->gameObject->Parent() != track->gameObject) runnerMarker->gameObject->SetParent(track->gameObject, false);
+    if (!runnerMarker || !track || runnerMarker->gameObject->Parent() == track->gameObject) return;
+    runnerMarker->gameObject->SetParent(track->gameObject, false);
 }
 
 void HUDProgressModule::UpdateRunnerMarker(float progress) {
     RectTransform* track = GetTrack();
     if (!runnerMarker || !track) return;
-    auto moveTo = [&](RectTransform& mark, float part) { mark.SetAnchoredPosition({(part - track->Pivot().x) * track->Width(), mark.AnchoredPosition().y}); };
+    auto moveTo = [&](RectTransform& mark, float part) {
+        mark.SetAnchoredPosition({(part - track->Pivot().x) * track->Width(), mark.AnchoredPosition().y});
+    };
     moveTo(*runnerMarker, progress);
     if (finishFlag) moveTo(*finishFlag, 1);
 }

@@ -11,8 +11,9 @@
 COMPONENT(PauseMenu)
 void PauseMenu::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(resumeButton, restartButton, mainMenuButton, settingsButton, blurCanvasGroup, blurFadeInDuration, panelRoot, panelShowDuration, panelShowStartScale,
-           panelShowCurve, buttonsYOffset, buttonsMoveDuration, buttonsStaggerDelay, buttonsCurve, frameGraphic, flashColor, flashDuration, flashFadeBackDuration);
+    FIELDS(resumeButton, restartButton, mainMenuButton, settingsButton, blurCanvasGroup, blurFadeInDuration, panelRoot, panelShowDuration,
+           panelShowStartScale, panelShowCurve, buttonsYOffset, buttonsMoveDuration, buttonsStaggerDelay, buttonsCurve, frameGraphic, flashColor,
+           flashDuration, flashFadeBackDuration);
 }
 
 void PauseMenu::Awake() {

@@ -63,7 +63,8 @@ TEST("the hearts show the lives, and one that is regained while it dims stays li
     };
     for (int asked : {-3, 0, 1}) { hearts.Initialize(asked); CHECK_EQUAL(lit(), "1"); }
     hearts.Initialize(5);
-    struct { int lives; bool instant; const char* lit; } steps[] = {{3, false, "11100"}, {4, false, "11110"}, {7, true, "11111"}, {-1, true, "00000"}, {1, false, "10000"}};
+    struct { int lives; bool instant; const char* lit; } steps[] = {
+        {3, false, "11100"}, {4, false, "11110"}, {7, true, "11111"}, {-1, true, "00000"}, {1, false, "10000"}};
     for (auto& s : steps) {
         hearts.UpdateHearts(s.lives, s.instant);
         if (!s.instant) After(1);
@@ -109,7 +110,8 @@ TEST("the distance counts up to the target, and without one beyond it") {
     run.config = &tuning;
     tuning.scoreToAdvance = 1000;
     auto& distance = hud.Get<HUDDistanceModule>();
-    struct { int score; bool endless; const char* says; } cases[] = {{0, false, "0 m"}, {999, false, "999 m"}, {1200, false, "1,000 m"}, {1200, true, "1,200"}};
+    struct { int score; bool endless; const char* says; } cases[] = {
+        {0, false, "0 m"}, {999, false, "999 m"}, {1200, false, "1,000 m"}, {1200, true, "1,200"}};
     for (auto& c : cases) {
         run.Score = c.score;
         distance.SetMarathonMode(c.endless);
@@ -210,7 +212,10 @@ struct Offer : OnScreen {
     ContinueScreen& screen = Get<ContinueScreen>();
     Offer() : OnScreen("Continue") {
         screen.OnShow();
-        screen.OnOpen(ContinueScreenArgs{.OnContinue = [this] { outcome += "on "; }, .OnTimeoutOrCancel = [this] { outcome += "over "; }, .CountdownTime = 3});
+        ContinueScreenArgs offer{.CountdownTime = 3};
+        offer.OnContinue = [this] { outcome += "on "; };
+        offer.OnTimeoutOrCancel = [this] { outcome += "over "; };
+        screen.OnOpen(offer);
     }
     int Seconds() const { return std::stoi(Says("timerText")); }
 };

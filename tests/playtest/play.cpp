@@ -239,12 +239,14 @@ private:
         SetDevice(w[0]);
     }
     void SetDevice(const std::string& size) {
-        int width = 0, height = 0, end = 0;
-        if (std::sscanf(size.c_str(), "%dx%d%n", &width, &height, &end) != 2 || end != int(size.size()) || width < 1 || height < 1 || width > 8192 || height > 8192)
-            throw StepFailed("a device has a width and a height, like 1920x1080, not '" + size + "'");
+        int width = 0, height = 0, notch = 0, end = 0;
+        if (std::sscanf(size.c_str(), "%dx%d%n", &width, &height, &end) == 2 && size[size_t(end)] == '-') std::sscanf(size.c_str(), "%*dx%*d-%d%n", &notch, &end);
+        if (end != int(size.size()) || width < 1 || height < 1 || width > 8192 || height > 8192 || notch < 0 || notch > width / 4)
+            throw StepFailed("a device has a width, a height and perhaps a notch, like 1920x1080 or 2520x1080-90, not '" + size + "'");
         _options.device = size;
-        App::Resize(width, height);
+        App::Resize(width, height, Rect{float(notch), 0, float(width - 2 * notch), float(height)});   // it may lie on either side
     }
+
     void Language(Words w) {
         Need(w.size() == 1 && (w[0] == "en" || w[0] == "pl"));
         if (!LocalizationManager::Instance) NotYet("languages");
@@ -281,7 +283,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"foreground", "", &Play::Foreground},
     {"kill", "", &Play::Kill},
     {"restart", "", &Play::Restart},
-    {"device", "WxH", &Play::Device},
+    {"device", "WIDTHxHEIGHT[-NOTCH]", &Play::Device},
     {"language", "en|pl", &Play::Language},
     {"ads", "reward|fail|slow|silent", &Play::Ads},
     {"clock", "+HOURSh", &Play::Clock},
