@@ -105,6 +105,11 @@ void LevelGenerator::TrimSegmentsAheadOfPlayer(int keepAhead) {
     Note("TrimAhead: removed {0} ahead, remaining={1}", count - keep, keep);
 }
 
+void LevelGenerator::SkipAhead(float distance) {
+    MoveBy(distance);
+    ForceForwardCoverage();
+}
+
 void LevelGenerator::ForceForwardCoverage() {
     RefreshView();
     CoverAhead();
@@ -153,7 +158,10 @@ float LevelGenerator::EffectiveAheadDistance() const {
 
 void LevelGenerator::Scroll() {
     auto* run = GameplayManager::Instance.get();
-    float distance = run->scrollService ? run->scrollService->LastFrameDelta() : run->GlobalMoveSpeed() * Time::deltaTime;
+    MoveBy(run->scrollService ? run->scrollService->LastFrameDelta() : run->GlobalMoveSpeed() * Time::deltaTime);
+}
+
+void LevelGenerator::MoveBy(float distance) {
     _parentScrollOffset += distance;
     if (_segmentsParent) _segmentsParent->SetLocalPosition(-_parentScrollOffset, 0, 0);
     Shader::Global().SetFloat("_GroundWay", float(std::fmod(_parentScrollOffset, GroundPatternLength)));

@@ -16,6 +16,7 @@ public:
     void ResetLevel();                                    // the level's content from its beginning
     void TriggerEndingSequences();
     void TrimSegmentsAheadOfPlayer(int keepAhead);        // all beyond the player's segment and `keepAhead` more
+    void SkipAhead(float distance);                       // moves the level on at once, without running through it
     void ForceForwardCoverage();                          // places at once what is missing ahead
     void SetFreezeScrolling(bool frozen) { _freezeScrolling = frozen; }
     bool IsScrollFrozen() const { return _freezeScrolling; }
@@ -60,6 +61,7 @@ private:
     void UseCamera(Camera* announced);
     bool RefreshView();                                   // false without a camera
     void Scroll();
+    void MoveBy(float distance);
     void CoverAhead();
     bool NeedsSegment() const;
     void DespawnBehind();

@@ -19,6 +19,7 @@ public:
     void Reset();
     void Tick(GameplayManager& run, float deltaTime);
     bool IsInFallSequence() const { return _state != FallState::None; }
+    bool FindRespawnGround(GameplayManager& run, float x, bool anyGround, float& groundY);   // with a runway, unless any will do
 
     // ---- for the developer overlay, in words ----
     std::string LastCheckResult() const;                  // what the last step found
@@ -39,7 +40,6 @@ private:
     void ReturnCamera(GameplayManager& run);
 
     float CameraTargetY(GameplayManager& run, float x);
-    bool FindRespawnGround(GameplayManager& run, float x, bool anyGround, float& groundY);
     bool HasRunway(GameplayManager& run, float x, float groundY);
     bool Probe(const char* name, Vec2 from, float distance, float& hitY);
 

@@ -109,7 +109,8 @@ Routine GameplayManager::CompleteLevel() {
     // Without an ending of its own, the level ends with the segment under the player.
     Ref<GameObject> last = _lastEndingSegment;
     if (!last && levelGenerator && _player) last = levelGenerator->GetSegmentForPosition(_player->SceneObject()->Position());
-    while (!_player || fallOutDetector.IsInFallSequence() || !HasPassed(_player->SceneObject()->Position().x, last)) co_await NextFrame();
+    auto reached = [&] { return _player && HasPassed(_player->SceneObject()->Position().x, last); };
+    while (IsPreGamePhase() || fallOutDetector.IsInFallSequence() || !reached()) co_await NextFrame();   // not without lives or out of the level
 
     SetState(GameplayState::LevelComplete);
     Events.RaiseLevelCompleted();

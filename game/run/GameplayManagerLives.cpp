@@ -1,6 +1,8 @@
 // Lives, the revive offer and game over.
 #include "game/camera/CameraManager.h"
 #include "game/core/TimeManager.h"
+#include "game/level/LevelGenerator.h"
+#include "game/level/ScrollService.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/player/PlayerController.h"
 #include "game/player/PlayerPhysicsConfigSO.h"
@@ -14,6 +16,7 @@
 namespace {
 constexpr int ReviveLives = 1;
 constexpr int XpShownByOffer = 250;
+constexpr int LongestSkip = 60;                           // units to look ahead for ground to revive on
 
 void ClearModifiers() {
     if (GameplayModifierManager::Instance) GameplayModifierManager::Instance->Clear();
@@ -99,6 +102,7 @@ void GameplayManager::AcceptContinue() {
     PreparePlayerForRevive();
     HideScreen("Continue");
     SetState(GameplayState::PreGame);
+    if (scrollService) scrollService->Pause();            // until it plays again: nobody could jump over what comes
     ShowScreen("CountDown", Callback(&GameplayManager::CompleteRevive));
 }
 
@@ -110,6 +114,8 @@ void GameplayManager::PreparePlayerForRevive() {
         camera->EnableFollow(true);
         camera->SetFollowTarget(_player->SceneObject(), true);
     }
+    float ground;
+    for (int i = 0; levelGenerator && i < LongestSkip && !fallOutDetector.FindRespawnGround(*this, PlayerTargetX, false, ground); i++) levelGenerator->SkipAhead(1);
     TeleportPlayer({PlayerTargetX, FindFirstSegmentGroundY(PlayerTargetX) + SpawnHeight()}, false, 0, true);
 }
 

@@ -261,6 +261,24 @@ TEST("a player that falls out loses a life and comes back on safe ground") {
     }
 }
 
+TEST("a revived player waits on safe ground, and the world with it") {
+    Screens* screens = StartRun({"CountDown", "Continue"});
+    screens->Call("CountDown");
+    GameplayManager& run = TheRun();
+    run.levelGenerator->QueueStartupSequence(Assets::Find<SegmentSequenceSO>("run-test-gaps"));
+    run.SetLives(1);
+    CHECK(Reaches(GameplayState::Continue, 30));             // it fell into the hole
+    auto offer = *screens->shown.at("Continue").As<ContinueScreenArgs>();
+    offer.OnContinue();
+    float distance = run.scrollService->Distance();
+    Pass(3);
+    CHECK_EQUAL(run.scrollService->Distance(), distance);
+    CHECK(run.GetPlayer()->SceneObject()->Position().y > 0);
+    screens->Call("CountDown");
+    Pass(0.5);
+    CHECK(run.scrollService->Distance() > distance && !run.fallOutDetector.IsInFallSequence());
+}
+
 TEST("after ten minutes without an end the ground lies as it did, and its pieces still meet") {
     StartPlaying();
     TheRun().CurrentGameMode = GameMode::Endless;
