@@ -161,9 +161,14 @@ TEST("a backdrop follows the camera's height: exactly, or slowly and in part") {
     auto* late = (new GameObject("next level"))->AddComponent<BackgroundYFollow>();
     late->matchCameraY = false;
     late->parallax = 1;
+    auto* layer = (new GameObject("hills"))->AddComponent<ParallaxLayer>();
+    layer->parallaxY = 0.5f;
     moved(9, 1);                                          // the camera takes its place in the frame in which the level is put up
     CHECK_NEAR(late->gameObject->Position().y, 9, 1e-5);
+    moved(9, 30);
+    CHECK_NEAR(layer->gameObject->Position().y, 0, 1e-5);
     Destroy(late->gameObject);
+    Destroy(layer->gameObject);
     moved(4, 1);
     follow->ApplyConfig({.matchCameraY = false, .parallax = 0.5f, .lerpSpeed = 4});
     CHECK_EQUAL(follow->smoothTime, 0.25f);
