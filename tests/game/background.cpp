@@ -69,6 +69,7 @@ TEST("a strip's pictures go to its other end when they have left the view, howev
 TEST("the world stands still at the end of a level, and as soon as time does") {
     Stage s;
     s.run->levelGenerator = s.object->AddComponent<LevelGenerator>();
+    s.run->levelGenerator->SetEnabled(false);             // it has no level to build
     auto way = [&](int frames) {
         float before = s.run->scrollService->Distance();
         s.Frames(frames);
