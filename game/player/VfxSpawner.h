@@ -12,7 +12,7 @@ struct VfxSpawner {
     static void Return(GameObject* instance, const Pool& pool);
     static GameObject* SpawnWithAutoReturn(const Template* source, GameObject* parent, const Pool& pool, Component* runner, float seconds);
 
-    static GameObject* PlayAround(const Template* source, const PlayerVfxContext& context, float size = 1);   // particles, in the middle of the character
+    static GameObject* PlayAround(const Template* source, const PlayerVfxContext& context, float size = 1);   // once
     static void PlayParticleAndReturn(GameObject* instance, const Pool& pool, Component* runner, float fallbackSeconds);
     static GameObject* SpawnLooped(const Template* source, GameObject* parent, const Pool& pool);
     static void StopLoopedVfx(GameObject* instance, const Pool& pool, Component* runner);
