@@ -47,6 +47,10 @@ constexpr float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; 
 constexpr Vec3 Cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 inline float Length(Vec3 v) { return std::sqrt(Dot(v, v)); }
 inline Vec3 Normalized(Vec3 v) { float l = Length(v); return l > 1e-5f ? v / l : Vec3{}; }
+inline Vec3 MoveTowards(Vec3 from, Vec3 to, float step) {
+    float distance = Length(to - from);
+    return distance <= step ? to : from + (to - from) * (step / distance);
+}
 
 constexpr float Clamp(float v, float low, float high) { return v < low ? low : v > high ? high : v; }
 constexpr int Clamp(int v, int low, int high) { return v < low ? low : v > high ? high : v; }

@@ -18,10 +18,9 @@ void DroneObstacle::Update() {
 
 void DroneObstacle::Patrol(float deltaTime) {
     if (patrolPoints.empty()) return;
-    Vec3 place = gameObject->Position(), way = patrolPoints[size_t(_currentTarget)]->Position() - place;
-    float distance = Length(way), step = speed * deltaTime;
-    gameObject->SetPosition(distance <= step ? place + way : place + way * (step / distance));
-    if (distance - step < ArrivedAt) _currentTarget = (_currentTarget + 1) % int(patrolPoints.size());
+    Vec3 target = patrolPoints[size_t(_currentTarget)]->Position(), place = MoveTowards(gameObject->Position(), target, speed * deltaTime);
+    gameObject->SetPosition(place);
+    if (Length(target - place) < ArrivedAt) _currentTarget = (_currentTarget + 1) % int(patrolPoints.size());
 }
 
 void DroneObstacle::ShootAtPlayer(float deltaTime) {

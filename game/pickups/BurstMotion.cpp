@@ -44,14 +44,12 @@ void BurstMotion::Init(BurstMotionConfigSO* config, Vec2 velocity, float spin, s
 }
 
 void BurstMotion::EndFlight() {
-    _active = _isMagnetized = _isFadingOut = _isGrounded = false;
+    _active = _isGrounded = false;
     _magnetTarget = nullptr;
 }
 
 void BurstMotion::Stop() {
-    bool grounded = _isGrounded;
     EndFlight();
-    _isGrounded = grounded;
     _velocity = {};
     _angularVel = 0;
 }
@@ -84,7 +82,7 @@ void BurstMotion::Update() {
     _alive += dt;
     Grow(dt);
     if (EndsLife()) return Despawn();
-    if (_isMagnetized && _magnetTarget) FollowMagnet(dt); else Fly(dt);
+    if (_magnetTarget) FollowMagnet(dt); else Fly(dt);
     bool rests = _isGrounded && Dot(_velocity, _velocity) <= 0.01f;
     if (!_active || rests) return;
     gameObject->SetLocalRotation(gameObject->LocalRotation() * Quat::Angle(_angularVel * dt));
@@ -102,8 +100,8 @@ void BurstMotion::Grow(float dt) {                        // overshoots a little
 bool BurstMotion::EndsLife() {
     if (_lifeTime <= 0) return false;
     float remaining = _lifeTime - _alive;
-    _isFadingOut |= remaining <= _config->fadeOutDuration;
-    if (_isFadingOut && _spriteRenderer) _spriteRenderer->color.a = _initialColor.a * Clamp01(remaining / _config->fadeOutDuration);
+    if (remaining <= _config->fadeOutDuration && _spriteRenderer)
+        _spriteRenderer->color.a = _initialColor.a * Clamp01(remaining / _config->fadeOutDuration);
     return remaining <= 0;
 }
 
@@ -143,24 +141,18 @@ void BurstMotion::Bounce(Vec3& place, float dt) {
 void BurstMotion::StartMagnet(GameObject* target, float force) {
     if (!_config || !_config->magnetEnabled || !target) return;
     _magnetTarget = target;
-    _isMagnetized = true;
     _isGrounded = false;
     if (force > 0) _magnetForce = force;
     _velocity = {};
     _angularVel = 0;
 }
 
-void BurstMotion::StopMagnet() {
-    _magnetTarget = nullptr;
-    _isMagnetized = false;
-}
+void BurstMotion::StopMagnet() { _magnetTarget = nullptr; }
 
 void BurstMotion::FollowMagnet(float dt) {
-    Vec2 place = gameObject->Position().xy(), way = _magnetTarget->Position().xy() - place;
-    float distance = Length(way);
-    float near = Clamp01(1 - distance / _config->magnetAccelerationDistance);
-    float step = _magnetForce * (1 + 2 * near) * dt;
-    gameObject->SetPosition(distance <= step ? place + way : place + way * (step / distance));
+    Vec3 place = gameObject->Position().xy(), target = _magnetTarget->Position().xy();
+    float near = Clamp01(1 - Length(target - place) / _config->magnetAccelerationDistance);
+    gameObject->SetPosition(MoveTowards(place, target, _magnetForce * (1 + 2 * near) * dt));
     _angularVel *= MagnetSpinFactor;
 }
 
@@ -172,10 +164,10 @@ void BurstMotion::Awake() {
     if (_spriteRenderer) _initialColor = _spriteRenderer->color;
 }
 
-void BurstMotion::OnEnable() { PlayerPowerUpHandler::OnGlobalMagnetDisabled.Add(this, &BurstMotion::OnMagnetDisabled); }
+void BurstMotion::OnEnable() { PlayerPowerUpHandler::OnGlobalMagnetDisabled.Add(this, &BurstMotion::StopMagnet); }
 
 void BurstMotion::OnDisable() {
-    PlayerPowerUpHandler::OnGlobalMagnetDisabled.Remove(this, &BurstMotion::OnMagnetDisabled);
+    PlayerPowerUpHandler::OnGlobalMagnetDisabled.Remove(this, &BurstMotion::StopMagnet);
     EndFlight();
 }
 

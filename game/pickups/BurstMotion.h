@@ -35,7 +35,6 @@ private:
     void Fly(float dt);
     void Bounce(Vec3& place, float dt);
     void FollowMagnet(float dt);
-    void OnMagnetDisabled() { StopMagnet(); }
     void EndFlight();
     void RestoreColor();
 
@@ -47,8 +46,8 @@ private:
     float _lifeTime = 0, _magnetForce = 0;                // the config's, unless the flight has its own
     Vec2 _velocity;
     float _angularVel = 0, _alive = 0, _scaleTimer = 0, _targetScale = 1;
-    bool _active = false, _isMagnetized = false, _isFadingOut = false, _isGrounded = false;
-    Ref<GameObject> _magnetTarget;
+    bool _active = false, _isGrounded = false;
+    Ref<GameObject> _magnetTarget;                        // none: it flies
     double _initialX = 0;                                 // as if the world had never scrolled
     float _localOffsetX = 0;                              // flown since
 };

@@ -5,6 +5,9 @@
 #include "game/pickups/CollectFXConfigSO.h"
 #include <utility>
 
+// The curve's value, or a straight line without one.
+static float Along(const Curve& curve, float t) { return curve.Empty() ? t : curve.Evaluate(t); }
+
 void CollectFX::Awake() { _spriteRenderer = GetComponentInChildren<SpriteRenderer>(true); }
 
 void CollectFX::Play(CollectFXConfigSO* config, std::function<void()> onComplete) {
@@ -73,11 +76,11 @@ Routine CollectFX::ShrinkFadeSpin(Ref<CollectFXConfigSO> config) {
     for (float elapsed = 0; elapsed < config->shrinkDuration;) {
         elapsed += Time::deltaTime;
         float t = Clamp01(elapsed / config->shrinkDuration);
-        gameObject->SetLocalScale(Lerp(from, to, config->shrinkCurve.Empty() ? t : Clamp01(config->shrinkCurve.Evaluate(t))));
+        gameObject->SetLocalScale(Lerp(from, to, Clamp01(Along(config->shrinkCurve, t))));
         if (config->fadeOutDuringShrink) SetAlpha(startAlpha * (1 - t));
         Spin(*config);
         if (config->floatUp) {
-            float rise = config->floatDistance / config->shrinkDuration * Time::deltaTime * (config->floatCurve.Empty() ? t : config->floatCurve.Evaluate(t));
+            float rise = config->floatDistance / config->shrinkDuration * Time::deltaTime * Along(config->floatCurve, t);
             gameObject->SetLocalPosition(gameObject->LocalPosition() + Vec3{0, rise});
         }
         co_await NextFrame();
@@ -90,7 +93,7 @@ Routine CollectFX::FloatAndFade(Ref<CollectFXConfigSO> config) {
     for (float elapsed = 0; elapsed < config->floatDuration;) {
         elapsed += Time::deltaTime;
         float t = Clamp01(elapsed / config->floatDuration);
-        gameObject->SetLocalPosition(start + Vec3{0, config->floatDistance * (config->floatCurve.Empty() ? t : Clamp01(config->floatCurve.Evaluate(t)))});
+        gameObject->SetLocalPosition(start + Vec3{0, config->floatDistance * Clamp01(Along(config->floatCurve, t))});
         if (config->fadeOutDuringShrink) SetAlpha(1 - t);
         Spin(*config);
         co_await NextFrame();

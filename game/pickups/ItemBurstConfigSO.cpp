@@ -12,7 +12,8 @@ Vec2 ItemBurstConfigSO::GetBurstDirection(int index, int totalCount) const {
         case BurstDirection::Upward: angle = narrow + 90; break;
         case BurstDirection::Cone: angle = baseAngle + spread; break;
         case BurstDirection::Omnidirectional:
-            angle = totalCount > 1 ? 360.f / float(totalCount) * float(index) + Random::Range(-OmnidirectionalJitter, OmnidirectionalJitter) : Random::Range(0.f, 360.f);
+            if (totalCount > 1) angle = 360.f / float(totalCount) * float(index) + Random::Range(-OmnidirectionalJitter, OmnidirectionalJitter);
+            else angle = Random::Range(0.f, 360.f);
             break;
     }
     Vec2 way{std::cos(angle * DegToRad), std::sin(angle * DegToRad)};

@@ -10,11 +10,10 @@ void MagnetMovement::Activate(GameObject* target, float speed) {
     _target = target;
     _speed = speed;
     _active = true;
-    _lockedIn = completeOnceStarted;
 }
 
 void MagnetMovement::Deactivate() {
-    _active = _lockedIn = false;
+    _active = false;
     _target = nullptr;
 }
 
@@ -25,10 +24,9 @@ void MagnetMovement::ResetState() {
 
 void MagnetMovement::Update() {
     if (!_active || !_target) return;
-    Vec3 place = gameObject->Position(), way = _target->Position() - place;
-    float distance = Length(way), step = _speed * Time::deltaTime;
-    gameObject->SetPosition(distance <= step ? place + way : place + way * (step / distance));
-    if (distance - step < ArrivalDistance) _active = _lockedIn = false;
+    Vec3 target = _target->Position(), place = MoveTowards(gameObject->Position(), target, _speed * Time::deltaTime);
+    gameObject->SetPosition(place);
+    if (Length(target - place) < ArrivalDistance) _active = false;
 }
 
 void MagnetMovement::OnEnable() { PlayerPowerUpHandler::OnGlobalMagnetDisabled.Add(this, &MagnetMovement::OnMagnetDisabled); }
@@ -38,7 +36,7 @@ void MagnetMovement::OnDisable() {
     Deactivate();
 }
 
-void MagnetMovement::OnMagnetDisabled() { if (!(completeOnceStarted && _lockedIn)) Deactivate(); }
+void MagnetMovement::OnMagnetDisabled() { if (!completeOnceStarted || !_active) Deactivate(); }
 
 void MagnetMovement::Describe(Fields& f) { FIELDS(completeOnceStarted); SHOW(_active); }
 COMPONENT(MagnetMovement)

@@ -19,5 +19,5 @@ private:
     void OnMagnetDisabled();
     Ref<GameObject> _target;
     float _speed = 0;
-    bool _active = false, _lockedIn = false;
+    bool _active = false;
 };
