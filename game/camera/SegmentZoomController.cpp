@@ -2,13 +2,14 @@
 #include "engine/scene/object.h"
 #include "game/camera/LevelSegmentCameraZoom.h"
 #include "game/level/LevelGenerator.h"
+#include "game/level/LevelSegment.h"
 
 void LevelSegmentCameraZoom::Describe(Fields& f) { FIELDS(zoomPercent, transitionDuration, transitionCurve); }
 COMPONENT(LevelSegmentCameraZoom)
 
 void SegmentZoomController::Tick(float deltaTime, GameObject* player, LevelGenerator* levelGenerator) {
     if (!player || !levelGenerator) return;
-    GameObject* segment = levelGenerator->GetSegmentForPosition(player->Position());
+    LevelSegment* segment = levelGenerator->GetSegmentForPosition(player->Position());
     UpdateZoomSegment(segment ? segment->GetComponent<LevelSegmentCameraZoom>() : nullptr);
     UpdateTransition(deltaTime);
 }

@@ -141,12 +141,11 @@ void LevelGenerator::Update() {
 
 void LevelGenerator::UseCamera(Camera* announced) { _camera = announced ? announced : Camera::Main(); }
 
-bool LevelGenerator::RefreshView() {
+void LevelGenerator::RefreshView() {
     if (!_camera) UseCamera(RunCamera());
-    if (!_camera) return false;
+    if (!_camera) return;
     _cameraX = _camera->gameObject->Position().x;
     _aheadDistance = EffectiveAheadDistance();
-    return true;
 }
 
 float LevelGenerator::EffectiveAheadDistance() const {
@@ -270,14 +269,14 @@ void LevelGenerator::Remove(size_t index) {
 
 float LevelGenerator::SegmentData::StartX() const { return segment ? segment->GetStartPosition().x : endX; }
 
-GameObject* LevelGenerator::GetSegmentForPosition(Vec3 worldPosition) const {
-    GameObject* best = nullptr;
+LevelSegment* LevelGenerator::GetSegmentForPosition(Vec3 worldPosition) const {
+    LevelSegment* best = nullptr;
     float least = std::numeric_limits<float>::max(), x = worldPosition.x;
     for (auto& data : _spawnedSegments) {
         if (!data.segment) continue;
-        if (data.Holds(x)) return data.instance.get();
+        if (data.Holds(x)) return data.segment.get();
         float distance = std::min(std::abs(data.StartX() - x), std::abs(data.endX - x));
-        if (distance < least) { least = distance; best = data.instance.get(); }
+        if (distance < least) { least = distance; best = data.segment.get(); }
     }
     return best;
 }

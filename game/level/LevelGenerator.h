@@ -39,7 +39,7 @@ public:
     };
     const std::vector<SegmentData>& SpawnedSegments() const { return _spawnedSegments; }   // from left to right
     int SpawnedSegmentCount() const { return int(_spawnedSegments.size()); }
-    GameObject* GetSegmentForPosition(Vec3 worldPosition) const;   // at this x, else the nearest, or nullptr
+    LevelSegment* GetSegmentForPosition(Vec3 worldPosition) const;   // at this x, else the nearest, or nullptr
     const std::string& GetPrefabName(const GameObject* instance) const;
     bool AreEndingSequencesActive() const { return _sequenceController && _sequenceController->HasPriority(); }
     SegmentSequenceController* SequenceController() { return _sequenceController ? &*_sequenceController : nullptr; }
@@ -59,7 +59,7 @@ public:
 private:
     // ---- the frame ----
     void UseCamera(Camera* announced);
-    bool RefreshView();                                   // false without a camera
+    void RefreshView();
     void Scroll();
     void MoveBy(float distance);
     void CoverAhead();

@@ -1,4 +1,3 @@
-#include "game/profile/PlayerManager.h"
 #include "game/run/FallOutDetector.h"
 #include "engine/base/format.h"
 #include "engine/base/time.h"
@@ -8,6 +7,7 @@
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
 #include "game/player/IPlayerController.h"
+#include "game/profile/PlayerManager.h"
 #include "game/run/FallOutConfigSO.h"
 #include "game/run/GameplayManager.h"
 
@@ -42,13 +42,14 @@ void FallOutDetector::Reset() {
     _config = config;
 }
 
-std::string FallOutDetector::CachedSegmentName() const { return _segment ? _segment->name : "None"; }
+std::string FallOutDetector::CachedSegmentName() const { return _segment ? _segment->gameObject->name : "None"; }
 std::string FallOutDetector::LastCheckResult() const { return Format(_report.form, CachedSegmentName(), _report.a, _report.b, _report.c); }
 
 std::string FallOutDetector::LastRaycastDebug() const {
     auto& [name, from, hitY, collider] = _lastProbe;
     if (!*name) return "";
-    return collider ? Format("[{0}] HIT {1} Y={2:F1}", name, collider->gameObject->name, hitY) : Format("[{0}] MISS ({1:F1},{2:F1})", name, from.x, from.y);
+    if (collider) return Format("[{0}] HIT {1} Y={2:F1}", name, collider->gameObject->name, hitY);
+    return Format("[{0}] MISS ({1:F1},{2:F1})", name, from.x, from.y);
 }
 
 void FallOutDetector::Tick(GameplayManager& run, float deltaTime) {
@@ -81,17 +82,14 @@ void FallOutDetector::Watch(GameplayManager& run, float deltaTime) {
 }
 
 void FallOutDetector::UpdateThreshold(GameplayManager& run, Vec3 player, float speedY) {
-    GameObject* segment = run.levelGenerator->GetSegmentForPosition(player);
-    if (_segment != segment) {
-        _segment = segment;
-        _segmentData = segment ? segment->GetComponent<LevelSegment>() : nullptr;
-    }
+    _segment = run.levelGenerator->GetSegmentForPosition(player);
     float offset = std::abs(Config().fallBelowAnchorsOffset);
-    if (_segmentData) {
-        _segmentMinY = std::min(_segmentData->GetStartPosition().y, _segmentData->GetEndPosition().y);
+    if (_segment) {
+        _segmentMinY = std::min(_segment->GetStartPosition().y, _segment->GetEndPosition().y);
         _thresholdY = _segmentMinY - offset;
         _report = {"Seg: {0} minY={1:F1}", _segmentMinY};
-    } else if (Probe("Update", player.xy(), GroundProbeDistance, _segmentMinY)) {
+    } else if (auto groundY = Probe("Update", player.xy(), GroundProbeDistance)) {
+        _segmentMinY = *groundY;
         _thresholdY = _segmentMinY - offset;
         _report = {"Raycast: {1:F1}", _segmentMinY};
     } else if (speedY < EmergencySpeed) {
@@ -133,7 +131,7 @@ void FallOutDetector::WaitForGround(GameplayManager& run, float deltaTime) {
     bool anyGround = _stateTimer >= Config().respawnMaxWaitTime;
     if (anyGround && Config().debugLogRespawn && Logger::IsWarningEnabled())
         Logger::LogWarning(Format("[FallOut] BYPASS safety after {0:F1}s wait!", _stateTimer));
-    if (float groundY; FindRespawnGround(run, _waitingTargetX, anyGround, groundY)) Respawn(run, groundY);
+    if (auto groundY = FindRespawnGround(run, _waitingTargetX, anyGround)) Respawn(run, *groundY);
 }
 
 void FallOutDetector::GlideCamera(GameplayManager& run, float deltaTime, const char* report) {
@@ -186,20 +184,17 @@ void FallOutDetector::ReturnCamera(GameplayManager& run) {
 // ---- finding ground ----
 
 float FallOutDetector::CameraTargetY(GameplayManager& run, float x) {
-    float groundY = _segmentMinY;
-    if (!Probe("CamTarget", {x, 50}, 100, groundY)) {
-        GameObject* object = run.levelGenerator->GetSegmentForPosition({x, 0});
-        if (auto* segment = object ? object->GetComponent<LevelSegment>() : nullptr) groundY = segment->GetYAtX(x);
-    }
-    return groundY + CameraAboveGround;
+    if (auto groundY = Probe("CamTarget", {x, 50}, 100)) return *groundY + CameraAboveGround;
+    auto* segment = run.levelGenerator->GetSegmentForPosition({x, 0});
+    return (segment ? segment->GetYAtX(x) : _segmentMinY) + CameraAboveGround;
 }
 
-bool FallOutDetector::FindRespawnGround(GameplayManager& run, float x, bool anyGround, float& groundY) {
-    GameObject* object = run.levelGenerator->GetSegmentForPosition({x, 0});
-    auto* segment = object ? object->GetComponent<LevelSegment>() : nullptr;
-    bool found = segment && Probe("Seg", {x, segment->GetYAtX(x) + 20}, 60, groundY);
-    for (auto& scan : Scans) found = found || Probe(scan.name, {x, scan.height}, scan.height + 30, groundY);
-    return found && (anyGround || HasRunway(run, x, groundY));
+std::optional<float> FallOutDetector::FindRespawnGround(GameplayManager& run, float x, bool anyGround) {
+    std::optional<float> groundY;
+    if (auto* segment = run.levelGenerator->GetSegmentForPosition({x, 0})) groundY = Probe("Seg", {x, segment->GetYAtX(x) + 20}, 60);
+    for (auto& scan : Scans) if (!groundY) groundY = Probe(scan.name, {x, scan.height}, scan.height + 30);
+    bool safe = groundY && (anyGround || HasRunway(run, x, *groundY));
+    return safe ? groundY : std::nullopt;
 }
 
 // Ground enough to land on and go on, also for what scrolls past until the camera is back.
@@ -208,16 +203,15 @@ bool FallOutDetector::HasRunway(GameplayManager& run, float x, float groundY) {
     if (config.respawnSafeRunway <= 0) return true;
     _lastScrollShare = config.scrollCompensationFactor * run.GlobalMoveSpeed() * (config.respawnPauseDuration + config.cameraReturnDuration);
     _lastRunway = config.respawnSafeRunway + _lastScrollShare;
-    float aheadX = x, step = _lastRunway / std::size(RunwayProbes), hitY;
+    float aheadX = x, step = _lastRunway / std::size(RunwayProbes);
     for (const char* name : RunwayProbes)
-        if (!Probe(name, {aheadX += step, groundY + 10}, 20, hitY)) return false;
+        if (!Probe(name, {aheadX += step, groundY + 10}, 20)) return false;
     return true;
 }
 
-bool FallOutDetector::Probe(const char* name, Vec2 from, float distance, float& hitY) {
+std::optional<float> FallOutDetector::Probe(const char* name, Vec2 from, float distance) {
     static const LayerMask ground{"Ground", "Platform", "Default"};
     auto hit = Raycast(from, {0, -1}, distance, ground);
-    if (hit) hitY = hit->point.y;
     _lastProbe = {name, from, hit ? hit->point.y : 0, hit ? hit->collider : nullptr};
-    return bool(hit);
+    return hit ? std::optional(hit->point.y) : std::nullopt;
 }

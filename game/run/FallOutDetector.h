@@ -1,6 +1,7 @@
 // Notices when the player has fallen out of the level, and brings it back on safe ground while the world scrolls on.
 #pragma once
 #include "engine/scene/object.h"
+#include <optional>
 
 class Collider;
 class FallOutConfigSO;
@@ -19,7 +20,7 @@ public:
     void Reset();
     void Tick(GameplayManager& run, float deltaTime);
     bool IsInFallSequence() const { return _state != FallState::None; }
-    bool FindRespawnGround(GameplayManager& run, float x, bool anyGround, float& groundY);   // with a runway, unless any will do
+    std::optional<float> FindRespawnGround(GameplayManager& run, float x, bool anyGround);   // its height; with a runway, unless any will do
 
     // ---- for the developer overlay, in words ----
     std::string LastCheckResult() const;                  // what the last step found
@@ -41,15 +42,14 @@ private:
 
     float CameraTargetY(GameplayManager& run, float x);
     bool HasRunway(GameplayManager& run, float x, float groundY);
-    bool Probe(const char* name, Vec2 from, float distance, float& hitY);
+    std::optional<float> Probe(const char* name, Vec2 from, float distance);   // height of the ground below
 
     Ref<FallOutConfigSO> _config;
     FallState _state = FallState::None;
     float _stateTimer = 0, _cooldown = 0;
     float _waitingTargetX = 0, _cameraTargetY = 0, _cameraReturnStartY = 0;
 
-    Ref<GameObject> _segment;                             // under the player at the last check
-    Ref<LevelSegment> _segmentData;
+    Ref<LevelSegment> _segment;                           // under the player at the last check
     float _segmentMinY = 0, _thresholdY = -Infinity;      // below the threshold the player has fallen out
 
     int _fallCount = 0, _respawnCount = 0;

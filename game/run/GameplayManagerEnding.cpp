@@ -1,5 +1,4 @@
 // How a level ends: the ending segments come, the player runs out of the last one by itself, and the next level begins.
-#include "engine/base/format.h"
 #include "engine/draw/camera.h"
 #include "game/camera/CameraManager.h"
 #include "game/core/Logger.h"
@@ -11,7 +10,6 @@
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
-#include "game/ui/IUIManager.h"
 
 namespace {
 constexpr int CoveragePasses = 5;                         // enough to place all ending segments at once
@@ -108,7 +106,8 @@ Routine GameplayManager::CompleteLevel() {
 
     // Without an ending of its own, the level ends with the segment under the player.
     Ref<GameObject> last = _lastEndingSegment;
-    if (!last && levelGenerator && _player) last = levelGenerator->GetSegmentForPosition(_player->SceneObject()->Position());
+    if (!last && levelGenerator && _player)
+        if (auto* segment = levelGenerator->GetSegmentForPosition(_player->SceneObject()->Position())) last = segment->gameObject;
     auto reached = [&] { return _player && HasPassed(_player->SceneObject()->Position().x, last); };
     while (IsPreGamePhase() || fallOutDetector.IsInFallSequence() || !reached()) co_await NextFrame();   // not without lives or out of the level
 

@@ -5,13 +5,11 @@
 #include "game/level/ScrollService.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/player/PlayerController.h"
-#include "game/player/PlayerPhysicsConfigSO.h"
 #include "game/run/ContinueScreenArgs.h"
 #include "game/run/GameDifficultyManager.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
-#include "game/ui/IUIManager.h"
 
 namespace {
 constexpr int ReviveLives = 1;
@@ -114,8 +112,10 @@ void GameplayManager::PreparePlayerForRevive() {
         camera->EnableFollow(true);
         camera->SetFollowTarget(_player->SceneObject(), true);
     }
-    float ground;
-    for (int i = 0; levelGenerator && i < LongestSkip && !fallOutDetector.FindRespawnGround(*this, PlayerTargetX, false, ground); i++) levelGenerator->SkipAhead(1);
+    for (int skipped = 0; levelGenerator && skipped < LongestSkip; skipped++) {
+        if (fallOutDetector.FindRespawnGround(*this, PlayerTargetX, false)) break;
+        levelGenerator->SkipAhead(1);
+    }
     TeleportPlayer({PlayerTargetX, FindFirstSegmentGroundY(PlayerTargetX) + SpawnHeight()}, false, 0, true);
 }
 

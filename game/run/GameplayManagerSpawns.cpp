@@ -55,8 +55,7 @@ float GameplayManager::SpawnHeight() const { return _playerPhysics ? _playerPhys
 float GameplayManager::FindFirstSegmentGroundY(float x) {
     if (levelGenerator) {
         levelGenerator->ForceForwardCoverage();
-        GameObject* object = levelGenerator->GetSegmentForPosition({x, 0});
-        if (auto* segment = object ? object->GetComponent<LevelSegment>() : nullptr) {
+        if (auto* segment = levelGenerator->GetSegmentForPosition({x, 0})) {
             Vec2 above{x, segment->GetStartPosition().y + GroundProbeHeight};
             auto ground = Raycast(above, {0, -1}, GroundProbeDistance, LayerMask{"Ground", "Platform"});
             return ground ? ground->point.y : segment->GetYAtX(x);

@@ -261,8 +261,8 @@ TEST("the generator chains segments end to start, ends the level when asked, and
     std::string first = letters();
     CHECK_EQUAL(first.size(), 6u);                        // 60 units ahead
     CHECK_EQUAL(first.substr(0, 2), "nh");
-    CHECK(generator->GetSegmentForPosition({14, 0}) == generator->SpawnedSegments()[1].instance);
-    CHECK(generator->GetSegmentForPosition({-50, 0}) == generator->SpawnedSegments()[0].instance);
+    CHECK(generator->GetSegmentForPosition({14, 0}) == generator->SpawnedSegments()[1].segment);
+    CHECK(generator->GetSegmentForPosition({-50, 0}) == generator->SpawnedSegments()[0].segment);
 
     int ending = 0;
     auto token = generator->OnSegmentSpawned.Listen([&](GameObject*) { ending += generator->IsSpawningEndingSegment; });
