@@ -51,6 +51,10 @@ void LevelSegment::RemovePreviewObjects() {
 float LevelSegment::GetLocalYAtX(float localX) const { return Lerp(startPoint.y, endPoint.y, InverseLerp(startPoint.x, endPoint.x, localX)); }
 float LevelSegment::GetYAtX(float worldX) const { return gameObject->ToWorld({0, GetLocalYAtX(gameObject->ToLocal({worldX, 0}).x)}).y; }
 
+Vec3 LevelSegment::PlaceInWorld(Vec2 local, bool relativeToGround) const {
+    return gameObject->ToWorld({local.x, local.y + (relativeToGround ? GetLocalYAtX(local.x) : 0)});
+}
+
 float LevelSegment::SlopeAngle() const {
     Vec2 line = endPoint - startPoint;
     return std::atan2(line.y, line.x) * RadToDeg;

@@ -2,7 +2,7 @@
 #include "game/level/LevelSegment.h"
 
 Vec3 PlatformData::GetWorldPosition(const LevelSegment& segment) const {
-    return segment.gameObject->ToWorld({localPosition.x, localPosition.y + (relativeToGround ? segment.GetLocalYAtX(localPosition.x) : 0)});
+    return segment.PlaceInWorld(localPosition, relativeToGround);
 }
 
 Quat PlatformData::GetWorldRotation(const LevelSegment& segment) const {

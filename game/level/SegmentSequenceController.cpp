@@ -39,8 +39,8 @@ Template* RuntimeSequence::Next(const Template* previous, bool& finished) {
 }
 
 int RuntimeSequence::NextIndex() const {
-    int count = Count();
-    for (int i = _pointer; i < (forceLooping ? _pointer + count : count); i++) if (source->items[size_t(i % count)].segmentPrefab) return i % count;
+    int count = Count(), end = forceLooping ? _pointer + count : count;
+    for (int i = _pointer; i < end; i++) if (source->items[size_t(i % count)].segmentPrefab) return i % count;
     return -1;
 }
 
@@ -227,7 +227,7 @@ void SegmentSequenceController::AcceptPrefab(Template* prefab) {
     if (!prefab) return;
     const SegmentTagSO* tag = TagOf(prefab);
     _segmentsSinceBreather++;
-    _lastWasBreather = tag && tag->IsBreather();
+    _lastWasBreather = IsBreatherPrefab(prefab);
     if (_lastWasBreather) {
         _lastSegmentsBeforeBreather = _segmentsSinceBreather - 1;
         _lastBreatherReason = CurrentReason();
@@ -240,7 +240,8 @@ void SegmentSequenceController::AcceptPrefab(Template* prefab) {
 BreatherReason SegmentSequenceController::CurrentReason() const {
     bool interval = _breatherInterval > 0 && _segmentsSinceBreather >= _breatherInterval;
     bool hard = _maxConsecutiveHard > 0 && _consecutiveHard >= _maxConsecutiveHard;
-    return interval && hard ? BreatherReason::Both : interval ? BreatherReason::BreatherInterval : hard ? BreatherReason::MaxConsecutiveHard : BreatherReason::None;
+    if (interval) return hard ? BreatherReason::Both : BreatherReason::BreatherInterval;
+    return hard ? BreatherReason::MaxConsecutiveHard : BreatherReason::None;
 }
 
 bool SegmentSequenceController::IsBreatherPrefab(const Template* prefab) {
@@ -273,8 +274,8 @@ std::string SegmentSequenceController::GetBreatherReasonLabel(BreatherReason rea
 std::string SegmentSequenceController::NextBreatherTriggerLabel() const {
     if (IsBreatherForced()) return PendingBreatherReasonLabel();
     int interval = SegmentsUntilBreatherByInterval(), hard = HardSegmentsUntilBreather();
-    return interval == INT_MAX && hard == INT_MAX ? "brak limitu" : interval == hard ? "interwał + limit trudnych"
-         : interval < hard ? "interwał restu" : "limit trudnych segmentów";
+    if (interval == hard) return interval == INT_MAX ? "brak limitu" : "interwał + limit trudnych";
+    return interval < hard ? "interwał restu" : "limit trudnych segmentów";
 }
 
 std::string SegmentSequenceController::LastSpawnedName() const { return _lastSpawned ? _lastSpawned->name : "<none>"; }

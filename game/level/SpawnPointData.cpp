@@ -15,7 +15,7 @@ Vec3 SpawnPointData::GetWorldPosition(const LevelSegment& segment) const {
         return instance ? instance->Position() + instance->Rotation() * Vec3(platformOffset)
                         : platform->GetWorldPosition(segment) + platform->GetWorldRotation(segment) * Vec3(platformOffset);
     }
-    return segment.gameObject->ToWorld({localPosition.x, localPosition.y + (relativeToGround ? segment.GetLocalYAtX(localPosition.x) : 0)});
+    return segment.PlaceInWorld(localPosition, relativeToGround);
 }
 
 Quat SpawnPointData::GetWorldRotation(const LevelSegment& segment) const {

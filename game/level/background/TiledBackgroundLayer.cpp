@@ -12,7 +12,6 @@ constexpr float PatternLength = 1024;                     // repetitions until t
 constexpr float SeedRange = 1000, StillBelow = 0.001f;
 
 void Warn(const GameObject& object, const char* what) { Logger::LogWarning("[TiledBackgroundLayer] " + object.name + ": " + what, Tags::Level); }
-int GridSize(int count) { return std::max(1, count); }
 }
 
 void TiledBackgroundLayer::Awake() {
@@ -68,8 +67,8 @@ void TiledBackgroundLayer::ApplyOffset() {
 }
 
 void TiledBackgroundLayer::ApplyAtlas() {
-    atlasColumns = GridSize(atlasColumns);
-    atlasRows = GridSize(atlasRows);
+    atlasColumns = std::max(1, atlasColumns);
+    atlasRows = std::max(1, atlasRows);
     if (!_renderer || !_usingCustomShader) return;
     ShaderValues& values = Values();
     values.SetInt("_AtlasColumns", atlasColumns);
