@@ -88,14 +88,16 @@ void CollapseChaser::Tick(float dt, float scrollDistance) {
 }
 
 void CollapseChaser::OnPlayerHit() {
+    if (!_cfg || !_active || _hitSlowActive) return;
     auto& debug = DebugModifier::Instance();
-    if (_cfg && _active && !_hitSlowActive)
-        Slow(debug.CollapseHitSlowMultiplierOverride.value_or(_cfg->hitSlowMultiplier), debug.CollapseHitSlowDurationOverride.value_or(_cfg->hitSlowDuration));
+    Slow(debug.CollapseHitSlowMultiplierOverride.value_or(_cfg->hitSlowMultiplier),
+         debug.CollapseHitSlowDurationOverride.value_or(_cfg->hitSlowDuration));
 }
 void CollapseChaser::OnPlayerFall() {
+    if (!_cfg || !_active) return;
     auto& debug = DebugModifier::Instance();
-    if (_cfg && _active)
-        Slow(debug.CollapseFallSlowMultiplierOverride.value_or(_cfg->fallSlowMultiplier), debug.CollapseFallSlowDurationOverride.value_or(_cfg->fallSlowDuration));
+    Slow(debug.CollapseFallSlowMultiplierOverride.value_or(_cfg->fallSlowMultiplier),
+         debug.CollapseFallSlowDurationOverride.value_or(_cfg->fallSlowDuration));
 }
 void CollapseChaser::Slow(float multiplier, float duration) {
     _hitSlowTimer = duration;

@@ -43,14 +43,21 @@ ExperienceTier GameDifficultyManager::EvaluatePlayerTier() const { return Experi
 void GameDifficultyManager::ResolveProfile() {
     using Source = DifficultyProfileSource;
     Ref<DifficultyProfileSO> beginner, veteran, usual;
-    if (settings) { beginner = settings->beginnerProfile; veteran = settings->veteranProfile; usual = settings->defaultProfile; }
-
+    if (settings) {
+        beginner = settings->beginnerProfile;
+        veteran = settings->veteranProfile;
+        usual = settings->defaultProfile;
+    }
+    auto use = [this](const Ref<DifficultyProfileSO>& profile, Source source) {
+        _activeProfile = profile;
+        _profileSource = source;
+    };
     _currentTier = EvaluatePlayerTier();
-    if (_currentTier == ExperienceTier::Beginner && beginner) { _activeProfile = beginner; _profileSource = Source::BeginnerOverride; }
-    else if (_currentTier == ExperienceTier::Veteran && veteran) { _activeProfile = veteran; _profileSource = Source::VeteranOverride; }
-    else if (_requestedProfile) { _activeProfile = _requestedProfile; _profileSource = Source::Requested; }
-    else if (usual) { _activeProfile = usual; _profileSource = Source::Default; }
-    else { _activeProfile = nullptr; _profileSource = Source::Missing; }
+    if (_currentTier == ExperienceTier::Beginner && beginner) use(beginner, Source::BeginnerOverride);
+    else if (_currentTier == ExperienceTier::Veteran && veteran) use(veteran, Source::VeteranOverride);
+    else if (_requestedProfile) use(_requestedProfile, Source::Requested);
+    else if (usual) use(usual, Source::Default);
+    else use(nullptr, Source::Missing);
 }
 
 void GameDifficultyManager::ApplyProfile(DifficultyProfileSO* profile) {

@@ -1,6 +1,7 @@
 #include "game/run/RunServices.h"
 #include "game/camera/CameraManager.h"
-#include "game/core/PoolManager.h"
+#include "game/core/IPoolService.h"
+#include "game/core/PoolExtensions.h"
 #include "game/core/ServiceLocator.h"
 #include "game/level/ScrollService.h"
 #include "game/run/GameplayManager.h"
@@ -12,8 +13,7 @@ std::shared_ptr<ICameraShakeService> FindCameraShake() {
 }
 
 std::shared_ptr<IVfxPool> FindVfxPool() {
-    IPoolService* pool = ServiceLocator::Get<IPoolService>();
-    if (!pool) pool = PoolManager::Instance.get();
+    IPoolService* pool = GetPoolService();
     return pool ? std::make_shared<VfxPoolAdapter>(pool) : nullptr;
 }
 

@@ -18,9 +18,10 @@ void SpawnManager::Initialize() {
 
 bool SpawnManager::CanSpawn(const SpawnOption& option) const {
     std::string name = option.prefab ? option.prefab->name : "null";
-    if (option.IsValid()) Logger::LogInfo("[SpawnManager] CanSpawn: prefab " + name + " allowed.", Tags::Pool);
+    bool valid = option.IsValid();
+    if (valid) Logger::LogInfo("[SpawnManager] CanSpawn: prefab " + name + " allowed.", Tags::Pool);
     else Logger::LogWarning("[SpawnManager] IsValid == false for " + name, Tags::Pool);
-    return option.IsValid();
+    return valid;
 }
 
 void SpawnManager::RegisterSpawn(const Template* source) {
