@@ -123,7 +123,9 @@ template <class T, class Do> void EventBus::Deliver(const std::string& type, Do 
 template <class T, class Do> void EventBus::DeliverToAll(Do call) {
     { std::lock_guard lock(_lock); of<T>.published++; }
     Deliver<T>(TypeName<T>(), call);
-    if constexpr (requires { typename T::Family; }) if constexpr (!std::is_same_v<typename T::Family, T>) Deliver<typename T::Family>(TypeName<T>(), call);
+    if constexpr (requires { typename T::Family; }) {     // which a family has as well, naming itself
+        if constexpr (!std::is_same_v<typename T::Family, T>) Deliver<typename T::Family>(TypeName<T>(), call);
+    }
 }
 
 template <class T> void EventBus::Publish(const T& event) {

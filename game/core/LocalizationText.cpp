@@ -15,7 +15,9 @@ void LocalizationText::OnEnable() {
     if (!TrySubscribe()) StartRoutine(WaitForManager());
     Refresh();
 }
-void LocalizationText::OnDisable() { if (auto texts = LocalizationManager::Instance) texts->OnLanguageChanged.Remove(this, &LocalizationText::Refresh); }
+void LocalizationText::OnDisable() {
+    if (auto texts = LocalizationManager::Instance) texts->OnLanguageChanged.Remove(this, &LocalizationText::Refresh);
+}
 
 bool LocalizationText::TrySubscribe() {
     auto texts = LocalizationManager::Instance;
@@ -55,7 +57,10 @@ void LocalizationText::Refresh() {
     if (!tmpText) tmpText = GetComponent<Text>();
     if (key.empty()) return;
     std::string text;
-    if (auto texts = LocalizationManager::Instance) text = usePlural ? texts->GetPlural(key, pluralCount) : _format ? _format(texts->Get(key)) : texts->Get(key);
+    if (auto texts = LocalizationManager::Instance) {
+        if (usePlural) text = texts->GetPlural(key, pluralCount);
+        else text = _format ? _format(texts->Get(key)) : texts->Get(key);
+    }
     if (text.empty()) text = key;
     if (text == lastAppliedValue) return;
     lastAppliedValue = text;

@@ -28,7 +28,10 @@ public:
     void OnDisable() override;
     void Describe(Fields& f);
 private:
-    template <class T> static auto Kept(const T& v) { if constexpr (std::is_convertible_v<T, std::string_view>) return std::string(std::string_view(v)); else return v; }
+    template <class T> static auto Kept(const T& v) {     // texts are copied, as the argument may not live as long
+        if constexpr (std::is_convertible_v<T, std::string_view>) return std::string(std::string_view(v));
+        else return v;
+    }
     void SetFormat(std::function<std::string(std::string text)> format);
     bool TrySubscribe();
     Routine WaitForManager();

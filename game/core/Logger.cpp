@@ -18,7 +18,9 @@ void LogInternal(LogKind kind, std::string_view mark, std::string_view message, 
     file = file.substr(file.find_last_of("/\\") + 1);
     std::string line = Format(LineFormat, mark, tag.empty() ? "" : "[" + std::string(tag) + "]", message, file, at.line(), MemberName(at.function_name()));
     if (!Shipping) Log(kind, line);
-    if (Logger::LogToFile) std::ofstream(Logger::logFilePath.empty() ? DataFolder() + "/game.log" : Logger::logFilePath, std::ios::app) << line << "\n";
+    if (!Logger::LogToFile) return;
+    std::string path = Logger::logFilePath.empty() ? DataFolder() + "/game.log" : Logger::logFilePath;
+    std::ofstream(path, std::ios::app) << line << "\n";
 }
 }
 

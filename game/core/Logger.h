@@ -36,7 +36,7 @@ public:
 #endif
 
     // Worth asking before a costly message is put together.
-    static constexpr bool IsDebugEnabled() { return false; }
+    static constexpr bool IsDebugEnabled() { return false; }   // a debug line never is worth one
     static bool IsInfoEnabled() { return CurrentLevel < LogLevel::Warning; }
     static bool IsWarningEnabled() { return CurrentLevel < LogLevel::Error; }
 

@@ -33,8 +33,6 @@ MusicTrackSO* MusicLibrarySO::GetTrack(const std::string& id) const { return Fir
 void SoundManager::Awake() {
     if (!BecomeInstance(this)) return;
     ServiceLocator::Register<ISoundService>(this);
-    if (soundLibrary) for (auto& s : soundLibrary->sounds) if (s && !s->id.empty()) soundEventById.emplace(s->id, s);
-    if (musicLibrary) for (auto& t : musicLibrary->tracks) if (t && !t->id.empty()) musicTrackById.emplace(t->id, t);
     for (int i = 0; i < initialPoolSize && sfxSourcePrefab; i++) NewSource()->gameObject->SetActive(false);
     ApplyVolumeToOutputs();
 }
@@ -56,7 +54,7 @@ AudioSource* SoundManager::GetFreeSFXSource() {
 }
 
 void SoundManager::PlaySFX(const std::string& soundId) {
-    if (auto s = soundEventById.find(soundId); s != soundEventById.end()) PlaySFX(s->second.get());
+    if (soundLibrary && !soundId.empty()) PlaySFX(soundLibrary->GetEvent(soundId));
 }
 
 void SoundManager::PlaySFX(const SoundEventSO* soundEvent) {
@@ -76,7 +74,7 @@ void SoundManager::PlayMusic(const MusicTrackSO* track) {
     if (track) StartMusic(track->clip.get(), track->loop, musicVolume * masterVolume * track->defaultVolume);
 }
 void SoundManager::PlayMusic(const std::string& trackId) {
-    if (auto t = musicTrackById.find(trackId); t != musicTrackById.end()) PlayMusic(t->second.get());
+    if (musicLibrary && !trackId.empty()) PlayMusic(musicLibrary->GetTrack(trackId));
 }
 void SoundManager::PlayMusic(AudioClip* music, bool loop) { StartMusic(music, loop, musicVolume * masterVolume); }
 
@@ -115,7 +113,10 @@ void SoundManager::SetVolume(float value) {
     masterVolume = value;
     ApplyVolumeToOutputs();
 }
-void SoundManager::SetMusicVolume(float value) { musicVolume = value; if (musicSource) musicSource->volume = masterVolume * musicVolume; }
+void SoundManager::SetMusicVolume(float value) {
+    musicVolume = value;
+    if (musicSource) musicSource->volume = masterVolume * musicVolume;
+}
 void SoundManager::SetSFXVolume(float value) { sfxVolume = value; }
 
 // The volumes of the sources already hold the master volume, so the mixer's master only switches everything off.

@@ -1,7 +1,6 @@
 // Plays the game's music on one source and its effects on a limited pool of sources.
 #pragma once
 #include "engine/sound/sound.h"
-#include <unordered_map>
 
 class SoundEventSO;
 class MusicTrackSO;
@@ -56,7 +55,5 @@ private:
     float masterVolume = 1, musicVolume = 1, sfxVolume = 1;
     std::vector<Ref<AudioSource>> sfxPool;                // only grows
     int createdExtraSources = 0;
-    std::unordered_map<std::string, Ref<SoundEventSO>> soundEventById;
-    std::unordered_map<std::string, Ref<MusicTrackSO>> musicTrackById;
     RoutineHandle _fade;
 };

@@ -16,8 +16,8 @@ template <class... Args> static void Note(const char* format, const Args&... arg
 void CurrencyEntry::Describe(Fields& f) { FIELDS(id, amount); }
 
 bool CurrencyManager::IgnoreCase::operator()(std::string_view a, std::string_view b) const {
-    return std::ranges::lexicographical_compare(a, b, {}, [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; },
-                                                [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+    auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; };
+    return std::ranges::lexicographical_compare(a, b, {}, lower, lower);
 }
 
 CurrencyManager::CurrencyManager() : _currencies{{"coin", 0}, {"gem", 0}} { Note("[Currency] Initialized"); }

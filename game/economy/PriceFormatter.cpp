@@ -1,14 +1,12 @@
 #include "game/economy/PriceFormatter.h"
+#include "engine/base/text.h"
 #include "game/core/IconTags.h"
 #include "game/core/calls.h"
-#include "game/economy/CurrencyManager.h"
 #include "game/economy/CurrencyTypeSO.h"
 
-static bool SameId(std::string_view a, std::string_view b) { return !CurrencyManager::IgnoreCase()(a, b) && !CurrencyManager::IgnoreCase()(b, a); }
-
 std::string PriceFormatter::FormatWith(std::string_view currencyId, int amount) {
-    std::string number = std::to_string(std::max(0, amount));
-    return (SameId(currencyId, "coin") ? IconTags::Coin : SameId(currencyId, "gem") ? IconTags::Gem : "") + number;
+    const char* tag = EqualsIgnoreCase(currencyId, "coin") ? IconTags::Coin : EqualsIgnoreCase(currencyId, "gem") ? IconTags::Gem : "";
+    return tag + std::to_string(std::max(0, amount));
 }
 
 std::string PriceFormatter::FormatWith(const CurrencyTypeSO* currency, int amount) {
