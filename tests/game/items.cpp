@@ -1,6 +1,4 @@
 // Wallet, pickups, bursts and hazards, as a player meets them.
-#include "engine/base/log.h"
-#include "engine/base/time.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/sprite.h"
 #include "engine/frame.h"
