@@ -1,6 +1,8 @@
 #include "game/camera/CameraFollow.h"
 #include "engine/base/time.h"
 
+static constexpr float UsualSmoothTimeDown = 0.05f, UsualSmoothTimeUp = 0.2f;   // where the settings have none
+
 void CameraFollowSettingsSO::Describe(Fields& f) {
     FIELDS(smoothTimeDown, smoothTimeUp, enableFallLookAhead, fallVelocityThreshold, maxFallLookAhead, fallLookAheadMultiplier,
            lookAheadSmoothTime, useUnscaledTime);
@@ -49,6 +51,8 @@ void CameraFollow::UpdateFollow(float dt, Vec3 currentCameraPosition) {
     } else _currentLookAheadY = 0;
 
     float wantedY = targetY + _currentLookAheadY;
-    float smoothTime = wantedY < _lastFollowPos.y ? (s.smoothTimeDown > 0 ? s.smoothTimeDown : 0.05f) : (s.smoothTimeUp > 0 ? s.smoothTimeUp : 0.2f);
+    bool down = wantedY < _lastFollowPos.y;
+    float smoothTime = down ? s.smoothTimeDown : s.smoothTimeUp;
+    if (!(smoothTime > 0)) smoothTime = down ? UsualSmoothTimeDown : UsualSmoothTimeUp;
     _lastFollowPos.y = SmoothDamp(_lastFollowPos.y, wantedY, _velocity, smoothTime, Infinity, dt);
 }

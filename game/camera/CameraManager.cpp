@@ -9,6 +9,8 @@
 #include "game/player/IPlayerController.h"
 #include "game/run/GameplayManager.h"
 
+static constexpr float UsualShakeFrequency = 20, UsualShakeDamping = 0.9f;
+
 void CameraSettingsSO::Describe(Fields& f) { FIELDS(baseOffset); }
 ASSET(CameraSettingsSO)
 
@@ -38,7 +40,7 @@ void CameraManager::Awake() {
 // ---- the frame ----
 
 void CameraManager::LateUpdate() {
-    bool anyShake = cameraShakeBehaviour && cameraShakeBehaviour->HasActiveShakes();   // before this frame's step: its last one still counts
+    bool anyShake = cameraShakeBehaviour && cameraShakeBehaviour->HasActiveShakes();   // one that ends in this frame still counts
 
     // distance
     GameplayManager* run = GameplayManager::Instance.get();
@@ -177,7 +179,9 @@ void CameraManager::Shake(const CameraShakeConfigSO* config) {
     if (config && config->IsValid()) Shake(config->channel, config->intensity, config->duration, config->frequency, config->damping);
 }
 
-void CameraManager::Shake(ShakeChannel channel, float intensity, float duration) { Shake(channel, intensity, duration, 20, 0.9f); }
+void CameraManager::Shake(ShakeChannel channel, float intensity, float duration) {
+    Shake(channel, intensity, duration, UsualShakeFrequency, UsualShakeDamping);
+}
 
 void CameraManager::StopAllShakes() { if (cameraShakeBehaviour) cameraShakeBehaviour->StopAllShakes(); }
 void CameraManager::StopShake(ShakeChannel channel) { if (cameraShakeBehaviour) cameraShakeBehaviour->StopShake(channel); }

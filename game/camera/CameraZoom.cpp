@@ -1,7 +1,5 @@
 #include "game/camera/CameraZoom.h"
 
-static constexpr float MaxZoomStep = 0.1f;                // a hitch doesn't swallow the movement
-
 void CameraZoom::Describe(Fields& f) { SHOW(CurrentValue); }
 COMPONENT(CameraZoom)
 

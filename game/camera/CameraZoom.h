@@ -6,6 +6,8 @@
 
 class CameraZoom : public Component {
 public:
+    static constexpr float MaxZoomStep = 0.1f;            // seconds: a hitch doesn't swallow the movement
+
     void StartZoom(float from, float to, float duration, const Curve& curve = Curve(), float delay = 0, std::function<void()> onComplete = {});
     void StopZoom(bool invokeComplete);
     void SkipZoom();                                      // to the end at once

@@ -8,10 +8,7 @@
 #include "game/core/calls.h"
 #include "game/player/PlayerVfxController.h"
 
-namespace {
-constexpr float ShortestIntro = 0.1f, DissolveWhenSkipped = 0.1f;
-constexpr float LongestIntroStep = 0.1f;                  // a hitch doesn't swallow the appearance
-}
+static constexpr float ShortestIntro = 0.1f, DissolveWhenSkipped = 0.1f;
 
 void IntroSettingsSO::OnValidate() {
     duration = std::max(ShortestIntro, duration);
@@ -61,7 +58,7 @@ void IntroSequence::Update() {
     std::optional<float> z = _zoom->Tick(dt);
     if (!z) return;
     ApplyZ(*z);
-    _elapsed += std::min(dt, LongestIntroStep);
+    _elapsed += std::min(dt, CameraZoom::MaxZoomStep);
     TryDissolve();
 }
 

@@ -10,4 +10,3 @@ inline float ViewEdgeX(const Camera& camera, float viewportX, float z = 0) {
     return camera.ViewportToWorld({viewportX, 0.5f, std::abs(z - camera.gameObject->Position().z)}).x;
 }
 inline float ViewLeftEdge(const Camera& camera) { return ViewEdgeX(camera, 0); }
-inline float ViewRightEdge(const Camera& camera) { return ViewEdgeX(camera, 1); }

@@ -47,7 +47,7 @@ void DashVfxHandler::Initialize(const PlayerVfxContext& context) {
 }
 
 void DashVfxHandler::Cleanup() {
-    StopPunch();
+    _context.Stop(_punchRoutine);
     if (_scaleTarget) _scaleTarget->SetLocalScale(_originalScale);
     EndSlowMotion();
     for (Ref<GameObject>* effect : {&_trailLoop, &_speedLines}) VfxSpawner::Return(std::exchange(*effect, nullptr).get(), _context.Pool);
@@ -77,7 +77,7 @@ void DashVfxHandler::OnDashStart() {
         OnDashUpdate(0);
     }
     if (c.enableTimeDilation) StartSlowMotion();
-    if (c.enableCameraShake) Shake(ShakeChannel::General, c.shakeIntensity, c.shakeDuration);
+    if (c.enableCameraShake) _context.Shake(ShakeChannel::General, c.shakeIntensity, c.shakeDuration);
     PlaySfx(c.dashStartSound.get());
 }
 
@@ -123,7 +123,7 @@ void DashVfxHandler::OnDownDash() {
 }
 
 void DashVfxHandler::OnLand() {
-    if (std::exchange(_dropShown, false)) Shake(ShakeChannel::Hit, _config->landShakeIntensity, _config->landShakeDuration);
+    if (std::exchange(_dropShown, false)) _context.Shake(ShakeChannel::Hit, _config->landShakeIntensity, _config->landShakeDuration);
 }
 
 void DashVfxHandler::OnDownDashLanded(Collider* ground) {
@@ -142,17 +142,12 @@ void DashVfxHandler::OnDownDashLanded(Collider* ground) {
 
 // ---- their parts ----
 
-void DashVfxHandler::StopPunch() { if (_context.CoroutineRunner) _context.CoroutineRunner->StopRoutine(_punchRoutine); }
 void DashVfxHandler::Punch() {
-    StopPunch();
+    _context.Stop(_punchRoutine);
     if (!_scaleTarget || !_context.CoroutineRunner) return;
     const DashVfxConfigSO& c = *_config;
     _punchRoutine = _context.CoroutineRunner->StartRoutine(
         ScalePunch(_scaleTarget, _originalScale, _originalScale * c.punchScale, c.punchDuration, &c.punchCurve, &c.returnCurve));
-}
-
-void DashVfxHandler::Shake(ShakeChannel channel, float intensity, float duration) {
-    if (_context.ShakeService && intensity > 0) _context.ShakeService->Shake(channel, intensity, duration);
 }
 
 // A dash within the slow motion of another begins it anew, from the normal speed.
@@ -171,7 +166,7 @@ Routine DashVfxHandler::SlowMotion(float realSeconds) {
 }
 
 void DashVfxHandler::EndSlowMotion() {
-    if (_context.CoroutineRunner) _context.CoroutineRunner->StopRoutine(_slowMotionRoutine);
+    _context.Stop(_slowMotionRoutine);
     if (_normalTimeScale && TimeManager::Instance) TimeManager::Instance->SetTimeScale(*_normalTimeScale);
     _normalTimeScale.reset();
 }
@@ -191,8 +186,8 @@ void DashVfxHandler::PlaySpineVfx(const std::string& animation, GameObject* pare
     if (!_spineVfx) return Logger::LogWarning("[DashVfxHandler] SpawnSpineVfx - failed to spawn instance", Tags::Vfx);
     _spineVfx->SetPosition(worldPosition);
 
-    if (auto* renderer = _spineVfx->GetComponentInChildren<SkeletonRenderer>(true); renderer && _characterOverride && _characterOverride->HasMaterialOverride())
-        renderer->material = _characterOverride->dashSpineMaterial;
+    auto* renderer = _spineVfx->GetComponentInChildren<SkeletonRenderer>(true);
+    if (renderer && _characterOverride && _characterOverride->HasMaterialOverride()) renderer->material = _characterOverride->dashSpineMaterial;
     auto* skeleton = _spineVfx->GetComponentInChildren<SkeletonPlayer>(true);
     if (skeleton) {
         skeleton->state.Clear();
@@ -210,6 +205,6 @@ Routine DashVfxHandler::EndSpineVfx() {
 }
 
 void DashVfxHandler::TakeDownSpineVfx() {
-    if (_context.CoroutineRunner) _context.CoroutineRunner->StopRoutine(_spineRoutine);
+    _context.Stop(_spineRoutine);
     VfxSpawner::Return(std::exchange(_spineVfx, nullptr).get(), _context.Pool);
 }

@@ -25,11 +25,9 @@ private:
     void OnLand();
 
     void Punch();
-    void StopPunch();
     void StartSlowMotion();
     void EndSlowMotion();
     Routine SlowMotion(float realSeconds);
-    void Shake(ShakeChannel channel, float intensity, float duration);
     void PlaySpineVfx(const std::string& animation);      // around the player
     void PlaySpineVfx(const std::string& animation, GameObject* parent, Vec3 worldPosition);
     Routine EndSpineVfx();

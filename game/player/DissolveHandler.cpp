@@ -36,7 +36,7 @@ void DissolveHandler::Initialize(const PlayerVfxContext& context) {
 }
 
 void DissolveHandler::Cleanup() {
-    if (_context.CoroutineRunner) _context.CoroutineRunner->StopRoutine(_routine);
+    _context.Stop(_routine);
     SetAmount(0);
     _skeleton = nullptr;
 }
@@ -56,13 +56,16 @@ void DissolveHandler::DissolveOut(float duration) { Start(duration > 0 ? duratio
 
 void DissolveHandler::Start(float duration, float from, float to) {
     if (!_skeleton || !_context.CoroutineRunner) return;
-    _context.CoroutineRunner->StopRoutine(_routine);
+    _context.Stop(_routine);
     _routine = _context.CoroutineRunner->StartRoutine(Animate(std::max(duration, ShortestDissolve), from, to));
 }
 
 Routine DissolveHandler::Animate(float duration, float from, float to) {
-    SetAmount(from);
-    auto step = [=, this](float part) { SetAmount(Lerp(from, to, _config->dissolveCurve.Empty() ? Clamp01(part) : _config->dissolveCurve.Evaluate(Clamp01(part)))); };
+    auto step = [=, this](float part) {
+        const Curve& curve = _config->dissolveCurve;
+        part = Clamp01(part);
+        SetAmount(Lerp(from, to, curve.Empty() ? part : curve.Evaluate(part)));
+    };
     co_await TweenSteps(duration, step, false);
     SetAmount(to);
 }

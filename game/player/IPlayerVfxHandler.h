@@ -12,6 +12,11 @@ struct PlayerVfxContext {
     std::shared_ptr<ICameraShakeService> ShakeService;
     Ref<GameObject> VfxParent;                            // under which effects are spawned
     Ref<Component> CoroutineRunner;
+
+    void Shake(ShakeChannel channel, float intensity, float duration) const {
+        if (ShakeService && intensity > 0) ShakeService->Shake(channel, intensity, duration);
+    }
+    void Stop(RoutineHandle& routine) const { if (CoroutineRunner) CoroutineRunner->StopRoutine(routine); }
 };
 
 class IPlayerVfxHandler : public Thing {

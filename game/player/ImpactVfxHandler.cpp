@@ -19,7 +19,8 @@ void ImpactVfxHandler::Initialize(const PlayerVfxContext& context) {
     context.Player->OnDoubleJump.Add(this, &ImpactVfxHandler::OnDoubleJump);
     context.Player->OnLand.Add(this, &ImpactVfxHandler::OnLand);
     if (auto* run = GameplayManager::Instance.get()) run->Events.OnLifeLost.Add(this, &ImpactVfxHandler::OnLifeLost);
-    if (GameObject* dust = VfxSpawner::SpawnLooped(_config->runDustPrefab.get(), _context.VfxParent.get(), context.Pool)) _runDust = dust->GetComponentInChildren<ParticleSystem>();
+    GameObject* dust = VfxSpawner::SpawnLooped(_config->runDustPrefab.get(), _context.VfxParent.get(), context.Pool);
+    if (dust) _runDust = dust->GetComponentInChildren<ParticleSystem>();
 }
 
 void ImpactVfxHandler::Cleanup() { if (_runDust) VfxSpawner::Return(_runDust->gameObject, _context.Pool); }
@@ -44,5 +45,5 @@ void ImpactVfxHandler::OnLand() {
 
 void ImpactVfxHandler::OnLifeLost() {
     VfxSpawner::PlayAround(_config->hitPrefab.get(), _context);
-    if (_context.ShakeService && _config->hitShakeIntensity > 0) _context.ShakeService->Shake(ShakeChannel::Hit, _config->hitShakeIntensity, _config->hitShakeDuration);
+    _context.Shake(ShakeChannel::Hit, _config->hitShakeIntensity, _config->hitShakeDuration);
 }

@@ -13,7 +13,10 @@ void PlayerGhostTrail::LateUpdate() {
     for (Ghost& g : _ghosts) {
         if (!g.still || !g.still->gameObject->ActiveSelf()) continue;
         g.age += Time::deltaTime;
-        if (g.age >= ghostLifetime) { g.still->gameObject->SetActive(false); continue; }
+        if (g.age >= ghostLifetime) {
+            g.still->gameObject->SetActive(false);
+            continue;
+        }
         g.still->gameObject->Move(-scrolled, 0);
         g.still->color = ColorAt(g.age);
     }
@@ -26,7 +29,10 @@ void PlayerGhostTrail::LateUpdate() {
 }
 
 void PlayerGhostTrail::Spawn() {
-    if (int(_ghosts.size()) < maxGhosts) _next = (_ghosts.emplace_back(), _ghosts.size() - 1);
+    if (int(_ghosts.size()) < maxGhosts) {
+        _next = _ghosts.size();
+        _ghosts.emplace_back();
+    }
     if (_ghosts.empty()) return;
     Ghost& g = _ghosts[_next];
     _next = (_next + 1) % _ghosts.size();

@@ -14,7 +14,7 @@ constexpr int SlopeRayCount = 3;
 constexpr float SlopeRaySpread = 0.25f, SlopeDetectionOriginUp = 0.1f, SlopeRayDistance = 0.5f;
 constexpr float MinSlopeNormalY = 0.1f, MaxValidSlopeAngle = 85, MinSlopeAngleThreshold = 2;
 constexpr int SteepSlopeStepsRequired = 3;
-constexpr float SlopeAngleSpreadFilter = 25, SteepSlopeExitHysteresis = 5, MinSteepSlopeAngle = 20;
+constexpr float SlopeAngleSpreadFilter = 25, SteepSlopeExitHysteresis = 5, MinSteepSlopeExitAngle = 5, MinSteepSlopeAngle = 20;
 
 // ---- back to the target x ----
 constexpr float PostDashGraceTime = 0.25f, PostDashBlendTime = 1.2f, PostDashSmoothTimeMax = 1;
@@ -129,14 +129,12 @@ void PlayerMovementHandler::UpdateSteepSlope(float angle, float spread, int hits
         return;
     }
     if (_isOnSteepSlope) {
-        bool leaves = angle < std::max(5.f, steep - SteepSlopeExitHysteresis);
+        bool leaves = angle < std::max(MinSteepSlopeExitAngle, steep - SteepSlopeExitHysteresis);
         _notSteepSlopeSteps = leaves ? _notSteepSlopeSteps + 1 : 0;
-        if (leaves) _steepSlopeSteps = 0;
         if (_notSteepSlopeSteps >= SteepSlopeStepsRequired) EndSteepSlope();
     } else {
         bool enters = angle >= MinSteepSlopeAngle && angle >= steep;
         _steepSlopeSteps = enters ? _steepSlopeSteps + 1 : 0;
-        if (enters) _notSteepSlopeSteps = 0;
         if (_steepSlopeSteps < SteepSlopeStepsRequired) return;
         _isOnSteepSlope = true;
         _steepSlopeSteps = 0;

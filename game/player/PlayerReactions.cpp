@@ -9,6 +9,7 @@
 #include "game/run/GameplayManager.h"
 
 static constexpr float RunOutGroundProbeUp = 4, RunOutGroundProbeSkin = 0.02f;
+static constexpr float ShockwaveShakeIntensity = 0.5f, ShockwaveShakeDuration = 0.2f, ShockwaveShakeFrequency = 25, ShockwaveShakeDamping = 0.85f;
 static constexpr const char* DashScrollBoostKey = "DashCameraFollow";
 static constexpr float ReturnVisibleFrom = 0.06f, ReturnVisibleGain = 5;   // how far from its place the character leans into its way back
 
@@ -86,7 +87,8 @@ void PlayerController::PerformDownDashShockwave() {
         if (!hit || hit->gameObject == gameObject) continue;
         if (auto* damageable = hit->GetComponent<IShockwaveDamageable>()) damageable->OnShockwaveHit();
     }
-    if (CameraManager::Instance) CameraManager::Instance->Shake(ShakeChannel::Hit, 0.5f, 0.2f, 25, 0.85f);
+    if (auto* cameras = CameraManager::Instance.get())
+        cameras->Shake(ShakeChannel::Hit, ShockwaveShakeIntensity, ShockwaveShakeDuration, ShockwaveShakeFrequency, ShockwaveShakeDamping);
 }
 
 // ---- dash: the world may hurry, and the camera step back ----
@@ -160,7 +162,8 @@ bool PlayerController::TryPrepareRunOutGrounding(Vec2 groundProbeOrigin, float g
     _slide.ResetDownDash();
 
     float y = fallbackGroundY;
-    auto ground = Raycast(groundProbeOrigin + Vec2{0, RunOutGroundProbeUp}, {0, -1}, std::max(0.1f, groundProbeDistance + RunOutGroundProbeUp), _context.GroundLayerMask);
+    float probeLength = std::max(0.1f, groundProbeDistance + RunOutGroundProbeUp);
+    auto ground = Raycast(groundProbeOrigin + Vec2{0, RunOutGroundProbeUp}, {0, -1}, probeLength, _context.GroundLayerMask);
     if (ground) {
         y = ground->point.y - (groundCheck->Position().y - gameObject->Position().y) + RunOutGroundProbeSkin;
         _context.LastGroundCollider = ground->collider;

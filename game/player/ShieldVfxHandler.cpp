@@ -16,7 +16,7 @@ void ShieldVfxHandler::Initialize(const PlayerVfxContext& context) {
 }
 
 void ShieldVfxHandler::Cleanup() {
-    StopPunch();
+    _context.Stop(_punchRoutine);
     if (_instance) _instance->SetActive(true);            // a pool takes what is asleep for returned already
     VfxSpawner::Return(_instance.get(), _context.Pool);
     _instance = nullptr;
@@ -24,7 +24,7 @@ void ShieldVfxHandler::Cleanup() {
 
 void ShieldVfxHandler::Show(bool visible) {
     if (!_config) return;
-    StopPunch();
+    _context.Stop(_punchRoutine);
     if (!visible) {
         if (_instance) _instance->SetActive(false);
         return;

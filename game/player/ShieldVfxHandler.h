@@ -23,7 +23,6 @@ public:
 
 private:
     void OnShieldBreak();
-    void StopPunch() { if (_context.CoroutineRunner) _context.CoroutineRunner->StopRoutine(_punchRoutine); }
 
     Ref<const ShieldVfxConfigSO> _config;
     PlayerVfxContext _context;

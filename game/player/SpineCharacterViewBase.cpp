@@ -48,8 +48,9 @@ void SpineCharacterViewBase::Initialize(const CharacterData* data) {
     SkeletonPlayer* skeleton = AcquireSkeleton(visuals);
     if (!skeleton) return Logger::LogError("[SpineCharacterViewBase] No skeleton component found for '" + data->characterName + "'");
     _skeleton = skeleton;
-    if (visuals && visuals->animations) _names = visuals->animations;
-    if (GameplayManager::Instance && GameplayManager::Instance->config) _baseSpeed = std::max(0.01f, GameplayManager::Instance->config->baseMoveSpeed);
+    if (visuals->animations) _names = visuals->animations;
+    const GameplayManager* run = GameplayManager::Instance.get();
+    if (run && run->config) _baseSpeed = std::max(0.01f, run->config->baseMoveSpeed);
     _idles = _names ? _names->GetEffectiveIdleList(skeleton->data.get()) : std::vector<std::string>();
     _blinks = _names ? _names->GetEffectiveBlinkList(skeleton->data.get()) : std::vector<std::string>();
     if (_names) skeleton->state.defaultMix = std::max(0.f, _names->defaultMix);
@@ -166,7 +167,10 @@ bool SpineCharacterViewBase::FollowsWorldSpeed(const TrackEntry& entry) const {
 float SpineCharacterViewBase::RunTimeScale() const {
     float speed = GameplayManager::Instance ? GameplayManager::Instance->GlobalMoveSpeed() : _baseSpeed;
     float slowest = Config().minRunAnimTimeScale, fastest = Config().maxRunAnimTimeScale;
-    if (_names) { slowest = std::min(slowest, _names->minRunTimeScale); fastest = std::max(fastest, _names->maxRunTimeScale); }
+    if (_names) {                                         // the wider of the two ranges
+        slowest = std::min(slowest, _names->minRunTimeScale);
+        fastest = std::max(fastest, _names->maxRunTimeScale);
+    }
     return std::max(slowest, std::min(fastest, speed / _baseSpeed * Config().runAnimSpeedMultiplier));
 }
 
