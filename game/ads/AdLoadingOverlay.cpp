@@ -8,7 +8,6 @@
 #include "game/core/Logger.h"
 #include "game/core/calls.h"
 #include "game/ui/UIAnimator.h"
-#include <utility>
 
 namespace {
 constexpr float SlowAt = 0.6f;                            // of the time-out: the text changes
@@ -45,12 +44,13 @@ void AdLoadingOverlay::Show(const std::string& customText, std::function<void()>
 
 void AdLoadingOverlay::Update() {
     if (!_isVisible) return;
-    float before = std::exchange(_shownFor, _shownFor + Time::unscaledDeltaTime), slow = timeout * SlowAt;
+    const float before = _shownFor, slow = timeout * SlowAt;
+    _shownFor += Time::unscaledDeltaTime;
     if (loadingSpinner) loadingSpinner->SetLocalRotation(Quat::Angle(_shownFor * SpinnerSpeed));
     if (progressBar) progressBar->fillAmount = Clamp01(_shownFor / timeout);
     if (statusText && before < slow && _shownFor >= slow) statusText->text = Localize(timeoutText);
     if (_shownFor < timeout) return;
-    Logger::LogWarning("[AdLoadingOverlay] Ad loading timed out", "");
+    Logger::LogWarning("[AdLoadingOverlay] Ad loading timed out");
     Cancel();
 }
 
@@ -62,7 +62,8 @@ void AdLoadingOverlay::Cancel() {
 
 void AdLoadingOverlay::Hide() {
     if (!_isVisible) return;
-    if (_shownFor < minDisplayTime) StartRoutine(HideAfter(minDisplayTime - _shownFor)); else HideImmediate();
+    if (_shownFor < minDisplayTime) StartRoutine(HideAfter(minDisplayTime - _shownFor));
+    else HideImmediate();
 }
 
 Routine AdLoadingOverlay::HideAfter(float seconds) {

@@ -65,8 +65,7 @@ void ContinueScreen::OnOpen(const ScreenArgs& args) {
     std::string keep = Localize("CONTINUE_KEEP_PROGRESS", "CONTINUE AND KEEP:");
     if (rewardsPanel) rewardsPanel->SetData(keep, _offer.CoinsEarned, _offer.XpEarned, _offer.ProgressMeters, true);
     if (presentation) presentation->PlayIntro();
-    Pause(ContinueState::WaitingForAd);                   // whatever an earlier offer left running
-    ResumeCounting();
+    StartCounting();
 }
 
 void ContinueScreen::OnPanelsIntroCompleted() {
@@ -76,7 +75,7 @@ void ContinueScreen::OnPanelsIntroCompleted() {
 
 void ContinueScreen::OnHide(const ScreenArgs& args) {
     AnimatedUIScreen::OnHide(args);
-    if (_state != ContinueState::Resolved) Pause(ContinueState::Idle);
+    if (_state != ContinueState::Resolved) Enter(ContinueState::Idle);
     if (presentation) presentation->StopAllPresentation();
     if (statsPanel) statsPanel->StopAnimations();
     if (rewardsPanel) rewardsPanel->StopAnimations();
@@ -86,9 +85,8 @@ void ContinueScreen::OnHide(const ScreenArgs& args) {
 
 // ---- counting down ----
 
-void ContinueScreen::ResumeCounting() {
-    if (_state != ContinueState::WaitingForAd) return;
-    Pause(ContinueState::Counting);
+void ContinueScreen::StartCounting() {
+    Enter(ContinueState::Counting);
     if (continueButton) continueButton->interactable = true;
     _mainRoutine = StartRoutine(Count());
 }
@@ -134,20 +132,25 @@ bool ContinueScreen::IsAdReady() const {
 void ContinueScreen::RefreshAdStatus() {
     bool ready = IsAdReady();
     if (adLoadingIndicator) adLoadingIndicator->SetActive(!ready);
-    if (adStatusText) adStatusText->text = ready ? Localize("CONTINUE_AD_READY", "Watch Ad to Continue")
-        : AdsManager::Instance ? Localize("CONTINUE_AD_LOADING", "Loading Ad...") : Localize("CONTINUE_AD_UNAVAILABLE", "Ad Not Available");
+    if (adStatusText) {
+        adStatusText->text = ready ? Localize("CONTINUE_AD_READY", "Watch Ad to Continue")
+            : AdsManager::Instance ? Localize("CONTINUE_AD_LOADING", "Loading Ad...")
+            : Localize("CONTINUE_AD_UNAVAILABLE", "Ad Not Available");
+    }
     if (ready && !_adWasReady && presentation) presentation->PlayAdReadyPulse();
     _adWasReady = ready;
 }
 
 // ---- going on for an ad ----
 
-void ContinueScreen::Pause(ContinueState state) {
+void ContinueScreen::Enter(ContinueState state) {
     _state = state;
     StopRoutine(_mainRoutine);
     StopRoutine(_waitForAdRoutine);
     if (auto* overlay = AdLoadingOverlay::Instance.get(); overlay && state != ContinueState::WaitingForAd) overlay->HideImmediate();
 }
+
+void ContinueScreen::ResumeCounting() { if (_state == ContinueState::WaitingForAd) StartCounting(); }
 
 void ContinueScreen::OnContinueClicked() {
     PlaySfx(buttonClickSound.get());
@@ -156,7 +159,7 @@ void ContinueScreen::OnContinueClicked() {
     AdStatus status = AdUIHelper::GetStatus(revivePlacement->placementId);
     if (status != AdStatus::Ready && status != AdStatus::Loading && status != AdStatus::OnCooldown) return WarnOf(status);
     if (continueButton) continueButton->interactable = false;
-    Pause(ContinueState::WaitingForAd);
+    Enter(ContinueState::WaitingForAd);
     if (status == AdStatus::Ready) ShowAd();
     else _waitForAdRoutine = StartRoutine(WaitForAd());
 }
@@ -196,7 +199,7 @@ void ContinueScreen::OnAdResult(bool rewarded) {
 // ---- the end of the offer ----
 
 void ContinueScreen::Resolve(std::function<void()> ContinueScreenArgs::* outcome) {
-    Pause(ContinueState::Resolved);
+    Enter(ContinueState::Resolved);
     auto callback = std::exchange(_offer, {}).*outcome;
     if (callback) callback();
 }

@@ -35,17 +35,18 @@ private:
     void OnCancelClicked();
     void OnPanelsIntroCompleted();
 
+    void StartCounting();
     Routine Count();
     void ShowTime();
     void Tick();
     void RefreshAdStatus();
 
-    void Pause(ContinueState state);                      // stops counting
+    void Enter(ContinueState state);                      // stops what the last one had running
     Routine WaitForAd();
     void ShowAd();
     void WarnOf(AdStatus status);
     void OnAdResult(bool rewarded);
-    void ResumeCounting();
+    void ResumeCounting();                                // after waiting for an ad
     void TimeOut();
     void Resolve(std::function<void()> ContinueScreenArgs::* outcome);   // tells whoever made the offer
 

@@ -34,14 +34,18 @@ void HUD::Describe(Fields& f) {
 
 void HUD::Awake() {
     UIScreen::Awake();
-    auto find = [&](auto& module) { if (!module) module = GetComponentInChildren<std::remove_reference_t<decltype(*module)>>(true); };
-    find(progressModule);
-    find(heartsModule);
-    find(distanceModule);
-    find(collapseModule);
-    find(powerupsModule);
+    if (!progressModule) progressModule = GetComponentInChildren<HUDProgressModule>(true);
+    if (!heartsModule) heartsModule = GetComponentInChildren<HUDHeartsModule>(true);
+    if (!distanceModule) distanceModule = GetComponentInChildren<HUDDistanceModule>(true);
+    if (!collapseModule) collapseModule = GetComponentInChildren<HUDCollapseModule>(true);
+    if (!powerupsModule) powerupsModule = GetComponentInChildren<HUDPowerupsModule>(true);
     if (pauseButton) pauseButton->onClick.Add(this, &HUD::OnPauseClicked);
     if (UIManager::Instance) UIManager::Instance->RegisterHUD(this);
+}
+
+void HUD::OnEnable() {
+    Attach();
+    RefreshAll();
 }
 
 void HUD::OnShow() {
@@ -92,7 +96,6 @@ void HUD::Attach() {
     GameplayManager::OnGameplayManagerCreated.Add(this, &HUD::Reactivate);
     if (!_gm) return;
     ForEachEvent([&](auto& event, auto method) { event.Add(this, method); });
-    RefreshAll();
 }
 
 void HUD::Detach() {

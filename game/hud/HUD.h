@@ -23,7 +23,7 @@ public:
     void ShowHeartFlyFromWorld(Vec3 worldPos);            // a regained life
 
     void Awake() override;
-    void OnEnable() override { Attach(); }
+    void OnEnable() override;
     void Update() override;
     void OnDisable() override;
     void OnDestroy() override;

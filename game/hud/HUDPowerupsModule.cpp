@@ -16,10 +16,13 @@ PowerUpIconView* HUDPowerupsModule::CreateIcon(Sprite* sprite) {
     if (!container || !iconTemplate) return nullptr;
     GameObject* object = Instantiate(iconTemplate.get(), container.get());
     auto* icon = object->GetComponent<PowerUpIconView>();
-    if (icon) { icon->SetIcon(sprite); return icon; }
-    Logger::LogWarning("[HUDPowerupsModule] The icon template has no PowerUpIconView.", Tags::UI);
-    Destroy(object);
-    return nullptr;
+    if (!icon) {
+        Logger::LogWarning("[HUDPowerupsModule] The icon template has no PowerUpIconView.", Tags::UI);
+        Destroy(object);
+        return nullptr;
+    }
+    icon->SetIcon(sprite);
+    return icon;
 }
 
 void HUDPowerupsModule::ShowPowerup(PowerUpBaseSO* powerUp, float duration, int count) {

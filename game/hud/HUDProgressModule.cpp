@@ -26,17 +26,19 @@ void HUDProgressModule::StopAllLocalRoutines() {
 
 void HUDProgressModule::SetMarathonMode(bool enabled) {
     _marathonMode = enabled;
-    for (const Component* part : {(Component*)runnerMarker.get(), (Component*)chevrons.get(), (Component*)finishFlag.get()})
-        if (part) part->gameObject->SetActive(!enabled);
+    auto show = [&](const auto& part) { if (part) part->gameObject->SetActive(!enabled); };
+    show(runnerMarker);
+    show(chevrons);
+    show(finishFlag);
     if (!enabled) return;
     SetProgress(0);
-    _displayedProgress = 0;
     StopAllLocalRoutines();
 }
 
 // ---- progress ----
 
 void HUDProgressModule::SetProgress(float value) {
+    _displayedProgress = value;
     if (progressFill) progressFill->fillAmount = value;
     else if (progressBar) progressBar->SetValue(value);
 }
@@ -46,23 +48,23 @@ void HUDProgressModule::UpdateProgress(float target, bool immediate) {
     if (_marathonMode || !bar) return;
     if (hideOnFull) bar->gameObject->SetActive(target < Full);
     StopRoutine(_smoothRoutine);
-    if (smooth && !immediate) { _smoothRoutine = StartRoutine(SmoothProgress(target)); return; }
+    if (smooth && !immediate) {
+        _smoothRoutine = StartRoutine(SmoothProgress(target));
+        return;
+    }
     bool gained = _displayedProgress + SmallestGain < target;
     SetProgress(target);
-    _displayedProgress = target;
     UpdateDecor(target, gained);
 }
 
 Routine HUDProgressModule::SmoothProgress(float target) {
     float start = _displayedProgress < 0 ? target : _displayedProgress;
     auto step = [&](float t) {
-        _displayedProgress = Lerp(start, target, Clamp01(t));
-        SetProgress(_displayedProgress);
+        SetProgress(Lerp(start, target, Clamp01(t)));
         UpdateDecor(_displayedProgress, false);
     };
     co_await TweenSteps(1 / lerpSpeed, step);
     SetProgress(target);
-    _displayedProgress = target;
     UpdateDecor(target, true);
 }
 

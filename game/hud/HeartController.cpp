@@ -19,7 +19,8 @@ void HeartController::Show() {
 }
 
 void HeartController::Hide(bool instant) {
-    if (instant) Vanish(); else StartRoutine(Glitch([this] { Vanish(); }));
+    if (instant) Vanish();
+    else StartRoutine(Glitch([this] { Vanish(); }));
 }
 
 void HeartController::Vanish() {

@@ -3,7 +3,6 @@
 #include "engine/base/curve.h"
 #include "engine/scene/component.h"
 #include <functional>
-#include <optional>
 
 class GlitchController;
 class Image;

@@ -19,7 +19,6 @@ Routine HeartFlyToHUD::Fly(Vec3 from, Vec3 to) {
         gameObject->SetPosition(from + (to - from) * way);
         gameObject->SetLocalScale({scale, scale, scale});
     };
-    step(0);
     co_await TweenSteps(duration, step);
     Destroy(gameObject);
 }

@@ -47,13 +47,13 @@ Routine PauseMenu::ShowSequence() {
     }
     auto* panel = panelRoot->gameObject->GetOrAddComponent<CanvasGroup>();   // the screen's own belongs to the animation that hides it
     auto step = [&](float t) {
-        float seconds = t * panelShowDuration, shown = Clamp01(panelShowCurve.Evaluate(Clamp01(t))), scale = Lerp(panelShowStartScale, 1.f, shown);
+        float seconds = t * panelShowDuration;
+        float shown = Clamp01(panelShowCurve.Evaluate(Clamp01(t))), scale = Lerp(panelShowStartScale, 1.f, shown);
         panelRoot->gameObject->SetLocalScale({scale, scale, 1});
         panel->alpha = shown;
         if (blurCanvasGroup) blurCanvasGroup->alpha = Clamp01(seconds / blurFadeInDuration);
         if (frameGraphic) frameGraphic->color = Lerp(flashColor, _frameColor, Clamp01((seconds - flashDuration) / flashFadeBackDuration));
     };
-    step(0);
     co_await TweenSteps(panelShowDuration, step);
     step(1);
     if (frameGraphic) frameGraphic->color = _frameColor;

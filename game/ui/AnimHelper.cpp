@@ -7,31 +7,29 @@
 namespace {
 using Callback = AnimHelper::Callback;
 
-// From one value to another: the exact end is written before the callback.
-template <class T, class Write>
-Routine Interpolate(T from, T to, float duration, EasingFunction ease, Callback onComplete, Write write) {
-    write(from);
-    auto step = [&](float t) { write(from + (to - from) * ease(Clamp01(t))); };
-    co_await TweenSteps(duration, step);
-    write(to);
-    if (onComplete) onComplete();
-}
-
-// Out of the resting value and back to it. `step` gets the part of the time that is over.
-template <class Step, class Rest> Routine ThereAndBack(float duration, Callback onComplete, Step step, Rest rest) {
+// `step` gets the part of the time that is over, in the last frame perhaps more than 1; `finish` writes the exact end.
+template <class Step, class Finish> Routine Play(float duration, Callback onComplete, Step step, Finish finish) {
     auto each = [&](float t) { step(t); };
     co_await TweenSteps(duration, each);
-    rest();
+    finish();
     if (onComplete) onComplete();
 }
 
-template <class T, class Step> Routine TwoPhases(Ref<T> target, float first, float second, Callback onComplete, Step step) {
-    auto there = [&](float t) { step(*target, 0, Clamp01(t)); };
-    auto back = [&](float t) { step(*target, 1, Clamp01(t)); };
-    co_await TweenSteps(first, there);
-    co_await TweenSteps(second, back);
-    step(*target, 1, 1.f);
+template <class Out, class Back, class Finish>
+Routine PlayOutAndBack(float outDuration, float backDuration, Callback onComplete, Out out, Back back, Finish finish) {
+    auto eachOut = [&](float t) { out(Clamp01(t)); };
+    auto eachBack = [&](float t) { back(Clamp01(t)); };
+    co_await TweenSteps(outDuration, eachOut);
+    co_await TweenSteps(backDuration, eachBack);
+    finish();
     if (onComplete) onComplete();
+}
+
+// From one value to another.
+template <class T, class Write>
+RoutineHandle Change(Component* runner, T from, T to, float duration, EasingFunction ease, Callback onComplete, Write write) {
+    auto step = [=](float t) { write(from + (to - from) * ease(Clamp01(t))); };
+    return runner->StartRoutine(Play(duration, std::move(onComplete), step, [=] { write(to); }));
 }
 
 Vec2 Jolt(float intensity) {
@@ -46,7 +44,8 @@ Vec3 PlaceOf(const GameObject& o, bool worldSpace) { return worldSpace ? o.Posit
 
 RoutineHandle AnimHelper::Scale(Component* runner, GameObject* target, Vec3 from, Vec3 to, float duration, EasingFunction ease, Callback onComplete) {
     if (!runner || !target) return {};
-    return runner->StartRoutine(Interpolate(from, to, duration, ease ? ease : Ease::OutQuad, std::move(onComplete), [o = Ref(target)](Vec3 v) { o->SetLocalScale(v); }));
+    auto write = [o = Ref(target)](Vec3 v) { o->SetLocalScale(v); };
+    return Change(runner, from, to, duration, ease ? ease : Ease::OutQuad, std::move(onComplete), write);
 }
 RoutineHandle AnimHelper::ScaleTo(Component* runner, GameObject* target, Vec3 to, float duration, EasingFunction ease, Callback onComplete) {
     return Scale(runner, target, target ? target->LocalScale() : Vec3{}, to, duration, ease, std::move(onComplete));
@@ -63,18 +62,20 @@ RoutineHandle AnimHelper::PopOut(Component* runner, GameObject* target, float du
 RoutineHandle AnimHelper::PunchScale(Component* runner, GameObject* target, float intensity, float duration, Callback onComplete) {
     if (!runner || !target) return {};
     Vec3 base = target->LocalScale(), punch = base * (1 + intensity);
-    float first = 0.4f * duration;
-    return runner->StartRoutine(TwoPhases(Ref(target), first, duration - first, std::move(onComplete), [=](GameObject& o, int phase, float t) {
-        o.SetLocalScale(phase == 0 ? Lerp(base, punch, Ease::OutQuad(t)) : t == 1 ? base : Lerp(punch, base, Ease::OutBounce(t)));
-    }));
+    float outDuration = 0.4f * duration;
+    Ref o = target;
+    auto out = [=](float t) { o->SetLocalScale(Lerp(base, punch, Ease::OutQuad(t))); };
+    auto back = [=](float t) { o->SetLocalScale(Lerp(punch, base, Ease::OutBounce(t))); };
+    auto finish = [=] { o->SetLocalScale(base); };
+    return runner->StartRoutine(PlayOutAndBack(outDuration, duration - outDuration, std::move(onComplete), out, back, finish));
 }
 
 // ---- place and turn ----
 
 RoutineHandle AnimHelper::Move(Component* runner, GameObject* target, Vec3 from, Vec3 to, float duration, EasingFunction ease, Callback onComplete, bool worldSpace) {
     if (!runner || !target) return {};
-    return runner->StartRoutine(Interpolate(from, to, duration, ease ? ease : Ease::OutQuad, std::move(onComplete),
-        [o = Ref(target), worldSpace](Vec3 v) { if (worldSpace) o->SetPosition(v); else o->SetLocalPosition(v); }));
+    auto write = [o = Ref(target), worldSpace](Vec3 v) { if (worldSpace) o->SetPosition(v); else o->SetLocalPosition(v); };
+    return Change(runner, from, to, duration, ease ? ease : Ease::OutQuad, std::move(onComplete), write);
 }
 RoutineHandle AnimHelper::MoveTo(Component* runner, GameObject* target, Vec3 to, float duration, EasingFunction ease, Callback onComplete, bool worldSpace) {
     return Move(runner, target, target ? PlaceOf(*target, worldSpace) : Vec3{}, to, duration, ease, std::move(onComplete), worldSpace);
@@ -83,53 +84,57 @@ RoutineHandle AnimHelper::Shake(Component* runner, GameObject* target, float int
     if (!runner || !target) return {};
     Vec3 base = target->LocalPosition();
     Ref o = target;
-    return runner->StartRoutine(ThereAndBack(duration, std::move(onComplete), [=](float t) { o->SetLocalPosition(base + Vec3{Jolt(intensity) * (1 - t)}); },
-                                             [=] { o->SetLocalPosition(base); }));
+    auto step = [=](float t) { o->SetLocalPosition(base + Vec3{Jolt(intensity) * (1 - t)}); };
+    return runner->StartRoutine(Play(duration, std::move(onComplete), step, [=] { o->SetLocalPosition(base); }));
 }
 RoutineHandle AnimHelper::RotateTo(Component* runner, GameObject* target, Vec3 toEuler, float duration, EasingFunction ease, Callback onComplete) {
     if (!runner || !target) return {};
     if (!ease) ease = Ease::OutQuad;
     Quat from = target->LocalRotation(), to = Quat::Euler(toEuler);
     Ref o = target;
-    return runner->StartRoutine(ThereAndBack(duration, std::move(onComplete), [=](float t) { o->SetLocalRotation(Quat::Lerp(from, to, ease(Clamp01(t)))); },
-                                             [=] { o->SetLocalRotation(to); }));
+    auto step = [=](float t) { o->SetLocalRotation(Quat::Lerp(from, to, ease(Clamp01(t)))); };
+    return runner->StartRoutine(Play(duration, std::move(onComplete), step, [=] { o->SetLocalRotation(to); }));
 }
 RoutineHandle AnimHelper::PunchRotation(Component* runner, GameObject* target, float angle, float duration, Callback onComplete) {
     if (!runner || !target) return {};
     Quat base = target->LocalRotation();
     Ref o = target;
-    return runner->StartRoutine(ThereAndBack(duration, std::move(onComplete), [=](float t) { o->SetLocalRotation(base * Quat::Angle((1 - t) * (angle * std::sin(t * Pi)))); },
-                                             [=] { o->SetLocalRotation(base); }));
+    auto step = [=](float t) { o->SetLocalRotation(base * Quat::Angle((1 - t) * (angle * std::sin(t * Pi)))); };
+    return runner->StartRoutine(Play(duration, std::move(onComplete), step, [=] { o->SetLocalRotation(base); }));
 }
 
 // ---- colour ----
 
 RoutineHandle AnimHelper::Fade(Component* runner, SpriteRenderer* target, float from, float to, float duration, EasingFunction ease, Callback onComplete) {
     if (!runner || !target) return {};
-    return runner->StartRoutine(Interpolate(from, to, duration, ease ? ease : Ease::Linear, std::move(onComplete),
-        [s = Ref(target), color = target->color](float alpha) { s->color = color.WithAlpha(alpha); }));
+    auto write = [s = Ref(target), color = target->color](float alpha) { s->color = color.WithAlpha(alpha); };
+    return Change(runner, from, to, duration, ease ? ease : Ease::Linear, std::move(onComplete), write);
 }
 RoutineHandle AnimHelper::Fade(Component* runner, CanvasGroup* target, float from, float to, float duration, EasingFunction ease, Callback onComplete) {
     if (!runner || !target) return {};
-    return runner->StartRoutine(Interpolate(from, to, duration, ease ? ease : Ease::Linear, std::move(onComplete), [g = Ref(target)](float alpha) { g->alpha = alpha; }));
+    auto write = [g = Ref(target)](float alpha) { g->alpha = alpha; };
+    return Change(runner, from, to, duration, ease ? ease : Ease::Linear, std::move(onComplete), write);
 }
 RoutineHandle AnimHelper::ColorTo(Component* runner, SpriteRenderer* target, Color to, float duration, EasingFunction ease, Callback onComplete) {
     if (!runner || !target) return {};
-    return runner->StartRoutine(Interpolate(target->color, to, duration, ease ? ease : Ease::Linear, std::move(onComplete), [s = Ref(target)](Color c) { s->color = c; }));
+    auto write = [s = Ref(target)](Color c) { s->color = c; };
+    return Change(runner, target->color, to, duration, ease ? ease : Ease::Linear, std::move(onComplete), write);
 }
 RoutineHandle AnimHelper::FlashColor(Component* runner, SpriteRenderer* target, Color flashColor, float duration, Callback onComplete) {
     if (!runner || !target) return {};
     Color base = target->color;
-    return runner->StartRoutine(TwoPhases(Ref(target), duration * 0.5f, duration * 0.5f, std::move(onComplete), [=](SpriteRenderer& s, int phase, float t) {
-        s.color = phase == 0 ? Lerp(base, flashColor, t) : t == 1 ? base : Lerp(flashColor, base, t);
-    }));
+    Ref s = target;
+    auto out = [=](float t) { s->color = Lerp(base, flashColor, t); };
+    auto back = [=](float t) { s->color = Lerp(flashColor, base, t); };
+    return runner->StartRoutine(PlayOutAndBack(duration / 2, duration / 2, std::move(onComplete), out, back, [=] { s->color = base; }));
 }
 
 // ---- on a canvas ----
 
 RoutineHandle AnimHelper::UIMove(Component* runner, RectTransform* target, Vec2 from, Vec2 to, float duration, EasingFunction ease, Callback onComplete) {
     if (!runner || !target) return {};
-    return runner->StartRoutine(Interpolate(from, to, duration, ease ? ease : Ease::OutQuad, std::move(onComplete), [r = Ref(target)](Vec2 v) { r->SetAnchoredPosition(v); }));
+    auto write = [r = Ref(target)](Vec2 v) { r->SetAnchoredPosition(v); };
+    return Change(runner, from, to, duration, ease ? ease : Ease::OutQuad, std::move(onComplete), write);
 }
 RoutineHandle AnimHelper::UIMoveTo(Component* runner, RectTransform* target, Vec2 to, float duration, EasingFunction ease, Callback onComplete) {
     return UIMove(runner, target, target ? target->AnchoredPosition() : Vec2{}, to, duration, ease, std::move(onComplete));
@@ -159,7 +164,6 @@ RoutineHandle AnimHelper::Delay(Component* runner, float delay, Callback onCompl
 RoutineHandle AnimHelper::DoOverTime(Component* runner, float duration, std::function<void(float)> onProgress, EasingFunction ease, Callback onComplete) {
     if (!runner) return {};
     if (!ease) ease = Ease::Linear;
-    auto progress = std::make_shared<std::function<void(float)>>(std::move(onProgress));
-    return runner->StartRoutine(ThereAndBack(duration, std::move(onComplete), [=](float t) { if (*progress) (*progress)(ease(Clamp01(t))); },
-                                             [=] { if (*progress) (*progress)(1); }));
+    auto tell = [progress = std::make_shared<std::function<void(float)>>(std::move(onProgress))](float t) { if (*progress) (*progress)(t); };
+    return runner->StartRoutine(Play(duration, std::move(onComplete), [=](float t) { tell(ease(Clamp01(t))); }, [=] { tell(1); }));
 }

@@ -41,13 +41,17 @@ Routine AnimatedUIScreen::Show() {
 // ---- hide ----
 
 void AnimatedUIScreen::HideWithAnimation(std::function<void()> onComplete, const ScreenArgs& args) {
-    if (_onHidden) onComplete = [first = std::move(_onHidden), second = std::move(onComplete)] { first(); if (second) second(); };
-    _onHidden = std::move(onComplete);
+    auto both = [earlier = std::move(_onHidden), later = std::move(onComplete)] {
+        if (earlier) earlier();
+        if (later) later();
+    };
+    _onHidden = std::move(both);
     _hideArgs = args;
     _hiding = true;
     StopRoutine(animCoroutine);
     bool animated = animationConfig && animationConfig->hide.type != UIAnimationType::None && gameObject->ActiveInHierarchy();
-    if (animated) animCoroutine = StartRoutine(Hide()); else FinishHide();
+    if (animated) animCoroutine = StartRoutine(Hide());
+    else FinishHide();
 }
 
 Routine AnimatedUIScreen::Hide() {

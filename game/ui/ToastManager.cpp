@@ -82,7 +82,10 @@ bool ToastManager::EnsureContainer() {
     if (toastContainer) return true;
     Canvas* top = nullptr;
     for (Canvas* c : Canvas::All()) if (c->mode != CanvasMode::World && c->sortingOrder < FirstOverlayOrder) top = c;
-    if (!top) { Logger::LogWarning("[ToastManager] No active Canvas found — cannot show toasts."); return false; }
+    if (!top) {
+        Logger::LogWarning("[ToastManager] No active Canvas found — cannot show toasts.");
+        return false;
+    }
     toastContainer = RectTransform::Need(new GameObject("ToastContainer", top->gameObject));
     toastContainer->SetAnchors(Align::Bottom);
     toastContainer->SetPivot({0.5f, 0});

@@ -19,10 +19,12 @@ float Eased(EaseType ease, float t) {
 
 float Shaped(const Curve* curve, float t) { return curve ? Clamp01(curve->Evaluate(t)) : t; }
 
-// `write` gets 0 at once, then the shaped progress, and exactly 1 at the end.
+// `write` gets the shaped progress, and exactly 1 at the end.
 template <class Write> Routine Run(float duration, Callback onComplete, const Curve* curve, bool overshoots, Write write) {
-    write(0.f);
-    auto step = [&](float t) { t = Clamp01(t); write(overshoots && curve ? curve->Evaluate(t) : Shaped(curve, t)); };
+    auto step = [&](float t) {
+        t = Clamp01(t);
+        write(overshoots && curve ? curve->Evaluate(t) : Shaped(curve, t));
+    };
     co_await TweenSteps(duration, step);
     write(1.f);
     if (onComplete) onComplete();

@@ -1,5 +1,4 @@
 #include "game/ui/UIGameplayEventWiring.h"
-#include "game/hud/HUD.h"
 #include "game/run/GameplayManager.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
@@ -41,7 +40,4 @@ void UIGameplayEventWiring::Show(const char* id) { if (_uiManager->HasScreen(id)
 void UIGameplayEventWiring::OnGameOver() { Show(ScreenNames::Summary); }
 void UIGameplayEventWiring::OnGamePaused() { Show(ScreenNames::PauseMenu); }
 void UIGameplayEventWiring::OnGameResumed() { if (_uiManager->HasScreen(ScreenNames::PauseMenu)) _uiManager->Hide(ScreenNames::PauseMenu); }
-void UIGameplayEventWiring::OnGameStarted() {
-    Show(ScreenNames::HUD);
-    if (auto* hud = _uiManager->GetScreen<HUD>(ScreenNames::HUD)) hud->Reactivate();
-}
+void UIGameplayEventWiring::OnGameStarted() { Show(ScreenNames::HUD); }

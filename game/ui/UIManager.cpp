@@ -36,16 +36,10 @@ void UIManager::Awake() {
         place++;
     }
     _gameplayWiring = std::make_unique<UIGameplayEventWiring>(this);
-    if (bindRootCanvasCamera && !TryBindRootCanvasCamera() && rootCanvasCameraRetryFrames > 0) _cameraBindRoutine = StartRoutine(BindRootCanvasCamera());
+    if (bindRootCanvasCamera && !TryBindRootCanvasCamera() && rootCanvasCameraRetryFrames > 0) StartRoutine(BindRootCanvasCamera());
 }
 
-void UIManager::OnDestroy() {
-    _gameplayWiring.reset();
-    if (Instance == this) {
-        Instance = nullptr;
-        ServiceLocator::Unregister<IUIManager>();
-    }
-}
+void UIManager::OnDestroy() { _gameplayWiring.reset(); }
 
 GameObject* UIManager::RootOf(UIGroupType group) const {
     switch (group) {
@@ -66,8 +60,12 @@ const std::vector<Ref<UIScreenTypeSO>>& UIManager::GetConfiguredScreenTypes() co
     return screenListSO ? screenListSO->screens : none;
 }
 
-UIScreenTypeSO* UIManager::TypeOf(const std::string& id) const { auto t = _typeMap.find(id); return t == _typeMap.end() ? nullptr : t->second.get(); }
-UIScreen* UIManager::Find(const std::string& id) const { auto s = _instances.find(id); return s == _instances.end() ? nullptr : s->second.get(); }
+template <class T> static T* Known(const std::map<std::string, Ref<T>>& all, const std::string& id) {
+    auto found = all.find(id);
+    return found == all.end() ? nullptr : found->second.get();
+}
+UIScreenTypeSO* UIManager::TypeOf(const std::string& id) const { return Known(_typeMap, id); }
+UIScreen* UIManager::Find(const std::string& id) const { return Known(_instances, id); }
 bool UIManager::HasScreen(const std::string& id) const { return TypeOf(id); }
 
 UIScreen* UIManager::GetOrCreate(const UIScreenTypeSO& type) {
@@ -79,7 +77,10 @@ UIScreen* UIManager::GetOrCreate(const UIScreenTypeSO& type) {
 
 UIScreen* UIManager::Create(const UIScreenTypeSO& type) {
     const Template* prefab = type.LoadPrefab();
-    if (!prefab) { ReportScreenFault("Cannot load prefab for screen '" + type.id + "' (path: '" + type.prefabResourcePath + "')."); return nullptr; }
+    if (!prefab) {
+        ReportScreenFault("Cannot load prefab for screen '" + type.id + "' (path: '" + type.prefabResourcePath + "').");
+        return nullptr;
+    }
     GameObject* object = Instantiate(prefab, RootOf(type.group));
     auto* screen = object->GetComponent<UIScreen>();
     if (!screen) {
@@ -274,7 +275,8 @@ void UIManager::UpdateTopBarContext() {
     if (!_registeredTopBar) return;
     UIScreen* top = _screenStack.Peek();
     UIScreenTypeSO* type = top ? TypeOf(top->Id) : nullptr;
-    if (type && type->group == UIGroupType::Screen) _registeredTopBar->ApplyScreenContext(type->topBarContext); else _registeredTopBar->ClearScreenContext();
+    if (type && type->group == UIGroupType::Screen) _registeredTopBar->ApplyScreenContext(type->topBarContext);
+    else _registeredTopBar->ClearScreenContext();
 }
 
 RectTransform* UIManager::GetCoinsTargetRect() const {

@@ -105,5 +105,5 @@ private:
     std::unique_ptr<UIGameplayEventWiring> _gameplayWiring;
     Ref<TopBar> _registeredTopBar;
     Ref<HUD> _registeredHUD;
-    RoutineHandle _cameraBindRoutine, _unloadCoroutine;
+    RoutineHandle _unloadCoroutine;
 };
