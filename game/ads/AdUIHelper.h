@@ -1,6 +1,5 @@
 // Whether the rewarded ad of a placement can be watched now, and how screens say why not.
 #pragma once
-#include "engine/base/math.h"
 #include <string>
 
 enum class AdStatus { Ready, Loading, NoNetwork, OnCooldown, DailyLimitReached, NotConfigured, Disabled };

@@ -18,7 +18,7 @@ COMPONENT(CameraFollow)
 void CameraFollow::InitializeAt(Vec3 position) {
     _lastFollowPos = position;
     _hasFollowPos = true;
-    _velocity = _currentLookAheadY = _lookAheadVelocity = _targetVelocityY = 0;
+    _velocity = _currentLookAheadY = _lookAheadVelocity = 0;
     _lastTargetY = followTarget ? followTarget->Position().y : position.y;
 }
 
@@ -41,12 +41,12 @@ void CameraFollow::UpdateFollow(float dt, Vec3 currentCameraPosition) {
     if (!HasActiveFollow() || !(dt > 0)) return;
 
     float targetY = followTarget->Position().y;
-    _targetVelocityY = (targetY - _lastTargetY) / dt;
+    float targetVelocityY = (targetY - _lastTargetY) / dt;
     _lastTargetY = targetY;
 
     if (s.enableFallLookAhead) {
-        bool falls = _targetVelocityY < s.fallVelocityThreshold;
-        float wanted = falls ? Clamp(_targetVelocityY * s.fallLookAheadMultiplier, -s.maxFallLookAhead, 0.f) : 0;
+        bool falls = targetVelocityY < s.fallVelocityThreshold;
+        float wanted = falls ? Clamp(targetVelocityY * s.fallLookAheadMultiplier, -s.maxFallLookAhead, 0.f) : 0;
         _currentLookAheadY = SmoothDamp(_currentLookAheadY, wanted, _lookAheadVelocity, s.lookAheadSmoothTime, Infinity, dt);
     } else _currentLookAheadY = 0;
 

@@ -30,5 +30,5 @@ public:
 private:
     Vec3 _lastFollowPos;
     bool _hasFollowPos = false;
-    float _velocity = 0, _currentLookAheadY = 0, _lookAheadVelocity = 0, _lastTargetY = 0, _targetVelocityY = 0;
+    float _velocity = 0, _currentLookAheadY = 0, _lookAheadVelocity = 0, _lastTargetY = 0;
 };

@@ -19,7 +19,7 @@ void ContinueScreenPresentation::Describe(Fields& f) {
 }
 
 namespace {
-constexpr float ContinuePunchScale = 1.08f, CancelFadeDuration = 0.18f;
+constexpr float CancelFadeDuration = 0.18f;
 constexpr float ShakeFrequency = 30, ShakeDamping = 0.85f;
 
 void SetSize(const Ref<RectTransform>& rect, Vec3 scale) { if (rect) rect->gameObject->SetLocalScale(scale); }

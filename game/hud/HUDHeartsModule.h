@@ -6,7 +6,6 @@ class Canvas;
 class HeartController;
 class Image;
 class RectTransform;
-class Sprite;
 
 class HUDHeartsModule final : public Component {
 public:

@@ -45,7 +45,10 @@ TEST("what looks passable is, and standing still is no way past") {
             if (x < 3 && last >= 3 && c.answer == Jump) EventBus::Instance().Publish(SwipeUpEvent());
             if (x < 2 && last >= 2 && c.answer == Slide) EventBus::Instance().Publish(SwipeDownEvent());
         }
-        if (hit != c.hit) CheckFailed(__FILE__, __LINE__, std::string(c.hazard) + " with answer " + std::to_string(c.answer) + " at speed " + std::to_string(speed) + (hit ? " hits" : " doesn't hit"));
+        if (hit != c.hit) {
+            std::string met = std::string(c.hazard) + " with answer " + std::to_string(c.answer) + " at speed " + std::to_string(speed);
+            CheckFailed(__FILE__, __LINE__, met + (hit ? " hits" : " doesn't hit"));
+        }
         token.Reset();
         World::Clear();
     }

@@ -1,5 +1,4 @@
 // The run's camera: what it shows on every screen, how it follows, zooms and shakes.
-#include "engine/base/time.h"
 #include "engine/draw/camera.h"
 #include "engine/frame.h"
 #include "engine/platform/screen.h"

@@ -14,7 +14,6 @@
 #include "game/hud/HUDHeartsModule.h"
 #include "game/hud/HUDPowerupsModule.h"
 #include "game/hud/HUDProgressModule.h"
-#include "game/hud/PowerUpIconView.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/PowerUpBaseSO.h"
@@ -23,9 +22,6 @@
 #include "tests/test.h"
 
 namespace {
-constexpr double Frame = 1 / 64.;
-void After(double seconds) { for (int i = int(std::lround(seconds / Frame)); i > 0; i--) RunFrame(Frame); }
-
 // One of the game's own templates on a canvas, as it is played.
 struct OnScreen {
     GameObject* object;
@@ -67,13 +63,13 @@ TEST("the hearts show the lives, and one that is regained while it dims stays li
         {3, false, "11100"}, {4, false, "11110"}, {7, true, "11111"}, {-1, true, "00000"}, {1, false, "10000"}};
     for (auto& s : steps) {
         hearts.UpdateHearts(s.lives, s.instant);
-        if (!s.instant) After(1);
+        if (!s.instant) Wait(1);
         CHECK_EQUAL(lit(), s.lit);
     }
     hearts.UpdateHearts(0, false);
-    After(0.1);
+    Wait(0.1);
     hearts.UpdateHearts(1, false);
-    After(1);
+    Wait(1);
     CHECK_EQUAL(lit(), "10000");
 }
 
@@ -84,17 +80,17 @@ TEST("the progress bar moves smoothly, but not from nothing, and stays empty wit
     progress.UpdateProgress(0.4f, false);
     CHECK_NEAR(fill.fillAmount, 0.4, 1e-6);
     progress.UpdateProgress(0.9f, false);
-    After(0.08);
+    Wait(0.08);
     CHECK(fill.fillAmount > 0.5f && fill.fillAmount < 0.85f);
-    After(0.5);
+    Wait(0.5);
     CHECK_NEAR(fill.fillAmount, 0.9, 1e-6);
     CHECK(hud.Find("finishFlag")->LocalScale().x != 1);   // near the end
     progress.UpdateProgress(0.89f, true);
     CHECK_EQUAL(hud.Find("finishFlag")->LocalScale().x, 1.f);
 
     // However often the bar flashes, it keeps its colour.
-    for (float part : {0.1f, 0.2f, 0.3f}) { progress.UpdateProgress(0, true); progress.UpdateProgress(part, true); After(0.05); }
-    After(0.5);
+    for (float part : {0.1f, 0.2f, 0.3f}) { progress.UpdateProgress(0, true); progress.UpdateProgress(part, true); Wait(0.05); }
+    Wait(0.5);
     CHECK(fill.color == NamedColor("cyan"));
 
     progress.SetMarathonMode(true);
@@ -120,9 +116,9 @@ TEST("the distance counts up to the target, and without one beyond it") {
     }
     run.Score = 1300;
     distance.StartTween();
-    After(0.05);
+    Wait(0.05);
     CHECK(hud.Says("distanceText") > "1,200" && hud.Says("distanceText") < "1,300");
-    After(0.2);
+    Wait(0.2);
     CHECK_EQUAL(hud.Says("distanceText"), "1,300");
 }
 
@@ -133,7 +129,7 @@ TEST("the bar of the collapse tells how close the wall is") {
     run.collapseChaser.Configure(&config);
     auto& collapse = hud.Get<HUDCollapseModule>();
     collapse.Attach(&run);
-    After(0.1);
+    Wait(0.1);
     CHECK(!hud.Find("barRoot")->ActiveSelf());
     run.collapseChaser.Begin(0);
     run.collapseChaser.Tick(config.startDelay, 0);        // the wall starts, 21 units on: caught up to the player
@@ -141,7 +137,7 @@ TEST("the bar of the collapse tells how close the wall is") {
     for (float gap = config.startingGap; gap > 5.5f; gap = run.collapseChaser.Gap()) {
         config.startDelay = 0;
         run.collapseChaser.Tick(0.5f, 0);                 // 3.5 units closer
-        After(Frame);
+        Wait(Frame);
         if (run.collapseChaser.Gap() != 11.5f) continue;
         CHECK(hud.Get<Image>("gapFill").color == Lerp(NamedColor("violet"), NamedColor("amber"), 0.5f));
         CHECK(!hud.Find("warningIcon")->ActiveSelf());
@@ -177,17 +173,17 @@ TEST("the countdown calls back once, at its end only") {
     std::string called;
     count.OnShow();
     count.OnOpen([&] { called += "first "; });
-    After(1.2);
+    Wait(1.2);
     CHECK_EQUAL(screen.Says("countText"), "GO!");
     count.OnOpen({});                                     // anew, and the callback stays
-    After(1.2);
+    Wait(1.2);
     CHECK_EQUAL(called, "");
-    After(0.5);
+    Wait(0.5);
     CHECK_EQUAL(called, "first ");
     count.OnOpen([&] { called += "second "; });
-    After(0.5);
+    Wait(0.5);
     count.OnHide({});
-    After(2);
+    Wait(2);
     CHECK_EQUAL(called, "first ");
 }
 
@@ -223,12 +219,12 @@ struct Offer : OnScreen {
 
 TEST("a revive offer that nobody takes runs out once") {
     Offer offer;
-    After(1.5);
+    Wait(1.5);
     offer.Get<Button>("continueButton").Click();          // there are no ads
     CHECK(offer.screen.IsCountingDown());
-    After(1);
+    Wait(1);
     CHECK_EQUAL(offer.outcome, "");
-    After(1);
+    Wait(1);
     offer.Get<Button>("cancelButton").Click();
     CHECK_EQUAL(offer.outcome, "over ");
 }
@@ -238,13 +234,13 @@ TEST("the revive offer stands still while it waits for an ad, and goes on when t
     auto& ads = *(new GameObject("ads"))->AddComponent<FakeAds>();
     Assets::LoadText("test-overlay { AdLoadingOverlay @overlayPanel { fill @cancel { Button } } }", "overlay.txt");
     auto& overlay = *Instantiate(Assets::Find<Template>("test-overlay"), offer.object->Parent())->GetComponent<AdLoadingOverlay>();
-    After(0.5);
+    Wait(0.5);
 
     offer.Get<Button>("continueButton").Click();          // still loading
     CHECK(overlay.IsVisible());
-    After(5);
+    Wait(5);
     CHECK_EQUAL(offer.Seconds(), 3);
-    After(6);                                             // it gives up
+    Wait(6);                                             // it gives up
     CHECK(!overlay.IsVisible());
     CHECK(offer.screen.IsCountingDown());
 
@@ -252,7 +248,7 @@ TEST("the revive offer stands still while it waits for an ad, and goes on when t
     offer.screen.OnHide({});                              // leaving the wait takes the overlay along
     CHECK(!overlay.IsVisible());
     ads.ready = true;
-    After(1);
+    Wait(1);
     CHECK(!ads.closed);
     CHECK_EQUAL(offer.outcome, "");
 }
@@ -285,7 +281,7 @@ TEST("the summary counts up to what the whole run brought") {
         screen.PlayShowAnimationIfConfigured();
         CHECK(summary.Says("runTimeText").ends_with(time));
         CHECK(summary.Says("yourScoreText").ends_with(": 0"));
-        After(2);
+        Wait(2);
         CHECK(summary.Says("yourScoreText").ends_with(": 1,234"));
         CHECK(summary.Says("coinsText").ends_with(">56"));
     }

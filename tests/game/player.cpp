@@ -75,7 +75,7 @@ TEST("a jump is 2.6 units high and takes three quarters of a second") {
     float wait = t.SecondsUntil([&] { return !t.Grounded(); }), highest = 0;
     CHECK_NEAR(wait, FrameTime, 1e-4);
     float time = t.SecondsUntil([&] { highest = std::max(highest, t.FeetY()); return t.Grounded(); });
-CHECK_NEAR(highest, 2.6, 0.15);
+    CHECK_NEAR(highest, 2.6, 0.15);
     CHECK_NEAR(time, 0.75, 0.05);
     t.Frames(2);
     CHECK_NEAR(t.FeetY(), 0, 1e-4);

@@ -21,9 +21,6 @@
 #include "tests/test.h"
 
 namespace {
-constexpr double Frame = 1 / 64.;                         // exact, so that waits come out even
-void Wait(double seconds) { for (int i = int(std::lround(seconds / Frame)); i > 0; i--) RunFrame(Frame); }
-
 std::string events;
 struct ProbeScreen : AnimatedUIScreen {
     void OnOpen(const ScreenArgs& args) override {
@@ -62,9 +59,10 @@ struct ScreenRoom {
         ui = Instantiate(Assets::Find<Template>("probe-manager"))->GetComponent<UIManager>();
         events.clear();
     }
-    std::string Open() const {                            // what exists: visible ones in capitals as they are, hidden ones in brackets
+    std::string Open() const {                            // what exists, hidden ones in brackets
         std::string out;
-        for (const char* id : {"A", "B", "C", "Loading", "D"}) if (auto* s = ui->GetScreen<UIScreen>(id)) out += s->IsVisible() ? std::string(id) + " " : "(" + std::string(id) + ") ";
+        for (std::string id : {"A", "B", "C", "Loading", "D"})
+            if (auto* s = ui->GetScreen<UIScreen>(id)) out += s->IsVisible() ? id + " " : "(" + id + ") ";
         return out;
     }
 };

@@ -17,8 +17,7 @@
 #include <unistd.h>
 
 namespace {
-constexpr int WarmUp = 20 * 60, Measured = 60 * 60;       // frames
-constexpr int FramesUntilRun = 60 * 60;                         // frames until the run has to be there
+constexpr int LongestStart = 60 * 60, WarmUp = 20 * 60, Measured = 60 * 60;   // frames
 bool rasterise = true;
 int drawCalls = 0;
 
@@ -55,7 +54,7 @@ bool Bench(bool places) {
     StartGame();
 
     auto& run = GameplayManager::Instance;
-    auto wait = [&](auto until) { for (int i = 0; i < FramesUntilRun && !until(); i++) RunFrame(1 / 60.); return until(); };
+    auto wait = [&](auto until) { for (int i = 0; i < LongestStart && !until(); i++) RunFrame(1 / 60.); return until(); };
     if (!wait([&] { return run && run->State != GameplayState::None; })) { std::puts("no run began"); return false; }
     double firstFrame = SecondsSinceProcessStart(), firstFrameWork = Now(CLOCK_PROCESS_CPUTIME_ID);
     rasterise = false;
@@ -66,7 +65,7 @@ bool Bench(bool places) {
     Runner runner;
     std::vector<double> times;
     times.reserve(Measured);
-    int64_t allocations = 0, worstAllocations = 0, framesThatAllocate = 0, calls = 0;
+    int64_t allocations = 0, worstAllocations = 0, framesThatAllocate = 0;
     for (int frame = -WarmUp; frame < Measured; frame++) {
         runner.Step(finger);
         finger.Step();
@@ -83,7 +82,6 @@ bool Bench(bool places) {
         allocations += made;
         framesThatAllocate += made > 0;
         worstAllocations = std::max(worstAllocations, made);
-        calls = drawCalls;
         if (!run || run->State == GameplayState::GameOver) { std::printf("the run ended after %d frames\n", frame); return false; }
     }
 
@@ -93,7 +91,7 @@ bool Bench(bool places) {
     std::printf("frame          %.2f ms median, %.2f ms at the 99th percentile, %.2f ms worst (the game's own work)\n",
         times[times.size() / 2], times[times.size() * 99 / 100], times.back());
     std::printf("allocations    %.2f a frame, %ld worst, in %ld of %d frames\n", double(allocations) / Measured, long(worstAllocations), long(framesThatAllocate), Measured);
-    std::printf("draw calls     %.1f a frame\n", double(calls) / Measured);
+    std::printf("draw calls     %.1f a frame\n", double(drawCalls) / Measured);
     std::printf("memory         %.0f MB at its peak\n", double(use.ru_maxrss) / 1024);
     std::printf("first frame    %.2f s after the process began, %.2f s of work\n", firstFrame, firstFrameWork);
     if (places) Allocations::PrintPlaces(10);

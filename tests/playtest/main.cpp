@@ -66,8 +66,7 @@ int main(int count, char** words) {
     PlayOptions options;
     std::vector<std::string> scripts;
     std::string sheet;
-    bool seeded = false;
-    bool bench = false, places = false;
+    bool seeded = false, bench = false, places = false;
     for (int i = 1; i < count; i++) {
         std::string word = words[i];
         auto next = [&] { return i + 1 < count ? words[++i] : ""; };

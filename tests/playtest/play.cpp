@@ -22,6 +22,10 @@
 namespace {
 constexpr double FrameTime = 1 / 60.;
 constexpr double Patience = 30;                           // seconds that `wait screen` and `wait state` wait when they name none
+constexpr double LayoutTime = 0.05;                       // seconds until a screen has found its new shape
+
+const std::map<std::string, SystemLanguage> Languages = {{"en", SystemLanguage::English}, {"pl", SystemLanguage::Polish}};
+const std::map<std::string, std::string> Shapes = {{"4-3", "1440x1080"}, {"16-9", "1920x1080"}, {"21-9", "2520x1080-90"}};
 
 class Play {
 public:
@@ -223,17 +227,38 @@ private:
         throw StepFailed("no new process could be started");
     }
 
-    [[noreturn]] static void NotYet(const std::string& what) { throw StepFailed("the game has no " + what + " yet"); }
+    // ---- pictures ----
+
     void Shot(Words w) {
         Need(w.size() == 1);
+        TakePicture(w[0]);
+    }
+    void Shots(Words w) {
+        Need(w.size() == 1);
+        const std::string device = _options.device;
+        const SystemLanguage language = LocalizationManager::Instance->GetLanguage();
+        for (std::string code : {"pl", "en"}) {
+            LocalizationManager::Instance->SetLanguage(Languages.at(code));
+            for (auto& [shape, size] : Shapes) {
+                SetDevice(size);
+                Frames(LayoutTime);
+                TakePicture(w[0] + "-" + code + "-" + shape);
+            }
+        }
+        LocalizationManager::Instance->SetLanguage(language);
+        SetDevice(device);
+        Frames(LayoutTime);
+    }
+    void TakePicture(const std::string& name) {
         if (!App::IsOpen() && !App::Open({.width = Screen::width, .height = Screen::height, .window = false})) throw StepFailed("no picture can be drawn here");
         DrawFrame();
         std::filesystem::create_directories(_options.shots);
-        if (!ReadPicture().SavePng(_options.shots + "/" + w[0] + ".png")) throw StepFailed("no picture could be written to " + _options.shots);
+        if (!ReadPicture().SavePng(_options.shots + "/" + name + ".png")) throw StepFailed("no picture could be written to " + _options.shots);
         std::string faults;
         for (auto& fault : FindLayoutFaults()) faults += "\n    " + fault;
-        if (!faults.empty()) throw StepFailed("the picture " + w[0] + " shows faults:" + faults);
+        if (!faults.empty()) throw StepFailed("the picture " + name + " shows faults:" + faults);
     }
+
     void Device(Words w) {
         Need(w.size() == 1);
         SetDevice(w[0]);
@@ -248,12 +273,9 @@ private:
     }
 
     void Language(Words w) {
-        Need(w.size() == 1 && (w[0] == "en" || w[0] == "pl"));
-        if (!LocalizationManager::Instance) NotYet("languages");
-        LocalizationManager::Instance->SetLanguage(w[0] == "en" ? SystemLanguage::English : SystemLanguage::Polish);
+        Need(w.size() == 1 && Languages.count(w[0]));
+        LocalizationManager::Instance->SetLanguage(Languages.at(w[0]));
     }
-    void Ads(Words) { NotYet("ads"); }
-    void Clock(Words) { NotYet("calendar"); }
 
     PlayOptions _options;
     double _errorsBefore = 0;                             // counted by the processes that played the script so far
@@ -278,6 +300,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"expect", "VALUE OP VALUE", &Play::Expect},
     {"print", "VALUE", &Play::Print},
     {"shot", "NAME", &Play::Shot},
+    {"shots", "NAME (in each language, on each shape of phone)", &Play::Shots},
     {"monkey", "SECONDS", &Play::Monkey},
     {"background", "", &Play::Background},
     {"foreground", "", &Play::Foreground},
@@ -285,8 +308,6 @@ const std::vector<Play::Command> Play::Commands = {
     {"restart", "", &Play::Restart},
     {"device", "WIDTHxHEIGHT[-NOTCH]", &Play::Device},
     {"language", "en|pl", &Play::Language},
-    {"ads", "reward|fail|slow|silent", &Play::Ads},
-    {"clock", "+HOURSh", &Play::Clock},
 };
 }
 
