@@ -1,7 +1,7 @@
 #include "game/ads/AdUIHelper.h"
 #include "game/ads/AdsManager.h"
 
-static const struct { const char* key; const char* message; } StatusTexts[] = {
+static const struct { const char* key; const char* message; } StatusTexts[] = {   // in the order of AdStatus
     {"AD_STATUS_READY", "Watch ad"},
     {"AD_STATUS_LOADING", "Loading..."},
     {"AD_STATUS_NO_NETWORK", "No internet connection"},

@@ -21,15 +21,18 @@ void DialogScreen::Awake() {
     for (Choice* c : {&_ok, &_cancel, &_confirm}) if (Text* label = LabelOf(c->button)) c->defaultLabel = label->text;
 }
 
+template <class... Callbacks> static bool FromTuple(const ScreenArgs& args, DialogArgs& content) {
+    auto* given = args.As<std::tuple<std::string, std::string, Callbacks...>>();
+    if (given) content = std::make_from_tuple<DialogArgs>(*given);   // in the order of its fields
+    return given;
+}
+
 void DialogScreen::OnOpen(const ScreenArgs& args) {
-    using S = std::string;
-    using F = std::function<void()>;
-    if (auto* a = args.As<DialogArgs>()) SetDialog(*a);
-    else if (auto* two = args.As<std::tuple<S, S>>()) SetDialog({std::get<0>(*two), std::get<1>(*two)});
-    else if (auto* three = args.As<std::tuple<S, S, F>>()) SetDialog({std::get<0>(*three), std::get<1>(*three), std::get<2>(*three)});
-    else if (auto* four = args.As<std::tuple<S, S, F, F>>()) SetDialog({std::get<0>(*four), std::get<1>(*four), std::get<2>(*four), std::get<3>(*four)});
-    else if (auto* five = args.As<std::tuple<S, S, F, F, F>>())
-        SetDialog({std::get<0>(*five), std::get<1>(*five), std::get<2>(*five), std::get<3>(*five), std::get<4>(*five)});
+    using Call = std::function<void()>;
+    DialogArgs content;
+    if (auto* given = args.As<DialogArgs>()) SetDialog(*given);
+    else if (FromTuple<>(args, content) || FromTuple<Call>(args, content) || FromTuple<Call, Call>(args, content) || FromTuple<Call, Call, Call>(args, content))
+        SetDialog(content);
 }
 
 void DialogScreen::SetDialog(const DialogArgs& a) {

@@ -8,11 +8,6 @@ UIGameplayEventWiring::UIGameplayEventWiring(UIManager* uiManager) : _uiManager(
     Attach();
 }
 
-UIGameplayEventWiring::~UIGameplayEventWiring() {
-    Detach();
-    GameplayManager::OnGameplayManagerCreated.Remove(this, &UIGameplayEventWiring::Attach);
-}
-
 void UIGameplayEventWiring::Attach() {
     Detach();
     _currentGM = GameplayManager::Instance;

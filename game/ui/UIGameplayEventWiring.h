@@ -8,7 +8,6 @@ class UIManager;
 class UIGameplayEventWiring final : public Thing {
 public:
     explicit UIGameplayEventWiring(UIManager* uiManager);
-    ~UIGameplayEventWiring() override;
 private:
     void Attach();
     void Detach();

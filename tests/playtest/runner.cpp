@@ -79,7 +79,10 @@ private:
                 if (alive == StepsToSwipe) Do(body, move);
                 if (!Advance(body, step + alive)) break;
             }
-            if (step + alive > furthest) { furthest = step + alive; best = _first; }
+            if (step + alive > furthest) {
+                furthest = step + alive;
+                best = _first;
+            }
             if (alive == StepsPerMove && Live(body, step + StepsPerMove, nullptr)) {
                 if (first) *first = move;
                 return true;
@@ -107,7 +110,10 @@ private:
         } else if (move == Move::Drop && Allowed(b, move)) {
             b.dash = 0;
             if (b.grounded) b.slide = _rules.slideDuration;
-            else { b.speedY = -std::min(_rules.jumpForce * _rules.downDashForceMultiplier, _rules.MaxFallSpeed()); b.dropped = true; }
+            else {
+                b.speedY = -std::min(_rules.jumpForce * _rules.downDashForceMultiplier, _rules.MaxFallSpeed());
+                b.dropped = true;
+            }
         } else if (move == Move::Dash && Allowed(b, move)) {
             b.dash = _rules.dashDuration;
             b.dashCooldown = _rules.dashDuration + _rules.dashCooldown;
@@ -124,7 +130,11 @@ private:
         if (b.grounded) {
             float ground = _road.GroundBelow(roadX, b.y + 0.5f, _margin);
             if (ground > b.y - 0.5f) b.y = ground;
-            else { b.grounded = false; b.slide = 0; b.speedY = 0; b.coyote = _rules.coyoteTime; }
+            else {
+                b.grounded = false;
+                b.slide = b.speedY = 0;
+                b.coyote = _rules.coyoteTime;
+            }
         } else if (b.dash <= 0) {
             float gravity = _gravity, speed = std::abs(b.speedY);
             if (speed > 0.01f && speed < _rules.apexVelocityThreshold) gravity *= _rules.apexGravityMultiplier;
@@ -140,7 +150,10 @@ private:
         b.dash = std::max(0.f, b.dash - StepTime);
 
         float width = _size.x, height = _size.y;
-        if (b.slide > 0) { width *= _rules.slideColliderWidthMult; height *= 0.5f + _rules.slideColliderHeightMult / 2 - _rules.slideColliderOffsetDownMult; }
+        if (b.slide > 0) {
+            width *= _rules.slideColliderWidthMult;
+            height *= 0.5f + _rules.slideColliderHeightMult / 2 - _rules.slideColliderOffsetDownMult;
+        }
         Rect body{roadX - width / 2 - _margin, b.y, width + 2 * _margin, height + std::min(_margin, 0.1f)};
         for (auto& hazard : _road.hazards) if (hazard.Overlaps(body)) return false;
         return true;
@@ -216,8 +229,18 @@ void Runner::Step(Finger& finger) {
     }
     switch (move) {
         case Move::None: return;
-        case Move::Jump: finger.Swipe({0, 1}); if (!now.grounded) _airJumps--; return;
-        case Move::Drop: finger.Swipe({0, -1}); if (now.grounded) _slideStart = Time::time; else _dropped = true; return;
-        case Move::Dash: finger.Swipe({1, 0}); _dashStart = Time::time; return;
+        case Move::Jump:
+            finger.Swipe({0, 1});
+            if (!now.grounded) _airJumps--;
+            return;
+        case Move::Drop:
+            finger.Swipe({0, -1});
+            if (now.grounded) _slideStart = Time::time;
+            else _dropped = true;
+            return;
+        case Move::Dash:
+            finger.Swipe({1, 0});
+            _dashStart = Time::time;
+            return;
     }
 }
