@@ -44,6 +44,7 @@ struct Road {
 // The player as the rules of its movement see it, reduced to what decides between life and death.
 struct Stance {
     float x = 0, y = 0, speedY = 0;                       // of the feet
+    float rush = 0;                                       // units that dashes have added to the way of the road
     bool grounded = true, dropped = false;
     int airJumps = 1;
     float coyote = 0, slide = 0, dash = 0, dashCooldown = 0;
@@ -51,7 +52,8 @@ struct Stance {
     uint64_t Key(int step) const {                        // equal for states that come to the same
         auto part = [](float v, float grain, int bits) { return uint64_t(int64_t(std::lround(v / grain)) & ((1 << bits) - 1)); };
         return uint64_t(step) | part(y, 0.1f, 11) << 8 | part(speedY, 0.8f, 8) << 19 | part(slide, 0.1f, 4) << 27 | part(dash, 0.1f, 4) << 31
-            | part(dashCooldown, 0.1f, 5) << 35 | part(x, 0.1f, 5) << 40 | uint64_t(grounded) << 45 | uint64_t(dropped) << 46 | uint64_t(airJumps) << 47;
+            | part(dashCooldown, 0.1f, 5) << 35 | part(x, 0.1f, 5) << 40 | uint64_t(grounded) << 45 | uint64_t(dropped) << 46 | uint64_t(airJumps) << 47
+            | part(rush, 0.2f, 6) << 49;
     }
 };
 
@@ -122,7 +124,8 @@ private:
     }
 
     bool Advance(Stance& b, int step) const {               // false: this was a mistake
-        float roadX = b.x + _road.speed * StepTime * float(step + 1);
+        if (b.dash > 0 && _rules.dashCameraFollow) b.rush += _road.speed * (_rules.dashScrollBoostMultiplier - 1) * StepTime;
+        float roadX = b.x + b.rush + _road.speed * StepTime * float(step + 1);
         b.slide = std::max(0.f, b.slide - StepTime);
         b.dashCooldown = std::max(0.f, b.dashCooldown - StepTime);
         if (b.dash > 0) b.x = std::min(b.x + _rules.dashDistance * StepTime / _rules.dashDuration * 2, _rules.dashMaxOffsetFromTargetX);
@@ -144,7 +147,7 @@ private:
             float from = b.y;
             b.y += b.speedY * StepTime;
             float ground = b.speedY < 0 ? _road.GroundBelow(roadX, from + 0.05f, _margin) : -Infinity;
-            if (ground >= b.y) b = {.x = b.x, .y = ground, .dashCooldown = b.dashCooldown};
+            if (ground >= b.y) b = {.x = b.x, .y = ground, .rush = b.rush, .dashCooldown = b.dashCooldown};
             if (b.y < _road.lowest - 1) return false;
         }
         b.dash = std::max(0.f, b.dash - StepTime);
@@ -171,7 +174,7 @@ Road Look(Vec2 feet, float speed) {
     static const LayerMask Ground{"Ground", "Platform"}, Obstacles{"Obstacle", "Obstacles", "Enemy"};
     constexpr float Above = 8, Below = 12;
     Road road{.speed = speed};
-    float length = Behind + speed * Horizon + 3;
+    float length = Behind + speed * Horizon + 10;          // two dashes farther than a plain run
     for (float x = ColumnWidth / 2; x < length; x += ColumnWidth) {
         auto& heights = road.columns.emplace_back();
         heights.fill(-Infinity);
@@ -219,7 +222,9 @@ void Runner::Step(Finger& finger) {
     now.dashCooldown = left(_dashStart, rules.dashDuration + rules.dashCooldown);
     now.x = body->Position().x - run->PlayerTargetX;
 
-    Road road = Look(feet - Vec2{now.x, 0}, run->GlobalMoveSpeed());
+    float boost = run->SpeedMultiplier("DashCameraFollow");
+    if (boost <= 0) boost = 1;
+    Road road = Look(feet - Vec2{now.x, 0}, run->GlobalMoveSpeed() / boost);
     Move move = Move::None;
     int furthest = -1;
     for (float margin : Margins) {                        // careful where there is room, bold where there is none

@@ -6,6 +6,7 @@ uniform vec4 _Horizon = vec4(0.10, 0.09, 0.24, 1.0);
 uniform vec4 _Abyss = vec4(0.016, 0.027, 0.051, 1.0);
 uniform float _Fog = 0.012;         // per unit of depth
 uniform float _Glow = 0.3;          // of windows and signs
+uniform vec4 _Lamp = vec4(0.557, 0.357, 1.0, 1.0);   // what is violet in the pictures has this colour
 uniform vec4 _ScrollOffset;         // of the sky, in columns of its rain: x, and what x dropped in z
 
 // By the height over the middle of the view, in widths of the screen: the same on every shape of screen.
@@ -29,6 +30,7 @@ vec4 Surface() {
 #else
     vec4 c = texture(_MainTex, uv, Sharper);
     c.rgb = c.rgb / max(c.a, 0.004) * tint.rgb;
+    c.rgb = mix(c.rgb, _Lamp.rgb * c.b, smoothstep(0.5, 0.6, (c.b - c.g) / max(c.b, 0.004)));
     float lamp = smoothstep(0.3, 0.5, max(c.r, c.b));
     if (lamp > 0.0) lamp *= _Glow * (0.75 + 0.25 * sin(_Time.x * 0.9 + Noise(uv * 70.0) * 50.0));   // windows come and go
     float fog = 1.0 - exp(-_Fog * position.z) * smoothstep(-0.13, -0.02, height);

@@ -1,0 +1,28 @@
+// A wall of data that falls apart, from its torn front to the dark that it leaves. What lies before it comes off in blocks.
+uniform vec2 _Size = vec2(14.0, 26.0);   // of the whole, in units
+uniform float _Ahead = 2.6;         // of these lie before the front
+uniform float _Block = 0.22;
+
+vec4 Surface() {
+    vec2 at = across * _Size - vec2(_Size.x - _Ahead, 0.0);
+    float row = floor(at.y / _Block), beat = floor(_Time.x * 12.0);
+
+    // The front: slow tongues, and rows that tear further for a moment.
+    float tongue = 1.1 * (Noise(vec2(row * 0.11, _Time.x * 1.7)) - 0.5) + 0.5 * (Noise(vec2(row * 0.4, _Time.x * 4.0)) - 0.5);
+    float torn = step(0.86, Random(vec2(row, beat))) * Random(vec2(beat, row)) * 0.9;
+    float front = at.x - floor((tongue + torn) / _Block) * _Block;
+
+    // Before it, blocks of the world fly into it, the denser the nearer.
+    float flight = _Time.x * (5.0 + 6.0 * Random(vec2(row, 5.0)));
+    float near = 1.0 - clamp(front / _Ahead, 0.0, 1.0);
+    float loose = step(1.0 - 0.42 * near * near * near, Random(vec2(floor((at.x + flight) / _Block), row)));
+    if (front > 0.0) return vec4(mix(tint.rgb, vec3(1.0), 0.25 * near), loose * near * tint.a);
+
+    // Behind it, what is left of its lines goes out.
+    float deep = -front, length = _Block * (1.0 + floor(7.0 * Random(vec2(row, 2.0))));
+    float word = (at.x - _Time.x * 3.0 * (Random(vec2(row, 8.0)) - 0.2)) / length;
+    float lit = step(0.5, Random(vec2(floor(word), row))) * step(0.12, fract(word)) * step(0.4, fract(at.y / _Block));
+    lit *= (0.5 + 0.5 * Random(vec2(floor(word) + beat, row))) * exp(-deep * 0.6);
+    vec3 c = mix(vec3(0.016, 0.027, 0.051), tint.rgb, lit + 0.16 * exp(-deep * 0.6));
+    return vec4(mix(c, vec3(1.0, 0.93, 0.95), 0.85 * step(deep, _Block * 0.6)), tint.a);
+}

@@ -1,0 +1,5 @@
+// Light that fades from the middle to both sides.
+vec4 Surface() {
+    float side = 1.0 - abs(across.x * 2.0 - 1.0);
+    return vec4(tint.rgb, tint.a * side * side);
+}

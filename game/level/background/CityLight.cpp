@@ -1,0 +1,21 @@
+#include "game/level/background/CityLight.h"
+#include "engine/draw/material.h"
+#include "game/run/GameplayManager.h"
+#include "game/run/RunSessionManager.h"
+
+namespace { constexpr float ChangeFrom = 0.6f; }          // of a mood's time: until then it stays as it is
+
+void CityLight::LateUpdate() {
+    auto* run = GameplayManager::Instance.get();
+    auto* session = RunSessionManager::Instance.get();
+    if (moods.empty() || !run || run->State == GameplayState::LevelComplete) return;   // between two levels one of them counts twice
+    float time = (run->ScoreProgress01() + float(session ? session->LevelsCompleted : 0)) * moodsPerLevel;
+    const Mood &now = moods[size_t(time) % moods.size()], &next = moods[(size_t(time) + 1) % moods.size()];
+    float change = InverseLerp(ChangeFrom, 1, time - std::floor(time));
+    Shader::Global().SetColor("_Horizon", Lerp(now.horizon, next.horizon, change));
+    Shader::Global().SetColor("_Lamp", Lerp(now.lamps, next.lamps, change));
+}
+
+COMPONENT(CityLight)
+void CityLight::Describe(Fields& f) { FIELDS(moods, moodsPerLevel); }
+void CityLight::Mood::Describe(Fields& f) { FIELDS(horizon, lamps); }
