@@ -1,12 +1,14 @@
 #include "game/run/CollapseVisualController.h"
 #include "engine/base/time.h"
 #include "game/camera/CameraManager.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/calls.h"
 #include "game/run/CollapseChaser.h"
 
 COMPONENT(CollapseVisualController)
 
 void CollapseVisualController::Describe(Fields& f) {
-    FIELDS(visualRoot, mainSprite, glowSprite, normalColor, warningColor, criticalColor, glowAlpha, lineHeight, coreWidth, glowWidth,
+    FIELDS(visualRoot, mainSprite, glowSprite, normalColor, warningColor, criticalColor, warningSound, glowAlpha, lineHeight, coreWidth, glowWidth,
            pulseSpeed, pulseMinScale, pulseMaxScale, fixedY, positionSmoothTime);
 }
 
@@ -60,6 +62,7 @@ void CollapseVisualController::LateUpdate() {
     if (!_chaser) return;
     SetVisible(_chaser->IsStarted() && !CollapseChaser::IsSwitchedOff());
     if (!_visible) return;
+    if (bool warning = _chaser->IsWarning(); warning != std::exchange(_warned, warning) && warning) PlaySfx(warningSound.get());
 
     Vec3 at = visualRoot->Position();
     at.x = SmoothDamp(at.x, _chaser->CollapseWorldX(), _xVelocity, positionSmoothTime, Infinity, Time::deltaTime);

@@ -3,6 +3,7 @@
 #include "engine/draw/sprite.h"
 
 class CollapseChaser;
+class SoundEventSO;
 
 class CollapseVisualController : public Component {
 public:
@@ -15,6 +16,7 @@ public:
     Ref<GameObject> visualRoot;                           // what is moved; its own object when empty
     Ref<SpriteRenderer> mainSprite, glowSprite;
     Color normalColor{0.6f, 0, 1, 1}, warningColor{1, 0.5f, 0, 1}, criticalColor{1, 0, 0, 1};
+    Ref<SoundEventSO> warningSound;                       // as it comes near
     float glowAlpha = 0.3f;
     float lineHeight = 20, coreWidth = 0.15f, glowWidth = 1.2f;   // of the default line
     float pulseSpeed = 5, pulseMinScale = 0.6f, pulseMaxScale = 1.5f;   // of the glow while it is critical
@@ -30,6 +32,6 @@ private:
 
     const CollapseChaser* _chaser = nullptr;
     float _xVelocity = 0;
-    bool _visible = false;
+    bool _visible = false, _warned = false;
     Vec3 _glowBaseScale{1, 1, 1};
 };

@@ -1,7 +1,8 @@
-// A wall of data that falls apart, from its torn front to the dark that it leaves. What lies before it comes off in blocks.
+// A wall of falling data, from its torn front to the dark that it leaves. What lies before it comes off in blocks.
 uniform vec2 _Size = vec2(14.0, 26.0);   // of the whole, in units
 uniform float _Ahead = 2.6;         // of these lie before the front
 uniform float _Block = 0.22;
+uniform float _Bit = 0.1;           // a sign is 3 bits wide and 5 high
 
 vec4 Surface() {
     vec2 at = across * _Size - vec2(_Size.x - _Ahead, 0.0);
@@ -18,11 +19,12 @@ vec4 Surface() {
     float loose = step(1.0 - 0.42 * near * near * near, Random(vec2(floor((at.x + flight) / _Block), row)));
     if (front > 0.0) return vec4(mix(tint.rgb, vec3(1.0), 0.25 * near), loose * near * tint.a);
 
-    // Behind it, what is left of its lines goes out.
-    float deep = -front, length = _Block * (1.0 + floor(7.0 * Random(vec2(row, 2.0))));
-    float word = (at.x - _Time.x * 3.0 * (Random(vec2(row, 8.0)) - 0.2)) / length;
-    float lit = step(0.5, Random(vec2(floor(word), row))) * step(0.12, fract(word)) * step(0.4, fract(at.y / _Block));
-    lit *= (0.5 + 0.5 * Random(vec2(floor(word) + beat, row))) * exp(-deep * 0.6);
-    vec3 c = mix(vec3(0.016, 0.027, 0.051), tint.rgb, lit + 0.16 * exp(-deep * 0.6));
+    // Behind it, columns of signs fall and go out.
+    float deep = -front, column = floor(at.x / (_Bit * 4.0));
+    vec2 bit = floor(vec2(at.x, at.y + _Time.x * (3.0 + 6.0 * Random(vec2(column, 1.0)))) / _Bit);
+    vec2 part = mod(bit, vec2(4.0, 6.0)), sign = floor(bit / vec2(4.0, 6.0));
+    float lit = step(part.x, 2.5) * step(part.y, 4.5) * step(0.42, Random(part + 7.0 * mod(sign, 97.0)));
+    lit *= (0.25 + 0.75 * Random(sign)) * exp(-deep * 0.42);
+    vec3 c = mix(vec3(0.016, 0.027, 0.051), tint.rgb, min(1.0, lit + 0.5 * exp(-deep * 2.2)));
     return vec4(mix(c, vec3(1.0, 0.93, 0.95), 0.85 * step(deep, _Block * 0.6)), tint.a);
 }
