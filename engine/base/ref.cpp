@@ -8,7 +8,11 @@ uint32_t capacity = 0, used = 1;                          // slot 0 stays free: 
 std::vector<uint32_t>& FreeSlots() { static auto* v = new std::vector<uint32_t>; return *v; }   // outlives every static thing
 
 struct Block { Block* next; };
+#ifdef __SANITIZE_ADDRESS__
+constexpr size_t Step = 32, Sizes = 1;                    // none: the sanitizer has to see each thing come and go
+#else
 constexpr size_t Step = 32, Sizes = 128;                  // blocks of 32, 64 .. 4096 bytes
+#endif
 Block* freeBlocks[Sizes];
 }
 
