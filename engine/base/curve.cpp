@@ -20,40 +20,45 @@ float Curve::Evaluate(float time) const {
     return (2 * t3 - 3 * t2 + 1) * a->value + (t3 - 2 * t2 + t) * width * a->out + (-2 * t3 + 3 * t2) * b->value + (t3 - t2) * width * b->in;
 }
 
-static bool ParseCurve(void* value, const Data& d) {
-    auto& curve = *static_cast<Curve*>(value);
+// A key is [time value], [time value slope] or [time value slopeIn slopeOut]; an infinite slope makes a step.
+static bool ParseKey(Curve::Key& key, const Data& d) {
+    size_t count = d.items.size();
+    if (d.kind != Data::List || count < 2 || count > 4) return false;
+    float n[4] = {};
+    for (size_t i = 0; i < count; i++) {
+        const char* text = d.items[i].second.text.c_str();
+        char* end;
+        n[i] = std::strtof(text, &end);
+        if (*end || end == text || std::isnan(n[i])) return false;
+    }
+    key = {n[0], n[1], n[2], count == 4 ? n[3] : n[2]};
+    return true;
+}
+
+static bool ParseCurve(Curve& curve, const Data& d) {
     if (d.text == "linear") { curve = Curve::Linear(); return true; }
     if (d.text == "ease") { curve = Curve::EaseInOut(); return true; }
     if (d.text == "none") { curve = Curve(); return true; }
     if (d.kind != Data::List) return false;
-    std::vector<Curve::Key> keys;
+    std::vector<Curve::Key> keys(d.items.size());
     bool slopes = false;
-    for (auto& [_, item] : d.items) {
-        float n[4] = {};
-        if (item.kind != Data::List || item.items.size() < 2 || item.items.size() > 4) return false;
-        for (size_t i = 0; i < item.items.size(); i++) {
-            char* end;
-            n[i] = std::strtof(item.items[i].second.text.c_str(), &end);
-            if (*end || end == item.items[i].second.text.c_str() || std::isnan(n[i])) return false;
-        }
+    for (size_t i = 0; i < keys.size(); i++) {
+        const Data& item = d.items[i].second;
+        if (!ParseKey(keys[i], item)) return false;
         slopes |= item.items.size() > 2;
-        keys.push_back({n[0], n[1], n[2], item.items.size() == 4 ? n[3] : n[2]});
     }
     std::stable_sort(keys.begin(), keys.end(), [](auto& a, auto& b) { return a.time < b.time; });
-    if (!slopes)
-        for (size_t i = 0; i < keys.size(); i++) {
-            auto &before = keys[i ? i - 1 : i], &after = keys[std::min(i + 1, keys.size() - 1)];
-            keys[i].in = keys[i].out = after.time == before.time ? 0 : (after.value - before.value) / (after.time - before.time);
-        }
+    for (size_t i = 0; i < keys.size() && !slopes; i++) {
+        auto &before = keys[i ? i - 1 : i], &after = keys[std::min(i + 1, keys.size() - 1)];
+        keys[i].in = keys[i].out = after.time == before.time ? 0 : (after.value - before.value) / (after.time - before.time);
+    }
     curve = Curve(std::move(keys));
     return true;
 }
 
 const Kind* KindOf(Is<Curve>) {
-    static const Kind k{.shape = Kind::Custom, .size = sizeof(Curve), .parse = ParseCurve,
-        .print = [](const void* v) { return std::to_string(static_cast<const Curve*>(v)->KeyCount()) + " keys"; },
-        .copy = [](void* to, const void* from) { *static_cast<Curve*>(to) = *static_cast<const Curve*>(from); },
-        .expects = "a curve: [[time value] ...], linear or ease"};
+    static const Kind k = CustomKind<Curve>("a curve: [[time value] ...], linear or ease",
+        [](Curve& c, const Data& d) { return ParseCurve(c, d); }, [](const Curve& c) { return std::to_string(c.Keys().size()) + " keys"; });
     return &k;
 }
 
@@ -66,25 +71,20 @@ Color Gradient::Evaluate(float time) const {
 }
 
 const Kind* KindOf(Is<Gradient>) {
-    static const Kind k{.shape = Kind::Custom, .size = sizeof(Gradient),
-        .parse = [](void* value, const Data& d) {
+    static const Kind k = CustomKind<Gradient>("a gradient: [[time #colour] ...]",
+        [](Gradient& gradient, const Data& d) {
             if (d.kind != Data::List) return false;
             std::vector<Gradient::Key> keys;
             for (auto& [_, item] : d.items) {
                 if (item.kind != Data::List || item.items.size() != 2) return false;
-                char* end;
-                float time = std::strtof(item.items[0].second.text.c_str(), &end);
-                Color c;
-                if (*end || !KindOf(Is<Color>())->parse(&c, item.items[1].second)) return false;
-                keys.push_back({time, c});
+                auto& key = keys.emplace_back();
+                if (!item.items[0].second.Number(key.time) || !KindOf(Is<Color>())->parse(&key.color, item.items[1].second)) return false;
             }
             std::stable_sort(keys.begin(), keys.end(), [](auto& a, auto& b) { return a.time < b.time; });
-            *static_cast<Gradient*>(value) = Gradient(std::move(keys));
+            gradient = Gradient(std::move(keys));
             return true;
         },
-        .print = [](const void*) { return std::string("gradient"); },
-        .copy = [](void* to, const void* from) { *static_cast<Gradient*>(to) = *static_cast<const Gradient*>(from); },
-        .expects = "a gradient: [[time #colour] ...]"};
+        [](const Gradient& g) { return std::to_string(g.Keys().size()) + " keys"; });
     return &k;
 }
 

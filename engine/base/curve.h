@@ -13,7 +13,6 @@ public:
     static Curve EaseInOut(float t0 = 0, float v0 = 0, float t1 = 1, float v1 = 1);   // level at both ends
 
     float Evaluate(float time) const;                     // 0 without keys
-    int KeyCount() const { return int(_keys.size()); }
     bool Empty() const { return _keys.empty(); }
     const std::vector<Key>& Keys() const { return _keys; }
 private:

@@ -1,12 +1,42 @@
 #include "engine/base/data.h"
 #include <algorithm>
+#include <charconv>
+#include <cmath>
 #include <cstring>
 
 static std::vector<std::string>& FileNames() { static auto* names = new std::vector<std::string>; return *names; }
+static uint16_t FileNumber(const std::string& name) {
+    auto& names = FileNames();
+    size_t number = size_t(std::find(names.begin(), names.end(), name) - names.begin());
+    if (number == names.size()) names.push_back(name);
+    return uint16_t(number);
+}
 
 const Data* Data::Find(std::string_view key) const {
     for (auto& [k, v] : items) if (k == key) return &v;
     return nullptr;
+}
+
+bool ParseNumber(const std::string& text, double& to) {
+    const char* end = text.data() + text.size();
+    const char* from = text.data() + (text.size() > 1 && text[0] == '+');
+    auto [stop, error] = std::from_chars(from, end, to);
+    return error == std::errc() && stop == end && std::isfinite(to);
+}
+
+bool Data::Number(float& to) const {
+    double number;
+    if (!ParseNumber(text, number)) return false;
+    to = float(number);
+    return true;
+}
+
+bool Data::Numbers(std::span<float> to, size_t least) const {
+    if (kind != List || items.size() < least || items.size() > to.size()) return false;
+    float number;
+    for (auto& [_, item] : items) if (!item.Number(number)) return false;   // then nothing of it counts
+    for (size_t i = 0; i < items.size(); i++) items[i].second.Number(to[i]);
+    return true;
 }
 
 void Data::Overlay(const Data& changes) {
@@ -26,10 +56,7 @@ std::string Data::Place() const {
 namespace {
 class Parser {
 public:
-    Parser(std::string_view text, const std::string& fileName) : _text(text) {
-        _file = uint16_t(FileNames().size());
-        FileNames().push_back(fileName);
-    }
+    Parser(std::string_view text, const std::string& fileName) : _text(text), _file(FileNumber(fileName)) {}
     Data File() { return Entries('\0'); }
 
 private:
@@ -122,7 +149,7 @@ private:
         for (size_t dot; plain && (dot = key.find('.')) != key.npos; key.erase(0, dot + 1)) {
             std::string head = key.substr(0, dot);
             auto* next = const_cast<Data*>(into->Find(head));
-            if (!next || next->kind != Data::Record) { into->items.emplace_back(head, New(Data::Record, value.line)); next = &into->items.back().second; }
+            if (!next || next->kind != Data::Record) next = &into->items.emplace_back(head, New(Data::Record, value.line)).second;
             into = next;
         }
         into->items.emplace_back(std::move(key), std::move(value));

@@ -1,6 +1,7 @@
 // Our authoring text: JSON whose commas and quotes may go, with comments, dotted keys and "name { changes }".
 #pragma once
 #include <cstdint>
+#include <span>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -9,12 +10,14 @@
 
 struct Data {
     enum Kind : uint8_t { None, Word, Text, List, Record } kind = None;
-    uint16_t file = 0;                                     // see FileName
+    uint16_t file = 0;                                     // see Place
     int line = 0;
     std::string text;                                      // the word or text; of a record, the name of what it changes
     std::vector<std::pair<std::string, Data>> items;       // in their order; keys are empty in a list
 
     const Data* Find(std::string_view key) const;
+    bool Number(float& to) const;                          // false when it isn't one
+    bool Numbers(std::span<float> to, size_t least) const; // a list of them, from `least` to as many as there is room for
     // Puts changes over this: records merge, everything else is replaced, "none" takes an entry out.
     void Overlay(const Data& changes);
     std::string Place() const;                             // "assets/pickups.txt:12"
@@ -23,3 +26,4 @@ struct Data {
 struct DataError : std::runtime_error { using runtime_error::runtime_error; };
 
 Data ParseData(std::string_view text, const std::string& fileName);   // throws DataError with file and line
+bool ParseNumber(const std::string& text, double& to);    // false when it isn't a finite number

@@ -5,60 +5,47 @@
 #include <map>
 
 namespace {
-bool ParseNumber(const std::string& text, double& out) {
-    const char* end = text.data() + text.size();
-    const char* from = text.data() + (text.size() > 1 && text[0] == '+');
-    auto [stop, error] = std::from_chars(from, end, out);
-    return error == std::errc() && stop == end && std::isfinite(out);
-}
-
-template <int N> bool ParseFloats(float* out, const Data& d, int least = N) {
-    if (d.kind != Data::List || int(d.items.size()) > N || int(d.items.size()) < least) return false;
-    for (size_t i = 0; i < d.items.size(); i++) {
-        double n;
-        if (!ParseNumber(d.items[i].second.text, n)) return false;
-        out[i] = float(n);
-    }
-    return true;
-}
-
 std::string Print(double n) {
     char text[32];
     auto [end, error] = std::to_chars(text, text + sizeof text, float(n));
     return std::string(text, end);
 }
+std::string Print(std::initializer_list<float> numbers) { // [1 2.5]
+    std::string out;
+    for (float n : numbers) (out += out.empty() ? "[" : " ") += Print(n);
+    return out + "]";
+}
 
 std::map<std::string, Color>& ColorNames() { static auto* names = new std::map<std::string, Color>; return *names; }
 
-bool ParseColor(void* value, const Data& d) {
-    Color c;
-    if (auto named = ColorNames().find(d.text.substr(0, d.text.find('/'))); named != ColorNames().end()) {
-        c = named->second;
-        double percent;
-        if (size_t slash = d.text.find('/'); slash != d.text.npos) {
-            if (!ParseNumber(d.text.substr(slash + 1), percent)) return false;
-            c.a = float(percent / 100);
-        }
-        *static_cast<Color*>(value) = c;
+bool ParseNamedColor(Color& color, const std::string& text) {   // "cyan" or "cyan/50"
+    size_t slash = text.find('/');
+    auto named = ColorNames().find(text.substr(0, slash));
+    double percent = 100;
+    if (named == ColorNames().end() || (slash != text.npos && !ParseNumber(text.substr(slash + 1), percent))) return false;
+    color = named->second;
+    if (slash != text.npos) color.a = float(percent / 100);
+    return true;
+}
+
+bool ParseColor(Color& color, const Data& d) {
+    if (d.kind == Data::List) {
+        if (!d.Numbers({&color.r, 4}, 3)) return false;
+        if (d.items.size() == 3) color.a = 1;
         return true;
     }
-    if (d.kind == Data::List) {
-        if (!ParseFloats<4>(&c.r, d, 3)) return false;
-    } else {
-        if (d.text.empty() || d.text[0] != '#') return false;
-        std::string digits = d.text.substr(1);
-        if (digits.size() == 3 || digits.size() == 4) {   // #rgb means #rrggbb
-            std::string wide;
-            for (char x : digits) wide += {x, x};
-            digits = wide;
-        }
-        if (digits.size() == 6) digits += "ff";
-        uint32_t n = 0;
-        auto [stop, error] = std::from_chars(digits.data(), digits.data() + digits.size(), n, 16);
-        if (digits.size() != 8 || error != std::errc() || stop != digits.data() + 8) return false;
-        c = {float(n >> 24) / 255, float(n >> 16 & 255) / 255, float(n >> 8 & 255) / 255, float(n & 255) / 255};
+    if (!d.text.starts_with('#')) return ParseNamedColor(color, d.text);
+    std::string digits = d.text.substr(1);
+    if (digits.size() == 3 || digits.size() == 4) {       // #rgb means #rrggbb
+        std::string wide;
+        for (char x : digits) wide += {x, x};
+        digits = wide;
     }
-    *static_cast<Color*>(value) = c;
+    if (digits.size() == 6) digits += "ff";
+    uint32_t n = 0;
+    auto [stop, error] = std::from_chars(digits.data(), digits.data() + digits.size(), n, 16);
+    if (digits.size() != 8 || error != std::errc() || stop != digits.data() + 8) return false;
+    color = {float(n >> 24) / 255, float(n >> 16 & 255) / 255, float(n >> 8 & 255) / 255, float(n & 255) / 255};
     return true;
 }
 
@@ -82,22 +69,26 @@ PLAIN(float, Float)
 PLAIN(std::string, Text)
 #undef PLAIN
 
-#define CUSTOM(T, WHAT, PARSE, PRINT) const Kind* KindOf(Is<T>) { \
-    static const Kind k{.shape = Kind::Custom, .size = sizeof(T), .parse = PARSE, .print = PRINT, \
-        .copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); }, .expects = WHAT}; \
-    return &k; }
-CUSTOM(Vec2, "two numbers: [x y]",
-    [](void* v, const Data& d) { return ParseFloats<2>(static_cast<float*>(v), d); },
-    [](const void* v) { auto& p = *static_cast<const Vec2*>(v); return "[" + Print(p.x) + " " + Print(p.y) + "]"; })
-CUSTOM(Vec3, "two or three numbers: [x y z]",
-    [](void* v, const Data& d) { return ParseFloats<3>(static_cast<float*>(v), d, 2); },
-    [](const void* v) { auto& p = *static_cast<const Vec3*>(v); return "[" + Print(p.x) + " " + Print(p.y) + " " + Print(p.z) + "]"; })
-CUSTOM(Color, "a colour: #rrggbb, #rrggbbaa, [r g b a] or a name of the palette", ParseColor,
-    [](const void* v) { auto& c = *static_cast<const Color*>(v); return "[" + Print(c.r) + " " + Print(c.g) + " " + Print(c.b) + " " + Print(c.a) + "]"; })
-CUSTOM(Rect, "four numbers: [x y width height]",
-    [](void* v, const Data& d) { return ParseFloats<4>(static_cast<float*>(v), d); },
-    [](const void* v) { auto& r = *static_cast<const Rect*>(v); return "[" + Print(r.x) + " " + Print(r.y) + " " + Print(r.width) + " " + Print(r.height) + "]"; })
-#undef CUSTOM
+const Kind* KindOf(Is<Vec2>) {
+    static const Kind k = CustomKind<Vec2>("two numbers: [x y]",
+        [](Vec2& v, const Data& d) { return d.Numbers({&v.x, 2}, 2); }, [](const Vec2& v) { return Print({v.x, v.y}); });
+    return &k;
+}
+const Kind* KindOf(Is<Vec3>) {
+    static const Kind k = CustomKind<Vec3>("two or three numbers: [x y z]",
+        [](Vec3& v, const Data& d) { return d.Numbers({&v.x, 3}, 2); }, [](const Vec3& v) { return Print({v.x, v.y, v.z}); });
+    return &k;
+}
+const Kind* KindOf(Is<Rect>) {
+    static const Kind k = CustomKind<Rect>("four numbers: [x y width height]",
+        [](Rect& r, const Data& d) { return d.Numbers({&r.x, 4}, 4); }, [](const Rect& r) { return Print({r.x, r.y, r.width, r.height}); });
+    return &k;
+}
+const Kind* KindOf(Is<Color>) {
+    static const Kind k = CustomKind<Color>("a colour: #rrggbb, #rrggbbaa, [r g b a] or a name of the palette",
+        [](Color& c, const Data& d) { return ParseColor(c, d); }, [](const Color& c) { return Print({c.r, c.g, c.b, c.a}); });
+    return &k;
+}
 
 void NameColor(const std::string& name, const Color& color) { ColorNames()[name] = color; }
 Color NamedColor(const std::string& name) { auto c = ColorNames().find(name); return c == ColorNames().end() ? Color() : c->second; }
@@ -168,10 +159,9 @@ void LoadRecord(void* record, const TypeInfo& type, const Data& data, Loader& lo
         if (f && !f->runtime) { load(*f, value); continue; }
         std::vector<std::string_view> names;
         for (auto& known : type.fields) if (!known.runtime) names.push_back(known.name);
-        std::string all;
-        for (auto n : names) (all += all.empty() ? "" : ", ") += n;
-        std::string_view near = Closest(key, names);
-        loader.Complain(value, type.name + " has no field '" + key + "'" + (near.empty() ? "; it has " + (all.empty() ? "none" : all) : "; did you mean '" + std::string(near) + "'?"));
+        std::string hint = DidYouMean(key, names);
+        if (hint.empty()) for (auto name : names) (hint += hint.empty() ? "; it has " : ", ") += name;
+        loader.Complain(value, type.name + " has no field '" + key + "'" + (names.empty() ? "; it has none" : hint));
     }
 }
 

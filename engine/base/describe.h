@@ -66,6 +66,15 @@ private:
 #define SHOW(...) f.Add(true, #__VA_ARGS__, __VA_ARGS__)         // run-time state, for the developer menu and the playtest
 #define ENUM(E, ...) enum class E : int { __VA_ARGS__ }; inline const char* NamesOf(E) { return #__VA_ARGS__; }
 
+// The kind of a value that reads and prints itself, by two lambdas without captures: see Align.
+template <class T, class Parse, class Print> Kind CustomKind(const char* expects, Parse, Print) {
+    return {.shape = Kind::Custom, .size = sizeof(T),
+        .parse = [](void* value, const Data& d) -> bool { return Parse()(*static_cast<T*>(value), d); },
+        .print = [](const void* value) -> std::string { return Print()(*static_cast<const T*>(value)); },
+        .copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); },
+        .expects = expects};
+}
+
 // What a value may ask while it is read.
 class Loader {
 public:

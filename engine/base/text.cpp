@@ -1,8 +1,10 @@
 #include "engine/base/text.h"
-#include <cstdint>
 #include <algorithm>
+#include <cstdint>
 #include <cstdlib>
 #include <cxxabi.h>
+#include <fstream>
+#include <sstream>
 #include <vector>
 
 std::string TypeName(const char* mangled) {
@@ -30,6 +32,14 @@ std::string_view Trim(std::string_view s) {
     constexpr const char* Blank = " \t\r\n\v\f";
     size_t from = s.find_first_not_of(Blank);
     return from == s.npos ? std::string_view{} : s.substr(from, s.find_last_not_of(Blank) - from + 1);
+}
+
+std::optional<std::string> ReadWholeFile(const std::string& path) {
+    std::ifstream in(path, std::ios::binary);
+    if (!in) return std::nullopt;
+    std::stringstream text;
+    text << in.rdbuf();
+    return text.str();
 }
 
 int EditDistance(std::string_view a, std::string_view b) {

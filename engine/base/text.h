@@ -1,5 +1,6 @@
 // Small helpers for texts.
 #pragma once
+#include <optional>
 #include <string>
 #include <string_view>
 #include <typeinfo>
@@ -13,13 +14,13 @@ std::string_view Trim(std::string_view s);
 // Takes the next character off UTF-8 text; what is broken gives U+FFFD. 0 at the end.
 char32_t NextCharacter(std::string_view& text);
 void AppendCharacter(std::string& text, char32_t character);
-// The name closest to a mistyped one, or empty when nothing is close.
-template <class Names> std::string_view Closest(std::string_view word, const Names& names);
-int EditDistance(std::string_view a, std::string_view b);
+std::optional<std::string> ReadWholeFile(const std::string& path);   // nothing when it can't be read
 
-template <class Names> std::string_view Closest(std::string_view word, const Names& names) {
+int EditDistance(std::string_view a, std::string_view b);
+// The end of a message about a mistyped word: "; did you mean 'coin'?", or empty when no name is close.
+template <class Names> std::string DidYouMean(std::string_view word, const Names& names) {
     std::string_view best;
     int least = int(word.size()) / 2 + 1;
     for (const auto& n : names) if (int d = EditDistance(word, n); d < least) { least = d; best = n; }
-    return best;
+    return best.empty() ? "" : "; did you mean '" + std::string(best) + "'?";
 }

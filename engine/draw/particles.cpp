@@ -16,20 +16,14 @@ void ParticleSystem::Describe(Fields& f) {
 float Spread::Draw() const { return min == max ? min : Random::Range(min, max); }
 
 const Kind* KindOf(Is<Spread>) {
-    static const Kind k{.shape = Kind::Custom, .size = sizeof(Spread),
-        .parse = [](void* value, const Data& d) {
-            auto number = [](const Data& from, float& to) { char* end; to = std::strtof(from.text.c_str(), &end); return !from.text.empty() && !*end && std::isfinite(to); };
-            Spread s;
-            if (d.kind == Data::List) {
-                if (d.items.size() != 2 || !number(d.items[0].second, s.min) || !number(d.items[1].second, s.max)) return false;
-            } else if (!number(d, s.min)) return false;
-            else s.max = s.min;
-            *static_cast<Spread*>(value) = s;
+    static const Kind k = CustomKind<Spread>("a number, or two to choose between: 2 or [1 3]",
+        [](Spread& s, const Data& d) {
+            if (d.kind == Data::List) return d.Numbers({&s.min, 2}, 2);
+            if (!d.Number(s.min)) return false;
+            s.max = s.min;
             return true;
         },
-        .print = [](const void* v) { auto* s = static_cast<const Spread*>(v); return std::to_string(s->min) + " to " + std::to_string(s->max); },
-        .copy = [](void* to, const void* from) { *static_cast<Spread*>(to) = *static_cast<const Spread*>(from); },
-        .expects = "a number, or two to choose between: 2 or [1 3]"};
+        [](const Spread& s) { return std::to_string(s.min) + " to " + std::to_string(s.max); });
     return &k;
 }
 

@@ -25,15 +25,13 @@ const std::string& SortingLayer::Name() const { return LayerNames()[size_t(index
 void SetSortingLayers(std::initializer_list<const char*> names) { LayerNames().assign(names.begin(), names.end()); }
 
 const Kind* KindOf(Is<SortingLayer>) {
-    static const Kind k{.shape = Kind::Custom, .size = sizeof(SortingLayer),
-        .parse = [](void* value, const Data& d) {
+    static const Kind k = CustomKind<SortingLayer>("a sorting layer: Background, Default, Player, Foreground ...",
+        [](SortingLayer& layer, const Data& d) {
             int index = FindLayer(d.text);
-            if (index >= 0) static_cast<SortingLayer*>(value)->index = index;
+            if (index >= 0) layer.index = index;
             return index >= 0;
         },
-        .print = [](const void* v) { return static_cast<const SortingLayer*>(v)->Name(); },
-        .copy = [](void* to, const void* from) { *static_cast<SortingLayer*>(to) = *static_cast<const SortingLayer*>(from); },
-        .expects = "a sorting layer: Background, Default, Player, Foreground ..."};
+        [](const SortingLayer& layer) { return layer.Name(); });
     return &k;
 }
 

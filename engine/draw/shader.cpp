@@ -1,10 +1,7 @@
+#include "engine/base/log.h"
 #include "engine/draw/gl.h"
 #include "engine/draw/program.h"
-#include "engine/base/log.h"
 #include <algorithm>
-#include <cstring>
-#include <fstream>
-#include <sstream>
 
 namespace {
 const char* const VertexStage = R"(
@@ -117,14 +114,6 @@ unsigned Stage(GLenum kind, const std::string& name, const std::string& source) 
 }
 
 std::vector<Shader*>& Shaders() { static auto* all = new std::vector<Shader*>; return *all; }
-
-std::optional<std::string> ReadText(const std::string& file) {
-    std::ifstream in(file);
-    if (!in) return {};
-    std::stringstream text;
-    text << in.rdbuf();
-    return text.str();
-}
 }
 
 unsigned CompileProgram(const std::string& name, const std::string& vertex, const std::string& fragment) {
@@ -189,7 +178,7 @@ Shader* Shader::Plain() {
 Shader* Shader::Find(std::string_view name) {
     if (name == "Sprites/Default" || name == "UI/Default") return Plain();
     for (Shader* s : Shaders()) if (s->name == name) return s->_source.empty() ? nullptr : s;
-    auto text = ReadText(Assets::Folder() + "/shaders/" + std::string(name) + ".glsl");
+    auto text = ReadWholeFile(Assets::Folder() + "/shaders/" + std::string(name) + ".glsl");
     Shader* s = FromText(std::string(name), text.value_or(""));
     Shaders().push_back(s);                               // a missing one too, so that it isn't looked for again
     return text ? s : nullptr;
@@ -252,32 +241,20 @@ void ShaderValues::SetTexture(ValueName name, Texture* texture) {
 }
 
 const Kind* KindOf(Is<ShaderValues>) {
-    static const Kind k{.shape = Kind::Custom, .size = sizeof(ShaderValues),
-        .parse = [](void* value, const Data& d) {
+    static const Kind k = CustomKind<ShaderValues>("shader values: { _Name: 0.5  _Other: a-colour  _Third: [1 2 3 4]  _Tex: a-texture }",
+        [](ShaderValues& values, const Data& d) {
             if (d.kind != Data::Record) return false;
-            auto& values = *static_cast<ShaderValues*>(value);
-            for (auto& [name, item] : d.items) {
+            for (auto& [word, item] : d.items) {
+                std::string_view name = word;
                 Color c{0, 0, 0, 0};
-                if (item.kind == Data::List) {
-                    for (size_t i = 0; i < item.items.size() && i < 4; i++) (&c.r)[i] = std::strtof(item.items[i].second.text.c_str(), nullptr);
-                } else {
-                    char* end;
-                    float number = std::strtof(item.text.c_str(), &end);
-                    if (!*end && !item.text.empty()) c.r = number;
-                    else if (!KindOf(Is<Color>())->parse(&c, item)) {
-                        auto* texture = Assets::Find<Texture>(item.text);
-                        if (!texture) return false;
-                        values.SetTexture(std::string_view(name), texture);
-                        continue;
-                    }
-                }
-                values.SetVector(std::string_view(name), c);
+                bool isNumbers = item.kind == Data::List ? item.Numbers({&c.r, 4}, 1) : item.Number(c.r) || KindOf(Is<Color>())->parse(&c, item);
+                if (isNumbers) values.SetVector(name, c);
+                else if (auto* texture = Assets::Find<Texture>(item.text)) values.SetTexture(name, texture);
+                else return false;
             }
             return true;
         },
-        .print = [](const void* v) { return std::to_string(static_cast<const ShaderValues*>(v)->All().size()) + " values"; },
-        .copy = [](void* to, const void* from) { *static_cast<ShaderValues*>(to) = *static_cast<const ShaderValues*>(from); },
-        .expects = "shader values: { _Name: 0.5  _Other: a-colour  _Third: [1 2 3 4]  _Tex: a-texture }"};
+        [](const ShaderValues& values) { return std::to_string(values.All().size()) + " values"; });
     return &k;
 }
 

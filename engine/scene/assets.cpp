@@ -3,8 +3,6 @@
 #include "engine/base/log.h"
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
-#include <sstream>
 #include <unordered_map>
 
 namespace {
@@ -24,11 +22,6 @@ const AssetType* FindAssetType(std::string_view name) {
 }
 
 void Complain(const Data& at, const std::string& what) { LogError(at.Place() + ": " + what); }
-
-std::string DidYouMean(std::string_view word, const auto& names) {
-    auto near = Closest(word, names);
-    return near.empty() ? "" : "; did you mean '" + std::string(near) + "'?";
-}
 
 // "button { changes }" becomes the button with the changes in it. What stays in `text` is the type of a configuration asset.
 Data Expand(const Data& d, int depth = 0) {
@@ -274,10 +267,8 @@ void Assets::LoadFolder(const std::string& path) {
     for (auto& f : std::filesystem::recursive_directory_iterator(path)) if (f.path().extension() == ".txt") files.push_back(f.path());
     std::sort(files.begin(), files.end());
     for (auto& file : files) {
-        std::ifstream in(file);
-        std::stringstream text;
-        text << in.rdbuf();
-        LoadText(text.str(), "assets/" + std::filesystem::relative(file, path).string());
+        std::string name = "assets/" + std::filesystem::relative(file, path).string();
+        if (auto text = ReadWholeFile(file)) LoadText(*text, name); else LogError(name + " can't be read");
     }
 }
 

@@ -197,22 +197,24 @@ LayerMask::LayerMask(std::initializer_list<const char*> names) {
 }
 
 const Kind* KindOf(Is<LayerMask>) {
-    static const Kind k{.shape = Kind::Custom, .size = sizeof(LayerMask),
-        .parse = [](void* v, const Data& d) {
+    static const Kind k = CustomKind<LayerMask>("layers: [Ground Platform], all or none",
+        [](LayerMask& to, const Data& d) {
             LayerMask mask;
-            auto add = [&](const std::string& name) { int i = LayerIndex(name); if (i >= 0) mask.bits |= 1u << i; return i >= 0; };
+            auto add = [&](const std::string& name) {
+                int layer = LayerIndex(name);
+                if (layer >= 0) mask.bits |= 1u << layer;
+                return layer >= 0;
+            };
             if (d.text == "all") mask.bits = AllLayers;
             else if (d.kind == Data::List) { for (auto& item : d.items) if (!add(item.second.text)) return false; }
             else if (d.text != "none" && !add(d.text)) return false;
-            *static_cast<LayerMask*>(v) = mask;
+            to = mask;
             return true;
         },
-        .print = [](const void* v) {
+        [](const LayerMask& mask) {
             std::string out;
-            for (int i = 0; i < 32; i++) if (static_cast<const LayerMask*>(v)->Has(i)) out += (out.empty() ? "" : " ") + LayerName(i);
+            for (int i = 0; i < 32; i++) if (mask.Has(i)) out += (out.empty() ? "" : " ") + LayerName(i);
             return "[" + out + "]";
-        },
-        .copy = [](void* to, const void* from) { *static_cast<LayerMask*>(to) = *static_cast<const LayerMask*>(from); },
-        .expects = "layers: [Ground Platform], all or none"};
+        });
     return &k;
 }

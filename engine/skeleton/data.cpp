@@ -153,8 +153,7 @@ private:
         for (size_t i = 0; i < list.size(); i++) if (list[i].name == name) return int(i);
         std::vector<std::string_view> names;
         for (auto& item : list) names.push_back(item.name);
-        auto near = Closest(name, names);
-        Complain(at, "there is no " + std::string(what) + " named '" + name + "'" + (near.empty() ? "" : "; did you mean '" + std::string(near) + "'?"));
+        Complain(at, "there is no " + std::string(what) + " named '" + name + "'" + DidYouMean(name, names));
         return -1;
     }
     int BoneNumber(const std::string& name, const Data& at) { return Number(_to._bones, name, "bone", at); }

@@ -6,9 +6,7 @@
 #include <cstring>
 #include <fcntl.h>
 #include <filesystem>
-#include <fstream>
 #include <nlohmann/json.hpp>
-#include <sstream>
 #include <unistd.h>
 
 // ---- files ----
@@ -42,11 +40,7 @@ const std::string& BakedFolder() {
 }
 
 std::optional<std::string> ReadTextFile(const std::string& name) {
-    std::ifstream in(std::filesystem::path(DataFolder()) / name, std::ios::binary);
-    if (!in) return std::nullopt;
-    std::stringstream text;
-    text << in.rdbuf();
-    return text.str();
+    return ReadWholeFile(std::filesystem::path(DataFolder()) / name);
 }
 
 bool WriteTextFile(const std::string& name, const std::string& text) {

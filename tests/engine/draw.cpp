@@ -13,7 +13,6 @@
 #include "engine/scene/world.h"
 #include "tests/test.h"
 #include <filesystem>
-#include <fstream>
 
 namespace {
 constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, Black{0, 0, 0, 1};
@@ -254,9 +253,7 @@ TEST("every shader of the game compiles, with and without its keywords") {
     int errors = LogErrorCount(), shaders = 0;
     for (auto& f : std::filesystem::recursive_directory_iterator(App::FindAssets() + "/shaders")) {
         if (f.path().extension() != ".glsl") continue;
-        std::stringstream text;
-        text << std::ifstream(f.path()).rdbuf();
-        std::unique_ptr<Shader> shader(Shader::FromText(f.path().string(), text.str()));
+        std::unique_ptr<Shader> shader(Shader::FromText(f.path().string(), ReadWholeFile(f.path()).value()));
         shader->Use({}, false);
         shader->Use(shader->Keywords(), false);
         shaders++;

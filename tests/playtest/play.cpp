@@ -80,8 +80,7 @@ private:
             _command = &c;
             return (this->*c.step)(Words(words).subspan(1));
         }
-        std::string_view near = Closest(words[0], names);
-        throw StepFailed("there is no step '" + words[0] + "'" + (near.empty() ? "" : "; did you mean '" + std::string(near) + "'?"));
+        throw StepFailed("there is no step '" + words[0] + "'" + DidYouMean(words[0], names));
     }
 
     [[noreturn]] void Misread() const { throw StepFailed(std::string("expected: ") + _command->name + " " + _command->usage); }

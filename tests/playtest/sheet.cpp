@@ -125,8 +125,7 @@ bool DrawSheet(const std::string& name, const std::string& folder) {
     const Template* what = Assets::Find<Template>(name);
     for (auto* screen : Assets::FindAll<UIScreenTypeSO>()) if (screen->id == name) what = screen->LoadPrefab();
     if (!what) {
-        auto near = Closest(name, Assets::Names());
-        std::printf("there is no template '%s'%s\n", name.c_str(), near.empty() ? "" : ("; did you mean '" + std::string(near) + "'?").c_str());
+        std::printf("there is no template '%s'%s\n", name.c_str(), DidYouMean(name, Assets::Names()).c_str());
         return false;
     }
     if (!App::Open({.window = false})) return false;
