@@ -8,16 +8,14 @@
 //     grid { texture }                                   on a page of its own, so that it can repeat
 //
 // Colours come from the palette: class="cyan" fills, class="cyan-line" strokes, class="cyan-stop" is for gradients.
-#include "engine/base/describe.h"
+#include "tools/source.h"
 #include <algorithm>
 #include <atomic>
-#include <cstdio>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <map>
 #include <spawn.h>
-#include <sstream>
 #include <sys/wait.h>
 #include <thread>
 #define STB_IMAGE_IMPLEMENTATION
@@ -56,33 +54,20 @@ struct Picture {
     int page = 0, x = 0, y = 0;
 };
 
-struct ArtLoader : Loader {
-    int faults = 0;
-    Thing* Inner(std::string_view, const Kind&) override { return nullptr; }
-    Thing* Asset(const Data&, const Kind&) override { return nullptr; }
-    void Complain(const Data& at, const std::string& what) override { faults++; std::fprintf(stderr, "%s: %s\n", at.Place().c_str(), what.c_str()); }
-};
-
-static Data ReadData(const fs::path& file) {
-    std::stringstream text;
-    text << std::ifstream(file).rdbuf();
-    return ParseData(text.str(), file.string());
-}
-
 static void WriteStyles(const fs::path& palette, const fs::path& to) {
     std::ofstream out(to);
-    Data file = ReadData(palette);
+    Data file = ReadSource(palette);
     for (auto& [_, colors] : file.items) for (auto& [name, color] : colors.items) {
         auto& c = color.text;
         out << "." << name << "{fill:" << c << "} ." << name << "-line{stroke:" << c << "} ." << name << "-stop{stop-color:" << c << "}\n";
     }
 }
 
-static std::vector<Picture> FindPictures(const fs::path& folder, ArtLoader& loader) {
+static std::vector<Picture> FindPictures(const fs::path& folder, SourceLoader& loader) {
     std::vector<Picture> pictures;
     std::map<fs::path, Data> settings;
     for (auto& f : fs::recursive_directory_iterator(folder)) {
-        if (f.path().extension() == ".art") settings[f.path().parent_path()].Overlay(ReadData(f.path()));
+        if (f.path().extension() == ".art") settings[f.path().parent_path()].Overlay(ReadSource(f.path()));
         if (f.path().extension() != ".svg") continue;
         Picture p{.name = f.path().stem().string(), .source = f.path()};
         auto inside = fs::relative(f.path(), folder);
@@ -93,10 +78,10 @@ static std::vector<Picture> FindPictures(const fs::path& folder, ArtLoader& load
     std::map<std::string, fs::path> names;
     for (auto& p : pictures) {
         auto [other, fresh] = names.emplace(p.name, p.source);
-        if (!fresh) { loader.faults++; std::fprintf(stderr, "%s has the same name as %s\n", p.source.c_str(), other->second.c_str()); }
+        if (!fresh) loader.Complain(p.source.string() + " has the same name as " + other->second.string());
         const Data& own = settings[p.source.parent_path()];
         for (const char* name : {"all", p.name.c_str()}) if (auto* d = own.Find(name)) LoadRecord(&p.settings, TypeInfoOf<Settings>(), *d, loader);
-        if (!p.settings.border.empty() && p.settings.border.size() != 4) { loader.faults++; std::fprintf(stderr, "%s: a border has four numbers\n", p.source.c_str()); }
+        if (!p.settings.border.empty() && p.settings.border.size() != 4) loader.Complain(p.source.string() + ": a border has four numbers");
     }
     for (auto& [place, data] : settings) for (auto& [name, d] : data.items)
         if (name != "all" && !names.count(name)) loader.Complain(d, "there is no drawing '" + name + "'");
@@ -137,14 +122,23 @@ static bool ReadPixels(Picture& p) {
     p.right = p.width;
     p.bottom = p.height;
     if (p.settings.texture || !p.settings.border.empty()) return true;
-    p.left = p.width; p.top = p.height; p.right = p.bottom = 0;
+    p.left = p.width;
+    p.top = p.height;
+    p.right = p.bottom = 0;
     for (int y = 0; y < p.height; y++) for (int x = 0; x < p.width; x++) if (p.pixels[(size_t(y) * size_t(p.width) + size_t(x)) * 4 + 3]) {
-        p.left = std::min(p.left, x); p.right = std::max(p.right, x + 1);
-        p.top = std::min(p.top, y); p.bottom = std::max(p.bottom, y + 1);
+        p.left = std::min(p.left, x);
+        p.right = std::max(p.right, x + 1);
+        p.top = std::min(p.top, y);
+        p.bottom = std::max(p.bottom, y + 1);
     }
-    if (p.left >= p.right) p.left = p.top = 0, p.right = p.bottom = 1;   // nothing to see
-    p.left = std::max(0, p.left - 1); p.right = std::min(p.width, p.right + 1);   // a clear pixel around it keeps turned edges soft
-    p.top = std::max(0, p.top - 1); p.bottom = std::min(p.height, p.bottom + 1);
+    if (p.left >= p.right) {                              // nothing to see
+        p.left = p.top = 0;
+        p.right = p.bottom = 1;
+    }
+    p.left = std::max(0, p.left - 1);                     // a clear pixel around it keeps turned edges soft
+    p.top = std::max(0, p.top - 1);
+    p.right = std::min(p.width, p.right + 1);
+    p.bottom = std::min(p.height, p.bottom + 1);
     return true;
 }
 
@@ -163,7 +157,8 @@ static void WritePage(const fs::path& folder, const Page& page, const std::vecto
         }
     }
     stbi_write_png_compression_level = 5;
-    stbi_write_png((folder / page.file).c_str(), page.width, page.height, 4, pixels.data(), page.width * 4);
+    std::string file = folder / page.file;
+    if (!stbi_write_png(file.c_str(), page.width, page.height, 4, pixels.data(), page.width * 4)) throw std::runtime_error(file + " can't be written");
 }
 
 // Lays the pictures of each group on pages of its own, as they are mostly drawn together.
@@ -196,7 +191,7 @@ static std::vector<Page> LayPages(std::vector<Picture>& pictures, const fs::path
             page.height = std::max(page.height, (r.y + r.h) * Grid);
             placed.push_back(p);
         }
-        if (placed.empty()) { std::fprintf(stderr, "%s is larger than a page of %d pixels\n", left[0]->source.c_str(), PageSize); return {}; }
+        if (placed.empty()) throw std::runtime_error(left[0]->source.string() + " is larger than a page of " + std::to_string(PageSize) + " pixels");
         WritePage(to, page, placed);
         pages.push_back(page);
         rest = left;
@@ -216,6 +211,7 @@ static void WriteIndex(const std::vector<Picture>& pictures, const std::vector<P
         for (size_t i = 0; i < 4; i++) out << " " << (p.settings.border.empty() ? 0 : p.settings.border[i]);
         out << "\n";
     }
+    if (!out.flush()) throw std::runtime_error(file.string() + " can't be written");
 }
 
 int main(int count, char** words) {
@@ -224,12 +220,14 @@ int main(int count, char** words) {
     try {
         fs::create_directories(cache);
         if (!fs::exists(styles) || fs::last_write_time(styles) < fs::last_write_time(palette)) WriteStyles(palette, styles);
-        ArtLoader loader;
+        SourceLoader loader;
         auto pictures = FindPictures(from, loader);
         if (loader.faults || !DrawPictures(pictures, cache, styles)) return 1;
         for (auto& p : pictures) if (!ReadPixels(p)) { std::fprintf(stderr, "%s can't be read\n", p.drawn.c_str()); return 1; }
         auto pages = LayPages(pictures, to);
-        if (pages.empty() && !pictures.empty()) return 1;
         WriteIndex(pictures, pages, to / "index");
-    } catch (const std::exception& e) { std::fprintf(stderr, "%s\n", e.what()); return 1; }
+    } catch (const std::exception& e) {
+        std::fprintf(stderr, "%s\n", e.what());
+        return 1;
+    }
 }
