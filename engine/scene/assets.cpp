@@ -47,25 +47,18 @@ bool RegisterAssetType(AssetType type) { AssetTypes().push_back(std::move(type))
 
 // ---- configuration assets ----
 
-class AssetLoader : public Loader {
-public:
-    void Complain(const Data& at, const std::string& what) override { ::Complain(at, what); }
-    Thing* Inner(std::string_view, const Kind&) override { return nullptr; }
+void AssetLoader::Complain(const Data& at, const std::string& what) { ::Complain(at, what); }
 
-    Thing* Asset(const Data& d, const Kind& reference) override {
-        if (d.kind == Data::Record) return Inline(d, reference);
-        Thing* found = Assets::Find(d.text, &reference);
-        if (!found) Complain(d, "there is no " + reference.targetType() + " named '" + d.text + "'" + DidYouMean(d.text, Order()));
-        return found;
-    }
-private:
-    // An asset written out where it is used. Its type is the one that the reference asks for, unless it names another.
-    Thing* Inline(const Data& d, const Kind& reference) {
+Thing* AssetLoader::Asset(const Data& d, const Kind& reference) {
+    if (d.kind == Data::Record) {                         // written out where it is used; of the type that is asked for, unless it names another
         Data data = Expand(d);
         if (data.text.empty() && FindAssetType(reference.targetType())) data.text = reference.targetType();
         return Assets::Build("(" + d.Place() + ")", data);
     }
-};
+    Thing* found = Assets::Find(d.text, &reference);
+    if (!found) Complain(d, "there is no " + reference.targetType() + " named '" + d.text + "'" + DidYouMean(d.text, Order()));
+    return found;
+}
 
 // ---- templates ----
 
@@ -73,10 +66,8 @@ class TemplateBuilder : public AssetLoader {
 public:
     GameObject* Build(const std::string& name, const Data& data) {
         _root = Make(name, data, nullptr);
-        for (size_t i = 0; i < _waiting.size(); i++) {    // only now can references find their inner objects
-            auto [part, fields] = _waiting[i];
-            if (fields.kind != Data::Word || fields.text != "yes") LoadRecord(part, part->Type().fields(), fields, *this);
-        }
+        // Only now can references find their inner objects.
+        for (auto& [part, fields] : _waiting) LoadRecord(part, part->Type().fields(), fields, *this);
         for (auto& [part, fields] : _waiting) WireByName(part);
         for (auto& [part, fields] : _waiting) Guard(part->Type().name.c_str(), [&, p = part] { p->OnValidate(); });
         return _root;
@@ -100,10 +91,10 @@ private:
         return o;
     }
 
-    Component* MakeComponent(GameObject* o, const std::string& key, const Data& fields) {
+    void MakeComponent(GameObject* o, const std::string& key, const Data& fields) {
         std::string typeName = key.substr(0, key.find('#'));          // BoxCollider#2: a second one
         const ComponentType* type = FindComponentType(typeName);
-        if (!type) { Complain(fields, "there is no component '" + typeName + "'" + DidYouMean(typeName, ComponentTypeNames())); return nullptr; }
+        if (!type) return Complain(fields, "there is no component '" + typeName + "'" + DidYouMean(typeName, ComponentTypeNames()));
         Component* c = o->NewComponent(*type);
         c->_cloneIndex = _count++;
         Data own = fields;
@@ -112,7 +103,6 @@ private:
             std::erase_if(own.items, [](auto& i) { return i.first == "enabled"; });
         }
         _waiting.emplace_back(c, std::move(own));
-        return c;
     }
 
     // The words of an object itself. Others belong to its rectangle on the canvas, which comes with the first of them.
@@ -121,19 +111,24 @@ private:
         if (key == "tag") LoadValue(&o->tag, *KindOf(Is<std::string>()), value, *this);
         else if (key == "active") LoadValue(&o->_activeSelf, *KindOf(Is<bool>()), value, *this);
         else if (key == "layer") {
-            if (int layer = LayerIndex(value.text); layer >= 0) o->layer = layer; else Complain(value, "there is no layer '" + value.text + "'");
-        }
-        else if (key == "position") { LoadValue(&v, *KindOf(Is<Vec3>()), value, *this); o->SetLocalPosition(v); }
-        else if (key == "scale") {
-            if (value.kind == Data::Word) { LoadValue(&v.x, *KindOf(Is<float>()), value, *this); v = {v.x, v.x, v.x}; }
-            else { v = {1, 1, 1}; LoadValue(&v, *KindOf(Is<Vec3>()), value, *this); if (value.items.size() == 2) v.z = 1; }
+            int layer = LayerIndex(value.text);
+            if (layer < 0) return Complain(value, "there is no layer '" + value.text + "'");
+            o->layer = layer;
+        } else if (key == "position") {
+            LoadValue(&v, *KindOf(Is<Vec3>()), value, *this);
+            o->SetLocalPosition(v);
+        } else if (key == "scale") {
+            v = {1, 1, 1};
+            if (value.kind == Data::Word) {               // one number for all axes
+                LoadValue(&v.x, *KindOf(Is<float>()), value, *this);
+                v = {v.x, v.x, v.x};
+            } else LoadValue(&v, *KindOf(Is<Vec3>()), value, *this);
             o->SetLocalScale(v);
-        }
-        else if (key == "rotation") {                     // degrees: one number turns in the plane of the game
-            if (value.kind == Data::Word) LoadValue(&v.z, *KindOf(Is<float>()), value, *this); else LoadValue(&v, *KindOf(Is<Vec3>()), value, *this);
+        } else if (key == "rotation") {                   // degrees: one number turns in the plane of the game
+            if (value.kind == Data::Word) LoadValue(&v.z, *KindOf(Is<float>()), value, *this);
+            else LoadValue(&v, *KindOf(Is<Vec3>()), value, *this);
             o->SetLocalRotation(Quat::Euler(v));
-        }
-        else {
+        } else {
             static const char* const Rectangle = "RectTransform";
             const ComponentType* type = FindComponentType(Rectangle);
             if (!type || !type->fields().Find(key)) return Complain(value, "an object has no '" + key + "'; it has tag, layer, active, position, rotation, scale");
@@ -156,7 +151,7 @@ private:
     void WireByName(Component* c) {
         for (auto& f : c->Type().fields().fields) {
             if (f.runtime || f.kind->shape != Kind::Reference || f.kind->asset) continue;
-            void* at = reinterpret_cast<char*>(static_cast<Component*>(c)) + f.offset;
+            void* at = reinterpret_cast<char*>(c) + f.offset;
             if (!f.kind->target(at)) if (Thing* t = Search(_root, f.name, *f.kind)) f.kind->aim(at, t);
         }
     }
@@ -172,6 +167,18 @@ Template::~Template() = default;
 
 class TemplateCloner {
 public:
+    // `place` is called before anything of the copy wakes.
+    template <class Place> static GameObject* Create(const Template* source, GameObject* parent, Place place) {
+        if (!source) throw EmptyRef(typeid(Template).name());
+        GameObject* o = Clone(source);
+        o->Enter(parent);
+        place(o);
+        if (parent) parent->NotifyChildrenChanged();
+        o->UpdateActive();
+        return o;
+    }
+
+private:
     static GameObject* Clone(const Template* source) {
         size_t from = _clones.size();                     // a stack: validation of one copy may make others
         GameObject* copy = Tree(source->Prototype(), nullptr, source, from);
@@ -179,7 +186,7 @@ public:
         _clones.resize(from);
         return copy;
     }
-private:
+
     static void Remember(size_t index, Thing* copy) { if (_clones.size() <= index) _clones.resize(index + 1); _clones[index] = copy; }
 
     static GameObject* Tree(const GameObject* p, GameObject* parent, const Template* source, size_t from) {
@@ -216,23 +223,14 @@ private:
 };
 
 GameObject* Instantiate(const Template* source, GameObject* parent) {
-    if (!source) throw EmptyRef(typeid(Template).name());
-    GameObject* o = TemplateCloner::Clone(source);
-    o->Enter(parent);
-    if (parent) parent->NotifyChildrenChanged();
-    o->UpdateActive();
-    return o;
+    return TemplateCloner::Create(source, parent, [](GameObject*) {});
 }
 
 GameObject* Instantiate(const Template* source, Vec3 position, const Quat& rotation, GameObject* parent) {
-    if (!source) throw EmptyRef(typeid(Template).name());
-    GameObject* o = TemplateCloner::Clone(source);
-    o->Enter(parent);
-    o->SetPosition(position);
-    o->SetRotation(rotation);
-    if (parent) parent->NotifyChildrenChanged();
-    o->UpdateActive();
-    return o;
+    return TemplateCloner::Create(source, parent, [&](GameObject* o) {
+        o->SetPosition(position);
+        o->SetRotation(rotation);
+    });
 }
 
 // ---- the store ----

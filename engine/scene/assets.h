@@ -54,6 +54,14 @@ private:
     static std::vector<Asset*> All();
 };
 
+// Finds the assets that a text names, and reports what is wrong in it.
+class AssetLoader : public Loader {
+public:
+    void Complain(const Data& at, const std::string& what) override;
+    Thing* Inner(std::string_view, const Kind&) override { return nullptr; }
+    Thing* Asset(const Data& d, const Kind& reference) override;
+};
+
 struct AssetType {
     std::string name;
     Asset* (*make)();

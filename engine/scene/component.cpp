@@ -22,8 +22,18 @@ void Component::StopAllRoutines() { Routines::StopAll(this); }
 // ---- the list of component types ----
 
 static std::vector<const ComponentType*>& Types() { static auto* types = new std::vector<const ComponentType*>; return *types; }
+static std::vector<std::string>& StepOrder() { static auto* order = new std::vector<std::string>; return *order; }
+static bool typesAreSorted = false;
 
-void RegisterComponentType(const ComponentType& type) { Types().push_back(&type); }
+void RegisterComponentType(const ComponentType& type) {
+    Types().push_back(&type);
+    typesAreSorted = false;
+}
+
+void SetStepOrder(std::initializer_list<const char*> names) {
+    StepOrder().assign(names.begin(), names.end());
+    typesAreSorted = false;
+}
 
 const ComponentType* FindComponentType(std::string_view name) {
     for (auto* t : Types()) if (t->name == name) return t;
@@ -36,20 +46,15 @@ std::vector<std::string_view> ComponentTypeNames() {
     return names;
 }
 
-static std::vector<std::string>& StepOrder() { static auto* order = new std::vector<std::string>; return *order; }
-
-void SetStepOrder(std::initializer_list<const char*> names) { StepOrder().assign(names.begin(), names.end()); }
-
 const std::vector<const ComponentType*>& TypesInStepOrder() {
-    static size_t sortedTypes = 0, sortedNames = 0;
     auto& types = Types();
-    auto& order = StepOrder();
-    if (types.size() == sortedTypes && order.size() == sortedNames) return types;
-    auto position = [&](const std::string& name) { return int(std::find(order.begin(), order.end(), name) - order.begin()); };
-    int rest = position("...");
-    for (auto* t : types) { int p = position(t->name); t->order = p == int(order.size()) ? rest : p; }
-    std::sort(types.begin(), types.end(), [](auto* a, auto* b) { return a->order != b->order ? a->order < b->order : a->name < b->name; });
-    sortedTypes = types.size();
-    sortedNames = order.size();
+    if (std::exchange(typesAreSorted, true)) return types;
+    const auto& order = StepOrder();
+    auto named = [&](const std::string& name) { return std::find(order.begin(), order.end(), name); };
+    auto place = [&](const ComponentType* t) {
+        auto found = named(t->name);
+        return found == order.end() ? named("...") : found;
+    };
+    std::sort(types.begin(), types.end(), [&](auto* a, auto* b) { return place(a) != place(b) ? place(a) < place(b) : a->name < b->name; });
     return types;
 }

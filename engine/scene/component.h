@@ -75,7 +75,6 @@ struct ComponentType {
     uint32_t hooks;
     bool Has(Hook h) const { return hooks >> int(h) & 1; }
 
-    mutable int order = 0;                                // see SetStepOrder
     mutable std::vector<Component*> live;                 // in the order of their enabling; holes are closed between frames
     mutable bool holes = false;
 };
@@ -86,6 +85,7 @@ void RegisterComponentType(const ComponentType& type);
 
 // Which component types step before which: first the types named before "...", then all others, then those after it.
 void SetStepOrder(std::initializer_list<const char*> names);
+const std::vector<const ComponentType*>& TypesInStepOrder();
 
 // ---- how a class becomes a component type: COMPONENT(PlayerController) in its .cpp ----
 
@@ -114,7 +114,7 @@ template <class T> constexpr uint32_t HooksOf() {
 
 template <class T> const ComponentType& ComponentTypeOf() {
     static const ComponentType& type = *[] {
-        auto* t = new ComponentType{TypeName<T>(), []() -> Component* { return new T; }, TypeInfoOf<T>, HooksOf<T>(), 0, {}, false};
+        auto* t = new ComponentType{TypeName<T>(), []() -> Component* { return new T; }, TypeInfoOf<T>, HooksOf<T>(), {}, false};
         RegisterComponentType(*t);
         return t;
     }();

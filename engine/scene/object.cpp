@@ -1,6 +1,5 @@
 #include "engine/scene/object.h"
-#include "engine/base/log.h"
-#include "engine/scene/assets.h"
+#include "engine/base/guard.h"
 #include "engine/scene/world.h"
 #include <algorithm>
 
@@ -89,12 +88,17 @@ void GameObject::SetLayerRecursively(int newLayer) {
 
 void GameObject::NotifyChildrenChanged() {
     if (!_active) return;
-    for (size_t i = 0; i < _components.size(); i++)
-        if (_components[i]->_live && _components[i]->_type->Has(Hook::ChildrenChanged)) _components[i]->OnChildrenChanged();
+    for (size_t i = 0; i < _components.size(); i++) {     // a hook may add more
+        Component* c = _components[i];
+        if (c->_live && c->_type->Has(Hook::ChildrenChanged)) Guard(c->_type->name.c_str(), [&] { c->OnChildrenChanged(); });
+    }
 }
 
 void GameObject::NotifyParentChanged() {
-    for (Component* c : _components) if (c->_type->Has(Hook::ParentChanged)) c->OnParentChanged();
+    for (size_t i = 0; i < _components.size(); i++) {
+        Component* c = _components[i];
+        if (c->_type->Has(Hook::ParentChanged)) Guard(c->_type->name.c_str(), [&] { c->OnParentChanged(); });
+    }
 }
 
 // ---- components ----

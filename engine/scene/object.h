@@ -12,7 +12,7 @@ public:
 
     std::string name;
     std::string tag = "Untagged";
-    int layer = 0;                                        // see LayerNames
+    int layer = 0;                                        // see SetLayerNames
     bool surviveSceneLoads = false;                       // of a root: the object belongs to no scene
 
     // ---- active ----
@@ -68,13 +68,10 @@ public:
 
 private:
     friend class World;
-    friend class Template;
     friend class Component;
-    friend void Destroy(Thing*);
     friend class TemplateBuilder;
     friend class TemplateCloner;
-    friend GameObject* Instantiate(const Template*, Vec3, const Quat&, GameObject*);
-    friend GameObject* Instantiate(const Template*, GameObject*);
+    friend void Destroy(Thing*);
     struct Unborn {};
     explicit GameObject(Unborn) {}                        // in no scene yet, and asleep
     ~GameObject() override;

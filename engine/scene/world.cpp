@@ -5,14 +5,12 @@
 #include "engine/scene/assets.h"
 #include <algorithm>
 
-const std::vector<const ComponentType*>& TypesInStepOrder();
-
 namespace {
 std::vector<GameObject*>& Roots() { static auto* roots = new std::vector<GameObject*>; return *roots; }
 
 std::string sceneName, nextScene;
 std::vector<Ref<Component>> starting;                     // enabled, but their start hook has not run yet
-std::vector<Component*> waking;                           // a stack: a tree that wakes inside another's hooks uses what lies above
+std::vector<Component*> waking;                           // or going to sleep. A stack: a tree inside another's hooks uses what lies above
 struct Doomed { Thing* thing; uint32_t doom; };
 std::vector<Doomed> graveyard;
 uint32_t dooms = 0;
@@ -43,14 +41,15 @@ void World::Disable(Component* c) {
     Guard(c->_type->name.c_str(), [&] { c->OnDisable(); });
 }
 
+void World::Switch(GameObject* o, bool active) {
+    o->_active = active;
+    for (Component* c : o->_components) waking.push_back(c);
+    for (GameObject* child : o->_children) if (child->_activeSelf) Switch(child, active);
+}
+
 void World::WakeTree(GameObject* top) {
     size_t from = waking.size();
-    auto gather = [](auto& self, GameObject* o) -> void {
-        o->_active = true;
-        for (Component* c : o->_components) waking.push_back(c);
-        for (GameObject* child : o->_children) if (child->_activeSelf) self(self, child);
-    };
-    gather(gather, top);
+    Switch(top, true);
     size_t to = waking.size();
     for (size_t i = from; i < to; i++) {
         Component* c = waking[i];
@@ -67,12 +66,7 @@ void World::WakeTree(GameObject* top) {
 
 void World::SleepTree(GameObject* top) {
     size_t from = waking.size();
-    auto gather = [](auto& self, GameObject* o) -> void {
-        o->_active = false;
-        for (Component* c : o->_components) waking.push_back(c);
-        for (GameObject* child : o->_children) if (child->_active) self(self, child);
-    };
-    gather(gather, top);
+    Switch(top, false);
     size_t to = waking.size();
     for (size_t i = from; i < to; i++) {
         Component* c = waking[i];
@@ -94,14 +88,16 @@ void World::DoomTree(GameObject* top, uint32_t doom) {
     for (GameObject* child : top->_children) DoomTree(child, doom);
 }
 
+void World::Condemn(GameObject* object, uint32_t doom) {
+    object->Leave();
+    DoomTree(object, doom);
+    graveyard.push_back({object, doom});
+}
+
 void Destroy(Thing* thing) {
     if (!thing || World::IsDoomed(thing)) return;         // also when last hooks still reach it
-    if (auto* object = dynamic_cast<GameObject*>(thing)) {
-        uint32_t doom = ++dooms;
-        object->Leave();
-        World::DoomTree(object, doom);
-        graveyard.push_back({object, doom});
-    } else if (auto* c = dynamic_cast<Component*>(thing)) {
+    if (auto* object = dynamic_cast<GameObject*>(thing)) World::Condemn(object, ++dooms);
+    else if (auto* c = dynamic_cast<Component*>(thing)) {
         std::erase(c->gameObject->_components, c);
         World::Doom(c, ++dooms);
         graveyard.push_back({c, dooms});
@@ -170,12 +166,7 @@ void World::ChangeScene() {
     sceneName = std::exchange(nextScene, "");
     uint32_t doom = ++dooms;                              // one death for all: in their last hooks they reach each other
     auto old = Roots();
-    for (GameObject* root : old) {
-        if (root->surviveSceneLoads) continue;
-        root->Leave();
-        DoomTree(root, doom);
-        graveyard.push_back({root, doom});
-    }
+    for (GameObject* root : old) if (!root->surviveSceneLoads) Condemn(root, doom);
     Bury();
     auto* scene = Assets::Find<Template>(sceneName);
     if (!scene) return LogError("there is no scene '" + sceneName + "'");
@@ -191,7 +182,7 @@ void World::Clear() {
     while (!Roots().empty()) {
         uint32_t doom = ++dooms;
         auto old = Roots();
-        for (GameObject* root : old) { root->Leave(); DoomTree(root, doom); graveyard.push_back({root, doom}); }
+        for (GameObject* root : old) Condemn(root, doom);
         Bury();
     }
     lateDeaths.clear();

@@ -31,9 +31,11 @@ private:
     static void Disable(Component* c);
     static void WakeTree(GameObject* top);                // creation hooks of the whole tree, then its enable hooks
     static void SleepTree(GameObject* top);
+    static void Switch(GameObject* o, bool active);       // the object and what is active below it; their components wait for their hooks
     static void Doom(Thing* thing, uint32_t doom);
     static bool IsDoomed(const Thing* thing);
     static void DoomTree(GameObject* top, uint32_t doom);
+    static void Condemn(GameObject* object, uint32_t doom);   // takes it out of the scene, to be buried with all of the same doom
     static void RunHook(Hook hook, void (Component::*method)());
     static void LastHooks(size_t from);
 };

@@ -1,5 +1,4 @@
 #include "engine/skeleton/data.h"
-#include "engine/base/log.h"
 
 ASSET(SkeletonData)
 
@@ -103,7 +102,7 @@ struct AnimationWords { float length = 0; bool cycle = false; void Describe(Fiel
 struct MotionWords { std::string like; float later = 0; void Describe(Fields& f) { FIELDS(like, later); } };
 }
 
-class SkeletonReader : public Loader {
+class SkeletonReader : public AssetLoader {
 public:
     explicit SkeletonReader(SkeletonData& to) : _to(to) {}
 
@@ -122,14 +121,6 @@ public:
         }
         if (const Data* slots = source.Find("slots")) ReadShows(*slots);
         each("animations", [&](auto& name, const Data& d) { ReadAnimation(name, d); });
-    }
-
-    void Complain(const Data& at, const std::string& what) override { LogError(at.Place() + ": " + what); }
-    Thing* Inner(std::string_view, const Kind&) override { return nullptr; }
-    Thing* Asset(const Data& d, const Kind& reference) override {
-        Thing* found = Assets::Find(d.text, &reference);
-        if (!found) Complain(d, "there is no " + reference.targetType() + " named '" + d.text + "'");
-        return found;
     }
 
 private:
