@@ -156,6 +156,18 @@ struct Affine {
     Vec3 Direction(Vec3 v) const { return {m[0] * v.x + m[3] * v.y + m[6] * v.z, m[1] * v.x + m[4] * v.y + m[7] * v.z, m[2] * v.x + m[5] * v.y + m[8] * v.z}; }
     Vec3 Point(Vec3 v) const { Vec3 d = Direction(v); return {float(at[0] + d.x), float(at[1] + d.y), float(at[2] + d.z)}; }
     Vec3 Position() const { return {float(at[0]), float(at[1]), float(at[2])}; }
+    Bounds Around(const Bounds& b) const {        // the upright box around one that is placed here
+        Bounds all;
+        int corners = b.Empty() ? 0 : b.min.z == b.max.z ? 4 : 8;
+        for (int i = 0; i < corners; i++) all.Add(Point({i & 1 ? b.max.x : b.min.x, i & 2 ? b.max.y : b.min.y, i & 4 ? b.max.z : b.min.z}));
+        return all;
+    }
+    Bounds Around(const Rect& r) const {
+        Bounds flat;
+        flat.Add({r.x, r.y});
+        flat.Add({r.Right(), r.Top()});
+        return Around(flat);
+    }
     Affine operator*(const Affine& o) const {
         Vec3 x = Direction({o.m[0], o.m[1], o.m[2]}), y = Direction({o.m[3], o.m[4], o.m[5]}), z = Direction({o.m[6], o.m[7], o.m[8]});
         Affine r{{x.x, x.y, x.z, y.x, y.y, y.z, z.x, z.y, z.z}, {}};

@@ -134,7 +134,6 @@ DrawVertex* DrawList::AddQuads(const DrawCall& call, int quads) {
 }
 
 void DrawList::Draw(const Matrix& view) {
-    _calls = 0;
     if (_items.empty() || !Graphics::ready) return Clear();
     std::sort(_places.begin(), _places.end(), [](auto& a, auto& b) { return a.place != b.place ? a.place < b.place : a.rest < b.rest; });
     _sorted.clear();
@@ -158,10 +157,7 @@ void DrawList::Draw(const Matrix& view) {
             count += next.indexCount;
             to++;
         }
-        if (count && SetLook(call, view)) {
-            glDrawElements(GL_TRIANGLES, int(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(drawn * sizeof(uint32_t)));
-            _calls++;
-        }
+        if (count && SetLook(call, view)) glDrawElements(GL_TRIANGLES, int(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(drawn * sizeof(uint32_t)));
         drawn += count;
         from = to;
     }

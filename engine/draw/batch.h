@@ -42,7 +42,6 @@ public:
     void Draw(const Matrix& view);                        // sorts, draws and empties the list
     void Clear();
     bool Empty() const { return _items.empty(); }
-    int Calls() const { return _calls; }                  // that the last Draw needed
 
 private:
     struct Item { DrawCall call; uint32_t firstVertex, firstIndex, indexCount; };
@@ -51,7 +50,6 @@ private:
     std::vector<uint32_t> _indices, _sorted;
     std::vector<Item> _items;
     std::vector<Place> _places;
-    int _calls = 0;
 };
 
 // Passes that draw over the finished picture, after its effects: the UI, for instance. They run in the order of their adding.

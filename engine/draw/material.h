@@ -105,3 +105,12 @@ public:
 private:
     Color Get(ValueName name) const;                      // the shader's standard when it was never set
 };
+
+// The private copy of a renderer or graphic. It dies with its owner.
+class OwnedMaterial {
+public:
+    ~OwnedMaterial() { delete _copy.get(); }
+    Material* Of(Ref<Material>& material);                // puts a copy in place of a shared one
+private:
+    Ref<Material> _copy;
+};

@@ -19,10 +19,7 @@ Bounds MeshRenderer::WorldBounds() const {
         for (Vec3 v : mesh.vertices) _local.Add(v);
         _measured = true;
     }
-    Bounds b;
-    if (_local.Empty()) return b;
-    for (int i = 0; i < 8; i++) b.Add(gameObject->ToWorld({i & 1 ? _local.max.x : _local.min.x, i & 2 ? _local.max.y : _local.min.y, i & 4 ? _local.max.z : _local.min.z}));
-    return b;
+    return gameObject->World().Around(_local);
 }
 
 void MeshRenderer::Draw(DrawList& list, DrawCall call, const Camera&) {

@@ -75,7 +75,11 @@ void ParticleSystem::Born(float age) {
     if (int(_particles.size()) >= maxParticles) return;
     Vec3 at, way{0, 1, 0};
     switch (shape) {
-    case EmitterShape::Point: { float a = Random::Range(0.f, 2 * Pi); way = {std::cos(a), std::sin(a), 0}; break; }
+    case EmitterShape::Point: {
+        float a = Random::Range(0.f, 2 * Pi);
+        way = {std::cos(a), std::sin(a), 0};
+        break;
+    }
     case EmitterShape::Circle: {
         float a = Random::Range(0.f, 2 * Pi);
         way = {std::cos(a), std::sin(a), 0};
@@ -158,12 +162,7 @@ void ParticleSystem::LateUpdate() { Simulate(unscaledTime ? Time::unscaledDeltaT
 
 // ---- looks ----
 
-Bounds ParticleSystem::WorldBounds() const {
-    if (worldSpace || _bounds.Empty()) return _bounds;
-    Bounds b;
-    for (int i = 0; i < 4; i++) b.Add(gameObject->ToWorld({i & 1 ? _bounds.max.x : _bounds.min.x, i & 2 ? _bounds.max.y : _bounds.min.y, _bounds.min.z}));
-    return b;
-}
+Bounds ParticleSystem::WorldBounds() const { return worldSpace ? _bounds : gameObject->World().Around(_bounds); }
 
 void ParticleSystem::Draw(DrawList& list, DrawCall call, const Camera&) { DrawAt(list, call, worldSpace ? Affine() : gameObject->World()); }
 

@@ -8,7 +8,6 @@ struct Shader::Program {
     int view = -1, color = -1, region = -1, area = -1, scroll = -1, repeats = -1, time = -1, screen = -1;
     struct Slot { const Property* property; int location, unit; Color last; bool written; };   // unit: of a texture, else 0
     std::vector<Slot> slots;
-    Color lastColor{-1, -1, -1, -1};
 };
 unsigned CompileProgram(const std::string& name, const std::string& vertex, const std::string& fragment);   // 0 when it is broken
 Texture* WhiteTexture();

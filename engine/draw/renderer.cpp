@@ -38,20 +38,10 @@ const Kind* KindOf(Is<SortingLayer>) {
 std::vector<Renderer*>& VisibleRenderers() { static auto* all = new std::vector<Renderer*>; return *all; }
 
 void Renderer::Describe(Fields& f) { FIELDS(sortingLayer, order, material); }
-Renderer::~Renderer() { delete _own.get(); }
 
 void Renderer::OnEnable() { VisibleRenderers().push_back(this); }
 void Renderer::OnDisable() {                              // mostly the newest go first; the hole is closed with the next frame
     auto& all = VisibleRenderers();
     auto found = std::find(all.rbegin(), all.rend(), this);
     if (found != all.rend()) *found = nullptr;
-}
-
-Material* Renderer::OwnMaterial() {
-    if (_own && material == _own) return _own.get();
-    Material* copy = material ? material->Copy() : Material::Create();
-    delete _own.get();
-    _own = copy;
-    material = copy;
-    return copy;
 }

@@ -16,14 +16,13 @@ const Kind* KindOf(Is<SortingLayer>);
 
 class Renderer : public Component {
 public:
-    ~Renderer() override;
     SortingLayer sortingLayer;
     int order = 0;
 
     // The shared material: what changes in it shows on everything that uses it.
     Ref<Material> material;
     // A private copy, made on the first call and drawn from then on. It dies with the renderer.
-    Material* OwnMaterial();
+    Material* OwnMaterial() { return _own.Of(material); }
     // Values of this renderer alone, over those of its material: renderer->block.SetFloat("_Cutoff", 0.5f).
     ShaderValues block;
 
@@ -35,5 +34,5 @@ public:
     void OnDisable() override;
     void Describe(Fields& f);
 private:
-    Ref<Material> _own;
+    OwnedMaterial _own;
 };

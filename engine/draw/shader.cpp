@@ -276,6 +276,15 @@ Material* Material::Copy() const {
     return m;
 }
 
+Material* OwnedMaterial::Of(Ref<Material>& material) {
+    if (_copy && material == _copy) return _copy.get();
+    Material* copy = material ? material->Copy() : Material::Create();
+    delete _copy.get();
+    _copy = copy;
+    material = copy;
+    return copy;
+}
+
 static const Shader& ShaderOf(const Material& m) { return m.shader ? *m.shader.get() : *Shader::Plain(); }
 bool Material::HasProperty(ValueName property) const { return ShaderOf(*this).HasProperty(property); }
 Color Material::Get(ValueName property) const {

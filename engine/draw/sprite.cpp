@@ -103,13 +103,7 @@ Rect SpriteRenderer::LocalBounds() const {
     return {-sprite->pivot.x * size.x, -sprite->pivot.y * size.y, size.x, size.y};
 }
 
-Bounds SpriteRenderer::WorldBounds() const {
-    Bounds b;
-    Rect r = LocalBounds();
-    const Affine& world = gameObject->World();
-    for (Vec2 corner : {Vec2{r.x, r.y}, {r.Right(), r.y}, {r.Right(), r.Top()}, {r.x, r.Top()}}) b.Add(world.Point(corner));
-    return b;
-}
+Bounds SpriteRenderer::WorldBounds() const { return gameObject->World().Around(LocalBounds()); }
 
 void SpriteRenderer::Draw(DrawList& list, DrawCall call, const Camera&) {
     if (!sprite || color.a <= 0) return;

@@ -18,7 +18,7 @@ Bounds Collider::WorldBounds() const {
 
 Vec2 Collider::ClosestPoint(Vec2 point) const {
     const ColliderShape& s = Contacts::Shape(*this);
-    Vec2 p{float(point.x - s.at[0]), float(point.y - s.at[1])}, best = p, nearest;
+    Vec2 p = s.Around(point), best = p, nearest;
     float least = Infinity;
     for (const ConvexPart& part : s.parts) if (float d = DistanceTo(part, p, nearest); d < least) { least = d; best = nearest; }
     return least == 0 ? point : Vec2{float(s.at[0] + best.x), float(s.at[1] + best.y)};

@@ -23,12 +23,6 @@ bool Listens(const GameObject& o) {
 }
 bool Listens(const ColliderShape& s) { return Listens(*s.collider->gameObject) || (s.body && Listens(*s.body->gameObject)); }
 
-bool Touch(const ColliderShape& a, const ColliderShape& b, Vec2 way, float slack) {
-    Vec2 offset = Between(a.at, b.at);
-    for (const ConvexPart& p : a.parts) for (const ConvexPart& q : b.parts) if (PassWithin(slack, p, q, offset, way)) return true;
-    return false;
-}
-
 // Of two that meet, the surface is the one that moves less of its own will, else the larger one.
 bool IsSurface(const ColliderShape& a, const ColliderShape& than) {
     auto freedom = [](const ColliderShape& s) { return !s.body || s.body->type == BodyType::Static ? 0 : s.body->type == BodyType::Kinematic ? 1 : 2; };
@@ -248,7 +242,7 @@ void Contacts::FindPartners(ColliderShape& a, float seconds) {
         Vec2 way = b.way - a.way;
         bool isNew = known == Pairs().end();
         float slack = solid ? isNew ? SolidSlack : 2 * SolidSlack : TouchSlack;
-        if (!Touch(a, b, isNew ? way : Vec2{}, slack)) continue;
+        if (!PassWithin(slack, a, b, isNew ? way : Vec2{})) continue;
         Pair& pair = isNew ? Pairs().emplace_back(Pair{&a, &b, solid}) : *known;
         pair.seen = true;
         pair.relativeVelocity = (pair.a == &a ? way : -way) / seconds;

@@ -23,7 +23,7 @@ int Cast(Vec2 from, float radius, Vec2 direction, float distance, LayerMask mask
     Area area{{std::min(from.x, to.x) - radius, std::min(from.y, to.y) - radius}, {std::max(from.x, to.x) + radius, std::max(from.y, to.y) + radius}};
     Nearest nearest{hits};
     Contacts::Search(area, mask, triggers, [&](const ColliderShape& s) {
-        Vec2 start{float(from.x - s.at[0]), float(from.y - s.at[1])}, normal;
+        Vec2 start = s.Around(from), normal;
         float d = distance;
         bool hit = false;
         for (const ConvexPart& part : s.parts) hit |= CastRay(part, start, direction, radius, d, normal);
@@ -46,16 +46,10 @@ template <class Test> int Gather(const Area& area, LayerMask mask, Triggers trig
 int InCircle(Vec2 center, float radius, LayerMask mask, const Found* found, Triggers triggers) {
     Area area{{center.x - radius, center.y - radius}, {center.x + radius, center.y + radius}};
     return Gather(area, mask, triggers, found, [&](const ColliderShape& s) {
-        Vec2 p{float(center.x - s.at[0]), float(center.y - s.at[1])}, nearest;
+        Vec2 p = s.Around(center), nearest;
         for (const ConvexPart& part : s.parts) if (DistanceTo(part, p, nearest) <= radius) return true;
         return false;
     });
-}
-
-bool Touches(const ColliderShape& a, const ColliderShape& b) {
-    Vec2 offset{float(b.at[0] - a.at[0]), float(b.at[1] - a.at[1])};
-    for (const ConvexPart& p : a.parts) for (const ConvexPart& q : b.parts) if (PassWithin(0, p, q, offset, {})) return true;
-    return false;
 }
 }
 
@@ -81,10 +75,10 @@ int OverlapBox(Vec2 center, Vec2 size, LayerMask mask, Found found, Triggers tri
     box.at[0] = center.x;
     box.at[1] = center.y;
     Area area{{center.x - h.x, center.y - h.y}, {center.x + h.x, center.y + h.y}};
-    return Gather(area, mask, triggers, &found, [&](const ColliderShape& s) { return Touches(box, s); });
+    return Gather(area, mask, triggers, &found, [&](const ColliderShape& s) { return PassWithin(0, box, s, {}); });
 }
 
 int Overlap(const Collider& collider, LayerMask mask, Found found, Triggers triggers) {
     const ColliderShape& own = Contacts::Shape(collider);
-    return Gather(own.area, mask, triggers, &found, [&](const ColliderShape& s) { return &s != &own && Touches(own, s); });
+    return Gather(own.area, mask, triggers, &found, [&](const ColliderShape& s) { return &s != &own && PassWithin(0, own, s, {}); });
 }

@@ -142,6 +142,12 @@ bool PassWithin(float distance, const ConvexPart& a, const ConvexPart& b, Vec2 o
     return CoreDistance(a, b, offset, way).distance <= distance + a.radius + b.radius;
 }
 
+bool PassWithin(float distance, const ColliderShape& a, const ColliderShape& b, Vec2 way) {
+    Vec2 offset{float(b.at[0] - a.at[0]), float(b.at[1] - a.at[1])};
+    for (const ConvexPart& p : a.parts) for (const ConvexPart& q : b.parts) if (PassWithin(distance, p, q, offset, way)) return true;
+    return false;
+}
+
 // The side of a that b, standing at the offset, is least deep behind.
 static Gap ShallowestSide(const ConvexPart& a, const ConvexPart& b, Vec2 offset) {
     Gap best{-Infinity};

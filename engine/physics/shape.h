@@ -35,6 +35,8 @@ struct ColliderShape {
     Vec2 way;                                             // from there to here
     Area swept{{0, 0}, {0, 0}};
 
+    Vec2 Around(Vec2 world) const { return {float(world.x - at[0]), float(world.y - at[1])}; }   // as seen from `at`
+
     // ---- for Collider::Build ----
     Vec2 Place(Vec2 local) const { return {axes[0] * local.x + axes[2] * local.y, axes[1] * local.x + axes[3] * local.y}; }
     float ScaleX() const { return Length(Vec2{axes[0], axes[1]}); }
@@ -52,3 +54,4 @@ struct Gap { float distance; Vec2 point, normal; };       // the point on a's su
 Gap GapBetween(const ConvexPart& a, const ConvexPart& b, Vec2 offset);
 // Whether they come that close while b goes the way that ended at the offset.
 bool PassWithin(float distance, const ConvexPart& a, const ConvexPart& b, Vec2 offset, Vec2 way);
+bool PassWithin(float distance, const ColliderShape& a, const ColliderShape& b, Vec2 way);   // any of their parts

@@ -1,9 +1,5 @@
 #include "engine/skeleton/graphic.h"
 
-namespace {
-constexpr float CanvasUnitsPerWorldUnit = 100;
-}
-
 COMPONENT(SkeletonGraphic)
 void SkeletonGraphic::Describe(Fields& f) {
     Graphic::Describe(f);

@@ -67,13 +67,11 @@ void SkeletonRenderer::OnDisable() {
 }
 
 Bounds SkeletonRenderer::WorldBounds() const {
-    Bounds b;
-    if (!IsValid()) return b;
+    if (!IsValid()) return {};
     _mesh.Clear();
     skeleton.AddTo(_mesh);
     _area = BoundsOf(_mesh);
-    for (float x : {_area.x, _area.Right()}) for (float y : {_area.y, _area.Top()}) b.Add(gameObject->ToWorld({x, y}));
-    return b;
+    return gameObject->World().Around(_area);
 }
 
 void SkeletonRenderer::Draw(DrawList& list, DrawCall call, const Camera&) { _mesh.Draw(list, call, gameObject->World(), color, _area); }

@@ -4,26 +4,24 @@
 namespace {
 constexpr int BendParts = 16, BendRows = 3;               // into which a picture that bends with its bones is divided, along and across them
 
-struct Frame { float m[4]; Vec2 at; };                    // where x and y point, and the origin
-Frame Make(const Frame* parent, Vec2 at, float angle, Vec2 scale) {
+BoneFrame Make(const BoneFrame* parent, Vec2 at, float angle, Vec2 scale) {
     float c = std::cos(angle * DegToRad), s = std::sin(angle * DegToRad);
-    Frame own{{c * scale.x, s * scale.x, -s * scale.y, c * scale.y}, at};
+    BoneFrame own{{c * scale.x, s * scale.x, -s * scale.y, c * scale.y}, at};
     if (!parent) return own;
     const float* p = parent->m;
     auto turn = [&](float x, float y) { return Vec2{p[0] * x + p[2] * y, p[1] * x + p[3] * y}; };
     Vec2 x = turn(own.m[0], own.m[1]), y = turn(own.m[2], own.m[3]);
     return {{x.x, x.y, y.x, y.y}, parent->at + turn(at.x, at.y)};
 }
-Vec2 Point(const Frame& f, Vec2 p) { return {f.at.x + f.m[0] * p.x + f.m[2] * p.y, f.at.y + f.m[1] * p.x + f.m[3] * p.y}; }
 Vec2 Back(const float (&m)[4], Vec2 way) {
     float det = m[0] * m[3] - m[1] * m[2];
     return det == 0 ? Vec2{} : Vec2{m[3] * way.x - m[2] * way.y, m[0] * way.y - m[1] * way.x} / det;
 }
 
-Frame AuthoredFrame(const SkeletonData& data, int bone) {
+BoneFrame AuthoredFrame(const SkeletonData& data, int bone) {
     const auto& b = data.Bones()[size_t(bone)];
     if (b.parent < 0) return Make(nullptr, b.at, b.angle, b.scale);
-    Frame parent = AuthoredFrame(data, b.parent);
+    BoneFrame parent = AuthoredFrame(data, b.parent);
     return Make(&parent, b.at, b.angle, b.scale);
 }
 
@@ -48,21 +46,15 @@ struct Plate {
 
 // ---- bones ----
 
-float Bone::WorldAngle() const { return std::atan2(_m[1], _m[0]) * RadToDeg; }
+float Bone::WorldAngle() const { return std::atan2(_frame.m[1], _frame.m[0]) * RadToDeg; }
 
 float Bone::ToLocalAngle(float worldAngle) const {
     Vec2 way{std::cos(worldAngle * DegToRad), std::sin(worldAngle * DegToRad)};
-    if (_parent) way = Back(_parent->_m, way);
+    if (_parent) way = Back(_parent->_frame.m, way);
     return std::atan2(way.y, way.x) * RadToDeg;
 }
 
-void Bone::Place(float localAngle) {
-    Frame parent;
-    if (_parent) { std::copy(_parent->_m, _parent->_m + 4, parent.m); parent.at = _parent->_at; }
-    Frame f = Make(_parent ? &parent : nullptr, position, localAngle, scale);
-    std::copy(f.m, f.m + 4, _m);
-    _at = f.at;
-}
+void Bone::Place(float localAngle) { _frame = Make(_parent ? &_parent->_frame : nullptr, position, localAngle, scale); }
 
 void Skeleton::Build(const SkeletonData* data) {
     _data = const_cast<SkeletonData*>(data);
@@ -130,8 +122,8 @@ void Skeleton::Update() const {
 // Turns a bone and its parent so that its end comes to the target, as near as their lengths allow.
 void Skeleton::Solve(const SkeletonData::Reach& reach) const {
     Bone &lower = *_bones[size_t(reach.bone)], &upper = *lower._parent;
-    Vec2 way = _bones[size_t(reach.target)]->_at;
-    if (const Bone* base = upper._parent) way = Back(base->_m, way - base->_at);
+    Vec2 way = _bones[size_t(reach.target)]->_frame.at;
+    if (const Bone* base = upper._parent) way = Back(base->_frame.m, way - base->_frame.at);
     way = way - upper.position;
     Vec2 joint = lower.position * upper.scale;
     float first = Length(joint), second = lower._data->length * std::abs(lower.scale.x * upper.scale.x);
@@ -169,14 +161,14 @@ const std::vector<Skeleton::BentPoint>& Skeleton::Bent(int attachment, int slotB
     if (!points.empty()) return points;
     const SkeletonData::Attachment& a = _data->Attachments()[size_t(attachment)];
     Plate plate(a);
-    Frame own = AuthoredFrame(*_data, slotBone);
+    BoneFrame own = AuthoredFrame(*_data, slotBone);
     for (int i = 0; i <= BendParts; i++) for (int side = 0; side < 2; side++) {
         float along = float(i) / BendParts, across = float(side);
-        Vec2 p = Point(own, plate.Upright() ? plate.At(across, along) : plate.At(along, across));
+        Vec2 p = own.Point(plate.Upright() ? plate.At(across, along) : plate.At(along, across));
         BentPoint point{{a.along[0], a.along[0]}, {}, 1};
         float nearest[2] = {Infinity, Infinity};
         for (int bone : a.along) {
-            Frame f = AuthoredFrame(*_data, bone);
+            BoneFrame f = AuthoredFrame(*_data, bone);
             Vec2 local = Back(f.m, p - f.at);
             float d = Length(local - Vec2{Clamp(local.x, 0.f, _data->Bones()[size_t(bone)].length), 0}) + 1e-4f;
             int place = d < nearest[0] ? 0 : d < nearest[1] ? 1 : 2;

@@ -6,6 +6,12 @@
 
 class FlatMesh;
 
+struct BoneFrame {                                        // where x and y point, and the origin
+    float m[4] = {1, 0, 0, 1};
+    Vec2 at;
+    Vec2 Point(Vec2 p) const { return {at.x + m[0] * p.x + m[2] * p.y, at.y + m[1] * p.x + m[3] * p.y}; }
+};
+
 class Bone final : public Thing {
 public:
     // To its parent. What no animation moves stays as it was set; what one moves can be changed in SkeletonPlayer::OnPosed.
@@ -15,17 +21,16 @@ public:
     const std::string& Name() const { return _data->name; }
     Bone* Parent() const { return _parent; }
     // In the skeleton's own space, as of the last update.
-    Vec2 WorldPosition() const { return _at; }
+    Vec2 WorldPosition() const { return _frame.at; }
     float WorldAngle() const;
     float ToLocalAngle(float worldAngle) const;           // what `angle` has to be for the bone to point there
-    Vec2 ToWorld(Vec2 local) const { return {_at.x + _m[0] * local.x + _m[2] * local.y, _at.y + _m[1] * local.x + _m[3] * local.y}; }
+    Vec2 ToWorld(Vec2 local) const { return _frame.Point(local); }
 private:
     friend class Skeleton;
     void Place(float angle);
     const SkeletonData::Bone* _data = nullptr;
     Bone* _parent = nullptr;
-    float _m[4] = {1, 0, 0, 1};                           // where its x and y point
-    Vec2 _at;
+    BoneFrame _frame;
     float _solved = 0;                                    // its angle when it reaches for something
     uint8_t _moved = 0;                                   // by animations, since the last pose
 };

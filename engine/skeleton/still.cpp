@@ -15,11 +15,6 @@ void SkeletonStill::Take(const SkeletonRenderer& figure) {
     gameObject->SetLocalScale(figure.gameObject->WorldScale());
 }
 
-Bounds SkeletonStill::WorldBounds() const {
-    Bounds b;
-    if (_mesh.vertices.empty()) return b;
-    for (float x : {_area.x, _area.Right()}) for (float y : {_area.y, _area.Top()}) b.Add(gameObject->ToWorld({x, y}));
-    return b;
-}
+Bounds SkeletonStill::WorldBounds() const { return _mesh.vertices.empty() ? Bounds() : gameObject->World().Around(_area); }
 
 void SkeletonStill::Draw(DrawList& list, DrawCall call, const Camera&) { _mesh.Draw(list, call, gameObject->World(), color, _area); }

@@ -93,7 +93,6 @@ Font::Letter& Font::Find(char32_t letter, int style) const {
 }
 
 float Font::Ascent() const { FT_Face f = Open(0)->face; return f ? float(f->ascender) / float(f->units_per_EM) : 0.8f; }
-float Font::Descent() const { FT_Face f = Open(0)->face; return f ? -float(f->descender) / float(f->units_per_EM) : 0.2f; }
 float Font::LineHeight() const { FT_Face f = Open(0)->face; return f ? float(f->height) / float(f->units_per_EM) : 1.2f; }
 float Font::Advance(char32_t letter, int style) const { return Find(letter, style).advance; }
 bool Font::Has(char32_t letter) const { FT_Face f = Open(0)->face; return f && FT_Get_Char_Index(f, letter); }

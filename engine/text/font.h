@@ -22,7 +22,6 @@ public:
 
     // All in parts of the font size.
     float Ascent() const;
-    float Descent() const;                                // positive
     float LineHeight() const;
     float Advance(char32_t letter, int style) const;      // how far the pen moves on
     float Kerning(char32_t left, char32_t right, int style) const;

@@ -78,7 +78,6 @@ private:
     Letter NewLetter(char32_t code) const;                // as the open tags want it
     void Place(float size);
     size_t EndOfLine(size_t from, float size, float& width, size_t& next) const;
-    bool Fits() const;
 
     std::string _text;
     TextStyle _style;

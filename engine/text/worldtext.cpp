@@ -10,11 +10,7 @@ void WorldText::Describe(Fields& f) {
     FIELDS(text, font, color, size, area, autoSize, wrap, bold, minSize, align, overflow);
 }
 
-Bounds WorldText::WorldBounds() const {
-    Bounds b;
-    for (Vec2 corner : {Vec2{-1, -1}, {1, -1}, {1, 1}, {-1, 1}}) b.Add(gameObject->ToWorld(area * corner / 2));
-    return b;
-}
+Bounds WorldText::WorldBounds() const { return gameObject->World().Around(Rect{-area.x / 2, -area.y / 2, area.x, area.y}); }
 
 void WorldText::Draw(DrawList& list, DrawCall call, const Camera& camera) {
     if (text.empty() || color.a <= 0) return;

@@ -2,23 +2,15 @@
 #include "engine/draw/material.h"
 #include <algorithm>
 
-template <class T> static void Enlist(std::vector<T*>& list, T* part) { if (std::find(list.begin(), list.end(), part) == list.end()) list.push_back(part); }
+template <class T> static void Enlist(std::vector<T*>& list, T* part) {
+    if (std::find(list.begin(), list.end(), part) == list.end()) list.push_back(part);
+}
 
 void Graphic::Describe(Fields& f) { FIELDS(color, material, raycastTarget); }
 
 RectTransform* Graphic::Transform() const { return RectTransform::Need(gameObject); }
 void Graphic::OnEnable() { Enlist(Transform()->_graphics, this); }
 void Graphic::OnDisable() { if (auto* r = RectTransform::Of(gameObject)) std::erase(r->_graphics, this); }
-void Graphic::OnDestroy() { delete _own.get(); }
-
-Material* Graphic::OwnMaterial() {
-    if (!_own || !(material == _own)) {
-        delete _own.get();
-        _own = material ? material->Copy() : Material::Create();
-        material = _own;
-    }
-    return _own.get();
-}
 
 bool Graphic::Hit(Vec2 local) const { return Transform()->LocalRect().Contains(local); }
 Vec2 Graphic::PreferredSize(float) const { return {}; }

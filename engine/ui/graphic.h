@@ -3,6 +3,8 @@
 #include "engine/draw/flat.h"
 #include "engine/ui/rect.h"
 
+constexpr float CanvasUnitsPerWorldUnit = 100;            // a sprite of 100 pixels per unit shows one pixel per canvas unit
+
 // Changes the shape or colours of the graphics on its object before they are drawn: gradients, shadows.
 class MeshEffect : public Component {
 public:
@@ -27,19 +29,18 @@ public:
     Color tint;                                           // over the colour, by a button for instance; not authored
 
     RectTransform* Transform() const;                     // comes with the first part of an object that needs it
-    Material* OwnMaterial();                              // a private copy, made on the first call. It dies with the graphic
+    Material* OwnMaterial() { return _own.Of(material); } // a private copy, made on the first call. It dies with the graphic
 
     // Adds its quads to the mesh, in its own colours, around the pivot.
     virtual void Build(FlatMesh& mesh, const PixelGrid& grid) = 0;
     virtual bool Hit(Vec2 local) const;                   // whether a touch there, in its rectangle, is meant for it
     virtual Vec2 PreferredSize(float width) const;        // for layout groups; `width` is what it may take, or infinite
 
-    void OnEnable() override;                             // a class that overrides these calls them
+    void OnEnable() override;                             // a class that overrides these two calls them
     void OnDisable() override;
-    void OnDestroy() override;
     void Describe(Fields& f);
 private:
-    Ref<Material> _own;
+    OwnedMaterial _own;
 };
 
 // A copy of the graphic behind it, in one colour.

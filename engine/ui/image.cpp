@@ -2,8 +2,6 @@
 #include "engine/draw/sprite.h"
 
 namespace {
-constexpr float UnitsPerWorldUnit = 100;                  // a sprite of 100 pixels per unit shows one pixel per canvas unit
-
 // Leaves a part of a quad: `points` are places in it, from 0 to 1.
 void CutQuad(DrawVertex* v, const Vec2 (&points)[4]) {
     DrawVertex whole[4];
@@ -65,7 +63,7 @@ void Image::Build(FlatMesh& mesh, const PixelGrid&) {
         }
         SpriteShape shape;
         shape.mode = filled ? SpriteDrawMode::Simple : type == ImageType::Tiled ? SpriteDrawMode::Tiled : SpriteDrawMode::Sliced;
-        shape.pixelsPerUnit = sprite->pixelsPerUnit / (UnitsPerWorldUnit * std::max(borderScale, 0.001f));
+        shape.pixelsPerUnit = sprite->pixelsPerUnit / (CanvasUnitsPerWorldUnit * std::max(borderScale, 0.001f));
         AddSprite(mesh, *sprite, area, shape, color);
     }
     if (!filled || fillAmount >= 1 || mesh.vertices.size() != 4) return;
@@ -76,7 +74,7 @@ void Image::Build(FlatMesh& mesh, const PixelGrid&) {
     CutQuad(mesh.vertices.data(), {{left, bottom}, {left + x, bottom}, {left + x, bottom + y}, {left, bottom + y}});
 }
 
-Vec2 Image::PreferredSize(float) const { return sprite ? sprite->size * (UnitsPerWorldUnit / sprite->pixelsPerUnit) : Vec2{}; }
+Vec2 Image::PreferredSize(float) const { return sprite ? sprite->size * (CanvasUnitsPerWorldUnit / sprite->pixelsPerUnit) : Vec2{}; }
 void Image::SetNativeSize() { if (sprite) Transform()->SetSize(PreferredSize(Infinity)); }
 
 COMPONENT(RawImage)
