@@ -1,10 +1,11 @@
 #include "engine/platform/app.h"
-#include "engine/sound/sound.h"
 #include "engine/base/log.h"
 #include "engine/draw/gl.h"
 #include "engine/frame.h"
 #include "engine/input/input.h"
 #include "engine/scene/world.h"
+#include "engine/sound/sound.h"
+#include "engine/storage/storage.h"
 #include "engine/ui/pointer.h"
 #include <SDL.h>
 #include <cstdlib>
@@ -189,15 +190,10 @@ void App::SetFrameRateLimit(int framesPerSecond) { frameRateLimit = framesPerSec
 void App::KeepAwake(bool on) { if (on) SDL_DisableScreenSaver(); else SDL_EnableScreenSaver(); }
 void App::ShowKeyboard(bool show) { if (show) SDL_StartTextInput(); else SDL_StopTextInput(); }
 
-static std::string Owned(char* path) {
-    std::string s = path ? path : "";
-    SDL_free(path);
-    return s;
-}
-
 std::string App::FindAssets(const char* wanted) {
     if (wanted) return wanted;
-    std::filesystem::path base = Owned(SDL_GetBasePath());
-    for (auto& near : {base / "assets", base / ".." / "assets", std::filesystem::path("assets")}) if (std::filesystem::is_directory(near)) return near.string();
+    std::filesystem::path base = std::filesystem::path(BakedFolder()).parent_path();   // that of the program
+    for (auto& near : {base / "assets", base / ".." / "assets", std::filesystem::path("assets")})
+        if (std::filesystem::is_directory(near)) return near.string();
     return "assets";
 }

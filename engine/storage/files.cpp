@@ -81,11 +81,25 @@ nlohmann::ordered_json& Values() {
     }();
     return *values;
 }
+const nlohmann::ordered_json& ValueOf(const std::string& key) {
+    static const nlohmann::ordered_json absent;
+    auto found = Values().find(key);
+    return found == Values().end() ? absent : *found;
+}
 }
 
-int Preferences::GetInt(const std::string& key, int fallback) { auto v = Values().find(key); return v != Values().end() && v->is_number() ? RoundHalfEven(v->get<double>()) : fallback; }
-float Preferences::GetFloat(const std::string& key, float fallback) { auto v = Values().find(key); return v != Values().end() && v->is_number() ? v->get<float>() : fallback; }
-std::string Preferences::GetString(const std::string& key, const std::string& fallback) { auto v = Values().find(key); return v != Values().end() && v->is_string() ? v->get<std::string>() : fallback; }
+int Preferences::GetInt(const std::string& key, int fallback) {
+    auto& v = ValueOf(key);
+    return v.is_number() ? RoundHalfEven(v.get<double>()) : fallback;
+}
+float Preferences::GetFloat(const std::string& key, float fallback) {
+    auto& v = ValueOf(key);
+    return v.is_number() ? v.get<float>() : fallback;
+}
+std::string Preferences::GetString(const std::string& key, const std::string& fallback) {
+    auto& v = ValueOf(key);
+    return v.is_string() ? v.get<std::string>() : fallback;
+}
 void Preferences::SetInt(const std::string& key, int value) { Values()[key] = value; }
 void Preferences::SetFloat(const std::string& key, float value) { Values()[key] = value; }
 void Preferences::SetString(const std::string& key, const std::string& value) { Values()[key] = value; }

@@ -52,6 +52,13 @@ int ReadInt(const Json& json) {
     return n >= -2147483648. && n <= 2147483647. ? int(n) : 0;
 }
 
+void ReadCustom(void* value, const Kind& kind, const Json& json) {   // what can't be read stays as it was
+    if (!json.is_string()) return;
+    try {
+        kind.parse(value, ParseData("value: " + json.get<std::string>(), "a stored value").items.at(0).second);
+    } catch (const std::exception&) {}
+}
+
 void Read(void* value, const Kind& kind, const Json& json) {
     switch (kind.shape) {
         case Kind::Bool: *static_cast<bool*>(value) = json.is_boolean() && json.get<bool>(); break;
@@ -63,9 +70,7 @@ void Read(void* value, const Kind& kind, const Json& json) {
         }
         case Kind::Text: *static_cast<std::string*>(value) = json.is_string() ? json.get<std::string>() : ""; break;
         case Kind::Record: ReadRecord(value, kind.record(), json); break;
-        case Kind::Custom:
-            if (json.is_string()) { try { kind.parse(value, ParseData("v: " + json.get<std::string>(), "json").items.at(0).second); } catch (const std::exception&) {} }
-            break;
+        case Kind::Custom: ReadCustom(value, kind, json); break;
         case Kind::Reference: break;
         case Kind::List: case Kind::Maybe: {
             int count = kind.shape == Kind::Maybe ? !json.is_null() : json.is_array() ? int(json.size()) : 0;

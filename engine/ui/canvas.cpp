@@ -15,14 +15,16 @@ void Canvas::Awake() {
 }
 void Canvas::OnDestroy() { if (auto* r = RectTransform::Of(gameObject)) if (r->_canvas == this) r->_canvas = nullptr; }
 
+static bool LiesInCanvas(const GameObject* o) {
+    while ((o = o->Parent())) if (o->GetComponent<Canvas>()) return true;
+    return false;
+}
+
 std::span<Canvas* const> Canvas::All() {
     static std::vector<Canvas*> all;
     all.clear();
     for (Component* c : ComponentTypeOf<Canvas>().live) {
-        if (!c || !c->Alive()) continue;
-        const GameObject* above = c->gameObject->Parent();
-        while (above && !above->GetComponent<Canvas>()) above = above->Parent();
-        if (above) continue;
+        if (!c || !c->Alive() || LiesInCanvas(c->gameObject)) continue;
         auto* canvas = static_cast<Canvas*>(c);
         all.insert(std::upper_bound(all.begin(), all.end(), canvas, [](auto* a, auto* b) { return a->sortingOrder < b->sortingOrder; }), canvas);
     }
@@ -30,7 +32,7 @@ std::span<Canvas* const> Canvas::All() {
 }
 
 void Canvas::Fit() {
-    for (const GameObject* above = gameObject->Parent(); above; above = above->Parent()) if (above->GetComponent<Canvas>()) return;
+    if (LiesInCanvas(gameObject)) return;                 // it has the size it was given there
     if (mode == CanvasMode::World) {
         _scale = 1;
         auto* view = gameObject->GetOrAddComponent<CanvasRenderer>();
@@ -64,7 +66,10 @@ ViewRay Canvas::RayThrough(Vec2 screen) const {
 }
 
 Vec2 Canvas::WorldToScreen(Vec3 world) const {
-    if (mode == CanvasMode::World) { ::Camera* eye = Eye(); return eye ? eye->WorldToScreen(world).xy() : world.xy(); }
+    if (mode == CanvasMode::World) {
+        ::Camera* eye = Eye();
+        return eye ? eye->WorldToScreen(world).xy() : world.xy();
+    }
     Vec2 middle = Screen::Size() / 2;
     float distance = float(Screen::height);
     return middle + (world.xy() - middle) * (distance / std::max(distance + world.z, 1.f));
@@ -85,10 +90,8 @@ void ClipRect::OnDisable() { if (auto* r = RectTransform::Of(gameObject)) if (r-
 Rect ClipRect::ScreenArea() const {
     auto* rect = RectTransform::Of(gameObject);
     Rect r = rect->LocalRect();
-    Vec2 low{r.x + padding.left, r.y + padding.bottom}, high{std::max(low.x, r.Right() - padding.right), std::max(low.y, r.Top() - padding.top)};
-    Bounds seen;
-    for (Vec2 corner : {low, Vec2{high.x, low.y}, high, Vec2{low.x, high.y}}) seen.Add(rect->LocalToScreen(corner));
-    return {seen.min.x, seen.min.y, seen.max.x - seen.min.x, seen.max.y - seen.min.y};
+    float width = r.width - padding.left - padding.right, height = r.height - padding.bottom - padding.top;
+    return rect->ScreenArea({r.x + padding.left, r.y + padding.bottom, std::max(width, 0.f), std::max(height, 0.f)});
 }
 
 COMPONENT(SafeArea)
@@ -120,7 +123,8 @@ void CanvasWalk::Run(const GameObject* o, State state) {
             Rect area = rect->_clip->ScreenArea();
             if (state.clip) {
                 float x = std::max(area.x, state.clip->x), y = std::max(area.y, state.clip->y);
-                area = {x, y, std::max(0.f, std::min(area.Right(), state.clip->Right()) - x), std::max(0.f, std::min(area.Top(), state.clip->Top()) - y)};
+                float right = std::min(area.Right(), state.clip->Right()), top = std::min(area.Top(), state.clip->Top());
+                area = {x, y, std::max(0.f, right - x), std::max(0.f, top - y)};
             }
             state.clip = area;
         }
@@ -178,9 +182,6 @@ void DrawScreenCanvases(DrawList& list) {
 
 COMPONENT(CanvasRenderer)
 Bounds CanvasRenderer::WorldBounds() const {
-    Bounds b;
-    auto* rect = RectTransform::Need(gameObject);
-    for (Vec2 corner : {Vec2{0, 0}, {1, 0}, {1, 1}, {0, 1}}) b.Add(rect->WorldPoint(corner));
-    return b;
+    return gameObject->World().Around(RectTransform::Need(gameObject)->LocalRect());
 }
 void CanvasRenderer::Draw(DrawList& list, DrawCall call, const ::Camera& camera) { Painter(list, call, 1, &camera).Run(gameObject); }

@@ -17,14 +17,11 @@ std::string PathOf(const GameObject* o) {
     return path;
 }
 
-Rect SeenArea(const RectTransform& rect) {
-    Bounds b;
-    for (Vec2 corner : {Vec2{0, 0}, {1, 0}, {1, 1}, {0, 1}}) b.Add(rect.ScreenPoint(corner));
-    return {b.min.x, b.min.y, b.max.x - b.min.x, b.max.y - b.min.y};
-}
-
 Rect Shrunk(const Rect& r, float by) { return {r.x + by, r.y + by, r.width - 2 * by, r.height - 2 * by}; }
-bool Holds(const Rect& outer, const Rect& r) { return r.x >= outer.x - Slack && r.y >= outer.y - Slack && r.Right() <= outer.Right() + Slack && r.Top() <= outer.Top() + Slack; }
+bool Holds(const Rect& outer, const Rect& r) {
+    Rect room = Shrunk(outer, -Slack);
+    return r.x >= room.x && r.y >= room.y && r.Right() <= room.Right() && r.Top() <= room.Top();
+}
 
 // PAUSE_RESUME and the like: nobody writes that for players.
 bool LooksLikeKey(const std::string& s) {
@@ -46,7 +43,7 @@ private:
         float opacity = state.alpha * graphic.tint.a * graphic.color.a;
         auto* text = dynamic_cast<Text*>(&graphic);
         auto* button = graphic.GetComponent<Button>();
-        Rect area = SeenArea(rect);
+        Rect area = rect.ScreenArea(rect.LocalRect());
         if (!text && opacity > Covering) std::erase_if(texts, [&](auto& t) { return area.Contains(t.area.Center()); });
         if (!text && !button) return;
         bool scrolled = state.clip && !Holds(*state.clip, area);
@@ -64,7 +61,7 @@ private:
         }
         if (!button || state.alpha <= Visible || scrolled || !button->Enabled()) return;
         if (!Holds(Screen::safeArea, area)) report("the button leaves the safe part of the screen");
-        Graphic* top = Pointers::Raycast({area.x + area.width / 2, area.y + area.height / 2});
+        Graphic* top = Pointers::Raycast(area.Center());
         if (!top || !top->gameObject->IsChildOf(rect.gameObject)) return;   // covered ones can't be confused
         buttons.push_back({rect.gameObject, area, {}, state.alpha > Settled});
     }

@@ -19,10 +19,12 @@ Color Control::Wanted() const {
     return !IsInteractable() ? colors.disabled : _pressed ? colors.pressed : _hovered ? colors.highlighted : colors.normal;
 }
 
-void Control::OnEnable() {
-    _shown = Wanted();
-    if (Graphic* g = target ? target.get() : GetComponent<Graphic>()) g->tint = _shown;
+void Control::Show(const Color& tint) {
+    _shown = tint;
+    if (Graphic* g = target ? target.get() : GetComponent<Graphic>()) g->tint = tint;
 }
+
+void Control::OnEnable() { Show(Wanted()); }
 void Control::OnDisable() { _pressed = _hovered = false; }
 void Control::OnPointerDown(const PointerEvent&) { _pressed = IsInteractable(); }
 void Control::OnPointerUp(const PointerEvent&) { _pressed = false; }
@@ -30,11 +32,11 @@ void Control::OnPointerEnter(const PointerEvent&) { _hovered = true; }
 void Control::OnPointerExit(const PointerEvent&) { _hovered = false; }
 
 void Control::Update() {
-    Color wanted = Wanted();
+    Color wanted = Wanted(), next = _shown;
     if (wanted == _shown) return;
     float step = colors.fadeDuration > 0 ? Time::unscaledDeltaTime / colors.fadeDuration : 1;
-    for (float Color::* part : {&Color::r, &Color::g, &Color::b, &Color::a}) _shown.*part = MoveTowards(_shown.*part, wanted.*part, step);
-    if (Graphic* g = target ? target.get() : GetComponent<Graphic>()) g->tint = _shown;
+    for (float Color::* part : {&Color::r, &Color::g, &Color::b, &Color::a}) next.*part = MoveTowards(next.*part, wanted.*part, step);
+    Show(next);
 }
 
 // ---- buttons and toggles ----
@@ -68,6 +70,9 @@ void Toggle::Set(bool on, bool notify) {
 
 // ---- sliders ----
 
+static bool IsUpright(Align direction) { return direction == Align::Top || direction == Align::Bottom; }
+static bool IsBackwards(Align direction) { return direction == Align::Left || direction == Align::Bottom; }
+
 COMPONENT(Slider)
 void Slider::Describe(Fields& f) {
     Control::Describe(f);
@@ -96,11 +101,10 @@ void Slider::SetRange(float min, float max) {
 }
 
 void Slider::Show() {
-    float n = NormalizedValue();
-    Vec2 to = PointOf(direction), low, high{1, 1};        // to: 0 or 1 on its axis
-    bool upright = to.x == 0.5f, backwards = upright ? to.y == 0 : to.x == 0;
-    float from = backwards ? 1 - n : 0, until = backwards ? 1 : n, at = backwards ? 1 - n : n;
+    bool upright = IsUpright(direction), backwards = IsBackwards(direction);
+    float n = NormalizedValue(), at = backwards ? 1 - n : n, from = backwards ? at : 0, until = backwards ? 1 : at;
     if (fillRect) {
+        Vec2 low, high{1, 1};
         (upright ? low.y : low.x) = from;
         (upright ? high.y : high.x) = until;
         fillRect->SetAnchors(low, high);
@@ -121,11 +125,8 @@ void Slider::Follow(const PointerEvent& e) {
     Vec2 local;
     if (!area->ScreenToLocal(e.position, local)) return;
     Rect r = area->LocalRect();
-    Vec2 to = PointOf(direction);
-    bool upright = to.x == 0.5f;
-    float n = upright ? InverseLerp(r.y, r.Top(), local.y) : InverseLerp(r.x, r.Right(), local.x);
-    if (upright ? to.y == 0 : to.x == 0) n = 1 - n;
-    SetValue(Lerp(minValue, maxValue, n));
+    float n = IsUpright(direction) ? InverseLerp(r.y, r.Top(), local.y) : InverseLerp(r.x, r.Right(), local.x);
+    SetValue(Lerp(minValue, maxValue, IsBackwards(direction) ? 1 - n : n));
 }
 void Slider::OnPointerDown(const PointerEvent& e) {
     Control::OnPointerDown(e);
@@ -249,13 +250,10 @@ void ScrollArea::OnBeginDrag(const PointerEvent& e) {
 void ScrollArea::OnDrag(const PointerEvent& e) {
     Vec2 local;
     if (!_dragging || !content || !RectTransform::Need(gameObject)->ScreenToLocal(e.position, local)) return;
-    Vec2 move = local - _grab, gap = Gap(move);
+    Vec2 move = local - _grab, before = Gap({}), gap = Gap(move);
     _grab = local;
-    // Beyond its end it follows the finger only half way, or not at all.
-    Vec2 before = Gap({});
-    float give = elasticity > 0 ? 0.5f : 1;
-    if (gap.x) move.x += elasticity > 0 ? (gap.x - before.x) * give : gap.x;
-    if (gap.y) move.y += elasticity > 0 ? (gap.y - before.y) * give : gap.y;
+    for (float Vec2::* axis : {&Vec2::x, &Vec2::y})       // beyond its end it follows the finger only half way, or not at all
+        if (gap.*axis) move.*axis += elasticity > 0 ? (gap.*axis - before.*axis) / 2 : gap.*axis;
     MoveBy(move);
     if (Time::unscaledDeltaTime > 0) _velocity = Lerp(_velocity, move / Time::unscaledDeltaTime, Clamp01(Time::unscaledDeltaTime * 10));
 }

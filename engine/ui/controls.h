@@ -29,6 +29,7 @@ public:
     void Describe(Fields& f);
 private:
     Color Wanted() const;
+    void Show(const Color& tint);
     bool _pressed = false, _hovered = false;
     Color _shown;
 };

@@ -10,6 +10,11 @@ float Around(const Edges& e, int axis) { return axis ? e.top + e.bottom : e.left
 // 0 to 1, from the left or the top.
 float Share(Align a, int axis) { return axis ? 1 - PointOf(a).y : PointOf(a).x; }
 
+LayoutSize Sum(const LayoutSize& a, const LayoutSize& b) { return {a.min + b.min, a.preferred + b.preferred, a.flexible + b.flexible}; }
+LayoutSize Largest(const LayoutSize& a, const LayoutSize& b) {
+    return {std::max(a.min, b.min), std::max(a.preferred, b.preferred), std::max(a.flexible, b.flexible)};
+}
+
 int changes = 0;                                          // that the current pass made
 }
 
@@ -23,10 +28,8 @@ LayoutSize LayoutSizeOf(const GameObject* object, int axis, float width) {
     const LayoutElement* element = nullptr;
     for (Component* c : object->Components()) {
         if (!c->Enabled()) continue;
-        if (auto* group = dynamic_cast<LayoutGroup*>(c)) {
-            LayoutSize s = group->Wants(axis, width);
-            size = {std::max(size.min, s.min), std::max(size.preferred, s.preferred), std::max(size.flexible, s.flexible)};
-        } else if (auto* graphic = dynamic_cast<Graphic*>(c)) size.preferred = std::max(size.preferred, Along(graphic->PreferredSize(width), axis));
+        if (auto* group = dynamic_cast<LayoutGroup*>(c)) size = Largest(size, group->Wants(axis, width));
+        else if (auto* graphic = dynamic_cast<Graphic*>(c)) size.preferred = std::max(size.preferred, Along(graphic->PreferredSize(width), axis));
         else if (auto* e = dynamic_cast<LayoutElement*>(c)) element = e;
     }
     if (element) {
@@ -94,8 +97,7 @@ LayoutSize LineGroup::Wants(int axis, float width) const {
     auto& items = Items();
     for (auto* item : items) {
         LayoutSize s = ItemWants(*item, axis, inner);
-        if (axis == _axis) all = {all.min + s.min, all.preferred + s.preferred, all.flexible + s.flexible};
-        else all = {std::max(all.min, s.min), std::max(all.preferred, s.preferred), std::max(all.flexible, s.flexible)};
+        all = axis == _axis ? Sum(all, s) : Largest(all, s);
     }
     float extra = Around(padding, axis) + (axis == _axis && !items.empty() ? spacing * float(items.size() - 1) : 0);
     return {all.min + extra, all.preferred + extra, all.flexible};
@@ -113,7 +115,7 @@ void LineGroup::Arrange() {
         float available = Along(room, axis);
         auto wants = [&](size_t i) { return ItemWants(*items[i], axis, axis ? areas[i].width : available); };
         LayoutSize all;
-        if (along) for (size_t i = 0; i < items.size(); i++) { LayoutSize s = wants(i); all = {all.min + s.min, all.preferred + s.preferred, all.flexible + s.flexible}; }
+        for (size_t i = 0; i < items.size() && along; i++) all = Sum(all, wants(i));
         float gaps = items.empty() ? 0 : spacing * float(items.size() - 1), spare = available - gaps - all.preferred;
         // Short of room, all shrink towards their smallest size by the same part of the way.
         float shrink = spare < 0 && all.preferred > all.min ? std::min(1.f, -spare / (all.preferred - all.min)) : 0;
@@ -154,8 +156,10 @@ int Grid::Columns(float width, int count) const {
 }
 
 LayoutSize Grid::Wants(int axis, float width) const {
-    int count = int(Items().size()), across = std::min(Columns(width - Around(padding, 0), count), std::max(count, 1)), down = (count + across - 1) / across;
-    float n = float(axis ? down : across), size = Around(padding, axis) + n * Along(cellSize, axis) + std::max(0.f, n - 1) * Along(spacing, axis);
+    int count = int(Items().size()), across = std::min(Columns(width - Around(padding, 0), count), std::max(count, 1));
+    int down = (count + across - 1) / across;
+    float cells = float(axis ? down : across);
+    float size = Around(padding, axis) + cells * Along(cellSize, axis) + std::max(0.f, cells - 1) * Along(spacing, axis);
     return {axis ? size : Around(padding, 0) + cellSize.x, size, 0};
 }
 
@@ -205,7 +209,9 @@ void Run(const GameObject* top) {
     Collect<Column>(top);
     Collect<Grid>(top);
     // From the outside in, as what is inside depends on the room it gets; a fitter before the group on its own object.
-    std::sort(steps.begin(), steps.end(), [](auto& a, auto& b) { return a.depth != b.depth ? a.depth < b.depth : a.group != b.group ? b.group : a.part->Id() < b.part->Id(); });
+    std::sort(steps.begin(), steps.end(), [](auto& a, auto& b) {
+        return std::tuple(a.depth, a.group, a.part->Id()) < std::tuple(b.depth, b.group, b.part->Id());
+    });
     constexpr int MostPasses = 4;                         // what is inside may change the size that the outside reckoned with
     changes = 1;
     for (int pass = 0; changes && pass < MostPasses; pass++) {

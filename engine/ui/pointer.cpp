@@ -25,7 +25,8 @@ private:
 static void Collect(Vec2 screen, std::vector<Graphic*>& hits) {   // the topmost last
     hits.clear();
     // Canvases in the world lie behind all those on the screen.
-    for (bool world : {true, false}) for (Canvas* c : Canvas::All()) if ((c->mode == CanvasMode::World) == world) HitWalk(screen, hits).Run(c->gameObject);
+    for (bool world : {true, false})
+        for (Canvas* c : Canvas::All()) if ((c->mode == CanvasMode::World) == world) HitWalk(screen, hits).Run(c->gameObject);
 }
 std::vector<Graphic*> Pointers::RaycastAll(Vec2 screen) {
     std::vector<Graphic*> hits;
@@ -71,13 +72,15 @@ template <class T> GameObject* HandlerOf(GameObject* from) {
 
 template <class T, class Do> void Tell(const Ref<GameObject>& object, Do tell) {
     if (!object) return;
-    static std::vector<std::pair<Ref<Component>, T*>> handlers[4];   // a handler may start another round of the same kind
-    static size_t depth = 0;
-    auto& all = handlers[depth++ % 4];
-    all.clear();
-    for (Component* c : object->Components()) if (auto* h = dynamic_cast<T*>(c); h && c->IsActiveAndEnabled()) all.emplace_back(c, h);
-    for (size_t i = 0; i < all.size(); i++) if (all[i].first) Guard(all[i].first->Type().name.c_str(), [&] { tell(*all[i].second); });
-    depth--;
+    static std::vector<std::pair<Ref<Component>, T*>> handlers;   // a stack: what is told inside another's handler uses what lies above
+    size_t from = handlers.size();
+    for (Component* c : object->Components()) if (auto* h = dynamic_cast<T*>(c); h && c->IsActiveAndEnabled()) handlers.emplace_back(c, h);
+    for (size_t i = from, end = handlers.size(); i < end; i++) {
+        Component* c = handlers[i].first.get();
+        T* handler = handlers[i].second;
+        if (c) Guard(c->Type().name.c_str(), [&] { tell(*handler); });
+    }
+    handlers.resize(from);
 }
 
 bool CanClick(const GameObject* object) {
@@ -158,7 +161,8 @@ void Up(int pointer, GameObject* over, bool click) {
     p.event.dragging = false;
     Tell<IPressHandler>(press, [&](auto& h) { h.OnPointerUp(e); });
     if (e.dragging) Tell<IDragHandler>(drag, [&](auto& h) { h.OnEndDrag(e); });
-    if (mayClick && clicked && HandlerOf<IClickHandler>(over) == clicked && CanClick(clicked.get())) Tell<IClickHandler>(clicked, [&](auto& h) { h.OnPointerClick(e); });
+    if (!mayClick || !clicked || HandlerOf<IClickHandler>(over) != clicked || !CanClick(clicked.get())) return;
+    Tell<IClickHandler>(clicked, [&](auto& h) { h.OnPointerClick(e); });
 }
 }
 

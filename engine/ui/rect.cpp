@@ -79,8 +79,11 @@ bool RectTransform::ReadAt(const Data& d) {
 bool RectTransform::ReadFill(const Data& d) {
     Data margins = d;
     bool free[4] = {};                                    // left, top, right, bottom
-    if (d.kind == Data::List) for (size_t i = 0; i < d.items.size() && i < 4; i++)
-        if (d.items[i].second.text == "-") { free[i] = true; margins.items[i].second.text = "0"; }
+    for (size_t i = 0; i < margins.items.size() && i < 4; i++) {
+        std::string& margin = margins.items[i].second.text;
+        free[i] = margin == "-";
+        if (free[i]) margin = "0";
+    }
     Edges e;
     if ((d.kind != Data::Word || d.text != "yes") && !KindOf(Is<Edges>())->parse(&e, margins)) return false;
     auto hold = [&](int axis, bool lowFree, float low, bool highFree, float high) {
@@ -183,6 +186,12 @@ Vec2 RectTransform::LocalToScreen(Vec2 local) const {
     return canvas ? canvas->WorldToScreen(world) : world.xy();
 }
 Vec2 RectTransform::ScreenPoint(Vec2 point) const { return LocalToScreen((point - _pivot) * Size()); }
+
+Rect RectTransform::ScreenArea(const Rect& r) const {
+    Bounds seen;
+    for (Vec2 corner : {Vec2{r.x, r.y}, {r.Right(), r.y}, {r.Right(), r.Top()}, {r.x, r.Top()}}) seen.Add(LocalToScreen(corner));
+    return {seen.min.x, seen.min.y, seen.max.x - seen.min.x, seen.max.y - seen.min.y};
+}
 
 bool RectTransform::ContainsScreenPoint(Vec2 screen) const {
     Vec2 local;

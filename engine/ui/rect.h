@@ -55,6 +55,7 @@ public:
     bool ScreenToLocal(Vec2 screen, Vec2& local) const;   // counted from the pivot; false when it is seen from the edge
     Vec2 LocalToScreen(Vec2 local) const;
     Vec2 ScreenPoint(Vec2 point = {0.5f, 0.5f}) const;    // where one of its points is seen
+    Rect ScreenArea(const Rect& local) const;             // around all that is seen of a part of it
     bool ContainsScreenPoint(Vec2 screen) const;
     Canvas* GetCanvas() const;                            // the nearest at or above it, or nullptr
 
