@@ -140,15 +140,18 @@ void LoadRecord(void* record, const TypeInfo& type, const Data& data, Loader& lo
     auto load = [&](const Field& f, const Data& value) {
         void* at = static_cast<char*>(record) + f.offset;
         LoadValue(at, *f.kind, value, loader);
-        double n = f.kind->shape == Kind::Float ? *static_cast<float*>(at) : f.kind->shape == Kind::Int ? *static_cast<int*>(at) : f.min;
+        bool isFloat = f.kind->shape == Kind::Float;
+        if (!isFloat && f.kind->shape != Kind::Int) return;
+        double n = isFloat ? *static_cast<float*>(at) : *static_cast<int*>(at);
         if (n >= f.min && n <= f.max) return;
         loader.Complain(value, f.name + " lies between " + Print(f.min) + " and " + Print(f.max) + ", not " + value.text);
         n = n < f.min ? f.min : f.max;
-        if (f.kind->shape == Kind::Float) *static_cast<float*>(at) = float(n); else *static_cast<int*>(at) = int(n);
+        if (isFloat) *static_cast<float*>(at) = float(n); else *static_cast<int*>(at) = int(n);
     };
     if (data.kind == Data::List) {                        // [9 12]: the first fields, in their order
         for (size_t i = 0; i < data.items.size(); i++) {
-            if (i >= type.fields.size() || type.fields[i].runtime) return loader.Complain(data, type.name + " has fewer fields than there are values here");
+            if (i >= type.fields.size() || type.fields[i].runtime)
+                return loader.Complain(data, type.name + " has fewer fields than there are values here");
             load(type.fields[i], data.items[i].second);
         }
         return;
@@ -204,7 +207,9 @@ void LoadValue(void* v, const Kind& k, const Data& d, Loader& loader) {
             break;
         }
         case Kind::Record: LoadRecord(v, k.record(), d, loader); break;
-        case Kind::Custom: if (!k.parse(v, d)) loader.Complain(d, std::string("expected ") + k.expects + (d.text.empty() ? "" : ", not '" + d.text + "'")); break;
+        case Kind::Custom:
+            if (!k.parse(v, d)) loader.Complain(d, std::string("expected ") + k.expects + (d.text.empty() ? "" : ", not '" + d.text + "'"));
+            break;
     }
 }
 

@@ -49,7 +49,8 @@ public:
     explicit operator bool() const { return Alive(); }
     friend bool operator==(const Handler& a, const Handler& b) {
         if (!a._isMethod && !b._isMethod) return !a._function.owner_before(b._function) && !b._function.owner_before(a._function);
-        return a._isMethod && b._isMethod && a._target.Id() == b._target.Id() && a._object == b._object && !std::memcmp(a._method, b._method, sizeof a._method);
+        return a._isMethod && b._isMethod && a._target.Id() == b._target.Id() && a._object == b._object
+            && !std::memcmp(a._method, b._method, sizeof a._method);
     }
 private:
     Ref<Thing> _target;

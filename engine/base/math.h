@@ -98,7 +98,10 @@ struct Quat {
     constexpr Vec3 operator*(Vec3 v) const { Vec3 q{x, y, z}, t = Cross(q, v) * 2; return v + t * w + Cross(q, t); }
     constexpr bool operator==(const Quat&) const = default;
     constexpr Quat Inverse() const { return {-x, -y, -z, w}; }
-    static Quat Axis(Vec3 axis, float degrees) { float h = degrees * DegToRad / 2, s = std::sin(h); return {axis.x * s, axis.y * s, axis.z * s, std::cos(h)}; }
+    static Quat Axis(Vec3 axis, float degrees) {
+        float half = degrees * DegToRad / 2, s = std::sin(half);
+        return {axis.x * s, axis.y * s, axis.z * s, std::cos(half)};
+    }
     // Degrees about z, then x, then y, each in the turned frame of the last.
     static Quat Euler(Vec3 d) { return Axis({0, 1, 0}, d.y) * Axis({1, 0, 0}, d.x) * Axis({0, 0, 1}, d.z); }
     // The shorter way round; goes on beyond 0 and 1.
@@ -153,7 +156,9 @@ struct Affine {
         Vec3 x = r * Vec3{s.x, 0, 0}, y = r * Vec3{0, s.y, 0}, z = r * Vec3{0, 0, s.z};
         return {{x.x, x.y, x.z, y.x, y.y, y.z, z.x, z.y, z.z}, {at[0], at[1], at[2]}};
     }
-    Vec3 Direction(Vec3 v) const { return {m[0] * v.x + m[3] * v.y + m[6] * v.z, m[1] * v.x + m[4] * v.y + m[7] * v.z, m[2] * v.x + m[5] * v.y + m[8] * v.z}; }
+    Vec3 Direction(Vec3 v) const {
+        return {m[0] * v.x + m[3] * v.y + m[6] * v.z, m[1] * v.x + m[4] * v.y + m[7] * v.z, m[2] * v.x + m[5] * v.y + m[8] * v.z};
+    }
     Vec3 Point(Vec3 v) const { Vec3 d = Direction(v); return {float(at[0] + d.x), float(at[1] + d.y), float(at[2] + d.z)}; }
     Vec3 Position() const { return {float(at[0]), float(at[1]), float(at[2])}; }
     Bounds Around(const Bounds& b) const {        // the upright box around one that is placed here

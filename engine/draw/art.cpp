@@ -13,8 +13,8 @@ void AddBuiltIns(std::unordered_map<std::string, Sprite*>& sprites) {
     static std::vector<uint8_t> pixels(size_t(Size) * (Size + Dot) * 4, 255);
     auto paint = [&](int left, int top, int size, auto opacity) {
         for (int y = 0; y < size; y++) for (int x = 0; x < size; x++) {
-            float dx = float(x) + 0.5f - float(size) / 2, dy = float(y) + 0.5f - float(size) / 2;
-            pixels[(size_t(top + y) * Size + size_t(left + x)) * 4 + 3] = uint8_t(std::lround(255 * Clamp01(opacity(std::hypot(dx, dy), float(size) / 2))));
+            float edge = float(size) / 2, away = std::hypot(float(x) + 0.5f - edge, float(y) + 0.5f - edge);
+            pixels[(size_t(top + y) * Size + size_t(left + x)) * 4 + 3] = uint8_t(std::lround(255 * Clamp01(opacity(away, edge))));
         }
     };
     paint(0, 0, Size, [](float r, float edge) { return edge - 1 - r + 0.5f; });

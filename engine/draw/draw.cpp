@@ -23,7 +23,8 @@ std::vector<ScreenPass>& ScreenPasses() { static auto* passes = new std::vector<
 
 // Nearly the same distance counts as the same, so that a turning camera doesn't reorder what lies in one plane.
 float Distance(const Matrix& view, bool orthographic, Vec3 at) {
-    float d = orthographic ? view.m[2] * at.x + view.m[6] * at.y + view.m[10] * at.z : view.m[3] * at.x + view.m[7] * at.y + view.m[11] * at.z + view.m[15];
+    const float* row = view.m + (orthographic ? 2 : 3);
+    float d = row[0] * at.x + row[4] * at.y + row[8] * at.z + (orthographic ? 0 : row[12]);
     return std::round(d * 256) / 256;
 }
 

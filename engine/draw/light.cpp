@@ -7,9 +7,13 @@ void Light::Describe(Fields& f) { FIELDS(lightType, intensity, color, innerRadiu
 namespace {
 constexpr int Coarse = 4;                                 // light is soft: a quarter of the picture's size is enough
 
-Material* LightMaterial() {                               // across: how far from the middle; uv: where it begins to fade, and how quickly
+Material* LightMaterial() {
     static Material* m = [] {
-        auto* glow = Material::Create(Shader::FromText("Light", "vec4 Surface() { float away = length(across * 2.0 - 1.0); return vec4(tint.rgb, 1.0 - smoothstep(uv.x, 1.0, away)); }"));
+        auto* glow = Material::Create(Shader::FromText("Light", R"(
+            vec4 Surface() {                              // across: the place in the light; uv.x: where it begins to fade
+                float away = length(across * 2.0 - 1.0);
+                return vec4(tint.rgb, 1.0 - smoothstep(uv.x, 1.0, away));
+            })"));
         glow->blend = BlendMode::Additive;
         return glow;
     }();
@@ -37,8 +41,9 @@ void DrawLights(const Target& picture) {
         call.material = LightMaterial();
         DrawVertex* v = list.AddQuads(call, 1);
         float r = light.outerRadius, inner = Clamp(light.innerRadius / std::max(r, 1e-4f), 0.f, 0.999f);
+        Vec3 lowest = c->gameObject->Position() - Vec3{r, r, 0};
         for (Vec2 corner : {Vec2{0, 0}, {1, 0}, {1, 1}, {0, 1}})
-            *v++ = {c->gameObject->Position() + Vec3{(corner.x * 2 - 1) * r, (corner.y * 2 - 1) * r, 0}, {inner, 0}, corner, light.color * light.intensity};
+            *v++ = {lowest + Vec3{corner * (2 * r)}, {inner, 0}, corner, light.color * light.intensity};
     }
     if (!camera || (!points && ambient == Color{1, 1, 1, 1})) return list.Clear();
 

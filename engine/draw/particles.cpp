@@ -29,7 +29,7 @@ const Kind* KindOf(Is<Spread>) {
 
 // ---- playing ----
 
-template <class Do> static void EachBelow(ParticleSystem* top, Do act) {
+template <class Do> static void EachBelow(const ParticleSystem* top, Do act) {
     for (GameObject* child : top->gameObject->Children()) if (auto* p = child->GetComponent<ParticleSystem>()) act(p);
 }
 
@@ -63,8 +63,9 @@ void ParticleSystem::Clear(bool withChildren) {
 }
 bool ParticleSystem::IsPlaying(bool withChildren) const {
     if (_emitting || !_particles.empty()) return true;
-    if (withChildren) for (GameObject* child : gameObject->Children()) if (auto* p = child->GetComponent<ParticleSystem>(); p && p->IsPlaying()) return true;
-    return false;
+    bool below = false;
+    if (withChildren) EachBelow(this, [&](auto* p) { below |= p->IsPlaying(); });
+    return below;
 }
 
 // ---- their lives ----
@@ -120,8 +121,8 @@ void ParticleSystem::Move(float seconds) {
         p.velocity.y -= gravity * seconds;
         p.velocity *= slow;
         if (noise) {
-            float f = noiseFrequency, t = p.lifetime * 17;
-            p.velocity += Vec3{Noise(p.position.x * f + t, p.position.y * f + p.age) - 0.5f, Noise(p.position.y * f - t, p.position.x * f + p.age) - 0.5f, 0} * (2 * noise * seconds);
+            float x = p.position.x * noiseFrequency, y = p.position.y * noiseFrequency, own = p.lifetime * 17;   // each has a course of its own
+            p.velocity += Vec3{Noise(x + own, y + p.age) - 0.5f, Noise(y - own, x + p.age) - 0.5f, 0} * (2 * noise * seconds);
         }
         p.position += p.velocity * seconds + carried;
         p.rotation += p.spin * seconds;

@@ -153,12 +153,17 @@ void DrawFinish(int parts, const Target& picture, const Target* glow, const Post
 
 PostEffects& PostEffects::Current() { static auto* current = new PostEffects; return *current; }
 
-static int PartsOf(const PostEffects& e) {
+static int PartsOf(const PostEffects& e) {                // those that would change anything
     const auto& a = e.analogGlitch;
-    bool glitch = e.glitchWeight > 0 && ((a.on && a.scanLineJitter + a.verticalJump + a.horizontalShake + a.colorDrift > 0) || (e.digitalGlitch.on && e.digitalGlitch.intensity > 0));
-    return (e.bloom.on && e.bloom.intensity > 0.001f) * HasBloom + e.colorAdjustments.on * HasGrade
-        + (e.colorLookup.on && e.colorLookup.texture && e.colorLookup.contribution > 0.001f) * HasLookup
-        + (e.vignette.on && e.vignette.intensity > 0) * HasVignette + glitch * HasGlitch;
+    bool analog = a.on && a.scanLineJitter + a.verticalJump + a.horizontalShake + a.colorDrift > 0;
+    bool digital = e.digitalGlitch.on && e.digitalGlitch.intensity > 0;
+    int parts = 0;
+    if (e.bloom.on && e.bloom.intensity > 0.001f) parts |= HasBloom;
+    if (e.colorAdjustments.on) parts |= HasGrade;
+    if (e.colorLookup.on && e.colorLookup.texture && e.colorLookup.contribution > 0.001f) parts |= HasLookup;
+    if (e.vignette.on && e.vignette.intensity > 0) parts |= HasVignette;
+    if (e.glitchWeight > 0 && (analog || digital)) parts |= HasGlitch;
+    return parts;
 }
 
 bool WantsPostEffects() { return PartsOf(PostEffects::Current()); }

@@ -51,7 +51,8 @@ void Write(const Sprite& s, const Rect& area, const SpriteShape& shape, const Co
     static std::vector<Part> columns, rows;
     float w = std::max(1.f, s.size.x), h = std::max(1.f, s.size.y), unit = 1 / shape.pixelsPerUnit;
     // Where texture or shader can repeat the picture, a tiled area is a single quad that runs on beyond it.
-    bool bordered = s.border.left + s.border.right + s.border.bottom + s.border.top > 0, trimmed = s.drawn.width < w || s.drawn.height < h;
+    bool bordered = s.border.left + s.border.right + s.border.bottom + s.border.top > 0;
+    bool trimmed = s.drawn.width < w || s.drawn.height < h;
     bool repeats = shape.mode == SpriteDrawMode::Tiled && !bordered && !trimmed && (shaderRepeats || s.texture->repeat);
     if (repeats) {
         columns.assign(1, {area.x, area.Right(), 0, area.width / (w * unit)});

@@ -50,7 +50,8 @@ void Texture::ReadFile() {
     int width, height, parts;
     stbi_uc* pixels = stbi_load(_file.c_str(), &width, &height, &parts, 4);
     _pixels.assign(size_t(_width) * size_t(_height) * 4, 0);
-    if (!pixels || width != _width || height != _height) LogError(_file + " can't be read as a picture of " + std::to_string(_width) + " by " + std::to_string(_height));
+    if (!pixels || width != _width || height != _height)
+        LogError(_file + " can't be read as a picture of " + std::to_string(_width) + " by " + std::to_string(_height));
     else CopyPixels(_pixels.data(), pixels, width * height, TextureFormat::Color);
     stbi_image_free(pixels);
 }
@@ -132,7 +133,10 @@ bool TextureAtlas::Add(int width, int height, const void* pixels, Rect& uv) {
     int size = _texture->Width();
     if (width + 2 * Gap > size) return false;
     Shelf* best = nullptr;                                // the lowest shelf that is high enough and not far too high
-    for (auto& s : _shelves) if (height <= s.height && s.height <= height + height / 4 + 2 && s.x + width + Gap <= size && (!best || s.height < best->height)) best = &s;
+    for (auto& s : _shelves) {
+        bool fits = height <= s.height && s.height <= height + height / 4 + 2 && s.x + width + Gap <= size;
+        if (fits && (!best || s.height < best->height)) best = &s;
+    }
     if (!best) {
         int y = _shelves.empty() ? Gap : _shelves.back().y + _shelves.back().height + Gap;
         if (y + height + Gap > size) return false;

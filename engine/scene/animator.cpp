@@ -38,7 +38,9 @@ void Animator::PutBack() const {
 // ---- parameters ----
 
 const std::vector<AnimatorParameter>& Animator::Parameters() const { return _parameters; }
-void Animator::Set(const std::string& name, float value) { for (auto& p : _parameters) if (p.name == name) { p.value = value; return; } }
+void Animator::Set(const std::string& name, float value) {
+    for (auto& p : _parameters) if (p.name == name) p.value = value;
+}
 float Animator::Get(const std::string& name) const {
     for (auto& p : _parameters) if (p.name == name) return p.value;
     return 0;
@@ -46,7 +48,9 @@ float Animator::Get(const std::string& name) const {
 
 // ---- states ----
 
-const AnimatorState* Animator::State() const { return controller && size_t(_state) < controller->states.size() ? &controller->states[size_t(_state)] : nullptr; }
+const AnimatorState* Animator::State() const {
+    return controller && size_t(_state) < controller->states.size() ? &controller->states[size_t(_state)] : nullptr;
+}
 const std::string& Animator::StateName() const {
     static const std::string none;
     return State() ? State()->name : none;
@@ -61,7 +65,11 @@ void Animator::Enter(int state) {
 }
 
 void Animator::Play(const std::string& name) {
-    if (controller) for (size_t i = 0; i < controller->states.size(); i++) if (controller->states[i].name == name) { Enter(int(i)); Apply(); return; }
+    for (size_t i = 0; controller && i < controller->states.size(); i++) {
+        if (controller->states[i].name != name) continue;
+        Enter(int(i));
+        return Apply();
+    }
 }
 
 bool Animator::Follow(const AnimatorTransition& t) {

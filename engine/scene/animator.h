@@ -2,7 +2,8 @@
 //
 //     coin-states: AnimatorController {
 //         parameters: [{ name: Collect  type: Trigger }]
-//         states: [{ name: Idle  clip { scale: [[0 1] [0.5 1.1] [1 1]]  loop } }  { name: Gone  clip { length: 0.3  scale: [[0 1] [0.3 0]] }  onExit: DestroyOnExit }]
+//         states: [{ name: Idle  clip { scale: [[0 1] [0.5 1.1] [1 1]]  loop } }
+//                  { name: Gone  clip { length: 0.3  scale: [[0 1] [0.3 0]] }  onExit: DestroyOnExit }]
 //         transitions: [{ to: Gone  when: Collect }  { from: Gone  to: Idle  atEnd }]
 //     }
 #pragma once

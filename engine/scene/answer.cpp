@@ -21,6 +21,7 @@ void DeliverAnswers() {
 }
 
 Routine::promise_type::Pause Routine::promise_type::await_transform(AnswerWait answer) {
-    wait = {Wait::Condition, Time::realtime + answer.seconds, [](void* s) { return static_cast<const AnswerState*>(s)->arrived; }, const_cast<AnswerState*>(answer.state)};
+    auto arrived = [](void* state) { return static_cast<const AnswerState*>(state)->arrived; };
+    wait = {Wait::Condition, Time::realtime + answer.seconds, arrived, const_cast<AnswerState*>(answer.state)};
     return Pause(this);
 }

@@ -28,7 +28,9 @@ public:
     Answer() : _state(std::make_shared<State>()) {}
 
     // True when it is the first; later ones are dropped.
-    bool Give(T value) const { return State::Give(_state, [](AnswerState& s, void* v) { static_cast<State&>(s).value = std::move(*static_cast<T*>(v)); }, &value); }
+    bool Give(T value) const {
+        return State::Give(_state, [](AnswerState& s, void* v) { static_cast<State&>(s).value = std::move(*static_cast<T*>(v)); }, &value);
+    }
 
     bool Arrived() const { return _state->arrived; }
     const T& operator*() const { return *_state->value; }             // only after it arrived

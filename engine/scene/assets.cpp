@@ -131,7 +131,8 @@ private:
         } else {
             static const char* const Rectangle = "RectTransform";
             const ComponentType* type = FindComponentType(Rectangle);
-            if (!type || !type->fields().Find(key)) return Complain(value, "an object has no '" + key + "'; it has tag, layer, active, position, rotation, scale");
+            if (!type || !type->fields().Find(key))
+                return Complain(value, "an object has no '" + key + "'; it has tag, layer, active, position, rotation, scale");
             Data fields;
             fields.kind = Data::Record; fields.file = value.file; fields.line = value.line;
             fields.items.emplace_back(key, value);

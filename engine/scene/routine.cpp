@@ -21,8 +21,14 @@ void Routine::promise_type::Pause::await_resume() const {
     if (fault) std::rethrow_exception(fault);
 }
 
-Routine::promise_type::Pause Routine::promise_type::await_transform(Seconds s) { wait = {Wait::Game, Time::time + s.time}; return Pause(this); }
-Routine::promise_type::Pause Routine::promise_type::await_transform(RealSeconds s) { wait = {Wait::Real, Time::unscaledTime + s.time}; return Pause(this); }
+Routine::promise_type::Pause Routine::promise_type::await_transform(Seconds s) {
+    wait = {Wait::Game, Time::time + s.time};
+    return Pause(this);
+}
+Routine::promise_type::Pause Routine::promise_type::await_transform(RealSeconds s) {
+    wait = {Wait::Real, Time::unscaledTime + s.time};
+    return Pause(this);
+}
 Routine::promise_type::Pause Routine::promise_type::await_transform(Routine&& routine) {
     inner = std::exchange(routine._frame, nullptr);
     wait = {Wait::Inner};

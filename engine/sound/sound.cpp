@@ -53,7 +53,8 @@ void Mix(void*, uint8_t* bytes, int size) {
             v.gain = MoveTowards(v.gain, v.wanted, glide);
             int from = int(v.at), to = from + 1 < frames ? from + 1 : v.loop ? 0 : from;
             float between = float(v.at - from), scale = v.gain / 32768;
-            for (int side = 0; side < 2; side++) out[2 * i + side] += Lerp(float(samples[2 * from + side]), float(samples[2 * to + side]), between) * scale;
+            for (int side = 0; side < 2; side++)
+                out[2 * i + side] += Lerp(float(samples[2 * from + side]), float(samples[2 * to + side]), between) * scale;
             v.at += step;
         }
     }

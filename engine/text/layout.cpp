@@ -82,7 +82,8 @@ void TextLayout::Parse(std::string_view text) {
         Letter l = NewLetter(c);
         if (font && c != '\n') {
             l.advance = l.scale * (font->Advance(c == '\t' ? ' ' : c, l.style) + _style.letterSpacing);
-            if (!_letters.empty() && _letters.back().code && _letters.back().style == l.style) _letters.back().advance += l.scale * font->Kerning(_letters.back().code, c, l.style);
+            Letter* before = _letters.empty() ? nullptr : &_letters.back();
+            if (before && before->code && before->style == l.style) before->advance += l.scale * font->Kerning(before->code, c, l.style);
         }
         _letters.push_back(l);
     }
@@ -234,7 +235,8 @@ void TextLayout::Build(FlatMesh& mesh, Vec2 corner, const PixelGrid& grid, const
         const Glyph& g = font->GetGlyph(l.code, l.style, pixels, shift);
         if (!g.texture) return;
         size_t first = mesh.vertices.size();
-        mesh.AddQuad(g.texture, {(start.x + pen.x + g.box.x) * unit, (start.y + pen.y + g.box.y) * unit, g.box.width * unit, g.box.height * unit}, g.uv, color);
+        Vec2 low = (start + pen + Vec2{g.box.x, g.box.y}) * unit;
+        mesh.AddQuad(g.texture, {low.x, low.y, g.box.width * unit, g.box.height * unit}, g.uv, color);
         if (!look.gradient) return;
         const Color corners[] = {look.gradient->bottomLeft, look.gradient->bottomRight, look.gradient->topRight, look.gradient->topLeft};
         for (size_t i = 0; i < 4; i++) mesh.vertices[first + i].color = color * corners[i];

@@ -41,8 +41,8 @@ void RectTransform::Describe(Fields& f) {
         if (KindOf(Is<Align>())->parse(&point, d)) pivot = PointOf(point);
         else if (!KindOf(Is<Vec2>())->parse(&pivot, d)) return false;
         auto& rect = *static_cast<RectTransform*>(r);
-        Vec2 place = rect.AnchoredPosition();             // what fills its parent stays where it is
-        for (int a : {0, 1}) if (Axis(rect._anchorMin, a) != Axis(rect._anchorMax, a)) Axis(place, a) += (Axis(pivot, a) - Axis(rect._pivot, a)) * Axis(rect._sizeDelta, a);
+        Vec2 place = rect.AnchoredPosition(), moved = (pivot - rect._pivot) * rect._sizeDelta;
+        for (int a : {0, 1}) if (Axis(rect._anchorMin, a) != Axis(rect._anchorMax, a)) Axis(place, a) += Axis(moved, a);   // what fills its parent stays
         rect._pivot = pivot;
         rect.SetAnchoredPosition(place);
         return true;

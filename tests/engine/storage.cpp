@@ -5,7 +5,14 @@
 
 namespace {
 struct Slot { std::string id; int amount = 7; void Describe(Fields& f) { FIELDS(id, amount); } };
-struct Save { int version = 3; float volume = 0.5f; bool done = true; std::vector<Slot> slots; std::string name = "x"; void Describe(Fields& f) { FIELDS(version, volume, done, slots, name); } };
+struct Save {
+    int version = 3;
+    float volume = 0.5f;
+    bool done = true;
+    std::vector<Slot> slots;
+    std::string name = "x";
+    void Describe(Fields& f) { FIELDS(version, volume, done, slots, name); }
+};
 }
 
 TEST("records as JSON: in order, tolerant, absent means empty or 0") {

@@ -9,9 +9,15 @@ template <class T> void Put(std::ostream& out, T value) { out.write(reinterpret_
 void WriteWave(const char* path, const Sound& sound) {
     std::ofstream out(path, std::ios::binary);
     auto bytes = uint32_t(sound.size() * 4);
-    out << "RIFF"; Put(out, bytes + 36); out << "WAVEfmt ";
-    Put(out, 16); Put(out, int16_t(1)); Put(out, int16_t(2)); Put(out, SampleRate); Put(out, SampleRate * 4); Put(out, int16_t(4)); Put(out, int16_t(16));
-    out << "data"; Put(out, bytes);
+    out << "RIFF";
+    Put(out, bytes + 36);
+    out << "WAVEfmt ";
+    Put(out, 16);                                         // the length of what follows, up to "data"
+    for (int v : {1, 2}) Put(out, int16_t(v));            // whole numbers, in two channels
+    for (int v : {SampleRate, SampleRate * 4}) Put(out, v);   // frames and bytes a second
+    for (int v : {4, 16}) Put(out, int16_t(v));           // bytes a frame, bits a sample
+    out << "data";
+    Put(out, bytes);
     std::vector<int16_t> samples;
     for (auto& s : sound) for (float c : {s.left, s.right}) samples.push_back(int16_t(Clamp(c, -1.f, 1.f) * 32767));
     out.write(reinterpret_cast<const char*>(samples.data()), long(bytes));

@@ -152,8 +152,14 @@ float Note(const Song& song, int chord, int degree) {     // degree 1 is the cho
     return song.root + float(song.scale[size_t(step - octave * size)] + 12 * octave);
 }
 
+Stereo operator*(Stereo s, float gain) { return {s.left * gain, s.right * gain}; }
+
 void Add(Sound& to, const Sound& from, float amount) {
-    for (size_t i = 0; i < to.size(); i++) { to[i].left += from[i].left * amount; to[i].right += from[i].right * amount; }
+    for (size_t i = 0; i < to.size(); i++) {
+        Stereo s = from[i] * amount;
+        to[i].left += s.left;
+        to[i].right += s.right;
+    }
 }
 
 // Echo and room run twice over the loop, so that its start hears the end.
@@ -206,7 +212,10 @@ Sound RenderEffect(const Effect& e) {
     PlayNote(out, e.sound, e.note, 1, 0, e.length, false);
     if (e.sound.room > 0) Add(out, Room(out), e.sound.room);
     size_t fade = std::min(out.size(), size_t(SampleRate / 50));
-    for (size_t i = 0; i < fade; i++) { Stereo& s = out[out.size() - 1 - i]; float g = float(i) / float(fade); s = {s.left * g, s.right * g}; }
+    for (size_t i = 0; i < fade; i++) {
+        Stereo& s = out[out.size() - 1 - i];
+        s = s * (float(i) / float(fade));
+    }
     Finish(out, e.peak);
     return out;
 }
@@ -224,11 +233,15 @@ void PlayTrack(const Song& song, const Track& track, Sound& out, std::vector<dou
             while (end < words.size() && words[end] == "-") end++;
             double start = (bar * song.steps + double(i) + (i % 2 ? song.swing : 0)) * step, length = double(end - i) * step * 0.95;
             if (track.kick) kicks.push_back(start);
-            if (track.drum) { PlayNote(out, track.instrument, float(track.instrument.octave * 12), words[i] == "X" ? 1 : 0.6f, start, length, true); continue; }
+            float octaves = float(track.instrument.octave * 12);
+            if (track.drum) {
+                PlayNote(out, track.instrument, octaves, words[i] == "X" ? 1 : 0.6f, start, length, true);
+                continue;
+            }
             for (size_t from = 0; from < words[i].size();) {        // 1+3+5 sounds together
                 size_t plus = std::min(words[i].find('+', from), words[i].size());
                 int degree = std::atoi(words[i].substr(from, plus - from).c_str());
-                PlayNote(out, track.instrument, Note(song, chord, degree) + float(track.instrument.octave * 12), 1, start, length, true);
+                PlayNote(out, track.instrument, Note(song, chord, degree) + octaves, 1, start, length, true);
                 from = plus + 1;
             }
         }
@@ -240,7 +253,7 @@ Sound RenderSong(const Song& song) {
     Sound out(length), echo(length), room(length);
     std::vector<double> kicks;
     std::vector<Sound> played;
-    for (auto& track : song.tracks) { played.emplace_back(length); PlayTrack(song, track, played.back(), kicks); }
+    for (auto& track : song.tracks) PlayTrack(song, track, played.emplace_back(length), kicks);
     std::vector<float> under(length);                     // 1 right at a kick, 0 a quarter second later
     for (double kick : kicks)
         for (size_t i = 0, n = size_t(0.25 * SampleRate); i < n; i++) {
@@ -249,7 +262,7 @@ Sound RenderSong(const Song& song) {
         }
     for (size_t t = 0; t < played.size(); t++) {
         const Instrument& instrument = song.tracks[t].instrument;
-        for (size_t i = 0; i < length; i++) { float g = 1 - instrument.duck * under[i]; played[t][i] = {played[t][i].left * g, played[t][i].right * g}; }
+        for (size_t i = 0; i < length; i++) played[t][i] = played[t][i] * (1 - instrument.duck * under[i]);
         Add(out, played[t], 1);
         Add(echo, played[t], instrument.echo);
         Add(room, played[t], instrument.room);
@@ -262,7 +275,11 @@ Sound RenderSong(const Song& song) {
 }
 
 Sound RenderScore(const Data& score, Loader& loader) {
-    if (score.Find("tracks")) { Song song; LoadRecord(&song, TypeInfoOf<Song>(), score, loader); return RenderSong(song); }
+    if (score.Find("tracks")) {
+        Song song;
+        LoadRecord(&song, TypeInfoOf<Song>(), score, loader);
+        return RenderSong(song);
+    }
     Effect effect;
     LoadRecord(&effect, TypeInfoOf<Effect>(), score, loader);
     return RenderEffect(effect);
