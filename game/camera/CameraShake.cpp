@@ -15,7 +15,8 @@ void CameraShake::Describe(Fields& f) { FIELDS(settings); SHOW(CurrentShakeInten
 COMPONENT(CameraShake)
 
 void CameraShake::Awake() {
-    if (!settings) settings = Assets::Create<CameraShakeSettingsSO>("default shake");
+    static CameraShakeSettingsSO* usual = Assets::Create<CameraShakeSettingsSO>("default shake");
+    if (!settings) settings = usual;
     // A fixed seed makes everything random that follows repeat, not only the shakes.
     Random::Seed(settings->randomSeed ? settings->randomSeed : Random::Range(1, 2147483647));
     _perlinMasterSeed.x = Random::Value() * 1000;
