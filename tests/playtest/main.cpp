@@ -1,4 +1,5 @@
 // Plays scripts against the real game without a window, faster than real time. See Usage.
+#include "engine/storage/storage.h"
 #include "tests/playtest/bench.h"
 #include "tests/playtest/play.h"
 #include "tests/playtest/sheet.h"
@@ -22,6 +23,11 @@ static int Explain() {
     return 2;
 }
 
+static std::string NewFolder() {
+    std::string folder = std::filesystem::temp_directory_path() / "bitsprint-XXXXXX";
+    return mkdtemp(folder.data()) ? folder : "";
+}
+
 // Every run gets a process of its own, and a folder for the player's files that goes when the run ends.
 static bool PlayAll(std::vector<PlayOptions> runs) {
     struct Running { const PlayOptions* run; std::FILE* said; };
@@ -33,8 +39,7 @@ static bool PlayAll(std::vector<PlayOptions> runs) {
     while (next < runs.size() || !running.empty()) {
         if (next < runs.size() && running.size() < cores) {
             PlayOptions& run = runs[next++];
-            std::string folder = std::filesystem::temp_directory_path() / "bitsprint-XXXXXX";
-            if (ownData && mkdtemp(folder.data())) run.data = folder;
+            if (ownData) run.data = NewFolder();
             std::FILE* said = together ? std::tmpfile() : nullptr;
             std::fflush(nullptr);
             pid_t id = fork();
@@ -82,8 +87,13 @@ int main(int count, char** words) {
         else if (word.starts_with("--")) return Explain();
         else scripts.push_back(word);
     }
-    if (!sheet.empty()) return !DrawSheet(sheet, options.shots);
-    if (bench) return !Bench(places);
+    if (bench || !sheet.empty()) {
+        std::string folder = NewFolder();                 // not that of whoever plays on this machine
+        SetDataFolder(folder);
+        bool good = bench ? Bench(places) : DrawSheet(sheet, options.shots);
+        std::filesystem::remove_all(folder);
+        return !good;
+    }
     if (scripts.empty()) return Explain();
 
     if (options.line > 0) {                               // a script goes on in this new process
