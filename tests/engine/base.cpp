@@ -17,6 +17,17 @@ TEST("a seeded source always yields the same numbers") {
     CHECK_EQUAL(least.Next(), most.Next());
 }
 
+TEST("one seed reaches every source of chance") {
+    auto draw = [](int seed) {
+        Random::SeedEverything(seed);
+        SeededRandom nobodySeeded, norThis;
+        return std::to_string(Random::Value()) + " " + std::to_string(nobodySeeded.Next()) + " " + std::to_string(norThis.Next());
+    };
+    std::string first = draw(7), other = draw(8);
+    CHECK_EQUAL(draw(7), first);
+    CHECK(other != first);
+}
+
 TEST("curves run through their keys and stay level outside") {
     Curve ease = Curve::EaseInOut(0, 0, 1, 1);
     CHECK_NEAR(ease.Evaluate(0.25f), 0.15625, 1e-6);

@@ -185,6 +185,20 @@ TEST("a contact hook may destroy, and what dies says farewell to those who live"
     CHECK_EQUAL(contacts, "p+coin p-coin ");
 }
 
+TEST("layers that may not touch don't, and queries find them all the same") {
+    Fresh fresh;
+    auto layer = LayerName(0);
+    Physics::LetTouch(layer, layer, false);
+    Add<CircleCollider>("coin", {0, 0}, {0.5f, 0}, true);
+    AddPlayer({0, 0});
+    Steps(2);
+    CHECK_EQUAL(contacts, "");
+    CHECK_EQUAL(OverlapCircle({0, 0}, 0.1f, LayerMask(AllLayers), Triggers::Include), 2);
+    Physics::LetTouch(layer, layer, true);
+    Steps(1);
+    CHECK_EQUAL(contacts, "p+coin ");
+}
+
 TEST("far from the origin, contacts and rays are as exact as near it") {
     for (double x : {0., 30000.}) {
         Fresh fresh;

@@ -4,8 +4,9 @@
 #include "engine/scene/assets.h"
 #include "engine/scene/world.h"
 #include "engine/base/event.h"
-#include "engine/base/log.h"
 #include "engine/base/time.h"
+#include "engine/physics/physics.h"
+#include "tests/log.h"
 #include "tests/test.h"
 #include <thread>
 
@@ -37,9 +38,26 @@ struct Broken : Component {
 };
 COMPONENT(Broken)
 
+struct Elder : Component { void OnChildrenChanged() override { throw std::runtime_error("an elder fails on purpose"); } };
+COMPONENT(Elder)
+
+struct Recorder : Component {                             // of the steps of a frame
+    std::string log;
+    void Start() override { log += "start "; }
+    void FixedUpdate() override { log += "step "; }
+    void OnTriggerStay(Collider&) override { log += "contact "; }
+    void Update() override { log += "frame "; }
+    void LateUpdate() override { log += "late "; }
+    Routine EachFrame() { for (;;) { co_await NextFrame(); log += "routine "; } }
+    Routine EachStep() { for (;;) { co_await NextFixedStep(); log += "after-step "; } }
+};
+COMPONENT(Recorder)
+
 struct Listener : Thing {
     int heard = 0;
+    Event<int>* joins = nullptr;
     void Hear(int n) { heard += n; }
+    void Join(int) { joins->Add(this, &Listener::Hear); }
     void HearAndFail(int) { throw std::runtime_error("listener fails on purpose"); }
 };
 
@@ -71,6 +89,10 @@ struct Worker : Component {
     Routine Ask(Answer<std::string> answer, float seconds) {
         co_await answer.Within(seconds);
         log += (answer.Arrived() ? *answer : "silence") + " ";
+    }
+    Routine Wait(bool real) {
+        if (real) co_await RealSeconds(0.1f); else co_await Seconds(0.1f);
+        log += real ? "real " : "game ";
     }
     Routine Failing() { co_await NextFrame(); throw std::runtime_error("routine fails on purpose"); }
     Routine Guarding() {
@@ -147,11 +169,74 @@ TEST("a handle never confuses a new thing with the old one in its place") {
 TEST("a broken component is reported once and never stops the others") {
     auto* broken = (new GameObject("x"))->AddComponent<Broken>();
     auto* teller = (new GameObject("y"))->AddComponent<Teller>();
+    LogCatcher log;
     int before = LogErrorCount();
     for (int i = 0; i < 3; i++) RunFrame(0.02);
     CHECK_EQUAL(broken->calls, 3);
     CHECK(teller->steps > 0);
     CHECK_EQUAL(LogErrorCount() - before, 3);
+    CHECK_EQUAL(log.said, "Broken: a call through an empty reference to Silent\n");
+}
+
+TEST("a parent that fails to hear of its children keeps nobody from being born or dying") {
+    auto* parent = new GameObject("parent");
+    parent->AddComponent<Elder>();
+    auto* child = new GameObject("child", parent);
+    CHECK(child->ActiveInHierarchy());
+    Destroy(child, 0.01f);
+    RunFrame(0.02);
+    CHECK(!FindObject("child") && parent->Children().empty());
+}
+
+TEST("a late death counts game time, and is forgotten when its target dies before") {
+    auto *slow = new GameObject("slow"), *quick = new GameObject("quick");
+    Destroy(slow, 0.1f);
+    Destroy(quick, 0.1f);
+    Destroy(quick);
+    Time::timeScale = 0;
+    for (int i = 0; i < 5; i++) RunFrame(0.05);
+    CHECK(FindObject("slow") && !FindObject("quick"));
+    Time::timeScale = 1;
+    for (int i = 0; i < 3; i++) RunFrame(0.05);
+    CHECK(!FindObject("slow"));
+}
+
+TEST("a frame has one order, and nothing gets a step before its start") {
+    auto* o = new GameObject("recorder");
+    o->AddComponent<BoxCollider>()->isTrigger = true;
+    o->AddComponent<Body>();
+    auto* other = new GameObject("other");
+    other->AddComponent<BoxCollider>()->isTrigger = true;
+    auto* r = o->AddComponent<Recorder>();
+    r->StartRoutine(r->EachFrame());
+    r->StartRoutine(r->EachStep());
+    RunFrame(Time::fixedDeltaTime);
+    CHECK_EQUAL(r->log, "start step after-step frame routine late ");
+    r->log.clear();
+    RunFrame(Time::fixedDeltaTime);
+    CHECK_EQUAL(r->log, "step contact after-step frame routine late ");
+}
+
+TEST("three clocks: a long frame is cut short for the game, and a slow game is slow") {
+    Time::timeScale = 0.5f;
+    double game = Time::time, unscaled = Time::unscaledTime, real = Time::realtime;
+    RunFrame(3);
+    CHECK_NEAR(Time::realtime - real, 3, 1e-9);
+    CHECK_NEAR(Time::unscaledTime - unscaled, Time::MaxDeltaTime, 1e-6);
+    CHECK_NEAR(Time::time - game, Time::MaxDeltaTime / 2, 1e-6);
+    CHECK_NEAR(Time::deltaTime, Time::MaxDeltaTime / 2, 1e-6);
+}
+
+TEST("children keep their order and can be moved in it") {
+    auto* parent = new GameObject("parent");
+    for (auto* name : {"a", "b", "c", "d"}) new GameObject(name, parent);
+    struct { const char* name; int to; const char* order; } cases[] = {{"a", 2, "bcad"}, {"d", 0, "dbca"}, {"b", -1, "dcab"}, {"c", 99, "dabc"}, {"a", 1, "dabc"}};
+    for (auto& c : cases) {
+        parent->FindChild(c.name)->SetSiblingIndex(c.to);
+        std::string order;
+        for (GameObject* child : parent->Children()) order += child->name;
+        CHECK_EQUAL(order, c.order);
+    }
 }
 
 TEST("places: children follow, keep their place in the world when moved, and don't drift far out") {
@@ -187,6 +272,15 @@ TEST("events: same method on same object is the same handler; the dead drop out;
     event.Remove(&a, &Listener::HearAndFail);
     event.Raise(1);
     CHECK_EQUAL(b.heard, 3);
+    Listener late;
+    late.joins = &event;
+    event.Add(&late, &Listener::Join);                    // who joins while it is raised hears the next one
+    event.Raise(1);
+    CHECK_EQUAL(late.heard, 0);
+    event.Remove(&late, &Listener::Join);
+    event.Raise(1);
+    CHECK_EQUAL(late.heard, 1);
+    event.Remove(&late, &Listener::Hear);
     { Listener shortLived; event.Add(&shortLived, &Listener::Hear); }
     CHECK_EQUAL(event.Count(), 2);
     int sum = 0;
@@ -222,6 +316,19 @@ TEST("routines: first step at once, inner ones, waits, and stopping oneself") {
     CHECK_EQUAL(Routines::Count(), 0);
 }
 
+TEST("in a pause, routines wait for game time but not for real time; they die with their owner") {
+    auto* w = (new GameObject("w"))->AddComponent<Worker>();
+    w->StartRoutine(w->Wait(false));
+    w->StartRoutine(w->Wait(true));
+    Time::timeScale = 0;
+    for (int i = 0; i < 4; i++) RunFrame(0.04);
+    CHECK_EQUAL(w->log, "real ");
+    CHECK_EQUAL(Routines::Count(), 1);
+    Destroy(w);
+    for (int i = 0; i < 2; i++) RunFrame(0.04);
+    CHECK_EQUAL(Routines::Count(), 0);
+}
+
 TEST("answers from other threads arrive at the start of a frame, or not in time") {
     auto* w = (new GameObject("w"))->AddComponent<Worker>();
     Answer<std::string> prompt, late;
@@ -254,15 +361,35 @@ TEST("templates: changes to others, inner references re-aimed in every copy, emp
     CHECK_NEAR(b->FindChild("friendly")->Position().x, 105, 1e-5);
     CHECK_EQUAL(a->tag, "Special");
 
-    static std::string said;
-    said.clear();
-    SetLogListener([](LogKind, const std::string& m) { said += m + "\n"; });
+    LogCatcher log;
     auto* bad = Instantiate(Assets::Find<Template>("t-bad"));
-    SetLogListener(nullptr);
-    CHECK_EQUAL(said, "test.txt:4: there is no component 'Telller'; did you mean 'Teller'?\n"
-                      "test.txt:4: Silent has no field 'numbr'; did you mean 'number'?\n"
-                      "test.txt:4: a number is expected, not 'many'\n");
+    CHECK_EQUAL(log.said, "test.txt:4: there is no component 'Telller'; did you mean 'Teller'?\n"
+                          "test.txt:4: Silent has no field 'numbr'; did you mean 'number'?\n"
+                          "test.txt:4: a number is expected, not 'many'\n");
     CHECK_EQUAL(bad->FindChild("fine")->GetComponent<Silent>()->number, 4);
+}
+
+TEST("templates that name nothing, themselves or a name once more are reported, and the rest loads") {
+    LogCatcher log;
+    Assets::LoadText(R"(
+        t-lost: t-nobody { tag: Lost }
+        t-round: t-round { tag: Round }
+        t-twice { tag: One }
+        t-twice { tag: Two }
+        t-odd { layer: Nowhere  colour: red  scale: 2  rotation: 90  @inner { active: no  scale: [3 4] } }
+    )", "errors.txt");
+    CHECK_EQUAL(log.said, "errors.txt:5: 't-twice' stands already at errors.txt:4\n");
+    log.said.clear();
+    for (auto [name, tag] : {std::pair("t-lost", "Lost"), {"t-round", "Round"}, {"t-twice", "One"}})
+        CHECK_EQUAL(Assets::Find<Template>(name)->Prototype()->tag, tag);
+    CHECK(log.said.starts_with("errors.txt:2: there is nothing named 't-nobody'"));
+    CHECK(log.said.ends_with("errors.txt:3: 't-round' is made from itself\n"));
+    log.said.clear();
+    auto* odd = Instantiate(Assets::Find<Template>("t-odd"));
+    CHECK_EQUAL(log.said, "errors.txt:6: there is no layer 'Nowhere'\n"
+                          "errors.txt:6: an object has no 'colour'; it has tag, layer, active, position, rotation, scale\n");
+    CHECK_NEAR(odd->FindChild("inner")->World().Point({1, 0}).y, 6, 1e-5);   // turned, and 2 times 3 as large
+    CHECK(!odd->FindChild("inner")->ActiveSelf() && odd->FindChild("inner")->LocalScale() == Vec3(3, 4, 1));
 }
 
 TEST("a replaced scene is gone before the new one wakes") {

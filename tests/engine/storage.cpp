@@ -26,6 +26,24 @@ TEST("records as JSON: in order, tolerant, absent means empty or 0") {
     CHECK(!FromJson(read, "{\"version\":") && !FromJson(read, "[1]"));
 }
 
+TEST("preferences are kept, written when asked, and fall back where there is none of that kind") {
+    auto folder = std::filesystem::temp_directory_path() / "bitsprint-preferences-test";
+    SetDataFolder(folder.string());
+    Preferences::SetInt("test.count", 3);
+    Preferences::SetFloat("test.volume", 0.5f);
+    Preferences::SetString("test.name", "\"Bo\"");
+    CHECK(Preferences::GetInt("test.count", 9) == 3 && Preferences::GetFloat("test.volume") == 0.5f && Preferences::GetString("test.name") == "\"Bo\"");
+    CHECK(Preferences::GetInt("test.name", 9) == 9 && Preferences::GetString("test.count", "none") == "none" && Preferences::GetInt("test.missing", 9) == 9);
+    Preferences::Flush();
+    CHECK(!ReadTextFile("preferences.json"));             // nobody asked for it
+    Preferences::Save();
+    Preferences::Flush();
+    CHECK(ReadTextFile("preferences.json").value_or("").find("\"test.count\": 3") != std::string::npos);
+    for (auto* key : {"test.count", "test.volume", "test.name"}) Preferences::Delete(key);
+    CHECK(!Preferences::Has("test.count"));
+    std::filesystem::remove_all(folder);
+}
+
 TEST("a file is replaced whole, and a failed write says so") {
     auto folder = std::filesystem::temp_directory_path() / "bitsprint-storage-test";
     SetDataFolder(folder.string());

@@ -1,5 +1,4 @@
 // Logger, service locator, event buses, pools and the time service.
-#include "engine/base/log.h"
 #include "engine/base/time.h"
 #include "engine/frame.h"
 #include "engine/scene/world.h"
@@ -12,14 +11,12 @@
 #include "game/core/ServiceLocator.h"
 #include "game/core/TimeManager.h"
 #include "game/level/LevelItemBase.h"
+#include "tests/log.h"
 #include "tests/test.h"
 
 namespace {
-std::string logged;
-struct LogCatcher {
-    LogCatcher() { logged.clear(); SetLogListener([](LogKind, const std::string& line) { logged += line + "\n"; }); }
-    ~LogCatcher() {
-        SetLogListener(nullptr);
+struct LoggerCatcher : LogCatcher {
+    ~LoggerCatcher() {
         Logger::CurrentLevel = Logger::LogLevel::Error;
         Logger::EnableAllTags();
     }
@@ -60,11 +57,11 @@ const Template* PoolTemplate(const char* name) {
 }
 
 TEST("log lines: format, threshold and tags") {
-    LogCatcher catcher;
+    LoggerCatcher log;
     auto here = std::source_location::current();
     Logger::LogError("[Preloader] broken", Tags::System);
-    CHECK_EQUAL(logged, "[ERROR][SYSTEM] [Preloader] broken (core.cpp:" + std::to_string(here.line() + 1) + "::Run)\n");
-    logged.clear();
+    CHECK_EQUAL(log.said, "[ERROR][SYSTEM] [Preloader] broken (core.cpp:" + std::to_string(here.line() + 1) + "::Run)\n");
+    log.said.clear();
     Logger::LogWarning("dropped");
     Logger::CurrentLevel = Logger::LogLevel::Debug;
     Logger::SetEnabledTags({"UI"});
@@ -72,13 +69,13 @@ TEST("log lines: format, threshold and tags") {
     Logger::LogWarning("warned");
     Logger::DisableTag("UI");
     Logger::LogInfo("again", "PLAYER");
-    auto starts = [](const char* text) { return logged.find(text) != logged.npos; };
-    CHECK_EQUAL(std::count(logged.begin(), logged.end(), '\n'), 3);
+    auto starts = [&](const char* text) { return log.said.find(text) != log.said.npos; };
+    CHECK_EQUAL(std::count(log.said.begin(), log.said.end(), '\n'), 3);
     CHECK(starts("[INFO][UI] info (") && starts("[WARN] warned (") && starts("[INFO][PLAYER] again ("));
 }
 
 TEST("services are found by their interface until they are gone") {
-    LogCatcher catcher;
+    LoggerCatcher log;
     CHECK(!ServiceLocator::Get<ITimeService>());
     auto* first = (new GameObject("time"))->AddComponent<TimeManager>();
     CHECK(ServiceLocator::Get<ITimeService>() == first && !ServiceLocator::Get<TimeManager>());
@@ -99,7 +96,7 @@ TEST("services are found by their interface until they are gone") {
 }
 
 TEST("the event bus: one registration per handler, families, failures and changes while it delivers") {
-    LogCatcher catcher;
+    LoggerCatcher log;
     using PetChanged = PlayerEvents::PlayerPetChangedEvent;
     auto& bus = EventBus::Instance();
     bus.Clear();
@@ -113,7 +110,7 @@ TEST("the event bus: one registration per handler, families, failures and change
     bus.Publish(PetChanged{.PetName = "fox"});
     CHECK_EQUAL(a.heard, "fox ");
     CHECK_EQUAL(b.heard, "fox any ");                     // ended by an earlier handler, but still called this once
-    CHECK(logged.find("[EventBus] Handler exception (PlayerPetChangedEvent): fails on purpose") != logged.npos);
+    CHECK(log.said.find("[EventBus] Handler exception (PlayerPetChangedEvent): fails on purpose") != log.said.npos);
     again.Dispose();
     bus.Publish(PetChanged{.PetName = "owl"});
     CHECK_EQUAL(a.heard, "fox ");

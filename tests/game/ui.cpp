@@ -18,6 +18,7 @@
 #include "game/ui/UIManager.h"
 #include "game/ui/UITypewriter.h"
 #include "tests/game/setup.h"
+#include "tests/log.h"
 #include "tests/test.h"
 
 namespace {
@@ -169,14 +170,12 @@ TEST("queued dialogs come one after the other, however they are closed") {
 
 TEST("wrong ids are reported and change nothing") {
     ScreenRoom s;
-    static std::string said;
-    said.clear();
-    SetLogListener([](LogKind, const std::string& m) { said += m + "\n"; });
+    LogCatcher log;
+    const std::string& said = log.said;
     s.ui->Show("Nope");
     s.ui->Hide("Nope");
     s.ui->Hide("A");                                      // not open: no error
     s.ui->Show("Broken");
-    SetLogListener(nullptr);
     CHECK(said.find("[UI] Screen 'Nope' not found in configuration. Registered screens: A, B, Broken, C, D, Dialog, Glow, HUD, Loading, PauseMenu, Summary") != said.npos);
     CHECK(said.find("[UI] Screen 'Nope' not found.") != said.npos);
     CHECK(said.find("[UI] Cannot load prefab for screen 'Broken' (path: 'nowhere').") != said.npos);

@@ -1,0 +1,112 @@
+// The authoring text, and how values are read from it.
+#include "engine/base/align.h"
+#include "tests/test.h"
+
+namespace {
+std::string Told(const Data& d) {                         // {key=value ...}, [value ...], word
+    if (d.kind != Data::Record && d.kind != Data::List) return d.text;
+    std::string inner;
+    for (auto& [key, value] : d.items) inner += (inner.empty() ? "" : " ") + (key.empty() ? "" : key + "=") + Told(value);
+    return d.kind == Data::List ? "[" + inner + "]" : d.text + "{" + inner + "}";
+}
+
+ENUM(Mood, Calm, Angry = 4, Wild)
+struct Creature {
+    int legs = 4;
+    float speed = 1.5f;
+    Mood mood = Mood::Calm;
+    Vec2 at{7, 7};
+    Color color;
+    Align side = Align::Center;
+    std::optional<int> limit;
+    std::vector<std::string> names;
+    int seen = 0;
+    void Describe(Fields& f) {
+        FIELDS(legs, speed, mood, at, color, side, limit, names);
+        SHOW(seen);
+        f["legs"].Range(0, 100);
+    }
+};
+
+struct Listening : Loader {
+    std::string said;
+    Thing* Inner(std::string_view, const Kind&) override { return nullptr; }
+    Thing* Asset(const Data&, const Kind&) override { return nullptr; }
+    void Complain(const Data& at, const std::string& what) override { said += at.Place() + ": " + what; }
+};
+}
+
+TEST("in authoring text commas and quotes may go, dots reach inside, and a name alone means yes") {
+    const std::pair<const char*, const char*> cases[] = {
+        {"a: 1, b: \"x y\"", "{a=1 b=x y}"},
+        {"a: [1 [2, 3] { c: 4 }]  // a note: [", "{a=[1 [2 3] {c=4}]}"},
+        {"a.b.c: 1  a.b.d: 2  \"a.b\": 3", "{a={b={c=1 d=2}} a.b=3}"},
+        {"flag  other { x: 1 }  list [5]", "{flag=yes other={x=1} list=[5]}"},
+        {"gem: coin { size: 2 }", "{gem=coin{size=2}}"},
+        {R"(t: "say \"hi\" // here")", "{t=say \"hi\" // here}"},
+        {"", "{}"},
+    };
+    for (auto& [text, expected] : cases) CHECK_EQUAL(Told(ParseData(text, "some.txt")), expected);
+}
+
+TEST("broken authoring text is refused with its place") {
+    std::string deep(100, '[');
+    const std::pair<std::string, const char*> cases[] = {
+        {"a: [1", "some.txt:1: this list has no end"},
+        {"a: {\n  b: 1", "some.txt:2: a closing brace is missing"},
+        {"a: 1\nb: \"x", "some.txt:2: this text has no closing quote"},
+        {"\n\n]", "some.txt:3: a name or value is expected here"},
+        {"a: " + deep, "some.txt:1: this is nested too deeply"},
+    };
+    for (auto& [text, expected] : cases) {
+        std::string found = "no fault";
+        try { ParseData(text, "some.txt"); } catch (const DataError& e) { found = e.what(); }
+        CHECK_EQUAL(found, expected);
+    }
+}
+
+TEST("changes to a text merge into it, replace lists and take out what is none") {
+    Data base = ParseData("a { x: 1 y: 2 }  list: [1 2 3]  gone: 5", "base.txt");
+    base.Overlay(ParseData("a { y: 3 z: 4 }  list: [9]  gone: none  fresh: 6", "changes.txt"));
+    CHECK_EQUAL(Told(base), "{a={x=1 y=3 z=4} list=[9] fresh=6}");
+}
+
+TEST("a value that doesn't fit is told with what would, and stays as it was") {
+    const std::pair<const char*, const char*> cases[] = {
+        {"legs: many", "a number is expected, not 'many'"},
+        {"legs: 101", "legs lies between 0 and 100, not 101"},
+        {"speeed: 2", "Creature has no field 'speeed'; did you mean 'speed'?"},
+        {"seen: 2", "Creature has no field 'seen'; did you mean 'speed'?"},   // run-time state isn't authored
+        {"qqq: 2", "Creature has no field 'qqq'; it has legs, speed, mood, at, color, side, limit, names"},
+        {"mood: Sad", "'Sad' is none of: Calm, Angry = 4, Wild"},
+        {"at: [1 x]", "expected two numbers: [x y]"},
+        {"color: #12", "expected a colour: #rrggbb, #rrggbbaa, [r g b a] or a name of the palette, not '#12'"},
+        {"names: Bo", "a list is expected: [...]"},
+    };
+    for (auto& [text, expected] : cases) {
+        Creature c;
+        Listening loader;
+        LoadRecord(&c, TypeInfoOf<Creature>(), ParseData(text, "some.txt"), loader);
+        CHECK_EQUAL(loader.said, std::string("some.txt:1: ") + expected);
+        CHECK(c.speed == 1.5f && c.mood == Mood::Calm && c.at == Vec2(7, 7) && c.color == Color() && c.names.empty() && c.seen == 0);
+    }
+}
+
+TEST("values are read over the defaults, copied and reset by one description") {
+    Creature c, copy;
+    Listening loader;
+    const TypeInfo& type = TypeInfoOf<Creature>();
+    LoadRecord(&c, type, ParseData("legs: 6  mood: Wild  color: [1 0 0]  side: top-left  limit: 3  names: [Bo \"Li Xu\"]", "some.txt"), loader);
+    c.seen = 9;
+    copy.seen = 1;
+    CopyRecord(&copy, &c, type);
+    CHECK_EQUAL(loader.said, "");
+    CHECK(copy.legs == 6 && copy.speed == 1.5f && copy.mood == Mood::Wild && int(copy.mood) == 5 && copy.color == Color(1, 0, 0, 1));
+    CHECK(copy.side == Align::TopLeft && copy.limit == 3 && copy.names.size() == 2 && copy.names[1] == "Li Xu");
+    CHECK_EQUAL(copy.seen, 1);
+    LoadRecord(&c, type, ParseData("limit: none", "some.txt"), loader);
+    CHECK(!c.limit && c.legs == 6);
+    Creature plain;
+    CopyRecord(&copy, &plain, type);
+    CHECK(copy.legs == 4 && !copy.limit && copy.names.empty());
+}
