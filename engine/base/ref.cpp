@@ -16,6 +16,10 @@ constexpr size_t Step = 32, Sizes = 128;                  // blocks of 32, 64 ..
 Block* freeBlocks[Sizes];
 }
 
+#ifdef __SANITIZE_ADDRESS__
+extern "C" const char* __asan_default_options() { return "detect_leaks=0"; }   // assets live as long as the process
+#endif
+
 Thing::Thing() {
     auto& free = FreeSlots();
     if (!free.empty()) { _slot = free.back(); free.pop_back(); }
