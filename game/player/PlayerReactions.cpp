@@ -7,10 +7,10 @@
 #include "game/hazards/IShockwaveDamageable.h"
 #include "game/player/PlayerController.h"
 #include "game/run/GameplayManager.h"
+#include "game/run/SpeedController.h"
 
 static constexpr float RunOutGroundProbeUp = 4, RunOutGroundProbeSkin = 0.02f;
 static constexpr float ShockwaveShakeIntensity = 0.5f, ShockwaveShakeDuration = 0.2f, ShockwaveShakeFrequency = 25, ShockwaveShakeDamping = 0.85f;
-static constexpr const char* DashScrollBoostKey = "DashCameraFollow";
 static constexpr float ReturnVisibleFrom = 0.06f, ReturnVisibleGain = 5;   // how far from its place the character leans into its way back
 
 Vec3 PlayerController::GetBodyCenter() const {
@@ -97,7 +97,7 @@ void PlayerController::HandleDashStarted() {
     const PlayerPhysicsConfigSO& config = _context.Config();
     const DebugModifier& debug = DebugModifier::Instance();
     if (GameplayManager::Instance && debug.DashCameraFollowOverride.value_or(config.dashCameraFollow))
-        GameplayManager::Instance->SetSpeedMultiplier(DashScrollBoostKey, debug.DashScrollBoostOverride.value_or(config.dashScrollBoostMultiplier));
+        GameplayManager::Instance->SetSpeedMultiplier(DashSpeedKey, debug.DashScrollBoostOverride.value_or(config.dashScrollBoostMultiplier));
     if (CameraManager::Instance && debug.DashZoomOutOverride.value_or(config.dashZoomOut)) {
         float percent = debug.DashZoomOutPercentOverride.value_or(config.dashZoomOutPercent);
         CameraManager::Instance->ForceZoom((percent / 100 + 1) * CameraManager::Instance->BaseZ(),
@@ -110,7 +110,7 @@ void PlayerController::HandleDashStarted() {
 void PlayerController::HandleDashEnded() {
     const PlayerPhysicsConfigSO& config = _context.Config();
     const DebugModifier& debug = DebugModifier::Instance();
-    if (GameplayManager::Instance) GameplayManager::Instance->RemoveSpeedMultiplier(DashScrollBoostKey);
+    if (GameplayManager::Instance) GameplayManager::Instance->RemoveSpeedMultiplier(DashSpeedKey);
     if (CameraManager::Instance && debug.DashZoomOutOverride.value_or(config.dashZoomOut))
         CameraManager::Instance->ResetZoom(debug.DashZoomTransitionOverride.value_or(config.dashZoomTransitionDuration));
     UpdateViewByState();

@@ -3,10 +3,11 @@
 #include "game/player/IPlayerController.h"
 #include "game/run/GameDifficultyManager.h"
 #include "game/run/GameplayManager.h"
+#include "game/run/SpeedController.h"
 
 ASSET(CollapseConfigSO)
 
-static const std::string SlowKey = "CollapseHitSlow", DashKey = "DashCameraFollow";   // texts, as every frame asks for one
+static constexpr const char* SlowKey = "CollapseHitSlow";
 static constexpr float InvincibleGap = 0.1f;              // above the death gap: where the wall waits for an invincible player
 
 void CollapseConfigSO::Describe(Fields& f) {
@@ -69,7 +70,7 @@ void CollapseChaser::Tick(float dt, float scrollDistance) {
     // It keeps pace with the world, but not with what a dash adds to the scrolling.
     float advance = scrollDistance - _prevScrollDistance;
     _prevScrollDistance = scrollDistance;
-    if (float dash = run ? run->SpeedMultiplier(DashKey) : 0; dash > 0) advance /= dash;
+    if (float dash = run ? run->SpeedMultiplier(DashSpeedKey) : 0; dash > 0) advance /= dash;
     _collapseDistance += std::max(EffectiveChaseSpeed() * dt, advance);
     _gap = scrollDistance - _collapseDistance;
     if (_cfg->maxGap > 0 && _gap > _cfg->maxGap) SetGap(_cfg->maxGap, scrollDistance);

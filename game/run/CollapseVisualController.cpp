@@ -12,7 +12,7 @@ void CollapseVisualController::Describe(Fields& f) {
            pulseSpeed, pulseMinScale, pulseMaxScale, fixedY, positionSmoothTime);
 }
 
-CollapseVisualController* CollapseVisualController::CreateDefault(const CollapseChaser* chaser) {
+CollapseVisualController* CollapseVisualController::CreateDefault(CollapseChaser* chaser) {
     auto* visual = (new GameObject("CollapseVisual_Default"))->AddComponent<CollapseVisualController>();
     auto line = [&](const char* name, float width, int order) {
         auto* object = new GameObject(name, visual->gameObject);
@@ -29,8 +29,9 @@ CollapseVisualController* CollapseVisualController::CreateDefault(const Collapse
     return visual;
 }
 
-void CollapseVisualController::Initialize(const CollapseChaser* chaser) {
+void CollapseVisualController::Initialize(CollapseChaser* chaser) {
     _chaser = chaser;
+    chaser->OnWarningChanged.Add(this, &CollapseVisualController::GiveAlarm);
     if (!visualRoot) visualRoot = gameObject;
     if (glowSprite) _glowBaseScale = glowSprite->gameObject->LocalScale();
     _visible = true;
@@ -48,21 +49,19 @@ void CollapseVisualController::OnChaserBegin() {
     SetVisible(true);
 }
 
-void CollapseVisualController::OnChaserReset() {
-    SetVisible(false);
-    _xVelocity = 0;
-}
-
 void CollapseVisualController::SetVisible(bool visible) {
     if (visible == std::exchange(_visible, visible)) return;
     for (auto& sprite : {mainSprite, glowSprite}) if (sprite) sprite->SetEnabled(visible);
+}
+
+void CollapseVisualController::GiveAlarm(bool warning) {
+    if (warning) PlaySfx(warningSound.get());
 }
 
 void CollapseVisualController::LateUpdate() {
     if (!_chaser) return;
     SetVisible(_chaser->IsStarted() && !CollapseChaser::IsSwitchedOff());
     if (!_visible) return;
-    if (bool warning = _chaser->IsWarning(); warning != std::exchange(_warned, warning) && warning) PlaySfx(warningSound.get());
 
     Vec3 at = visualRoot->Position();
     at.x = SmoothDamp(at.x, _chaser->CollapseWorldX(), _xVelocity, positionSmoothTime, Infinity, Time::deltaTime);

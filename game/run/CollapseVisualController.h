@@ -8,10 +8,9 @@ class SoundEventSO;
 class CollapseVisualController : public Component {
 public:
     // The chaser belongs to the run manager, which destroys this object before it.
-    void Initialize(const CollapseChaser* chaser);
+    void Initialize(CollapseChaser* chaser);
     void OnChaserBegin();
-    void OnChaserReset();
-    static CollapseVisualController* CreateDefault(const CollapseChaser* chaser);
+    static CollapseVisualController* CreateDefault(CollapseChaser* chaser);
 
     Ref<GameObject> visualRoot;                           // what is moved; its own object when empty
     Ref<SpriteRenderer> mainSprite, glowSprite;
@@ -28,10 +27,11 @@ public:
     void Describe(Fields& f);
 private:
     void SetVisible(bool visible);
+    void GiveAlarm(bool warning);
     float CameraY() const;
 
     const CollapseChaser* _chaser = nullptr;
     float _xVelocity = 0;
-    bool _visible = false, _warned = false;
+    bool _visible = false;
     Vec3 _glowBaseScale{1, 1, 1};
 };

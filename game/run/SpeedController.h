@@ -3,6 +3,9 @@
 #include <map>
 #include <string>
 
+// The factor that a dash puts on the scrolling: the road rushes past, and the collapse is left behind.
+constexpr const char* DashSpeedKey = "DashCameraFollow";
+
 class GameplayConfigSO;
 class IScrollService;
 

@@ -5,6 +5,7 @@
 #include "game/hazards/HoleObstacle.h"
 #include "game/player/PlayerController.h"
 #include "game/run/GameplayManager.h"
+#include "game/run/SpeedController.h"
 #include "tests/playtest/finger.h"
 #include <array>
 #include <unordered_set>
@@ -222,7 +223,7 @@ void Runner::Step(Finger& finger) {
     now.dashCooldown = left(_dashStart, rules.dashDuration + rules.dashCooldown);
     now.x = body->Position().x - run->PlayerTargetX;
 
-    float boost = run->SpeedMultiplier("DashCameraFollow");
+    float boost = run->SpeedMultiplier(DashSpeedKey);
     if (boost <= 0) boost = 1;
     Road road = Look(feet - Vec2{now.x, 0}, run->GlobalMoveSpeed() / boost);
     Move move = Move::None;
