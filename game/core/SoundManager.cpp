@@ -4,13 +4,17 @@
 #include "game/core/ServiceLocator.h"
 #include "game/core/SingleInstance.h"
 #include "game/core/SoundEventSO.h"
+#include "game/core/TimeManager.h"
 
 COMPONENT(SoundManager)
 ASSET(SoundLibrarySO)
 ASSET(MusicTrackSO)
 ASSET(MusicLibrarySO)
 
-static constexpr float MinDb = -80;                       // as good as silent
+namespace {
+constexpr float MinDb = -80;                              // as good as silent
+constexpr float PausedMusicDb = -10, PausedMusicFade = 25;   // and how many decibels a second it takes there and back
+}
 
 void SoundLibrarySO::Describe(Fields& f) { FIELDS(sounds); }
 void MusicLibrarySO::Describe(Fields& f) { FIELDS(tracks); }
@@ -103,6 +107,13 @@ Routine SoundManager::FadeOutMusic(float duration) {
     }
     musicSource->Stop();
     ApplyVolumeToOutputs();
+}
+
+void SoundManager::Update() {
+    if (!musicSource || musicSource->group.empty()) return;
+    float now = AudioMixer::Level(musicSource->group);
+    float wanted = TimeManager::Instance && TimeManager::Instance->IsPaused() ? PausedMusicDb : 0;
+    if (now != wanted) AudioMixer::SetLevel(musicSource->group, MoveTowards(now, wanted, PausedMusicFade * Time::unscaledDeltaTime));
 }
 
 // ---- volumes ----

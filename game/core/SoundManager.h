@@ -43,6 +43,7 @@ public:
     int initialPoolSize = 10, maxAdditionalSources = 20;
 
     void Awake() override;
+    void Update() override;                               // the music steps back while the game is paused
     void OnApplicationPause(bool paused) override { SetSoundPaused(paused); }
     void Describe(Fields& f);
 private:

@@ -4,6 +4,7 @@
 #include "game/core/MusicTrackSO.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/SoundManager.h"
+#include "game/core/TimeManager.h"
 #include "tests/test.h"
 
 TEST("sounds: sources are reused, the budget holds, and music fades in real time") {
@@ -39,4 +40,16 @@ TEST("sounds: sources are reused, the budget holds, and music fades in real time
     for (int i = 0; i < 30; i++) RunFrame(0.05);
     CHECK_EQUAL(playing(), 0);
     CHECK_NEAR(manager->musicSource->volume, 0.8, 1e-6);
+}
+
+TEST("sounds: the music steps back while the game is paused, and returns") {
+    Assets::LoadText("test-music { TimeManager  SoundManager @musicSource { AudioSource { group: Test } } }", "music.txt");
+    GameObject* managers = Instantiate(Assets::Find<Template>("test-music"));
+    auto* time = managers->GetComponent<TimeManager>();
+    time->PauseGame();
+    for (int i = 0; i < 20; i++) RunFrame(0.05);
+    CHECK(AudioMixer::Level("Test") < -6);
+    time->ResumeGame();
+    for (int i = 0; i < 20; i++) RunFrame(0.05);
+    CHECK_EQUAL(AudioMixer::Level("Test"), 0);
 }

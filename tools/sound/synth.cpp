@@ -122,7 +122,8 @@ struct Track {                                            // one instrument and 
     std::vector<int> bars;                                // the pattern of each bar, from 1; 0 is silence; repeated to the end
     bool drum = false;                                    // x and X instead of notes
     bool kick = false;                                    // the others duck under it
-    void Describe(Fields& f) { FIELDS(instrument, patterns, bars, drum, kick); }
+    bool tune = false;                                    // its steps stand above the song's root, whatever the chord: for a melody
+    void Describe(Fields& f) { FIELDS(instrument, patterns, bars, drum, kick, tune); }
 };
 
 struct Song {
@@ -226,7 +227,7 @@ void PlayTrack(const Song& song, const Track& track, Sound& out, std::vector<dou
         int pattern = track.bars[size_t(bar) % track.bars.size()];
         if (pattern < 1 || pattern > int(track.patterns.size())) continue;
         auto words = Words(track.patterns[size_t(pattern - 1)]);
-        int chord = song.chords.empty() ? 0 : song.chords[size_t(bar) % song.chords.size()];
+        int chord = track.tune || song.chords.empty() ? 0 : song.chords[size_t(bar) % song.chords.size()];
         for (size_t i = 0; i < words.size(); i++) {
             if (words[i] == "." || words[i] == "-") continue;
             size_t end = i + 1;
