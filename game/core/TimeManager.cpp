@@ -19,7 +19,7 @@ void TimeManager::Awake() {
 float TimeManager::TimeScale() const { return Time::timeScale; }
 
 void TimeManager::Apply() {
-    float scale = _baseScale * _debugScale, old = Time::timeScale;
+    float scale = _baseScale * _factors.Product() * _debugScale, old = Time::timeScale;
     Time::timeScale = scale;
     Time::fixedDeltaTime = std::max(scale, MinTimeScale) * DefaultFixedDeltaTime;
     if (std::abs(scale - old) > MinTimeScale) OnTimeScaleChanged(scale);
@@ -60,6 +60,7 @@ void TimeManager::ResetTimeScale() {
     StopSmoothTransition();
     _isPaused = false;
     _pauseRequestCount = 0;
+    _factors.Clear();
     _baseScale = _previousBaseScale = _debugScale = 1;
     Apply();
 }
@@ -92,6 +93,15 @@ Routine TimeManager::SmoothScale(float target, float duration) {
     }
     _baseScale = target;
     Apply();
+}
+
+void TimeManager::SetTimeFactor(const std::string& name, float factor) {
+    _factors.Set(name, factor);
+    Apply();
+}
+
+void TimeManager::RemoveTimeFactor(const std::string& name) {
+    if (_factors.Remove(name)) Apply();
 }
 
 void TimeManager::SetDebugSlowMo(float scale) {

@@ -1,7 +1,9 @@
-// Owns the time scale: the game's own scale times a developer slow motion, and pauses that several callers may ask for at once.
+// Owns the time scale: the game's own scale, times named factors, times a developer slow motion; and pauses that several
+// callers may ask for at once.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
+#include "game/core/Factors.h"
 
 class ITimeService {
 public:
@@ -27,6 +29,8 @@ public:
     void SetTimeScale(float scale);                       // while paused: the scale to go on with
     void SetTimeScaleSmooth(float targetScale, float duration);   // over real seconds
     void StopSmoothTransition() { StopRoutine(_smoothScaleRoutine); }
+    void SetTimeFactor(const std::string& name, float factor);   // a slow motion or a freeze; several may overlap
+    void RemoveTimeFactor(const std::string& name);
     void SetDebugSlowMo(float scale) override;
     void DisableDebugSlowMo() override;
 
@@ -49,6 +53,7 @@ private:
     Routine SmoothScale(float target, float duration);
 
     float _baseScale = 1, _debugScale = 1;
+    Factors _factors;
     float _previousBaseScale = 1;                         // to go back to after the pause
     bool _isPaused = false;
     int _pauseRequestCount = 0;

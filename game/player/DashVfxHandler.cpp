@@ -15,6 +15,9 @@
 #include "game/player/VfxSpawner.h"
 
 ASSET(DashVfxConfigSO)
+
+static constexpr const char* SlowMotionFactor = "Dash";
+
 void DashVfxConfigSO::Describe(Fields& f) {
     FIELDS(dashBurstPrefab, trailLoopPrefab, dashEndPrefab, dashSpineVfxPrefab, spineVfxOffset, attachSpineVfxToPlayer,
            dashSpineAnimationName, downDashSpineAnimationName, downDashLandSpineAnimationName, spineAnimationLoop,
@@ -150,13 +153,12 @@ void DashVfxHandler::Punch() {
         ScalePunch(_scaleTarget, _originalScale, _originalScale * c.punchScale, c.punchDuration, &c.punchCurve, &c.returnCurve));
 }
 
-// A dash within the slow motion of another begins it anew, from the normal speed.
+// A dash within the slow motion of another begins it anew.
 void DashVfxHandler::StartSlowMotion() {
     EndSlowMotion();
     auto* time = TimeManager::Instance.get();
     if (!time || !_context.CoroutineRunner) return;
-    _normalTimeScale = time->BaseScale();
-    time->SetTimeScale(_config->timeDilationScale);
+    time->SetTimeFactor(SlowMotionFactor, _config->timeDilationScale);
     _slowMotionRoutine = _context.CoroutineRunner->StartRoutine(SlowMotion(_config->timeDilationDuration));
 }
 
@@ -167,8 +169,7 @@ Routine DashVfxHandler::SlowMotion(float realSeconds) {
 
 void DashVfxHandler::EndSlowMotion() {
     _context.Stop(_slowMotionRoutine);
-    if (_normalTimeScale && TimeManager::Instance) TimeManager::Instance->SetTimeScale(*_normalTimeScale);
-    _normalTimeScale.reset();
+    if (TimeManager::Instance) TimeManager::Instance->RemoveTimeFactor(SlowMotionFactor);
 }
 
 // ---- the skeletal effect ----

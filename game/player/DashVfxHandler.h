@@ -43,7 +43,6 @@ private:
     Ref<GameObject> _scaleTarget;
     Vec3 _originalScale{1, 1, 1};
     RoutineHandle _punchRoutine, _slowMotionRoutine, _spineRoutine;
-    std::optional<float> _normalTimeScale;                // while the slow motion runs: what it returns to
     bool _isDashing = false, _ghostTrailWasActive = false;
     bool _dropShown = false;                              // since the last landing
     double _lastSlideTime = -999, _lastDropTime = -999;

@@ -179,11 +179,7 @@ float GameplayManager::LevelSpeedMultiplier() const {
 float GameplayManager::GlobalMoveSpeed() const { return _speed ? _speed->EffectiveScrollSpeed() : 0; }
 void GameplayManager::SetGlobalMoveSpeed(float unitsPerSecond) { if (_speed) _speed->SetBaseSpeed(unitsPerSecond); }
 void GameplayManager::SetSpeedMultiplier(const std::string& key, float factor) { if (_speed) _speed->SetMultiplier(key, factor); }
-float GameplayManager::SpeedMultiplier(std::string_view key) const {
-    if (!_speed) return 0;
-    auto found = _speed->Multipliers().find(key);
-    return found == _speed->Multipliers().end() ? 0 : found->second;
-}
+float GameplayManager::SpeedMultiplier(std::string_view key) const { return _speed ? _speed->Multipliers().Of(key) : 0; }
 void GameplayManager::RemoveSpeedMultiplier(const std::string& key) { if (_speed) _speed->RemoveMultiplier(key); }
 
 // ---- coins and gems ----

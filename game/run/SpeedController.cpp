@@ -11,12 +11,6 @@ float SpeedController::EffectiveScrollSpeed() const {
     return base * CompositeMultiplier() * GameplayModifierManager::Multiplier(GameplayModifierType::SpeedMultiplier);
 }
 
-float SpeedController::CompositeMultiplier() const {
-    float product = 1;
-    for (auto& [key, factor] : _multipliers) product *= factor;
-    return product;
-}
-
 void SpeedController::SetBaseSpeed(float unitsPerSecond) {
     _baseSpeed = unitsPerSecond;
     ApplyToScrollService();
@@ -29,16 +23,16 @@ void SpeedController::UpdateDynamicBase(float runTime, const GameplayConfigSO* c
 }
 
 void SpeedController::SetMultiplier(const std::string& key, float factor) {
-    _multipliers[key.empty() ? "Global" : key] = std::max(0.f, factor);
+    _multipliers.Set(key.empty() ? "Global" : key, factor);
     ApplyToScrollService();
 }
 
 void SpeedController::RemoveMultiplier(const std::string& key) {
-    if (_multipliers.erase(key)) ApplyToScrollService();
+    if (_multipliers.Remove(key)) ApplyToScrollService();
 }
 
 void SpeedController::ClearMultipliers() {
-    _multipliers.clear();
+    _multipliers.Clear();
     ApplyToScrollService();
 }
 

@@ -1,7 +1,6 @@
 // Turns a base speed and named factors into the speed at which the world scrolls.
 #pragma once
-#include <map>
-#include <string>
+#include "game/core/Factors.h"
 
 // The factor that a dash puts on the scrolling: the road rushes past, and the collapse is left behind.
 constexpr const char* DashSpeedKey = "DashCameraFollow";
@@ -14,18 +13,18 @@ public:
     SpeedController(float baseSpeed, IScrollService* scroll);        // `scroll` may be nullptr and outlives this
 
     float EffectiveScrollSpeed() const;                              // base x factors x the gameplay modifiers' factor
-    float CompositeMultiplier() const;
+    float CompositeMultiplier() const { return _multipliers.Product(); }
     float BaseSpeed() const { return _baseSpeed; }
     void SetBaseSpeed(float unitsPerSecond);
     void UpdateDynamicBase(float runTime, const GameplayConfigSO* config, float sessionMultiplier);
 
-    const std::map<std::string, float, std::less<>>& Multipliers() const { return _multipliers; }
+    const Factors& Multipliers() const { return _multipliers; }
     void SetMultiplier(const std::string& key, float factor);        // without a key: "Global"
     void RemoveMultiplier(const std::string& key);
     void ClearMultipliers();
     void ApplyToScrollService() const;
 private:
-    std::map<std::string, float, std::less<>> _multipliers;
+    Factors _multipliers;
     float _baseSpeed;
     IScrollService* _scroll;
 };

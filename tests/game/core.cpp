@@ -270,6 +270,18 @@ TEST("pauses of several callers, and the scale to go on with") {
     time->ForceResume();
     CHECK(!time->IsPaused() && time->PauseRequestCount() == 0);
 
+    // Slow motions that overlap: each takes back its own share, and a pause between them changes nothing.
+    time->SetTimeFactor("chip", 0.5f);
+    time->SetTimeFactor("dash", 0.2f);
+    CHECK_NEAR(Time::timeScale, 0.1, 1e-6);
+    time->RemoveTimeFactor("chip");
+    time->PauseGame();
+    CHECK_EQUAL(Time::timeScale, 0);
+    time->ResumeGame();
+    CHECK_NEAR(Time::timeScale, 0.2, 1e-6);
+    time->RemoveTimeFactor("dash");
+    CHECK_EQUAL(Time::timeScale, 1);
+
     time->SetTimeScaleSmooth(0, 0.2f);
     RunFrame(0.05);
     RunFrame(0.05);

@@ -379,7 +379,7 @@ TEST("the slow motion of a dash ends at the normal speed, whatever comes in betw
     config.timeDilationDuration = 0.2f;
     auto dash = std::make_unique<DashVfxHandler>(&config, nullptr);
     dash->Initialize({.Player = t.player.get(), .View = {}, .Pool = {}, .ShakeService = {}, .VfxParent = t.player->gameObject, .CoroutineRunner = t.player.get()});
-    auto now = [&] { return time->BaseScale(); };
+    auto now = [&] { return Time::timeScale; };
 
     t.player->OnDashStarted();
     t.Frames(6);

@@ -307,7 +307,8 @@ TEST("the world's speed is its base times every factor") {
     CHECK_EQUAL(scroll.calls, calls);
     speed.SetMultiplier("", -1);
     CHECK_EQUAL(scroll.speed, 0.f);
-    CHECK(speed.Multipliers().contains("Global"));
+    speed.RemoveMultiplier("Global");                     // what has no name goes by this one
+    CHECK_NEAR(scroll.speed, 4.8, 0.0001);
     speed.ClearMultipliers();
 
     GameplayConfigSO tuning;
