@@ -209,6 +209,7 @@ void Contacts::FindPairs(float seconds) {
         ColliderShape& s = Shape(*shapes[i]->collider);
         s.index = int(i);
         s.body = s.collider->AttachedBody();
+        s.moves = s.body && s.body->type != BodyType::Static;
         bool jumped = s.jumped || (s.body && s.body->_jumped);
         s.way = jumped ? Vec2{} : Between(s.last, s.at);
         if (Length(s.way) > TeleportDistance) s.way = {};
@@ -221,35 +222,89 @@ void Contacts::FindPairs(float seconds) {
         }
     }
     for (Body* b : Bodies()) if (b) b->_jumped = false;
-    for (Pair& pair : Pairs()) pair.seen = false;
-    for (ColliderShape* s : shapes) if (s->body && s->body->type != BodyType::Static) FindPartners(*s, seconds);
+    RememberPairs();
+    for (auto [finder, other] : Neighbours()) Touch(*shapes[finder], *shapes[other], seconds);
 }
 
-void Contacts::FindPartners(ColliderShape& a, float seconds) {
-    if (a.waits || !a.body->simulated || !a.collider->Alive()) return;
-    uint32_t untouchable = Untouchable()[a.collider->gameObject->layer & 31];
-    bool listens = Listens(a) || a.body->interpolate;     // such a body asks what it stands on
-    for (ColliderShape* other : Shapes()) {
-        ColliderShape& b = *other;
-        if (!Meet(a.swept, b.swept) || b.body == a.body || b.waits || !b.collider->Alive()) continue;
-        if (b.body && (!b.body->simulated || (b.body->type != BodyType::Static && b.index < a.index))) continue;   // it finds the pair itself
-        if (untouchable >> (b.collider->gameObject->layer & 31) & 1 || !(listens || Listens(b))) continue;
+// Those whose ways may have crossed and of which one moves: each pair once, in the order in which they were enabled.
+// A sweep from left to right compares only what shares a stretch of the road.
+const std::vector<std::pair<uint32_t, uint32_t>>& Contacts::Neighbours() {
+    struct Stretch { Area swept; ColliderShape* shape; };
+    static std::vector<Stretch> stretches;
+    static std::vector<std::pair<uint32_t, uint32_t>> found;
+    stretches.clear();
+    found.clear();
 
-        bool solid = !a.collider->isTrigger && !b.collider->isTrigger;
-        auto known = std::ranges::find_if(Pairs(), [&](const Pair& p) {
-            return p.solid == solid && ((p.a == &a && p.b == &b) || (p.a == &b && p.b == &a));
-        });
-        Vec2 way = b.way - a.way;
-        bool isNew = known == Pairs().end();
-        float slack = solid ? isNew ? SolidSlack : 2 * SolidSlack : TouchSlack;
-        if (!PassWithin(slack, a, b, isNew ? way : Vec2{})) continue;
-        Pair& pair = isNew ? Pairs().emplace_back(Pair{&a, &b, solid}) : *known;
-        pair.seen = true;
-        pair.relativeVelocity = (pair.a == &a ? way : -way) / seconds;
-        if (!solid) continue;
-        MeetSolid(pair, isNew ? way : Vec2{});
-        Stand(pair);
+    Area busy{{Infinity, Infinity}, {-Infinity, -Infinity}};   // where anything moves: most of a level lies outside
+    for (ColliderShape* s : Shapes()) {
+        if (!s->moves) continue;
+        for (int k = 0; k < 2; k++) {
+            busy.low[k] = std::min(busy.low[k], s->swept.low[k]);
+            busy.high[k] = std::max(busy.high[k], s->swept.high[k]);
+        }
     }
+    for (ColliderShape* s : Shapes())
+        if (Meet(s->swept, busy)) stretches.push_back({s->swept, s});
+    std::ranges::sort(stretches, {}, [](const Stretch& s) { return s.swept.low[0]; });
+
+    for (auto a = stretches.begin(); a != stretches.end(); a++)
+        for (auto b = a + 1; b != stretches.end() && b->swept.low[0] <= a->swept.high[0]; b++) {
+            if (!Meet(a->swept, b->swept)) continue;
+            ColliderShape *mover = a->shape, *other = b->shape;
+            if (mover->moves && other->moves ? other->index < mover->index : !mover->moves) std::swap(mover, other);
+            if (mover->moves) found.emplace_back(mover->index, other->index);
+        }
+    std::ranges::sort(found);
+    return found;
+}
+
+void Contacts::Touch(ColliderShape& a, ColliderShape& b, float seconds) {
+    auto takesPart = [](const ColliderShape& s) { return !s.waits && (!s.body || s.body->simulated) && s.collider->Alive(); };
+    if (a.body == b.body || !takesPart(a) || !takesPart(b)) return;
+    if (Untouchable()[a.collider->gameObject->layer & 31] >> (b.collider->gameObject->layer & 31) & 1) return;
+    if (!a.body->interpolate && !Listens(a) && !Listens(b)) return;   // a body drawn smoothly asks what it stands on
+
+    bool solid = !a.collider->isTrigger && !b.collider->isTrigger;
+    Pair* known = KnownPair(a, b, solid);
+    Vec2 way = b.way - a.way, newWay = known ? Vec2{} : way;
+    float slack = !solid ? TouchSlack : known ? 2 * SolidSlack : SolidSlack;
+    if (!PassWithin(slack, a, b, newWay)) return;
+    Pair& pair = known ? *known : Pairs().emplace_back(Pair{&a, &b, solid});
+    pair.seen = true;
+    pair.relativeVelocity = (pair.a == &a ? way : -way) / seconds;
+    if (!solid) return;
+    MeetSolid(pair, newWay);
+    Stand(pair);
+}
+
+// ---- which pairs touched in the last step ----
+
+namespace {
+struct KnownPlace {
+    uint64_t pair;
+    size_t place;                                         // among the pairs
+};
+std::vector<KnownPlace> knownPlaces;                      // sorted by the pair
+
+uint64_t PairKey(const ColliderShape& a, const ColliderShape& b, bool solid) {
+    auto [low, high] = std::minmax(a.index, b.index);
+    return uint64_t(low) << 32 | uint64_t(high) << 1 | uint64_t(solid);
+}
+}
+
+void Contacts::RememberPairs() {
+    knownPlaces.clear();
+    for (Pair& pair : Pairs()) {
+        pair.seen = false;
+        knownPlaces.push_back({PairKey(*pair.a, *pair.b, pair.solid), knownPlaces.size()});
+    }
+    std::ranges::sort(knownPlaces, {}, &KnownPlace::pair);
+}
+
+Contacts::Pair* Contacts::KnownPair(const ColliderShape& a, const ColliderShape& b, bool solid) {
+    uint64_t key = PairKey(a, b, solid);
+    auto found = std::ranges::lower_bound(knownPlaces, key, {}, &KnownPlace::pair);
+    return found != knownPlaces.end() && found->pair == key ? &Pairs()[found->place] : nullptr;
 }
 
 // Finds the point and normal of a collision: of a new one, at the last moment at which the two were still apart.

@@ -31,7 +31,10 @@ private:
         Vec2 relativeVelocity;                            // of b as seen from a
     };
     enum Moment { Enter, Stay, Exit };
-    static void FindPartners(ColliderShape& mover, float seconds);
+    static const std::vector<std::pair<uint32_t, uint32_t>>& Neighbours();
+    static void Touch(ColliderShape& mover, ColliderShape& other, float seconds);
+    static void RememberPairs();
+    static Pair* KnownPair(const ColliderShape& a, const ColliderShape& b, bool solid);
     static void MeetSolid(Pair& pair, Vec2 way);
     static void Tell(const Pair& pair, Moment moment);
     static void Tell(const Pair& pair, Moment moment, ColliderShape& to, ColliderShape& about);

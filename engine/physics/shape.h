@@ -28,6 +28,7 @@ struct ColliderShape {
     // Kept by the contacts.
     Collider* collider = nullptr;
     Body* body = nullptr;
+    bool moves = false;                                   // by its body, as the others see it
     int index = -1;                                       // among the colliders that take part, or -1
     bool waits = false;                                   // created between physics steps of this frame: its start hooks come first
     bool jumped = true;                                   // it has no way since the last step

@@ -175,6 +175,16 @@ TEST("a landing is told to both sides with the ground's normal") {
     CHECK_EQUAL(contacts, "p[ground g[player p]ground ");
 }
 
+TEST("touches of one step are told in the order in which colliders were enabled, wherever they lie") {
+    Fresh fresh;
+    for (float x : {2.f, -2.f, 30.f, 0.f, 1.f}) Add<BoxCollider>(std::to_string(int(x)).c_str(), {x, 0}, {0.5f, 3}, true);
+    AddPlayer({0, 0})->GetComponent<BoxCollider>()->size = {8, 1};
+    auto* second = Add<BoxCollider>("second", {1, 0}, {9, 1}, true);
+    second->gameObject->AddComponent<Body>();
+    Steps(1);
+    CHECK_EQUAL(contacts, "p+2 p+-2 p+0 p+1 p+second ");
+}
+
 TEST("a contact hook may destroy, and what dies says farewell to those who live") {
     Fresh fresh;
     auto* coin = Add<CircleCollider>("coin", {0, 0}, {0.5f, 0}, true);
