@@ -5,6 +5,7 @@
 #include "game/core/SingleInstance.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/TimeManager.h"
+#include "game/core/Tween.h"
 
 COMPONENT(SoundManager)
 ASSET(SoundLibrarySO)
@@ -100,11 +101,8 @@ void SoundManager::StopMusic(float fadeOutTime) {
 
 Routine SoundManager::FadeOutMusic(float duration) {
     float from = musicSource->volume;
-    for (float elapsed = 0; elapsed < duration;) {
-        elapsed += Time::unscaledDeltaTime;
-        musicSource->volume = from * (1 - Clamp01(elapsed / duration));
-        co_await NextFrame();
-    }
+    auto step = [&](float t) { musicSource->volume = from * (1 - Clamp01(t)); };
+    co_await TweenSteps(duration, step);
     musicSource->Stop();
     ApplyVolumeToOutputs();
 }

@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/SingleInstance.h"
+#include "game/core/Tween.h"
 
 namespace {
 constexpr float DefaultFixedDeltaTime = 0.02f;            // of a physics step at scale 1
@@ -84,13 +85,11 @@ void TimeManager::SetTimeScaleSmooth(float targetScale, float duration) {
 
 Routine TimeManager::SmoothScale(float target, float duration) {
     float start = _baseScale;
-    for (float elapsed = 0; elapsed < duration;) {
-        if (_isPaused) { _previousBaseScale = target; co_return; }
-        elapsed += Time::unscaledDeltaTime;
-        _baseScale = Lerp(start, target, Clamp01(elapsed / duration));
+    auto step = [&](float t) {
+        _baseScale = Lerp(start, target, Clamp01(t));
         Apply();
-        co_await NextFrame();
-    }
+    };
+    co_await TweenSteps(duration, step);
     _baseScale = target;
     Apply();
 }

@@ -1,8 +1,8 @@
 #include "game/hud/ContinueRewardsPanel.h"
 #include "engine/base/format.h"
 #include "engine/ui/text.h"
+#include "game/core/Tween.h"
 #include "game/ui/Ease.h"
-#include "game/ui/Tween.h"
 #include "game/ui/UIAnimator.h"
 
 COMPONENT(ContinueRewardsPanel)

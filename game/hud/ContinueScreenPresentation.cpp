@@ -2,9 +2,9 @@
 #include "engine/draw/camera.h"
 #include "engine/ui/canvas.h"
 #include "game/camera/CameraManager.h"
+#include "game/core/Tween.h"
 #include "game/hud/ContinueTimerPresentation.h"
 #include "game/ui/AnimHelper.h"
-#include "game/ui/Tween.h"
 #include "game/ui/UIAnimator.h"
 
 COMPONENT(ContinueScreenPresentation)

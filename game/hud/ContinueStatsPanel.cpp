@@ -3,8 +3,8 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "game/core/Tween.h"
 #include "game/ui/AnimHelper.h"
-#include "game/ui/Tween.h"
 
 COMPONENT(ContinueStatsPanel)
 void ContinueStatsPanel::Describe(Fields& f) {

@@ -3,9 +3,9 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "game/core/Logger.h"
+#include "game/core/Tween.h"
 #include "game/hud/HeartController.h"
 #include "game/hud/HeartFlyToHUD.h"
-#include "game/ui/Tween.h"
 
 COMPONENT(HUDHeartsModule)
 void HUDHeartsModule::Describe(Fields& f) {

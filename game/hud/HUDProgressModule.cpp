@@ -1,7 +1,7 @@
 #include "game/hud/HUDProgressModule.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
-#include "game/ui/Tween.h"
+#include "game/core/Tween.h"
 
 COMPONENT(HUDProgressModule)
 void HUDProgressModule::Describe(Fields& f) {

@@ -1,9 +1,9 @@
 #include "game/hud/HeartController.h"
 #include "engine/ui/image.h"
 #include "game/core/SoundEventSO.h"
+#include "game/core/Tween.h"
 #include "game/core/calls.h"
 #include "game/hud/GlitchController.h"
-#include "game/ui/Tween.h"
 
 COMPONENT(HeartController)
 void HeartController::Describe(Fields& f) { FIELDS(heartImage, glitchController, popDuration, popScale, popCurve, glitchDuration, popSound, hideSound); }

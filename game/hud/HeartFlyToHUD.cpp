@@ -1,7 +1,7 @@
 #include "game/hud/HeartFlyToHUD.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/image.h"
-#include "game/ui/Tween.h"
+#include "game/core/Tween.h"
 
 COMPONENT(HeartFlyToHUD)
 void HeartFlyToHUD::Describe(Fields& f) { FIELDS(duration, moveCurve, startScale, endScale); }

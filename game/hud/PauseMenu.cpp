@@ -3,10 +3,10 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/layout.h"
 #include "game/core/TimeManager.h"
+#include "game/core/Tween.h"
 #include "game/core/calls.h"
 #include "game/run/GameplayManager.h"
 #include "game/ui/ScreenNames.h"
-#include "game/ui/Tween.h"
 
 COMPONENT(PauseMenu)
 void PauseMenu::Describe(Fields& f) {

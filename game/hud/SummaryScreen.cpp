@@ -6,10 +6,10 @@
 #include "game/core/Logger.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/TimeManager.h"
+#include "game/core/Tween.h"
 #include "game/core/calls.h"
 #include "game/run/GameplayManager.h"
 #include "game/ui/ScreenNames.h"
-#include "game/ui/Tween.h"
 #include "game/ui/UIAnimator.h"
 #include "game/ui/UIManager.h"
 

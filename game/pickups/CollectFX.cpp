@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "engine/draw/particles.h"
 #include "game/core/PoolExtensions.h"
+#include "game/core/Tween.h"
 #include "game/pickups/CollectFXConfigSO.h"
 #include <utility>
 
@@ -63,19 +64,15 @@ Routine CollectFX::Run(Ref<CollectFXConfigSO> config) {
 
 Routine CollectFX::ScaleTo(Vec3 target, float duration) {
     Vec3 from = gameObject->LocalScale();
-    for (float elapsed = 0; elapsed < duration;) {
-        elapsed += Time::deltaTime;
-        gameObject->SetLocalScale(Lerp(from, target, Clamp01(elapsed / duration)));
-        co_await NextFrame();
-    }
+    auto step = [&](float t) { gameObject->SetLocalScale(Lerp(from, target, Clamp01(t))); };
+    co_await TweenSteps(duration, step, false);
 }
 
 Routine CollectFX::ShrinkFadeSpin(Ref<CollectFXConfigSO> config) {
     Vec3 from = gameObject->LocalScale(), to = _originalScale * config->shrinkEndScale;
     float startAlpha = _spriteRenderer ? _spriteRenderer->color.a : 1;
-    for (float elapsed = 0; elapsed < config->shrinkDuration;) {
-        elapsed += Time::deltaTime;
-        float t = Clamp01(elapsed / config->shrinkDuration);
+    auto step = [&](float t) {
+        t = Clamp01(t);
         gameObject->SetLocalScale(Lerp(from, to, Clamp01(Along(config->shrinkCurve, t))));
         if (config->fadeOutDuringShrink) SetAlpha(startAlpha * (1 - t));
         Spin(*config);
@@ -83,21 +80,20 @@ Routine CollectFX::ShrinkFadeSpin(Ref<CollectFXConfigSO> config) {
             float rise = config->floatDistance / config->shrinkDuration * Time::deltaTime * Along(config->floatCurve, t);
             gameObject->SetLocalPosition(gameObject->LocalPosition() + Vec3{0, rise});
         }
-        co_await NextFrame();
-    }
+    };
+    co_await TweenSteps(config->shrinkDuration, step, false);
     SetAlpha(0);
 }
 
 Routine CollectFX::FloatAndFade(Ref<CollectFXConfigSO> config) {
     Vec3 start = gameObject->LocalPosition();
-    for (float elapsed = 0; elapsed < config->floatDuration;) {
-        elapsed += Time::deltaTime;
-        float t = Clamp01(elapsed / config->floatDuration);
+    auto step = [&](float t) {
+        t = Clamp01(t);
         gameObject->SetLocalPosition(start + Vec3{0, config->floatDistance * Clamp01(Along(config->floatCurve, t))});
         if (config->fadeOutDuringShrink) SetAlpha(1 - t);
         Spin(*config);
-        co_await NextFrame();
-    }
+    };
+    co_await TweenSteps(config->floatDuration, step, false);
     SetAlpha(0);
 }
 

@@ -1,7 +1,7 @@
 #include "game/player/DissolveHandler.h"
 #include "engine/skeleton/player.h"
 #include "game/core/Logger.h"
-#include "game/ui/Tween.h"
+#include "game/core/Tween.h"
 
 namespace {
 constexpr float LeastAmount = 0.001f;                     // less counts as all there

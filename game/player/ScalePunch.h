@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/base/curve.h"
 #include "engine/scene/object.h"
-#include "game/ui/Tween.h"
+#include "game/core/Tween.h"
 
 // From `rest` to `peak` and back, `duration` seconds of game time each way. Curves belong to an asset; without one it moves evenly.
 inline Routine ScalePunch(Ref<GameObject> target, Vec3 rest, Vec3 peak, float duration, const Curve* there = nullptr, const Curve* back = nullptr) {

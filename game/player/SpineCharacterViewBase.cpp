@@ -2,6 +2,7 @@
 #include "engine/base/random.h"
 #include "engine/base/time.h"
 #include "game/core/Logger.h"
+#include "game/core/Tween.h"
 #include "game/core/calls.h"
 #include "game/player/CharacterData.h"
 #include "game/player/FlashEffectConfigSO.h"
@@ -267,12 +268,12 @@ Routine SpineCharacterViewBase::FlashOnce(Ref<const FlashEffectConfigSO> flash) 
     PlaySfx(flash->flashSound.get());
     BeginFlash(*flash);
     float total = std::max(0.0001f, flash->duration), pulses = float(std::max(1, Config().flashPulses));
-    for (float elapsed = 0; elapsed < total;) {
-        elapsed += Config().flashUseUnscaledTime ? Time::unscaledDeltaTime : Time::deltaTime;
-        float part = Clamp01(elapsed / total), envelope = flash->curve.Empty() ? 1 : flash->curve.Evaluate(part);
+    auto step = [&](float part) {
+        part = Clamp01(part);
+        float envelope = flash->curve.Empty() ? 1 : flash->curve.Evaluate(part);
         ShowFlash(Clamp01(envelope * std::abs(std::sin(part * Pi * pulses)) * flash->amount));
-        co_await NextFrame();
-    }
+    };
+    co_await TweenSteps(total, step, Config().flashUseUnscaledTime);
     EndFlash();
 }
 

@@ -4,8 +4,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/Logger.h"
+#include "game/core/Tween.h"
 #include "game/core/calls.h"
-#include "game/ui/Tween.h"
 
 // Canvases from this order on cover the screen for a scene change, and are switched off after it.
 static constexpr int FirstOverlayOrder = 32000;

@@ -2,7 +2,7 @@
 #include "engine/base/random.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
-#include "game/ui/Tween.h"
+#include "game/core/Tween.h"
 
 namespace {
 using EaseType = UIAnimator::EaseType;

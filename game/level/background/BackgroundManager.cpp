@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "game/camera/ViewEdges.h"
 #include "game/core/Logger.h"
+#include "game/core/Tween.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/ScrollService.h"
 #include "game/level/background/BackgroundLooper.h"
@@ -185,12 +186,9 @@ void BackgroundManager::SetDim(float alpha) {
 Routine BackgroundManager::FadeDim(float target, float duration) {
     bool before = IsDimmed();
     if (target > Visible) dimCanvasGroup->gameObject->SetActive(true);
-    float start = CurrentDimAlpha(), elapsed = 0;
-    while (elapsed < duration) {
-        elapsed += Time::deltaTime;
-        dimCanvasGroup->alpha = Lerp(start, target, std::min(1.f, elapsed / duration));
-        co_await NextFrame();
-    }
+    float start = CurrentDimAlpha();
+    auto step = [&](float t) { dimCanvasGroup->alpha = Lerp(start, target, Clamp01(t)); };
+    co_await TweenSteps(duration, step, false);
     SetDim(target);
     if (IsDimmed() != before) OnDimStateChanged(IsDimmed());
 }
