@@ -3,6 +3,7 @@
 //
 //     Event<int> OnScoreChanged;
 //     OnScoreChanged.Add(this, &Hud::ShowScore);       OnScoreChanged.Remove(this, &Hud::ShowScore);
+//     _heard.Add(OnScoreChanged, this, &Hud::ShowScore);     _heard.Clear();       // what one hears, ended all at once
 //     _token = OnScoreChanged.Listen([](int score) { ... });                       // lambdas only through a token
 #pragma once
 #include "engine/base/guard.h"
@@ -27,7 +28,7 @@ template <class... Args> class Handler {
 public:
     Handler() = default;
     template <class T, class C> requires std::is_base_of_v<C, T>
-    Handler(T* target, void (C::*method)(Args...)) : _target(target), _isMethod(true) {
+    Handler(T* target, void (C::*method)(Args...)) : _target(target), _term(_target), _isMethod(true) {
         using Method = void (C::*)(Args...);
         static_assert(sizeof(Method) <= sizeof _method);
         std::memcpy(_method, &method, sizeof method);
@@ -40,7 +41,7 @@ public:
     }
     explicit Handler(std::shared_ptr<std::function<void(Args...)>> function) : _function(function) {}
 
-    bool Alive() const { return _isMethod ? bool(_target) : !_function.expired(); }
+    bool Alive() const { return _isMethod ? _target && _term : !_function.expired(); }
     void operator()(Args... args) const { if (Alive()) Call(std::forward<Args>(args)...); }
     void Call(Args... args) const {                       // for a caller that has just seen it alive
         if (_isMethod) _call(*this, std::forward<Args>(args)...);
@@ -53,7 +54,8 @@ public:
             && !std::memcmp(a._method, b._method, sizeof a._method);
     }
 private:
-    Ref<Thing> _target;
+    friend class Subscriptions;
+    Ref<Thing> _target, _term;                            // it is good as long as both live: see Subscriptions
     void* _object = nullptr;
     char _method[2 * sizeof(void*)] = {};
     void (*_call)(const Handler&, Args...) = nullptr;
@@ -67,9 +69,7 @@ public:
     template <class T, class C> void Remove(T* target, void (C::*method)(Args...)) { Remove(Handler<Args...>(target, method)); }
 
     void Add(Handler<Args...> handler) {                  // the same handler twice is called twice
-        auto& list = Own();
-        std::erase_if(list, [](auto& h) { return !h.Alive(); });
-        list.push_back(std::move(handler));
+        Own().push_back(std::move(handler));
     }
     void Remove(const Handler<Args...>& handler) {        // its last occurrence
         if (!_handlers) return;
@@ -85,7 +85,7 @@ public:
     int Count() const { int n = 0; if (_handlers) for (auto& h : *_handlers) n += h.Alive(); return n; }
     bool Empty() const { return Count() == 0; }
     bool Has(const Handler<Args...>& handler) const {
-        if (_handlers) for (auto& h : *_handlers) if (h == handler) return true;
+        if (_handlers) for (auto& h : *_handlers) if (h.Alive() && h == handler) return true;
         return false;
     }
     std::shared_ptr<const std::vector<Handler<Args...>>> Snapshot() const { return _handlers; }   // or nullptr; later changes leave it alone
@@ -101,7 +101,22 @@ private:
     std::vector<Handler<Args...>>& Own() {                // a list that a raise is walking is left alone
         if (!_handlers) _handlers = std::make_shared<std::vector<Handler<Args...>>>();
         else if (_handlers.use_count() > 1) _handlers = std::make_shared<std::vector<Handler<Args...>>>(*_handlers);
+        std::erase_if(*_handlers, [](auto& h) { return !h.Alive(); });
         return *_handlers;
     }
     std::shared_ptr<std::vector<Handler<Args...>>> _handlers;
+};
+
+// What an object hears, for all events together. Ends with its owner; the events may die before it.
+class Subscriptions {
+public:
+    template <class... Args, class T, class C> void Add(Event<Args...>& event, T* target, void (C::*method)(Args...)) {
+        if (!_term) _term = std::make_unique<Thing>();
+        Handler<Args...> handler(target, method);
+        handler._term = _term.get();
+        event.Add(std::move(handler));
+    }
+    void Clear() { _term.reset(); }                       // from here on none of them is called, not even by a raise under way
+private:
+    std::unique_ptr<Thing> _term;                         // the handlers are good as long as it lives
 };

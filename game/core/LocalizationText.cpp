@@ -15,15 +15,13 @@ void LocalizationText::OnEnable() {
     if (!TrySubscribe()) StartRoutine(WaitForManager());
     Refresh();
 }
-void LocalizationText::OnDisable() {
-    if (auto texts = LocalizationManager::Instance) texts->OnLanguageChanged.Remove(this, &LocalizationText::Refresh);
-}
+void LocalizationText::OnDisable() { _heard.Clear(); }
 
 bool LocalizationText::TrySubscribe() {
     auto texts = LocalizationManager::Instance;
     if (!texts) return false;
-    texts->OnLanguageChanged.Remove(this, &LocalizationText::Refresh);
-    texts->OnLanguageChanged.Add(this, &LocalizationText::Refresh);
+    _heard.Clear();
+    _heard.Add(texts->OnLanguageChanged, this, &LocalizationText::Refresh);
     return true;
 }
 

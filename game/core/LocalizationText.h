@@ -1,6 +1,7 @@
 // Shows the text of a key in the text beside it, with arguments or in the plural, and again whenever the language changes.
 // A text that needs neither names its key itself.
 #pragma once
+#include "engine/base/event.h"
 #include "engine/base/format.h"
 #include "engine/scene/component.h"
 #include <functional>
@@ -36,6 +37,7 @@ private:
     bool TrySubscribe();
     Routine WaitForManager();
 
+    Subscriptions _heard;
     std::function<std::string(std::string text)> _format;   // with the arguments in it
     std::optional<std::string> lastAppliedValue;
 };

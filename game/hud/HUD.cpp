@@ -68,38 +68,30 @@ void HUD::OnHide(const ScreenArgs& args) {
     if (collapseModule) collapseModule->Attach(nullptr);
 }
 
-void HUD::OnDisable() {
-    Detach();
-    GameplayManager::OnGameplayManagerCreated.Remove(this, &HUD::Reactivate);
-}
+void HUD::OnDisable() { Detach(); }
 
 void HUD::OnDestroy() { if (UIManager::Instance) UIManager::Instance->UnregisterHUD(this); }
 
 // ---- the run it follows ----
 
-template <class Change> void HUD::ForEachEvent(Change change) {
-    GameplayEventBus& events = _gm->Events;
-    change(events.OnScoreChanged, &HUD::OnScoreChanged);
-    change(events.OnLivesChanged, &HUD::OnLivesChanged);
-    change(events.OnLocalCurrencyChanged, &HUD::OnLocalCurrencyChanged);
-    change(events.OnGamePaused, &HUD::OnGamePaused);
-    change(events.OnGameResumed, &HUD::OnGameResumed);
-    change(events.OnGameOver, &HUD::OnGameOver);
-    change(events.OnGameStarted, &HUD::OnGameStarted);
-    change(events.OnPlayerControlEnabled, &HUD::OnPlayerControlEnabled);
-}
-
 void HUD::Attach() {
     Detach();
     _gm = GameplayManager::Instance;
-    GameplayManager::OnGameplayManagerCreated.Remove(this, &HUD::Reactivate);
-    GameplayManager::OnGameplayManagerCreated.Add(this, &HUD::Reactivate);
+    _heard.Add(GameplayManager::OnGameplayManagerCreated, this, &HUD::Reactivate);
     if (!_gm) return;
-    ForEachEvent([&](auto& event, auto method) { event.Add(this, method); });
+    GameplayEventBus& events = _gm->Events;
+    _heard.Add(events.OnScoreChanged, this, &HUD::OnScoreChanged);
+    _heard.Add(events.OnLivesChanged, this, &HUD::OnLivesChanged);
+    _heard.Add(events.OnLocalCurrencyChanged, this, &HUD::OnLocalCurrencyChanged);
+    _heard.Add(events.OnGamePaused, this, &HUD::OnGamePaused);
+    _heard.Add(events.OnGameResumed, this, &HUD::OnGameResumed);
+    _heard.Add(events.OnGameOver, this, &HUD::OnGameOver);
+    _heard.Add(events.OnGameStarted, this, &HUD::OnGameStarted);
+    _heard.Add(events.OnPlayerControlEnabled, this, &HUD::OnPlayerControlEnabled);
 }
 
 void HUD::Detach() {
-    if (_gm) ForEachEvent([&](auto& event, auto method) { event.Remove(this, method); });
+    _heard.Clear();
     _gm = nullptr;
 }
 

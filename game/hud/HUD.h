@@ -1,6 +1,7 @@
 // The heads-up display of a run: lives, progress, distance, coins, the wall behind the player, and the pause button.
 // Every part of it is optional. It follows whichever run manager is current, and waits for one when there is none.
 #pragma once
+#include "engine/base/event.h"
 #include "game/ui/UIScreen.h"
 
 class Button;
@@ -35,7 +36,6 @@ public:
 private:
     void Attach();                                        // to the current run manager, or to the next one that comes
     void Detach();
-    template <class Change> void ForEachEvent(Change change);
     void InitializeModules();
     void RefreshAll();
     void UpdateScoreDisplay(bool immediate);
@@ -67,6 +67,7 @@ private:
     Ref<SoundEventSO> pauseButtonSound;
     bool skipRedundantUpdates = true;
 
+    Subscriptions _heard;
     Ref<GameplayManager> _gm;
     int _displayedScore = 0, _displayedLives = 0;
     double _lastSpeedMultiplierUpdate = 0;

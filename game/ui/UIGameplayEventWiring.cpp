@@ -9,24 +9,13 @@ UIGameplayEventWiring::UIGameplayEventWiring(UIManager* uiManager) : _uiManager(
 }
 
 void UIGameplayEventWiring::Attach() {
-    Detach();
-    _currentGM = GameplayManager::Instance;
-    if (!_currentGM) return;
-    GameplayEventBus& events = _currentGM->Events;
-    events.OnGameOver.Add(this, &UIGameplayEventWiring::OnGameOver);
-    events.OnGamePaused.Add(this, &UIGameplayEventWiring::OnGamePaused);
-    events.OnGameResumed.Add(this, &UIGameplayEventWiring::OnGameResumed);
-    events.OnGameStarted.Add(this, &UIGameplayEventWiring::OnGameStarted);
-}
-
-void UIGameplayEventWiring::Detach() {
-    if (!_currentGM) return;
-    GameplayEventBus& events = _currentGM->Events;
-    events.OnGameOver.Remove(this, &UIGameplayEventWiring::OnGameOver);
-    events.OnGamePaused.Remove(this, &UIGameplayEventWiring::OnGamePaused);
-    events.OnGameResumed.Remove(this, &UIGameplayEventWiring::OnGameResumed);
-    events.OnGameStarted.Remove(this, &UIGameplayEventWiring::OnGameStarted);
-    _currentGM = nullptr;
+    _heard.Clear();
+    if (!GameplayManager::Instance) return;
+    GameplayEventBus& events = GameplayManager::Instance->Events;
+    _heard.Add(events.OnGameOver, this, &UIGameplayEventWiring::OnGameOver);
+    _heard.Add(events.OnGamePaused, this, &UIGameplayEventWiring::OnGamePaused);
+    _heard.Add(events.OnGameResumed, this, &UIGameplayEventWiring::OnGameResumed);
+    _heard.Add(events.OnGameStarted, this, &UIGameplayEventWiring::OnGameStarted);
 }
 
 // A run does without the screens that the game doesn't have.

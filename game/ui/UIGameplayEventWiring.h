@@ -1,8 +1,7 @@
 // Opens and closes the screens of a run as it starts, pauses, goes on and ends. Follows whichever run manager is current.
 #pragma once
-#include "engine/base/ref.h"
+#include "engine/base/event.h"
 
-class GameplayManager;
 class UIManager;
 
 class UIGameplayEventWiring final : public Thing {
@@ -10,7 +9,6 @@ public:
     explicit UIGameplayEventWiring(UIManager* uiManager);
 private:
     void Attach();
-    void Detach();
     void Show(const char* id);
     void OnGameOver();
     void OnGamePaused();
@@ -18,5 +16,5 @@ private:
     void OnGameStarted();
 
     UIManager* _uiManager;
-    Ref<GameplayManager> _currentGM;
+    Subscriptions _heard;                                 // of the current run
 };

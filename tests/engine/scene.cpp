@@ -290,6 +290,29 @@ TEST("events: same method on same object is the same handler; the dead drop out;
     CHECK_EQUAL(sum, 5);
 }
 
+TEST("subscriptions end together, with their owner, and outlive the event") {
+    Event<int> gold;
+    Listener a;
+    Subscriptions heard;
+    {
+        Event<int> silver;
+        heard.Add(silver, &a, &Listener::Hear);
+        heard.Add(gold, &a, &Listener::Hear);
+        silver.Raise(1);
+    }
+    gold.Raise(1);
+    CHECK_EQUAL(a.heard, 2);
+    EventToken ender = gold.Listen([&](int) { heard.Clear(); });
+    heard.Add(gold, &a, &Listener::Hear);
+    gold.Raise(1);                                        // the first still hears it, the one behind the ender doesn't
+    gold.Raise(1);
+    CHECK_EQUAL(a.heard, 3);
+    heard.Add(gold, &a, &Listener::Hear);
+    CHECK_EQUAL(gold.Count(), 2);
+    { Subscriptions brief; brief.Add(gold, &a, &Listener::Hear); }
+    CHECK_EQUAL(gold.Count(), 2);
+}
+
 TEST("routines: first step at once, inner ones, waits, and stopping oneself") {
     auto* w = (new GameObject("w"))->AddComponent<Worker>();
     w->handle = w->StartRoutine(w->Outer());
