@@ -9,7 +9,7 @@
 #include "game/player/IPlayerController.h"
 #include "game/run/GameplayManager.h"
 
-static constexpr float UsualShakeFrequency = 20, UsualShakeDamping = 0.9f;
+static constexpr float UsualShakeDamping = 0.15f;         // with much more it is over after two frames
 
 void CameraSettingsSO::Describe(Fields& f) { FIELDS(baseOffset); }
 ASSET(CameraSettingsSO)
@@ -179,8 +179,10 @@ void CameraManager::Shake(const CameraShakeConfigSO* config) {
     if (config && config->IsValid()) Shake(config->channel, config->intensity, config->duration, config->frequency, config->damping);
 }
 
-void CameraManager::Shake(ShakeChannel channel, float intensity, float duration) {
-    Shake(channel, intensity, duration, UsualShakeFrequency, UsualShakeDamping);
+void CameraManager::Shake(ShakeChannel channel, float intensity, float duration) { ShakeCamera(channel, intensity, duration); }
+
+void ShakeCamera(ShakeChannel channel, float intensity, float duration, float frequency) {
+    if (auto* cameras = CameraManager::Instance.get()) cameras->Shake(channel, intensity, duration, frequency, UsualShakeDamping);
 }
 
 void CameraManager::StopAllShakes() { if (cameraShakeBehaviour) cameraShakeBehaviour->StopAllShakes(); }

@@ -6,6 +6,10 @@
 
 ENUM(ShakeChannel, General, Hit, Explosion, UI)           // groups shakes, so that they can be stopped together
 
+// Shakes the run's camera, if there is one: by up to half the intensity in units, as long as the duration in seconds.
+constexpr float UsualShakeFrequency = 25;
+void ShakeCamera(ShakeChannel channel, float intensity, float duration, float frequency = UsualShakeFrequency);
+
 class CameraShakeSettingsSO : public Asset {
 public:
     Curve intensityEnvelope = Curve::EaseInOut(0, 1, 1, 0);   // over the age of a shake

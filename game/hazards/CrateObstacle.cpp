@@ -1,5 +1,5 @@
 #include "game/hazards/CrateObstacle.h"
-#include "game/camera/CameraManager.h"
+#include "game/camera/CameraShake.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
 #include "game/core/effects.h"
@@ -7,8 +7,6 @@
 #include "game/pickups/ItemBurstConfigSO.h"
 #include "game/pickups/ItemBurstSpawner.h"
 #include "game/player/IPlayerController.h"
-
-constexpr static float CrateShakeDamping = 0.85f;
 
 void CrateObstacle::OnPlayerHit(GameObject* player) {
     auto* p = ControllerOf(player);
@@ -20,8 +18,7 @@ void CrateObstacle::OnPlayerHit(GameObject* player) {
 void CrateObstacle::DashDestroy() {
     PlayParticlesOnce(destroyParticlesPrefab.get(), gameObject->Position());
     PlaySfx(dashDestroySfx.get());
-    if (auto* cameras = CameraManager::Instance.get(); cameras && shakeOnDestroy)
-        cameras->Shake(ShakeChannel::Hit, destroyShakeIntensity, destroyShakeDuration, destroyShakeFrequency, CrateShakeDamping);
+    if (shakeOnDestroy) ShakeCamera(ShakeChannel::Hit, destroyShakeIntensity, destroyShakeDuration, destroyShakeFrequency);
     Destroy(gameObject);
 }
 

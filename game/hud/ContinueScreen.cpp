@@ -8,7 +8,7 @@
 #include "game/ads/AdUIHelper.h"
 #include "game/ads/AdsManager.h"
 #include "game/ads/RewardedAdFlow.h"
-#include "game/camera/CameraManager.h"
+#include "game/camera/CameraShake.h"
 #include "game/core/Logger.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
@@ -21,7 +21,6 @@
 
 namespace {
 constexpr float AdWaitTimeout = 10, AdPollInterval = 0.3f;   // seconds
-constexpr float ShakeOnTimeoutFrequency = 20, ShakeOnTimeoutDamping = 0.9f;
 constexpr int MaxLivesWithoutOffer = 5;
 }
 
@@ -215,8 +214,7 @@ void ContinueScreen::OnCancelClicked() {
 void ContinueScreen::TimeOut() {
     PlaySfx(timeoutSound.get());
     if (enableVibration) Vibrate();
-    if (auto* cameras = CameraManager::Instance.get(); cameras && enableCameraShake)
-        cameras->Shake(ShakeChannel::UI, timeoutShakeIntensity, timeoutShakeDuration, ShakeOnTimeoutFrequency, ShakeOnTimeoutDamping);
+    if (enableCameraShake) ShakeCamera(ShakeChannel::UI, timeoutShakeIntensity, timeoutShakeDuration);
     if (presentation) presentation->PlayTimeout();
     Resolve(&ContinueScreenArgs::OnTimeoutOrCancel);
     HideScreen(ScreenNames::Continue);

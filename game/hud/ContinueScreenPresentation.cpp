@@ -20,7 +20,6 @@ void ContinueScreenPresentation::Describe(Fields& f) {
 
 namespace {
 constexpr float CancelFadeDuration = 0.18f;
-constexpr float ShakeFrequency = 30, ShakeDamping = 0.85f;
 
 void SetSize(const Ref<RectTransform>& rect, Vec3 scale) { if (rect) rect->gameObject->SetLocalScale(scale); }
 GameObject* ObjectOf(const Ref<RectTransform>& rect) { return rect ? rect->gameObject : nullptr; }
@@ -65,8 +64,7 @@ Routine ContinueScreenPresentation::Intro() {
     };
 
     // A jolt, and the light goes down.
-    if (auto* cameras = CameraManager::Instance.get(); cameras && enablePhaseZeroShake)
-        cameras->Shake(ShakeChannel::UI, phaseZeroShakeIntensity, phaseZeroShakeDuration, ShakeFrequency, ShakeDamping);
+    if (enablePhaseZeroShake) ShakeCamera(ShakeChannel::UI, phaseZeroShakeIntensity, phaseZeroShakeDuration);
     fadeIn(dimGroup, dimFadeDuration, dimTargetAlpha);
     co_await RealSeconds{phaseZeroDuration};
 

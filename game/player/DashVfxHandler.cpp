@@ -80,7 +80,7 @@ void DashVfxHandler::OnDashStart() {
         OnDashUpdate(0);
     }
     if (c.enableTimeDilation) StartSlowMotion();
-    if (c.enableCameraShake) _context.Shake(ShakeChannel::General, c.shakeIntensity, c.shakeDuration);
+    if (c.enableCameraShake) ShakeCamera(ShakeChannel::General, c.shakeIntensity, c.shakeDuration);
     PlaySfx(c.dashStartSound.get());
 }
 
@@ -126,7 +126,7 @@ void DashVfxHandler::OnDownDash() {
 }
 
 void DashVfxHandler::OnLand() {
-    if (std::exchange(_dropShown, false)) _context.Shake(ShakeChannel::Hit, _config->landShakeIntensity, _config->landShakeDuration);
+    if (std::exchange(_dropShown, false)) ShakeCamera(ShakeChannel::Hit, _config->landShakeIntensity, _config->landShakeDuration);
 }
 
 void DashVfxHandler::OnDownDashLanded(Collider* ground) {

@@ -7,15 +7,11 @@
 // What handlers work with. Each keeps its own copy.
 struct PlayerVfxContext {
     Ref<IPlayerController> Player;
-    Ref<ICharacterRuntimeView> View;                      // may be absent, as the next two services
+    Ref<ICharacterRuntimeView> View;                      // may be absent, as the pool
     std::shared_ptr<IVfxPool> Pool;
-    std::shared_ptr<ICameraShakeService> ShakeService;
     Ref<GameObject> VfxParent;                            // under which effects are spawned
     Ref<Component> CoroutineRunner;
 
-    void Shake(ShakeChannel channel, float intensity, float duration) const {
-        if (ShakeService && intensity > 0) ShakeService->Shake(channel, intensity, duration);
-    }
     void Stop(RoutineHandle& routine) const { if (CoroutineRunner) CoroutineRunner->StopRoutine(routine); }
 };
 

@@ -45,5 +45,5 @@ void ImpactVfxHandler::OnLand() {
 
 void ImpactVfxHandler::OnLifeLost() {
     VfxSpawner::PlayAround(_config->hitPrefab.get(), _context);
-    _context.Shake(ShakeChannel::Hit, _config->hitShakeIntensity, _config->hitShakeDuration);
+    ShakeCamera(ShakeChannel::Hit, _config->hitShakeIntensity, _config->hitShakeDuration);
 }

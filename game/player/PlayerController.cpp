@@ -81,7 +81,7 @@ void PlayerController::CreateView() {
         skeletal->Initialize(played);
     }
     if (auto* effects = _context.VfxController.get()) {
-        effects->InitializeDependencies(FindCameraShake(), FindVfxPool());
+        effects->InitializeDependencies(FindVfxPool());
         effects->Initialize(*this, _context.View.get());
     }
 }

@@ -10,7 +10,7 @@
 #include "game/run/SpeedController.h"
 
 static constexpr float RunOutGroundProbeUp = 4, RunOutGroundProbeSkin = 0.02f;
-static constexpr float ShockwaveShakeIntensity = 0.5f, ShockwaveShakeDuration = 0.2f, ShockwaveShakeFrequency = 25, ShockwaveShakeDamping = 0.85f;
+static constexpr float ShockwaveShakeIntensity = 0.5f, ShockwaveShakeDuration = 0.2f;
 static constexpr float ReturnVisibleFrom = 0.06f, ReturnVisibleGain = 5;   // how far from its place the character leans into its way back
 
 Vec3 PlayerController::GetBodyCenter() const {
@@ -87,8 +87,7 @@ void PlayerController::PerformDownDashShockwave() {
         if (!hit || hit->gameObject == gameObject) continue;
         if (auto* damageable = hit->GetComponent<IShockwaveDamageable>()) damageable->OnShockwaveHit();
     }
-    if (auto* cameras = CameraManager::Instance.get())
-        cameras->Shake(ShakeChannel::Hit, ShockwaveShakeIntensity, ShockwaveShakeDuration, ShockwaveShakeFrequency, ShockwaveShakeDamping);
+    ShakeCamera(ShakeChannel::Hit, ShockwaveShakeIntensity, ShockwaveShakeDuration);
 }
 
 // ---- dash: the world may hurry, and the camera step back ----

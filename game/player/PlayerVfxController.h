@@ -14,8 +14,7 @@ class ShieldVfxConfigSO;
 
 class PlayerVfxController : public Component {
 public:
-    // Both may be empty. They count from the next Initialize on.
-    void InitializeDependencies(std::shared_ptr<ICameraShakeService> shake, std::shared_ptr<IVfxPool> pool);
+    void InitializeDependencies(std::shared_ptr<IVfxPool> pool);   // may be empty; counts from the next Initialize on
     void Initialize(IPlayerController& owner, ICharacterRuntimeView* characterView);   // again for the same owner: nothing
 
     void SetDissolveAmount(float amount);                 // 0: all there, 1: gone
@@ -49,6 +48,5 @@ private:
     Ref<DissolveHandler> _dissolve;                       // among them, as the next
     Ref<BlinkHandler> _blink;
     Ref<IPlayerController> _owner;
-    std::shared_ptr<ICameraShakeService> _shakeService;
     std::shared_ptr<IVfxPool> _pool;
 };

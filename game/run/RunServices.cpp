@@ -1,24 +1,12 @@
 #include "game/run/RunServices.h"
-#include "game/camera/CameraManager.h"
 #include "game/core/IPoolService.h"
 #include "game/core/PoolExtensions.h"
-#include "game/core/ServiceLocator.h"
 #include "game/level/ScrollService.h"
 #include "game/run/GameplayManager.h"
-
-std::shared_ptr<ICameraShakeService> FindCameraShake() {
-    ICameraService* camera = ServiceLocator::Get<ICameraService>();
-    if (!camera) camera = CameraManager::Instance.get();
-    return camera ? std::make_shared<CameraShakeServiceAdapter>(camera) : nullptr;
-}
 
 std::shared_ptr<IVfxPool> FindVfxPool() {
     IPoolService* pool = GetPoolService();
     return pool ? std::make_shared<VfxPoolAdapter>(pool) : nullptr;
-}
-
-void CameraShakeServiceAdapter::Shake(ShakeChannel channel, float intensity, float duration) {
-    if (_camera) _camera->Shake(channel, intensity, duration);
 }
 
 GameObject* VfxPoolAdapter::Get(const Template* source, GameObject* parent) {

@@ -5,21 +5,13 @@
 #include <memory>
 
 class GameObject;
-class ICameraService;
 class IPoolService;
 class Template;
-enum class ShakeChannel : int;
 
 class IScrollService {
 public:
     virtual ~IScrollService() = default;
     virtual void SetSpeed(float unitsPerSecond) = 0;
-};
-
-class ICameraShakeService {
-public:
-    virtual ~ICameraShakeService() = default;
-    virtual void Shake(ShakeChannel channel, float intensity, float duration) = 0;
 };
 
 class IVfxPool {
@@ -30,17 +22,8 @@ public:
     virtual void SetMaxSize(const Template* source, int size) = 0;
 };
 
-// Over the registered camera and pool services, or the managers themselves. Nullptr when there is neither.
-std::shared_ptr<ICameraShakeService> FindCameraShake();
+// Over the registered pool service, or the manager itself. Nullptr when there is neither.
 std::shared_ptr<IVfxPool> FindVfxPool();
-
-class CameraShakeServiceAdapter final : public ICameraShakeService {
-public:
-    explicit CameraShakeServiceAdapter(Ref<ICameraService> camera) : _camera(camera) {}
-    void Shake(ShakeChannel channel, float intensity, float duration) override;
-private:
-    Ref<ICameraService> _camera;
-};
 
 class VfxPoolAdapter final : public IVfxPool {
 public:
