@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
-#include "game/run/GameplayState.h"
+#include "game/core/GameplayState.h"
 
 class ScrollService : public Component, public IGameplayStateListener {
 public:

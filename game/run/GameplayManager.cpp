@@ -1,17 +1,22 @@
 #include "game/run/GameplayManager.h"
 #include "engine/base/format.h"
 #include "engine/base/time.h"
+#include "engine/scene/world.h"
 #include "game/core/Logger.h"
 #include "game/core/TimeManager.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
+#include "game/level/LevelSegment.h"
 #include "game/level/ScrollService.h"
+#include "game/level/SegmentTagSO.h"
+#include "game/level/background/BackgroundManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/pickups/CurrencyPickup.h"
 #include "game/player/IPlayerController.h"
-#include "game/player/PlayerPhysicsConfigSO.h"
 #include "game/run/CollapseVisualController.h"
+#include "game/run/ContinueScreenArgs.h"
+#include "game/run/FallOutConfigSO.h"
 #include "game/run/GameDifficultyManager.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/RunSessionManager.h"
@@ -29,8 +34,8 @@ constexpr int NoTarget = std::numeric_limits<int>::max();
 
 void GameplayManager::Describe(Fields& f) {
     FIELDS(levelConfig);
-    SHOW(State, CurrentGameMode, Score, Lives, RunTime, PlayerTargetX, _livesLostThisLevel, _coinsSpawnedThisLevel, _coinsCollectedThisLevel,
-         _revivedThisLevel, _gameOverReason, fallOutDetector);
+    SHOW(State, CurrentGameMode, Score, Lives, RunTime, PlayerTargetX, _coinsSpawnedThisLevel, _coinsCollectedThisLevel, fallOutDetector);
+    lives.Describe(f);
 }
 
 GameplayManager::GameplayManager() = default;
@@ -39,6 +44,7 @@ GameplayManager::~GameplayManager() = default;
 void GameplayManager::Awake() {
     if (Instance) return Destroy(gameObject);
     Instance = this;
+    _current = this;
 }
 
 void GameplayManager::OnEnable() {
@@ -53,17 +59,81 @@ void GameplayManager::OnDisable() {
 
 void GameplayManager::OnDestroy() { if (_collapseVisual) Destroy(_collapseVisual->gameObject); }
 
+// ---- starting ----
+
+void GameplayManager::Bootstrap(GameplayConfigSO* cfg, IUIManager* screens) {
+    if (_bootstrapped) return Logger::LogWarning("[GameplayManager] Already bootstrapped.");
+    config = cfg;
+    _screens = screens;
+    playerSpawner.ReadTemplate();
+    CreateSystems();
+    _bootstrapped = true;
+    OnGameplayManagerCreated();
+}
+
+void GameplayManager::CreateSystems() {
+    _wallet = std::make_unique<CurrencyManager>();
+    _wallet->OnCurrencyChanged.Add(&Events, &GameplayEventBus::RaiseLocalCurrencyChanged);
+    _wallet->OnCurrencyCollected.Add(&Events, &GameplayEventBus::RaiseCurrencyCollected);
+
+    float speed = LevelSpeedMultiplier() * Tuning().baseMoveSpeed;
+    _speed = std::make_unique<SpeedController>(speed, &_scroll);
+    spawnManager = gameObject->AddComponent<SpawnManager>();
+    spawnManager->Initialize();
+    scrollService = gameObject->AddComponent<ScrollService>();
+    scrollService->Initialize(speed);
+
+    backgroundManager = gameObject->AddComponent<BackgroundManager>();
+    backgroundManager->Initialize(Tuning().backgroundManagerConfig.get());
+
+    levelGenerator = gameObject->AddComponent<LevelGenerator>();
+    levelGenerator->OnSegmentSpawned.Add(this, &GameplayManager::CountSegment);
+    ending.Watch(*levelGenerator);
+
+    fallOutDetector.Configure(Tuning().fallOutConfig.get());
+
+    collapseChaser.Configure(Tuning().collapseConfig.get());
+    collapseChaser.OnPlayerCaught.Add(&lives, &RunLives::HandleCollapseCaught);
+    collapseChaser.OnGapChanged.Add(&Events, &GameplayEventBus::RaiseCollapseGapChanged);
+    collapseChaser.OnWarningChanged.Add(&Events, &GameplayEventBus::RaiseCollapseWarningChanged);
+    collapseChaser.OnCriticalChanged.Add(&Events, &GameplayEventBus::RaiseCollapseCriticalChanged);
+    if (Tuning().collapseConfig) CreateCollapseVisual();
+}
+
+void GameplayManager::CreateCollapseVisual() {
+    auto* source = Tuning().collapseConfig->visualPrefab.get();
+    if (!source) { _collapseVisual = CollapseVisualController::CreateDefault(&collapseChaser); return; }
+    GameObject* visual = Instantiate(source);
+    _collapseVisual = visual->GetComponent<CollapseVisualController>();
+    if (_collapseVisual) return _collapseVisual->Initialize(&collapseChaser);
+    Logger::LogWarning("[GameplayManager] CollapseConfig.VisualPrefab has no CollapseVisualController!", Tags::System);
+    Destroy(visual);
+}
+
+const GameplayConfigSO& GameplayManager::Tuning() const {
+    static const GameplayConfigSO defaults;
+    return config ? *config : defaults;
+}
+
+void GameplayManager::InitializeAndStart() {
+    if (!_bootstrapped) return Logger::LogError("[GameplayManager] InitializeAndStart called before Bootstrap.");
+    if (_started) return Logger::LogWarning("[GameplayManager] Runtime already started.");
+    if (!config) return Logger::LogError("[GameplayManager] Missing GameplayConfigSO.");
+    if (!config->playerPrefab) return Logger::LogError("[GameplayManager] Missing PlayerPrefab in GameplayConfigSO.");
+
+    if (config->levelGeneratorConfig && levelConfig) levelGenerator->Initialize(config->levelGeneratorConfig.get(), levelConfig.get(), RandomSeed);
+    else Logger::LogError("[GameplayManager] Missing LevelGeneratorConfig or LevelConfig!", Tags::LevelGenerator);
+
+    start.Begin();
+    _started = true;
+}
+
+void GameplayManager::StartChase() {
+    collapseChaser.Begin(ScrolledDistance());
+    if (_collapseVisual) _collapseVisual->OnChaserBegin();
+}
+
 // ---- states ----
-
-bool GameplayManager::IsPreGamePhase() const {
-    return State == GameplayState::Intro || State == GameplayState::PreGame || State == GameplayState::Continue;
-}
-
-bool GameplayManager::IsSuspendedState(GameplayState state) {
-    return state == GameplayState::Paused || state == GameplayState::Continue || state == GameplayState::GameOver || state == GameplayState::LevelComplete;
-}
-
-bool GameplayManager::ShouldSimulateWorld() const { return State != GameplayState::None && !IsSuspendedState(State); }
 
 void GameplayManager::RegisterStateListener(IGameplayStateListener* listener) {
     if (listener && std::ranges::find(_stateListeners, listener) == _stateListeners.end()) _stateListeners.push_back(listener);
@@ -119,14 +189,14 @@ void GameplayManager::Update() {
     RunTime += deltaTime;
     if (_scoringActive) UpdateScore();
     UpdateDifficulty();
-    if (CurrentGameMode != GameMode::Endless) CheckLastEndingSegment();
+    if (CurrentGameMode != GameMode::Endless) ending.CheckLastSegment();
     bool worldEnds = levelGenerator && (levelGenerator->AreEndingSequencesActive() || levelGenerator->IsScrollFrozen());
     if (!worldEnds) collapseChaser.Tick(deltaTime, ScrolledDistance());
     fallOutDetector.Tick(*this, deltaTime);
 }
 
 void GameplayManager::UpdateScore() {
-    if (!scrollService || !_player || fallOutDetector.IsInFallSequence()) return;
+    if (!scrollService || !GetPlayer() || fallOutDetector.IsInFallSequence()) return;
     int reached = int(std::floor(ScrolledDistance() - _distanceAtLevelStart));
     if (CurrentGameMode != GameMode::Endless) reached = std::min(reached, EffectiveScoreToAdvance());
     if (reached <= Score) return;
@@ -147,7 +217,7 @@ void GameplayManager::UpdateDifficulty() {
 
 void GameplayManager::CheckAutoAdvance() {
     int target = EffectiveScoreToAdvance();
-    if (_advanceTriggered || !config || !config->autoAdvanceOnScoreThreshold || target <= 0 || target == NoTarget || Score < target) return;
+    if (_advanceTriggered || !rules.advances || !config || !config->autoAdvanceOnScoreThreshold || target <= 0 || target == NoTarget || Score < target) return;
     Logger::LogInfo(Format("[GameplayManager] CheckAutoAdvance: Score={0}, Distance={1:F1}, threshold={2}", Score, ScrolledDistance(), target), Tags::System);
     _advanceTriggered = true;
     OnLevelComplete();
@@ -155,7 +225,6 @@ void GameplayManager::CheckAutoAdvance() {
 
 // ---- score and distance ----
 
-float GameplayManager::ScrolledDistance() const { return scrollService ? scrollService->Distance() : 0; }
 float GameplayManager::GameplayDistance() const { return _scoringActive ? std::max(0.f, ScrolledDistance() - _distanceAtLevelStart) : 0; }
 
 int GameplayManager::EffectiveScoreToAdvance() const {
@@ -217,4 +286,46 @@ int GameplayManager::SessionScore() const {
 float GameplayManager::SessionRunTime() const {
     auto* session = RunSessionManager::Instance.get();
     return (session ? session->SessionRunTime : 0) + RunTime;
+}
+
+// What the run session wants to know of each segment.
+void GameplayManager::CountSegment(GameObject* segment) {
+    auto* session = RunSessionManager::Instance.get();
+    if (!session) return;
+    session->IncrementSegmentsSpawned();
+    auto* data = segment->GetComponent<LevelSegment>();
+    if (!data || !data->segmentTag) return;
+    auto* sequences = levelGenerator->SequenceController();
+    session->TrackHardStreak(sequences ? sequences->ConsecutiveHard() : 0);
+    if (data->segmentTag->IsBreather()) session->IncrementBreathers();
+    session->SetCurrentSegment(data->segmentTag->name, levelGenerator->GetPrefabName(segment));
+}
+
+// ---- screens ----
+
+void GameplayManager::RestartLevel() {
+    HideScreen("HUD");
+    ShowScreen("Loading", "Gameplay");
+}
+
+// From the pause menu. The run stays paused behind the summary.
+void GameplayManager::ExitToMenuWithSave() {
+    StopScoring();
+    if (GameplayModifierManager::Instance) GameplayModifierManager::Instance->Clear();
+    if (TimeManager::Instance) TimeManager::Instance->ResetTimeScale();
+    if (auto* session = RunSessionManager::Instance.get()) session->EndRun();
+    ShowScreen("Summary");
+    HideScreen("HUD");
+}
+
+// A run never waits for a screen that isn't there.
+void GameplayManager::ShowScreen(const char* id, const ScreenArgs& args) {
+    if (HasScreen(id)) return _screens->Show(id, args);
+    if (auto* callback = args.As<std::function<void()>>()) (*callback)();
+    if (auto* offer = args.As<ContinueScreenArgs>()) offer->OnTimeoutOrCancel();
+    if (id == std::string_view("Loading")) World::LoadScene(World::SceneName());
+}
+
+void GameplayManager::HideScreen(const char* id) {
+    if (HasScreen(id)) _screens->Hide(id);
 }

@@ -1,4 +1,4 @@
-// The player's object: spawned, registered, moved, hidden and shown.
+#include "game/run/PlayerSpawner.h"
 #include "engine/draw/renderer.h"
 #include "engine/physics/physics.h"
 #include "game/camera/CameraManager.h"
@@ -9,6 +9,7 @@
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/player/PlayerController.h"
 #include "game/player/PlayerPhysicsConfigSO.h"
+#include "game/player/PlayerVfxController.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
 
@@ -16,23 +17,29 @@ namespace {
 constexpr float GroundProbeHeight = 20, GroundProbeDistance = 50;   // from above the segment's start, downwards
 }
 
-void GameplayManager::SpawnPlayer() {
-    Vec3 place(PlayerTargetX, FindFirstSegmentGroundY(PlayerTargetX) + SpawnHeight());
-    GameObject* object = Instantiate(config->playerPrefab.get(), place);
+void PlayerSpawner::ReadTemplate() {
+    const Template* source = _run.Tuning().playerPrefab.get();
+    const auto* player = source ? source->Get<PlayerController>() : nullptr;
+    if (player) _physics = player->PhysicsConfigAsset();
+    _run.PlayerTargetX = _physics ? _physics->playerTargetX : 0;
+}
+
+void PlayerSpawner::Spawn() {
+    GameObject* object = Instantiate(_run.config->playerPrefab.get(), PlaceOnGround());
     auto* player = object->GetComponent<IPlayerController>();
     if (!player) return Logger::LogError("GameplayManager: Spawned player prefab missing PlayerController component!");
 
-    RegisterPlayer(player);
+    Register(player);
     if (auto* camera = CameraManager::Instance.get()) camera->SetFollowTarget(object, true);
 }
 
-void GameplayManager::RegisterPlayer(IPlayerController* player) {
-    if (_player) _player->OnJumpCoin.Remove(this, &GameplayManager::HandleJumpCoin);
+void PlayerSpawner::Register(IPlayerController* player) {
+    if (_player) _player->OnJumpCoin.Remove(this, &PlayerSpawner::HandleJumpCoin);
     _player = player;
-    if (_player) _player->OnJumpCoin.Add(this, &GameplayManager::HandleJumpCoin);
+    if (_player) _player->OnJumpCoin.Add(this, &PlayerSpawner::HandleJumpCoin);
 }
 
-void GameplayManager::TeleportPlayer(Vec3 place, bool giveInvincibility, float invincibilityDuration, bool zeroVelocity) {
+void PlayerSpawner::Teleport(Vec3 place, bool giveInvincibility, float invincibilityDuration, bool zeroVelocity) {
     if (!_player) return;
     if (Body* body = _player->FindComponent<Body>()) body->SetPosition(place.xy());
     else _player->SceneObject()->SetPosition(place);
@@ -40,7 +47,7 @@ void GameplayManager::TeleportPlayer(Vec3 place, bool giveInvincibility, float i
     if (giveInvincibility) _player->SetInvincible(invincibilityDuration);
 }
 
-void GameplayManager::SetPlayerPresent(bool present) {
+void PlayerSpawner::SetPresent(bool present) {
     if (!_player) return;
     _player->FindComponent<PlayerController>()->SetEnabled(present);
     for (Renderer* renderer : _player->FindComponentsInChildren<Renderer>(true)) renderer->SetEnabled(present);
@@ -48,18 +55,21 @@ void GameplayManager::SetPlayerPresent(bool present) {
 }
 
 // Every jump earns a coin while the modifier for it is active.
-void GameplayManager::HandleJumpCoin() { AddLocalCoins(RoundHalfEven(GameplayModifierManager::CoinMultiplier())); }
+void PlayerSpawner::HandleJumpCoin() { _run.AddLocalCoins(RoundHalfEven(GameplayModifierManager::CoinMultiplier())); }
 
-float GameplayManager::SpawnHeight() const { return _playerPhysics ? _playerPhysics->spawnYOffset : PlayerPhysicsConfigSO().spawnYOffset; }
+Vec3 PlayerSpawner::PlaceOnGround() {
+    float above = _physics ? _physics->spawnYOffset : PlayerPhysicsConfigSO().spawnYOffset;
+    return {_run.PlayerTargetX, FindGroundY(_run.PlayerTargetX) + above};
+}
 
-float GameplayManager::FindFirstSegmentGroundY(float x) {
-    if (levelGenerator) {
-        levelGenerator->ForceForwardCoverage();
-        if (auto* segment = levelGenerator->GetSegmentForPosition({x, 0})) {
+float PlayerSpawner::FindGroundY(float x) {
+    if (auto* generator = _run.levelGenerator.get()) {
+        generator->ForceForwardCoverage();
+        if (auto* segment = generator->GetSegmentForPosition({x, 0})) {
             Vec2 above{x, segment->GetStartPosition().y + GroundProbeHeight};
             auto ground = Raycast(above, {0, -1}, GroundProbeDistance, LayerMask{"Ground", "Platform"});
             return ground ? ground->point.y : segment->GetYAtX(x);
         }
     }
-    return Tuning().levelGeneratorConfig ? Tuning().levelGeneratorConfig->spawnYOffset : 0;
+    return _run.Tuning().levelGeneratorConfig ? _run.Tuning().levelGeneratorConfig->spawnYOffset : 0;
 }

@@ -1,0 +1,45 @@
+// The run as the rooms below it see it: how it stands, who plays, what happens, and the little they may ask of it. The run
+// manager is the one run there is, and writes all of this alone.
+//
+//     auto* run = IRun::Current();
+//     if (!run || !run->ShouldSimulateWorld()) return;
+//
+// How the world moves is told by game/level/ScrollService.h.
+#pragma once
+#include "game/core/GameplayEventBus.h"
+#include "game/core/GameplayState.h"
+#include <optional>
+
+class IPlayerController;
+
+class IRun {
+public:
+    static IRun* Current() { return _current.get(); }     // nullptr: there is none
+    static inline Event<> OnGameplayManagerCreated;       // a new run is ready to be attached to
+
+    GameplayState State = GameplayState::None;
+    GameMode CurrentGameMode = GameMode::LevelRun;
+    int Score = 0, Lives = 0;                             // of this level
+    float RunTime = 0;                                    // seconds of play in this level
+    float PlayerTargetX = 0;                              // where the player stays while the world scrolls past
+    std::optional<int> RandomSeed;                        // none: each level has its own
+    GameplayEventBus Events;
+
+    bool AllowsPlayerInput() const { return State == GameplayState::Playing || State == GameplayState::EndingApproach; }
+    bool IsPreGamePhase() const;                          // hits don't count
+    bool ShouldSimulateWorld() const;                     // segments, background and player move
+    static bool IsSuspendedState(GameplayState state);    // game time stands still
+
+    // ---- asked of it ----
+    virtual IPlayerController* GetPlayer() const = 0;     // nullptr before it is spawned
+    virtual void RegisterPlayer(IPlayerController* player) = 0;
+    virtual void LoseLife(const std::string& cause) = 0;
+    virtual void SetSpeedMultiplier(const std::string& key, float factor) = 0;   // of the world
+    virtual void RemoveSpeedMultiplier(const std::string& key) = 0;
+    virtual void AddLocalCoins(int amount) = 0;
+    virtual void AddLocalGems(int amount) = 0;
+
+protected:
+    virtual ~IRun() = default;
+    static inline Ref<IRun> _current;
+};

@@ -1,0 +1,146 @@
+#include "game/run/LevelEnding.h"
+#include "engine/draw/camera.h"
+#include "game/camera/CameraManager.h"
+#include "game/core/Logger.h"
+#include "game/core/TimeManager.h"
+#include "game/level/LevelGenerator.h"
+#include "game/level/LevelSegment.h"
+#include "game/player/IPlayerController.h"
+#include "game/run/GameplayConfigSO.h"
+#include "game/run/GameplayManager.h"
+#include "game/run/RunSessionManager.h"
+
+namespace {
+constexpr int CoveragePasses = 5;                         // enough to place all ending segments at once
+constexpr float RunOutPast = 2;                           // the player runs this far past the end, and out of view
+constexpr float RunOutProbeMargin = 2;
+constexpr float UnmeasuredLength = 20;                    // of an object that is no level segment
+constexpr float PassedSlack = 0.01f;
+
+void RunAtNormalSpeed() {
+    auto* time = TimeManager::Instance.get();
+    if (!time) return;
+    time->StopSmoothTransition();
+    time->SetTimeScale(1);
+}
+
+// Gone back to its pool counts as passed.
+bool HasPassed(float x, const Ref<GameObject>& segment) {
+    if (!segment || !segment->ActiveInHierarchy()) return true;
+    auto* measured = segment->GetComponent<LevelSegment>();
+    float end = measured ? measured->GetEndPosition().x : segment->Position().x + UnmeasuredLength;
+    return x >= end - PassedSlack;
+}
+}
+
+// ---- what the level generator tells ----
+
+void LevelEnding::Watch(LevelGenerator& generator) {
+    generator.OnSegmentSpawned.Add(this, &LevelEnding::HandleSegmentSpawned);
+    generator.OnSegmentRemoved.Add(this, &LevelEnding::HandleSegmentRemoved);
+    generator.OnContentExhausted.Add(this, &LevelEnding::HandleContentExhausted);
+}
+
+void LevelEnding::HandleSegmentSpawned(GameObject* segment) {
+    auto& generator = *_run.levelGenerator;
+    if (generator.AreEndingSequencesActive() || generator.IsSpawningEndingSegment) _lastSegment = segment;
+}
+
+void LevelEnding::HandleSegmentRemoved(GameObject* segment) {
+    if (_lastSegment == segment) _lastSegment = nullptr;
+}
+
+void LevelEnding::HandleContentExhausted() {
+    if (_ending) return;
+    Logger::LogInfo("[GameplayManager] Content exhausted — starting level-complete flow.", Tags::System);
+    _run.SetState(GameplayState::EndingApproach);
+    _ending = _run.StartRoutine(CompleteLevel());
+}
+
+// ---- the ending ----
+
+void LevelEnding::Begin() {
+    if (_ending) return;
+    _run.SetState(GameplayState::EndingApproach);
+    if (auto* generator = _run.levelGenerator.get()) {
+        generator->TrimSegmentsAheadOfPlayer(1);
+        generator->TriggerEndingSequences();
+        for (int i = 0; i < CoveragePasses; i++) generator->ForceForwardCoverage();
+    }
+    _ending = _run.StartRoutine(CompleteLevel());
+}
+
+// The world stops, and the player runs on out of the screen.
+void LevelEnding::CheckLastSegment() {
+    auto* segment = _lastSegment ? _lastSegment->GetComponent<LevelSegment>() : nullptr;
+    IPlayerController* runner = _run.GetPlayer();
+    if (!segment || !runner || _run.levelGenerator->IsScrollFrozen() || _run.fallOutDetector.IsInFallSequence()) return;
+    Vec3 start = segment->GetStartPosition(), end = segment->GetEndPosition(), player = runner->SceneObject()->Position();
+    if (player.x < std::min(start.x, end.x)) return;
+
+    _run.SetState(GameplayState::Outro);
+    _run.levelGenerator->SetFreezeScrolling(true);
+    RunAtNormalSpeed();
+
+    float targetX = std::max(start.x, end.x) + RunOutPast;
+    Camera* camera = CameraManager::Instance ? CameraManager::Instance->GameplayCam() : nullptr;
+    if (!camera) camera = Camera::Main();
+    if (camera) targetX = std::max(targetX, camera->ViewportToWorld({1, 0.5f, std::abs(camera->gameObject->Position().z) + RunOutPast}).x);
+    float speed = std::max({0.1f, _run.Tuning().baseMoveSpeed, _run.GlobalMoveSpeed()});
+
+    float groundY = segment->GetYAtX(player.x);
+    Vec2 probe{Clamp(player.x, std::min(start.x, end.x), std::max(start.x, end.x)), std::max(player.y, groundY)};
+    float probeDistance = std::max(RunOutProbeMargin, std::abs(player.y - groundY) + RunOutProbeMargin);
+    if (!runner->TryPrepareRunOutGrounding(probe, probeDistance, groundY))
+        Logger::LogWarning("[GameplayManager] Ending run-out grounding probe failed; starting run-out from current player position.", Tags::Player);
+    runner->StartRunOut(targetX, speed);
+}
+
+Routine LevelEnding::CompleteLevel() {
+    co_await NextFrame();
+    _run.StopScoring();
+    RunAtNormalSpeed();
+
+    // Without an ending of its own, the level ends with the segment under the player.
+    Ref<GameObject> last = _lastSegment;
+    auto playerPlace = [&] { return _run.GetPlayer()->SceneObject()->Position(); };
+    if (!last && _run.levelGenerator && _run.GetPlayer())
+        if (auto* segment = _run.levelGenerator->GetSegmentForPosition(playerPlace())) last = segment->gameObject;
+    auto reached = [&] { return _run.GetPlayer() && HasPassed(playerPlace().x, last); };
+    while (_run.IsPreGamePhase() || _run.fallOutDetector.IsInFallSequence() || !reached()) co_await NextFrame();   // not without lives or out of the level
+
+    _run.SetState(GameplayState::LevelComplete);
+    _run.Events.RaiseLevelCompleted();
+    Guard("NextLevel", [&] { NextLevel(); });
+    Finish();
+}
+
+void LevelEnding::Finish() {
+    _ending = {};
+    _lastSegment = nullptr;
+    if (_run.levelGenerator) _run.levelGenerator->SetFreezeScrolling(false);
+    RunAtNormalSpeed();
+}
+
+void LevelEnding::Cancel() {
+    if (!_ending) return;
+    _run.StopRoutine(_ending);
+    Finish();
+}
+
+// ---- and on ----
+
+void LevelEnding::NextLevel() {
+    if (auto* session = RunSessionManager::Instance.get()) {
+        session->AddLevelCompleted(_run.RunTime);
+        session->SetLives(_run.Lives);
+    }
+    ContinueToNextLevel();
+}
+
+// The gameplay scene is loaded anew, and its run manager goes on with the same session.
+void LevelEnding::ContinueToNextLevel() {
+    if (auto* session = RunSessionManager::Instance.get()) session->ApplyLevelSpeedIncrease(_run.Tuning().levelSpeedIncreasePercent);
+    _run.HideScreen("HUD");
+    _run.ShowScreen("Loading", "Gameplay");
+}

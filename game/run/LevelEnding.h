@@ -1,0 +1,27 @@
+// How a level ends: the ending segments come, the player runs out of the last one by itself, and the next level begins.
+#pragma once
+#include "engine/scene/object.h"
+
+class GameplayManager;
+class LevelGenerator;
+
+class LevelEnding final : public Thing {
+public:
+    explicit LevelEnding(GameplayManager& run) : _run(run) {}
+    void Watch(LevelGenerator& generator);                // it tells what it builds, and when it has nothing more to build
+    void Begin();                                         // once: the target is reached
+    void CheckLastSegment();                              // every frame: the player may have come to it
+    void Cancel();
+    void ContinueToNextLevel();
+private:
+    void HandleSegmentSpawned(GameObject* segment);
+    void HandleSegmentRemoved(GameObject* segment);
+    void HandleContentExhausted();
+    Routine CompleteLevel();
+    void Finish();
+    void NextLevel();
+
+    GameplayManager& _run;
+    RoutineHandle _ending;                                // runs from the target to the next level
+    Ref<GameObject> _lastSegment;
+};

@@ -1,0 +1,98 @@
+#include "game/run/LevelStart.h"
+#include "engine/scene/object.h"
+#include "game/camera/CameraManager.h"
+#include "game/camera/IntroSequence.h"
+#include "game/core/TimeManager.h"
+#include "game/level/LevelConfigSO.h"
+#include "game/level/background/BackgroundManager.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/player/IPlayerController.h"
+#include "game/player/PlayerVfxController.h"
+#include "game/run/GameplayConfigSO.h"
+#include "game/run/GameplayManager.h"
+#include "game/run/RunSessionManager.h"
+
+static constexpr float UsualCameraZ = -10;
+
+// The run session tells whether this is the first level of a run.
+void LevelStart::Begin() {
+    if (TimeManager::Instance) TimeManager::Instance->ResetTimeScale();
+    auto* session = RunSessionManager::Ensure();
+    if (!session->RunActive) session->BeginRun();
+    _run.Lives = session->HasPreservedLives() ? session->SessionLives : _run.GetStartingLives();
+    _run.Events.RaiseScoreChanged(_run.Score);
+    _run.Events.RaiseLivesChanged(_run.Lives);
+
+    _run.backgroundManager->Apply(_run.levelConfig.get());
+    if (_run.levelConfig) _run.levelConfig->ApplyPostProcessing();
+
+    if (_run.CurrentGameMode == GameMode::Modifiers && _run.HasScreen("ModifierSelect")) _run.ShowScreen("ModifierSelect", _run.Callback(this, &LevelStart::Proceed));
+    else Proceed();
+}
+
+void LevelStart::Proceed() {
+    Guard("SpawnPlayer", [&] { _run.playerSpawner.Spawn(); });   // without a player the rest still starts
+    _run.SetState(GameplayState::PreGame);
+    _run.Events.RaiseGameStarted();
+    StartIntro();
+}
+
+// The camera comes in while the character appears. The countdown begins so early that both end together.
+void LevelStart::StartIntro() {
+    IPlayerController* player = _run.GetPlayer();
+    auto* effects = player ? player->FindComponent<PlayerVfxController>() : nullptr;
+    IntroSequence* sequence = _run.introSequence.get();
+    const IntroSettingsSO* intro = sequence ? sequence->settings.get() : nullptr;
+    auto* cameras = CameraManager::Instance.get();
+    _introCompleted = _countdownCompleted = false;
+    if (!intro || !intro->enabled) {
+        if (cameras) {                                    // the last scene may have ended in the middle of a movement
+            cameras->SetState(CameraState::Gameplay);
+            cameras->SetZoomImmediate(cameras->BaseZ());
+        }
+        FollowPlayer();
+        if (intro) sequence->Play(0, effects, {});
+        _introCompleted = true;
+        return ShowCountDown();
+    }
+    _run.SetState(GameplayState::Intro);
+    _run.Events.RaiseIntroStarted();
+    _run.StartRoutine(ShowCountDownAfter(intro->delay + intro->duration - _run.Tuning().countdownReadyDuration));
+    if (cameras) cameras->SetState(CameraState::Intro);
+    sequence->Play(cameras && cameras->Settings() ? cameras->BaseZ() : UsualCameraZ, effects, _run.Callback(this, &LevelStart::FinishIntro));
+}
+
+void LevelStart::FinishIntro() {
+    _run.Events.RaiseIntroCompleted();
+    if (auto* cameras = CameraManager::Instance.get()) cameras->SetState(CameraState::Gameplay);
+    FollowPlayer();
+    _introCompleted = true;
+    if (!_countdownCompleted) _run.SetState(GameplayState::PreGame);
+    TryGivePlayerControl();
+}
+
+void LevelStart::FollowPlayer() {
+    auto* cameras = CameraManager::Instance.get();
+    if (cameras && _run.GetPlayer()) cameras->SetFollowTarget(_run.GetPlayer()->SceneObject(), true);
+}
+
+Routine LevelStart::ShowCountDownAfter(float realSeconds) {
+    if (realSeconds > 0) co_await RealSeconds{realSeconds};
+    ShowCountDown();
+}
+
+void LevelStart::ShowCountDown() { _run.ShowScreen("CountDown", _run.Callback(this, &LevelStart::OnCountdownCompleted)); }
+
+void LevelStart::OnCountdownCompleted() {
+    _countdownCompleted = true;
+    TryGivePlayerControl();
+}
+
+void LevelStart::TryGivePlayerControl() {
+    if (!_introCompleted || !_countdownCompleted) return;
+    _run.SetState(GameplayState::Playing);
+    if (GameplayModifierManager::Active(GameplayModifierType::InvincibleStart) && _run.GetPlayer())
+        _run.GetPlayer()->SetInvincible(GameplayModifierManager::Instance->GetModifier(GameplayModifierType::InvincibleStart)->value);
+    if (_run.rules.isChased) _run.StartChase();
+    _run.Events.RaisePlayerControlEnabled();
+}

@@ -1,0 +1,24 @@
+// How a level starts: the run session and the choice of modifiers, the player, the camera that comes in while the countdown
+// runs, and control handed over once both are done.
+#pragma once
+#include "engine/scene/routine.h"
+
+class GameplayManager;
+
+class LevelStart {
+public:
+    explicit LevelStart(GameplayManager& run) : _run(run) {}
+    void Begin();                                         // the same for the first level of a run and for every later one
+private:
+    void Proceed();                                       // after the choice of modifiers
+    void StartIntro();
+    void FinishIntro();
+    void FollowPlayer();
+    Routine ShowCountDownAfter(float realSeconds);
+    void ShowCountDown();
+    void OnCountdownCompleted();
+    void TryGivePlayerControl();
+
+    GameplayManager& _run;
+    bool _introCompleted = false, _countdownCompleted = false;
+};

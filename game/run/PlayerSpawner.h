@@ -1,0 +1,28 @@
+// The player's object in a level: spawned, registered, moved, hidden and shown.
+#pragma once
+#include "engine/base/math.h"
+#include "engine/base/ref.h"
+
+class GameplayManager;
+class IPlayerController;
+class PlayerPhysicsConfigSO;
+
+class PlayerSpawner final : public Thing {
+public:
+    explicit PlayerSpawner(GameplayManager& run) : _run(run) {}
+    void ReadTemplate();                                  // where its player will stand
+    void Spawn();
+    IPlayerController* Player() const { return _player.get(); }   // nullptr before it is spawned
+
+    void Register(IPlayerController* player);
+    void Teleport(Vec3 place, bool giveInvincibility, float invincibilityDuration, bool zeroVelocity);
+    void SetPresent(bool present);                        // hidden and still while it is out of the level
+    Vec3 PlaceOnGround();                                 // where it starts, and comes back after a revive
+    float FindGroundY(float x);
+private:
+    void HandleJumpCoin();
+
+    GameplayManager& _run;
+    Ref<IPlayerController> _player;
+    Ref<PlayerPhysicsConfigSO> _physics;
+};

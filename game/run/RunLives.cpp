@@ -1,0 +1,140 @@
+#include "game/run/RunLives.h"
+#include "game/camera/CameraManager.h"
+#include "game/level/LevelGenerator.h"
+#include "game/level/ScrollService.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/player/IPlayerController.h"
+#include "game/run/ContinueScreenArgs.h"
+#include "game/run/GameDifficultyManager.h"
+#include "game/run/GameplayConfigSO.h"
+#include "game/run/GameplayManager.h"
+#include "game/run/RunSessionManager.h"
+
+namespace {
+constexpr int ReviveLives = 1;
+constexpr int XpShownByOffer = 250;
+constexpr int LongestSkip = 60;                           // units to look ahead for ground to revive on
+}
+
+void RunLives::Describe(Fields& f) { SHOW(_livesLostThisLevel, _revivedThisLevel, _gameOverReason); }
+
+int RunLives::Starting() const { return std::min(_run.Tuning().startingLives, Max()); }
+int RunLives::Max() const { return _run.Tuning().maxLives; }
+
+// ---- taken and given ----
+
+void RunLives::Lose(const std::string& cause) {
+    if (_run.State == GameplayState::Outro || _run.State == GameplayState::GameOver || _run.State == GameplayState::LevelComplete) return;   // too late to matter
+    _livesLostThisLevel++;
+    _run.Events.RaiseLifeLost();
+    if (auto* session = RunSessionManager::Instance.get()) session->IncrementLivesLost();
+    if (auto* difficulty = GameDifficultyManager::Instance.get()) difficulty->OnLifeLost();
+    if (_run.fallOutDetector.IsInFallSequence()) _run.collapseChaser.OnPlayerFall(); else _run.collapseChaser.OnPlayerHit();
+    if (!_run.rules.takesLives) return;
+    SetLivesInternal(_run.Lives - ComputeDamage(), cause);
+    if (_run.Lives <= 0) ResolveZeroLives();
+}
+
+int RunLives::ComputeDamage() const {
+    if (GameplayModifierManager::Active(GameplayModifierType::OneHitKill)) return std::max(1, _run.Lives);
+    return std::max(1, RoundHalfEven(GameplayModifierManager::Multiplier(GameplayModifierType::DoubleDamage)));
+}
+
+void RunLives::Kill(const std::string& reason) {
+    _gameOverReason = reason.empty() ? "killed" : reason;
+    SetLivesInternal(0, reason);
+    GameOver();
+}
+
+void RunLives::HandleCollapseCaught() {
+    _run.Events.RaiseCollapseCaught();
+    Kill("collapse_caught");
+}
+
+void RunLives::Add(int amount) {
+    if (amount > 0) SetLivesInternal(_run.Lives + amount, "restore");
+}
+
+void RunLives::Set(int value) {
+    int previous = _run.Lives;
+    SetLivesInternal(value, "debug");
+    if (_run.Lives <= 0 && previous > 0) ResolveZeroLives();
+}
+
+void RunLives::SetLivesInternal(int value, const std::string& cause) {
+    int previous = std::exchange(_run.Lives, Clamp(value, 0, Max()));
+    _run.Events.RaiseLivesChanged(_run.Lives);
+    if (_run.Lives != previous) _run.Events.RaiseLivesChangedDetailed({previous, _run.Lives, cause});
+}
+
+// ---- the revive: one a level ----
+
+void RunLives::ResolveZeroLives() {
+    if (_revivedThisLevel) GameOver();
+    else ShowContinueFlow();
+}
+
+void RunLives::ShowContinueFlow() {
+    _run.SetState(GameplayState::Continue);
+    auto* session = RunSessionManager::Instance.get();
+    _run.ShowScreen("Continue", ContinueScreenArgs{
+        .OnContinue = _run.Callback(this, &RunLives::AcceptContinue),
+        .OnTimeoutOrCancel = _run.Callback(this, &RunLives::DeclineContinue),
+        .CountdownTime = _run.Tuning().continueCountdownTime,
+        .LivesLost = session ? session->TotalLivesLost : 0,
+        .MaxLives = Max(),
+        .DistanceReached = _run.Score,
+        .CoinsEarned = _run.SessionBaseCoins(),
+        .XpEarned = XpShownByOffer,
+        .ProgressMeters = _run.Score});
+}
+
+// An answer counts once, and not after the run has gone on or ended: an advert may report late.
+void RunLives::DeclineContinue() {
+    if (_run.State == GameplayState::Continue) GameOver();
+}
+
+void RunLives::AcceptContinue() {
+    if (_run.State != GameplayState::Continue) return;
+    _revivedThisLevel = true;
+    PreparePlayerForRevive();
+    _run.HideScreen("Continue");
+    _run.SetState(GameplayState::PreGame);
+    if (_run.scrollService) _run.scrollService->Pause();   // until it plays again: nobody could jump over what comes
+    _run.ShowScreen("CountDown", _run.Callback(this, &RunLives::CompleteRevive));
+}
+
+void RunLives::PreparePlayerForRevive() {
+    _run.fallOutDetector.Reset();
+    IPlayerController* player = _run.GetPlayer();
+    if (!player) return;
+    _run.SetPlayerPresent(true);
+    if (auto* camera = CameraManager::Instance.get()) {
+        camera->EnableFollow(true);
+        camera->SetFollowTarget(player->SceneObject(), true);
+    }
+    for (int skipped = 0; _run.levelGenerator && skipped < LongestSkip; skipped++) {
+        if (_run.fallOutDetector.FindRespawnGround(_run, _run.PlayerTargetX, false)) break;
+        _run.levelGenerator->SkipAhead(1);
+    }
+    _run.TeleportPlayer(_run.playerSpawner.PlaceOnGround(), false, 0, true);
+}
+
+void RunLives::CompleteRevive() {
+    SetLivesInternal(ReviveLives, "revive");
+    if (_run.GetPlayer()) _run.GetPlayer()->SetInvincible(_run.Tuning().reviveInvincibilityDuration);
+    _run.SetState(GameplayState::Playing);
+}
+
+// ---- and the end ----
+
+void RunLives::GameOver() {
+    if (_run.State == GameplayState::GameOver) return;
+    _run.SetState(GameplayState::GameOver);
+    _run.ending.Cancel();                                 // a lost level can't be completed any more
+    if (GameplayModifierManager::Instance) GameplayModifierManager::Instance->Clear();
+    _gameOverReason = "no_lives";
+    if (auto* session = RunSessionManager::Instance.get()) session->EndRun();
+    _run.Events.RaiseGameOver();
+    _run.ShowScreen("Summary");
+}

@@ -1,0 +1,37 @@
+// The player's lives in a level: what takes and gives them, the one revive, and the game over when there is none left.
+#pragma once
+#include "engine/base/ref.h"
+#include <string>
+
+class Fields;
+class GameplayManager;
+
+class RunLives final : public Thing {
+public:
+    explicit RunLives(GameplayManager& run) : _run(run) {}
+    int Starting() const;
+    int Max() const;
+    int LostThisLevel() const { return _livesLostThisLevel; }
+
+    void Lose(const std::string& cause);
+    void Kill(const std::string& reason);                 // without a revive offer
+    void Add(int amount);
+    void Set(int value);                                  // by a developer
+    void HandleCollapseCaught();
+    void GameOver();
+    void Describe(Fields& f);
+private:
+    int ComputeDamage() const;
+    void SetLivesInternal(int value, const std::string& cause);
+    void ResolveZeroLives();
+    void ShowContinueFlow();
+    void AcceptContinue();
+    void DeclineContinue();
+    void PreparePlayerForRevive();
+    void CompleteRevive();
+
+    GameplayManager& _run;
+    int _livesLostThisLevel = 0;                          // hits, whatever each of them cost
+    bool _revivedThisLevel = false;
+    std::string _gameOverReason = "no_lives";
+};
