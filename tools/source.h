@@ -11,7 +11,7 @@ inline Data ReadSource(const std::string& path) {         // throws DataError
 
 struct SourceLoader : Loader {
     int faults = 0;
-    Thing* Inner(std::string_view, const Kind&) override { return nullptr; }
+    Thing* Inner(const Data&, const Kind&) override { return nullptr; }
     Thing* Asset(const Data&, const Kind&) override { return nullptr; }
     void Complain(const Data& at, const std::string& what) override { Complain(at.Place() + ": " + what); }
     void Complain(const std::string& what) {

@@ -1,4 +1,5 @@
 #include "engine/base/data.h"
+#include "engine/base/log.h"
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -143,15 +144,19 @@ private:
         return record;
     }
 
-    // a.b.c: v means a { b { c: v } }
+    // a.b.c: v means a { b { c: v } }, and adds to an a that stands there
     void Put(Data& record, std::string& key, bool plain, Data value) {
+        auto refuse = [&](const std::string& name, const Data& first) { LogError(value.Place() + ": '" + name + "' stands already at " + first.Place()); };
         Data* into = &record;
         for (size_t dot; plain && (dot = key.find('.')) != key.npos; key.erase(0, dot + 1)) {
             std::string head = key.substr(0, dot);
             auto* next = const_cast<Data*>(into->Find(head));
-            if (!next || next->kind != Data::Record) next = &into->items.emplace_back(head, New(Data::Record, value.line)).second;
+            if (!next) next = &into->items.emplace_back(head, New(Data::Record, value.line)).second;
+            if (next->kind == Data::Word && next->text == "yes") { next->kind = Data::Record; next->text.clear(); }
+            if (next->kind != Data::Record) return refuse(head, *next);
             into = next;
         }
+        if (const Data* first = into->Find(key)) return refuse(key, *first);
         into->items.emplace_back(std::move(key), std::move(value));
     }
 };

@@ -157,6 +157,8 @@ void LoadRecord(void* record, const TypeInfo& type, const Data& data, Loader& lo
         return;
     }
     if (data.kind != Data::Record && data.text != "yes") return loader.Complain(data, type.name + " expects { ... }, not '" + data.text + "'");
+    if (data.kind == Data::Record && !data.text.empty() && data.text != type.name)
+        loader.Complain(data, "a " + type.name + " is expected, not a " + data.text);
     for (auto& [key, value] : data.items) {
         const Field* f = type.Find(key);
         if (f && !f->runtime) { load(*f, value); continue; }
@@ -190,8 +192,8 @@ void LoadValue(void* v, const Kind& k, const Data& d, Loader& loader) {
             break;
         case Kind::Reference: {
             if (d.text == "none" && d.kind == Data::Word) { k.aim(v, nullptr); break; }
-            Thing* t = d.text.starts_with('@') ? loader.Inner(std::string_view(d.text).substr(1), k) : loader.Asset(d, k);
-            if (t) k.aim(v, t);
+            Thing* t = d.text.starts_with('@') ? loader.Inner(d, k) : loader.Asset(d, k);
+            if (t && !k.aim(v, t)) loader.Complain(d, "a " + k.targetType() + " is expected, not a " + TypeName(typeid(*t).name()));
             break;
         }
         case Kind::List: {

@@ -79,8 +79,8 @@ template <class T, class Parse, class Print> Kind CustomKind(const char* expects
 class Loader {
 public:
     virtual ~Loader() = default;
-    virtual Thing* Inner(std::string_view name, const Kind& reference) = 0;   // "@name" in the same template
-    virtual Thing* Asset(const Data& name, const Kind& reference) = 0;        // by name, or written out on the spot
+    virtual Thing* Inner(const Data& name, const Kind& reference) = 0;   // "@name" in the same template
+    virtual Thing* Asset(const Data& name, const Kind& reference) = 0;   // by name, or written out on the spot
     virtual void Complain(const Data& at, const std::string& what) = 0;
 };
 

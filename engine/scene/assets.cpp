@@ -3,11 +3,14 @@
 #include "engine/base/log.h"
 #include <algorithm>
 #include <filesystem>
+#include <functional>
 #include <unordered_map>
 
 namespace {
 struct Entry {
     Data data;
+    enum { AsWritten, Unfolding, Whole } text = AsWritten;
+    bool isPart = false;                                  // others begin with it, but it is no asset itself
     Ref<Asset> asset;                                     // built on first use
 };
 std::unordered_map<std::string, Entry>& Entries() { static auto* e = new std::unordered_map<std::string, Entry>; return *e; }
@@ -23,22 +26,64 @@ const AssetType* FindAssetType(std::string_view name) {
 
 void Complain(const Data& at, const std::string& what) { LogError(at.Place() + ": " + what); }
 
-// "button { changes }" becomes the button with the changes in it. What stays in `text` is the type of a configuration asset.
-Data Expand(const Data& d, int depth = 0) {
-    if (d.kind != Data::Record || d.text.empty() || FindAssetType(d.text)) return d;
-    auto base = Entries().find(d.text);
-    if (base == Entries().end() || depth > 32) {
-        Complain(d, depth > 32 ? "'" + d.text + "' is made from itself" : "there is nothing named '" + d.text + "'" + DidYouMean(d.text, Order()));
-        Data rest = d;
-        rest.text.clear();
-        return rest;
-    }
-    Data out = Expand(base->second.data, depth + 1);
-    out.Overlay(d);
-    out.line = d.line;
-    out.file = d.file;
-    return out;
+std::string NothingNamed(const std::string& name) { return "there is nothing named '" + name + "'" + DidYouMean(name, Order()); }
+
+// What has to be an object in braces, or only a name.
+void TakeForRecord(Data& d) {
+    if (d.kind == Data::Record) return;
+    if (d.kind == Data::List) Complain(d, "{ ... } is expected, not a list");
+    else if (d.text != "yes") Complain(d, Entries().contains(d.text) ? "'" + d.text + "' needs braces here: " + d.text + " { }" : NothingNamed(d.text));
+    d.kind = Data::Record;
+    d.text.clear();
+    d.items.clear();
 }
+
+void Unfold(Data& d);
+const Data& WholeText(Entry& entry) {
+    if (entry.text == Entry::AsWritten) {
+        entry.text = Entry::Unfolding;
+        TakeForRecord(entry.data);
+        Unfold(entry.data);
+        entry.text = Entry::Whole;
+    }
+    return entry.data;
+}
+
+// "button { changes }" becomes the button with the changes in it, and so does all that is inside. What stays in `text`
+// is the type of a configuration asset.
+void Unfold(Data& d) {
+    if (d.kind == Data::Record && !d.text.empty() && !FindAssetType(d.text)) {
+        std::string name = std::exchange(d.text, "");
+        auto base = Entries().find(name);
+        if (base == Entries().end()) Complain(d, NothingNamed(name));
+        else if (base->second.text == Entry::Unfolding) Complain(d, "'" + name + "' is made from itself");
+        else {
+            Data whole = WholeText(base->second);
+            whole.Overlay(d);
+            whole.line = d.line;
+            whole.file = d.file;
+            d = std::move(whole);
+        }
+    }
+    for (auto& [key, inner] : d.items) {
+        if (key.starts_with('@')) TakeForRecord(inner);
+        Unfold(inner);
+    }
+}
+
+// Things are validated when all that name each other are there: two templates may look into each other.
+class Loading {
+public:
+    Loading() { _depth++; }
+    ~Loading() {
+        if (--_depth > 0) return;
+        for (auto& [place, validate] : std::exchange(_waiting, {})) Guard(place.c_str(), validate);
+    }
+    template <class T> static void ValidateLater(T* thing, const std::string& place) { _waiting.emplace_back(place, [thing] { thing->OnValidate(); }); }
+private:
+    static inline int _depth = 0;
+    static inline std::vector<std::pair<std::string, std::function<void()>>> _waiting;
+};
 }
 
 static bool Fits(const Kind& reference, Thing* t) { Ref<Thing> probe; return reference.aim(&probe, t); }   // all handles are alike in memory
@@ -49,9 +94,14 @@ bool RegisterAssetType(AssetType type) { AssetTypes().push_back(std::move(type))
 
 void AssetLoader::Complain(const Data& at, const std::string& what) { ::Complain(at, what); }
 
+Thing* AssetLoader::Inner(const Data& d, const Kind&) {
+    Complain(d, "'" + d.text + "' is an inner object, and those are only reached inside their template");
+    return nullptr;
+}
+
 Thing* AssetLoader::Asset(const Data& d, const Kind& reference) {
     if (d.kind == Data::Record) {                         // written out where it is used; of the type that is asked for, unless it names another
-        Data data = Expand(d);
+        Data data = d;
         if (data.text.empty() && FindAssetType(reference.targetType())) data.text = reference.targetType();
         return Assets::Build("(" + d.Place() + ")", data);
     }
@@ -69,15 +119,22 @@ public:
         // Only now can references find their inner objects.
         for (auto& [part, fields] : _waiting) LoadRecord(part, part->Type().fields(), fields, *this);
         for (auto& [part, fields] : _waiting) WireByName(part);
-        for (auto& [part, fields] : _waiting) Guard(part->Type().name.c_str(), [&, p = part] { p->OnValidate(); });
+        for (auto& [part, fields] : _waiting) Loading::ValidateLater(part, part->Type().name);
         return _root;
     }
 
-    Thing* Inner(std::string_view name, const Kind& reference) override { return Search(_root, name, reference); }
+    Thing* Inner(const Data& d, const Kind& reference) override {
+        std::string_view name = std::string_view(d.text).substr(1);
+        if (Thing* found = Search(_root, name, reference)) return found;
+        std::vector<std::string_view> names;
+        NamesBelow(_root, names);
+        bool isThere = std::ranges::find(names, name) != names.end();
+        Complain(d, isThere ? "'" + d.text + "' has no " + reference.targetType() : "there is no '" + d.text + "' in " + _root->name + DidYouMean(name, names));
+        return nullptr;
+    }
 
 private:
-    GameObject* Make(const std::string& name, const Data& source, GameObject* parent) {
-        Data data = Expand(source);
+    GameObject* Make(const std::string& name, const Data& data, GameObject* parent) {
         auto* o = new GameObject(GameObject::Unborn());
         o->_prototype = true;
         o->name = name;
@@ -148,6 +205,9 @@ private:
         }
         for (GameObject* child : o->_children) if (Thing* t = Search(child, name, reference)) return t;
         return nullptr;
+    }
+    static void NamesBelow(const GameObject* o, std::vector<std::string_view>& names) {
+        for (const GameObject* child : o->_children) { names.push_back(child->name); NamesBelow(child, names); }
     }
     void WireByName(Component* c) {
         for (auto& f : c->Type().fields().fields) {
@@ -245,17 +305,22 @@ static void NameColors(const Data& palette) {
     }
 }
 
+static void AddEntry(const std::string& name, Data& data, bool isPart) {
+    if (auto old = Entries().find(name); old != Entries().end())
+        return Complain(data, "'" + name + "' stands already at " + old->second.data.Place());
+    Entry& entry = Entries()[name];
+    entry.data = std::move(data);
+    entry.isPart = isPart;
+    Order().push_back(name);
+}
+
 void Assets::LoadText(std::string_view text, const std::string& fileName) {
     try {
         Data file = ParseData(text, fileName);
         for (auto& [name, data] : file.items) {
-            if (name == "palette") { NameColors(data); continue; }
-            if (auto old = Entries().find(name); old != Entries().end()) {
-                Complain(data, "'" + name + "' stands already at " + old->second.data.Place());
-                continue;
-            }
-            Entries()[name].data = std::move(data);
-            Order().push_back(name);
+            if (name == "palette") NameColors(data);
+            else if (name == "parts") for (auto& [part, its] : data.items) AddEntry(part, its, true);
+            else AddEntry(name, data, false);
         }
     } catch (const DataError& e) { LogError(e.what()); }
 }
@@ -281,13 +346,13 @@ static Asset* Make(const std::string& name, const Data& data) {
     return asset;
 }
 
-void Assets::Fill(Asset* asset, Data data) {
+void Assets::Fill(Asset* asset, const Data& data) {
+    Loading loading;
     if (auto* t = dynamic_cast<Template*>(asset)) { t->_prototype = TemplateBuilder().Build(t->name, data); return; }
     const AssetType* type = FindAssetType(data.text);
-    data.text.clear();
     AssetLoader loader;
     LoadRecord(asset, type->fields(), data, loader);
-    Guard(type->name.c_str(), [&] { asset->OnValidate(); });
+    Loading::ValidateLater(asset, type->name);
 }
 
 Asset* Assets::Build(const std::string& name, const Data& data) {
@@ -298,12 +363,12 @@ Asset* Assets::Build(const std::string& name, const Data& data) {
 
 Asset* Assets::Find(std::string_view name, const Kind* reference) {
     auto fits = [&](Asset* a) { return a && (!reference || Fits(*reference, a)); };
-    if (auto found = Entries().find(std::string(name)); found != Entries().end()) {
+    if (auto found = Entries().find(std::string(name)); found != Entries().end() && !found->second.isPart) {
         if (!found->second.asset) {
-            Data data = Expand(found->second.data);
+            const Data& data = WholeText(found->second);
             Asset* asset = Make(found->first, data);
             found->second.asset = asset;
-            Fill(asset, std::move(data));
+            Fill(asset, data);
             if (fits(asset)) return asset;
         } else if (Asset* asset = found->second.asset.get(); fits(asset)) return asset;
     }
@@ -311,10 +376,15 @@ Asset* Assets::Find(std::string_view name, const Kind* reference) {
     return nullptr;
 }
 
+std::vector<std::string> Assets::Names() {
+    auto names = Order();
+    std::erase_if(names, [](auto& name) { return Entries()[name].isPart; });
+    return names;
+}
+
 std::vector<Asset*> Assets::All() {
     std::vector<Asset*> all;
-    for (size_t i = 0; i < Order().size(); i++) if (Asset* a = Find(Order()[i])) all.push_back(a);
+    for (auto& name : Names()) if (Asset* a = Find(name)) all.push_back(a);
     return all;
 }
-std::vector<std::string> Assets::Names() { return Order(); }
 void Assets::AddSource(Source source) { Sources().push_back(source); }

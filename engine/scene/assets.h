@@ -4,7 +4,9 @@
 //     coin { layer: Pickup  Sprite { sprite: coin-face }  CurrencyPickup { currencyType: gold } }    a template
 //     gem: coin { Sprite.sprite: gem-face }                                                          changes to another
 //     main-run: GameplayConfigSO { startingLives: 3 }                                                a configuration asset
+//     parts { coin-row { count: 5 } }                                                                records to begin others with
 //
+// Wherever braces stand, a name before them says what to begin with: path: [coin-row { } coin-row { count: 9 }].
 // In a template, `@label { ... }` is an inner object and a plain name before braces a component. A reference that is
 // left empty finds the inner object of its own name. A wrong word is reported with file, line and what would fit,
 // and the rest loads.
@@ -50,7 +52,7 @@ public:
 
     static Asset* Build(const std::string& name, const Data& data);   // of what is written out on the spot
 private:
-    static void Fill(Asset* asset, Data data);
+    static void Fill(Asset* asset, const Data& data);
     static std::vector<Asset*> All();
 };
 
@@ -58,7 +60,7 @@ private:
 class AssetLoader : public Loader {
 public:
     void Complain(const Data& at, const std::string& what) override;
-    Thing* Inner(std::string_view, const Kind&) override { return nullptr; }
+    Thing* Inner(const Data& d, const Kind&) override;    // only templates have some
     Thing* Asset(const Data& d, const Kind& reference) override;
 };
 

@@ -30,7 +30,7 @@ struct Creature {
 
 struct Listening : Loader {
     std::string said;
-    Thing* Inner(std::string_view, const Kind&) override { return nullptr; }
+    Thing* Inner(const Data&, const Kind&) override { return nullptr; }
     Thing* Asset(const Data&, const Kind&) override { return nullptr; }
     void Complain(const Data& at, const std::string& what) override { said += at.Place() + ": " + what; }
 };

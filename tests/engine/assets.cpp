@@ -1,0 +1,68 @@
+// What the authoring texts of the game may say, and how their mistakes are told.
+#include "engine/scene/assets.h"
+#include "engine/scene/object.h"
+#include "tests/log.h"
+#include "tests/test.h"
+
+namespace {
+struct Flavour : Asset { std::string taste; void Describe(Fields& f) { FIELDS(taste); } };
+ASSET(Flavour)
+struct Colouring : Asset {};
+ASSET(Colouring)
+
+struct Topping { int count = 1; float size = 1; std::string kind; void Describe(Fields& f) { FIELDS(count, size, kind); } };
+
+struct Cake : Component {
+    int layers = 1;
+    Ref<Flavour> flavour;
+    Ref<Cake> beside;
+    Ref<Template> next;
+    std::vector<Topping> toppings;
+    int layersOfNext = 0;
+    void OnValidate() override { if (auto* other = next ? next->Get<Cake>() : nullptr) layersOfNext = other->layers; }
+    void Describe(Fields& f) { FIELDS(layers, flavour, beside, next, toppings); SHOW(layersOfNext); }
+};
+COMPONENT(Cake)
+}
+
+TEST("a mistake in an authoring text is told with its place and what would fit") {
+    const std::tuple<const char*, const char*, const char*> cases[] = {   // asset, text, what is said
+        {"m1", "m-cake { Cake }  m1: m-cake", "'m-cake' needs braces here: m-cake { }"},
+        {"m2", "m2 { @inner: m-cake }", "'m-cake' needs braces here: m-cake { }"},
+        {"m3", "m3 { @inner: m-cke }", "there is nothing named 'm-cke'; did you mean 'm-cake'?"},
+        {"m4", "m4 { Cake.beside: @othr  @other { Cake } }", "there is no '@othr' in m4; did you mean 'other'?"},
+        {"m5", "m5 { Cake.beside: @other  @other { } }", "'@other' has no Cake"},
+        {"m6", "m6 { Cake.flavour: Colouring { } }", "a Flavour is expected, not a Colouring"},
+        {"m7", "m7 { Cake.layers: 3  Cake { } }", "'Cake' stands already at m7.txt:1"},
+        {"m8", "m8 { @inner: m8 { } }", "'m8' is made from itself"},
+        {"m9", "m9 { Cake.next: m9 { } }", "'m9' is made from itself"},
+        {"m10", "parts { sugar { kind: white } }  m10 { Cake.toppings: [suger { count: 2 }] }", "there is nothing named 'suger'; did you mean 'sugar'?"},
+        {"m11", "m11 { Cake.toppings: [Flavour { count: 2 }] }", "a Topping is expected, not a Flavour"},
+    };
+    for (auto& [name, text, expected] : cases) {
+        LogCatcher log;
+        Assets::LoadText(text, std::string(name) + ".txt");
+        auto* made = Assets::Find<Template>(name);
+        CHECK(made && Instantiate(made));
+        CHECK_EQUAL(log.said, std::string(name) + ".txt:1: " + expected + "\n");
+    }
+}
+
+TEST("two templates that name each other can look into each other when they are validated") {
+    Assets::LoadText("pair-a { Cake { layers: 2  next: pair-b } }  pair-b { Cake { layers: 3  next: pair-a } }", "pair.txt");
+    CHECK_EQUAL(Assets::Find<Template>("pair-a")->Get<Cake>()->layersOfNext, 3);
+    CHECK_EQUAL(Assets::Find<Template>("pair-b")->Get<Cake>()->layersOfNext, 2);
+}
+
+TEST("a text names its repeated parts, and says only what differs") {
+    LogCatcher log;
+    Assets::LoadText(R"(
+        parts { cherry { kind: cherry  size: 2 }  cherries: cherry { count: 5 } }
+        named-cake { Cake.toppings: [cherries { } cherries { size: 3 } cherry { count: 2 }] }
+    )", "named.txt");
+    auto& toppings = Assets::Find<Template>("named-cake")->Get<Cake>()->toppings;
+    std::string told;
+    for (auto& t : toppings) told += t.kind + " " + std::to_string(t.count) + " " + std::to_string(int(t.size)) + ", ";
+    CHECK_EQUAL(told, "cherry 5 2, cherry 5 3, cherry 2 2, ");
+    CHECK(!Assets::Find("cherry") && log.said.empty());   // a part is no asset
+}
