@@ -8,7 +8,7 @@ Collider::Collider() : _shape(new ColliderShape) { _shape->collider = this; }
 Collider::~Collider() { delete _shape; }
 void Collider::OnEnable() { Contacts::Join(*this); }
 void Collider::OnDisable() { Contacts::Leave(*this); }
-void Collider::Describe(Fields& f) { FIELDS(isTrigger, sharedMaterial); }
+void Collider::Describe(Fields& f) { FIELDS(isTrigger, oneWay, sharedMaterial); }
 
 Bounds Collider::WorldBounds() const {
     const ColliderShape& s = Contacts::Shape(*this);

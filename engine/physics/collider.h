@@ -19,6 +19,7 @@ public:
 class Collider : public Component {
 public:
     bool isTrigger = false;                               // reports what touches it, but nothing stands on it
+    bool oneWay = false;                                  // solid only for what comes from above: one jumps up through it and lands on it
     Ref<PhysicsMaterial> sharedMaterial;
 
     Bounds WorldBounds() const;

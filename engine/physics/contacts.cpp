@@ -9,6 +9,8 @@ constexpr float TouchSlack = 0.0005f;                     // of triggers
 constexpr float SolidSlack = 0.02f;                       // solids touch a little before they meet: feet stand on ground, not in it
 constexpr float GroundSlope = 0.3f;                       // a surface whose normal points up by more carries what is on it
 constexpr float RestingSpeed = 1;                         // a slower bounce ends
+constexpr float TopSlope = 0.087f;                        // one-way surfaces carry what is within 85 degrees of their up
+constexpr float TopSlack = 0.001f;                        // who starts this deep below their top started on it
 constexpr int MeetingSteps = 8;                           // halvings that look for the moment of a collision
 
 bool stepping = false;                                    // between the first physics step of a frame and the end of the last
@@ -22,6 +24,11 @@ bool Listens(const GameObject& o) {
     return false;
 }
 bool Listens(const ColliderShape& s) { return Listens(*s.collider->gameObject) || (s.body && Listens(*s.body->gameObject)); }
+
+// A one-way collider is solid on the side that is its object's up.
+bool IsSolidSide(const ColliderShape& s, Vec2 normal) {
+    return !s.collider->oneWay || Dot(Normalized(Vec2{s.axes[2], s.axes[3]}), normal) >= TopSlope;
+}
 
 // Of two that meet, the surface is the one that moves less of its own will, else the larger one.
 bool IsSurface(const ColliderShape& a, const ColliderShape& than) {
@@ -85,6 +92,15 @@ ColliderShape& Contacts::Shape(const Collider& collider) {
         s.area.high[k] = s.at[k] + s.areaHigh[k];
     }
     return s;
+}
+
+bool Contacts::Cast(const ColliderShape& s, Vec2 from, Vec2 direction, float radius, float& distance, Vec2& normal) {
+    bool oneWay = s.collider->oneWay, hit = false;
+    float early = oneWay ? TopSlack : 0, d = distance + early;
+    for (const ConvexPart& part : s.parts) hit |= CastRay(part, from - direction * early, direction, radius, d, normal);
+    if (!hit || (oneWay && d == 0) || !IsSolidSide(s, normal)) return false;
+    distance = std::max(0.f, d - early);
+    return true;
 }
 
 void Contacts::EndWaiting() { for (ColliderShape* s : Shapes()) if (s) s->waits = false; }
@@ -183,7 +199,7 @@ void Contacts::Fly(Body& body, float seconds, double (&step)[2]) {
         Vec2 from = Between(other.at, center), n;
         for (const ConvexPart& part : other.parts) {
             float d = distance;
-            if (CastRay(part, from, way / length, radius, d, n) && d > 0) { hit = &other; distance = d; normal = n; }
+            if (CastRay(part, from, way / length, radius, d, n) && d > 0 && IsSolidSide(other, n)) { hit = &other; distance = d; normal = n; }
         }
     });
     if (!hit) return;
@@ -269,12 +285,22 @@ void Contacts::Touch(ColliderShape& a, ColliderShape& b, float seconds) {
     Vec2 way = b.way - a.way, newWay = known ? Vec2{} : way;
     float slack = !solid ? TouchSlack : known ? 2 * SolidSlack : SolidSlack;
     if (!PassWithin(slack, a, b, newWay)) return;
+    if (solid && !known && (GoesThrough(a, b) || GoesThrough(b, a))) return;
     Pair& pair = known ? *known : Pairs().emplace_back(Pair{&a, &b, solid});
     pair.seen = true;
     pair.relativeVelocity = (pair.a == &a ? way : -way) / seconds;
     if (!solid) return;
     MeetSolid(pair, newWay);
     Stand(pair);
+}
+
+// Whether the other one passes a one-way collider instead of landing on it: it comes from below, from the side, or from
+// inside.
+bool Contacts::GoesThrough(const ColliderShape& surface, const ColliderShape& other) {
+    if (!surface.collider->oneWay) return false;
+    Vec2 way = other.way - surface.way;
+    Gap before = GapBetween(surface, other, Between(surface.at, other.at) - way);
+    return before.distance < -SolidSlack || !IsSolidSide(surface, before.normal) || Dot(way, before.normal) > TopSlack;
 }
 
 // ---- which pairs touched in the last step ----
@@ -311,12 +337,7 @@ Contacts::Pair* Contacts::KnownPair(const ColliderShape& a, const ColliderShape&
 void Contacts::MeetSolid(Pair& pair, Vec2 way) {
     const ColliderShape &a = *pair.a, &b = *pair.b;
     Vec2 offset = Between(a.at, b.at);
-    auto nearest = [&](float back) {
-        Gap best{Infinity};
-        for (const ConvexPart& p : a.parts) for (const ConvexPart& q : b.parts)
-            if (Gap g = GapBetween(p, q, offset - way * back); g.distance < best.distance) best = g;
-        return best;
-    };
+    auto nearest = [&](float back) { return GapBetween(a, b, offset - way * back); };
     float apart = 0;                                      // how far back on the way: 1 is the last step
     Gap touch = nearest(0);
     if (touch.distance < 0 && !(way == Vec2{}) && nearest(1).distance >= 0) {

@@ -11,6 +11,8 @@ public:
     static void Leave(Body& body);
 
     static ColliderShape& Shape(const Collider& collider);   // at its current place
+    // Shortens the distance to where a ray, or a disc, first meets the shape. Its start is seen from the shape's place.
+    static bool Cast(const ColliderShape& shape, Vec2 from, Vec2 direction, float radius, float& distance, Vec2& normal);
     // Calls test(shape) for all that queries may find in the area, in the order in which they were enabled.
     template <class Test> static void Search(const Area& area, LayerMask mask, Triggers triggers, Test test);
 
@@ -33,6 +35,7 @@ private:
     enum Moment { Enter, Stay, Exit };
     static const std::vector<std::pair<uint32_t, uint32_t>>& Neighbours();
     static void Touch(ColliderShape& mover, ColliderShape& other, float seconds);
+    static bool GoesThrough(const ColliderShape& surface, const ColliderShape& other);
     static void RememberPairs();
     static Pair* KnownPair(const ColliderShape& a, const ColliderShape& b, bool solid);
     static void MeetSolid(Pair& pair, Vec2 way);

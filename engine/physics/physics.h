@@ -1,5 +1,6 @@
 // What is where, and who touches whom. Queries always see the current places, without destroyed, disabled or inactive
-// colliders. There is no solver: nothing is ever pushed out of anything.
+// colliders. There is no solver: nothing is ever pushed out of anything. Rays and solid contacts pass through a one-way
+// collider unless they meet it from above; overlaps find it from everywhere.
 //
 //     if (auto hit = Raycast(feet, {0, -1}, 1.5f, LayerMask{"Ground", "Platform"})) Stand(hit->point, hit->normal);
 #pragma once

@@ -23,11 +23,10 @@ int Cast(Vec2 from, float radius, Vec2 direction, float distance, LayerMask mask
     Area area{{std::min(from.x, to.x) - radius, std::min(from.y, to.y) - radius}, {std::max(from.x, to.x) + radius, std::max(from.y, to.y) + radius}};
     Nearest nearest{hits};
     Contacts::Search(area, mask, triggers, [&](const ColliderShape& s) {
-        Vec2 start = s.Around(from), normal;
+        Vec2 normal;
         float d = distance;
-        bool hit = false;
-        for (const ConvexPart& part : s.parts) hit |= CastRay(part, start, direction, radius, d, normal);
-        if (hit) nearest.Add({from + direction * d - (d > 0 ? normal * radius : Vec2{}), normal, d, s.collider});
+        if (Contacts::Cast(s, s.Around(from), direction, radius, d, normal))
+            nearest.Add({from + direction * d - (d > 0 ? normal * radius : Vec2{}), normal, d, s.collider});
     });
     return nearest.count;
 }

@@ -175,3 +175,10 @@ Gap GapBetween(const ConvexPart& a, const ConvexPart& b, Vec2 offset) {
     }
     return {distance - a.radius - b.radius, onA + normal * a.radius, normal};
 }
+
+Gap GapBetween(const ColliderShape& a, const ColliderShape& b, Vec2 offset) {
+    Gap best{Infinity};
+    for (const ConvexPart& p : a.parts) for (const ConvexPart& q : b.parts)
+        if (Gap g = GapBetween(p, q, offset); g.distance < best.distance) best = g;
+    return best;
+}

@@ -53,6 +53,7 @@ bool CastRay(const ConvexPart& part, Vec2 from, Vec2 direction, float radius, fl
 // The gap between two parts, b standing at `offset` from a; below 0 the depth to which they overlap.
 struct Gap { float distance; Vec2 point, normal; };       // the point on a's surface, and from there towards b
 Gap GapBetween(const ConvexPart& a, const ConvexPart& b, Vec2 offset);
+Gap GapBetween(const ColliderShape& a, const ColliderShape& b, Vec2 offset);   // where they are nearest
 // Whether they come that close while b goes the way that ended at the offset.
 bool PassWithin(float distance, const ConvexPart& a, const ConvexPart& b, Vec2 offset, Vec2 way);
 bool PassWithin(float distance, const ColliderShape& a, const ColliderShape& b, Vec2 way);   // any of their parts

@@ -26,6 +26,7 @@ constexpr float RayInsideColliderThreshold = 0.001f;      // a shorter hit means
 constexpr float GroundSnapOriginUp = 0.5f, GroundSnapDistance = 1.5f;
 constexpr float GroundSnapEmergencyUp = 2, GroundSnapEmergencyDistance = 3.5f;
 constexpr float MaxSnapStep = 0.5f;
+constexpr float OneWayReach = 0.1f;                       // feet in the air that are deeper below a one-way platform pass it
 }
 
 void PlayerMovementHandler::OnFixedUpdate(float dt) {
@@ -43,8 +44,14 @@ void PlayerMovementHandler::ApplyXLockAndGravity(float dt) {
     ApplyGravity(dt);
 }
 
+// A one-way platform is ground only from above: the rays start higher than the feet, which may still be on their way up.
 std::optional<RayHit> PlayerMovementHandler::GroundBelow(Vec2 from, float distance) const {
-    return Raycast(from, {0, -1}, distance, _context.GroundLayerMask);
+    RayHit hits[8];
+    int count = Raycast(from, {0, -1}, distance, _context.GroundLayerMask, hits);
+    float highest = _feet.y + (_context.IsGrounded ? MaxSnapStep : OneWayReach);
+    for (const RayHit& hit : std::span(hits, size_t(count)))
+        if (!hit.collider->oneWay || hit.point.y <= highest) return hit;
+    return std::nullopt;
 }
 
 // ---- where does it stand? ----

@@ -185,6 +185,42 @@ TEST("touches of one step are told in the order in which colliders were enabled,
     CHECK_EQUAL(contacts, "p+2 p+-2 p+0 p+1 p+second ");
 }
 
+TEST("a one-way surface is passed from below, from the side and from inside, and carries what comes from above") {
+    struct { Vec2 from, way; float turn; bool hit; } rays[] = {
+        {{0, 2}, {0, -1}, 0, true},
+        {{0, 0.5f}, {0, -1}, 0, true},                    // starts on its top
+        {{0, 0.4f}, {0, -1}, 0, false},
+        {{0, -2}, {0, 1}, 0, false},
+        {{-4, 0}, {1, 0}, 0, false},
+        {{0, 2}, {0, -1}, 30, true},                      // turned with its object
+        {{0, 2}, {0, -1}, 180, false},
+    };
+    struct { Vec2 from, velocity; const char* expected; } bodies[] = {
+        {{0, 3}, {0, -50}, "p[deck "},
+        {{0, 1}, {0, 0}, "p[deck "},                      // stands on it from the start
+        {{0, 1}, {5, 0}, "p[deck "},
+        {{0, -3}, {0, 50}, ""},
+        {{0, 0.2f}, {0, -5}, ""},
+        {{-4, 0}, {50, 0}, ""},
+    };
+    Fresh fresh;
+    auto* deck = Add<BoxCollider>("deck", {0, 0}, {4, 1});
+    deck->oneWay = true;
+    for (auto& ray : rays) {
+        deck->gameObject->SetRotation(Quat::Angle(ray.turn));
+        CHECK_EQUAL(Raycast(ray.from, ray.way, 5, LayerMask(AllLayers)).has_value(), ray.hit);
+    }
+    deck->gameObject->SetRotation({});
+    for (auto& c : bodies) {
+        Body* player = AddPlayer(c.from);
+        player->velocity = c.velocity;
+        Steps(3);
+        CHECK_EQUAL(contacts, c.expected);
+        Destroy(player->gameObject);
+        Steps(1);
+    }
+}
+
 TEST("a contact hook may destroy, and what dies says farewell to those who live") {
     Fresh fresh;
     auto* coin = Add<CircleCollider>("coin", {0, 0}, {0.5f, 0}, true);

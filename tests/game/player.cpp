@@ -195,6 +195,26 @@ TEST("a fast fall doesn't pass through a thin floor, and a hole is fallen into")
     CHECK(t.FeetY() < -5);
 }
 
+TEST("one jumps up through a one-way deck and lands on it, but isn't pulled onto one out of reach") {
+    struct { float top, landsAt; } cases[] = {{1.5f, 1.5f}, {2.8f, 0}};
+    for (auto& c : cases) {
+        Track t;
+        t.Ground(-10, 10);
+        auto* deck = t.Ground(-10, 10, c.top, "Platform")->GetComponent<BoxCollider>();
+        deck->size.y = 0.4f;
+        deck->offset.y = 0.8f;
+        deck->oneWay = true;
+        t.Frames(5);
+        CHECK_NEAR(t.FeetY(), 0, 1e-4);
+        t.Swipe<SwipeUpEvent>();
+        t.Frames(3);
+        t.SecondsUntil([&] { return t.Grounded(); });
+        t.Frames(2);
+        CHECK_NEAR(t.FeetY(), c.landsAt, 1e-3);
+        CHECK_EQUAL(t.told, "land jump land ");
+    }
+}
+
 TEST("a life lost protects for a while; god mode protects while it is on") {
     Track t;
     t.Ground(-10, 10);
