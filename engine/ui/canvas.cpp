@@ -1,4 +1,5 @@
 #include "engine/ui/canvas.h"
+#include "engine/base/guard.h"
 #include "engine/draw/camera.h"
 #include "engine/platform/screen.h"
 #include "engine/ui/graphic.h"
@@ -118,7 +119,10 @@ void CanvasWalk::Run(const GameObject* o, State state) {
             state.interactable = (fresh || state.interactable) && g->interactable;
             state.blocksRaycasts = (fresh || state.blocksRaycasts) && g->blocksRaycasts;
         }
-        for (size_t i = 0; i < rect->_graphics.size(); i++) if (rect->_graphics[i]->Alive()) Visit(*rect, *rect->_graphics[i], state);
+        for (size_t i = 0; i < rect->_graphics.size(); i++) {
+            Graphic* g = rect->_graphics[i];
+            if (g->Alive()) Guard(g->Type().name.c_str(), [&] { Visit(*rect, *g, state); });
+        }
         if (rect->_clip && rect->_clip->Alive()) {
             Rect area = rect->_clip->ScreenArea();
             if (state.clip) {

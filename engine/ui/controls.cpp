@@ -267,6 +267,11 @@ void ScrollArea::OnScroll(const PointerEvent& e) {
     MoveBy(move + Gap(move));
 }
 
+void ScrollArea::OnDisable() {                            // it comes back at rest
+    _velocity = {};
+    if (content && !gameObject->IsDestroyed()) MoveBy(Gap({}));
+}
+
 void ScrollArea::LateUpdate() {
     float dt = Time::unscaledDeltaTime;
     if (!content || _dragging || dt <= 0) return;

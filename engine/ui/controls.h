@@ -129,6 +129,7 @@ public:
     void OnDrag(const PointerEvent& e) override;
     void OnEndDrag(const PointerEvent& e) override;
     void OnScroll(const PointerEvent& e) override;
+    void OnDisable() override;
     void LateUpdate() override;
     void Describe(Fields& f);
 private:

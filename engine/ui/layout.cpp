@@ -202,7 +202,7 @@ template <class T> void Collect(const GameObject* top) {
     }
 }
 
-void Run(const GameObject* top) {
+void CollectSteps(const GameObject* top) {
     steps.clear();
     Collect<SizeFitter>(top);
     Collect<Row>(top);
@@ -212,19 +212,29 @@ void Run(const GameObject* top) {
     std::sort(steps.begin(), steps.end(), [](auto& a, auto& b) {
         return std::tuple(a.depth, a.group, a.part->Id()) < std::tuple(b.depth, b.group, b.part->Id());
     });
+}
+
+bool Pass(const GameObject* top) {                        // whether something changed
+    RectTransform::Placing quiet;
+    CollectSteps(top);
+    changes = 0;
+    for (auto& s : steps) if (s.group) static_cast<LayoutGroup*>(s.part)->Arrange(); else static_cast<SizeFitter*>(s.part)->Fit();
+    return changes;
+}
+
+void Run(const GameObject* top) {
     constexpr int MostPasses = 4;                         // what is inside may change the size that the outside reckoned with
-    changes = 1;
-    for (int pass = 0; changes && pass < MostPasses; pass++) {
-        changes = 0;
-        for (auto& s : steps) if (s.group) static_cast<LayoutGroup*>(s.part)->Arrange(); else static_cast<SizeFitter*>(s.part)->Fit();
-    }
+    for (int pass = 0; pass < MostPasses && Pass(top);) pass++;
 }
 }
 
 void LayoutCanvases() {
     Font::DropOldGlyphs();
-    for (Component* c : ComponentTypeOf<Canvas>().live) if (c && c->Alive()) static_cast<Canvas*>(c)->Fit();
-    for (Component* c : ComponentTypeOf<SafeArea>().live) if (c && c->Alive()) static_cast<SafeArea*>(c)->Fit();
+    {
+        RectTransform::Placing quiet;
+        for (Component* c : ComponentTypeOf<Canvas>().live) if (c && c->Alive()) static_cast<Canvas*>(c)->Fit();
+        for (Component* c : ComponentTypeOf<SafeArea>().live) if (c && c->Alive()) static_cast<SafeArea*>(c)->Fit();
+    }
     Run(nullptr);
 }
 

@@ -70,11 +70,14 @@ template <class T> GameObject* HandlerOf(GameObject* from) {
     return nullptr;
 }
 
-template <class T, class Do> void Tell(const Ref<GameObject>& object, Do tell) {
+// What begins also ends: lifting, leaving and the end of a drag reach parts that were put away meanwhile, too.
+enum class Told { Awake, All };
+
+template <class T, class Do> void Tell(const Ref<GameObject>& object, Do tell, Told who = Told::Awake) {
     if (!object) return;
     static std::vector<std::pair<Ref<Component>, T*>> handlers;   // a stack: what is told inside another's handler uses what lies above
     size_t from = handlers.size();
-    for (Component* c : object->Components()) if (auto* h = dynamic_cast<T*>(c); h && c->IsActiveAndEnabled()) handlers.emplace_back(c, h);
+    for (Component* c : object->Components()) if (auto* h = dynamic_cast<T*>(c); h && (who == Told::All || c->IsActiveAndEnabled())) handlers.emplace_back(c, h);
     for (size_t i = from, end = handlers.size(); i < end; i++) {
         Component* c = handlers[i].first.get();
         T* handler = handlers[i].second;
@@ -106,7 +109,7 @@ void Hover(Press& p, GameObject* over) {
     const PointerEvent e = p.event;
     auto missing = [](auto& list, auto& o) { return std::find(list.begin(), list.end(), o) == list.end(); };
     auto after = p.hovered;
-    for (auto& o : before) if (o && missing(after, o)) Tell<IHoverHandler>(o, [&](auto& h) { h.OnPointerExit(e); });
+    for (auto& o : before) if (o && missing(after, o)) Tell<IHoverHandler>(o, [&](auto& h) { h.OnPointerExit(e); }, Told::All);
     for (auto& o : after) if (o && missing(before, o)) Tell<IHoverHandler>(o, [&](auto& h) { h.OnPointerEnter(e); });
 }
 
@@ -115,7 +118,7 @@ void GiveUpPress(Press& p) {
     p.pressTarget = p.clickTarget = nullptr;
     p.mayClick = false;
     const PointerEvent e = p.event;
-    Tell<IPressHandler>(target, [&](auto& h) { h.OnPointerUp(e); });
+    Tell<IPressHandler>(target, [&](auto& h) { h.OnPointerUp(e); }, Told::All);
 }
 
 void Down(int pointer, GameObject* over) {
@@ -159,8 +162,8 @@ void Up(int pointer, GameObject* over, bool click) {
     bool mayClick = p.mayClick && click;
     p.pressTarget = p.clickTarget = p.dragTarget = nullptr;
     p.event.dragging = false;
-    Tell<IPressHandler>(press, [&](auto& h) { h.OnPointerUp(e); });
-    if (e.dragging) Tell<IDragHandler>(drag, [&](auto& h) { h.OnEndDrag(e); });
+    Tell<IPressHandler>(press, [&](auto& h) { h.OnPointerUp(e); }, Told::All);
+    if (e.dragging) Tell<IDragHandler>(drag, [&](auto& h) { h.OnEndDrag(e); }, Told::All);
     if (!mayClick || !clicked || HandlerOf<IClickHandler>(over) != clicked || !CanClick(clicked.get())) return;
     Tell<IClickHandler>(clicked, [&](auto& h) { h.OnPointerClick(e); });
 }

@@ -16,7 +16,7 @@ class IPressHandler {
 public:
     virtual ~IPressHandler() = default;
     virtual void OnPointerDown(const PointerEvent& e) = 0;
-    virtual void OnPointerUp(const PointerEvent& e) = 0;  // wherever it is lifted, also when the press was given up
+    virtual void OnPointerUp(const PointerEvent& e) = 0;  // wherever it is lifted, also when the press was given up or this was put away
 };
 
 class IClickHandler {

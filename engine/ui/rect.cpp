@@ -6,6 +6,9 @@ namespace {
 constexpr float StandardSize = 100;
 
 float& Axis(Vec2& v, int axis) { return axis ? v.y : v.x; }
+
+std::vector<Ref<const RectTransform>> resized;            // while others are still being placed
+int placing = 0;
 }
 
 RectTransform* RectTransform::Of(const GameObject* object) {
@@ -99,7 +102,20 @@ bool RectTransform::ReadFill(const Data& d) {
 
 // ---- placing ----
 
+RectTransform::Placing::Placing() { placing++; }
+RectTransform::Placing::~Placing() {
+    if (--placing) return;
+    for (size_t i = 0; i < resized.size(); i++) {         // a handler that places more empties the list for this one
+        Ref<const RectTransform> rect = std::exchange(resized[i], nullptr);
+        if (!rect) continue;
+        rect->_resized = false;
+        rect->OnSizeChanged();
+    }
+    resized.clear();
+}
+
 void RectTransform::Place() const {
+    Placing quiet;
     Vec2 area, low;
     const GameObject* parent = gameObject->Parent();
     if (const RectTransform* above = parent ? Of(parent) : nullptr) {
@@ -108,15 +124,18 @@ void RectTransform::Place() const {
     }
     Vec2 between = (_anchorMax - _anchorMin) * area, size = between + _sizeDelta;
     gameObject->SetOrigin(low + area * _anchorMin + between * _pivot);
-    bool resized = !_placed || !(size == _size);
+    bool same = _placed && size == _size;
     _size = size;
     _placed = true;
-    if (!resized) return;
+    if (same) return;
     PlaceChildren();
-    OnSizeChanged();
+    if (_resized || OnSizeChanged.Empty()) return;
+    _resized = true;
+    resized.push_back(this);
 }
 
 void RectTransform::PlaceChildren() const {
+    Placing quiet;
     for (GameObject* child : gameObject->Children()) if (RectTransform* r = Of(child)) r->Place();
 }
 

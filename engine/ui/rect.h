@@ -60,6 +60,9 @@ public:
     Canvas* GetCanvas() const;                            // the nearest at or above it, or nullptr
 
     Event<> OnSizeChanged;
+    // While one of these lives, rectangles are placed and nobody is told. Then all whose size changed are, so that whoever
+    // hears of it may create, destroy and lay out what he likes.
+    struct Placing { Placing(); ~Placing(); };
 
     void Awake() override;
     void OnParentChanged() override;
@@ -81,7 +84,7 @@ private:
 
     Vec2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f}, _pivot{0.5f, 0.5f}, _sizeDelta{100, 100};
     mutable Vec2 _size;
-    mutable bool _placed = false;
+    mutable bool _placed = false, _resized = false;       // resized: will be told
 
     // Parts of the same object that the canvas asks every frame. They enlist while they are enabled.
     Canvas* _canvas = nullptr;

@@ -68,6 +68,19 @@ struct Dragging : Component, IDragHandler {
     void OnEndDrag(const PointerEvent&) override { heard += gameObject->name + ":end "; }
 };
 COMPONENT(Dragging)
+
+// Whenever its size changes: another row in its own group, and one beside it, both placed at once.
+struct Growing : Component {
+    void Awake() override { RectTransform::Need(gameObject)->OnSizeChanged.Add(this, &Growing::Grow); }
+    void Grow() {
+        GameObject* beside = gameObject->Parent();
+        if (beside->Children().size() > 20) return;
+        new GameObject("sibling", beside);
+        LayoutNow((new GameObject("row", gameObject))->AddComponent<Column>()->gameObject);
+        LayoutNow(beside);
+    }
+};
+COMPONENT(Growing)
 }
 
 TEST("rectangles hold on to their parent on every screen") {
@@ -137,6 +150,44 @@ TEST("rows, columns and fitters follow their content, and leave animated childre
     list->FindChild("hidden")->SetActive(true);
     LayoutCanvases();
     CHECK_EQUAL(Place(list), "0 430 300 650 ");
+}
+
+TEST("whoever hears of a new size may create rows and siblings and lay them out") {
+    const char* text = R"(ui-growing { Canvas
+        @list { fill Column { controlWidth controlHeight expandWidth expandHeight }
+            @one { size: [10 50] Growing Column { controlWidth controlHeight expandHeight } } @two { size: [10 70] Growing } } })";
+    GameObject* list = Make("ui-growing", text)->FindChild("list");
+    for (int width : {1000, 1600, 1200}) {
+        Device device(width, 800);
+        LayoutCanvases();
+        float all = 0;                                    // they share the room, down to the newest
+        for (GameObject* child : list->Children()) all += RectTransform::Of(child)->Height();
+        CHECK_NEAR(all, RectTransform::Of(list)->Height(), 0.1);
+    }
+    CHECK(list->Children().size() > 4);
+}
+
+TEST("a list that is put away while it is dragged comes back at rest and in its bounds") {
+    Device device(1920, 1080);
+    GameObject* root = Make("ui-away", R"(ui-away { Canvas
+        @area { at: center size: [400 400] Image ScrollArea @content { fill: [0 0 0 -] size: [0 1000] } } })");
+    GameObject* area = root->FindChild("area");
+    float home = area->FindChild("content")->LocalPosition().y;
+    Touch({960, 600}, true);
+    Touch({960, 500}, true);
+    Touch({960, 400}, true);
+    CHECK(area->FindChild("content")->LocalPosition().y < home - 40);
+    area->SetActive(false);
+    Touch({960, 400}, false);
+    area->SetActive(true);
+    CHECK_NEAR(area->FindChild("content")->LocalPosition().y, home, 0.01);
+    RunFrame(1 / 60.);
+    CHECK_NEAR(area->FindChild("content")->LocalPosition().y, home, 0.01);
+    Touch({960, 600}, true);                              // and it can be dragged again
+    Touch({960, 700}, true);
+    Touch({960, 800}, true);
+    CHECK(area->FindChild("content")->LocalPosition().y > home + 40);
+    Touch({960, 800}, false);
 }
 
 TEST("touches go to the nearest handler above what was touched") {
