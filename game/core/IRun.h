@@ -11,11 +11,13 @@
 #include <optional>
 
 class IPlayerController;
+struct RunResult;
 
 class IRun {
 public:
     static IRun* Current() { return _current.get(); }     // nullptr: there is none
     static inline Event<> OnGameplayManagerCreated;       // a new run is ready to be attached to
+    static inline Event<const RunResult&> OnResult;       // a level or a run has ended, and this is how
 
     GameplayState State = GameplayState::None;
     GameMode CurrentGameMode = GameMode::LevelRun;

@@ -301,6 +301,42 @@ void GameplayManager::CountSegment(GameObject* segment) {
     session->SetCurrentSegment(data->segmentTag->name, levelGenerator->GetPrefabName(segment));
 }
 
+// ---- the end ----
+
+RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) const {
+    bool completed = end == RunEnd::LevelComplete;
+    RunResult result{
+        .end = end,
+        .reason = reason,
+        .runIsOver = !completed || !rules.advances,
+        .reports = rules.reports,
+        .mode = CurrentGameMode,
+        .levelName = levelConfig ? levelConfig->name : "unknown",
+        .level = {.completed = completed, .coinsCollected = _coinsCollectedThisLevel, .totalCoinsAvailable = _coinsSpawnedThisLevel,
+                  .livesLost = lives.LostThisLevel(), .runTime = RunTime},
+        .distance = std::max(0.f, ScrolledDistance() - _distanceAtLevelStart),
+        .gems = LocalGems(),
+        .score = SessionScore(),
+        .baseCoins = SessionBaseCoins(),
+        .coins = SessionCoins(),
+        .runTime = SessionRunTime()};
+    if (auto* session = RunSessionManager::Instance.get()) {
+        result.runId = session->RunId;
+        result.levelsCompleted = session->LevelsCompleted + completed;
+        result.livesLost = session->TotalLivesLost;
+        result.segmentsSpawned = session->TotalSegmentsSpawned;
+        result.hardStreak = session->MaxHardStreak;
+        result.breathers = session->TotalBreathers;
+    }
+    return result;
+}
+
+void GameplayManager::EndRun(const RunResult& result) {
+    if (GameplayModifierManager::Instance) GameplayModifierManager::Instance->Clear();
+    if (auto* session = RunSessionManager::Instance.get()) session->EndRun();
+    OnResult(result);
+}
+
 // ---- screens ----
 
 void GameplayManager::RestartLevel() {
@@ -310,10 +346,10 @@ void GameplayManager::RestartLevel() {
 
 // From the pause menu. The run stays paused behind the summary.
 void GameplayManager::ExitToMenuWithSave() {
+    RunResult result = CollectResult(RunEnd::Quit, "quit");
     StopScoring();
-    if (GameplayModifierManager::Instance) GameplayModifierManager::Instance->Clear();
     if (TimeManager::Instance) TimeManager::Instance->ResetTimeScale();
-    if (auto* session = RunSessionManager::Instance.get()) session->EndRun();
+    EndRun(result);
     ShowScreen("Summary");
     HideScreen("HUD");
 }

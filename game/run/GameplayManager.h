@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/scene/component.h"
 #include "game/core/IRun.h"
+#include "game/core/RunResult.h"
 #include "game/run/CollapseChaser.h"
 #include "game/run/FallOutDetector.h"
 #include "game/run/LevelEnding.h"
@@ -106,6 +107,8 @@ public:
     void RegisterStateListener(IGameplayStateListener* listener);
     void UnregisterStateListener(IGameplayStateListener* listener);
     void StartChase();
+    RunResult CollectResult(RunEnd end, const std::string& reason) const;   // before anything is cleaned up
+    void EndRun(const RunResult& result);
     bool HasScreen(const char* id) const { return _screens && _screens->HasScreen(id); }
     void ShowScreen(const char* id, const ScreenArgs& args = {});
     void HideScreen(const char* id);

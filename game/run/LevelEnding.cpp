@@ -109,9 +109,10 @@ Routine LevelEnding::CompleteLevel() {
     auto reached = [&] { return _run.GetPlayer() && HasPassed(playerPlace().x, last); };
     while (_run.IsPreGamePhase() || _run.fallOutDetector.IsInFallSequence() || !reached()) co_await NextFrame();   // not without lives or out of the level
 
+    RunResult result = _run.CollectResult(RunEnd::LevelComplete, "completed");
     _run.SetState(GameplayState::LevelComplete);
     _run.Events.RaiseLevelCompleted();
-    Guard("NextLevel", [&] { NextLevel(); });
+    Guard("NextLevel", [&] { NextLevel(result); });
     Finish();
 }
 
@@ -130,11 +131,16 @@ void LevelEnding::Cancel() {
 
 // ---- and on ----
 
-void LevelEnding::NextLevel() {
-    if (auto* session = RunSessionManager::Instance.get()) {
-        session->AddLevelCompleted(_run.RunTime);
-        session->SetLives(_run.Lives);
+void LevelEnding::NextLevel(const RunResult& result) {
+    auto* session = RunSessionManager::Instance.get();
+    if (session) session->AddLevelCompleted(_run.RunTime);
+    if (result.runIsOver) {
+        _run.SetState(GameplayState::GameOver);
+        _run.EndRun(result);
+        return _run.Events.RaiseGameOver();
     }
+    if (session) session->SetLives(_run.Lives);
+    _run.OnResult(result);
     ContinueToNextLevel();
 }
 

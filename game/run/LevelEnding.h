@@ -4,6 +4,7 @@
 
 class GameplayManager;
 class LevelGenerator;
+struct RunResult;
 
 class LevelEnding final : public Thing {
 public:
@@ -19,7 +20,7 @@ private:
     void HandleContentExhausted();
     Routine CompleteLevel();
     void Finish();
-    void NextLevel();
+    void NextLevel(const RunResult& result);
 
     GameplayManager& _run;
     RoutineHandle _ending;                                // runs from the target to the next level

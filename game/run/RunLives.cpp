@@ -130,11 +130,10 @@ void RunLives::CompleteRevive() {
 
 void RunLives::GameOver() {
     if (_run.State == GameplayState::GameOver) return;
+    RunResult result = _run.CollectResult(RunEnd::GameOver, std::exchange(_gameOverReason, "no_lives"));
     _run.SetState(GameplayState::GameOver);
     _run.ending.Cancel();                                 // a lost level can't be completed any more
-    if (GameplayModifierManager::Instance) GameplayModifierManager::Instance->Clear();
-    _gameOverReason = "no_lives";
-    if (auto* session = RunSessionManager::Instance.get()) session->EndRun();
+    _run.EndRun(result);
     _run.Events.RaiseGameOver();
     _run.ShowScreen("Summary");
 }

@@ -1,9 +1,9 @@
-// What holds in a run, set once before it starts. A tutorial run switches all of it off.
+// What holds in a run, set once before it starts. In a tutorial nothing of it does.
 #pragma once
 
 struct RunRules {
     bool takesLives = true;                               // a hit costs lives
     bool isChased = true;                                 // by the collapse
-    bool advances = true;                                 // the score target ends a level, and the next one follows
+    bool advances = true;                                 // the target ends a level and the next one follows; else a completed level ends the run
     bool reports = true;                                  // to statistics and analytics
 };

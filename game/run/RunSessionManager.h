@@ -2,14 +2,7 @@
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
-
-// The result of a level, as the star conditions see it.
-struct LevelRunStarContext {
-    bool completed = false;
-    int coinsCollected = 0, totalCoinsAvailable = 0, livesLost = 0;
-    float runTime = 0;
-    int levelIndex = 0;
-};
+#include "game/core/RunResult.h"
 
 class RunSessionManager final : public Component {
 public:

@@ -242,6 +242,58 @@ TEST("a lost level can't be completed any more") {
     CHECK(!TheRun().levelGenerator->IsScrollFrozen());
 }
 
+TEST("an end is told with the facts as they stood before anything was cleaned up") {
+    struct { const char* how; void (*end)(); const char* told; } cases[] = {
+        {"killed", [] { TheRun().KillPlayer("saw"); }, "GameOver saw over 0"},
+        {"left", [] { TheRun().PauseGame(); TheRun().ExitToMenuWithSave(); }, "Quit quit over 0"},
+        {"completed", [] { TheRun().OnLevelComplete(); Happens([] { return RunSessionManager::Instance->LevelsCompleted > 0; }, 30); }, "LevelComplete completed goes on 1"}};
+    for (auto& c : cases) {
+        StartRun({"Summary"});
+        CHECK(Reaches(GameplayState::Playing, 3));
+        Pass(1);
+        TheRun().LoseLife("test");
+        TheRun().AddLocalCoins(7);
+        TheRun().AddLocalGems(2);
+        std::string told;
+        RunResult result;
+        auto token = IRun::OnResult.Listen([&](const RunResult& r) {
+            told += EnumName(r.end) + " " + r.reason + (r.runIsOver ? " over " : " goes on ") + std::to_string(r.levelsCompleted);
+            result = r;
+        });
+        c.end();
+        CHECK_EQUAL(told, c.told);
+        CHECK_EQUAL(result.baseCoins, 7);
+        CHECK_EQUAL(result.gems, 2);
+        CHECK_EQUAL(result.level.livesLost, 1);
+        CHECK_EQUAL(result.levelName, "run-test-level");
+        CHECK(result.distance > 5 && result.score > 0 && result.level.runTime >= 1 && !result.runId.empty());
+        CHECK_EQUAL(result.runTime, result.level.runTime);
+        World::Clear();
+    }
+}
+
+TEST("a tutorial's rules: nobody chases, hits cost nothing, and the completed level ends the run") {
+    Screens* screens = StartRun({"CountDown"});
+    CollapseConfigSO chase;
+    TheRun().collapseChaser.Configure(&chase);
+    TheRun().rules = {.takesLives = false, .isChased = false, .advances = false, .reports = false};
+    screens->Call("CountDown");
+    CHECK(!TheRun().collapseChaser.IsStarted());
+    TheRun().LoseLife("test");
+    CHECK_EQUAL(TheRun().Lives, 3);
+    CHECK(Happens([] { return TheRun().Score == 100; }, 20));
+    Pass(1);
+    CHECK(TheRun().State == GameplayState::Playing);
+
+    RunResult result;
+    auto token = IRun::OnResult.Listen([&](const RunResult& r) { result = r; });
+    TheRun().OnLevelComplete();
+    CHECK(Reaches(GameplayState::GameOver, 20));
+    CHECK(result.end == RunEnd::LevelComplete && result.runIsOver && !result.reports);
+    CHECK_EQUAL(result.levelsCompleted, 1);
+    CHECK(!RunSessionManager::Instance->RunActive);
+}
+
 TEST("a player that falls out loses a life and comes back on safe ground") {
     for (int whileEnding = 0; whileEnding < 2; whileEnding++) {
         StartPlaying();

@@ -1,0 +1,36 @@
+// How a level or a run ended: collected before anything of it is cleaned up, and told through IRun::OnResult. What pays out,
+// judges, counts or reports a run needs nothing else.
+#pragma once
+#include "game/core/GameplayState.h"
+#include <string>
+
+ENUM(RunEnd, GameOver, Quit, LevelComplete)
+
+// A level as the star conditions see it.
+struct LevelRunStarContext {
+    bool completed = false;
+    int coinsCollected = 0, totalCoinsAvailable = 0, livesLost = 0;
+    float runTime = 0;
+    int levelIndex = 0;
+};
+
+struct RunResult {
+    RunEnd end = RunEnd::GameOver;
+    std::string reason;                                   // "no_lives", "collapse_caught", "quit", "completed" or what killed the player
+    bool runIsOver = true;                                // otherwise the next level follows
+    bool reports = true;                                  // to statistics and analytics
+    GameMode mode = GameMode::LevelRun;
+
+    // ---- the level ----
+    std::string levelName;
+    LevelRunStarContext level;
+    float distance = 0;                                   // since its scoring began
+    int gems = 0;
+
+    // ---- the whole run, this level included ----
+    std::string runId;
+    int score = 0, baseCoins = 0, coins = 0;              // coins: with the global bonus, as they are paid out
+    float runTime = 0;
+    int levelsCompleted = 0;
+    int livesLost = 0, segmentsSpawned = 0, hardStreak = 0, breathers = 0;
+};
