@@ -17,12 +17,13 @@ constexpr int MaxFixedSteps = 8;                          // in one frame; what 
 constexpr float Smoothing = 0.2f;                         // weight of the newest frame in the smoothed frame time
 double dueSteps = 0;                                      // physics steps whose time has come. A count, as their length changes with slow motion
 float steadyFrame = 0;                                    // the usual length of a frame. Slow motion and a pause take hold at once
-bool quitting = false;
+bool quitting = false, aside = false;
 
 void AdvanceClocks(double seconds) {
     Time::frameCount++;
     Time::realtime += seconds;
-    double unscaled = std::min(seconds, double(Time::MaxDeltaTime));
+    Time::utc += seconds;
+    double unscaled = std::min(seconds, double(Time::maxDeltaTime));
     Time::unscaledDeltaTime = float(unscaled);
     Time::unscaledTime += unscaled;
     Time::deltaTime = float(unscaled) * Time::timeScale;
@@ -65,7 +66,31 @@ void RunFrame(double seconds, bool draw) {
     LayoutCanvases();
     if (draw) DrawFrame();
     World::Bury();
-    Preferences::Flush();
+    StepStorage();
+}
+
+static void LetGo() {                                     // what the player holds when the game is put aside is no click
+    Pointers::Release();
+    Input::Release();
+}
+
+void FocusGame(bool focused) {
+    if (!focused) LetGo();
+    World::ApplicationFocus(focused);
+}
+
+void PutGameAside(bool now) {
+    if (std::exchange(aside, now) == now) return;
+    if (now) LetGo();
+    World::ApplicationPause(now);
+    if (now) FlushStorage();
+}
+
+bool GameIsAside() { return aside; }
+
+void EndGame() {
+    World::ApplicationQuit();
+    FlushStorage();
 }
 
 void QuitGame() { quitting = true; }

@@ -2,5 +2,7 @@
 #pragma once
 #include <string>
 
+inline constexpr const char* GameTitle = "Bitsprint";
+
 void SetUpGame(const std::string& assetFolder);           // layers, step order, assets
 void StartGame();                                         // the managers, then the first scene

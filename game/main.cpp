@@ -1,6 +1,8 @@
 // The game in a window: bitsprint [--assets FOLDER]
 #include "engine/base/log.h"
+#include "engine/loop.h"
 #include "engine/platform/app.h"
+#include "engine/storage/storage.h"
 #include "game/game.h"
 #include <cstring>
 
@@ -10,9 +12,10 @@ int main(int count, char** words) {
         if (!std::strcmp(words[i], "--assets") && i + 1 < count) assets = words[++i];
         else { LogError(std::string("unknown option '") + words[i] + "'; there is only --assets FOLDER"); return 2; }
     }
-    if (!App::Open({})) return 1;
+    SetDataFolder(PlayersFolder(GameTitle));
+    if (!App::Open({.title = GameTitle})) return 1;
     SetUpGame(App::FindAssets(assets));
     StartGame();
-    App::Run();
+    RunLoop();
     App::Close();
 }

@@ -1,10 +1,14 @@
-// The three clocks of a frame. Written by the frame loop; a test steps them, and nothing in the game can tell.
+// The clocks of a frame. Written by the frame loop; a test steps them, and nothing in the game can tell.
 #pragma once
 #include <cstdint>
+#include <ctime>
+
+double SystemUtc();                                       // for the frame loop only; everybody else asks Time
 
 struct Time {
     static inline float timeScale = 1;                    // a plain value that anybody may write
     static inline float fixedDeltaTime = 0.02f;           // length of a physics step in game time
+    static inline float maxDeltaTime = 0.05f;             // a slower frame slows the game down instead of letting it leap
     static inline double time = 0;                        // game time
     static inline float deltaTime = 0;                    // game time of this frame; inside a fixed step, the step's
     static inline float smoothDeltaTime = 0;              // average of recent frames
@@ -13,5 +17,9 @@ struct Time {
     static inline float fixedUnscaledDeltaTime = 0.02f;
     static inline double realtime = 0;                    // seconds since the start of the process
     static inline int64_t frameCount = 0;
-    static constexpr float MaxDeltaTime = 0.05f;          // a slower frame slows the game down instead of letting it leap
+
+    // The wall clock, which the player can set forwards and back: Format("{0:yyyyMMdd}", Time::UtcDate())
+    static inline double utc = SystemUtc();               // seconds since 1970-01-01 00:00 UTC
+    static std::tm UtcDate();
+    static std::tm LocalDate();                           // where the phone is
 };

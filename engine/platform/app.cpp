@@ -1,12 +1,10 @@
 #include "engine/platform/app.h"
 #include "engine/base/log.h"
 #include "engine/draw/gl.h"
-#include "engine/frame.h"
 #include "engine/input/input.h"
-#include "engine/scene/world.h"
+#include "engine/platform/device.h"
 #include "engine/sound/sound.h"
 #include "engine/storage/storage.h"
-#include "engine/ui/pointer.h"
 #include <SDL.h>
 #include <cstdlib>
 #include <cstring>
@@ -15,12 +13,14 @@
 namespace {
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
-bool hasWindow = false, background = false;
-int frameRateLimit = 0;
+bool hasWindow = false;
 
 void MeasureScreen(std::optional<Rect> safeArea) {
-    Screen::safeArea = safeArea.value_or(Rect{0, 0, float(Screen::width), float(Screen::height)});
-    if (float dpi; window && SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &dpi, nullptr, nullptr) == 0) Screen::dpi = dpi;
+    Screen::safeArea = safeArea ? *safeArea : Device::SafeArea();
+    if (!hasWindow || !window) return;
+    int display = SDL_GetWindowDisplayIndex(window);
+    if (float dpi; SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr) == 0) Screen::dpi = dpi;
+    if (SDL_DisplayMode mode; SDL_GetCurrentDisplayMode(display, &mode) == 0) Screen::refreshRate = mode.refresh_rate > 0 ? mode.refresh_rate : 60;
 }
 
 Vec2 MousePixels(int x, int y) {                          // the window may count in larger units than its pixels
@@ -29,22 +29,10 @@ Vec2 MousePixels(int x, int y) {                          // the window may coun
     return {float(x) * float(Screen::width) / float(std::max(1, w)), float(Screen::height) - float(y) * float(Screen::height) / float(std::max(1, h))};
 }
 
-void LetGo() {                                            // what the player held when the game was put aside is no click
-    Pointers::Release();
-    Input::Release();
-}
-
-void SetBackground(bool now) {
-    if (background == now) return;
-    background = now;
-    if (now) LetGo();
-    World::ApplicationPause(now);
-}
-
 // Phones stop the process right after these, so they are answered as they come and not from the queue.
 int OnSystemEvent(void*, SDL_Event* e) {
-    if (e->type == SDL_APP_WILLENTERBACKGROUND) SetBackground(true);
-    else if (e->type == SDL_APP_DIDENTERFOREGROUND) SetBackground(false);
+    if (e->type == SDL_APP_WILLENTERBACKGROUND) App::answers.putAside(true);
+    else if (e->type == SDL_APP_DIDENTERFOREGROUND) App::answers.putAside(false);
     return 0;
 }
 
@@ -54,10 +42,10 @@ void OnWindowEvent(const SDL_WindowEvent& e) {
         SDL_GL_GetDrawableSize(window, &Screen::width, &Screen::height);
         MeasureScreen({});
         break;
-    case SDL_WINDOWEVENT_MINIMIZED: SetBackground(true); break;
-    case SDL_WINDOWEVENT_RESTORED: SetBackground(false); break;
-    case SDL_WINDOWEVENT_FOCUS_LOST: LetGo(); World::ApplicationFocus(false); break;
-    case SDL_WINDOWEVENT_FOCUS_GAINED: World::ApplicationFocus(true); break;
+    case SDL_WINDOWEVENT_MINIMIZED: App::answers.putAside(true); break;
+    case SDL_WINDOWEVENT_RESTORED: App::answers.putAside(false); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST: App::answers.focus(false); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED: App::answers.focus(true); break;
     }
 }
 
@@ -75,7 +63,9 @@ void OnEvent(const SDL_Event& e) {
         if (e.button.button == SDL_BUTTON_MIDDLE) Input::FeedMouse(MouseButton::Middle, pressed);
     };
     switch (e.type) {
-    case SDL_QUIT: QuitGame(); break;
+    case SDL_QUIT: App::answers.quit(); break;
+    case SDL_APP_LOWMEMORY: Device::OnLowMemory(); break;
+    case SDL_DISPLAYEVENT: MeasureScreen({}); break;      // turned round, the notch lies on the other side
     case SDL_WINDOWEVENT: OnWindowEvent(e.window); break;
     case SDL_FINGERDOWN: case SDL_FINGERMOTION: finger(true); break;
     case SDL_FINGERUP: finger(false); break;
@@ -129,7 +119,8 @@ bool App::Open(const AppOptions& options) {
     if (!context) return Fail("no OpenGL ES 3.0");
     Graphics::context++;
     Graphics::ready = true;
-    SetVSync(hasWindow);
+    SetVerticalSync(hasWindow);
+    if (hasWindow) Device::Ask();
 
     Screen::width = width;
     Screen::height = height;
@@ -168,25 +159,11 @@ void App::PollEvents() {
 void App::Show() { if (hasWindow && window) SDL_GL_SwapWindow(window); }
 bool App::HasWindow() { return hasWindow && window; }
 
-void App::Run() {
-    const double ticks = double(SDL_GetPerformanceFrequency());
-    Uint64 last = SDL_GetPerformanceCounter();
-    while (!Quitting()) {
-        PollEvents();
-        if (background) { SDL_WaitEventTimeout(nullptr, 100); last = SDL_GetPerformanceCounter(); continue; }
-        Uint64 now = SDL_GetPerformanceCounter();
-        if (frameRateLimit > 0) {
-            double early = 1.0 / frameRateLimit - double(now - last) / ticks;
-            if (early > 0.001) { SDL_Delay(Uint32(early * 1000)); now = SDL_GetPerformanceCounter(); }
-        }
-        RunFrame(double(now - last) / ticks);
-        last = now;
-    }
-    World::ApplicationQuit();
-}
+void App::WaitForEvent() { SDL_WaitEventTimeout(nullptr, 100); }
 
-void App::SetVSync(bool on) { if (context) SDL_GL_SetSwapInterval(on); }
-void App::SetFrameRateLimit(int framesPerSecond) { frameRateLimit = framesPerSecond; }
+void App::SetVerticalSync(bool on) {
+    if (context && on != (SDL_GL_GetSwapInterval() != 0)) SDL_GL_SetSwapInterval(on);
+}
 void App::KeepAwake(bool on) { if (on) SDL_DisableScreenSaver(); else SDL_EnableScreenSaver(); }
 void App::ShowKeyboard(bool show) { if (show) SDL_StartTextInput(); else SDL_StopTextInput(); }
 

@@ -1,14 +1,21 @@
-// The window, or a device without one: opens it, runs the main loop and tells the game what the system does to it.
+// The window, or a device without one, and what the system does to it.
 #pragma once
 #include "engine/platform/screen.h"
 #include <optional>
 #include <string>
 
 struct AppOptions {
-    std::string title = "Bitsprint";
+    std::string title;
     int width = 1920, height = 1080;                      // of the window, or of the device that is played without one
     bool window = true;                                   // without: the same drawing into a picture, no display needed
     std::optional<Rect> safeArea;                         // in pixels, y up; without: what the system says
+};
+
+// What the game does when the system does something to it. The main loop fills this in.
+struct SystemAnswers {
+    void (*putAside)(bool aside) = [](bool) {};           // phones stop the process right after it returned
+    void (*focus)(bool focused) = [](bool) {};
+    void (*quit)() = [] {};
 };
 
 class App {
@@ -18,12 +25,13 @@ public:
     static bool IsOpen();
     static void Resize(int width, int height, std::optional<Rect> safeArea = {});   // of a device without a window
 
-    static void Run();                                    // frames until the game or the player quits
+    static inline SystemAnswers answers;
+
     static void PollEvents();                             // what the system reported since the last frame
+    static void WaitForEvent();                           // for a moment, until there is one
     static bool HasWindow();
     static void Show();                                   // puts the picture that was drawn on the window
-    static void SetVSync(bool on);
-    static void SetFrameRateLimit(int framesPerSecond);   // 0: none but the display's
+    static void SetVerticalSync(bool on);
     static void KeepAwake(bool on);                       // the display doesn't dim while nobody touches it
     static void ShowKeyboard(bool show);                  // typed text arrives in Input::TypedText
 

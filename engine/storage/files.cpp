@@ -1,11 +1,13 @@
 #include "engine/base/log.h"
+#include "engine/base/time.h"
 #include "engine/storage/storage.h"
 #include <SDL_filesystem.h>
 #include <SDL_stdinc.h>
 #include <cerrno>
-#include <cstring>
 #include <fcntl.h>
 #include <filesystem>
+#include <future>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <unistd.h>
 
@@ -21,12 +23,15 @@ void SetDataFolder(const std::string& path) {
 }
 
 const std::string& DataFolder() {
-    if (DataPath().empty()) {
-        char* usual = SDL_GetPrefPath("Bitsprint", "Bitsprint");
-        SetDataFolder(usual ? usual : ".");
-        SDL_free(usual);
-    }
+    if (DataPath().empty()) SetDataFolder(std::filesystem::temp_directory_path());
     return DataPath();
+}
+
+std::string PlayersFolder(const std::string& game) {
+    char* usual = SDL_GetPrefPath(game.c_str(), game.c_str());
+    std::string path = usual ? usual : ".";
+    SDL_free(usual);
+    return path;
 }
 
 const std::string& BakedFolder() {
@@ -39,14 +44,22 @@ const std::string& BakedFolder() {
     return folder;
 }
 
-std::optional<std::string> ReadTextFile(const std::string& name) {
-    return ReadWholeFile(std::filesystem::path(DataFolder()) / name);
-}
+// Paths and their texts, or what went wrong with them.
+using Texts = std::map<std::string, std::string>;
 
-bool WriteTextFile(const std::string& name, const std::string& text) {
-    auto path = std::filesystem::path(DataFolder()) / name, fresh = path;
-    fresh += ".new";
-    int file = ::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
+namespace {
+constexpr double SecondsToNextTry = 5;                    // after a write that failed: the disk may be full for a long time
+Texts waiting, beingWritten;                              // texts that aren't on the disk yet. The worker reads the second one
+Texts faultsTold;                                         // each is told once, until that file could be written
+std::future<Texts> worker;
+double nextTry = 0;
+
+std::string PathOf(const std::string& name) { return std::filesystem::path(DataFolder()) / name; }
+
+// Returns what went wrong, or an empty text. At every moment the new text, the old one, or the old one as ".previous" is whole.
+std::string ReplaceFile(const std::string& path, const std::string& text) {
+    const std::string fresh = path + ".new";
+    int file = ::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
     size_t done = 0;
     while (file >= 0 && done < text.size()) {
         ssize_t n = ::write(file, text.data() + done, text.size() - done);
@@ -57,30 +70,86 @@ bool WriteTextFile(const std::string& name, const std::string& text) {
     bool written = file >= 0 && done == text.size() && ::fsync(file) == 0;
     int fault = errno;
     if (file >= 0) ::close(file);
-    if (written && ::rename(fresh.c_str(), path.c_str()) == 0) return true;
-    LogError(name + " could not be saved: " + std::strerror(written ? errno : fault));
+    if (written) {
+        ::rename(path.c_str(), (path + ".previous").c_str());   // the first time there is none
+        if (::rename(fresh.c_str(), path.c_str()) == 0) return "";
+        fault = errno;
+    }
     ::unlink(fresh.c_str());
-    return false;
+    return std::generic_category().message(fault);
 }
+
+void StartWriting() {
+    beingWritten = std::exchange(waiting, {});
+    worker = std::async(std::launch::async, [] {
+        Texts faults;
+        for (auto& [path, text] : beingWritten)
+            if (std::string fault = ReplaceFile(path, text); !fault.empty()) faults[path] = fault;
+        return faults;
+    });
+}
+}
+
+void FinishWriting() {
+    if (!worker.valid()) return;
+    Texts faults = worker.get(), told = std::exchange(faultsTold, faults);
+    std::erase_if(beingWritten, [&](auto& file) { return !faults.contains(file.first); });
+    waiting.merge(beingWritten);                          // where a newer text waits, that one stays
+    beingWritten.clear();
+    if (!faults.empty()) nextTry = Time::realtime + SecondsToNextTry;
+    for (auto& [path, fault] : faults) {
+        if (told.contains(path)) continue;
+        std::string name = std::filesystem::path(path).filename();
+        LogError(name + " could not be saved: " + fault);
+        OnSaveFailed(name, fault);
+    }
+}
+
+std::optional<std::string> ReadTextFile(const std::string& name, const std::function<bool(const std::string&)>& isWhole) {
+    const std::string path = PathOf(name);
+    for (auto* texts : {&waiting, &beingWritten})
+        if (auto found = texts->find(path); found != texts->end()) return found->second;
+    for (auto& file : {path, path + ".previous"}) {
+        auto text = ReadWholeFile(file);
+        if (!text) continue;
+        if (!isWhole || isWhole(*text)) return text;
+        LogError(name + " is damaged; it is kept as " + file + ".damaged");
+        ::rename(file.c_str(), (file + ".damaged").c_str());   // or the next write would put it in the place of a good one
+    }
+    return std::nullopt;
+}
+
+bool WriteTextFile(const std::string& name, const std::string& text) {
+    const std::string path = PathOf(name);
+    FinishWriting();
+    waiting.erase(path);
+    std::string fault = ReplaceFile(path, text);
+    if (!fault.empty()) LogError(name + " could not be saved: " + fault);
+    return fault.empty();
+}
+
+void SaveTextFile(const std::string& name, std::string text) { waiting[PathOf(name)] = std::move(text); }
 
 // ---- preferences ----
 
 namespace {
 constexpr const char* PreferencesFile = "preferences.json";
-bool saveWanted = false;
+bool saveWanted = false, changed = false;                 // changed: since the text that was last handed on
 
 nlohmann::ordered_json& Values() {
     static auto* values = [] {
         auto* v = new nlohmann::ordered_json(nlohmann::ordered_json::object());
-        if (auto text = ReadTextFile(PreferencesFile)) {
-            auto read = nlohmann::ordered_json::parse(*text, nullptr, false);
-            if (read.is_object()) *v = std::move(read);
-            else { LogError("the preferences can't be read; they start anew"); WriteTextFile(std::string(PreferencesFile) + ".broken", *text); }
-        }
+        ReadTextFile(PreferencesFile, [&](const std::string& text) {
+            auto read = nlohmann::ordered_json::parse(text, nullptr, false);
+            if (!read.is_object()) return false;
+            *v = std::move(read);
+            return true;
+        });
         return v;
     }();
     return *values;
 }
+nlohmann::ordered_json& Change() { changed = true; return Values(); }
 const nlohmann::ordered_json& ValueOf(const std::string& key) {
     static const nlohmann::ordered_json absent;
     auto found = Values().find(key);
@@ -100,13 +169,31 @@ std::string Preferences::GetString(const std::string& key, const std::string& fa
     auto& v = ValueOf(key);
     return v.is_string() ? v.get<std::string>() : fallback;
 }
-void Preferences::SetInt(const std::string& key, int value) { Values()[key] = value; }
-void Preferences::SetFloat(const std::string& key, float value) { Values()[key] = value; }
-void Preferences::SetString(const std::string& key, const std::string& value) { Values()[key] = value; }
+void Preferences::SetInt(const std::string& key, int value) { Change()[key] = value; }
+void Preferences::SetFloat(const std::string& key, float value) { Change()[key] = value; }
+void Preferences::SetString(const std::string& key, const std::string& value) { Change()[key] = value; }
 bool Preferences::Has(const std::string& key) { return Values().contains(key); }
-void Preferences::Delete(const std::string& key) { Values().erase(key); }
+void Preferences::Delete(const std::string& key) { Change().erase(key); }
 void Preferences::Save() { saveWanted = true; }
-void Preferences::Flush() {
-    if (!std::exchange(saveWanted, false)) return;
-    WriteTextFile(PreferencesFile, Values().dump(1, ' ', false, nlohmann::ordered_json::error_handler_t::replace));
+
+// ---- when they are written ----
+
+static void HandOnPreferences() {
+    saveWanted = false;
+    if (!std::exchange(changed, false)) return;
+    SaveTextFile(PreferencesFile, Values().dump(1, ' ', false, nlohmann::ordered_json::error_handler_t::replace));
+}
+
+void StepStorage() {
+    if (saveWanted) HandOnPreferences();
+    if (worker.valid() && worker.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    FinishWriting();
+    if (!waiting.empty() && Time::realtime >= nextTry) StartWriting();
+}
+
+bool FlushStorage() {
+    HandOnPreferences();
+    FinishWriting();
+    if (!waiting.empty()) { StartWriting(); FinishWriting(); }
+    return waiting.empty();
 }

@@ -1,18 +1,29 @@
 // What outlives the process: small preferences, whole text files, and records as JSON.
 #pragma once
 #include "engine/base/describe.h"
+#include "engine/base/event.h"
 #include <optional>
 
-// The folder of this player's files; created on first use. Without a call it is the system's usual place.
+// The folder of this player's files; created when it is missing. Until it is set, it is the system's for temporary files.
 void SetDataFolder(const std::string& path);
 const std::string& DataFolder();
+std::string PlayersFolder(const std::string& game);       // where the system wants a game's files to be
 
 // What the build made from the sources of art and sound; it lies beside the program.
 const std::string& BakedFolder();
 
-// Files in the data folder. A write replaces the file in one step: a crash leaves the old or the new text, never half of it.
-std::optional<std::string> ReadTextFile(const std::string& name);
-bool WriteTextFile(const std::string& name, const std::string& text);   // false, and an error line, when it can't
+// Text files in the data folder. A write replaces the file in one step, so that a crash leaves the old or the new text, never
+// half of it, and keeps the old one as NAME.previous. That one is read when the newer is missing or, as `isWhole` says, damaged.
+std::optional<std::string> ReadTextFile(const std::string& name, const std::function<bool(const std::string& text)>& isWhole = nullptr);
+bool WriteTextFile(const std::string& name, const std::string& text);   // now, which takes longer than a frame; false when it can't
+void SaveTextFile(const std::string& name, std::string text);           // from the end of this frame on, beside the game
+
+// A saved file or the preferences can't be written: its name and the reason. It is tried again until it succeeds.
+inline Event<std::string, std::string> OnSaveFailed;
+
+void StepStorage();                                       // the end of a frame: begins to write what was saved, and waits for nothing
+void FinishWriting();                                     // waits for what was begun
+bool FlushStorage();                                      // writes everything that changed and waits for it; false when something can't be written
 
 // Named values, kept in memory and written together.
 struct Preferences {
@@ -24,8 +35,8 @@ struct Preferences {
     static void SetString(const std::string& key, const std::string& value);
     static bool Has(const std::string& key);
     static void Delete(const std::string& key);
-    static void Save();                                   // asks for a write at the end of this frame
-    static void Flush();                                  // writes now what was asked for; the frame calls it, and so does a pause or quit
+    static void Save();                                   // from the end of this frame on, beside the game
+    static bool Flush() { return FlushStorage(); }        // now; nobody needs to before a pause or the end
 };
 
 // Records by their descriptions: fields in the order of declaration. Reading takes absent keys as empty or 0, passes over

@@ -1,5 +1,5 @@
 #include "game/core/SystemLanguage.h"
-#include "engine/platform/locale.h"
+#include "engine/platform/device.h"
 
 SystemLanguage PhoneLanguage() {
     using L = SystemLanguage;
@@ -11,7 +11,6 @@ SystemLanguage PhoneLanguage() {
         {"no", L::Norwegian}, {"nb", L::Norwegian}, {"nn", L::Norwegian}, {"pl", L::Polish}, {"pt", L::Portuguese}, {"ro", L::Romanian},
         {"ru", L::Russian}, {"sr", L::SerboCroatian}, {"hr", L::SerboCroatian}, {"sk", L::Slovak}, {"sl", L::Slovenian}, {"es", L::Spanish},
         {"sv", L::Swedish}, {"th", L::Thai}, {"tr", L::Turkish}, {"uk", L::Ukrainian}, {"vi", L::Vietnamese}, {"hi", L::Hindi}};
-    std::string code = PreferredLanguageCode();
-    for (auto& [known, language] : Codes) if (code == known) return language;
+    for (auto& [code, language] : Codes) if (Device::language == code) return language;
     return L::Unknown;
 }

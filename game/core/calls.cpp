@@ -1,4 +1,5 @@
 #include "game/core/calls.h"
+#include "engine/platform/device.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/SoundManager.h"
@@ -14,9 +15,8 @@ std::string Localize(const std::string& key, const std::string& fallback) {
     return text.empty() ? fallback : text;
 }
 
-// These belong to managers that the game doesn't have yet.
-void Vibrate() {}
-void SaveProfile() {}
+void Vibrate() { Device::Vibrate(); }
+void SaveProfile() {}                                     // there is no profile to save yet
 
 void ShowScreen(const std::string& screenId, const ScreenArgs& args) { if (auto* screens = ServiceLocator::Get<IUIManager>()) screens->Show(screenId, args); }
 void HideScreen(const std::string& screenId) { if (auto* screens = ServiceLocator::Get<IUIManager>()) screens->Hide(screenId); }

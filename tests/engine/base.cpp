@@ -1,6 +1,8 @@
-// Numbers: rounding, seeded random numbers, curves.
+// Numbers: rounding, seeded random numbers, curves, dates.
 #include "engine/base/curve.h"
+#include "engine/base/format.h"
 #include "engine/base/random.h"
+#include "engine/base/time.h"
 #include "tests/test.h"
 
 TEST("halves round to the even number, and what has no whole number is defined") {
@@ -35,4 +37,18 @@ TEST("curves run through their keys and stay level outside") {
     CHECK_EQUAL(ease.Evaluate(-3), 0.f);
     CHECK_EQUAL(ease.Evaluate(7), 1.f);
     CHECK_EQUAL(Curve().Evaluate(1), 0.f);
+}
+
+TEST("the wall clock splits into dates, also before 1970, at home and in UTC") {
+    auto text = [](double utc, std::tm (*date)()) { Time::utc = utc; return Format("{0:yyyy-MM-dd HH:mm:ss}", date()); };
+    double now = Time::utc;
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+    tzset();
+    CHECK_EQUAL(text(1709247599.9, Time::UtcDate), "2024-02-29 22:59:59");
+    CHECK_EQUAL(text(1709247600, Time::LocalDate), "2024-03-01 00:00:00");
+    CHECK_EQUAL(text(1719784800, Time::LocalDate), "2024-07-01 00:00:00");
+    CHECK_EQUAL(text(-0.5, Time::UtcDate), "1969-12-31 23:59:59");
+    unsetenv("TZ");
+    tzset();
+    Time::utc = now;
 }

@@ -222,9 +222,9 @@ TEST("three clocks: a long frame is cut short for the game, and a slow game is s
     double game = Time::time, unscaled = Time::unscaledTime, real = Time::realtime;
     RunFrame(3);
     CHECK_NEAR(Time::realtime - real, 3, 1e-9);
-    CHECK_NEAR(Time::unscaledTime - unscaled, Time::MaxDeltaTime, 1e-6);
-    CHECK_NEAR(Time::time - game, Time::MaxDeltaTime / 2, 1e-6);
-    CHECK_NEAR(Time::deltaTime, Time::MaxDeltaTime / 2, 1e-6);
+    CHECK_NEAR(Time::unscaledTime - unscaled, Time::maxDeltaTime, 1e-6);
+    CHECK_NEAR(Time::time - game, Time::maxDeltaTime / 2, 1e-6);
+    CHECK_NEAR(Time::deltaTime, Time::maxDeltaTime / 2, 1e-6);
 }
 
 TEST("children keep their order and can be moved in it") {

@@ -1,7 +1,15 @@
 // Stored records and preferences.
+#include "engine/base/random.h"
+#include "engine/base/text.h"
+#include "engine/frame.h"
+#include "engine/scene/object.h"
 #include "engine/storage/storage.h"
 #include "tests/test.h"
+#include <csignal>
 #include <filesystem>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 struct Slot { std::string id; int amount = 7; void Describe(Fields& f) { FIELDS(id, amount); } };
@@ -26,7 +34,7 @@ TEST("records as JSON: in order, tolerant, absent means empty or 0") {
     CHECK(!FromJson(read, "{\"version\":") && !FromJson(read, "[1]"));
 }
 
-TEST("preferences are kept, written when asked, and fall back where there is none of that kind") {
+TEST("preferences are kept, written, and fall back where there is none of that kind") {
     auto folder = std::filesystem::temp_directory_path() / "bitsprint-preferences-test";
     SetDataFolder(folder.string());
     Preferences::SetInt("test.count", 3);
@@ -35,21 +43,102 @@ TEST("preferences are kept, written when asked, and fall back where there is non
     CHECK(Preferences::GetInt("test.count", 9) == 3 && Preferences::GetFloat("test.volume") == 0.5f && Preferences::GetString("test.name") == "\"Bo\"");
     CHECK(Preferences::GetInt("test.name", 9) == 9 && Preferences::GetString("test.count", "none") == "none" && Preferences::GetInt("test.missing", 9) == 9);
     Preferences::Flush();
-    CHECK(!ReadTextFile("preferences.json"));             // nobody asked for it
-    Preferences::Save();
-    Preferences::Flush();
     CHECK(ReadTextFile("preferences.json").value_or("").find("\"test.count\": 3") != std::string::npos);
     for (auto* key : {"test.count", "test.volume", "test.name"}) Preferences::Delete(key);
     CHECK(!Preferences::Has("test.count"));
     std::filesystem::remove_all(folder);
 }
 
-TEST("a file is replaced whole, and a failed write says so") {
-    auto folder = std::filesystem::temp_directory_path() / "bitsprint-storage-test";
-    SetDataFolder(folder.string());
-    CHECK(WriteTextFile("a.txt", "one") && WriteTextFile("a.txt", "two"));
-    CHECK_EQUAL(ReadTextFile("a.txt").value_or("?"), "two");
+namespace {
+struct Folder {                                           // of the player's files, for one test
+    explicit Folder(const char* name) : path(std::filesystem::temp_directory_path() / name) {
+        std::filesystem::remove_all(path);
+        SetDataFolder(path.string());
+    }
+    ~Folder() { std::filesystem::remove_all(path); }
+    std::string Of(const char* name) const { return ReadWholeFile((path / name).string()).value_or("none"); }
+    std::filesystem::path path;
+};
+
+struct SavesAtTheEnd : Component {
+    void OnApplicationPause(bool) override { Preferences::SetInt("test.end", 1); }
+    void OnApplicationQuit() override { Preferences::SetInt("test.end", 2); }
+};
+}
+COMPONENT(SavesAtTheEnd)
+
+TEST("what is saved while the game is put aside or ends is on the disk, as no frame may follow") {
+    Folder folder("bitsprint-end-test");
+    (new GameObject("o"))->AddComponent<SavesAtTheEnd>();
+    PutGameAside(true);
+    CHECK(folder.Of("preferences.json").find("\"test.end\": 1") != std::string::npos);
+    PutGameAside(false);
+    EndGame();
+    CHECK(folder.Of("preferences.json").find("\"test.end\": 2") != std::string::npos);
+    Preferences::Delete("test.end");
+    Preferences::Flush();
+}
+
+TEST("a damaged file gives way to the one before it, and never takes its place") {
+    Folder folder("bitsprint-damage-test");
+    auto isWhole = [](const std::string& text) { return text.ends_with("."); };
+    CHECK(!ReadTextFile("a.txt", isWhole));
+    CHECK(WriteTextFile("a.txt", "one.") && WriteTextFile("a.txt", "two."));
+    CHECK_EQUAL(ReadTextFile("a.txt", isWhole).value_or("?"), "two.");
+    std::filesystem::resize_file(folder.path / "a.txt", 2);
+    CHECK_EQUAL(ReadTextFile("a.txt", isWhole).value_or("?"), "one.");
+    CHECK(WriteTextFile("a.txt", "three."));
+    CHECK(folder.Of("a.txt") == "three." && folder.Of("a.txt.previous") == "one.");
+}
+
+TEST("a full disk leaves the old file, is told once, and the new one is written when there is room") {
+    Folder folder("bitsprint-full-test");
+    std::string told;
+    EventToken token = OnSaveFailed.Listen([&](const std::string& name, const std::string&) { told += name + " "; });
+    rlimit usual, full{1000, RLIM_INFINITY};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    full.rlim_max = usual.rlim_max;
+    auto before = std::signal(SIGXFSZ, SIG_IGN);
+
+    CHECK(WriteTextFile("a.txt", "old"));
+    setrlimit(RLIMIT_FSIZE, &full);
+    const std::string large(60000, 'x');
+    SaveTextFile("a.txt", large);
+    CHECK(!FlushStorage() && !FlushStorage());
+    CHECK(folder.Of("a.txt") == "old" && told == "a.txt ");
+    CHECK(ReadTextFile("a.txt") == large);                // as if it were there
+    setrlimit(RLIMIT_FSIZE, &usual);
+    std::signal(SIGXFSZ, before);
+    for (int i = 0; i < 1000 && folder.Of("a.txt") == "old"; i++) { RunFrame(0.1, false); FinishWriting(); }
+    CHECK(folder.Of("a.txt") == large);
+
     CHECK(!WriteTextFile("missing/a.txt", "x"));
-    CHECK(!ReadTextFile("b.txt"));
-    std::filesystem::remove_all(folder);
+}
+
+TEST("a game that is killed at any moment has lost nothing that was written") {
+    Folder folder("/dev/shm/bitsprint-kill-test");        // in memory, or nearly all of them would die waiting for the disk
+    SeededRandom dice(1);
+    auto letter = [](int n) { return char('a' + n % 26); };   // each text is one letter, a million times
+    for (int round = 0, written = 0; round < 20; round++) {
+        int ends[2];
+        CHECK(pipe(ends) == 0);
+        pid_t game = fork();
+        if (game == 0) {
+            std::string text;
+            for (int n = written + 2;; n++) {
+                text.assign(1000000, letter(n));
+                if (!WriteTextFile("a.txt", text) || write(ends[1], &n, sizeof n) != sizeof n) _exit(1);
+            }
+        }
+        close(ends[1]);
+        CHECK(read(ends[0], &written, sizeof written) == sizeof written);   // it is at work
+        usleep(useconds_t(dice.Next(10000)));
+        kill(game, SIGKILL);
+        waitpid(game, nullptr, 0);
+        while (read(ends[0], &written, sizeof written) == sizeof written) {}
+        close(ends[0]);
+        std::string found = ReadTextFile("a.txt").value_or("");
+        CHECK(found.size() == 1000000 && found.find_first_not_of(found[0]) == found.npos);
+        CHECK(found[0] == letter(written) || found[0] == letter(written + 1));
+    }
 }

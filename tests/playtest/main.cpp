@@ -66,8 +66,7 @@ static bool PlayAll(std::vector<PlayOptions> runs) {
 }
 
 int main(int count, char** words) {
-    setenv("LANG", "en_US.UTF-8", 1);                     // the phone speaks English, wherever this runs
-    unsetenv("LANGUAGE");
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);        // the phone lives in Warsaw, wherever this runs
     PlayOptions options;
     std::vector<std::string> scripts;
     std::string sheet;
@@ -79,6 +78,7 @@ int main(int count, char** words) {
         else if (word == "--data") options.data = next();
         else if (word == "--seed") { options.seed = std::atoi(next()); seeded = true; }
         else if (word == "--device") options.device = next();
+        else if (word == "--clock") options.clock = std::atof(next());
         else if (word == "--line") options.line = std::atoi(next());
         else if (word == "--let") { std::string name = next(), value = next(); options.names[name] = Evaluate({&value, 1}, {}); }
         else if (word == "--sheet") sheet = next();

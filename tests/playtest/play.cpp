@@ -2,6 +2,7 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "engine/base/time.h"
 #include "engine/draw/draw.h"
 #include "engine/frame.h"
 #include "engine/input/input.h"
@@ -43,10 +44,12 @@ public:
         Input::SetTouchscreen(true);
         SetDataFolder(_options.data);
         Random::SeedEverything(_options.seed);
+        Time::utc = _options.clock;
         SetUpGame(App::FindAssets());
         StartGame();
         Frame();
         for (line = std::max(1, _options.line); line <= int(lines.size()); line++) Do(Split(lines[size_t(line - 1)]));
+        EndGame();
     }
 
     int line = 0;
@@ -118,6 +121,7 @@ private:
         if (_running) _runner.Step(_finger);
         _finger.Step();
         RunFrame(FrameTime, false);
+        if (Time::frameCount % 60 == 0) FinishWriting();  // the phone's disk needs no longer, however fast its time passes here
     }
     void Frames(double seconds) { for (int i = RoundHalfEven(seconds / FrameTime); i > 0; i--) Frame(); }
 
@@ -199,22 +203,36 @@ private:
     // ---- the phone ----
 
     void Background(Words) {
-        Input::Release();
-        World::ApplicationFocus(false);
-        World::ApplicationPause(true);
+        FocusGame(false);
+        PutGameAside(true);
     }
     void Foreground(Words) {
-        World::ApplicationPause(false);
-        World::ApplicationFocus(true);
+        PutGameAside(false);
+        FocusGame(true);
+    }
+    void Clock(Words w) {                                 // the player sets it, travels, or comes back after a week
+        Need(w.size() == 1 || w.size() == 2);
+        if (w[0][0] == '+' || w[0][0] == '-') {
+            static const std::map<std::string, double> units = {{"s", 1}, {"m", 60}, {"h", 3600}, {"d", 86400}};
+            char* unit;
+            double count = std::strtod(w[0].c_str(), &unit);
+            Need(w.size() == 1 && units.count(unit));
+            Time::utc += count * units.at(unit);
+            return;
+        }
+        std::tm date{};
+        const char* end = strptime(Join(w).c_str(), w.size() == 1 ? "%Y-%m-%d" : "%Y-%m-%d %H:%M", &date);
+        Need(end && !*end);
+        Time::utc = double(timegm(&date));
     }
     void Kill(Words) { GoOnInNewProcess(); }
     void Restart(Words) {
-        World::ApplicationQuit();
+        EndGame();
         GoOnInNewProcess();
     }
     void GoOnInNewProcess() {
         std::vector<std::string> words = {"playtest", _options.script, "--shots", _options.shots, "--data", _options.data,
-            "--device", _options.device, "--seed", std::to_string(_options.seed),
+            "--device", _options.device, "--seed", std::to_string(_options.seed), "--clock", std::to_string(Time::utc),
             "--line", std::to_string(line + 1)};
         CountErrors();
         for (auto& [name, value] : _options.names) words.insert(words.end(), {"--let", name, value.IsWord() ? '"' + value.Text() + '"' : value.Text()});
@@ -303,6 +321,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"monkey", "SECONDS", &Play::Monkey},
     {"background", "", &Play::Background},
     {"foreground", "", &Play::Foreground},
+    {"clock", "+TIME|-TIME (90s, 5m, 2h, 1d) | YYYY-MM-DD [HH:MM] (UTC)", &Play::Clock},
     {"kill", "", &Play::Kill},
     {"restart", "", &Play::Restart},
     {"device", "WIDTHxHEIGHT[-NOTCH]", &Play::Device},

@@ -1,5 +1,8 @@
 #include "tests/playtest/values.h"
+#include "engine/base/format.h"
+#include "engine/base/time.h"
 #include "engine/scene/object.h"
+#include "game/core/LocalizationManager.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/level/ScrollService.h"
 #include "game/profile/PlayerManager.h"
@@ -101,6 +104,8 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"coins", [] { return Value(Run().SessionBaseCoins()); }},             // of the whole run
     {"wallet.coin", [] { return Value(Wallet().Coins()); }},
     {"wallet.gem", [] { return Value(Wallet().Gems()); }},
+    {"date", [] { return Value(Format("{0:yyyy-MM-dd}", Time::UtcDate())); }},
+    {"language", [] { return Value(EnumName(LocalizationManager::Instance->GetLanguage())); }},
     {"memory", [] { auto heap = mallinfo2(); return Value(double(heap.uordblks + heap.hblkhd) / (1 << 20)); }},   // in MB
     {"fingerprint", [] { return Value(Fingerprint().Take()); }},
 };
