@@ -4,7 +4,7 @@
 static constexpr float UsualSmoothTimeDown = 0.05f, UsualSmoothTimeUp = 0.2f;   // where the settings have none
 
 void CameraFollowSettingsSO::Describe(Fields& f) {
-    FIELDS(smoothTimeDown, smoothTimeUp, enableFallLookAhead, fallVelocityThreshold, maxFallLookAhead, fallLookAheadMultiplier,
+    FIELDS(smoothTimeDown, smoothTimeUp, smoothTimeUpOnGround, enableFallLookAhead, fallVelocityThreshold, maxFallLookAhead, fallLookAheadMultiplier,
            lookAheadSmoothTime, useUnscaledTime);
 }
 ASSET(CameraFollowSettingsSO)
@@ -52,7 +52,7 @@ void CameraFollow::UpdateFollow(float dt, Vec3 currentCameraPosition) {
 
     float wantedY = targetY + _currentLookAheadY;
     bool down = wantedY < _lastFollowPos.y;
-    float smoothTime = down ? s.smoothTimeDown : s.smoothTimeUp;
+    float smoothTime = down ? s.smoothTimeDown : targetOnGround && s.smoothTimeUpOnGround > 0 ? s.smoothTimeUpOnGround : s.smoothTimeUp;
     if (!(smoothTime > 0)) smoothTime = down ? UsualSmoothTimeDown : UsualSmoothTimeUp;
     _lastFollowPos.y = SmoothDamp(_lastFollowPos.y, wantedY, _velocity, smoothTime, Infinity, dt);
 }

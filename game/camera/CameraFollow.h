@@ -5,6 +5,7 @@
 class CameraFollowSettingsSO : public Asset {
 public:
     float smoothTimeDown = 0.05f, smoothTimeUp = 0.2f;    // seconds
+    float smoothTimeUpOnGround = 0;                       // while what it follows stands or runs; 0: the same as in the air
     bool enableFallLookAhead = true;
     float fallVelocityThreshold = -2;                     // faster falls look ahead
     float maxFallLookAhead = 3;
@@ -18,6 +19,7 @@ class CameraFollow : public Component {
 public:
     Ref<CameraFollowSettingsSO> settings;
     bool followEnabled = true;
+    bool targetOnGround = false;                          // kept by the camera manager
     Ref<GameObject> followTarget;
 
     void InitializeAt(Vec3 position);

@@ -44,13 +44,15 @@ void CameraManager::LateUpdate() {
 
     // distance
     GameplayManager* run = GameplayManager::Instance.get();
-    if (_segmentZoomEnabled && _state == CameraState::Gameplay && run && run->GetPlayer())
-        _segmentZoomController.Tick(Time::deltaTime, run->GetPlayer()->SceneObject(), run->levelGenerator.get());
+    IPlayerController* player = run ? run->GetPlayer() : nullptr;
+    if (_segmentZoomEnabled && _state == CameraState::Gameplay && player)
+        _segmentZoomController.Tick(Time::deltaTime, player->SceneObject(), run->levelGenerator.get());
 
     if (_state != CameraState::Manual) {
         // follow
         Vec3 shakeOffset;
         if (CameraFollow* follow = cameraFollowComponent.get()) {
+            follow->targetOnGround = player && player->IsGrounded();
             bool unscaled = follow->settings && follow->settings->useUnscaledTime;
             follow->UpdateFollow(unscaled ? Time::unscaledDeltaTime : Time::deltaTime,
                                  gameplayCamera ? gameplayCamera->gameObject->Position() : _lastFollowPos);

@@ -46,6 +46,8 @@ void SegmentGroundMesh::GenerateMesh() {
     Mesh& mesh = _renderer->mesh;
     mesh.Clear();
     mesh.submeshes.resize(enableSurface ? 2 : 1);
+    if (generatePits)                                     // first, as the ground on both sides stands before them
+        for (size_t i = 1; i < pieces.size(); i++) AddPit(mesh, pieces[i - 1].right, pieces[i].left);
     float start = _segment->startPoint.x, end = _segment->endPoint.x;
     for (auto [left, right] : pieces) {
         bool first = left.x <= start, last = right.x >= end;
@@ -90,6 +92,16 @@ void SegmentGroundMesh::AddSurface(Mesh& mesh, const Span& span) const {
             AddVertex(mesh, {x, y, row ? zOffset : surfaceZOffset}, {x / surfaceTileSizeX, row ? 0.f : 1.f});
         }
     AddQuads(mesh.submeshes[1], first, subdivisions, 1);
+}
+
+// Pure red tells the shader that it is no earth. It begins at the lower edge of the two.
+void SegmentGroundMesh::AddPit(Mesh& mesh, Vec2 left, Vec2 right) const {
+    int first = int(mesh.vertices.size());
+    float top = std::min(left.y, right.y) + yOffset;
+    for (int row = 0; row <= 1; row++)
+        for (float x : {left.x, right.x})
+            AddVertex(mesh, {x, top - groundDepth * float(row), surfaceZOffset}, {x == left.x ? 0.f : 1.f, float(row) * groundDepth / tileSizeY}, {1, 0, 0, 1});
+    AddQuads(mesh.submeshes[0], first, 1, 1);
 }
 
 // Closes the surface and the earth at the edge of a gap, seen from both sides.
@@ -145,7 +157,7 @@ COMPONENT(SegmentGroundMesh)
 void SegmentGroundMesh::Describe(Fields& f) {
     FIELDS(yOffset, zOffset, lengthPadding, groundDepth, subdivisions, verticalSubdivisions, uvMode, tileSizeX, tileSizeY, uvOffset, clampVerticalUV,
            material, texture, enableSurface, surfaceThickness, surfaceZOffset, surfaceTileSizeX, surfaceTileSizeY, surfaceMaterial, surfaceTexture,
-           generateEndCaps, capDarkness);
+           generateEndCaps, capDarkness, generatePits);
     f["subdivisions"].Range(1, 32);
     f["verticalSubdivisions"].Range(1, 16);
     f["capDarkness"].Range(0, 1);

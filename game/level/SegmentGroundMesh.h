@@ -34,6 +34,7 @@ public:
     Ref<Texture> surfaceTexture;
     bool generateEndCaps = false;                         // only together with the surface
     float capDarkness = 0.75f;
+    bool generatePits = false;                            // behind each gap hangs what shines up from below
 
     void GenerateMesh();                                  // again, after a change
     void SetTexture(Texture* value);
@@ -49,6 +50,7 @@ private:
     struct Span { float minX, maxX, startY, endY; };
     void AddGround(Mesh& mesh, const Span& span, float lowered) const;
     void AddSurface(Mesh& mesh, const Span& span) const;
+    void AddPit(Mesh& mesh, Vec2 left, Vec2 right) const;
     void AddEndCap(Mesh& mesh, float x, float topY) const;
     void ApplyMaterials();
     Ref<LevelSegment> _segment;

@@ -37,6 +37,8 @@ void PlayerController::Awake() {
     if (GameplayManager::Instance) GameplayManager::Instance->RegisterPlayer(this);
     CreateView();
 
+    if (viewContainer) _viewRestY = viewContainer->LocalPosition().y;
+    _lastY = gameObject->Position().y;
     if (characterCollider) characterCollider->SetEnabled(true);
     if (auto* capsule = dynamic_cast<CapsuleCollider*>(characterCollider.get())) {
         _normalColliderSize = capsule->size;

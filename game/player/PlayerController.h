@@ -88,6 +88,7 @@ private:
     void SetColliderShape(bool sliding);
     void UpdateViewByState();
     void UpdateView();
+    void EaseLanding();
     void UpdateGroundedIndicator();
 
     // ---- authored ----
@@ -114,5 +115,7 @@ private:
     CapsuleDirection _normalColliderDirection = CapsuleDirection::Vertical;
     float _runOutTargetX = 0, _runOutSpeed = 0;
     float _currentTiltAngle = 0;                          // degrees
+    float _viewYOffset = 0, _viewRestY = 0;               // of the picture: how far it is behind the body, and where it belongs
+    float _lastY = 0;                                     // of the frame before, as drawn
     bool _standsIdle = false;                             // until the player has control again
 };

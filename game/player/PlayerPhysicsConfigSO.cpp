@@ -9,6 +9,6 @@ void PlayerPhysicsConfigSO::Describe(Fields& f) {
            dashCameraFollow, dashScrollBoostMultiplier, dashZoomOut, dashZoomOutPercent, dashZoomTransitionDuration,
            slopeAngleThreshold, autoSlideOnSteepSlopeAngle,
            playerTargetX, spawnYOffset, lockXToTargetWhileGrounded, lockXMaxCorrectionPerFixed, returnToStartSmoothTime, lockXEpsilon,
-           returnTiltMaxAngle, returnTiltSmoothing);
+           returnTiltMaxAngle, returnTiltSmoothing, slopeViewSmoothing);
 }
 ASSET(PlayerPhysicsConfigSO)

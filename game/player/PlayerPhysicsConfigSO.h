@@ -53,6 +53,7 @@ public:
     float lockXEpsilon = 0.001f;
     float returnTiltMaxAngle = 8;
     float returnTiltSmoothing = 10;
+    float slopeViewSmoothing = 25;                        // per second: how fast the picture follows a landing that lifts the character; 0: at once
 
     float MaxFallSpeed() const { return jumpForce * terminalVelocityMultiplier; }   // 0: no limit
     void Describe(Fields& f);

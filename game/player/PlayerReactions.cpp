@@ -11,6 +11,7 @@
 
 static constexpr float RunOutGroundProbeUp = 4, RunOutGroundProbeSkin = 0.02f;
 static constexpr float ShockwaveShakeIntensity = 0.5f, ShockwaveShakeDuration = 0.2f;
+static constexpr float VisibleLift = 0.12f, HighestLift = 2;   // in one frame, of a landing that takes up to two; more is a new place
 static constexpr float ReturnVisibleFrom = 0.06f, ReturnVisibleGain = 5;   // how far from its place the character leans into its way back
 
 Vec3 PlayerController::GetBodyCenter() const {
@@ -210,7 +211,19 @@ void PlayerController::UpdateView() {
         _currentTiltAngle = Lerp(_currentTiltAngle, wanted, Clamp01(Time::deltaTime * config.returnTiltSmoothing));
         if (std::abs(_currentTiltAngle) < 0.1f) _currentTiltAngle = 0;
         viewContainer->SetLocalRotation(Quat::Angle(_currentTiltAngle));
+        EaseLanding();
     }
+}
+
+// A jump that ends a little short is lifted onto the edge at once. The picture climbs it, also while the next jump begins.
+void PlayerController::EaseLanding() {
+    float smoothing = _context.Config().slopeViewSmoothing, y = gameObject->Position().y;
+    float lift = y - std::exchange(_lastY, y) - std::max(0.f, _context.VelocityY) * Time::deltaTime;
+    if (lift > VisibleLift && lift < HighestLift) _viewYOffset -= lift;
+    _viewYOffset *= smoothing > 0 ? 1 - Clamp01(Time::deltaTime * smoothing) : 0;
+    if (std::abs(_viewYOffset) < 0.001f) _viewYOffset = 0;
+    Vec3 place = viewContainer->LocalPosition();
+    viewContainer->SetLocalPosition({place.x, _viewRestY + _viewYOffset, place.z});
 }
 
 void PlayerController::UpdateGroundedIndicator() {

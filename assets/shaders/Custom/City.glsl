@@ -4,7 +4,6 @@
 uniform vec4 _Zenith = vec4(0.016, 0.027, 0.051, 1.0);
 uniform vec4 _Horizon = vec4(0.10, 0.09, 0.24, 1.0);
 uniform vec4 _Abyss = vec4(0.016, 0.027, 0.051, 1.0);
-uniform vec4 _Pit = vec4(0.0);      // shines up from below, where only holes show it
 uniform float _Fog = 0.012;         // per unit of depth
 uniform float _Glow = 0.3;          // of windows and signs
 uniform vec4 _Lamp = vec4(0.557, 0.357, 1.0, 1.0);   // what is violet in the pictures has this colour
@@ -13,7 +12,7 @@ uniform vec4 _ScrollOffset;         // of the sky, in columns of its rain: x, an
 // By the height over the middle of the view, in widths of the screen: the same on every shape of screen.
 vec3 Air(float height) {
     vec3 c = mix(_Horizon.rgb, _Zenith.rgb, sqrt(clamp((height + 0.05) / 0.36, 0.0, 1.0)));
-    return mix(c, _Abyss.rgb, smoothstep(-0.06, -0.17, height)) + _Pit.rgb * smoothstep(-0.12, -0.28, height);
+    return mix(c, _Abyss.rgb, smoothstep(-0.06, -0.17, height));
 }
 
 vec4 Surface() {

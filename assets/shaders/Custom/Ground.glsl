@@ -1,16 +1,26 @@
 // The ground: one picture that runs on from segment to segment, lit from the edge and lost in the dark further down.
-// uv.y counts pictures from above, and begins below 0 as the block is some of them high. What is tinted dark is the wall of a gap.
+// uv.y counts pictures from above, and begins below 0 as the block is some of them high. What is tinted dark is the wall of a gap,
+// and what is tinted red the light that comes up behind it.
 uniform float _GroundWay;           // how far the ground has moved
 uniform float _Width = 20.48;       // of the picture
 uniform float _Height = 3.0;        // of the block, in pictures
 uniform vec4 _Edge = vec4(0.18, 0.95, 0.88, 1.0);
 uniform vec4 _Deep = vec4(0.016, 0.027, 0.051, 1.0);
+uniform vec4 _Pit = vec4(1.0, 0.18, 0.37, 1.0);
 
 vec4 Surface() {
-    bool wall = tint.r < 0.9;
-    float depth = wall ? 1.0 - uv.y : uv.y + _Height - 1.0;
+    bool wall = tint.r < 0.9, pit = tint.r > tint.g;
+    float depth = wall || pit ? 1.0 - uv.y : uv.y + _Height - 1.0;
+    float glow = smoothstep(0.0, 0.3, depth) * (1.0 - 0.7 * smoothstep(0.4, 1.6, depth));   // of the pit, strongest where every screen shows it
+    if (pit) {
+        float bit = step(0.82, Random(floor(vec2(uv.x * 20.0, depth * 26.0 + _Time.x * 12.0))));
+        return vec4(mix(_Deep.rgb, _Pit.rgb, 0.1 + (0.5 + 0.16 * bit) * glow), smoothstep(0.0, 0.1, depth));
+    }
     vec3 c = texture(_MainTex, vec2((position.x + _GroundWay) / _Width, uv.y)).rgb * tint.rgb;
     float light = 0.22 * exp(-depth * 14.0);
     if (wall) light = 0.3 * exp(-depth * 5.0) * (0.3 + exp(-uv.x * 12.0));
-    return vec4(mix(c, _Deep.rgb, smoothstep(0.1, 1.05, depth) * _Deep.a) + _Edge.rgb * light, 1.0);
+    c = mix(c, _Deep.rgb, smoothstep(0.1, 1.05, depth) * _Deep.a) + _Edge.rgb * light;
+    if (wall) c += _Pit.rgb * 0.25 * glow * _Deep.a;
+    else c = mix(c, _Edge.rgb * 0.9 + 0.1, 1.0 - smoothstep(0.008, 0.014, depth));   // a lip that shows when the road lies above the eye
+    return vec4(c, 1.0);
 }
