@@ -4,6 +4,8 @@
 #include "engine/scene/object.h"
 #include <vector>
 
+class Body;
+
 struct ConvexPart {                                       // 1 corner: a disc; 2: a line or capsule; more: solid, counter-clockwise
     static constexpr int MaxCorners = 8;
     Vec2 corners[MaxCorners];

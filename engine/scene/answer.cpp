@@ -1,6 +1,7 @@
 #include "engine/scene/answer.h"
 #include "engine/base/time.h"
 #include <mutex>
+#include <utility>
 #include <vector>
 
 static std::mutex answerLock;
