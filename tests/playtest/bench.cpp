@@ -2,6 +2,7 @@
 #include "engine/base/random.h"
 #include "engine/frame.h"
 #include "engine/platform/app.h"
+#include "engine/storage/storage.h"
 #include "game/game.h"
 #include "game/run/GameplayManager.h"
 #include "tests/playtest/allocations.h"
@@ -13,7 +14,9 @@
 #include <cstring>
 #include <ctime>
 #include <dlfcn.h>
+#include <sys/mman.h>
 #include <sys/resource.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 namespace {
@@ -47,7 +50,16 @@ STAND_BEFORE(glDrawArrays, (GLenum mode, GLint first, GLsizei count), (mode, fir
 STAND_BEFORE(glClear, (GLbitfield mask), (mask), 0)
 #undef STAND_BEFORE
 
-bool Bench(bool places) {
+// What a process of its own found in the measured minute.
+struct Minute {
+    double times[Measured];                               // of the game's own work, in ms
+    int64_t allocations, worstAllocations, framesThatAllocate;
+    int drawCalls;
+    double memory, firstFrame, firstFrameWork;
+    bool complete;
+};
+
+static bool PlayMinute(Minute& minute, bool places) {
     Random::SeedEverything(1);
     SetUpGame(App::FindAssets());
     if (!App::Open({.window = false})) return false;
@@ -56,16 +68,14 @@ bool Bench(bool places) {
     auto& run = GameplayManager::Instance;
     auto wait = [&](auto until) { for (int i = 0; i < LongestStart && !until(); i++) RunFrame(1 / 60.); return until(); };
     if (!wait([&] { return run && run->State != GameplayState::None; })) { std::puts("no run began"); return false; }
-    double firstFrame = SecondsSinceProcessStart(), firstFrameWork = Now(CLOCK_PROCESS_CPUTIME_ID);
+    minute.firstFrame = SecondsSinceProcessStart();
+    minute.firstFrameWork = Now(CLOCK_PROCESS_CPUTIME_ID);
     rasterise = false;
     Allocations::FindDriver();
     if (!wait([&] { return run && run->State == GameplayState::Playing; })) { std::puts("the run never came to play"); return false; }
 
     Finger finger;
     Runner runner;
-    std::vector<double> times;
-    times.reserve(Measured);
-    int64_t allocations = 0, worstAllocations = 0, framesThatAllocate = 0;
     for (int frame = -WarmUp; frame < Measured; frame++) {
         runner.Step(finger);
         finger.Step();
@@ -78,22 +88,46 @@ bool Bench(bool places) {
         double time = Now(CLOCK_THREAD_CPUTIME_ID) - start;
         if (frame < 0) continue;
         int64_t made = Allocations::count - before;
-        times.push_back(time * 1000);
-        allocations += made;
-        framesThatAllocate += made > 0;
-        worstAllocations = std::max(worstAllocations, made);
+        minute.times[frame] = time * 1000;
+        minute.allocations += made;
+        minute.framesThatAllocate += made > 0;
+        minute.worstAllocations = std::max(minute.worstAllocations, made);
         if (!run || run->State == GameplayState::GameOver) { std::printf("the run ended after %d frames\n", frame); return false; }
     }
-
-    std::sort(times.begin(), times.end());
     rusage use;
     getrusage(RUSAGE_SELF, &use);
-    std::printf("frame          %.2f ms median, %.2f ms at the 99th percentile, %.2f ms worst (the game's own work)\n",
-        times[times.size() / 2], times[times.size() * 99 / 100], times.back());
-    std::printf("allocations    %.2f a frame, %ld worst, in %ld of %d frames\n", double(allocations) / Measured, long(worstAllocations), long(framesThatAllocate), Measured);
-    std::printf("draw calls     %.1f a frame\n", double(drawCalls) / Measured);
-    std::printf("memory         %.0f MB at its peak\n", double(use.ru_maxrss) / 1024);
-    std::printf("first frame    %.2f s after the process began, %.2f s of work\n", firstFrame, firstFrameWork);
+    minute.memory = double(use.ru_maxrss) / 1024;
+    minute.drawCalls = drawCalls;
     if (places) Allocations::PrintPlaces(10);
+    return minute.complete = true;
+}
+
+// The same minute is played twice and the smaller time of each frame counts: what remains is the game's, not the machine's.
+bool Bench(bool places) {
+    constexpr int Times = 2;
+    void* shared = mmap(nullptr, Times * sizeof(Minute), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (shared == MAP_FAILED) { std::perror("bench"); return false; }
+    auto* minutes = static_cast<Minute*>(shared);
+    for (int i = 0; i < Times; i++) {
+        std::fflush(nullptr);
+        if (pid_t id = fork(); id == 0) {
+            SetDataFolder(DataFolder() + "/" + std::to_string(i));   // each a new player's
+            std::exit(!PlayMinute(minutes[i], places && i == 0));
+        } else waitpid(id, nullptr, 0);
+        if (!minutes[i].complete) return false;
+    }
+
+    Minute& best = minutes[0];
+    const Minute& again = minutes[1];
+    for (int i = 0; i < Measured; i++) best.times[i] = std::min(best.times[i], again.times[i]);
+    std::sort(best.times, best.times + Measured);
+    std::printf("frame          %.2f ms median, %.2f ms at the 99th percentile, %.2f ms worst (the game's own work)\n",
+        best.times[Measured / 2], best.times[Measured * 99 / 100], best.times[Measured - 1]);
+    std::printf("allocations    %.2f a frame, %ld worst, in %ld of %d frames\n", double(best.allocations) / Measured,
+        long(best.worstAllocations), long(best.framesThatAllocate), Measured);
+    std::printf("draw calls     %.1f a frame\n", double(best.drawCalls) / Measured);
+    std::printf("memory         %.0f MB at its peak\n", best.memory);
+    std::printf("first frame    %.2f s after the process began, %.2f s of work\n",
+        std::min(best.firstFrame, again.firstFrame), std::min(best.firstFrameWork, again.firstFrameWork));
     return true;
 }
