@@ -5,6 +5,7 @@
 #include "engine/frame.h"
 #include "engine/physics/collider.h"
 #include "engine/platform/app.h"
+#include "engine/text/worldtext.h"
 #include "engine/ui/canvas.h"
 #include "game/game.h"
 #include "game/level/LevelSegment.h"
@@ -16,10 +17,11 @@
 namespace {
 constexpr int Width = 1920, MinHeight = 480, MaxHeight = 1920;
 constexpr float Border = 1;                               // units around the template
-constexpr float LineWidth = 3, MarkSize = 10;             // pixels
+constexpr float LineWidth = 3, MarkSize = 10, NumberSize = 24;   // pixels
+constexpr int BrightLine = 5, MostNumbers = 12;           // of the scale, which has a line at every unit
 constexpr int Seam = 6;                                   // pixels between two shapes of display
 constexpr double SettleTime = 2;                          // until a screen has come in
-constexpr Color Solid{0.3f, 1, 0.5f, 1}, Trigger{1, 0.3f, 0.3f, 1};
+constexpr Color Solid{0.3f, 1, 0.5f, 1}, Trigger{1, 0.3f, 0.3f, 1}, Scale{1, 1, 1, 0.07f}, BrightScale{1, 1, 1, 0.25f};
 
 void Settle(double seconds) { for (double t = 0; t < seconds; t += 1 / 60.) RunFrame(1 / 60., false); }
 
@@ -61,6 +63,26 @@ void DrawOutline(const Collider& c, float pixel) {
     if (auto* polygon = dynamic_cast<const PolygonCollider*>(&c)) for (auto& path : polygon->paths) draw(path, polygon->offset);
 }
 
+// A grid in units, numbered along its left and lower edge: the places that one writes into the template.
+void DrawScale(const Bounds& area, float pixel) {
+    for (int axis = 0; axis < 2; axis++) {
+        float from = axis == 0 ? area.min.x : area.min.y, to = axis == 0 ? area.max.x : area.max.y;
+        bool numbersAll = to - from < MostNumbers;
+        for (int at = int(std::ceil(from + NumberSize * pixel)); float(at) <= to - NumberSize * pixel; at++) {
+            bool bright = at % BrightLine == 0;
+            auto place = [&](float across) { return axis == 0 ? Vec3{float(at), across, area.min.z} : Vec3{across, float(at), area.min.z}; };
+            DrawLine({place(axis == 0 ? area.min.y : area.min.x), place(axis == 0 ? area.max.y : area.max.x)}, false, bright ? BrightScale : Scale, pixel);
+            if (!bright && !numbersAll) continue;
+            auto* number = (new GameObject("number"))->AddComponent<WorldText>();
+            number->gameObject->SetPosition(place((axis == 0 ? area.min.y : area.min.x) + NumberSize * pixel));
+            number->text = std::to_string(at);
+            number->size = NumberSize * pixel;
+            number->sortingLayer = "Foreground";
+            number->order = 10001;
+        }
+    }
+}
+
 Picture DrawTemplate(const Template* what) {
     GameObject* shown = Instantiate(what);
     auto* segment = shown->GetComponent<LevelSegment>();
@@ -76,8 +98,15 @@ Picture DrawTemplate(const Template* what) {
     for (auto* c : colliders) all.Add(c->WorldBounds());
     if (segment) for (auto& point : segment->spawnPoints) all.Add(point.GetWorldPosition(*segment));
     if (all.Empty()) all.Add(Vec3{});
+    if (segment) {                                        // below the solid ground there is nothing but earth
+        float ground = all.max.y;
+        for (auto* c : colliders) ground = std::min(ground, c->WorldBounds().min.y);
+        all.min.y = ground;
+    }
 
-    Vec3 size = all.Size() + Vec3{2 * Border, 2 * Border};
+    all.min = all.min - Vec3{Border, Border};
+    all.max = all.max + Vec3{Border, Border};
+    Vec3 size = all.Size();
     int height = Clamp(int(float(Width) * size.y / size.x), MinHeight, MaxHeight);
     App::Resize(Width, height);
     auto* camera = (new GameObject("camera"))->AddComponent<Camera>();
@@ -87,6 +116,7 @@ Picture DrawTemplate(const Template* what) {
     camera->orthographicSize = std::max(size.y, size.x * float(height) / float(Width)) / 2;
 
     float pixel = camera->orthographicSize * 2 / float(height), mark = MarkSize * pixel;
+    DrawScale(all, pixel);
     for (auto* c : colliders) DrawOutline(*c, pixel);
     if (segment) for (auto& point : segment->spawnPoints) {
         Vec3 at = point.GetWorldPosition(*segment);
