@@ -15,6 +15,6 @@ void SetUpGame(const std::string& assetFolder) {
 }
 
 void StartGame() {
-    if (auto* managers = Assets::Find<Template>("Managers")) Instantiate(managers)->surviveSceneLoads = true;
+    if (auto managers = Assets::Find<Template>("Managers")) Instantiate(managers)->surviveSceneLoads = true;
     World::LoadScene("Gameplay");
 }

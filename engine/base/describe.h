@@ -103,7 +103,14 @@ template <class E> requires std::is_enum_v<E> std::string EnumName(E value) { re
 // ---- from here on: how types find their kind ----
 
 TypeInfo MakeTypeInfo(const char* mangledName, void (*describe)(TypeInfo&));
+// Fields are found by their distance from the start, and the engine knows components and assets by their first base.
+template <class T> struct Somewhere { static T object; };
+template <class T> constexpr bool StartsAsThing = [] {
+    if constexpr (!std::is_base_of_v<Thing, T>) return true;
+    else return static_cast<const void*>(static_cast<const Thing*>(&Somewhere<T>::object)) == static_cast<const void*>(&Somewhere<T>::object);
+}();
 template <class T> const TypeInfo& TypeInfoOf() {         // built on first use from a default object
+    static_assert(StartsAsThing<T>, "name Component or Asset first among the bases, and interfaces after it");
     static const TypeInfo type = MakeTypeInfo(typeid(T).name(), [](TypeInfo& t) {
         auto sample = std::make_unique<T>();
         Fields f(t, static_cast<void*>(sample.get()));

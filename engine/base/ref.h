@@ -43,6 +43,19 @@ struct EmptyRef : std::runtime_error {
     explicit EmptyRef(const char* type);
 };
 
+// What a lookup gives: a plain pointer for this moment, but a call through an empty one is the same error as through an
+// empty Ref. Keep it as `auto x = GetComponent<T>()`.
+template <class T> class Lookup {
+public:
+    explicit Lookup(T* target) : _target(target) {}
+    Lookup(std::nullptr_t) : _target(nullptr) {}
+    operator T*() const { return _target; }
+    T* operator->() const { if (_target) return _target; throw EmptyRef(typeid(T).name()); }
+    T& operator*() const { return *operator->(); }
+private:
+    T* _target;
+};
+
 template <class T> class Ref {
 public:
     Ref() = default;
@@ -53,6 +66,7 @@ public:
         if constexpr (std::is_base_of_v<Thing, T>) thing = target; else thing = dynamic_cast<const Thing*>(target);
         if (thing) { _slot = thing->_slot; _generation = thing->_generation; } else _target = nullptr;
     }
+    template <class U> requires std::is_convertible_v<U*, T*> Ref(Lookup<U> found) : Ref(static_cast<T*>(found)) {}
     template <class U> requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
     Ref(const Ref<U>& other) : _target(other._target), _slot(other._slot), _generation(other._generation) {}
 
@@ -65,6 +79,7 @@ public:
     friend bool operator==(const Ref& a, const Ref& b) { return a.get() == b.get(); }
     friend bool operator==(const Ref& a, const T* b) { return a.get() == b; }
     friend bool operator==(const Ref& a, std::nullptr_t) { return !a; }
+    template <class U> friend bool operator==(const Ref& a, Lookup<U> b) { return a.get() == static_cast<U*>(b); }
 private:
     template <class> friend class Ref;
     T* _target = nullptr;

@@ -30,7 +30,7 @@ const Kind* KindOf(Is<Spread>) {
 // ---- playing ----
 
 template <class Do> static void EachBelow(const ParticleSystem* top, Do act) {
-    for (GameObject* child : top->gameObject->Children()) if (auto* p = child->GetComponent<ParticleSystem>()) act(p);
+    for (GameObject* child : top->gameObject->Children()) if (ParticleSystem* p = child->GetComponent<ParticleSystem>()) act(p);
 }
 
 void ParticleSystem::OnEnable() {

@@ -249,7 +249,7 @@ const Kind* KindOf(Is<ShaderValues>) {
                 Color c{0, 0, 0, 0};
                 bool isNumbers = item.kind == Data::List ? item.Numbers({&c.r, 4}, 1) : item.Number(c.r) || KindOf(Is<Color>())->parse(&c, item);
                 if (isNumbers) values.SetVector(name, c);
-                else if (auto* texture = Assets::Find<Texture>(item.text)) values.SetTexture(name, texture);
+                else if (auto texture = Assets::Find<Texture>(item.text)) values.SetTexture(name, texture);
                 else return false;
             }
             return true;

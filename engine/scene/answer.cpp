@@ -23,6 +23,7 @@ void DeliverAnswers() {
 
 Routine::promise_type::Pause Routine::promise_type::await_transform(AnswerWait answer) {
     auto arrived = [](void* state) { return static_cast<const AnswerState*>(state)->arrived; };
-    wait = {Wait::Condition, Time::realtime + answer.seconds, arrived, const_cast<AnswerState*>(answer.state)};
+    auto* state = const_cast<AnswerState*>(answer.state.get());
+    wait = {Wait::Condition, Time::realtime + answer.seconds, arrived, state, std::move(answer.state)};
     return Pause(this);
 }

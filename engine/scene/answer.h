@@ -21,7 +21,7 @@ protected:
     bool _given = false;                                  // the first answer counts
 };
 
-struct AnswerWait { const AnswerState* state; float seconds; };
+struct AnswerWait { std::shared_ptr<const AnswerState> state; float seconds; };
 
 template <class T> class Answer {
 public:
@@ -35,8 +35,8 @@ public:
     bool Arrived() const { return _state->arrived; }
     const T& operator*() const { return *_state->value; }             // only after it arrived
     const T* operator->() const { return &*_state->value; }
-    AnswerWait Within(float seconds) const& { return {_state.get(), seconds}; }
-    AnswerWait Within(float seconds) && = delete;         // name the answer first: it must outlive the wait
+    AnswerWait Within(float seconds) const& { return {_state, seconds}; }
+    AnswerWait Within(float seconds) && = delete;         // name the answer first, to see what arrived
 private:
     struct State : AnswerState {
         std::optional<T> value;

@@ -25,7 +25,7 @@ class Template final : public Asset {
 public:
     ~Template() override;
     const GameObject* Prototype() const { return _prototype; }
-    template <class T> const T* Get() const { return _prototype->GetComponent<T>(); }   // of its root, or nullptr
+    template <class T> Lookup<const T> Get() const { return Lookup<const T>(_prototype->GetComponent<T>()); }   // of its root
 private:
     friend class Assets;
     GameObject* _prototype = nullptr;                     // never empty once it is loaded
@@ -37,8 +37,8 @@ public:
     static void LoadFolder(const std::string& folder);
     static void LoadText(std::string_view text, const std::string& fileName);
 
-    // The asset of that name, built on first use; nullptr when there is none. Assets of different types may share a name.
-    template <class T> static T* Find(std::string_view name) { return dynamic_cast<T*>(Find(name, KindOf(Is<Ref<T>>()))); }
+    // The asset of that name, built on first use; empty when there is none. Assets of different types may share a name.
+    template <class T> static Lookup<T> Find(std::string_view name) { return Lookup(dynamic_cast<T*>(Find(name, KindOf(Is<Ref<T>>())))); }
     static Asset* Find(std::string_view name, const Kind* reference = nullptr);   // that such a reference can hold
     template <class T> static std::vector<T*> FindAll();  // in the order of the files
     static std::vector<std::string> Names();

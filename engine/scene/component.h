@@ -18,9 +18,9 @@ public:
     bool IsActiveAndEnabled() const;
     const ComponentType& Type() const { return *_type; }
 
-    template <class T> T* GetComponent() const;           // see GameObject
-    template <class T> T* GetComponentInChildren(bool includeInactive = false) const;
-    template <class T> T* GetComponentInParent() const;
+    template <class T> Lookup<T> GetComponent() const;     // see GameObject
+    template <class T> Lookup<T> GetComponentInChildren(bool includeInactive = false) const;
+    template <class T> Lookup<T> GetComponentInParent() const;
 
     // Runs up to its first wait inside this call, then once per frame. Ends with the component, or when its object
     // is deactivated. On an inactive object nothing starts.
@@ -58,9 +58,14 @@ private:
     friend class World;
     friend class TemplateBuilder;
     friend class TemplateCloner;
+    // For the lists of drawing, canvas and contacts: told before OnEnable and after OnDisable, whatever a class makes of those.
+    virtual void OnEnlist() {}
+    virtual void OnDelist() {}
+
     const ComponentType* _type = nullptr;
     int _liveIndex = -1, _cloneIndex = 0;
-    bool _enabled = true, _awake = false, _live = false, _started = false;   // live: between OnEnable and OnDisable
+    bool _enabled = true, _woken = false, _awake = false, _live = false, _started = false;
+    // woken: Awake has begun. awake: it has ended. live: between OnEnable and OnDisable
 };
 
 enum class Hook : uint32_t {

@@ -28,6 +28,21 @@ void GameObject::UpdateActive() {
 
 // ---- family ----
 
+void Family::StrikeOut() const { std::erase_if(_members, [](GameObject* o) { return o->IsDestroyed(); }); }
+
+void GameObject::Enter(GameObject* parent) {
+    _parent = parent;
+    Siblings(parent)._members.push_back(this);
+    if (parent && parent->_destroyed) World::DoomTree(this, World::DoomOf(parent));   // it dies with its parent, and never wakes
+}
+
+void GameObject::Leave() {
+    GameObject* parent = std::exchange(_parent, nullptr);
+    Family& family = Siblings(parent);
+    if (_destroyed) family._losses = true; else std::erase(family._members, this);
+    if (parent) parent->NotifyChildrenChanged();
+}
+
 void GameObject::SetParent(GameObject* parent, bool keepWorldPlace) {
     if (_destroyed || (parent && (parent == _parent || parent->IsChildOf(this) || parent->_destroyed))) return;
     if (!parent && !_parent) return;                      // a root already
@@ -55,21 +70,22 @@ void GameObject::SetParent(GameObject* parent, bool keepWorldPlace) {
     UpdateActive();
 }
 
-GameObject* GameObject::FindChild(std::string_view path) const {
+Lookup<GameObject> GameObject::FindChild(std::string_view path) const {
     size_t slash = path.find('/');
     for (GameObject* child : _children)
-        if (child->name == path.substr(0, slash)) return slash == path.npos ? child : child->FindChild(path.substr(slash + 1));
+        if (child->name == path.substr(0, slash)) return slash == path.npos ? Lookup(child) : child->FindChild(path.substr(slash + 1));
     return nullptr;
 }
 
 int GameObject::SiblingIndex() const {
-    auto& all = _parent ? _parent->_children : SceneRoots();
+    auto& all = Siblings(_parent).Living();
     return int(std::ranges::find(all, this) - all.begin());
 }
 
 void GameObject::SetSiblingIndex(int index) {
-    auto& all = _parent ? _parent->_children : SceneRoots();
-    int from = SiblingIndex(), to = index < 0 ? int(all.size()) - 1 : std::min(index, int(all.size()) - 1);
+    int from = SiblingIndex();
+    auto& all = Siblings(_parent)._members;
+    int to = index < 0 ? int(all.size()) - 1 : std::min(index, int(all.size()) - 1);
     if (from == to || from >= int(all.size())) return;
     if (from < to) std::rotate(all.begin() + from, all.begin() + from + 1, all.begin() + to + 1);
     else std::rotate(all.begin() + to, all.begin() + from, all.begin() + from + 1);
@@ -108,12 +124,13 @@ Component* GameObject::NewComponent(const ComponentType& type) {
     c->gameObject = this;
     c->_type = &type;
     _components.push_back(c);
+    if (_destroyed) World::Doom(c, World::DoomOf(this));  // it dies with its object, and never wakes
     return c;
 }
 
 Component* GameObject::AddComponent(const ComponentType& type) {
     Component* c = NewComponent(type);
-    if (_active) World::WakeTree(this);                   // only the new one still sleeps
+    if (_active) World::WakeNew(c);
     return c;
 }
 

@@ -6,6 +6,20 @@
 
 class Template;
 
+// The children of one parent, or the roots of the scene, in their order. Thousands may die in one frame, so the dead are
+// struck out all at once, when somebody looks at the list next.
+class Family {
+public:
+    const std::vector<GameObject*>& Living() const { if (std::exchange(_losses, false)) StrikeOut(); return _members; }
+    auto begin() const { return Living().begin(); }
+    auto end() const { return Living().end(); }
+private:
+    friend class GameObject;
+    void StrikeOut() const;
+    mutable std::vector<GameObject*> _members;
+    mutable bool _losses = false;
+};
+
 class GameObject final : public Thing {
 public:
     explicit GameObject(std::string name = "GameObject", GameObject* parent = nullptr);
@@ -23,8 +37,8 @@ public:
     // ---- family ----
     GameObject* Parent() const { return _parent; }
     void SetParent(GameObject* parent, bool keepWorldPlace = true);
-    std::span<GameObject* const> Children() const { return _children; }   // without destroyed ones. Copy before changing it
-    GameObject* FindChild(std::string_view path) const;   // "Canvas/LeftPanel", direct children by name
+    std::span<GameObject* const> Children() const { return _children.Living(); }   // without destroyed ones. Copy before changing it
+    Lookup<GameObject> FindChild(std::string_view path) const;   // "Canvas/LeftPanel", direct children by name
     int SiblingIndex() const;
     void SetSiblingIndex(int index);                      // SetSiblingIndex(-1): last
     bool IsChildOf(const GameObject* ancestor) const;     // an object counts as its own child
@@ -35,9 +49,9 @@ public:
     Component* AddComponent(const ComponentType& type);
     std::span<Component* const> Components() const { return _components; }
     // The first of a class or interface, on this object, below it or above it.
-    template <class T> T* GetComponent() const;
-    template <class T> T* GetComponentInChildren(bool includeInactive = false) const;   // this object first
-    template <class T> T* GetComponentInParent() const;
+    template <class T> Lookup<T> GetComponent() const;
+    template <class T> Lookup<T> GetComponentInChildren(bool includeInactive = false) const;   // this object first
+    template <class T> Lookup<T> GetComponentInParent() const;
     template <class T> void GetComponents(std::vector<T*>& into) const;
     template <class T> void GetComponentsInChildren(std::vector<T*>& into, bool includeInactive = false) const;
     template <class T> T* GetOrAddComponent() { T* c = GetComponent<T>(); return c ? c : AddComponent<T>(); }
@@ -76,8 +90,8 @@ private:
     explicit GameObject(Unborn) {}                        // in no scene yet, and asleep
     ~GameObject() override;
     Component* NewComponent(const ComponentType& type);   // without any hook
-    static std::vector<GameObject*>& SceneRoots();
-    void Enter(GameObject* parent);                       // into its child list, or among the roots
+    static Family& Siblings(GameObject* parent);          // its children, or the roots of the scene
+    void Enter(GameObject* parent);
     void Leave();
     void Localize(double (&worldPoint)[3]) const;
     void LocalizeWay(double (&worldWay)[3]) const;
@@ -88,7 +102,7 @@ private:
     void NotifyParentChanged();
 
     GameObject* _parent = nullptr;
-    std::vector<GameObject*> _children;
+    Family _children;
     std::vector<Component*> _components;
     const Template* _template = nullptr;
     bool _activeSelf = true, _active = false, _prototype = false, _destroyed = false;
@@ -128,28 +142,29 @@ GameObject* Instantiate(const Template* source, GameObject* parent = nullptr);  
 // and its memory is recycled, at the end of the frame. `delay` counts game time.
 void Destroy(Thing* objectOrComponent);
 void Destroy(Thing* objectOrComponent, float delay);
+void DestroyChildren(GameObject* parent);
 
 // ---- looking things up in the scene ----
-GameObject* FindObject(std::string_view name);            // active ones only
-GameObject* FindWithTag(std::string_view tag);
-template <class T> T* FindFirst(bool includeInactive = false);
+Lookup<GameObject> FindObject(std::string_view name);      // active ones only
+Lookup<GameObject> FindWithTag(std::string_view tag);
+template <class T> Lookup<T> FindFirst(bool includeInactive = false);
 template <class T> std::vector<T*> FindAll(bool includeInactive = false);
 std::span<GameObject* const> RootObjects();
 
 // ---- the templates of lookups ----
 
-template <class T> T* GameObject::GetComponent() const {
-    for (Component* c : _components) if (T* t = dynamic_cast<T*>(c)) return t;
+template <class T> Lookup<T> GameObject::GetComponent() const {
+    for (Component* c : _components) if (T* t = dynamic_cast<T*>(c)) return Lookup(t);
     return nullptr;
 }
-template <class T> T* GameObject::GetComponentInChildren(bool includeInactive) const {
+template <class T> Lookup<T> GameObject::GetComponentInChildren(bool includeInactive) const {
     if (!includeInactive && !_active && !_prototype) return nullptr;
-    if (T* t = GetComponent<T>()) return t;
-    for (GameObject* child : _children) if (T* t = child->GetComponentInChildren<T>(includeInactive)) return t;
+    if (auto t = GetComponent<T>()) return t;
+    for (GameObject* child : _children) if (auto t = child->GetComponentInChildren<T>(includeInactive)) return t;
     return nullptr;
 }
-template <class T> T* GameObject::GetComponentInParent() const {
-    for (const GameObject* o = this; o; o = o->_parent) if (T* t = o->GetComponent<T>()) return t;
+template <class T> Lookup<T> GameObject::GetComponentInParent() const {
+    for (const GameObject* o = this; o; o = o->_parent) if (auto t = o->GetComponent<T>()) return t;
     return nullptr;
 }
 template <class T> void GameObject::GetComponents(std::vector<T*>& into) const {
@@ -160,8 +175,8 @@ template <class T> void GameObject::GetComponentsInChildren(std::vector<T*>& int
     GetComponents(into);
     for (GameObject* child : _children) child->GetComponentsInChildren(into, includeInactive);
 }
-template <class T> T* FindFirst(bool includeInactive) {
-    for (GameObject* root : RootObjects()) if (T* t = root->GetComponentInChildren<T>(includeInactive)) return t;
+template <class T> Lookup<T> FindFirst(bool includeInactive) {
+    for (GameObject* root : RootObjects()) if (auto t = root->GetComponentInChildren<T>(includeInactive)) return t;
     return nullptr;
 }
 template <class T> std::vector<T*> FindAll(bool includeInactive) {
@@ -170,6 +185,6 @@ template <class T> std::vector<T*> FindAll(bool includeInactive) {
     return all;
 }
 
-template <class T> T* Component::GetComponent() const { return gameObject->GetComponent<T>(); }
-template <class T> T* Component::GetComponentInChildren(bool includeInactive) const { return gameObject->GetComponentInChildren<T>(includeInactive); }
-template <class T> T* Component::GetComponentInParent() const { return gameObject->GetComponentInParent<T>(); }
+template <class T> Lookup<T> Component::GetComponent() const { return gameObject->GetComponent<T>(); }
+template <class T> Lookup<T> Component::GetComponentInChildren(bool includeInactive) const { return gameObject->GetComponentInChildren<T>(includeInactive); }
+template <class T> Lookup<T> Component::GetComponentInParent() const { return gameObject->GetComponentInParent<T>(); }

@@ -15,9 +15,11 @@ struct RoutineState : Thing {
 static std::vector<RoutineState*>& Running() { static auto* all = new std::vector<RoutineState*>; return *all; }
 
 void Routine::promise_type::Pause::await_resume() const {
-    if (!promise->inner) return;
-    auto fault = promise->inner.promise().fault;
-    std::exchange(promise->inner, nullptr).destroy();
+    auto fault = std::exchange(promise->fault, nullptr);
+    if (auto inner = std::exchange(promise->inner, nullptr)) {
+        fault = inner.promise().fault;
+        inner.destroy();
+    }
     if (fault) std::rethrow_exception(fault);
 }
 
@@ -35,13 +37,16 @@ Routine::promise_type::Pause Routine::promise_type::await_transform(Routine&& ro
     return Pause(this);
 }
 
-static bool Due(const Routine::Wait& wait, bool fixed) {
+static bool Due(Routine::promise_type& promise, bool fixed) {
     using W = Routine::Wait;
+    const W& wait = promise.wait;
     if ((wait.kind == W::Fixed) != fixed) return false;
     switch (wait.kind) {
         case W::Game: return Time::time >= wait.until;
         case W::Real: return Time::unscaledTime >= wait.until;
-        case W::Condition: return wait.test(wait.context) || (wait.until > 0 && Time::realtime >= wait.until);
+        case W::Condition:
+            try { return wait.test(wait.context) || (wait.until > 0 && Time::realtime >= wait.until); }
+            catch (...) { promise.fault = std::current_exception(); return true; }   // the routine may catch it
         default: return true;
     }
 }
@@ -50,9 +55,10 @@ static bool Due(const Routine::Wait& wait, bool fixed) {
 // outer one goes on in the very step in which the inner one ends.
 bool Routines::Step(RoutineState& state, Routine::Frame routine, bool due, bool fixed) {
     auto& promise = routine.promise();
+    if (promise.Orphaned()) return true;
     for (;;) {
         bool waitsForInner = promise.wait.kind == Routine::Wait::Inner;
-        if (!due) due = waitsForInner ? Step(state, promise.inner, false, fixed) : Due(promise.wait, fixed);
+        if (!due) due = waitsForInner ? Step(state, promise.inner, false, fixed) : Due(promise, fixed);
         if (!due) return false;
         routine.resume();
         if (routine.done()) return true;
@@ -92,7 +98,7 @@ void Routines::Stop(RoutineHandle& handle) {
 }
 
 void Routines::StopAll(const Component* owner) {
-    for (RoutineState* s : Running()) if (s->owner.Id() == owner->Id()) s->stopped = true;
+    for (RoutineState* s : Running()) if (s && s->owner.Id() == owner->Id()) s->stopped = true;
 }
 
 void Routines::Resume(bool fixed) {
@@ -101,11 +107,26 @@ void Routines::Resume(bool fixed) {
         RoutineState& s = *all[i];
         if (!s.stopped && s.owner) Run(s, false, fixed);
     }
-    size_t kept = 0;
-    for (size_t i = 0; i < all.size(); i++) {
-        if (all[i]->stopped || !all[i]->owner) delete all[i]; else all[kept++] = all[i];
+    FreeEnded();
+}
+
+// Frees the inner routines whose objects have died: their locals must go before the objects' memory does.
+static void FreeOrphans(Routine::Frame routine) {
+    auto& promise = routine.promise();
+    if (!promise.inner) return;
+    if (!promise.inner.promise().Orphaned()) return FreeOrphans(promise.inner);
+    std::exchange(promise.inner, nullptr).destroy();
+    promise.wait = {Routine::Wait::Frame};
+}
+
+void Routines::FreeEnded() {
+    auto& all = Running();
+    for (size_t i = 0; i < all.size(); i++) {             // the end of a local may stop or start others
+        RoutineState* s = all[i];
+        if (s->stopped || !s->owner || s->routine._frame.promise().Orphaned()) delete std::exchange(all[i], nullptr);
+        else FreeOrphans(s->routine._frame);
     }
-    all.resize(kept);
+    std::erase(all, nullptr);
 }
 
 void Routines::ResumeFrame() { Resume(false); }

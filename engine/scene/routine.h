@@ -8,12 +8,14 @@
 //     }
 //     _opening = StartRoutine(Open());
 //
+// A routine that is a method ends with its object, and who waited for it goes on.
 // Stopping a routine only runs destructors, so steps that must always run are written out, not put into a scope guard.
 // Two traps of the compiler: name a lambda or an aggregate on the line before the co_await that uses it.
 #pragma once
 #include "engine/base/ref.h"
 #include <coroutine>
 #include <exception>
+#include <memory>
 #include <type_traits>
 
 class Component;
@@ -55,14 +57,21 @@ public:
         double until = 0;                                 // of a condition: the time limit, 0 for none
         bool (*test)(void*) = nullptr;
         void* context = nullptr;
+        std::shared_ptr<const void> kept;                 // what must live as long as the wait
     };
 
     struct promise_type {
         Wait wait;
         Frame inner = nullptr;                            // the routine this one waits for
-        std::exception_ptr fault;
+        std::exception_ptr fault;                         // what it failed with, or the condition it waits for
+        Ref<const Thing> self;                            // the object whose method it is
 
+        promise_type() = default;
+        template <class Self, class... Args> explicit promise_type(Self& first, Args&...) {
+            if constexpr (std::is_convertible_v<decltype(&first), const Thing*>) self = &first;
+        }
         ~promise_type() { if (inner) inner.destroy(); }
+        bool Orphaned() const { return self.Id() && !self; }
         Routine get_return_object() { return Routine(Frame::from_promise(*this)); }
         std::suspend_always initial_suspend() noexcept { return {}; }
         std::suspend_always final_suspend() noexcept { return {}; }
@@ -71,7 +80,7 @@ public:
         static void* operator new(size_t size) { return TakeMemory(size); }
         static void operator delete(void* memory, size_t size) { GiveMemory(memory, size); }
 
-        struct Pause : std::suspend_always {              // hands a fault of the inner routine on to the outer one
+        struct Pause : std::suspend_always {              // hands a fault of what it waited for on to the routine
             promise_type* promise;
             explicit Pause(promise_type* p) : promise(p) {}
             void await_resume() const;
@@ -102,6 +111,7 @@ public:
     static void StopAll(const Component* owner);
     static void ResumeFrame();                            // all that wait for a frame, a time or a condition
     static void ResumeFixed();
+    static void FreeEnded();                              // and the locals in them
     static int Count();
 private:
     static void Resume(bool fixed);

@@ -6,30 +6,32 @@
 #include <algorithm>
 
 namespace {
-std::vector<GameObject*>& Roots() { static auto* roots = new std::vector<GameObject*>; return *roots; }
+Family& Roots() { static auto* roots = new Family; return *roots; }
 
 std::string sceneName, nextScene;
 std::vector<Ref<Component>> starting;                     // enabled, but their start hook has not run yet
 std::vector<Component*> waking;                           // or going to sleep. A stack: a tree inside another's hooks uses what lies above
-struct Doomed { Thing* thing; uint32_t doom; };
+struct Doomed { Thing* thing; uint32_t doom; const Family* left; };   // left: where the object stood
 std::vector<Doomed> graveyard;
 uint32_t dooms = 0;
 struct LateDeath { Ref<Thing> thing; double time; };
 std::vector<LateDeath> lateDeaths;
 }
 
-std::span<GameObject* const> RootObjects() { return Roots(); }
+std::span<GameObject* const> RootObjects() { return Roots().Living(); }
+Family& GameObject::Siblings(GameObject* parent) { return parent ? parent->_children : Roots(); }
 
 // ---- waking and sleeping ----
 
 void World::Enable(Component* c) {
-    if (c->_live) return;
+    if (c->_live || DoomOf(c)) return;                    // last hooks may ask for it, but what dies is never enabled again
     c->_live = true;
     c->_liveIndex = int(c->_type->live.size());
     c->_type->live.push_back(c);
     if (!c->_started) {
         if (c->_type->Has(Hook::Start)) starting.push_back(c); else c->_started = true;
     }
+    c->OnEnlist();
     Guard(c->_type->name.c_str(), [&] { c->OnEnable(); });
 }
 
@@ -39,6 +41,7 @@ void World::Disable(Component* c) {
     c->_type->live[size_t(c->_liveIndex)] = nullptr;
     c->_type->holes = true;
     Guard(c->_type->name.c_str(), [&] { c->OnDisable(); });
+    c->OnDelist();
 }
 
 void World::Switch(GameObject* o, bool active) {
@@ -47,15 +50,24 @@ void World::Switch(GameObject* o, bool active) {
     for (GameObject* child : o->_children) if (child->_activeSelf) Switch(child, active);
 }
 
+void World::Wake(Component* c) {
+    if (std::exchange(c->_woken, true)) return;
+    Guard(c->_type->name.c_str(), [&] { c->Awake(); });
+    c->_awake = true;
+}
+
+void World::WakeNew(Component* c) {
+    Wake(c);
+    if (c->_enabled && c->Alive() && c->gameObject->_active) Enable(c);
+}
+
 void World::WakeTree(GameObject* top) {
     size_t from = waking.size();
     Switch(top, true);
     size_t to = waking.size();
     for (size_t i = from; i < to; i++) {
         Component* c = waking[i];
-        if (c->_awake || !c->Alive() || !c->gameObject->_active) continue;
-        c->_awake = true;
-        Guard(c->_type->name.c_str(), [&] { c->Awake(); });
+        if (c->Alive() && c->gameObject->_active) Wake(c);
     }
     for (size_t i = from; i < to; i++) {
         Component* c = waking[i];
@@ -79,7 +91,7 @@ void World::SleepTree(GameObject* top) {
 // ---- death ----
 
 void World::Doom(Thing* thing, uint32_t doom) { HandleTable::entries[thing->_slot].doomed = doom; }
-bool World::IsDoomed(const Thing* thing) { return HandleTable::entries[thing->_slot].doomed; }
+uint32_t World::DoomOf(const Thing* thing) { return HandleTable::entries[thing->_slot].doomed; }
 
 void World::DoomTree(GameObject* top, uint32_t doom) {
     top->_destroyed = true;
@@ -89,19 +101,25 @@ void World::DoomTree(GameObject* top, uint32_t doom) {
 }
 
 void World::Condemn(GameObject* object, uint32_t doom) {
-    object->Leave();
+    const Family& left = GameObject::Siblings(object->_parent);
     DoomTree(object, doom);
-    graveyard.push_back({object, doom});
+    graveyard.push_back({object, doom, &left});
+    object->Leave();
 }
 
 void Destroy(Thing* thing) {
-    if (!thing || World::IsDoomed(thing)) return;         // also when last hooks still reach it
+    if (!thing || World::DoomOf(thing)) return;         // also when last hooks still reach it
     if (auto* object = dynamic_cast<GameObject*>(thing)) World::Condemn(object, ++dooms);
     else if (auto* c = dynamic_cast<Component*>(thing)) {
         std::erase(c->gameObject->_components, c);
         World::Doom(c, ++dooms);
-        graveyard.push_back({c, dooms});
+        graveyard.push_back({c, dooms, nullptr});
     } else LogError("only objects and components can be destroyed, not a " + TypeName(typeid(*thing).name()));
+}
+
+void DestroyChildren(GameObject* parent) {
+    auto all = std::vector<GameObject*>(parent->Children().begin(), parent->Children().end());
+    for (GameObject* child : all) Destroy(child);
 }
 
 void Destroy(Thing* thing, float delay) {
@@ -115,7 +133,7 @@ void World::LastHooks(size_t from) {
         auto* object = dynamic_cast<GameObject*>(t);
         if (!object) return act(static_cast<Component*>(t));
         for (size_t i = 0; i < object->_components.size(); i++) act(object->_components[i]);
-        for (size_t i = 0; i < object->_children.size(); i++) self(self, object->_children[i], act);
+        for (size_t i = 0; i < object->_children.Living().size(); i++) self(self, object->_children.Living()[i], act);
     };
     size_t to = graveyard.size();
     auto disable = [](Component* c) { Routines::StopAll(c); Disable(c); };
@@ -135,8 +153,10 @@ void World::Bury() {
     for (size_t from = 0; from < graveyard.size();) {     // last hooks may destroy more
         size_t to = graveyard.size();
         LastHooks(from);
+        Routines::FreeEnded();                            // their locals may still reach what dies
         from = to;
     }
+    for (auto& dead : graveyard) if (dead.left) dead.left->Living();   // strikes it out
     for (const ComponentType* type : TypesInStepOrder()) {
         if (!type->holes) continue;
         type->holes = false;
@@ -147,8 +167,6 @@ void World::Bury() {
         if (auto* object = dynamic_cast<GameObject*>(t)) {
             for (Component* c : object->_components) delete c;
             for (GameObject* child : object->_children) self(self, child);
-            object->_components.clear();
-            object->_children.clear();
         }
         delete t;
     };
@@ -163,28 +181,31 @@ const std::string& World::SceneName() { return sceneName; }
 
 void World::ChangeScene() {
     if (nextScene.empty()) return;
-    sceneName = std::exchange(nextScene, "");
-    uint32_t doom = ++dooms;                              // one death for all: in their last hooks they reach each other
-    auto old = Roots();
-    for (GameObject* root : old) if (!root->surviveSceneLoads) Condemn(root, doom);
-    Bury();
-    auto* scene = Assets::Find<Template>(sceneName);
-    if (!scene) return LogError("there is no scene '" + sceneName + "'");
+    std::string name = std::exchange(nextScene, "");
+    auto scene = Assets::Find<Template>(name);
+    if (!scene) return LogError("there is no scene '" + name + "'");
+    EndScene(false);
+    sceneName = name;
     GameObject* holder = Instantiate(scene);              // each part of the scene wakes in its order, as a root of its own
     auto parts = std::vector<GameObject*>(holder->Children().begin(), holder->Children().end());
     for (GameObject* part : parts) part->SetParent(nullptr);
     Destroy(holder);
 }
 
+void World::EndScene(bool survivorsToo) {
+    auto ends = [&](GameObject* root) { return survivorsToo || !root->surviveSceneLoads; };
+    do {                                                  // once more for what last hooks created
+        uint32_t doom = ++dooms;                          // one death for all: in their last hooks they reach each other
+        auto old = Roots().Living();
+        for (GameObject* root : old) if (ends(root)) Condemn(root, doom);
+        Bury();
+    } while (std::ranges::any_of(Roots().Living(), ends));
+}
+
 void World::Clear() {
     nextScene.clear();
     sceneName.clear();
-    while (!Roots().empty()) {
-        uint32_t doom = ++dooms;
-        auto old = Roots();
-        for (GameObject* root : old) Condemn(root, doom);
-        Bury();
-    }
+    EndScene(true);
     lateDeaths.clear();
     starting.clear();
 }
@@ -236,21 +257,5 @@ template <class Fits> static GameObject* Search(std::span<GameObject* const> amo
     }
     return nullptr;
 }
-GameObject* FindObject(std::string_view name) { return Search(Roots(), [&](GameObject* o) { return o->name == name; }); }
-GameObject* FindWithTag(std::string_view tag) { return Search(Roots(), [&](GameObject* o) { return o->tag == tag; }); }
-
-// ---- the lists that objects stand in ----
-
-std::vector<GameObject*>& GameObject::SceneRoots() { return Roots(); }
-
-void GameObject::Enter(GameObject* parent) {
-    _parent = parent;
-    (parent ? parent->_children : Roots()).push_back(this);
-}
-
-void GameObject::Leave() {
-    GameObject* parent = _parent;
-    std::erase(parent ? parent->_children : Roots(), this);
-    _parent = nullptr;
-    if (parent) parent->NotifyChildrenChanged();
-}
+Lookup<GameObject> FindObject(std::string_view name) { return Lookup(Search(RootObjects(), [&](GameObject* o) { return o->name == name; })); }
+Lookup<GameObject> FindWithTag(std::string_view tag) { return Lookup(Search(RootObjects(), [&](GameObject* o) { return o->tag == tag; })); }

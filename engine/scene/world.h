@@ -30,12 +30,15 @@ private:
     static void Enable(Component* c);
     static void Disable(Component* c);
     static void WakeTree(GameObject* top);                // creation hooks of the whole tree, then its enable hooks
+    static void WakeNew(Component* c);                    // added to an object that is awake
+    static void Wake(Component* c);
     static void SleepTree(GameObject* top);
     static void Switch(GameObject* o, bool active);       // the object and what is active below it; their components wait for their hooks
     static void Doom(Thing* thing, uint32_t doom);
-    static bool IsDoomed(const Thing* thing);
+    static uint32_t DoomOf(const Thing* thing);           // 0 while it lives
     static void DoomTree(GameObject* top, uint32_t doom);
     static void Condemn(GameObject* object, uint32_t doom);   // takes it out of the scene, to be buried with all of the same doom
+    static void EndScene(bool survivorsToo);
     static void RunHook(Hook hook, void (Component::*method)());
     static void LastHooks(size_t from);
 };

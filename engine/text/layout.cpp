@@ -44,7 +44,7 @@ bool TextLayout::ReadTag(std::string_view& text) {
     if (name == "sprite") {
         if (value.starts_with("name=")) value.remove_prefix(5);
         if (value.size() > 1 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
-        auto* sprite = Assets::Find<Sprite>(value);
+        auto sprite = Assets::Find<Sprite>(value);
         if (!sprite) return false;
         Letter l = NewLetter(0);
         l.sprite = sprite;

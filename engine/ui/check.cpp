@@ -42,7 +42,7 @@ private:
     void Visit(const RectTransform& rect, Graphic& graphic, const State& state) override {
         float opacity = state.alpha * graphic.tint.a * graphic.color.a;
         auto* text = dynamic_cast<Text*>(&graphic);
-        auto* button = graphic.GetComponent<Button>();
+        auto button = graphic.GetComponent<Button>();
         Rect area = rect.ScreenArea(rect.LocalRect());
         if (!text && opacity > Covering) std::erase_if(texts, [&](auto& t) { return area.Contains(t.area.Center()); });
         if (!text && !button) return;

@@ -50,7 +50,7 @@ const std::vector<RectTransform*>& LayoutGroup::Items() const {
     _items.clear();
     for (GameObject* child : gameObject->Children()) {
         if (!child->ActiveSelf()) continue;
-        auto* element = child->GetComponent<LayoutElement>();
+        auto element = child->GetComponent<LayoutElement>();
         if (element && element->Enabled() && element->ignoreLayout) continue;
         _items.push_back(RectTransform::Need(child));
     }

@@ -42,7 +42,7 @@ Graphic* Pointers::Raycast(Vec2 screen) {
 
 bool IsInteractable(const GameObject* object) {
     for (const GameObject* o = object; o; o = o->Parent()) {
-        auto* group = o->GetComponent<CanvasGroup>();
+        auto group = o->GetComponent<CanvasGroup>();
         if (!group || !group->Enabled()) continue;
         if (!group->interactable) return false;
         if (group->ignoreParentGroups) return true;

@@ -52,7 +52,7 @@ Bounds AutoDespawnOffscreen::WorldBounds() const {
 
 void AutoDespawnOffscreen::Despawn() {
     auto* pools = PoolManager::Instance.get();
-    if (auto* pickup = GetComponent<CollectableBase>()) pickup->ReturnToPool();
+    if (auto pickup = GetComponent<CollectableBase>()) pickup->ReturnToPool();
     else if (_poolPrefab && pools) pools->Return(_poolPrefab.get(), gameObject);
     else Destroy(gameObject);
 }

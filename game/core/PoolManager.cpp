@@ -92,7 +92,7 @@ template <class Do> static void TellPoolables(GameObject* instance, const char* 
 }
 
 static void NotifySpawn(GameObject* instance, const Template* prefab) {
-    auto* item = instance->GetComponent<LevelItemBase>();
+    LevelItemBase* item = instance->GetComponent<LevelItemBase>();
     if (item) Tell(item, "ResetState error: ", [&] { item->ResetState(); });
     TellPoolables(instance, "OnSpawn error: ", [&](IPoolable& p) { p.SetPoolPrefab(prefab); p.OnSpawn(); });
     if (item && !dynamic_cast<IPoolable*>(item)) Tell(item, "OnSpawn error: ", [&] { item->OnSpawn(); });
@@ -216,7 +216,7 @@ void PoolManager::ClearAll() {
 
 bool PoolManager::IsPooled(const GameObject* instance) const { return GetPrefab(instance); }
 const Template* PoolManager::GetPrefab(const GameObject* instance) const {
-    auto* known = instance ? instance->GetComponent<PooledInstance>() : nullptr;
+    auto known = instance ? instance->GetComponent<PooledInstance>() : nullptr;
     return known && known->_pool ? known->_pool->prefab : nullptr;
 }
 int PoolManager::GetAvailableCount(const Template* prefab) const { Pool* p = Find(prefab); return p ? int(p->Available.size()) : 0; }

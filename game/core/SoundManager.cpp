@@ -45,7 +45,7 @@ void SoundManager::Awake() {
 // ---- effects ----
 
 AudioSource* SoundManager::NewSource() {
-    auto* source = Instantiate(sfxSourcePrefab.get(), gameObject)->GetComponent<AudioSource>();
+    auto source = Instantiate(sfxSourcePrefab.get(), gameObject)->GetComponent<AudioSource>();
     if (!sfxMixerGroup.empty()) source->group = sfxMixerGroup;
     source->playOnStart = false;
     sfxPool.push_back(source);

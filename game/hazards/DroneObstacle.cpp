@@ -30,7 +30,7 @@ void DroneObstacle::ShootAtPlayer(float deltaTime) {
     GameObject* player = FindWithTag("Player");
     if (!player || !bulletPrefab || !shootPoint) return;
     GameObject* bullet = Instantiate(bulletPrefab.get(), shootPoint->Position());
-    if (auto* body = bullet->GetComponent<Body>()) body->velocity = Normalized(player->Position() - shootPoint->Position()).xy() * BulletSpeed;
+    if (auto body = bullet->GetComponent<Body>()) body->velocity = Normalized(player->Position() - shootPoint->Position()).xy() * BulletSpeed;
 }
 
 void DroneObstacle::OnPlayerHit(GameObject* player) { if (auto* p = ControllerOf(player)) p->OnHit("drone"); }

@@ -28,7 +28,7 @@ void ContinueStatsPanel::BuildLifeIcons(int livesLost, int maxLives) {
     while (!livesIconsContainer->Children().empty()) Destroy(livesIconsContainer->Children().back());
     for (int i = 0; i < maxLives; i++) {
         GameObject* icon = Instantiate(liveIconTemplate.get(), livesIconsContainer.get());
-        if (auto* image = icon->GetComponent<Image>()) image->sprite = i < maxLives - livesLost ? lifeFullSprite : lifeEmptySprite;
+        if (auto image = icon->GetComponent<Image>()) image->sprite = i < maxLives - livesLost ? lifeFullSprite : lifeEmptySprite;
     }
 }
 

@@ -24,7 +24,7 @@ void HUDHeartsModule::Initialize(int maxHearts) {
     for (int i = 0; i < std::max(1, maxHearts); i++) {
         GameObject* icon = Instantiate(heartTemplate.get(), heartsContainer.get());
         icon->SetActive(true);
-        auto* controller = icon->GetComponent<HeartController>();
+        auto controller = icon->GetComponent<HeartController>();
         _hearts.push_back({icon, controller ? controller->GetImage() : icon->GetComponent<Image>(), controller});
         SetHeartVisual(_hearts.back(), true);
     }
@@ -105,7 +105,7 @@ RectTransform* HUDHeartsModule::FlyTarget() const {       // the first that is l
 void HUDHeartsModule::ShowHeartFly(Vec3 worldPos, Canvas* canvas) {
     RectTransform* target = FlyTarget();
     if (!heartFlyTemplate || !canvas || !target) return;
-    const auto* look = heartTemplate->Get<Image>();
-    if (auto* fly = Instantiate(heartFlyTemplate.get(), canvas->gameObject)->GetComponent<HeartFlyToHUD>())
+    const auto look = heartTemplate->Get<Image>();
+    if (auto fly = Instantiate(heartFlyTemplate.get(), canvas->gameObject)->GetComponent<HeartFlyToHUD>())
         fly->Begin(worldPos, target, look ? look->sprite.get() : nullptr);
 }

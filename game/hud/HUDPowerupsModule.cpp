@@ -15,7 +15,7 @@ PowerUpIconView* HUDPowerupsModule::Find(PowerUpBaseSO* powerUp) const {
 PowerUpIconView* HUDPowerupsModule::CreateIcon(Sprite* sprite) {
     if (!container || !iconTemplate) return nullptr;
     GameObject* object = Instantiate(iconTemplate.get(), container.get());
-    auto* icon = object->GetComponent<PowerUpIconView>();
+    auto icon = object->GetComponent<PowerUpIconView>();
     if (!icon) {
         Logger::LogWarning("[HUDPowerupsModule] The icon template has no PowerUpIconView.", Tags::UI);
         Destroy(object);

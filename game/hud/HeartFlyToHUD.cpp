@@ -7,7 +7,7 @@ COMPONENT(HeartFlyToHUD)
 void HeartFlyToHUD::Describe(Fields& f) { FIELDS(duration, moveCurve, startScale, endScale); }
 
 void HeartFlyToHUD::Begin(Vec3 worldStart, RectTransform* hudTarget, Sprite* sprite) {
-    auto* image = GetComponent<Image>();
+    auto image = GetComponent<Image>();
     if (image && sprite) image->sprite = sprite;
     auto* canvas = RectTransform::Need(gameObject->Parent());
     StartRoutine(Fly(canvas->gameObject->ToWorld(WorldToLocal(worldStart, *canvas)), hudTarget->WorldPoint()));

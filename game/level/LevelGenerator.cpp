@@ -232,7 +232,7 @@ void LevelGenerator::Place(Template* prefab, bool ending) {
     if (!instance) return;
 
     // Its start goes where the last one ended, in height as well.
-    auto* segment = instance->GetComponent<LevelSegment>();
+    auto segment = instance->GetComponent<LevelSegment>();
     Vec3 place = NextStart() - (segment ? segment->GetStartPosition() - instance->Position() : Vec3());
     instance->SetLocalPosition(place.x + _parentScrollOffset, place.y, place.z);
     instance->SetLocalRotation({});

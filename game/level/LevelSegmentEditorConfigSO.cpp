@@ -2,7 +2,7 @@
 
 const LevelSegmentEditorConfigSO& LevelSegmentEditorConfigSO::Instance() {
     static const LevelSegmentEditorConfigSO defaults;
-    auto* authored = Assets::Find<LevelSegmentEditorConfigSO>("LevelSegmentEditorConfig");
+    auto authored = Assets::Find<LevelSegmentEditorConfigSO>("LevelSegmentEditorConfig");
     return authored ? *authored : defaults;
 }
 

@@ -106,7 +106,7 @@ GameObject* LevelSegmentSpawner::SpawnSingleItem(const Template* prefab, Vec3 po
                                 position.x, position.y, position.z, pool ? "available" : "null", parent->name), Tags::Level);
         return nullptr;
     }
-    if (auto* anchor = item->GetComponentInChildren<SpawnAnchor>(true)) item->SetPosition(item->Position() + position - anchor->gameObject->Position());
+    if (auto anchor = item->GetComponentInChildren<SpawnAnchor>(true)) item->SetPosition(item->Position() + position - anchor->gameObject->Position());
     if (!item->ActiveSelf()) item->SetActive(true);
     _spawnedObjects.push_back({prefab, item});
     OnObjectSpawned(item);

@@ -29,7 +29,7 @@ void SegmentRecycler::PlaceAtEnd(SegmentEntry& entry) {
     float x = entry.startX + entry.localOffsetX;
     if (entry.scrollable) entry.scrollable->SetInitialX(x);
     else entry.root->SetPosition({x, entry.root->Position().y, entry.root->Position().z});
-    if (auto* segment = entry.root->GetComponent<LevelSegment>()) segment->OnRecycled();
+    if (auto segment = entry.root->GetComponent<LevelSegment>()) segment->OnRecycled();
 }
 
 COMPONENT(SegmentRecycler)

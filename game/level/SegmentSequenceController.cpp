@@ -11,7 +11,7 @@ namespace {
 constexpr int BasePoolDraws = 8, MixedPoolRolls = 10;     // random tries before the first entry that fits is taken
 
 const SegmentTagSO* TagOf(const Template* prefab) {
-    auto* segment = prefab ? prefab->Get<LevelSegment>() : nullptr;
+    auto segment = prefab ? prefab->Get<LevelSegment>() : nullptr;
     return segment ? segment->segmentTag.get() : nullptr;
 }
 }
@@ -80,7 +80,7 @@ void SegmentSequenceController::SetMixedPoolFromConfig(const SharedSegmentPoolSO
         item.weight = std::max(1, entry.weight);
         if (auto* prefab = dynamic_cast<Template*>(entry.item.get())) {
             item.segmentPrefab = prefab;
-            if (auto* segment = prefab->Get<LevelSegment>()) {
+            if (auto segment = prefab->Get<LevelSegment>()) {
                 item.tag = segment->segmentTag;
                 item.minDifficulty = segment->minDifficulty;
                 item.maxDifficulty = segment->maxDifficulty;

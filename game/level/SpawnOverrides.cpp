@@ -2,7 +2,7 @@
 #include "game/hazards/ScalableSpikes.h"
 
 void SpikesSpawnOverrides::ApplyTo(GameObject& instance) const {
-    auto* spikes = instance.GetComponent<ScalableSpikes>();
+    auto spikes = instance.GetComponent<ScalableSpikes>();
     if (spikes && overrideSpikeCount) spikes->SetSpikeCount(spikeCount);
 }
 

@@ -110,7 +110,7 @@ void CollectFX::SpawnParticles(const CollectFXConfigSO& config) {
     if (!config.collectParticlePrefab) return;
     GameObject* particles = SpawnPooled(config.collectParticlePrefab.get(), gameObject->Position() + config.particleOffset);
     if (!particles) return;
-    if (auto* system = particles->GetComponent<ParticleSystem>()) DespawnPooled(particles, system->duration + system->lifetime.max);
+    if (auto system = particles->GetComponent<ParticleSystem>()) DespawnPooled(particles, system->duration + system->lifetime.max);
     if (config.particlesFollowObject) {
         particles->SetParent(gameObject);
         _followingParticles = particles;

@@ -55,7 +55,7 @@ GameObject* ItemBurstSpawner::SpawnSingleItem(const ItemBurstConfigSO& config, c
     }
     Vec2 velocity = config.GetBurstVelocity(index, total) * forceMultiplier;
     float spin = Random::Range(config.torqueMin, config.torqueMax);
-    if (auto* pickup = item->GetComponent<CollectableBase>()) pickup->InitBurst(velocity, spin);
+    if (auto pickup = item->GetComponent<CollectableBase>()) pickup->InitBurst(velocity, spin);
     else item->GetOrAddComponent<BurstMotion>()->Init(velocity, spin);
     return item;
 }
@@ -66,7 +66,7 @@ Routine ItemBurstSpawner::AutoMagnet(std::vector<Ref<GameObject>> items, float d
     IPlayerController* player = run ? run->GetPlayer() : nullptr;
     if (!player) co_return;
     for (auto& item : items)
-        if (auto* pulled = item ? item->GetComponent<IMagnetizable>() : nullptr) pulled->StartMagnet(player->SceneTransform(), force);
+        if (auto pulled = item ? item->GetComponent<IMagnetizable>() : nullptr) pulled->StartMagnet(player->SceneTransform(), force);
 }
 
 ItemBurstSpawner* ItemBurstSpawner::StaticRunner() {

@@ -137,7 +137,7 @@ void DashVfxHandler::OnDownDashLanded(Collider* ground) {
     GameObject* parent = nullptr;                         // it rides along with the piece of level that was hit
     if (ground) {
         place.y = ground->ClosestPoint(place.xy()).y;
-        auto* segment = ground->GetComponentInParent<LevelSegment>();
+        auto segment = ground->GetComponentInParent<LevelSegment>();
         parent = segment ? segment->gameObject : ground->gameObject->Parent() ? ground->gameObject->Parent() : ground->gameObject;
     }
     PlaySpineVfx(animation, parent, place + _config->downDashLandOffset);
@@ -187,9 +187,9 @@ void DashVfxHandler::PlaySpineVfx(const std::string& animation, GameObject* pare
     if (!_spineVfx) return Logger::LogWarning("[DashVfxHandler] SpawnSpineVfx - failed to spawn instance", Tags::Vfx);
     _spineVfx->SetPosition(worldPosition);
 
-    auto* renderer = _spineVfx->GetComponentInChildren<SkeletonRenderer>(true);
+    auto renderer = _spineVfx->GetComponentInChildren<SkeletonRenderer>(true);
     if (renderer && _characterOverride && _characterOverride->HasMaterialOverride()) renderer->material = _characterOverride->dashSpineMaterial;
-    auto* skeleton = _spineVfx->GetComponentInChildren<SkeletonPlayer>(true);
+    auto skeleton = _spineVfx->GetComponentInChildren<SkeletonPlayer>(true);
     if (skeleton) {
         skeleton->state.Clear();
         skeleton->skeleton.SetToSetupPose();

@@ -34,7 +34,7 @@ void PlayerPowerUpHandler::PullWithMagnet(float dt) {
         Ref<Collider> hit = std::exchange(_magnetHits[size_t(i)], nullptr);
         if (!hit) continue;                               // taken away by one that was pulled before it
         GameObject* object = hit->gameObject;
-        if (auto* pulled = object->GetComponent<IMagnetizable>()) pulled->StartMagnet(_magnetTarget.get(), force);
+        if (auto pulled = object->GetComponent<IMagnetizable>()) pulled->StartMagnet(_magnetTarget.get(), force);
         else if (ultra) object->SetPosition(object->Position() + Normalized(center - object->Position()) * (force * UltraMagnetDrag * dt));
     }
 }

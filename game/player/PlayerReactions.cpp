@@ -86,7 +86,7 @@ void PlayerController::PerformDownDashShockwave() {
     for (int i = 0; i < count; i++) {
         Ref<Collider> hit = std::exchange(hits[size_t(i)], nullptr);
         if (!hit || hit->gameObject == gameObject) continue;
-        if (auto* damageable = hit->GetComponent<IShockwaveDamageable>()) damageable->OnShockwaveHit();
+        if (auto damageable = hit->GetComponent<IShockwaveDamageable>()) damageable->OnShockwaveHit();
     }
     ShakeCamera(ShakeChannel::Hit, ShockwaveShakeIntensity, ShockwaveShakeDuration);
 }

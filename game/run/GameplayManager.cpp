@@ -293,7 +293,7 @@ void GameplayManager::CountSegment(GameObject* segment) {
     auto* session = RunSessionManager::Instance.get();
     if (!session) return;
     session->IncrementSegmentsSpawned();
-    auto* data = segment->GetComponent<LevelSegment>();
+    auto data = segment->GetComponent<LevelSegment>();
     if (!data || !data->segmentTag) return;
     auto* sequences = levelGenerator->SequenceController();
     session->TrackHardStreak(sequences ? sequences->ConsecutiveHard() : 0);

@@ -27,7 +27,7 @@ void RunAtNormalSpeed() {
 // Gone back to its pool counts as passed.
 bool HasPassed(float x, const Ref<GameObject>& segment) {
     if (!segment || !segment->ActiveInHierarchy()) return true;
-    auto* measured = segment->GetComponent<LevelSegment>();
+    auto measured = segment->GetComponent<LevelSegment>();
     float end = measured ? measured->GetEndPosition().x : segment->Position().x + UnmeasuredLength;
     return x >= end - PassedSlack;
 }
@@ -72,7 +72,7 @@ void LevelEnding::Begin() {
 
 // The world stops, and the player runs on out of the screen.
 void LevelEnding::CheckLastSegment() {
-    auto* segment = _lastSegment ? _lastSegment->GetComponent<LevelSegment>() : nullptr;
+    auto segment = _lastSegment ? _lastSegment->GetComponent<LevelSegment>() : nullptr;
     IPlayerController* runner = _run.GetPlayer();
     if (!segment || !runner || _run.levelGenerator->IsScrollFrozen() || _run.fallOutDetector.IsInFallSequence()) return;
     Vec3 start = segment->GetStartPosition(), end = segment->GetEndPosition(), player = runner->SceneObject()->Position();

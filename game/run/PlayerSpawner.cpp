@@ -19,14 +19,14 @@ constexpr float GroundProbeHeight = 20, GroundProbeDistance = 50;   // from abov
 
 void PlayerSpawner::ReadTemplate() {
     const Template* source = _run.Tuning().playerPrefab.get();
-    const auto* player = source ? source->Get<PlayerController>() : nullptr;
+    const auto player = source ? source->Get<PlayerController>() : nullptr;
     if (player) _physics = player->PhysicsConfigAsset();
     _run.PlayerTargetX = _physics ? _physics->playerTargetX : 0;
 }
 
 void PlayerSpawner::Spawn() {
     GameObject* object = Instantiate(_run.config->playerPrefab.get(), PlaceOnGround());
-    auto* player = object->GetComponent<IPlayerController>();
+    auto player = object->GetComponent<IPlayerController>();
     if (!player) return Logger::LogError("GameplayManager: Spawned player prefab missing PlayerController component!");
 
     Register(player);

@@ -67,11 +67,11 @@ void ToastManager::ShowToast(const ToastData& data) {
     GameObject* toast = toastPrefab ? Instantiate(toastPrefab.get(), toastContainer->gameObject) : CreateSimpleToast();
     auto* group = toast->GetOrAddComponent<CanvasGroup>();
     const ToastStyle& style = StyleOf(data.Type);
-    if (auto* text = toast->GetComponentInChildren<Text>()) {
+    if (auto text = toast->GetComponentInChildren<Text>()) {
         text->text = data.Message;
         text->color = style.textColor;
     }
-    if (auto* image = toast->GetComponentInChildren<Image>()) image->color = style.backgroundColor;
+    if (auto image = toast->GetComponentInChildren<Image>()) image->color = style.backgroundColor;
     group->alpha = 0;
     StartRoutine(FadeIn(group));
     _activeToasts.push_back({toast, group, RectTransform::Of(toast), data.Duration});

@@ -82,7 +82,7 @@ UIScreen* UIManager::Create(const UIScreenTypeSO& type) {
         return nullptr;
     }
     GameObject* object = Instantiate(prefab, RootOf(type.group));
-    auto* screen = object->GetComponent<UIScreen>();
+    auto screen = object->GetComponent<UIScreen>();
     if (!screen) {
         ReportScreenFault("Prefab '" + object->name + "' missing UIScreen component!");
         Destroy(object);

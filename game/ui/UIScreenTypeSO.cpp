@@ -13,7 +13,7 @@ const Template* UIScreenTypeSO::LoadPrefab() const {
         Logger::LogWarning("[UIScreenTypeSO] Screen '" + id + "' has no prefabResourcePath set.");
         return nullptr;
     }
-    auto* prefab = Assets::Find<Template>(prefabResourcePath);
+    auto prefab = Assets::Find<Template>(prefabResourcePath);
     if (!prefab) Logger::LogError("[UIScreenTypeSO] Failed to load prefab at Resources/" + prefabResourcePath + " for screen '" + id + "'.");
     return prefab;
 }

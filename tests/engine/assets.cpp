@@ -19,7 +19,7 @@ struct Cake : Component {
     Ref<Template> next;
     std::vector<Topping> toppings;
     int layersOfNext = 0;
-    void OnValidate() override { if (auto* other = next ? next->Get<Cake>() : nullptr) layersOfNext = other->layers; }
+    void OnValidate() override { if (auto other = next ? next->Get<Cake>() : nullptr) layersOfNext = other->layers; }
     void Describe(Fields& f) { FIELDS(layers, flavour, beside, next, toppings); SHOW(layersOfNext); }
 };
 COMPONENT(Cake)
@@ -42,7 +42,7 @@ TEST("a mistake in an authoring text is told with its place and what would fit")
     for (auto& [name, text, expected] : cases) {
         LogCatcher log;
         Assets::LoadText(text, std::string(name) + ".txt");
-        auto* made = Assets::Find<Template>(name);
+        auto made = Assets::Find<Template>(name);
         CHECK(made && Instantiate(made));
         CHECK_EQUAL(log.said, std::string(name) + ".txt:1: " + expected + "\n");
     }

@@ -26,7 +26,7 @@ COMPONENT(Scroller)
 
 struct Walker : Component {                               // stands on the ground below its front corner
     void FixedUpdate() override {
-        auto* body = GetComponent<Body>();
+        auto body = GetComponent<Body>();
         if (auto ground = Raycast(body->Position() + Vec2{0.5f, 2}, {0, -1}, 9, LayerMask(2)))
             body->MovePosition({body->Position().x, ground->point.y + 0.5f});
     }
@@ -158,7 +158,7 @@ TEST("a landing is told to both sides with the ground's normal") {
     auto* under = ground->gameObject->AddComponent<Feeler>();
     under->word = "g";
     Body* player = AddPlayer({0, 2});
-    auto* feeler = player->GetComponent<Feeler>();
+    auto feeler = player->GetComponent<Feeler>();
     Steps(1);
     player->velocity = {0, -100};                         // 2 units a step: deep into the ground
     Steps(1);

@@ -67,6 +67,24 @@ struct Undertaker : Component {
 };
 COMPONENT(Undertaker)
 
+struct Founder : Component {                              // adds to its object while it wakes
+    void Awake() override { gameObject->GetOrAddComponent<Silent>(); story += "founded "; }
+    void OnEnable() override { story += "enabled "; }
+};
+COMPONENT(Founder)
+
+struct Clinger : Component {                              // doesn't want to die
+    void OnEnable() override { story += "enable "; }
+    void OnDestroy() override {
+        SetEnabled(false);
+        SetEnabled(true);
+        gameObject->GetOrAddComponent<Recorder>();
+        (new GameObject("grave", gameObject))->AddComponent<Recorder>();
+        (new GameObject("heir"))->AddComponent<Recorder>();
+    }
+};
+COMPONENT(Clinger)
+
 struct Worker : Component {
     RoutineHandle handle;
     std::string log;
@@ -90,9 +108,24 @@ struct Worker : Component {
         co_await answer.Within(seconds);
         log += (answer.Arrived() ? *answer : "silence") + " ";
     }
+    Answer<std::string> pending;
+    Routine AskPending(float seconds) { co_await pending.Within(seconds); log += "no more "; }
     Routine Wait(bool real) {
         if (real) co_await RealSeconds(0.1f); else co_await Seconds(0.1f);
         log += real ? "real " : "game ";
+    }
+    struct Local { std::string& log; std::string word; ~Local() { log += word + " "; } };
+    std::string farewell = "gone";                        // read by a local that ends with the routine
+    Routine Visit(std::string& diary) {
+        Local local{diary, "left"};
+        co_await NextFrame();
+        diary += farewell;
+        for (;;) co_await NextFrame();
+    }
+    Routine VisitOther(Worker* other, std::string& diary) { co_await other->Visit(diary); log += "alone "; }
+    Routine Doubt() {
+        auto doubtful = []() -> bool { throw std::runtime_error("the condition fails on purpose"); };
+        try { co_await Until(doubtful); } catch (const std::exception&) { log += "caught "; }
     }
     Routine Failing() { co_await NextFrame(); throw std::runtime_error("routine fails on purpose"); }
     Routine Guarding() {
@@ -143,6 +176,38 @@ TEST("what dies with an object can't be destroyed once more by its last hooks") 
     Destroy(scene);
     World::Bury();
     CHECK_EQUAL(story, "part:disable undertaker part:destroy undertaker ");
+}
+
+TEST("a component is enabled only after its own waking has ended, whatever it adds meanwhile") {
+    Assets::LoadText("t-founder { Founder { } Teller { word: sibling } }", "founder.txt");
+    story.clear();
+    Instantiate(Assets::Find<Template>("t-founder"));
+    CHECK_EQUAL(story, "founded sibling:awake enabled sibling:enable ");
+}
+
+TEST("what dies is never enabled again, nor what its last hooks add to it") {
+    auto* o = new GameObject("dying");
+    o->AddComponent<Clinger>();
+    story.clear();
+    Destroy(o);
+    RunFrame(0.02);
+    RunFrame(0.02);
+    CHECK_EQUAL(story, "");
+    CHECK(FindObject("heir") && !FindObject("grave"));
+    CHECK_EQUAL(int(ComponentTypeOf<Recorder>().live.size()), 1);
+}
+
+TEST("all children can be destroyed at once, and a lookup that finds nothing is an empty reference") {
+    auto* parent = new GameObject("parent");
+    for (int i = 0; i < 5; i++) new GameObject("child", parent);
+    auto* kept = new GameObject("kept");
+    kept->SetParent(parent);
+    DestroyChildren(parent);
+    new GameObject("late", parent);
+    CHECK(parent->Children().size() == 1 && parent->Children()[0]->name == "late");
+    std::string fault;
+    try { parent->GetComponent<Silent>()->number++; } catch (const EmptyRef& e) { fault = e.what(); }
+    CHECK_EQUAL(fault, "a call through an empty reference to Silent");
 }
 
 TEST("an inactive object sleeps until it is activated") {
@@ -339,6 +404,26 @@ TEST("routines: first step at once, inner ones, waits, and stopping oneself") {
     CHECK_EQUAL(Routines::Count(), 0);
 }
 
+TEST("a routine that is a method ends with its object, its locals before the object's memory; who waited goes on") {
+    auto *host = (new GameObject("host"))->AddComponent<Worker>(), *guest = (new GameObject("guest"))->AddComponent<Worker>();
+    std::string diary;
+    guest->StartRoutine(guest->VisitOther(host, diary));
+    RunFrame(0.01);
+    CHECK_EQUAL(diary, "gone");
+    Destroy(host->gameObject);
+    World::Bury();
+    CHECK_EQUAL(diary, "goneleft ");
+    RunFrame(0.01);
+    CHECK_EQUAL(guest->log, "alone ");
+}
+
+TEST("a routine can catch what its condition throws") {
+    auto* w = (new GameObject("w"))->AddComponent<Worker>();
+    w->StartRoutine(w->Doubt());
+    RunFrame(0.01);
+    CHECK_EQUAL(w->log, "caught ");
+}
+
 TEST("in a pause, routines wait for game time but not for real time; they die with their owner") {
     auto* w = (new GameObject("w"))->AddComponent<Worker>();
     w->StartRoutine(w->Wait(false));
@@ -367,6 +452,12 @@ TEST("answers from other threads arrive at the start of a frame, or not in time"
     late.Give("too late");
     RunFrame(0.05);
     CHECK(late.Arrived() && w->log == "yes silence ");
+    w->StartRoutine(w->AskPending(0.1f));
+    w->pending = {};                                      // asked once more: the routine still waits for the first
+    RunFrame(0.05);
+    CHECK_EQUAL(w->log, "yes silence ");
+    RunFrame(0.06);
+    CHECK_EQUAL(w->log, "yes silence no more ");
 }
 
 TEST("templates: changes to others, inner references re-aimed in every copy, empty ones wired by name") {
@@ -375,7 +466,7 @@ TEST("templates: changes to others, inner references re-aimed in every copy, emp
         t-derived: t-base { tag: Special  Teller.word: derived  @friendly.position: [5 6] }
         t-bad { Telller { word: x }  Silent { numbr: 3, number: many } @fine { Silent { number: 4 } } }
     )", "test.txt");
-    auto* t = Assets::Find<Template>("t-derived");
+    auto t = Assets::Find<Template>("t-derived");
     CHECK(t && t->Get<Teller>()->word == "derived");
     auto *a = Instantiate(t), *b = Instantiate(t, {100, 0});
     auto* inner = a->GetComponent<Teller>()->friendly.get();
@@ -426,4 +517,14 @@ TEST("a replaced scene is gone before the new one wakes") {
     RunFrame(0.001);
     CHECK_EQUAL(story, "a:disable a:destroy b:awake b:enable b:start b:step ");
     CHECK(FindObject("keeper") && FindObject("two") && !FindObject("one"));
+
+    FindObject("two")->AddComponent<Clinger>();           // leaves an heir, which belongs to the old scene as well
+    World::LoadScene("scene-a");
+    RunFrame(0.001);
+    CHECK(FindObject("one") && !FindObject("heir"));
+    LogCatcher log;
+    World::LoadScene("scene-c");
+    RunFrame(0.001);
+    CHECK_EQUAL(log.said, "there is no scene 'scene-c'\n");
+    CHECK(FindObject("one") && World::SceneName() == "scene-a");
 }

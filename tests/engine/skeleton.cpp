@@ -227,7 +227,7 @@ TEST("skeletons step with the frame unless they are frozen") {
 TEST("a skeleton on a canvas has the size of its sprites there") {
     Find("test-robot");
     Assets::LoadText("robot-card { at: center  SkeletonGraphic { data: test-robot  animation: nod  color: #f00 } }", "card.txt");
-    auto* graphic = Instantiate(Assets::Find<Template>("robot-card"))->GetComponent<SkeletonGraphic>();
+    auto graphic = Instantiate(Assets::Find<Template>("robot-card"))->GetComponent<SkeletonGraphic>();
     CHECK(graphic->IsValid() && graphic->gameObject->GetComponentInChildren<SkeletonPlayer>() == graphic);
     FlatMesh mesh;
     graphic->Build(mesh, {});

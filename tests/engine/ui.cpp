@@ -227,8 +227,8 @@ TEST("touches go to the nearest handler above what was touched") {
 TEST("a button clicks only when it could be clicked as the finger came down and as it left") {
     Device device(1920, 1080);
     GameObject* root = Make("ui-press", "ui-press { Canvas @group { fill CanvasGroup @b { at: center size: [400 100] Image Button } } }");
-    auto* button = root->GetComponentInChildren<Button>();
-    auto* group = root->GetComponentInChildren<CanvasGroup>();
+    auto button = root->GetComponentInChildren<Button>();
+    auto group = root->GetComponentInChildren<CanvasGroup>();
     int clicks = 0;
     EventToken token = button->onClick.Listen([&] { clicks++; });
     Vec2 at{960, 540};
@@ -283,16 +283,16 @@ TEST("sliders, toggles, text fields and scroll areas work by touch") {
         @input { at: [left 0 0] size: [300 100] Image TextInput { characterLimit: 4 } @textComponent { fill Text } }
         @area { at: center size: [400 400] Image ScrollArea { elasticity: 0 inertia: no } @content { fill: [0 0 0 -] size: [0 1000]
             @b { at: [top 0 0] size: [400 100] Image Button } } } })");
-    auto* slider = root->GetComponentInChildren<Slider>();
+    auto slider = root->GetComponentInChildren<Slider>();
     Tap({460 + 720, 1030});
     CHECK_NEAR(slider->Value(), 7, 0);
     CHECK_EQUAL(Place(slider->fillRect->gameObject), "460 980 700 100 ");
-    auto* toggle = root->GetComponentInChildren<Toggle>();
+    auto toggle = root->GetComponentInChildren<Toggle>();
     CHECK(!toggle->checkmark->Enabled());
     Tap({960, 50});
     CHECK(toggle->IsOn() && toggle->checkmark->Enabled());
 
-    auto* input = root->GetComponentInChildren<TextInput>();
+    auto input = root->GetComponentInChildren<TextInput>();
     Tap({100, 540});
     Input::FeedText("a\xc5\xbc<b>");
     RunFrame(1 / 60.);
@@ -301,7 +301,7 @@ TEST("sliders, toggles, text fields and scroll areas work by touch") {
     Input::FeedKey("Return", true); RunFrame(1 / 60.); Input::FeedKey("Return", false);
     CHECK_EQUAL(input->textComponent->text, "a\xc5\xbc<");
 
-    auto* area = root->GetComponentInChildren<ScrollArea>();
+    auto area = root->GetComponentInChildren<ScrollArea>();
     int clicks = 0;
     EventToken token = root->FindChild("area/content/b")->GetComponent<Button>()->onClick.Listen([&] { clicks++; });
     CHECK_NEAR(area->NormalizedPosition().y, 1, 1e-4);

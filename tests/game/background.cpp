@@ -145,7 +145,7 @@ TEST("props pass in front at the height where they were placed, also when they a
     for (int i = 0; i < 300 && props->gameObject->Children().empty(); i++) s.Frames(1);
     Destroy(props->gameObject);                           // with the prop on its way
     s.Frames(1);
-    auto* prefab = Assets::Find<Template>("bg-prop");
+    auto prefab = Assets::Find<Template>("bg-prop");
     CHECK_EQUAL(pool->GetAvailableCount(prefab) + pool->GetInUseCount(prefab), 0);
     Destroy(pool->gameObject);
 }
@@ -246,7 +246,7 @@ TEST("a level's effects replace those of the last one, and its excluded layers a
     effects->ApplyOverrides(neon);
     CHECK(now.bloom.on && now.bloom.intensity == 2 && now.colorAdjustments.on && now.colorAdjustments.saturation == -20);
     CHECK(s.camera->cullingMask == rest);
-    auto* clean = s.camera->gameObject->Children()[0]->GetComponent<Camera>();
+    auto clean = s.camera->gameObject->Children()[0]->GetComponent<Camera>();
     CHECK(clean->cullingMask == excluded && !clean->postEffects && !clean->clear);
     effects->ApplyOverrides(plain);
     CHECK(!now.bloom.on && !now.colorAdjustments.on);

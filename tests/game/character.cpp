@@ -35,7 +35,7 @@ template <class View> struct Actor {
     SkeletonPlayer* skeleton;
     Actor() {
         if (!Assets::Find<CharacterData>("dummy")) Assets::LoadText(Dummy, "dummy.txt");
-        auto* data = Assets::Find<CharacterData>("dummy");
+        auto data = Assets::Find<CharacterData>("dummy");
         CharacterAssetLoader::Load(data);
         view = (new GameObject("character"))->AddComponent<View>();
         view->Initialize(data);
@@ -137,7 +137,7 @@ TEST("idle animations are those that the skeleton has") {
 
 TEST("colours return after a flash and a blink") {
     Actor<SpineCharacterViewWorld> s;
-    auto* renderer = s.view->gameObject->GetComponentInChildren<SkeletonRenderer>();
+    auto renderer = s.view->gameObject->GetComponentInChildren<SkeletonRenderer>();
     auto alpha = [&] { return renderer->block.GetColor("_Color").a; };
     renderer->block.SetFloat("_DissolveAmount", 0.5f);    // of another effect
     s.After(0.05);
@@ -167,7 +167,7 @@ TEST("in menus a character idles by itself once it is told how") {
 
 TEST("one character's visuals are loaded at a time, and a path that fails is tried again") {
     Actor<SpineCharacterViewWorld> s;
-    auto *dummy = Assets::Find<CharacterData>("dummy"), *lost = Assets::Find<CharacterData>("dummy-lost");
+    CharacterData *dummy = Assets::Find<CharacterData>("dummy"), *lost = Assets::Find<CharacterData>("dummy-lost");
     CHECK(CharacterAssetLoader::Load(dummy) && dummy->Visuals());
     CHECK(!CharacterAssetLoader::Load(lost) && !lost->Visuals() && !dummy->Visuals());
     CHECK(CharacterAssetLoader::Load(dummy));

@@ -136,7 +136,7 @@ TEST("a coin is taken once, fades upwards and goes back to its pool as new") {
 TEST("a pickup's animator begins anew with each use, and can end it") {
     Road road;
     auto* item = road.Put("test-animated", {4, 1});
-    auto* animator = item->GetComponent<Animator>();
+    auto animator = item->GetComponent<Animator>();
     animator->Set("Disappear", 1);
     animator->Advance(0);
     CHECK_EQUAL(animator->StateName(), "Gone");
@@ -165,7 +165,7 @@ TEST("a thrown item flies, bounces, fades and ends") {
     ground->SetPosition({20, -1});
     ground->AddComponent<BoxCollider>()->size = {40, 2};
     auto* item = road.Put("test-coin", {20, 1});
-    auto* pickup = item->GetComponent<CurrencyPickup>();
+    auto pickup = item->GetComponent<CurrencyPickup>();
     pickup->InitBurst({0, 10}, 90);
     float top = 0;
     for (int i = 0; i < 100; i++) { RunFrame(0.02); top = std::max(top, item->Position().y); }
@@ -219,14 +219,14 @@ TEST("a drone flies its round and shoots at the player") {
     CHECK_NEAR(drone->gameObject->Position().x, 5, 0.25);   // there and back at 2 units per second
     CHECK(!FindObject("test-bullet"));
     Road::Run(1.1f);
-    auto* bullet = FindObject("test-bullet");
+    auto bullet = FindObject("test-bullet");
     CHECK(bullet && bullet->GetComponent<Body>()->velocity.x < -7.9f);
 }
 
 TEST("a strip of spikes has the length it was given, and its own again after a reuse") {
     Road road;
     auto* strip = road.Put("test-spikes", {50, 0});
-    auto* spikes = strip->GetComponent<ScalableSpikes>();
+    auto spikes = strip->GetComponent<ScalableSpikes>();
     auto shown = [&] { int n = 0; for (auto* c : strip->FindChild("Spikes")->Children()) n += c->ActiveSelf(); return n; };
     for (auto [count, expected, width] : {std::tuple{5, 5, 4.f}, {1, 1, 1.f}, {-5, 1, 1.f}, {3, 3, 2.f}}) {
         spikes->SetSpikeCount(count);

@@ -199,9 +199,9 @@ TEST("patterns lay their points out in order") {
 TEST("a segment places its items on the slope, gives them back, and shows nothing of its last use") {
     LoadLevelTestAssets();
     auto* pool = (new GameObject("pool"))->AddComponent<PoolManager>();
-    auto* full = Assets::Find<Template>("lt-full");
-    auto* item = Assets::Find<Template>("lt-item");
-    auto* segment = pool->Get(full, Vec3{})->GetComponent<LevelSegment>();
+    auto full = Assets::Find<Template>("lt-full");
+    auto item = Assets::Find<Template>("lt-item");
+    auto segment = pool->Get(full, Vec3{})->GetComponent<LevelSegment>();
     int spawned = 0;
     auto token = segment->OnObjectSpawned.Listen([&](GameObject* o) {
         float x[] = {8, 10, 12, 3}, y[] = {3, 3, 3, 7};
@@ -228,10 +228,10 @@ TEST("a segment places its items on the slope, gives them back, and shows nothin
 TEST("what a spawn point changes on an item is gone with its next use") {
     LoadLevelTestAssets();
     auto* pool = (new GameObject("pool"))->AddComponent<PoolManager>();
-    auto* strip = Assets::Find<Template>("lt-spikes");
+    auto strip = Assets::Find<Template>("lt-spikes");
     int lengths[3], i = 0;
     for (auto* name : {"lt-plain-strip", "lt-long-strip", "lt-plain-strip"}) {
-        auto* segment = pool->Get(Assets::Find<Template>(name), Vec3{})->GetComponent<LevelSegment>();
+        auto segment = pool->Get(Assets::Find<Template>(name), Vec3{})->GetComponent<LevelSegment>();
         segment->Initialize();
         lengths[i++] = segment->GetComponentInChildren<ScalableSpikes>()->spikeCount;
         pool->Return(segment->gameObject);
@@ -318,7 +318,7 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
     int seen = 0;
     for (auto& entry : Assets::Find<SharedSegmentPoolSO>("city-segments")->weightedPool) {
         auto* prefab = dynamic_cast<Template*>(entry.item.get());
-        auto* segment = prefab ? prefab->Get<LevelSegment>() : nullptr;
+        auto segment = prefab ? prefab->Get<LevelSegment>() : nullptr;
         if (!segment) continue;
         seen++;
         std::vector<std::pair<float, float>> dangers;

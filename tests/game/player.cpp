@@ -200,7 +200,7 @@ TEST("one jumps up through a one-way deck and lands on it, but isn't pulled onto
     for (auto& c : cases) {
         Track t;
         t.Ground(-10, 10);
-        auto* deck = t.Ground(-10, 10, c.top, "Platform")->GetComponent<BoxCollider>();
+        auto deck = t.Ground(-10, 10, c.top, "Platform")->GetComponent<BoxCollider>();
         deck->size.y = 0.4f;
         deck->offset.y = 0.8f;
         deck->oneWay = true;
@@ -344,7 +344,7 @@ TEST("effects return to their pool and are seen again, also when the player was 
     Track t;
     t.Ground(-10, 10);
     t.Frames(5);
-    auto* puff = Assets::Find<Template>("jump-puff");
+    auto puff = Assets::Find<Template>("jump-puff");
     t.Swipe<SwipeUpEvent>();
     t.Frames(2);
     CHECK_EQUAL(pools->GetInUseCount(puff), 1);
@@ -369,7 +369,7 @@ TEST("effects return to their pool and are seen again, also when the player was 
 
 TEST("a landing is seen after a real fall, larger after a faster one") {
     auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
-    auto* landing = [] { UseGameAssets(); return Assets::Find<Template>("landing"); }();
+    auto landing = [] { UseGameAssets(); return Assets::Find<Template>("landing"); }();
     std::vector<Ref<GameObject>> seen;
     auto token = pools->OnObjectGet.Listen([&](const Template* source, GameObject* instance) { if (source == landing) seen.push_back(instance); });
     Track t(0.15f);                                       // a step down

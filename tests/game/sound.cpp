@@ -13,7 +13,7 @@ TEST("sounds: sources are reused, the budget holds, and music fades in real time
     second.frames = second.rate;
     second.samples = std::make_unique<int16_t[]>(size_t(second.frames) * 2);
     Assets::LoadText("test-source { AudioSource }  test-sounds { SoundManager { sfxSourcePrefab: test-source, initialPoolSize: 2, maxAdditionalSources: 1 } @musicSource { AudioSource } }", "sounds.txt");
-    auto* manager = Instantiate(Assets::Find<Template>("test-sounds"))->GetComponent<SoundManager>();
+    auto manager = Instantiate(Assets::Find<Template>("test-sounds"))->GetComponent<SoundManager>();
     auto playing = [&] { std::vector<AudioSource*> all; manager->gameObject->GetComponentsInChildren(all); int n = 0; for (auto* s : all) n += s->IsPlaying(); return n; };
 
     SoundEventSO effect;
@@ -45,7 +45,7 @@ TEST("sounds: sources are reused, the budget holds, and music fades in real time
 TEST("sounds: the music steps back while the game is paused, and returns") {
     Assets::LoadText("test-music { TimeManager  SoundManager @musicSource { AudioSource { group: Test } } }", "music.txt");
     GameObject* managers = Instantiate(Assets::Find<Template>("test-music"));
-    auto* time = managers->GetComponent<TimeManager>();
+    auto time = managers->GetComponent<TimeManager>();
     time->PauseGame();
     for (int i = 0; i < 20; i++) RunFrame(0.05);
     CHECK(AudioMixer::Level("Test") < -6);

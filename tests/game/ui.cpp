@@ -110,7 +110,7 @@ TEST("a close that is interrupted neither kills the screen that came back nor bl
     Wait(0.5);
     CHECK_EQUAL(s.Open(), "(A) B ");
     CHECK_EQUAL(events, "B:open(back again) ");
-    auto* group = s.ui->GetScreen<UIScreen>("B")->GetComponent<CanvasGroup>();
+    auto group = s.ui->GetScreen<UIScreen>("B")->GetComponent<CanvasGroup>();
     CHECK(group->interactable && group->blocksRaycasts && group->alpha == 1);
 
     s.ui->Back();
@@ -239,7 +239,7 @@ TEST("toasts wait for their turn, stack upwards and close up") {
     Time::timeScale = 0;
     for (const char* text : {"one", "two", "three", "four"}) toasts->Show(text, ToastManager::ToastType::Info, 1.f);
     Wait(0.5);
-    auto* container = FindObject("ToastContainer");
+    auto container = FindObject("ToastContainer");
     auto state = [&] {
         std::string out;
         for (GameObject* t : container->Children()) out += t->GetComponentInChildren<Text>()->text + " " + std::to_string(int(RectTransform::Of(t)->AnchoredPosition().y)) + " ";

@@ -189,7 +189,7 @@ Road Look(Vec2 feet, float speed) {
     std::array<Ref<Collider>, 64> found;
     int count = OverlapBox(feet + Vec2{length / 2 - Behind, 0}, {length, Above + Below}, Obstacles, found, Triggers::Include);
     for (int i = 0; i < count; i++) {
-        auto* obstacle = found[size_t(i)]->GetComponentInParent<ObstacleBase>();
+        ObstacleBase* obstacle = found[size_t(i)]->GetComponentInParent<ObstacleBase>();
         if (!obstacle || dynamic_cast<HoleObstacle*>(obstacle) || dynamic_cast<CrateObstacle*>(obstacle)) continue;
         Bounds box = found[size_t(i)]->WorldBounds();
         road.hazards.push_back({box.min.x - feet.x, box.min.y - feet.y, box.Size().x, box.Size().y});

@@ -85,7 +85,7 @@ void DrawScale(const Bounds& area, float pixel) {
 
 Picture DrawTemplate(const Template* what) {
     GameObject* shown = Instantiate(what);
-    auto* segment = shown->GetComponent<LevelSegment>();
+    auto segment = shown->GetComponent<LevelSegment>();
     if (segment) segment->Initialize();
     Settle(0.1);
 
@@ -159,7 +159,7 @@ bool DrawSheet(const std::string& name, const std::string& folder) {
         return false;
     }
     if (!App::Open({.window = false})) return false;
-    if (auto* managers = Assets::Find<Template>("Managers")) Instantiate(managers);
+    if (auto managers = Assets::Find<Template>("Managers")) Instantiate(managers);
     Picture picture = what->Get<RectTransform>() ? DrawScreen(what) : DrawTemplate(what);
     std::filesystem::create_directories(folder);
     std::string file = folder + "/" + name + ".png";

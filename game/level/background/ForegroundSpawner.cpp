@@ -33,7 +33,7 @@ void ForegroundSpawner::Spawn(float distance) {
     if (!prop) return;
     auto* way = prop->GetOrAddComponent<Scrollable>();
     way->SetInitialX(prop->Position().x + distance * way->parallaxMultiplier);
-    if (auto* picture = prop->GetComponent<SpriteRenderer>()) {
+    if (auto picture = prop->GetComponent<SpriteRenderer>()) {
         picture->sortingLayer = sortingLayerName;
         picture->order = sortingOrder;
     }

@@ -35,7 +35,7 @@ void ParallaxLayer::LateUpdate() {
     if (parallaxX != 0 && speed != 0) MoveStrip(loopElements, speed * parallaxX * Time::deltaTime);
     if (loopHorizontal && loopElements.size() > 1) {
         float line = cameraTarget->Position().x - WidthsBehindCamera * _elementWidth;
-        if (auto* camera = cameraTarget->GetComponent<Camera>())
+        if (auto camera = cameraTarget->GetComponent<Camera>())
             line = std::min(line, ViewEdgeX(*camera, 0, gameObject->Position().z) - _elementWidth);
         WrapStrip(loopElements, _elementWidth, line);
     }

@@ -10,7 +10,7 @@ Strip FindStrip(const GameObject& parent, bool includeInactive) {
 }
 
 float ElementWidth(const Strip& strip) {
-    auto* picture = strip.empty() || !strip[0] ? nullptr : strip[0]->GetComponent<SpriteRenderer>();
+    auto picture = strip.empty() || !strip[0] ? nullptr : strip[0]->GetComponent<SpriteRenderer>();
     return picture && picture->sprite ? picture->WorldBounds().Size().x : 0;
 }
 
