@@ -1,9 +1,11 @@
 #include "engine/base/random.h"
+#include <cstdio>
 #include <random>
 
 namespace {
 uint64_t state = 0x9E3779B97F4A7C15;
 std::mt19937 seeds;
+std::mt19937_64 guids{(uint64_t(std::random_device{}()) << 32) + std::random_device{}()};
 bool seeded = false;
 
 uint32_t Draw() {                                         // a linear congruence with permuted output
@@ -30,8 +32,16 @@ void Random::Seed(int seed) {
 
 int Random::NewSeed() { return seeded ? int(seeds() & 0x7FFFFFFF) : int(std::random_device{}() & 0x7FFFFFFF); }
 
+std::string Random::NewGuid() {                           // of the random kind: the 13th digit is a 4, the 17th 8 to b
+    uint64_t high = (guids() & ~0xF000ull) | 0x4000, low = guids() >> 2 | 1ull << 63;
+    char text[33];
+    std::snprintf(text, sizeof text, "%016llx%016llx", (unsigned long long)high, (unsigned long long)low);
+    return text;
+}
+
 void Random::SeedEverything(int seed) {
     seeds.seed(uint32_t(seed));
+    guids.seed(uint32_t(seed));
     seeded = true;
     Seed(seed);
 }

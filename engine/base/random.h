@@ -1,6 +1,7 @@
 // Random numbers. One seed reaches every source, so the same seed and the same touches give the same run.
 #pragma once
 #include "engine/base/math.h"
+#include <string>
 
 // The process-wide source, for looks and rolls that no level seed decides.
 struct Random {
@@ -10,6 +11,7 @@ struct Random {
     static Vec2 InsideUnitCircle();
     static void Seed(int seed);
 
+    static std::string NewGuid();                         // 32 hexadecimal digits that no one else has; repeatable after SeedEverything
     static int NewSeed();                                 // for a source that nobody seeded: from the system's random bytes,
     static void SeedEverything(int seed);                 // or from here on, after this, from one seed
 };
