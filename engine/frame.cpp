@@ -1,4 +1,5 @@
 #include "engine/frame.h"
+#include "engine/base/log.h"
 #include "engine/base/time.h"
 #include "engine/draw/draw.h"
 #include "engine/input/input.h"
@@ -52,6 +53,7 @@ void FixedSteps() {
 void RunFrame(double seconds, bool draw) {
     AdvanceClocks(seconds);
     Input::NextFrame();
+    WriteLateLog();
     DeliverAnswers();
     World::ChangeScene();
     World::StartHooks();

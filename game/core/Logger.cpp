@@ -13,7 +13,14 @@ std::string_view MemberName(std::string_view function) {
     return function.substr(function.find_last_of(" :*&") + 1);
 }
 
-void LogInternal(LogKind kind, std::string_view mark, std::string_view message, std::string_view tag, const std::source_location& at) {
+struct Severity { LogKind kind; const char* mark; };
+constexpr Severity Severities[] = {{LogKind::Info, "[DEBUG]"}, {LogKind::Info, "[INFO]"}, {LogKind::Warning, "[WARN]"}, {LogKind::Error, "[ERROR]"}};
+
+void LogInternal(Logger::LogLevel level, std::string_view message, std::string_view tag, const std::source_location& at) {
+    if (!OnMainThread())                                  // the level, the tags and the file belong to the main thread
+        return LogLater([=, message = std::string(message), tag = std::string(tag)] { LogInternal(level, message, tag, at); });
+    if (level < Logger::CurrentLevel || (level < Logger::LogLevel::Warning && !Logger::IsTagEnabled(tag))) return;
+    auto [kind, mark] = Severities[int(level)];
     std::string_view file = at.file_name();
     file = file.substr(file.find_last_of("/\\") + 1);
     std::string line = Format(LineFormat, mark, tag.empty() ? "" : "[" + std::string(tag) + "]", message, file, at.line(), MemberName(at.function_name()));
@@ -24,22 +31,11 @@ void LogInternal(LogKind kind, std::string_view mark, std::string_view message, 
 }
 }
 
-void Logger::LogError(std::string_view message, std::string_view tag, Here at) {
-    if (CurrentLevel <= LogLevel::Error) LogInternal(LogKind::Error, "[ERROR]", message, tag, at);
-}
-
-void Logger::LogWarning(std::string_view message, std::string_view tag, Here at) {
-    if (CurrentLevel <= LogLevel::Warning) LogInternal(LogKind::Warning, "[WARN]", message, tag, at);
-}
-
-void Logger::LogInfo(std::string_view message, std::string_view tag, Here at) {
-    if (CurrentLevel <= LogLevel::Info && IsTagEnabled(tag)) LogInternal(LogKind::Info, "[INFO]", message, tag, at);
-}
-
+void Logger::LogError(std::string_view message, std::string_view tag, Here at) { LogInternal(LogLevel::Error, message, tag, at); }
+void Logger::LogWarning(std::string_view message, std::string_view tag, Here at) { LogInternal(LogLevel::Warning, message, tag, at); }
+void Logger::LogInfo(std::string_view message, std::string_view tag, Here at) { LogInternal(LogLevel::Info, message, tag, at); }
 #ifndef SHIPPING
-void Logger::LogDebug(std::string_view message, std::string_view tag, Here at) {
-    if (CurrentLevel == LogLevel::Debug && IsTagEnabled(tag)) LogInternal(LogKind::Info, "[DEBUG]", message, tag, at);
-}
+void Logger::LogDebug(std::string_view message, std::string_view tag, Here at) { LogInternal(LogLevel::Debug, message, tag, at); }
 #endif
 
 void Logger::DisableTag(std::string_view tag) {

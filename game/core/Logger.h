@@ -1,5 +1,6 @@
-// Where the game reports what happens: Logger::LogError("[Preloader] UIManager missing", Tags::System);
+// Where the game reports what happens, on any thread: Logger::LogError("[Preloader] UIManager missing", Tags::System);
 #pragma once
+#include <atomic>
 #include <set>
 #include <source_location>
 #include <string>
@@ -46,7 +47,7 @@ public:
     static void SetEnabledTags(std::set<std::string, std::less<>> tags) { EnabledTags = std::move(tags); }
     static bool IsTagEnabled(std::string_view tag) { return EnabledTags.empty() || EnabledTags.contains(tag); }
 
-    static inline LogLevel CurrentLevel = LogLevel::Error;   // what is less severe is dropped
+    static inline std::atomic<LogLevel> CurrentLevel = LogLevel::Error;   // what is less severe is dropped
     static inline bool LogToFile = false;
     static inline std::string logFilePath;       // empty: game.log in the data folder
     static inline std::set<std::string, std::less<>> EnabledTags;   // none: every tag is enabled
