@@ -21,9 +21,6 @@ const Kind* KindOf(Is<Edges>) {
             e = {all, all, all, all};
             return true;
         },
-        [](const Edges& e) {
-            Rect four{e.left, e.top, e.right, e.bottom};
-            return KindOf(Is<Rect>())->print(&four);
-        });
+        [](const Edges& e) { return TextOf({e.left, e.top, e.right, e.bottom}); });
     return &k;
 }

@@ -1,4 +1,5 @@
 #include "engine/base/curve.h"
+#include "engine/base/format.h"
 #include <algorithm>
 #include <array>
 #include <numeric>
@@ -58,7 +59,12 @@ static bool ParseCurve(Curve& curve, const Data& d) {
 
 const Kind* KindOf(Is<Curve>) {
     static const Kind k = CustomKind<Curve>("a curve: [[time value] ...], linear or ease",
-        [](Curve& c, const Data& d) { return ParseCurve(c, d); }, [](const Curve& c) { return std::to_string(c.Keys().size()) + " keys"; });
+        [](Curve& c, const Data& d) { return ParseCurve(c, d); },
+        [](const Curve& c) {
+            std::string keys;
+            for (auto& key : c.Keys()) keys += TextOf({key.time, key.value, key.in, key.out});
+            return "[" + keys + "]";
+        });
     return &k;
 }
 
@@ -84,7 +90,11 @@ const Kind* KindOf(Is<Gradient>) {
             gradient = Gradient(std::move(keys));
             return true;
         },
-        [](const Gradient& g) { return std::to_string(g.Keys().size()) + " keys"; });
+        [](const Gradient& g) {
+            std::string keys;
+            for (auto& [time, c] : g.Keys()) keys += Format("[{0} {1}]", time, TextOf({c.r, c.g, c.b, c.a}));
+            return "[" + keys + "]";
+        });
     return &k;
 }
 

@@ -25,6 +25,16 @@ bool ParseNumber(const std::string& text, double& to) {
     return error == std::errc() && stop == end && std::isfinite(to);
 }
 
+std::string TextOf(std::initializer_list<float> numbers) {
+    std::string out;
+    for (float n : numbers) {
+        char text[32];
+        auto [end, error] = std::to_chars(text, text + sizeof text, n);
+        (out += out.empty() ? "[" : " ").append(text, end);
+    }
+    return out + "]";
+}
+
 bool Data::Number(float& to) const {
     double number;
     if (!ParseNumber(text, number)) return false;

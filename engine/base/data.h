@@ -1,6 +1,7 @@
 // Our authoring text: JSON whose commas and quotes may go, with comments, dotted keys and "name { changes }".
 #pragma once
 #include <cstdint>
+#include <initializer_list>
 #include <span>
 #include <stdexcept>
 #include <string>
@@ -27,3 +28,4 @@ struct DataError : std::runtime_error { using runtime_error::runtime_error; };
 
 Data ParseData(std::string_view text, const std::string& fileName);   // throws DataError with file and line
 bool ParseNumber(const std::string& text, double& to);    // false when it isn't a finite number
+std::string TextOf(std::initializer_list<float> numbers); // "[1 2.5]", which reads back to the same numbers

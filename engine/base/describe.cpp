@@ -1,21 +1,13 @@
 #include "engine/base/describe.h"
+#include "engine/base/format.h"
+#include <algorithm>
 #include <charconv>
 #include <cstring>
 #include <deque>
+#include <limits>
 #include <map>
 
 namespace {
-std::string Print(double n) {
-    char text[32];
-    auto [end, error] = std::to_chars(text, text + sizeof text, float(n));
-    return std::string(text, end);
-}
-std::string Print(std::initializer_list<float> numbers) { // [1 2.5]
-    std::string out;
-    for (float n : numbers) (out += out.empty() ? "[" : " ") += Print(n);
-    return out + "]";
-}
-
 std::map<std::string, Color>& ColorNames() { static auto* names = new std::map<std::string, Color>; return *names; }
 
 bool ParseNamedColor(Color& color, const std::string& text) {   // "cyan" or "cyan/50"
@@ -65,28 +57,30 @@ template <class Do> void EachName(const char* s, Do found) {   // "A, B = 4, C" 
 #define PLAIN(T, S) const Kind* KindOf(Is<T>) { static const Kind k{.shape = Kind::S, .size = sizeof(T)}; return &k; }
 PLAIN(bool, Bool)
 PLAIN(int, Int)
+PLAIN(int64_t, Long)
 PLAIN(float, Float)
+PLAIN(double, Double)
 PLAIN(std::string, Text)
 #undef PLAIN
 
 const Kind* KindOf(Is<Vec2>) {
     static const Kind k = CustomKind<Vec2>("two numbers: [x y]",
-        [](Vec2& v, const Data& d) { return d.Numbers({&v.x, 2}, 2); }, [](const Vec2& v) { return Print({v.x, v.y}); });
+        [](Vec2& v, const Data& d) { return d.Numbers({&v.x, 2}, 2); }, [](const Vec2& v) { return TextOf({v.x, v.y}); });
     return &k;
 }
 const Kind* KindOf(Is<Vec3>) {
     static const Kind k = CustomKind<Vec3>("two or three numbers: [x y z]",
-        [](Vec3& v, const Data& d) { return d.Numbers({&v.x, 3}, 2); }, [](const Vec3& v) { return Print({v.x, v.y, v.z}); });
+        [](Vec3& v, const Data& d) { return d.Numbers({&v.x, 3}, 2); }, [](const Vec3& v) { return TextOf({v.x, v.y, v.z}); });
     return &k;
 }
 const Kind* KindOf(Is<Rect>) {
     static const Kind k = CustomKind<Rect>("four numbers: [x y width height]",
-        [](Rect& r, const Data& d) { return d.Numbers({&r.x, 4}, 4); }, [](const Rect& r) { return Print({r.x, r.y, r.width, r.height}); });
+        [](Rect& r, const Data& d) { return d.Numbers({&r.x, 4}, 4); }, [](const Rect& r) { return TextOf({r.x, r.y, r.width, r.height}); });
     return &k;
 }
 const Kind* KindOf(Is<Color>) {
     static const Kind k = CustomKind<Color>("a colour: #rrggbb, #rrggbbaa, [r g b a] or a name of the palette",
-        [](Color& c, const Data& d) { return ParseColor(c, d); }, [](const Color& c) { return Print({c.r, c.g, c.b, c.a}); });
+        [](Color& c, const Data& d) { return ParseColor(c, d); }, [](const Color& c) { return TextOf({c.r, c.g, c.b, c.a}); });
     return &k;
 }
 
@@ -136,17 +130,54 @@ std::optional<int> EnumValue(const char* names, std::string_view wanted) {
     return out;
 }
 
+// ---- the four kinds of numbers ----
+
+static bool IsNumber(const Kind& k) { return k.shape == Kind::Int || k.shape == Kind::Long || k.shape == Kind::Float || k.shape == Kind::Double; }
+
+static double GetNumber(const void* from, const Kind& k) {
+    switch (k.shape) {
+        case Kind::Int: return *static_cast<const int*>(from);
+        case Kind::Long: return double(*static_cast<const int64_t*>(from));
+        case Kind::Float: return *static_cast<const float*>(from);
+        default: return *static_cast<const double*>(from);
+    }
+}
+
+template <class Whole> static Whole NearestWhole(double n) {
+    constexpr Whole low = std::numeric_limits<Whole>::min(), high = std::numeric_limits<Whole>::max();
+    return n >= double(high) ? high : n <= double(low) ? low : Whole(n);
+}
+
+static void SetNumber(void* to, const Kind& k, double n) {
+    switch (k.shape) {
+        case Kind::Int: *static_cast<int*>(to) = NearestWhole<int>(n); break;
+        case Kind::Long: *static_cast<int64_t*>(to) = NearestWhole<int64_t>(n); break;
+        case Kind::Float: *static_cast<float*>(to) = float(n); break;
+        default: *static_cast<double*>(to) = n;
+    }
+}
+
+static void LoadNumber(void* to, const Kind& k, const Data& d, Loader& loader) {
+    double n;
+    if (!ParseNumber(d.text, n)) return loader.Complain(d, "a number is expected, not '" + d.text + "'");
+    SetNumber(to, k, n);
+    if (k.shape != Kind::Long) return;
+    int64_t exact;                                        // a double holds no more than 53 bits of it
+    const char* end = d.text.data() + d.text.size();
+    if (auto [stop, error] = std::from_chars(d.text.data(), end, exact); error == std::errc() && stop == end) *static_cast<int64_t*>(to) = exact;
+}
+
+// ---- loading ----
+
 void LoadRecord(void* record, const TypeInfo& type, const Data& data, Loader& loader) {
     auto load = [&](const Field& f, const Data& value) {
         void* at = static_cast<char*>(record) + f.offset;
         LoadValue(at, *f.kind, value, loader);
-        bool isFloat = f.kind->shape == Kind::Float;
-        if (!isFloat && f.kind->shape != Kind::Int) return;
-        double n = isFloat ? *static_cast<float*>(at) : *static_cast<int*>(at);
+        if (!IsNumber(*f.kind)) return;
+        double n = GetNumber(at, *f.kind);
         if (n >= f.min && n <= f.max) return;
-        loader.Complain(value, f.name + " lies between " + Print(f.min) + " and " + Print(f.max) + ", not " + value.text);
-        n = n < f.min ? f.min : f.max;
-        if (isFloat) *static_cast<float*>(at) = float(n); else *static_cast<int*>(at) = int(n);
+        loader.Complain(value, Format("{0} lies between {1} and {2}, not {3}", f.name, f.min, f.max, value.text));
+        SetNumber(at, *f.kind, n < f.min ? f.min : f.max);
     };
     if (data.kind == Data::List) {                        // [9 12]: the first fields, in their order
         for (size_t i = 0; i < data.items.size(); i++) {
@@ -171,17 +202,13 @@ void LoadRecord(void* record, const TypeInfo& type, const Data& data, Loader& lo
 }
 
 void LoadValue(void* v, const Kind& k, const Data& d, Loader& loader) {
-    double n = 0;
-    if ((k.shape == Kind::Int || k.shape == Kind::Float) && !ParseNumber(d.text, n))
-        return loader.Complain(d, "a number is expected, not '" + d.text + "'");
     switch (k.shape) {
         case Kind::Bool:
             if (d.text == "yes" || d.text == "true") *static_cast<bool*>(v) = true;
             else if (d.text == "no" || d.text == "false") *static_cast<bool*>(v) = false;
             else loader.Complain(d, "yes or no is expected, not '" + d.text + "'");
             break;
-        case Kind::Int: *static_cast<int*>(v) = n >= 2147483647. ? 2147483647 : n <= -2147483648. ? -2147483647 - 1 : int(n); break;
-        case Kind::Float: *static_cast<float*>(v) = float(n); break;
+        case Kind::Int: case Kind::Long: case Kind::Float: case Kind::Double: LoadNumber(v, k, d, loader); break;
         case Kind::Text:
             if (d.kind != Data::Word && d.kind != Data::Text) return loader.Complain(d, "a text is expected");
             *static_cast<std::string*>(v) = d.text;
@@ -215,6 +242,8 @@ void LoadValue(void* v, const Kind& k, const Data& d, Loader& loader) {
     }
 }
 
+// ---- copying ----
+
 void CopyRecord(void* to, const void* from, const TypeInfo& type, Aim aim, void* context) {
     for (auto& f : type.fields)
         if (!f.runtime) CopyValue(static_cast<char*>(to) + f.offset, static_cast<const char*>(from) + f.offset, *f.kind, aim, context);
@@ -224,6 +253,7 @@ void CopyValue(void* to, const void* from, const Kind& k, Aim aim, void* context
     switch (k.shape) {
         case Kind::Bool: *static_cast<bool*>(to) = *static_cast<const bool*>(from); break;
         case Kind::Int: case Kind::Float: case Kind::Enum: std::memcpy(to, from, 4); break;
+        case Kind::Long: case Kind::Double: std::memcpy(to, from, 8); break;
         case Kind::Text: *static_cast<std::string*>(to) = *static_cast<const std::string*>(from); break;
         case Kind::Custom: k.copy(to, from); break;
         case Kind::Record: CopyRecord(to, from, k.record(), aim, context); break;
@@ -239,5 +269,21 @@ void CopyValue(void* to, const void* from, const Kind& k, Aim aim, void* context
             for (int i = 0; i < count; i++) CopyValue(first + size_t(i) * k.item->size, source + size_t(i) * k.item->size, *k.item, aim, context);
             break;
         }
+    }
+}
+
+static bool HoldsReferences(const Kind& k) {
+    if (k.shape == Kind::List || k.shape == Kind::Maybe) return HoldsReferences(*k.item);
+    if (k.shape != Kind::Record) return k.shape == Kind::Reference;
+    return std::ranges::any_of(k.record().fields, [](auto& f) { return !f.runtime && HoldsReferences(*f.kind); });
+}
+
+void CopyPlainFields(void* to, const void* from, const TypeInfo& type) {
+    for (auto& f : type.fields) {
+        if (f.runtime) continue;
+        void* mine = static_cast<char*>(to) + f.offset;
+        auto* theirs = static_cast<const char*>(from) + f.offset;
+        if (f.kind->shape == Kind::Record) CopyPlainFields(mine, theirs, f.kind->record());
+        else if (!HoldsReferences(*f.kind)) CopyValue(mine, theirs, *f.kind);
     }
 }

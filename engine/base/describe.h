@@ -18,7 +18,7 @@ struct TypeInfo;
 
 // One per type of value.
 struct Kind {
-    enum Shape { Bool, Int, Float, Text, Enum, Reference, List, Maybe, Record, Custom } shape;
+    enum Shape { Bool, Int, Long, Float, Double, Text, Enum, Reference, List, Maybe, Record, Custom } shape;
     size_t size = 0;                                      // of one value
     const char* names = "";                               // Enum: "Straight, Homing = 4, Spread"
     Thing* (*target)(const void* ref) = nullptr;          // Reference: what it names now, or nullptr
@@ -91,6 +91,7 @@ void LoadRecord(void* record, const TypeInfo& type, const Data& data, Loader& lo
 using Aim = Thing* (*)(Thing* from, void* context);
 void CopyValue(void* to, const void* from, const Kind& kind, Aim aim = nullptr, void* context = nullptr);
 void CopyRecord(void* to, const void* from, const TypeInfo& type, Aim aim = nullptr, void* context = nullptr);
+void CopyPlainFields(void* to, const void* from, const TypeInfo& type);   // leaves references alone, and lists that hold some
 
 // Colours that texts may call by name, like `cyan` or `cyan/50` (half see-through).
 void NameColor(const std::string& name, const Color& color);
@@ -122,7 +123,9 @@ template <class T> const TypeInfo& TypeInfoOf() {         // built on first use 
 class Asset;
 const Kind* KindOf(Is<bool>);
 const Kind* KindOf(Is<int>);
+const Kind* KindOf(Is<int64_t>);
 const Kind* KindOf(Is<float>);
+const Kind* KindOf(Is<double>);
 const Kind* KindOf(Is<std::string>);
 const Kind* KindOf(Is<Vec2>);
 const Kind* KindOf(Is<Vec3>);

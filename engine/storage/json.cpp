@@ -17,7 +17,9 @@ Json Write(const void* value, const Kind& kind) {
     switch (kind.shape) {
         case Kind::Bool: return *static_cast<const bool*>(value);
         case Kind::Int: case Kind::Enum: return *static_cast<const int*>(value);
+        case Kind::Long: return *static_cast<const int64_t*>(value);
         case Kind::Float: return *static_cast<const float*>(value);
+        case Kind::Double: return *static_cast<const double*>(value);
         case Kind::Text: return *static_cast<const std::string*>(value);
         case Kind::Record: return WriteRecord(value, kind.record());
         case Kind::Custom: return kind.print(value);
@@ -46,10 +48,19 @@ void ReadRecord(void* record, const TypeInfo& type, const Json& json) {
 }
 
 // A whole number that fits; anything else counts as 0.
-int ReadInt(const Json& json) {
-    if (!json.is_number()) return 0;
-    double n = json.get<double>();
-    return n >= -2147483648. && n <= 2147483647. ? int(n) : 0;
+template <class Whole> Whole ReadWhole(const Json& json) {
+    if (json.is_number_integer()) {                       // a double holds no more than 53 bits
+        bool fits = json.is_number_unsigned() ? std::in_range<Whole>(json.get<uint64_t>()) : std::in_range<Whole>(json.get<int64_t>());
+        return fits ? json.get<Whole>() : 0;
+    }
+    constexpr double End = -double(std::numeric_limits<Whole>::min());   // the first one that is too large
+    double n = json.is_number() ? json.get<double>() : 0;
+    return n >= -End && n < End ? Whole(n) : 0;
+}
+
+template <class Real> Real ReadReal(const Json& json) {
+    Real n = json.is_number() ? json.get<Real>() : 0;
+    return std::isfinite(n) ? n : 0;
 }
 
 void ReadCustom(void* value, const Kind& kind, const Json& json) {   // what can't be read stays as it was
@@ -62,12 +73,10 @@ void ReadCustom(void* value, const Kind& kind, const Json& json) {   // what can
 void Read(void* value, const Kind& kind, const Json& json) {
     switch (kind.shape) {
         case Kind::Bool: *static_cast<bool*>(value) = json.is_boolean() && json.get<bool>(); break;
-        case Kind::Int: case Kind::Enum: *static_cast<int*>(value) = ReadInt(json); break;
-        case Kind::Float: {
-            float n = json.is_number() ? json.get<float>() : 0;
-            *static_cast<float*>(value) = std::isfinite(n) ? n : 0;
-            break;
-        }
+        case Kind::Int: case Kind::Enum: *static_cast<int*>(value) = ReadWhole<int>(json); break;
+        case Kind::Long: *static_cast<int64_t*>(value) = ReadWhole<int64_t>(json); break;
+        case Kind::Float: *static_cast<float*>(value) = ReadReal<float>(json); break;
+        case Kind::Double: *static_cast<double*>(value) = ReadReal<double>(json); break;
         case Kind::Text: *static_cast<std::string*>(value) = json.is_string() ? json.get<std::string>() : ""; break;
         case Kind::Record: ReadRecord(value, kind.record(), json); break;
         case Kind::Custom: ReadCustom(value, kind, json); break;
