@@ -37,7 +37,7 @@ const Kind* KindOf(Is<SortingLayer>) {
 
 std::vector<Renderer*>& VisibleRenderers() { static auto* all = new std::vector<Renderer*>; return *all; }
 
-void Renderer::Describe(Fields& f) { FIELDS(sortingLayer, order, material); }
+void Renderer::Describe(Fields& f) { FIELDS(sortingLayer, order, material, block); }
 
 void Renderer::OnEnable() { VisibleRenderers().push_back(this); }
 void Renderer::OnDisable() {                              // mostly the newest go first; the hole is closed with the next frame

@@ -104,14 +104,17 @@ GameObject* PoolManager::Get(const Template* prefab, Vec3 position, const Quat& 
     if (!parent) parent = pool.Root.get();
     GameObject* instance = TakeWaiting(pool);
     if (instance) {
+        if (auto& created = instance->GetComponent<PooledInstance>()->_created) created->Restore();
         instance->SetPosition(position);
         instance->SetRotation(rotation);
         instance->SetParent(parent);
         instance->SetLocalScale(prefab->Prototype()->LocalScale());
         Log("Reused: {0}", prefab->name);
     } else if (!(instance = Create(pool, position, rotation, parent))) return nullptr;
-    instance->GetComponent<PooledInstance>()->SetInUse(true);
+    auto* known = instance->GetComponent<PooledInstance>();
+    known->SetInUse(true);
     instance->SetActive(true);
+    if (!known->_created) known->_created.emplace(instance);
     NotifySpawn(instance, prefab);
     OnObjectGet(prefab, instance);
     return instance;

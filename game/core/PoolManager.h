@@ -1,7 +1,10 @@
 // One pool of reusable objects per template: level segments, coins, projectiles and effects are taken out and put back.
+// What is taken out again stands as it did when it was created: see Snapshot. An item only has to reset what no field of
+// its description tells.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
+#include "engine/scene/snapshot.h"
 #include "game/core/IPoolService.h"
 #include "game/core/IPoolable.h"
 #include <unordered_map>
@@ -73,5 +76,6 @@ private:
     friend class PoolManager;
     void SetInUse(bool inUse);
     Ref<PoolManager::Pool> _pool;
+    std::optional<Snapshot> _created;                     // after its creation hooks, which only run once it is active
     bool _inUse = false, _waiting = false;
 };

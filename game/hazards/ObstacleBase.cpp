@@ -1,5 +1,5 @@
 #include "game/hazards/ObstacleBase.h"
-#include "engine/draw/renderer.h"
+#include "engine/physics/collider.h"
 #include "game/core/touch.h"
 #include "game/player/IPlayerController.h"
 
@@ -15,19 +15,6 @@ void ObstacleBase::ConfigureColliders() {
 void ObstacleBase::HandleTriggerEnter2D(Collider& collider) {
     if (!Enabled() || !CanProcessTrigger(collider) || !collider.Alive()) return;
     if (GameObject* player = TouchingPlayer(collider)) OnPlayerHit(player);
-}
-
-template <class T> static void EnableAll(GameObject* top) {
-    static std::vector<T*> all;
-    all.clear();
-    top->GetComponentsInChildren(all, true);
-    for (T* part : all) part->SetEnabled(true);
-}
-
-void ObstacleBase::ResetState() {
-    EnableAll<Renderer>(gameObject);
-    EnableAll<Collider>(gameObject);
-    SetEnabled(true);
 }
 
 IPlayerController* ObstacleBase::ControllerOf(GameObject* player) { return player->GetComponent<IPlayerController>(); }

@@ -10,7 +10,6 @@ public:
     // Makes every collider a trigger that reports here. One added later reports nothing.
     void ConfigureColliders();
     void HandleTriggerEnter2D(Collider& collider);
-    void ResetState() override;
     void Awake() override { ConfigureColliders(); }
 
 protected:

@@ -5,13 +5,7 @@
 constexpr static const char* ContainerName = "Spikes";
 
 void ScalableSpikes::Awake() {
-    _defaultSpikeCount = spikeCount;
     if (!boxCollider) boxCollider = GetComponent<BoxCollider>();
-    Rebuild();
-}
-
-void ScalableSpikes::OnSpawn() {
-    spikeCount = _defaultSpikeCount;
     Rebuild();
 }
 

@@ -17,11 +17,10 @@ public:
     SortingLayer sortingLayer;
     int sortingOrder = 0;
 
-    void OnSpawn() override;                              // as many as authored
+    void OnSpawn() override { Rebuild(); }                // the pool has put back the count
     void OnDespawn() override {}
     void Awake() override;
     void Describe(Fields& f);
 private:
     void Rebuild();
-    int _defaultSpikeCount = 0;
 };

@@ -54,16 +54,6 @@ void BurstMotion::Stop() {
     _angularVel = 0;
 }
 
-void BurstMotion::ResetState() {
-    EndFlight();
-    _alive = _scaleTimer = _angularVel = 0;
-    _velocity = {};
-    SetEnabled(true);
-    gameObject->SetLocalScale({1, 1, 1});
-    gameObject->SetLocalRotation({});
-    RestoreColor();
-}
-
 void BurstMotion::Despawn() {
     EndFlight();
     RestoreColor();

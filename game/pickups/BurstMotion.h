@@ -16,7 +16,6 @@ public:
     void StartMagnet(GameObject* target, float force = 0);   // 0: the config's
     void StopMagnet();
     void Stop();                                          // stays where it is
-    void ResetState();
     void Despawn();
 
     bool IsActive() const { return _active; }

@@ -31,14 +31,6 @@ void CollectFX::Stop() {
     LetParticlesGo();
 }
 
-void CollectFX::ResetState() {
-    Stop();
-    gameObject->SetLocalScale({1, 1, 1});
-    gameObject->SetLocalRotation({});
-    if (_spriteRenderer) _spriteRenderer->SetEnabled(true);
-    SetAlpha(1);
-}
-
 Routine CollectFX::Run(Ref<CollectFXConfigSO> config) {
     _isPlaying = true;
     if (config->startDelay > 0) co_await Seconds(config->startDelay);

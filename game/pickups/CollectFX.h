@@ -11,7 +11,6 @@ public:
     void Play(CollectFXConfigSO* config, std::function<void()> onComplete);   // without a config: complete at once
     void PlayDefault(std::function<void()> onComplete);   // a squash and a pop
     void Stop();
-    void ResetState();                                    // and look as before
     bool IsPlaying() const { return _isPlaying; }
 
     void Awake() override;

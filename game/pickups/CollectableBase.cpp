@@ -29,7 +29,7 @@ void CollectableBase::Awake() {
     _collectFX = GetComponent<CollectFX>();
     _magnetMovement = GetComponent<MagnetMovement>();
     _spriteRenderer = GetComponentInChildren<SpriteRenderer>(true);
-    if (_spriteRenderer) _initialAlpha = _spriteRenderer->color.a;
+    if (_collider) _collider->isTrigger = true;
     if (!animator && useAnimator) animator = GetComponent<Animator>();
     if (animator) animator->OnStateExit.Add(this, &CollectableBase::OnAnimatorStateExit);
 }
@@ -38,25 +38,11 @@ void CollectableBase::OnEnable() { ResetToActiveState(); }
 
 void CollectableBase::ResetToActiveState() {
     collected = false;
-    if (_collider) {
-        _collider->isTrigger = true;
-        _collider->SetEnabled(true);
-    }
-    if (_spriteRenderer) _spriteRenderer->SetEnabled(true);
-    SetAlpha(_initialAlpha);
     if (!useAnimator || !animator) return;
-    animator->SetEnabled(true);
     for (const char* trigger : {"Collect", "Disappear"}) AnimatorExtensions::ResetTriggerSafe(animator.get(), trigger);
 }
 
 void CollectableBase::OnSpawn() {
-    SetEnabled(true);
-    StopRoutine(_floatAndFade);
-    ResetToActiveState();
-    if (_collectFX) _collectFX->ResetState();
-    if (_burstMotion) _burstMotion->ResetState();
-    if (_magnetMovement) _magnetMovement->ResetState();
-    DisableMagnet();
     gameObject->SetLocalScale({1, 1, 1});
     gameObject->SetLocalRotation({});
     if (useAnimator && animator) animator->Rebind();
@@ -68,7 +54,6 @@ void CollectableBase::OnDespawn() {
     StopAllRoutines();
     if (_burstMotion) _burstMotion->Stop();
     if (_collectFX) _collectFX->Stop();
-    if (_magnetMovement) _magnetMovement->ResetState();
 }
 
 void CollectableBase::ReturnToPool() {
@@ -100,7 +85,7 @@ void CollectableBase::Collect(GameObject* collector) {
 void CollectableBase::PlayCollectFX() {
     if (!_collectFX) _collectFX = gameObject->GetOrAddComponent<CollectFX>();
     if (collectFXConfig) _collectFX->Play(collectFXConfig.get(), [this] { OnCollected(); });
-    else _floatAndFade = StartRoutine(FloatAndFade(FloatDuration, FloatDistance));
+    else StartRoutine(FloatAndFade(FloatDuration, FloatDistance));
 }
 
 Routine CollectableBase::FloatAndFade(float duration, float distance) {

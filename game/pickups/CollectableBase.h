@@ -46,7 +46,6 @@ public:
     // The pool calls these more than once in a row; each repetition leaves the same state.
     void OnSpawn() override;
     void OnDespawn() override;
-    void ResetState() override { OnSpawn(); }
 
     void Awake() override;
     void OnEnable() override;
@@ -73,6 +72,4 @@ private:
     Ref<BurstMotion> _burstMotion;
     Ref<CollectFX> _collectFX;
     Ref<MagnetMovement> _magnetMovement;
-    RoutineHandle _floatAndFade;
-    float _initialAlpha = 1;
 };

@@ -2,8 +2,6 @@
 
 void CurrencyPickup::OnEnable() {
     CollectableBase::OnEnable();
-    gameObject->SetLocalScale({1, 1, 1});
-    SetAlpha(1);
     if (auto* coin = dynamic_cast<CoinTypeSO*>(currencyType.get())) OnCoinSpawned(coin->amount);
 }
 

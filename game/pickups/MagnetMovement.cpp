@@ -17,11 +17,6 @@ void MagnetMovement::Deactivate() {
     _target = nullptr;
 }
 
-void MagnetMovement::ResetState() {
-    Deactivate();
-    SetEnabled(true);
-}
-
 void MagnetMovement::Update() {
     if (!_active || !_target) return;
     Vec3 target = _target->Position(), place = MoveTowards(gameObject->Position(), target, _speed * Time::deltaTime);

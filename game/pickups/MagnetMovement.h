@@ -6,7 +6,6 @@ class MagnetMovement : public Component {
 public:
     void Activate(GameObject* target, float speed);       // world units per second
     void Deactivate();
-    void ResetState();
     bool IsActive() const { return _active; }
 
     bool completeOnceStarted = true;                      // the end of the player's magnet doesn't stop a pull

@@ -1,9 +1,11 @@
-// Numbers: rounding, seeded random numbers, curves, dates.
+// Numbers: rounding, seeded random numbers, curves, dates; bytes as text.
+#include "engine/base/base64.h"
 #include "engine/base/curve.h"
 #include "engine/base/format.h"
 #include "engine/base/random.h"
 #include "engine/base/time.h"
 #include "tests/test.h"
+#include <cstring>
 
 TEST("halves round to the even number, and what has no whole number is defined") {
     const std::pair<double, int> cases[] = {{0.5, 0}, {1.5, 2}, {2.5, 2}, {-2.5, -2}, {NAN, 0}, {1e30, 2147483647}, {-INFINITY, -2147483647 - 1}};
@@ -51,4 +53,25 @@ TEST("the wall clock splits into dates, also before 1970, at home and in UTC") {
     unsetenv("TZ");
     tzset();
     Time::utc = now;
+}
+
+TEST("bytes become text and come back, and what is no such text gives nothing") {
+    const std::pair<std::string, const char*> cases[] = {
+        {"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"foobar", "Zm9vYmFy"}, {{"\0\xff\x7f\x80", 4}, "AP9/gA=="},
+    };
+    for (auto& [bytes, text] : cases) {
+        CHECK_EQUAL(ToBase64(bytes), text);
+        CHECK(FromBase64(text) == bytes);
+    }
+    CHECK(FromBase64("Zm9v\r\nYmFy\n") == "foobar");
+    for (auto* wrong : {"Zg", "Zg=", "Z===", "====", "Zg==Zg==", "Zm=v", "{\"a\":1}", "Zm9\xff", "="}) CHECK(!FromBase64(wrong));
+}
+
+TEST("a GUID is 32 digits of its own kind, never the same, and repeatable from one seed") {
+    std::string a = Random::NewGuid(), b = Random::NewGuid();
+    CHECK(a != b && a.size() == 32 && a.find_first_not_of("0123456789abcdef") == a.npos && a[12] == '4' && strchr("89ab", a[16]));
+    Random::SeedEverything(5);
+    a = Random::NewGuid();
+    Random::SeedEverything(5);
+    CHECK_EQUAL(Random::NewGuid(), a);
 }

@@ -1,5 +1,7 @@
 // The authoring text, and how values are read from it.
 #include "engine/base/align.h"
+#include "engine/base/curve.h"
+#include "engine/storage/storage.h"
 #include "tests/test.h"
 
 namespace {
@@ -109,4 +111,31 @@ TEST("values are read over the defaults, copied and reset by one description") {
     Creature plain;
     CopyRecord(&copy, &plain, type);
     CHECK(copy.legs == 4 && !copy.limit && copy.names.empty());
+}
+
+TEST("large numbers and curves are read, stored and read again without loss") {
+    struct Record {
+        int64_t id = 0;
+        double time = 0;
+        Curve curve;
+        Gradient colors;
+        void Describe(Fields& f) { FIELDS(id, time, curve, colors); }
+    } read, stored;
+    Listening loader;
+    LoadRecord(&read, TypeInfoOf<Record>(), ParseData(R"(
+        id: 9007199254740993  time: 1700000000.123456  curve: [[0 0] [0.3 1.1 inf 0.5] [2 -1]]  colors: [[0 #ff0000] [0.7 #00ff0080]]
+    )", "some.txt"), loader);
+    CHECK(loader.said.empty() && read.id == 9007199254740993 && read.time == 1700000000.123456);
+    CHECK(FromJson(stored, ToJson(read)));
+    CHECK(stored.id == read.id && stored.time == read.time);
+    CHECK(stored.curve.Keys().size() == 3 && stored.colors.Keys().size() == 2);
+    for (float t = -0.5f; t < 2.5f; t += 0.1f) CHECK(stored.curve.Evaluate(t) == read.curve.Evaluate(t) && stored.colors.Evaluate(t) == read.colors.Evaluate(t));
+
+    const std::pair<const char*, int64_t> whole[] = {   // in a stored text; what doesn't fit counts as 0
+        {"9223372036854775807", INT64_MAX}, {"-9223372036854775808", INT64_MIN}, {"9223372036854775808", 0}, {"1e30", 0}, {"-4.5", -4}, {"\"5\"", 0},
+    };
+    for (auto& [text, expected] : whole) {
+        CHECK(FromJson(stored, std::string("{\"id\":") + text + "}"));
+        CHECK_EQUAL(stored.id, expected);
+    }
 }

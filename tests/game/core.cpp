@@ -1,5 +1,6 @@
 // Logger, service locator, event buses, pools and the time service.
 #include "engine/base/time.h"
+#include "engine/draw/sprite.h"
 #include "engine/frame.h"
 #include "engine/scene/world.h"
 #include "game/core/EventBus.h"
@@ -13,6 +14,7 @@
 #include "game/level/LevelItemBase.h"
 #include "tests/log.h"
 #include "tests/test.h"
+#include <thread>
 
 namespace {
 struct LoggerCatcher : LogCatcher {
@@ -48,9 +50,21 @@ struct FailingItem : Component, IPoolable {
 };
 COMPONENT(FailingItem)
 
+// Sets some of its values once it is created.
+struct Lamp : Component {
+    int watts = 40, chosen = 0;
+    std::string label = "lamp";
+    std::vector<Vec2> route;
+    Ref<GameObject> bulb;
+    int hours = 0;
+    void Awake() override { chosen = 3; }
+    void Describe(Fields& f) { FIELDS(watts, chosen, label, route, bulb); SHOW(hours); }
+};
+COMPONENT(Lamp)
+
 const Template* PoolTemplate(const char* name) {
     static bool loaded = (Assets::LoadText(R"(
-        pool-item { scale: 2  Item }  pool-plain { PlainItem }  pool-failing { FailingItem  Item })", "pools.txt"), true);
+        pool-item { scale: 2  Item }  pool-plain { PlainItem }  pool-lamp { tag: Lamp  Lamp { watts: 60  route: [[1 2]] }  @bulb { position: [0 1]  SpriteRenderer { color: #ffff00 } } }  pool-failing { FailingItem  Item })", "pools.txt"), true);
     (void)loaded;
     return Assets::Find<Template>(name);
 }
@@ -72,6 +86,21 @@ TEST("log lines: format, threshold and tags") {
     auto starts = [&](const char* text) { return log.said.find(text) != log.said.npos; };
     CHECK_EQUAL(std::count(log.said.begin(), log.said.end(), '\n'), 3);
     CHECK(starts("[INFO][UI] info (") && starts("[WARN] warned (") && starts("[INFO][PLAYER] again ("));
+}
+
+TEST("other threads may log: their lines appear whole, with the next frame") {
+    LoggerCatcher log;
+    int before = LogErrorCount();
+    std::vector<std::thread> workers;
+    for (int i = 0; i < 4; i++) workers.emplace_back([] {
+        for (int n = 0; n < 10; n++) { Logger::LogError("saved badly", Tags::System); Logger::LogInfo("dropped"); LogError("a plain line"); }
+    });
+    for (auto& worker : workers) worker.join();
+    CHECK(log.said.empty() && LogErrorCount() == before);
+    RunFrame(0.01);
+    CHECK_EQUAL(LogErrorCount(), before + 80);
+    std::istringstream lines(log.said);
+    for (std::string line; std::getline(lines, line);) CHECK(line == "a plain line" || line.starts_with("[ERROR][SYSTEM] saved badly (core.cpp:"));
 }
 
 TEST("services are found by their interface until they are gone") {
@@ -173,6 +202,40 @@ TEST("a pool hands the same object out again, as new") {
     Item::told.clear();
     CHECK(pools->Get(PoolTemplate("pool-failing")));      // the others are still told
     CHECK_EQUAL(Item::told, "reset spawn ");
+}
+
+TEST("what a pool gives out again stands as it was created, whatever became of it meanwhile") {
+    auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
+    for (bool prewarmed : {false, true}) {                // those wake only when they are taken out
+        auto* source = PoolTemplate("pool-lamp");
+        pools->Clear(source);
+        if (prewarmed) pools->Prewarm(source, 1);
+        auto* o = pools->Get(source);
+        auto* lamp = o->GetComponent<Lamp>();
+        auto* bulb = o->FindChild("bulb");
+        auto* face = bulb->GetComponent<SpriteRenderer>();
+
+        o->tag = "Broken";
+        o->SetLayerRecursively(5);
+        lamp->watts = lamp->chosen = lamp->hours = 9;
+        lamp->label = "a label too long to be kept inside a string";
+        lamp->route = {{7, 7}, {8, 8}};
+        lamp->bulb = o;
+        lamp->SetEnabled(false);
+        bulb->SetLocalPosition({4, 4});
+        bulb->SetActive(false);
+        face->color = {};
+        face->block.SetFloat("_Cutoff", 1);
+        face->SetEnabled(false);
+
+        pools->Return(o);
+        CHECK(pools->Get(source) == o);
+        CHECK(o->tag == "Lamp" && o->layer == 0 && bulb->layer == 0);
+        CHECK(lamp->watts == 60 && lamp->chosen == 3 && lamp->label == "lamp" && lamp->route.size() == 1 && lamp->route[0] == Vec2(1, 2) && lamp->Enabled());
+        CHECK(lamp->bulb == o && lamp->hours == 9);       // neither references nor run-time state
+        CHECK(bulb->ActiveSelf() && bulb->LocalPosition() == Vec3(0, 1));
+        CHECK(face->color == Color(1, 1, 0, 1) && !face->block.Has("_Cutoff") && face->IsActiveAndEnabled());
+    }
 }
 
 TEST("pools keep their limits and forget what was destroyed") {

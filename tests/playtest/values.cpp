@@ -66,7 +66,7 @@ private:
     }
     void Add(const void* at, const Kind& kind) {
         switch (kind.shape) {
-            case Kind::Bool: case Kind::Int: case Kind::Float: case Kind::Enum: return Add(at, kind.size);
+            case Kind::Bool: case Kind::Int: case Kind::Long: case Kind::Float: case Kind::Double: case Kind::Enum: return Add(at, kind.size);
             case Kind::Text: return Add(*static_cast<const std::string*>(at));
             case Kind::Custom: return Add(kind.print(at));
             case Kind::Record: return Add(at, kind.record());
@@ -164,7 +164,9 @@ private:
         switch (kind.shape) {
             case Kind::Bool: return YesNo(*static_cast<const bool*>(at));
             case Kind::Int: return *static_cast<const int*>(at);
+            case Kind::Long: return double(*static_cast<const int64_t*>(at));
             case Kind::Float: return *static_cast<const float*>(at);
+            case Kind::Double: return *static_cast<const double*>(at);
             case Kind::Text: return *static_cast<const std::string*>(at);
             case Kind::Enum: return EnumName(kind.names, *static_cast<const int*>(at));
             case Kind::Reference: return Of(kind.target(at));

@@ -1,0 +1,27 @@
+// How an object and its parts stood at one moment, so that a pool can put them back: described plain values, what is
+// enabled or hidden, tags, layers and places. References stay as they are, and so does what was added since.
+#pragma once
+#include "engine/scene/object.h"
+#include <memory>
+
+class Snapshot {
+public:
+    explicit Snapshot(GameObject* top);
+    void Restore() const;                                 // all but the place of the top, which is its user's. Allocates nothing
+private:
+    struct Part {
+        Ref<GameObject> object;
+        std::string tag;
+        int layer;
+        bool active;
+        Vec3 position, scale;
+        Quat rotation;
+    };
+    struct Values {
+        Ref<Component> component;
+        std::unique_ptr<Component> kept;                  // in no object: it only holds the values
+        bool enabled;
+    };
+    std::vector<Part> _parts;                             // the top first
+    std::vector<Values> _values;
+};
