@@ -42,12 +42,11 @@ void AddDrawings(std::unordered_map<std::string, Sprite*>& sprites) {
     std::ifstream in(folder + "index");
     while (in >> kind >> name) {
         if (kind == "page") {
-            int width, height;
-            bool repeats;
-            in >> width >> height >> repeats;
+            int width, height, repeat;
+            in >> width >> height >> repeat;
             auto* t = Texture::OfFile(folder + name, width, height);
             t->name = name.substr(0, name.rfind('.'));
-            t->repeat = repeats;
+            t->repeat = TextureRepeat(repeat);
             t->mipmaps = true;
             pages.push_back(t);
             continue;

@@ -6,6 +6,8 @@
 
 enum class TextureFormat { Color, Mask };                 // Mask: one byte a pixel that is drawn as white of that opacity
 
+enum class TextureRepeat { No, Sideways, Everywhere };
+
 class Texture final : public Asset {
 public:
     // Rows from top to bottom; colours not multiplied by their opacity. Without pixels it is clear.
@@ -16,7 +18,8 @@ public:
     int Width() const { return _width; }
     int Height() const { return _height; }
     void Write(int x, int y, int width, int height, const void* pixels);   // from the top left corner
-    bool smooth = true, repeat = false, mipmaps = false;  // set them before it is first drawn
+    bool smooth = true, mipmaps = false;                  // set them before it is first drawn
+    TextureRepeat repeat = TextureRepeat::No;
 
     static void ReleaseUnused();                          // takes files that weren't drawn for a while off the graphics card
 

@@ -6,6 +6,7 @@
 //     all { density: 0.5 }                               drawn coarser, for what is far away
 //     panel { border: [24 24 24 24] }                    left, bottom, right and top edges that keep their size
 //     grid { texture }                                   on a page of its own, so that it can repeat
+//     border { strip }                                   the same, but only to its sides: its upper and lower edge don't meet
 //
 // Colours come from the palette: class="cyan" fills, class="cyan-line" strokes, class="cyan-stop" is for gradients.
 #include "tools/source.h"
@@ -40,8 +41,8 @@ struct Settings {
     float pixelsPerUnit = 100;
     Vec2 pivot{0.5f, 0.5f};
     std::vector<float> border;
-    bool texture = false;
-    void Describe(Fields& f) { FIELDS(density, pixelsPerUnit, pivot, border, texture); f["density"].Range(0.05f, 8); }
+    bool texture = false, strip = false;
+    void Describe(Fields& f) { FIELDS(density, pixelsPerUnit, pivot, border, texture, strip); f["density"].Range(0.05f, 8); }
 };
 
 struct Picture {
@@ -121,7 +122,7 @@ static bool ReadPixels(Picture& p) {
     stbi_image_free(pixels);
     p.right = p.width;
     p.bottom = p.height;
-    if (p.settings.texture || !p.settings.border.empty()) return true;
+    if (p.settings.texture || p.settings.strip || !p.settings.border.empty()) return true;
     p.left = p.width;
     p.top = p.height;
     p.right = p.bottom = 0;
@@ -142,7 +143,7 @@ static bool ReadPixels(Picture& p) {
     return true;
 }
 
-struct Page { std::string file; int width = 0, height = 0; bool repeat = false; };
+struct Page { std::string file; int width = 0, height = 0; int repeat = 0; };             // as TextureRepeat counts
 
 static void WritePage(const fs::path& folder, const Page& page, const std::vector<Picture*>& pictures) {
     std::vector<uint8_t> pixels(size_t(page.width) * size_t(page.height) * 4);
@@ -166,9 +167,9 @@ static std::vector<Page> LayPages(std::vector<Picture>& pictures, const fs::path
     std::vector<Page> pages;
     std::map<std::string, std::vector<Picture*>> groups;
     for (auto& p : pictures) {
-        if (!p.settings.texture) { groups[p.group].push_back(&p); continue; }
+        if (!p.settings.texture && !p.settings.strip) { groups[p.group].push_back(&p); continue; }
         p.page = int(pages.size());
-        pages.push_back({p.name + ".png", p.width, p.height, true});
+        pages.push_back({p.name + ".png", p.width, p.height, p.settings.strip ? 1 : 2});
         WritePage(to, pages.back(), {&p});
     }
     for (auto& [group, rest] : groups) for (int number = 1; !rest.empty(); number++) {
