@@ -10,6 +10,7 @@ void ParticleSystem::Describe(Fields& f) {
            sprite, lifetime, speed, startSize, rotation, spin, startColor, startColors, velocity, gravity, drag, noise, noiseFrequency, stretch,
            colorOverLife, sizeOverLife);
     f["maxParticles"].Range(0, 10000);
+    f["rate"].Range(0, 1e6f);
     f["duration"].Range(0.01f, 3600);
 }
 
@@ -70,10 +71,9 @@ bool ParticleSystem::IsPlaying(bool withChildren) const {
 
 // ---- their lives ----
 
-void ParticleSystem::Emit(int count) { for (int i = 0; i < count; i++) Born(0); }
+void ParticleSystem::Emit(int count) { for (int i = 0; i < count && HasRoom(); i++) Born(0); }
 
 void ParticleSystem::Born(float age) {
-    if (int(_particles.size()) >= maxParticles) return;
     Vec3 at, way{0, 1, 0};
     switch (shape) {
     case EmitterShape::Point: {
@@ -145,7 +145,8 @@ void ParticleSystem::Simulate(float seconds) {
         if (emission) {
             for (auto& b : bursts) if (b.time >= _time && (b.time < end || (last && b.time <= round))) Emit(b.count);
             _owed += rate * step;
-            for (; _owed >= 1; _owed--) Born(std::min(step, (_owed - 1) / rate));
+            for (; _owed >= 1 && HasRoom(); _owed--) Born(std::min(step, (_owed - 1) / rate));
+            _owed -= std::floor(_owed);                   // those that find no room are never born
         }
         _time = end;
         seconds -= step;

@@ -68,6 +68,7 @@ public:
     void Describe(Fields& f);
 private:
     struct Particle { Vec3 position, velocity; float age, lifetime, size, rotation, spin; Color color; };
+    bool HasRoom() const { return int(_particles.size()) < maxParticles; }
     void Born(float age);
     void Move(float seconds);
     std::vector<Particle> _particles;

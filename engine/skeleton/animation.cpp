@@ -11,8 +11,8 @@ AnimationState::~AnimationState() { Build(nullptr); }
 
 void AnimationState::Build(const SkeletonData* data) {
     Clear();
-    for (TrackEntry* e : _dropped) delete e;
-    _dropped.clear();
+    FreeDropped();
+    std::ranges::fill(_completed, nullptr);
     _mixes.clear();
     _data = const_cast<SkeletonData*>(data);
     if (!data) return;
@@ -118,6 +118,12 @@ void AnimationState::Drop(TrackEntry* entry) {
     for (; entry; entry = std::exchange(entry->_from, nullptr)) _dropped.push_back(entry);
 }
 
+void AnimationState::FreeDropped() {
+    if (_telling) return;
+    for (TrackEntry* e : _dropped) delete e;
+    _dropped.clear();
+}
+
 // ---- time ----
 
 float TrackEntry::RoundEnd() const {
@@ -126,11 +132,13 @@ float TrackEntry::RoundEnd() const {
 }
 
 void AnimationState::Step(float seconds) {
-    for (TrackEntry* e : _dropped) delete e;
-    _dropped.clear();
+    FreeDropped();
     for (Track& track : _tracks) if (track.current) Advance(track, seconds);
+    if (_telling) return;                                 // a listener makes a step: the loop below tells what ended in it
+    _telling = true;
     for (size_t i = 0; i < _completed.size(); i++) if (TrackEntry* e = _completed[i].get()) e->OnComplete();   // they may play something else
     _completed.clear();
+    _telling = false;
 }
 
 void AnimationState::Advance(Track& track, float seconds) {

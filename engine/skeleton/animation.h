@@ -63,6 +63,7 @@ private:
     float MixTime(const TrackEntry* from, const TrackEntry* to) const;
     void Clear(std::vector<TrackEntry*>& queue);
     void Drop(TrackEntry* entry);                         // with all that it takes over from
+    void FreeDropped();
     void Advance(Track& track, float seconds);
     void Mixin(const TrackEntry& entry, bool lowest);
 
@@ -71,5 +72,6 @@ private:
     std::vector<Mix> _mixes;
     std::vector<TrackEntry*> _dropped;                    // freed with the next step: one of them may be telling of its end
     std::vector<Ref<TrackEntry>> _completed;
+    bool _telling = false;                                // of these, one after the other
     Pose _pose, _below, _layer;
 };

@@ -183,6 +183,17 @@ TEST("a burst flies, fades and is over") {
     CHECK_NEAR(frames, 26, 2);                            // the last ones are born at 0.3 s and live for one more
 }
 
+TEST("particles without number fill their room and no more") {
+    auto* p = (new GameObject("Sparks"))->AddComponent<ParticleSystem>();
+    p->rate = 1e12f; p->maxParticles = 8;
+    p->Simulate(0.1f);
+    CHECK_EQUAL(p->ParticleCount(), 8);
+    p->Clear();
+    p->rate = 10;                                         // none of the others is owed
+    p->Simulate(0.5f);
+    CHECK_NEAR(p->ParticleCount(), 5, 1);
+}
+
 TEST("particles in the world stay behind on a road that scrolls; others move with their object") {
     ParticleSystem::worldMotion = {-10, 0};
     for (bool worldSpace : {true, false}) {

@@ -65,6 +65,8 @@ struct Ear : Thing {
     Puppet* puppet = nullptr;
     void Done() { heard += "done "; }
     void Again() { heard += "again "; puppet->r->state.Play(0, "bow"); }
+    void Show() { heard += "show "; puppet->r->state.Play(0, "bow"); puppet->r->Step(0); }
+    void Anew() { heard += "anew "; puppet->r->Rebuild(); }
 };
 
 #define CHECK_AT(FOUND, X, Y) do { Vec2 at_ = (FOUND); CHECK_NEAR(at_.x, X, 1e-4); CHECK_NEAR(at_.y, Y, 1e-4); } while (0)
@@ -115,6 +117,26 @@ TEST("animations move bones, follow each other and tell when they end") {
     state.Play(0, "still", true)->OnComplete.Add(&ear, &Ear::Again);   // an ending that starts something else
     for (int i = 0; i < 30; i++) p.r->Step(0.1f);
     CHECK_EQUAL(ear.heard, "again ");
+}
+
+TEST("whoever hears of an end may show what follows, or build the figure anew") {
+    Puppet p;
+    auto& state = p.r->state;
+    Ear ear;
+    ear.puppet = &p;
+    TrackEntry* nod = state.Play(0, "nod");
+    nod->OnComplete.Add(&ear, &Ear::Show);
+    nod->OnComplete.Add(&ear, &Ear::Done);
+    p.r->Step(1.1f);
+    CHECK_EQUAL(ear.heard, "show done ");
+    CHECK_NEAR(p.Angle("hips"), 90, 1e-3);
+
+    ear.heard.clear();
+    state.Play(0, "nod")->OnComplete.Add(&ear, &Ear::Anew);
+    state.Play(1, "still")->OnComplete.Add(&ear, &Ear::Done);   // gone with the old figure
+    p.r->Step(1.1f);
+    CHECK_EQUAL(ear.heard, "anew ");
+    CHECK(!state.Current(0) && !state.Current(1));
 }
 
 TEST("a cycle closes smoothly, and what is like another follows it") {
