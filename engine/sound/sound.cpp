@@ -6,9 +6,12 @@
 #include <algorithm>
 #include <atomic>
 #include <cstring>
-#include <fstream>
 #include <map>
 #include <mutex>
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 COMPONENT(AudioSource)
 
@@ -66,8 +69,9 @@ void Mix(void*, uint8_t* bytes, int size) {
 
 float Gain(const AudioSource& s) {
     float level = AudioMixer::Level("Master") + (s.group.empty() ? 0 : AudioMixer::Level(s.group));
-    return s.volume <= 0 ? 0 : s.volume * std::pow(10.f, level / 20);
+    return s.volume > 0 ? s.volume * std::pow(10.f, level / 20) : 0;
 }
+float Speed(const AudioSource& s) { return s.pitch > 0.01f ? s.pitch : 0.01f; }   // the mixer only runs forwards
 
 // ---- clips ----
 
@@ -77,24 +81,38 @@ uint32_t Number(const char* bytes, int size) {
     return n;
 }
 
+// The system reads it ahead on its own, so that nobody waits for the music, and it takes no memory that others need.
+std::string_view MapFile(const std::string& path) {
+    int file = open(path.c_str(), O_RDONLY);
+    if (file < 0) return {};
+    struct stat about;
+    size_t size = fstat(file, &about) == 0 ? size_t(about.st_size) : 0;
+    void* bytes = size ? mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0) : MAP_FAILED;
+    close(file);
+    if (bytes == MAP_FAILED) return {};
+    posix_madvise(bytes, size, POSIX_MADV_WILLNEED);
+    return {static_cast<const char*>(bytes), size};
+}
+
 Asset* LoadClip(std::string_view name) {
     static std::map<std::string, AudioClip*, std::less<>> clips;
     if (auto known = clips.find(name); known != clips.end()) return known->second;
     std::string path = BakedFolder() + "/sound/" + std::string(name) + ".wav";
-    std::ifstream in(path, std::ios::binary);
-    if (!in) return nullptr;
+    std::string_view file = MapFile(path);
+    if (file.empty()) return nullptr;
     AudioClip* clip = nullptr;
-    char head[44];
-    in.read(head, sizeof head);
-    uint32_t size = Number(head + 40, 4);
-    if (!in || std::memcmp(head, "RIFF", 4) || std::memcmp(head + 36, "data", 4) || Number(head + 22, 2) != 2 || Number(head + 34, 2) != 16 || size % 4)
-        LogError(path + ": expected a sound with two channels of 16 bits");
+    constexpr size_t HeadSize = 44;
+    const char* head = file.data();
+    bool good = file.size() >= HeadSize && file.starts_with("RIFF") && file.substr(36).starts_with("data")
+        && Number(head + 22, 2) == 2 && Number(head + 34, 2) == 16;
+    uint32_t size = good ? Number(head + 40, 4) : 0;
+    if (!good || size % 4 || size > file.size() - HeadSize)
+        LogError(path + ": expected a whole sound with two channels of 16 bits");
     else {
         clip = Assets::Create<AudioClip>(std::string(name));
         clip->rate = int(Number(head + 24, 4));
         clip->frames = int(size / 4);
-        clip->samples = std::make_unique_for_overwrite<int16_t[]>(size / 2);
-        in.read(reinterpret_cast<char*>(clip->samples.get()), size);
+        clip->samples = {reinterpret_cast<const int16_t*>(head + HeadSize), [](auto*) {}};   // stays mapped, as clips stay
     }
     clips.emplace(name, clip);
     return clip;
@@ -113,13 +131,13 @@ void AudioSource::OnEnable() { if (playOnStart) Play(); }
 void AudioSource::Play() {
     Stop();
     if (!clip || !clip->frames) return;
-    _end = Time::realtime + clip->Length() / std::max(0.01f, pitch);
+    _end = Time::realtime + clip->Length() / Speed(*this);
     std::lock_guard guard(voiceLock);
     for (int i = 0; i < VoiceCount; i++) {
         Voice& v = voices[i];
         if (v.clip) continue;
         float gain = Gain(*this);
-        v = {clip.get(), 0, pitch, gain, gain, loop, ++tickets};
+        v = {clip.get(), 0, Speed(*this), gain, gain, loop, ++tickets};
         _voice = i;
         _ticket = v.ticket;
         return;
@@ -141,7 +159,7 @@ void AudioSource::Update() {
     if (!IsPlaying()) return Stop();
     std::lock_guard guard(voiceLock);
     Voice& v = voices[_voice];
-    if (v.ticket == _ticket) { v.wanted = Gain(*this); v.pitch = pitch; v.loop = loop; }
+    if (v.ticket == _ticket) { v.wanted = Gain(*this); v.pitch = Speed(*this); v.loop = loop; }
 }
 
 // ---- the device ----

@@ -8,7 +8,7 @@ class AudioClip final : public Asset {
 public:
     float Length() const { return float(frames) / float(rate); }
     int rate = 44100, frames = 0;
-    std::unique_ptr<int16_t[]> samples;                   // left, right, left, right ...
+    std::shared_ptr<const int16_t[]> samples;             // left, right, left, right ...
 };
 
 // Levels in decibels; a sound goes through its group and then the master.
@@ -20,7 +20,7 @@ struct AudioMixer {
 class AudioSource : public Component {
 public:
     Ref<AudioClip> clip;
-    float volume = 1, pitch = 1;                          // may change while it plays
+    float volume = 1, pitch = 1;                          // may change while it plays; a pitch of 0 or less is as good as a standstill
     bool loop = false, playOnStart = false;
     std::string group;                                    // "SFX", "Music"; empty: straight to the master
 

@@ -1,12 +1,14 @@
 // soundbake FROM.score TO.wav
 #include "tools/sound/synth.h"
 #include "tools/source.h"
+#include <filesystem>
 #include <fstream>
 
 namespace {
 template <class T> void Put(std::ostream& out, T value) { out.write(reinterpret_cast<const char*>(&value), sizeof value); }
 
 void WriteWave(const char* path, const Sound& sound) {
+    std::filesystem::remove(path);                        // a game that plays the old one now keeps it
     std::ofstream out(path, std::ios::binary);
     auto bytes = uint32_t(sound.size() * 4);
     out << "RIFF";
