@@ -161,17 +161,13 @@ struct Affine {
     }
     Vec3 Point(Vec3 v) const { Vec3 d = Direction(v); return {float(at[0] + d.x), float(at[1] + d.y), float(at[2] + d.z)}; }
     Vec3 Position() const { return {float(at[0]), float(at[1]), float(at[2])}; }
-    Bounds Around(const Bounds& b) const {        // the upright box around one that is placed here
-        Bounds all;
-        int corners = b.Empty() ? 0 : b.min.z == b.max.z ? 4 : 8;
-        for (int i = 0; i < corners; i++) all.Add(Point({i & 1 ? b.max.x : b.min.x, i & 2 ? b.max.y : b.min.y, i & 4 ? b.max.z : b.min.z}));
-        return all;
-    }
-    Bounds Around(const Rect& r) const {
-        Bounds flat;
-        flat.Add({r.x, r.y});
-        flat.Add({r.Right(), r.Top()});
-        return Around(flat);
+    Bounds Around(const Bounds& b) const { return b.Empty() ? Bounds() : Around(b.min, b.max); }   // the upright box around one that is placed here
+    Bounds Around(const Rect& r) const { return Around({r.x, r.y}, {r.Right(), r.Top()}); }
+    Bounds Around(Vec3 a, Vec3 b) const {         // two opposite corners
+        // What each side adds at least and at most: the same numbers as from all eight corners.
+        auto low = [&](int i) { return std::min(m[i] * a.x, m[i] * b.x) + std::min(m[3 + i] * a.y, m[3 + i] * b.y) + std::min(m[6 + i] * a.z, m[6 + i] * b.z); };
+        auto high = [&](int i) { return std::max(m[i] * a.x, m[i] * b.x) + std::max(m[3 + i] * a.y, m[3 + i] * b.y) + std::max(m[6 + i] * a.z, m[6 + i] * b.z); };
+        return {{float(at[0] + low(0)), float(at[1] + low(1)), float(at[2] + low(2))}, {float(at[0] + high(0)), float(at[1] + high(1)), float(at[2] + high(2))}};
     }
     Affine operator*(const Affine& o) const {
         Vec3 x = Direction({o.m[0], o.m[1], o.m[2]}), y = Direction({o.m[3], o.m[4], o.m[5]}), z = Direction({o.m[6], o.m[7], o.m[8]});

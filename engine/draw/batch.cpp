@@ -46,7 +46,7 @@ const ShaderValues::Value* FindValue(const DrawCall& call, ValueName name) {
 
 bool SameLook(const DrawCall& a, const DrawCall& b) {
     return a.texture == b.texture && a.material == b.material && a.clip == b.clip && SameValues(a.values, b.values)
-        && (!a.ReadsRegion() || (a.region == b.region && a.area == b.area));
+        && ((a.region == b.region && a.area == b.area) || !a.ReadsRegion());
 }
 
 void WriteUniform(const Shader::Program::Slot& s, const Color& v) {
@@ -86,7 +86,7 @@ bool SetLook(const DrawCall& call, const Matrix& view) {
     four(p.region, call.region.x, call.region.y, call.region.width, call.region.height);
     four(p.area, call.area.x, call.area.y, call.area.width, call.area.height);
     if (scroll) four(p.scroll, scroll->number.r, scroll->number.g, scroll->number.b, scroll->number.a); else four(p.scroll, 1, 1, 0, 0);
-    if (p.repeats >= 0) glUniform1f(p.repeats, texture->repeat);
+    if (p.repeats >= 0) glUniform1f(p.repeats, texture->repeat == TextureRepeat::Everywhere);
     constexpr double Wrap = 3600;                         // keeps the shader's clock precise in a long session
     four(p.time, float(std::fmod(Time::time, Wrap)), float(std::fmod(Time::unscaledTime, Wrap)), Time::deltaTime, 0);
     four(p.screen, float(Screen::width), float(Screen::height), 0, 0);
@@ -114,32 +114,40 @@ bool DrawCall::ReadsRegion() const {
     return (material && material->shader && material->shader->ReadsRegion()) || FindValue(*this, "_MainTex_ST");
 }
 
-DrawList::Mesh DrawList::Add(const DrawCall& call, int vertices, int indices) {
-    size_t v = _vertices.size(), i = _indices.size();
-    _vertices.resize(v + size_t(vertices));
-    _indices.resize(i + size_t(indices));
+DrawVertex* DrawList::AddItem(const DrawCall& call, int vertices, Item item) {
+    item.firstVertex = uint32_t(_vertices.size());
+    _vertices.resize(_vertices.size() + size_t(vertices));
+    if (_calls.empty() || !SameLook(_calls.back(), call)) _calls.push_back(call);
+    item.call = uint32_t(_calls.size() - 1);
     uint64_t place = uint64_t(uint32_t(call.sort.layer) ^ 1u << 31) << 32 | (uint32_t(call.sort.order) ^ 1u << 31);
     _places.push_back({place, uint64_t(~Ordered(call.sort.depth)) << 32 | _items.size()});
-    _items.push_back({call, uint32_t(v), uint32_t(i), uint32_t(indices)});
-    return {_vertices.data() + v, _indices.data() + i};
+    _items.push_back(item);
+    return _vertices.data() + item.firstVertex;
+}
+
+DrawList::Mesh DrawList::Add(const DrawCall& call, int vertices, int indices) {
+    size_t first = _indices.size();
+    _indices.resize(first + size_t(indices));
+    return {AddItem(call, vertices, {.firstIndex = uint32_t(first), .indexCount = uint32_t(indices)}), _indices.data() + first};
 }
 
 DrawVertex* DrawList::AddQuads(const DrawCall& call, int quads) {
-    Mesh mesh = Add(call, quads * 4, quads * 6);
-    for (uint32_t q = 0, *i = mesh.indices; q < uint32_t(quads); q++, i += 6) {
-        i[0] = q * 4; i[1] = q * 4 + 1; i[2] = q * 4 + 2;
-        i[3] = q * 4; i[4] = q * 4 + 2; i[5] = q * 4 + 3;
-    }
-    return mesh.vertices;
+    return AddItem(call, quads * 4, {.firstIndex = Quads, .indexCount = uint32_t(quads) * 6});
 }
 
 void DrawList::Draw(const Matrix& view) {
     if (_items.empty() || !Graphics::ready) return Clear();
-    std::sort(_places.begin(), _places.end(), [](auto& a, auto& b) { return a.place != b.place ? a.place < b.place : a.rest < b.rest; });
-    _sorted.clear();
+    auto before = [](const Place& a, const Place& b) { return a.place != b.place ? a.place < b.place : a.rest < b.rest; };
+    if (!std::is_sorted(_places.begin(), _places.end(), before)) std::sort(_places.begin(), _places.end(), before);
+    size_t count = 0;
+    for (const Item& item : _items) count += item.indexCount;
+    _sorted.resize(count);
+    uint32_t* to = _sorted.data();
     for (auto& p : _places) {
         const Item& item = _items[uint32_t(p.rest)];
-        for (uint32_t i = 0; i < item.indexCount; i++) _sorted.push_back(_indices[item.firstIndex + i] + item.firstVertex);
+        uint32_t v = item.firstVertex;
+        if (item.firstIndex == Quads) for (uint32_t i = 0; i < item.indexCount; i += 6, v += 4) for (uint32_t corner : {0, 1, 2, 0, 2, 3}) *to++ = v + corner;
+        else for (uint32_t i = 0; i < item.indexCount; i++) *to++ = v + _indices[item.firstIndex + i];
     }
     BindBuffers();
     glBindBuffer(GL_ARRAY_BUFFER, buffers.vertices);
@@ -149,11 +157,12 @@ void DrawList::Draw(const Matrix& view) {
 
     size_t drawn = 0;
     for (size_t from = 0; from < _places.size();) {
-        const DrawCall& call = _items[uint32_t(_places[from].rest)].call;
+        uint32_t first = _items[uint32_t(_places[from].rest)].call;
+        const DrawCall& call = _calls[first];
         size_t count = 0, to = from;
         while (to < _places.size()) {
             const Item& next = _items[uint32_t(_places[to].rest)];
-            if (to > from && !SameLook(call, next.call)) break;
+            if (next.call != first && !SameLook(call, _calls[next.call])) break;
             count += next.indexCount;
             to++;
         }
@@ -170,6 +179,7 @@ void DrawList::Clear() {
     _vertices.clear();
     _indices.clear();
     _items.clear();
+    _calls.clear();
     _places.clear();
 }
 

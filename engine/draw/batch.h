@@ -44,11 +44,14 @@ public:
     bool Empty() const { return _items.empty(); }
 
 private:
-    struct Item { DrawCall call; uint32_t firstVertex, firstIndex, indexCount; };
+    static constexpr uint32_t Quads = ~0u;                  // in place of the first index: they need none of their own
+    struct Item { uint32_t call = 0, firstVertex = 0, firstIndex, indexCount; };
+    DrawVertex* AddItem(const DrawCall& call, int vertices, Item item);
     struct Place { uint64_t place, rest; };                 // layer and order; then the distance, and the item's number
     std::vector<DrawVertex> _vertices;
     std::vector<uint32_t> _indices, _sorted;
     std::vector<Item> _items;
+    std::vector<DrawCall> _calls;                           // those that were added in a row and look alike share one
     std::vector<Place> _places;
 };
 

@@ -90,9 +90,10 @@ void DrawFrame() {
 
     bool effects = WantsPostEffects();
     world.Size(Screen::width, Screen::height, effects);
-    world.Bind();
+    world.Begin();
     if (App::HasWindow()) WarmUpNextShader();
-    if (cameras.empty()) { glClearColor(0, 0, 0, 1); glClear(GL_COLOR_BUFFER_BIT); }
+    auto first = std::ranges::find_if(cameras, [](Camera* c) { return c->postEffects; });
+    if (first == cameras.end() || !(*first)->clear) { glClearColor(0, 0, 0, 1); glClear(GL_COLOR_BUFFER_BIT); }
     for (Camera* c : cameras) if (c->postEffects) DrawWorld(*c);
     DrawLights(world);
     if (effects) DrawPostEffects(world, finished);
@@ -135,9 +136,15 @@ void Target::Size(int w, int h, bool above1) {
     }
 }
 
-void Target::Bind() const {
+void Target::Continue() const {
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
     glViewport(0, 0, width, height);
+}
+
+void Target::Begin() const {
+    Continue();
+    const GLenum color = GL_COLOR_ATTACHMENT0;
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &color);
 }
 
 void Target::Free() {

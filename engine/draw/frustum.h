@@ -8,18 +8,21 @@ public:
         for (int i = 0; i < 6; i++) {                     // left, right, bottom, top, near, far: row 3 plus or minus row 0, 1 or 2
             float sign = i % 2 ? -1.f : 1.f;
             const float* m = view.m + i / 2;
-            _planes[i] = {{view.m[3] + sign * m[0], view.m[7] + sign * m[4], view.m[11] + sign * m[8]}, view.m[15] + sign * m[12]};
+            _x[i] = view.m[3] + sign * m[0];
+            _y[i] = view.m[7] + sign * m[4];
+            _z[i] = view.m[11] + sign * m[8];
+            _distance[i] = view.m[15] + sign * m[12];
         }
     }
     bool Touches(const Bounds& b) const {                 // may say yes for a box that lies just outside a corner
         if (b.Empty()) return false;
-        for (auto& [n, d] : _planes) {
-            Vec3 farthest{n.x > 0 ? b.max.x : b.min.x, n.y > 0 ? b.max.y : b.min.y, n.z > 0 ? b.max.z : b.min.z};
-            if (Dot(n, farthest) + d < 0) return false;
-        }
-        return true;
+        float farthest[Planes];                           // of its corners, in front of each plane
+        for (int i = 0; i < Planes; i++)
+            farthest[i] = std::max(_x[i] * b.min.x, _x[i] * b.max.x) + std::max(_y[i] * b.min.y, _y[i] * b.max.y)
+                + std::max(_z[i] * b.min.z, _z[i] * b.max.z) + _distance[i];
+        return std::none_of(farthest, farthest + Planes, [](float f) { return f < 0; });
     }
 private:
-    struct Plane { Vec3 normal; float distance; };
-    Plane _planes[6];
+    static constexpr int Planes = 8;                      // two are always passed: eight are compared as fast as six
+    float _x[Planes] = {}, _y[Planes] = {}, _z[Planes] = {}, _distance[Planes] = {};
 };

@@ -13,7 +13,8 @@ struct Target {
     int width = 0, height = 0;
     bool bright = false;                                  // holds colours above 1, where the device can
     void Size(int width, int height, bool bright = false);   // keeps it when nothing changed
-    void Bind() const;
+    void Begin() const;                                   // draws a new picture. What it held is given up, so that phones needn't fetch it
+    void Continue() const;                                // draws over what it holds
     void Free();
 };
 

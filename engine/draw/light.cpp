@@ -48,11 +48,11 @@ void DrawLights(const Target& picture) {
     if (!camera || (!points && ambient == Color{1, 1, 1, 1})) return list.Clear();
 
     lit.Size(std::max(1, picture.width / Coarse), std::max(1, picture.height / Coarse), true);
-    lit.Bind();
+    lit.Begin();
     glClearColor(ambient.r, ambient.g, ambient.b, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     list.Draw(camera->PictureView());
-    picture.Bind();
+    picture.Continue();
     if (!multiply.Use("light", "", "uniform sampler2D light;\nvoid main() { result = texture(light, uv); }")) return;
     multiply.Bind("light", 0, lit.texture);
     glEnable(GL_BLEND);

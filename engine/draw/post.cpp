@@ -105,7 +105,7 @@ const Target& MakeBloom(const Target& picture, const PostEffects::Bloom& b) {
     for (int i = 0; i < steps; i++) {
         Target& to = down[size_t(i)];
         to.Size(std::max(1, picture.width >> (i + 2)), std::max(1, picture.height >> (i + 2)), true);
-        to.Bind();
+        to.Begin();
         Pass& pass = i ? smaller : bright;
         if (!pass.Use("bloom", "", i ? Smaller : Bright)) return down[0];
         pass.Bind("picture", 0, from->texture);
@@ -117,7 +117,7 @@ const Target& MakeBloom(const Target& picture, const PostEffects::Bloom& b) {
     for (int i = steps - 2; i >= 0; i--) {
         Target& to = up[size_t(i)];
         to.Size(down[size_t(i)].width, down[size_t(i)].height, true);
-        to.Bind();
+        to.Begin();
         larger.Bind("picture", 0, down[size_t(i)].texture);
         larger.Bind("wide", 1, from->texture);
         larger.Set("values", b.scatter, 0, 0.5f / float(from->width), 0.5f / float(from->height));
@@ -174,7 +174,7 @@ void DrawPostEffects(const Target& picture, Target& to) {
     glDisable(GL_BLEND);
     const Target* glow = parts & HasBloom ? &MakeBloom(picture, e.bloom) : nullptr;
     to.Size(picture.width, picture.height);
-    to.Bind();
+    to.Begin();
     if (finish[parts | HasGlitch].context != Graphics::context) {   // compiled now, so that the first hit of a run doesn't stall it
         glEnable(GL_SCISSOR_TEST);
         glScissor(0, 0, 1, 1);

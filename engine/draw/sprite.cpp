@@ -45,15 +45,32 @@ void Trim(std::vector<Part>& parts, float low, float high) {
     std::erase_if(parts, [](auto& p) { return p.last <= p.first; });
 }
 
-// `quads` makes room for that many; `place` puts a corner where it belongs.
-template <class Quads, class Place>
-void Write(const Sprite& s, const Rect& area, const SpriteShape& shape, const Color& color, bool shaderRepeats, Quads quads, Place place) {
-    static std::vector<Part> columns, rows;
+// `quads` makes room for that many; `place` puts a corner where it belongs. `shaderRepeats` is asked for tiled ones only.
+template <class Repeats, class Quads, class Place>
+void Write(const Sprite& s, const Rect& area, const SpriteShape& shape, const Color& color, Repeats shaderRepeats, Quads quads, Place place) {
+    float mirrorX = area.x + area.Right(), mirrorY = area.y + area.Top();
+    float perX = area.width ? 1 / area.width : 0, perY = area.height ? 1 / area.height : 0;
+    DrawVertex* v;
+    auto quad = [&](Part across, Part up) {               // with places on the texture
+        if (shape.flipX) { across.from = mirrorX - across.from; across.to = mirrorX - across.to; }
+        if (shape.flipY) { up.from = mirrorY - up.from; up.to = mirrorY - up.to; }
+        auto corner = [&](float x, float y, float u, float t) { *v++ = {place(Vec3{x, y}), {u, t}, {(x - area.x) * perX, (y - area.y) * perY}, color}; };
+        corner(across.from, up.from, across.first, up.first);
+        corner(across.to, up.from, across.last, up.first);
+        corner(across.to, up.to, across.last, up.last);
+        corner(across.from, up.to, across.first, up.last);
+    };
     float w = std::max(1.f, s.size.x), h = std::max(1.f, s.size.y), unit = 1 / shape.pixelsPerUnit;
+    bool trimmed = s.drawn.width < w || s.drawn.height < h;
+    if (shape.mode == SpriteDrawMode::Simple && !trimmed) {   // by far the most
+        v = quads(1);
+        return quad({area.x, area.Right(), s.uv.x, s.uv.Right()}, {area.y, area.Top(), s.uv.y, s.uv.Top()});
+    }
+
+    static std::vector<Part> columns, rows;
     // Where texture or shader can repeat the picture, a tiled area is a single quad that runs on beyond it.
     bool bordered = s.border.left + s.border.right + s.border.bottom + s.border.top > 0;
-    bool trimmed = s.drawn.width < w || s.drawn.height < h;
-    bool repeats = shape.mode == SpriteDrawMode::Tiled && !bordered && !trimmed && (shaderRepeats || s.texture->repeat);
+    bool repeats = shape.mode == SpriteDrawMode::Tiled && !bordered && !trimmed && (s.texture->repeat == TextureRepeat::Everywhere || shaderRepeats());
     if (repeats) {
         columns.assign(1, {area.x, area.Right(), 0, area.width / (w * unit)});
         rows.assign(1, {area.y, area.Top(), 0, area.height / (h * unit)});
@@ -67,21 +84,10 @@ void Write(const Sprite& s, const Rect& area, const SpriteShape& shape, const Co
         Trim(rows, kept.y, kept.Top());
     }
 
-    DrawVertex* v = quads(int(columns.size() * rows.size()));
-    float mirrorX = area.x + area.Right(), mirrorY = area.y + area.Top();
-    float perX = area.width ? 1 / area.width : 0, perY = area.height ? 1 / area.height : 0;
-    for (auto& r : rows) for (auto& c : columns) {
-        float u[2] = {(c.first - kept.x) / kept.width, (c.last - kept.x) / kept.width};
-        float t[2] = {(r.first - kept.y) / kept.height, (r.last - kept.y) / kept.height};
-        const float xs[2] = {shape.flipX ? mirrorX - c.from : c.from, shape.flipX ? mirrorX - c.to : c.to};
-        const float ys[2] = {shape.flipY ? mirrorY - r.from : r.from, shape.flipY ? mirrorY - r.to : r.to};
-        constexpr int CornerX[] = {0, 1, 1, 0}, CornerY[] = {0, 0, 1, 1};
-        for (int i = 0; i < 4; i++, v++) {
-            float x = xs[CornerX[i]], y = ys[CornerY[i]];
-            *v = {place(Vec3{x, y}), {s.uv.x + u[CornerX[i]] * s.uv.width, s.uv.y + t[CornerY[i]] * s.uv.height},
-                  {(x - area.x) * perX, (y - area.y) * perY}, color};
-        }
-    }
+    v = quads(int(columns.size() * rows.size()));
+    auto u = [&](float part) { return s.uv.x + (part - kept.x) / kept.width * s.uv.width; };
+    auto t = [&](float part) { return s.uv.y + (part - kept.y) / kept.height * s.uv.height; };
+    for (auto& r : rows) for (auto& c : columns) quad({c.from, c.to, u(c.first), u(c.last)}, {r.from, r.to, t(r.first), t(r.last)});
 }
 }
 
@@ -89,26 +95,28 @@ void AddSprite(DrawList& list, DrawCall call, const Sprite& s, const Rect& area,
     call.texture = s.texture.get();
     call.region = s.uv;
     call.area = area;
-    Write(s, area, shape, color, call.ReadsRegion(), [&](int quads) { return list.AddQuads(call, quads); }, [&](Vec3 corner) { return place.Point(corner); });
+    Write(s, area, shape, color, [&] { return call.ReadsRegion(); }, [&](int quads) { return list.AddQuads(call, quads); }, [&](Vec3 corner) { return place.Point(corner); });
 }
 
 void AddSprite(FlatMesh& mesh, const Sprite& s, const Rect& area, const SpriteShape& shape, Color color) {
-    Write(s, area, shape, color, false, [&](int quads) { return mesh.AddQuads(s.texture.get(), quads, s.uv); }, [](Vec3 corner) { return corner; });
+    Write(s, area, shape, color, [] { return false; }, [&](int quads) { return mesh.AddQuads(s.texture.get(), quads, s.uv); }, [](Vec3 corner) { return corner; });
 }
 
 // ---- in the world ----
 
 Rect SpriteRenderer::LocalBounds() const {
-    if (!sprite) return {};
-    if (drawMode == SpriteDrawMode::Simple) return sprite->LocalBounds();
-    return {-sprite->pivot.x * size.x, -sprite->pivot.y * size.y, size.x, size.y};
+    const Sprite* s = sprite.get();
+    if (!s) return {};
+    if (drawMode == SpriteDrawMode::Simple) return s->LocalBounds();
+    return {-s->pivot.x * size.x, -s->pivot.y * size.y, size.x, size.y};
 }
 
 Bounds SpriteRenderer::WorldBounds() const { return gameObject->World().Around(LocalBounds()); }
 
 void SpriteRenderer::Draw(DrawList& list, DrawCall call, const Camera&) {
-    if (!sprite || color.a <= 0) return;
-    AddSprite(list, call, *sprite, LocalBounds(), {drawMode, flipX, flipY, sprite->pixelsPerUnit}, color, gameObject->World());
+    const Sprite* s = sprite.get();
+    if (!s || color.a <= 0) return;
+    AddSprite(list, call, *s, LocalBounds(), {drawMode, flipX, flipY, s->pixelsPerUnit}, color, gameObject->World());
 }
 
 // ---- the pictures themselves ----
