@@ -9,12 +9,13 @@ void RunLoop() {
     using Clock = std::chrono::steady_clock;
     using Seconds = std::chrono::duration<double>;
     App::answers = {PutGameAside, FocusGame, QuitGame};
+    bool asked = false, paced = App::SetVerticalSync(false);   // paced: by the display
     auto last = Clock::now();
     while (!Quitting()) {
         App::PollEvents();
         if (GameIsAside()) { App::WaitForEvent(); last = Clock::now(); continue; }
-        App::SetVerticalSync(FrameRate::verticalSync);
-        if (!FrameRate::verticalSync && FrameRate::target > 0)
+        if (asked != FrameRate::verticalSync) paced = App::SetVerticalSync(asked = FrameRate::verticalSync);
+        if (!paced && FrameRate::target > 0)
             std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(Seconds(1. / FrameRate::target)));
         auto now = Clock::now();
         double seconds = Seconds(now - last).count();

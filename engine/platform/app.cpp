@@ -161,9 +161,7 @@ bool App::HasWindow() { return hasWindow && window; }
 
 void App::WaitForEvent() { SDL_WaitEventTimeout(nullptr, 100); }
 
-void App::SetVerticalSync(bool on) {
-    if (context && on != (SDL_GL_GetSwapInterval() != 0)) SDL_GL_SetSwapInterval(on);
-}
+bool App::SetVerticalSync(bool on) { return context && SDL_GL_SetSwapInterval(on) == 0 && on; }
 void App::KeepAwake(bool on) { if (on) SDL_DisableScreenSaver(); else SDL_EnableScreenSaver(); }
 void App::ShowKeyboard(bool show) { if (show) SDL_StartTextInput(); else SDL_StopTextInput(); }
 

@@ -31,7 +31,7 @@ public:
     static void WaitForEvent();                           // for a moment, until there is one
     static bool HasWindow();
     static void Show();                                   // puts the picture that was drawn on the window
-    static void SetVerticalSync(bool on);
+    static bool SetVerticalSync(bool on);                 // true when the display now sets the pace
     static void KeepAwake(bool on);                       // the display doesn't dim while nobody touches it
     static void ShowKeyboard(bool show);                  // typed text arrives in Input::TypedText
 

@@ -3,6 +3,7 @@
 #include "engine/storage/storage.h"
 #include <SDL_filesystem.h>
 #include <SDL_stdinc.h>
+#include <algorithm>
 #include <cerrno>
 #include <fcntl.h>
 #include <filesystem>
@@ -188,7 +189,8 @@ void StepStorage() {
     if (saveWanted) HandOnPreferences();
     if (worker.valid() && worker.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
     FinishWriting();
-    if (!waiting.empty() && Time::realtime >= nextTry) StartWriting();
+    bool hasNew = std::any_of(waiting.begin(), waiting.end(), [](auto& file) { return !faultsTold.contains(file.first); });
+    if (hasNew || (!waiting.empty() && Time::realtime >= nextTry)) StartWriting();
 }
 
 bool FlushStorage() {

@@ -107,6 +107,10 @@ TEST("a full disk leaves the old file, is told once, and the new one is written 
     CHECK(!FlushStorage() && !FlushStorage());
     CHECK(folder.Of("a.txt") == "old" && told == "a.txt ");
     CHECK(ReadTextFile("a.txt") == large);                // as if it were there
+    SaveTextFile("b.txt", "small");                       // has room, and doesn't wait for the next try of the large one
+    RunFrame(0.01, false);
+    FinishWriting();
+    CHECK_EQUAL(folder.Of("b.txt"), "small");
     setrlimit(RLIMIT_FSIZE, &usual);
     std::signal(SIGXFSZ, before);
     for (int i = 0; i < 1000 && folder.Of("a.txt") == "old"; i++) { RunFrame(0.1, false); FinishWriting(); }
