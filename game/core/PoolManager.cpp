@@ -111,7 +111,7 @@ GameObject* PoolManager::Get(const Template* prefab, Vec3 position, const Quat& 
         instance->SetLocalScale(prefab->Prototype()->LocalScale());
         Log("Reused: {0}", prefab->name);
     } else if (!(instance = Create(pool, position, rotation, parent))) return nullptr;
-    auto* known = instance->GetComponent<PooledInstance>();
+    PooledInstance* known = instance->GetComponent<PooledInstance>();
     known->SetInUse(true);
     instance->SetActive(true);
     if (!known->_created) known->_created.emplace(instance);

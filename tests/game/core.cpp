@@ -211,9 +211,9 @@ TEST("what a pool gives out again stands as it was created, whatever became of i
         pools->Clear(source);
         if (prewarmed) pools->Prewarm(source, 1);
         auto* o = pools->Get(source);
-        auto* lamp = o->GetComponent<Lamp>();
-        auto* bulb = o->FindChild("bulb");
-        auto* face = bulb->GetComponent<SpriteRenderer>();
+        Lamp* lamp = o->GetComponent<Lamp>();
+        GameObject* bulb = o->FindChild("bulb");
+        SpriteRenderer* face = bulb->GetComponent<SpriteRenderer>();
 
         o->tag = "Broken";
         o->SetLayerRecursively(5);
