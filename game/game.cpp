@@ -8,7 +8,7 @@
 void SetUpGame(const std::string& assetFolder) {
     SetLayerNames({"Default", "Player", "Ground", "Platform", "Obstacle", "Obstacles", "Enemy", "Pickup", "UI"});
     SetStepOrder({"ScrollService", "LevelGenerator", "BackgroundManager", "...",
-                  "PlayerController", "PetFollower", "ScrollableManager", "CameraManager", "ParallaxLayer", "BackgroundYFollow"});
+                  "PlayerController", "PetFollower", "ScrollableManager", "CameraManager", "ParallaxLayer", "BackgroundYFollow", "ForegroundSpawner"});
     Text::Localize = Localize;
     Button::PlaySound = [](const std::string& name) { PlaySfx(name); };
     Assets::LoadFolder(assetFolder);

@@ -281,6 +281,14 @@ LevelSegment* LevelGenerator::GetSegmentForPosition(Vec3 worldPosition) const {
     return best;
 }
 
+float LevelGenerator::LowestGround(float fromX, float toX) const {
+    float lowest = Infinity;
+    for (auto& s : _spawnedSegments)
+        if (s.segment && s.StartX() < toX && s.endX > fromX)
+            for (float x : {std::max(fromX, s.StartX()), std::min(toX, s.endX)}) lowest = std::min(lowest, s.segment->GetYAtX(x));
+    return lowest;
+}
+
 const std::string& LevelGenerator::GetPrefabName(const GameObject* instance) const {
     for (auto& data : _spawnedSegments) if (data.instance == instance) return data.prefab->name;
     return instance->name;

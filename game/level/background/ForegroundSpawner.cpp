@@ -3,6 +3,7 @@
 #include "engine/draw/sprite.h"
 #include "game/camera/ViewEdges.h"
 #include "game/core/PoolExtensions.h"
+#include "game/level/LevelGenerator.h"
 #include "game/level/Scrollable.h"
 #include "game/level/ScrollService.h"
 #include "game/run/GameplayManager.h"
@@ -51,6 +52,23 @@ void ForegroundSpawner::CleanUp() {
     });
 }
 
+// The camera and the road rise and fall while a prop passes, so it sinks where it would cover what one runs on.
+void ForegroundSpawner::LateUpdate() {
+    const Camera* camera = RunCamera();
+    auto* run = GameplayManager::Instance.get();
+    if (belowRoad <= 0 || !camera || !run || !run->levelGenerator) return;
+    Vec3 eye = camera->gameObject->Position();
+    float larger = eye.z / (eye.z - spawnZ);              // than the same thing on the road
+    for (auto& prop : _active) {
+        auto* picture = prop ? prop->GetComponent<SpriteRenderer>() : nullptr;
+        if (!picture) continue;
+        Bounds seen = picture->WorldBounds();
+        float road = run->levelGenerator->LowestGround(eye.x + (seen.min.x - eye.x) * larger, eye.x + (seen.max.x - eye.x) * larger);
+        float highest = eye.y + (road - belowRoad - eye.y) / larger;
+        if (seen.max.y > highest) prop->Move(0, highest - seen.max.y);
+    }
+}
+
 float ForegroundSpawner::ViewEdge(float viewportX) const {
     const Camera* camera = RunCamera();
     return camera ? ViewEdgeX(*camera, viewportX, spawnZ) : Lerp(-EdgeWithoutCamera, EdgeWithoutCamera, viewportX);
@@ -62,6 +80,6 @@ void ForegroundSpawner::OnDestroy() {
 }
 
 void ForegroundSpawner::Describe(Fields& f) {
-    FIELDS(prefabs, minInterval, maxInterval, spawnY, spawnZ, randomYRange, despawnBehindCamera, sortingLayerName, sortingOrder);
+    FIELDS(prefabs, minInterval, maxInterval, spawnY, spawnZ, randomYRange, despawnBehindCamera, belowRoad, sortingLayerName, sortingOrder);
 }
 COMPONENT(ForegroundSpawner)

@@ -11,11 +11,13 @@ public:
     float spawnY = 0, randomYRange = 0;                   // above this object
     float spawnZ = -1;
     float despawnBehindCamera = 10;                       // behind the view's left edge
+    float belowRoad = 0;                                  // as the player sees them, props stay this far below the road; 0: wherever they are
     SortingLayer sortingLayerName = "Foreground";
     int sortingOrder = 0;
 
     void Start() override;
     void Update() override;
+    void LateUpdate() override;
     void OnDestroy() override;
     void Describe(Fields& f);
 private:
