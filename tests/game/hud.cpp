@@ -139,7 +139,7 @@ TEST("the bar of the collapse tells how close the wall is") {
         run.collapseChaser.Tick(0.5f, 0);                 // 3.5 units closer
         Wait(Frame);
         if (run.collapseChaser.Gap() != 11.5f) continue;
-        CHECK(hud.Get<Image>("gapFill").color == Lerp(NamedColor("violet"), NamedColor("amber"), 0.5f));
+        CHECK(hud.Get<Image>("gapFill").color == Lerp(NamedColor("cyan"), NamedColor("white"), 0.5f));
         CHECK(!hud.Find("warningIcon")->ActiveSelf());
     }
     CHECK(hud.Find("warningIcon")->ActiveSelf());
