@@ -60,7 +60,7 @@ void ForegroundSpawner::LateUpdate() {
     Vec3 eye = camera->gameObject->Position();
     float larger = eye.z / (eye.z - spawnZ);              // than the same thing on the road
     for (auto& prop : _active) {
-        auto* picture = prop ? prop->GetComponent<SpriteRenderer>() : nullptr;
+        SpriteRenderer* picture = prop ? prop->GetComponent<SpriteRenderer>() : nullptr;
         if (!picture) continue;
         Bounds seen = picture->WorldBounds();
         float road = run->levelGenerator->LowestGround(eye.x + (seen.min.x - eye.x) * larger, eye.x + (seen.max.x - eye.x) * larger);
