@@ -10,8 +10,16 @@ ASSET(CollapseConfigSO)
 static constexpr const char* SlowKey = "CollapseHitSlow";
 static constexpr float InvincibleGap = 0.1f;              // above the death gap: where the wall waits for an invincible player
 
+// How fast the world would scroll without a stumble and without a dash.
+static float SpeedByItself(const GameplayManager& run) {
+    float speed = run.GlobalMoveSpeed();
+    for (const char* key : {SlowKey, DashSpeedKey})
+        if (float factor = run.SpeedMultiplier(key); factor > 0) speed /= factor;
+    return speed;
+}
+
 void CollapseConfigSO::Describe(Fields& f) {
-    FIELDS(chaseSpeed, startingGap, maxGap, startDelay, hitSlowMultiplier, hitSlowDuration, fallSlowMultiplier, fallSlowDuration,
+    FIELDS(chaseSpeed, worldPace, startingGap, maxGap, startDelay, hitSlowMultiplier, hitSlowDuration, fallSlowMultiplier, fallSlowDuration,
            warningGap, criticalGap, deathGap, visualPrefab);
 }
 
@@ -71,7 +79,8 @@ void CollapseChaser::Tick(float dt, float scrollDistance) {
     float advance = scrollDistance - _prevScrollDistance;
     _prevScrollDistance = scrollDistance;
     if (float dash = run ? run->SpeedMultiplier(DashSpeedKey) : 0; dash > 0) advance /= dash;
-    _collapseDistance += std::max(EffectiveChaseSpeed() * dt, advance);
+    float pace = run && _cfg->worldPace > 0 ? _cfg->worldPace * SpeedByItself(*run) : 0;
+    _collapseDistance += std::max(std::max(EffectiveChaseSpeed(), pace) * dt, advance);
     _gap = scrollDistance - _collapseDistance;
     if (_cfg->maxGap > 0 && _gap > _cfg->maxGap) SetGap(_cfg->maxGap, scrollDistance);
 

@@ -8,6 +8,7 @@
 #include "game/run/SpeedController.h"
 #include "tests/playtest/finger.h"
 #include <array>
+#include <unordered_map>
 #include <unordered_set>
 
 namespace {
@@ -17,16 +18,24 @@ constexpr float StepTime = 0.02f;
 constexpr int StepsPerMove = 5;                           // a move is decided this often
 constexpr int StepsToSwipe = 3;                           // a swipe takes so long to reach the game
 constexpr float ColumnWidth = 0.2f, Behind = 2;
+constexpr float MayTurn = 0.25f;                          // seconds in which a flier may have turned round
 constexpr std::array<float, 3> Margins = {0.35f, 0.15f, 0.02f};   // kept from hazards and edges, where there is room
 
 enum class Move { None, Jump, Drop, Dash };
 constexpr std::array<Move, 4> Moves = {Move::None, Move::Jump, Move::Drop, Move::Dash};
+constexpr std::array<Move, 4> HurriedMoves = {Move::Dash, Move::None, Move::Jump, Move::Drop};
+constexpr float TooClose = 9;                             // of the wall behind: time for a dash
 
 // What lies ahead, seen from the player. All of it moves to the left at the speed of the run.
 struct Road {
     float speed = 0, lowest = 0;                          // units per second; of all ground
     std::vector<std::array<float, 4>> columns;            // heights one can stand on, from the top; -Infinity: none
-    std::vector<Rect> hazards;
+    struct Hazard {
+        Rect box;
+        float drift;                                      // units per second along the road, by itself
+        bool onlyForDash;
+    };
+    std::vector<Hazard> hazards;
 
     // The highest ground at or below `from`, reaching `margin` to both sides; -Infinity over a hole.
     float GroundBelow(float x, float from, float margin) const {
@@ -60,7 +69,8 @@ struct Stance {
 
 class Foresight {
 public:
-    Foresight(const Road& road, const PlayerPhysicsConfigSO& rules, Vec2 size, float margin) : _road(road), _rules(rules), _size(size), _margin(margin) {
+    Foresight(const Road& road, const PlayerPhysicsConfigSO& rules, Vec2 size, float margin, bool hurried)
+        : _road(road), _rules(rules), _size(size), _margin(margin), _hurried(hurried) {
         _gravity = rules.gravityScale * std::abs(Physics::gravity.y);
     }
 
@@ -73,7 +83,7 @@ private:
     bool Live(const Stance& from, int step, Move* first) {
         if (step * StepTime >= Horizon) return true;
         if (!_seen.insert(from.Key(step)).second) return false;
-        for (Move move : Moves) {
+        for (Move move : first && _hurried ? HurriedMoves : Moves) {
             if (!Allowed(from, move)) continue;
             if (first) _first = move;
             Stance body = from;
@@ -99,7 +109,7 @@ private:
             case Move::None: return true;
             case Move::Jump: return b.grounded || b.coyote > 0 || b.airJumps > 0;
             case Move::Drop: return b.grounded ? b.slide <= _rules.slideDuration - _rules.slideCooldown : !b.dropped;
-            case Move::Dash: return b.dash <= 0 && b.dashCooldown <= 0;
+            case Move::Dash: return b.dash <= 0 && b.dashCooldown <= 0 && b.slide <= 0;   // it would stand up under what it slides under
         }
         return false;
     }
@@ -159,7 +169,14 @@ private:
             height *= 0.5f + _rules.slideColliderHeightMult / 2 - _rules.slideColliderOffsetDownMult;
         }
         Rect body{roadX - width / 2 - _margin, b.y, width + 2 * _margin, height + std::min(_margin, 0.1f)};
-        for (auto& hazard : _road.hazards) if (hazard.Overlaps(body)) return false;
+        for (auto& hazard : _road.hazards) {
+            if (hazard.onlyForDash && b.dash <= 0 && !b.dropped) continue;
+            Rect box = hazard.box;
+            float doubt = std::abs(hazard.drift) * MayTurn;
+            box.x += hazard.drift * StepTime * float(step + 1) - doubt;
+            box.width += 2 * doubt;
+            if (box.Overlaps(body)) return false;
+        }
         return true;
     }
 
@@ -167,9 +184,22 @@ private:
     const PlayerPhysicsConfigSO& _rules;
     Vec2 _size;
     float _margin, _gravity;
+    bool _hurried;
     Move _first = Move::None;
     std::unordered_set<uint64_t> _seen;
 };
+
+// What flies by itself is known by its place among its fellows on the road, which all scroll alike.
+float Drift(const GameObject& o) {
+    struct Seen { double at; float x, drift; };
+    static std::unordered_map<uint64_t, Seen> seen;
+    float x = o.LocalPosition().x;
+    if (seen.size() > 256) std::erase_if(seen, [](auto& s) { return s.second.at < Time::time - 2; });
+    auto [known, isNew] = seen.try_emplace(o.Id(), Seen{Time::time, x, 0});
+    Seen& s = known->second;
+    if (!isNew && Time::time > s.at) s = {Time::time, x, (x - s.x) / float(Time::time - s.at)};
+    return s.drift;
+}
 
 Road Look(Vec2 feet, float speed) {
     static const LayerMask Ground{"Ground", "Platform"}, Obstacles{"Obstacle", "Obstacles", "Enemy"};
@@ -190,9 +220,10 @@ Road Look(Vec2 feet, float speed) {
     int count = OverlapBox(feet + Vec2{length / 2 - Behind, 0}, {length, Above + Below}, Obstacles, found, Triggers::Include);
     for (int i = 0; i < count; i++) {
         ObstacleBase* obstacle = found[size_t(i)]->GetComponentInParent<ObstacleBase>();
-        if (!obstacle || dynamic_cast<HoleObstacle*>(obstacle) || dynamic_cast<CrateObstacle*>(obstacle)) continue;
+        if (!obstacle || dynamic_cast<HoleObstacle*>(obstacle) || dynamic_cast<CrateBonusObstacle*>(obstacle)) continue;
         Bounds box = found[size_t(i)]->WorldBounds();
-        road.hazards.push_back({box.min.x - feet.x, box.min.y - feet.y, box.Size().x, box.Size().y});
+        road.hazards.push_back({.box{box.min.x - feet.x, box.min.y - feet.y, box.Size().x, box.Size().y},
+                                .drift = Drift(*obstacle->gameObject), .onlyForDash = bool(dynamic_cast<CrateTrapObstacle*>(obstacle))});
     }
     return road;
 }
@@ -229,7 +260,7 @@ void Runner::Step(Finger& finger) {
     Move move = Move::None;
     int furthest = -1;
     for (float margin : Margins) {                        // careful where there is room, bold where there is none
-        Foresight foresight(road, rules, size, margin);
+        Foresight foresight(road, rules, size, margin, run->collapseChaser.Gap() < TooClose);
         if (foresight.Find(now, move)) break;
         if (foresight.furthest > furthest) { furthest = foresight.furthest; move = foresight.best; }
     }
