@@ -16,6 +16,11 @@ void DroneObstacle::Update() {
     ShootAtPlayer(deltaTime);
 }
 
+Vec3 DroneObstacle::Heading() const {
+    if (patrolPoints.empty()) return {};
+    return Normalized(patrolPoints[size_t(_currentTarget)]->Position() - gameObject->Position()) * speed;
+}
+
 void DroneObstacle::Patrol(float deltaTime) {
     if (patrolPoints.empty()) return;
     Vec3 target = patrolPoints[size_t(_currentTarget)]->Position(), place = MoveTowards(gameObject->Position(), target, speed * deltaTime);

@@ -13,6 +13,8 @@ public:
     Ref<Template> bulletPrefab;
     Ref<GameObject> shootPoint;
 
+    Vec3 Heading() const;                                 // units per second towards its next patrol point
+
     void Update() override;
     void Describe(Fields& f);
 protected:

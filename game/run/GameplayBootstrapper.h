@@ -4,13 +4,19 @@
 
 class GameplayConfigSO;
 class IntroSequence;
+class LevelConfigSO;
+struct RunResult;
 
 class GameplayBootstrapper final : public Component {
 public:
     Ref<GameplayConfigSO> gameplayConfig;
     Ref<IntroSequence> introSequence;                     // none: the first one in the scene
     bool overrideWithDebugConfig = true;                  // a held debug configuration replaces it
+    Ref<LevelConfigSO> knownLevel;                        // played instead of the run manager's by who has once passed its first steps
+    int firstStepsLength = 95;                            // they are passed at this score
 
     void Awake() override;
     void Describe(Fields& f);
+private:
+    void RememberFirstSteps(const RunResult& result);
 };

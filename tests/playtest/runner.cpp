@@ -2,13 +2,13 @@
 #include "engine/base/time.h"
 #include "engine/physics/physics.h"
 #include "game/hazards/CrateObstacle.h"
+#include "game/hazards/DroneObstacle.h"
 #include "game/hazards/HoleObstacle.h"
 #include "game/player/PlayerController.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/SpeedController.h"
 #include "tests/playtest/finger.h"
 #include <array>
-#include <unordered_map>
 #include <unordered_set>
 
 namespace {
@@ -189,18 +189,6 @@ private:
     std::unordered_set<uint64_t> _seen;
 };
 
-// What flies by itself is known by its place among its fellows on the road, which all scroll alike.
-float Drift(const GameObject& o) {
-    struct Seen { double at; float x, drift; };
-    static std::unordered_map<uint64_t, Seen> seen;
-    float x = o.LocalPosition().x;
-    if (seen.size() > 256) std::erase_if(seen, [](auto& s) { return s.second.at < Time::time - 2; });
-    auto [known, isNew] = seen.try_emplace(o.Id(), Seen{Time::time, x, 0});
-    Seen& s = known->second;
-    if (!isNew && Time::time > s.at) s = {Time::time, x, (x - s.x) / float(Time::time - s.at)};
-    return s.drift;
-}
-
 Road Look(Vec2 feet, float speed) {
     static const LayerMask Ground{"Ground", "Platform"}, Obstacles{"Obstacle", "Obstacles", "Enemy"};
     constexpr float Above = 8, Below = 12;
@@ -221,9 +209,10 @@ Road Look(Vec2 feet, float speed) {
     for (int i = 0; i < count; i++) {
         ObstacleBase* obstacle = found[size_t(i)]->GetComponentInParent<ObstacleBase>();
         if (!obstacle || dynamic_cast<HoleObstacle*>(obstacle) || dynamic_cast<CrateBonusObstacle*>(obstacle)) continue;
+        auto* drone = dynamic_cast<DroneObstacle*>(obstacle);
         Bounds box = found[size_t(i)]->WorldBounds();
         road.hazards.push_back({.box{box.min.x - feet.x, box.min.y - feet.y, box.Size().x, box.Size().y},
-                                .drift = Drift(*obstacle->gameObject), .onlyForDash = bool(dynamic_cast<CrateTrapObstacle*>(obstacle))});
+                                .drift = drone ? drone->Heading().x : 0, .onlyForDash = bool(dynamic_cast<CrateTrapObstacle*>(obstacle))});
     }
     return road;
 }
