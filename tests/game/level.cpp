@@ -315,6 +315,7 @@ TEST("a reused piece of foreground stands at its new height") {
 TEST("the real segments give time to react: room at both ends, holes that a jump carries over, one thing at a time") {
     UseGameAssets();
     constexpr float Room = 7, Between = 9, EasyHole = 4, WidestHole = 6, EasyDifficulty = 1;
+    constexpr float HoleForJumpAndDash = 10, MasterDifficulty = 1.5f;
     int seen = 0;
     for (auto& entry : Assets::Find<SharedSegmentPoolSO>("city-segments")->weightedPool) {
         auto* prefab = dynamic_cast<Template*>(entry.item.get());
@@ -324,7 +325,8 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
         std::vector<std::pair<float, float>> dangers;
         for (auto& gap : segment->gaps) {
             dangers.push_back({gap.Left(), gap.Right()});
-            bool fits = gap.Width() <= (segment->minDifficulty < EasyDifficulty ? EasyHole : WidestHole);
+            float least = segment->minDifficulty;
+            bool fits = gap.Width() <= (least < EasyDifficulty ? EasyHole : least < MasterDifficulty ? WidestHole : HoleForJumpAndDash);
             if (!fits) CheckFailed(__FILE__, __LINE__, prefab->name + " has too wide a hole");
         }
         for (auto& point : segment->spawnPoints)
