@@ -51,7 +51,7 @@ TEST("preferences are kept, written, and fall back where there is none of that k
 
 namespace {
 struct Folder {                                           // of the player's files, for one test
-    explicit Folder(const char* name) : path(std::filesystem::temp_directory_path() / name) {
+    explicit Folder(const std::string& name) : path(std::filesystem::temp_directory_path() / name) {
         std::filesystem::remove_all(path);
         SetDataFolder(path.string());
     }
@@ -120,7 +120,7 @@ TEST("a full disk leaves the old file, is told once, and the new one is written 
 }
 
 TEST("a game that is killed at any moment has lost nothing that was written") {
-    Folder folder("/dev/shm/bitsprint-kill-test");        // in memory, or nearly all of them would die waiting for the disk
+    Folder folder("/dev/shm/bitsprint-kill-test-" + std::to_string(getpid()));       // in memory, or nearly all of them would die waiting for the disk
     SeededRandom dice(1);
     auto letter = [](int n) { return char('a' + n % 26); };   // each text is one letter, a million times
     for (int round = 0, written = 0; round < 20; round++) {
