@@ -45,7 +45,7 @@ const ShaderValues::Value* FindValue(const DrawCall& call, ValueName name) {
 }
 
 bool SameLook(const DrawCall& a, const DrawCall& b) {
-    return a.texture == b.texture && a.material == b.material && a.clip == b.clip && SameValues(a.values, b.values)
+    return a.texture == b.texture && a.material == b.material && SameValues(a.values, b.values) && a.clip == b.clip
         && ((a.region == b.region && a.area == b.area) || !a.ReadsRegion());
 }
 

@@ -79,7 +79,6 @@ void AddScreenPass(ScreenPass pass) {
 
 void DrawFrame() {
     if (!Graphics::ready) return;
-    std::erase(VisibleRenderers(), nullptr);
     static std::vector<Camera*> cameras;
     cameras.clear();
     for (Component* c : ComponentTypeOf<Camera>().live) {

@@ -35,12 +35,10 @@ template <class Do> static void EachBelow(const ParticleSystem* top, Do act) {
 }
 
 void ParticleSystem::OnEnable() {
-    Renderer::OnEnable();
     _particles.reserve(size_t(maxParticles));
     if (playOnStart) Play(false);
 }
 void ParticleSystem::OnDisable() {
-    Renderer::OnDisable();
     Stop(false);
     Clear(false);
 }

@@ -35,13 +35,26 @@ const Kind* KindOf(Is<SortingLayer>) {
     return &k;
 }
 
-std::vector<Renderer*>& VisibleRenderers() { static auto* all = new std::vector<Renderer*>; return *all; }
-
 void Renderer::Describe(Fields& f) { FIELDS(sortingLayer, order, material, block); }
 
-void Renderer::OnEnable() { VisibleRenderers().push_back(this); }
-void Renderer::OnDisable() {                              // mostly the newest go first; the hole is closed with the next frame
-    auto& all = VisibleRenderers();
-    auto found = std::find(all.rbegin(), all.rend(), this);
-    if (found != all.rend()) *found = nullptr;
+// ---- the visible ones ----
+
+static std::vector<Renderer*>& Enlisted() { static auto* all = new std::vector<Renderer*>; return *all; }
+static bool holes = false;
+
+void Renderer::OnEnlist() {
+    _place = Enlisted().size();
+    Enlisted().push_back(this);
+}
+void Renderer::OnDelist() {
+    Enlisted()[_place] = nullptr;
+    holes = true;
+}
+
+std::vector<Renderer*>& VisibleRenderers() {
+    auto& all = Enlisted();
+    if (!std::exchange(holes, false)) return all;
+    std::erase(all, nullptr);
+    for (size_t i = 0; i < all.size(); i++) all[i]->_place = i;
+    return all;
 }

@@ -30,9 +30,11 @@ public:
     // Adds what the camera sees of it. `call` holds its place in the order, material and values.
     virtual void Draw(DrawList& list, DrawCall call, const Camera& camera) = 0;
 
-    void OnEnable() override;                             // a class that overrides these two calls them
-    void OnDisable() override;
     void Describe(Fields& f);
 private:
+    friend std::vector<Renderer*>& VisibleRenderers();
+    void OnEnlist() override;
+    void OnDelist() override;
     OwnedMaterial _own;
+    size_t _place = 0;                                    // among the visible ones
 };

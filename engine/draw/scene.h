@@ -2,4 +2,4 @@
 #pragma once
 #include "engine/draw/renderer.h"
 
-std::vector<Renderer*>& VisibleRenderers();               // in the order of their enabling, with holes
+std::vector<Renderer*>& VisibleRenderers();               // in the order of their enabling; one that goes while they are drawn leaves a hole

@@ -10,12 +10,12 @@ void SpriteRenderer::Describe(Fields& f) {
 // ---- quads ----
 
 namespace {
-constexpr int MostTiles = 4096;                           // in one direction: a tiny tile on a huge area is a mistake
+constexpr size_t MostTiles = 16384;                       // of one sprite: a tiny tile on a huge area is a mistake
 
 // A stretch of a sprite along one axis: where it goes, and which part of the picture it shows (0 to 1).
 struct Part { float from, to, first, last; };
 
-void Cut(std::vector<Part>& parts, SpriteDrawMode mode, float from, float to, float tile, float low, float high) {
+void Cut(std::vector<Part>& parts, SpriteDrawMode mode, float from, float to, float tile, float low, float high, size_t most) {
     parts.clear();
     float length = to - from, edges = (low + high) * tile;
     if (mode == SpriteDrawMode::Simple || length <= 0 || tile <= 0) { parts.push_back({from, to, 0, 1}); return; }
@@ -25,7 +25,7 @@ void Cut(std::vector<Part>& parts, SpriteDrawMode mode, float from, float to, fl
     float middle = (1 - low - high) * tile;
     if (b > a && mode == SpriteDrawMode::Sliced) parts.push_back({a, b, low, 1 - high});
     else if (b > a && middle > 0) {
-        middle = std::max(middle, (b - a) / MostTiles);
+        middle = std::max(middle, (b - a) / float(most));
         for (float at = a; b - at > 0.0001f * tile; at += middle) {
             float end = std::min(at + middle, b);
             parts.push_back({at, end, low, low + (1 - low - high) * (end - at) / middle});
@@ -75,8 +75,8 @@ void Write(const Sprite& s, const Rect& area, const SpriteShape& shape, const Co
         columns.assign(1, {area.x, area.Right(), 0, area.width / (w * unit)});
         rows.assign(1, {area.y, area.Top(), 0, area.height / (h * unit)});
     } else {
-        Cut(columns, shape.mode, area.x, area.Right(), w * unit, s.border.left / w, s.border.right / w);
-        Cut(rows, shape.mode, area.y, area.Top(), h * unit, s.border.bottom / h, s.border.top / h);
+        Cut(columns, shape.mode, area.x, area.Right(), w * unit, s.border.left / w, s.border.right / w, MostTiles);
+        Cut(rows, shape.mode, area.y, area.Top(), h * unit, s.border.bottom / h, s.border.top / h, 1 + MostTiles / (columns.size() + 1));
     }
     Rect kept{s.drawn.x / w, s.drawn.y / h, s.drawn.width / w, s.drawn.height / h};
     if (trimmed) {
@@ -89,13 +89,6 @@ void Write(const Sprite& s, const Rect& area, const SpriteShape& shape, const Co
     auto t = [&](float part) { return s.uv.y + (part - kept.y) / kept.height * s.uv.height; };
     for (auto& r : rows) for (auto& c : columns) quad({c.from, c.to, u(c.first), u(c.last)}, {r.from, r.to, t(r.first), t(r.last)});
 }
-}
-
-void AddSprite(DrawList& list, DrawCall call, const Sprite& s, const Rect& area, const SpriteShape& shape, Color color, const Affine& place) {
-    call.texture = s.texture.get();
-    call.region = s.uv;
-    call.area = area;
-    Write(s, area, shape, color, [&] { return call.ReadsRegion(); }, [&](int quads) { return list.AddQuads(call, quads); }, [&](Vec3 corner) { return place.Point(corner); });
 }
 
 void AddSprite(FlatMesh& mesh, const Sprite& s, const Rect& area, const SpriteShape& shape, Color color) {
@@ -116,7 +109,12 @@ Bounds SpriteRenderer::WorldBounds() const { return gameObject->World().Around(L
 void SpriteRenderer::Draw(DrawList& list, DrawCall call, const Camera&) {
     const Sprite* s = sprite.get();
     if (!s || color.a <= 0) return;
-    AddSprite(list, call, *s, LocalBounds(), {drawMode, flipX, flipY, s->pixelsPerUnit}, color, gameObject->World());
+    call.texture = s->texture.get();
+    call.region = s->uv;
+    call.area = LocalBounds();
+    const Affine& place = gameObject->World();
+    Write(*s, call.area, {drawMode, flipX, flipY, s->pixelsPerUnit}, color, [&] { return call.ReadsRegion(); },
+          [&](int quads) { return list.AddQuads(call, quads); }, [&](Vec3 corner) { return place.Point(corner); });
 }
 
 // ---- the pictures themselves ----

@@ -37,7 +37,6 @@ public:
     void Describe(Fields& f);
 };
 
-// The quads of a sprite that fills `area`. `place` puts each corner where it belongs.
+// The quads of a sprite that fills `area`.
 struct SpriteShape { SpriteDrawMode mode = SpriteDrawMode::Simple; bool flipX = false, flipY = false; float pixelsPerUnit = 100; };
-void AddSprite(DrawList& list, DrawCall call, const Sprite& sprite, const Rect& area, const SpriteShape& shape, Color color, const Affine& place);
 void AddSprite(FlatMesh& mesh, const Sprite& sprite, const Rect& area, const SpriteShape& shape, Color color);

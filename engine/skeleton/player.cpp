@@ -58,12 +58,7 @@ void SkeletonRenderer::Describe(Fields& f) {
 
 void SkeletonRenderer::OnEnable() {
     if (!material) material = Assets::Find<Material>("skeleton");
-    Renderer::OnEnable();
     Join();
-}
-void SkeletonRenderer::OnDisable() {
-    Leave();
-    Renderer::OnDisable();
 }
 
 Bounds SkeletonRenderer::WorldBounds() const {

@@ -46,7 +46,7 @@ public:
     Bounds WorldBounds() const override;
     void Draw(DrawList& list, DrawCall call, const Camera& camera) override;
     void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { Leave(); }
     void Describe(Fields& f);
 private:
     mutable FlatMesh _mesh;                               // made when the camera asks where it is, which comes before drawing

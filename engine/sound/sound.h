@@ -17,7 +17,7 @@ struct AudioMixer {
     static float Level(const std::string& group);         // 0 for a group that nobody set
 };
 
-class AudioSource : public Component {
+class AudioSource final : public Component {
 public:
     Ref<AudioClip> clip;
     float volume = 1, pitch = 1;                          // may change while it plays; a pitch of 0 or less is as good as a standstill

@@ -65,6 +65,37 @@ TEST("what is drawn last: the higher layer, then the higher order, then what is 
     }
 }
 
+namespace {
+struct OwnBox final : Renderer {                          // has hooks of its own that know nothing of the base's
+    int drawn = 0;
+    void OnEnable() override {}
+    void OnDisable() override {}
+    Bounds WorldBounds() const override { return {{-1, -1, 0}, {1, 1, 0}}; }
+    void Draw(DrawList&, DrawCall, const Camera&) override { drawn++; }
+};
+COMPONENT(OwnBox)
+}
+
+TEST("renderers come and go, and the rest keeps its order") {
+    Stage stage;
+    SpriteRenderer* r[3];
+    for (int i = 0; i < 3; i++) r[i] = stage.Add({0, 0}, 2, i == 0 ? Red : i == 1 ? Green : Blue);
+    auto* own = (new GameObject("Own"))->AddComponent<OwnBox>();
+    auto top = [&] { return Name(stage.Shoot().At(100, 50)); };
+    CHECK_EQUAL(top(), "001");
+    CHECK_EQUAL(own->drawn, 1);
+    Destroy(r[0]);
+    Destroy(own);
+    CHECK_EQUAL(top(), "001");
+    r[2]->SetEnabled(false);
+    CHECK_EQUAL(top(), "010");
+    r[2]->SetEnabled(true);
+    r[1]->SetEnabled(false);
+    CHECK_EQUAL(top(), "001");
+    r[1]->SetEnabled(true);                               // the newest again
+    CHECK_EQUAL(top(), "010");
+}
+
 TEST("a template and its sprite may share a name") {
     Assets::LoadText("circle { SpriteRenderer { sprite: circle, color: #f00 } }", "test.txt");
     auto* o = Instantiate(Assets::Find<Template>("circle"));
