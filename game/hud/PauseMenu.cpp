@@ -22,13 +22,11 @@ void PauseMenu::Awake() {
     if (frameGraphic) _frameColor = frameGraphic->color;
 
     struct Choice { Button* button; void (PauseMenu::*click)(); };
-    LayoutNow(gameObject);
     for (Choice c : {Choice{settingsButton.get(), &PauseMenu::OnSettingsClicked}, {restartButton.get(), &PauseMenu::OnRestartClicked},
                      {mainMenuButton.get(), &PauseMenu::OnMainMenuClicked}, {resumeButton.get(), &PauseMenu::OnResumeClicked}}) {
         if (!c.button) continue;
         c.button->onClick.Add(this, c.click);
-        auto* rect = RectTransform::Need(c.button->gameObject);
-        _buttons.push_back({rect, c.button->gameObject->GetOrAddComponent<CanvasGroup>(), rect->AnchoredPosition()});
+        _buttons.push_back({RectTransform::Need(c.button->gameObject), c.button->gameObject->GetOrAddComponent<CanvasGroup>(), {}});
     }
 }
 
@@ -37,6 +35,10 @@ void PauseMenu::Awake() {
 void PauseMenu::OnShow() {
     AnimatedUIScreen::OnShow();
     StopAllRoutines();
+    if (!std::exchange(_placed, true)) {                  // the panel's column places them once it is awake
+        LayoutNow(gameObject);
+        for (auto& b : _buttons) b.target = b.rect->AnchoredPosition();
+    }
     StartRoutine(ShowSequence());
 }
 

@@ -40,5 +40,6 @@ private:
     float flashDuration = 0.05f, flashFadeBackDuration = 0.15f;
 
     Color _frameColor;
+    bool _placed = false;                                 // the buttons' targets are known
     std::vector<SlidingButton> _buttons;                  // in the order they come in
 };
