@@ -3,11 +3,11 @@
 #include "engine/draw/camera.h"
 #include "game/camera/CameraFollow.h"
 #include "game/camera/ViewEdges.h"
+#include "game/core/IPlayerController.h"
+#include "game/core/IRun.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/SingleInstance.h"
 #include "game/level/LevelGenerator.h"
-#include "game/player/IPlayerController.h"
-#include "game/run/GameplayManager.h"
 
 static constexpr float UsualShakeDamping = 0.15f;         // with much more it is over after two frames
 
@@ -43,10 +43,10 @@ void CameraManager::LateUpdate() {
     bool anyShake = cameraShakeBehaviour && cameraShakeBehaviour->HasActiveShakes();   // one that ends in this frame still counts
 
     // distance
-    GameplayManager* run = GameplayManager::Instance.get();
+    IRun* run = IRun::Current();
     IPlayerController* player = run ? run->GetPlayer() : nullptr;
     if (_segmentZoomEnabled && _state == CameraState::Gameplay && player)
-        _segmentZoomController.Tick(Time::deltaTime, player->SceneObject(), run->levelGenerator.get());
+        _segmentZoomController.Tick(Time::deltaTime, player->SceneObject(), LevelGenerator::Instance.get());
 
     if (_state != CameraState::Manual) {
         // follow

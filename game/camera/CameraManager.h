@@ -3,6 +3,7 @@
 #pragma once
 #include "game/camera/CameraShake.h"
 #include "game/camera/SegmentZoomController.h"
+#include "game/core/ICameraService.h"
 
 class Camera;
 class CameraFollow;
@@ -15,23 +16,13 @@ public:
     void Describe(Fields& f);
 };
 
-class ICameraService {
-public:
-    virtual ~ICameraService() = default;
-    virtual void Shake(ShakeChannel channel, float intensity, float duration) = 0;
-    virtual void SetFollowTarget(GameObject* target, bool snap) = 0;
-    virtual void SetState(CameraState state) = 0;
-    virtual Camera* GameplayCam() const = 0;
-    bool HasGameplayCam() const { return GameplayCam(); }
-};
-
 class CameraManager : public Component, public ICameraService {
 public:
     static inline Ref<CameraManager> Instance;
 
     // ---- cameras ----
     Camera* GameplayCam() const override;
-    Camera* UICamera() const;
+    Camera* UICamera() const override;
     void SetGameplayCamera(Camera* camera, bool cacheValues);
     void SetUICamera(Camera* camera);
     Vec3 WorldToScreenPoint(Vec3 world) const;

@@ -10,6 +10,9 @@
 #include "game/core/GameplayState.h"
 #include <optional>
 
+// The factor that a dash puts on the scrolling: the road rushes past, and the collapse is left behind.
+constexpr const char* DashSpeedKey = "DashCameraFollow";
+
 class IPlayerController;
 struct RunResult;
 
@@ -24,6 +27,9 @@ public:
     int Score = 0, Lives = 0;                             // of this level
     float RunTime = 0;                                    // seconds of play in this level
     float PlayerTargetX = 0;                              // where the player stays while the world scrolls past
+    int LevelsBefore = 0;                                 // completed in this run
+    float BaseMoveSpeed = 8;                              // of its tuning, as the next one
+    std::optional<float> ReviveInvincibility;             // seconds; none without a configuration
     std::optional<int> RandomSeed;                        // none: each level has its own
     GameplayEventBus Events;
 
@@ -34,6 +40,7 @@ public:
 
     // ---- asked of it ----
     virtual IPlayerController* GetPlayer() const = 0;     // nullptr before it is spawned
+    virtual float ScoreProgress01() const = 0;            // of the way to the level's target
     virtual void RegisterPlayer(IPlayerController* player) = 0;
     virtual void LoseLife(const std::string& cause) = 0;
     virtual void SetSpeedMultiplier(const std::string& key, float factor) = 0;   // of the world

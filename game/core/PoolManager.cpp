@@ -1,9 +1,9 @@
 #include "game/core/PoolManager.h"
 #include "engine/base/format.h"
+#include "game/core/LevelItemBase.h"
 #include "game/core/Logger.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/SingleInstance.h"
-#include "game/level/LevelItemBase.h"
 
 void PoolManager::Awake() {
     if (BecomeInstance(this)) ServiceLocator::Register<IPoolService>(this);

@@ -1,9 +1,9 @@
 #include "game/core/calls.h"
 #include "engine/platform/device.h"
+#include "game/core/IUIManager.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/SoundManager.h"
-#include "game/ui/IUIManager.h"
 
 void PlaySfx(const SoundEventSO* sound) { if (auto s = SoundManager::Instance) s->PlaySFX(sound); }
 void PlaySfx(const std::string& soundId) { if (auto s = SoundManager::Instance) s->PlaySFX(soundId); }

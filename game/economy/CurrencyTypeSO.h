@@ -3,7 +3,7 @@
 #include "engine/draw/sprite.h"
 #include "game/core/SoundEventSO.h"
 
-class GameplayManager;
+class IRun;
 
 class CurrencyTypeSO : public Asset {
 public:
@@ -15,17 +15,17 @@ public:
     Ref<Template> worldPrefab;                            // the pickup that bursts out of a treasure chest
     Ref<SoundEventSO> collectSoundEvent;
 
-    virtual void ApplyCurrency(GameplayManager& run, int amount) = 0;
+    virtual void ApplyCurrency(IRun& run, int amount) = 0;
     void Describe(Fields& f);
 };
 
 // Goes to the run, times the coin multiplier of the active modifiers.
 class CoinTypeSO : public CurrencyTypeSO {
 public:
-    void ApplyCurrency(GameplayManager& run, int amount) override;
+    void ApplyCurrency(IRun& run, int amount) override;
 };
 
 class GemTypeSO : public CurrencyTypeSO {
 public:
-    void ApplyCurrency(GameplayManager& run, int amount) override;
+    void ApplyCurrency(IRun& run, int amount) override;
 };

@@ -1,12 +1,12 @@
 #include "game/hazards/CrateObstacle.h"
 #include "game/camera/CameraShake.h"
+#include "game/core/IPlayerController.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
 #include "game/core/effects.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/pickups/ItemBurstConfigSO.h"
 #include "game/pickups/ItemBurstSpawner.h"
-#include "game/player/IPlayerController.h"
 
 void CrateObstacle::OnPlayerHit(GameObject* player) {
     auto* p = ControllerOf(player);

@@ -2,8 +2,8 @@
 #include "engine/base/time.h"
 #include "engine/physics/body.h"
 #include "engine/scene/assets.h"
+#include "game/core/IPlayerController.h"
 #include "game/modifiers/GameplayModifierManager.h"
-#include "game/player/IPlayerController.h"
 
 namespace {
 constexpr float ArrivedAt = 0.05f;                        // world units from a patrol point

@@ -1,12 +1,11 @@
 #include "game/hazards/HoleObstacle.h"
-#include "game/player/IPlayerController.h"
-#include "game/run/GameplayConfigSO.h"
-#include "game/run/GameplayManager.h"
+#include "game/core/IPlayerController.h"
+#include "game/core/IRun.h"
 
 constexpr static float DefaultInvincibility = 3;          // seconds, without a run configuration
 
 void HoleObstacle::OnPlayerHit(GameObject* player) {
-    auto* run = GameplayManager::Instance.get();
-    if (auto* p = ControllerOf(player)) p->SetInvincible(run && run->config ? run->config->reviveInvincibilityDuration : DefaultInvincibility);
+    auto* run = IRun::Current();
+    if (auto* p = ControllerOf(player)) p->SetInvincible(run && run->ReviveInvincibility ? *run->ReviveInvincibility : DefaultInvincibility);
 }
 COMPONENT(HoleObstacle)

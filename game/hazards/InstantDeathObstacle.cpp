@@ -1,5 +1,5 @@
 #include "game/hazards/InstantDeathObstacle.h"
-#include "game/player/IPlayerController.h"
+#include "game/core/IPlayerController.h"
 
 void InstantDeathObstacle::OnPlayerHit(GameObject* player) { if (auto* p = ControllerOf(player)) p->OnHit("instant_death"); }
 COMPONENT(InstantDeathObstacle)

@@ -1,7 +1,7 @@
 #include "game/hazards/ObstacleBase.h"
 #include "engine/physics/collider.h"
-#include "game/core/touch.h"
-#include "game/player/IPlayerController.h"
+#include "game/core/IPlayerController.h"
+#include "game/core/contact.h"
 
 void ObstacleBase::ConfigureColliders() {
     std::vector<Collider*> colliders;

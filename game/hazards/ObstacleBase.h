@@ -1,7 +1,7 @@
 // The base of everything that gets in the player's way. Whatever touches one of its colliders, on it or below it, is
 // handed to it; what the player's touch means is up to the derived classes.
 #pragma once
-#include "game/level/LevelItemBase.h"
+#include "game/core/LevelItemBase.h"
 
 class IPlayerController;
 

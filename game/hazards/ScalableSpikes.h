@@ -2,12 +2,13 @@
 #pragma once
 #include "engine/draw/sprite.h"
 #include "game/core/IPoolable.h"
+#include "game/level/SpawnOverrides.h"
 
 class BoxCollider;
 
-class ScalableSpikes final : public Component, public IPoolable {
+class ScalableSpikes final : public Component, public IPoolable, public ISpikeStrip {
 public:
-    void SetSpikeCount(int count);                        // at least 1
+    void SetSpikeCount(int count) override;
     Rect GetBoundsForSpikeCount(int count) const;         // that such a strip would fill, around the object
 
     int spikeCount = 4;

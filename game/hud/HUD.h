@@ -18,6 +18,7 @@ class Text;
 class HUD final : public UIScreen {
 public:
     Ref<RectTransform> coinIconTarget;                    // where collected coins fly to
+    RectTransform* CoinsTarget() const override { return coinIconTarget.get(); }
     Ref<HUDPowerupsModule> powerupsModule;
 
     void Reactivate();                                    // for the run that has just started

@@ -1,5 +1,5 @@
 #include "game/level/CategorySpawnChancesSO.h"
-#include "game/debug/DebugModifier.h"
+#include "game/core/DebugModifier.h"
 
 float CategorySpawnChancesSO::GetChance(const std::string& category) const {
     auto& overrides = DebugModifier::Instance().CategoryChanceModifiers;

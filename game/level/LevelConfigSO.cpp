@@ -1,8 +1,8 @@
 #include "game/level/LevelConfigSO.h"
 #include "engine/draw/camera.h"
 #include "game/core/MusicTrackSO.h"
+#include "game/level/DifficultyProfileSO.h"
 #include "game/player/CharacterData.h"
-#include "game/run/DifficultyProfileSO.h"
 #include "game/uifx/PostProcessingController.h"
 
 namespace { const std::vector<Ref<SegmentSequenceSO>> NoSequences; }

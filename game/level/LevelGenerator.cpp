@@ -4,18 +4,18 @@
 #include "engine/draw/material.h"
 #include "game/camera/CameraManager.h"
 #include "game/camera/ViewEdges.h"
+#include "game/core/IPlayerController.h"
+#include "game/core/IRun.h"
 #include "game/core/Logger.h"
 #include "game/core/MusicTrackSO.h"
 #include "game/core/PoolManager.h"
 #include "game/core/calls.h"
+#include "game/level/GameDifficultyManager.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGeneratorConfigSO.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/ScrollService.h"
 #include "game/modifiers/GameplayModifierManager.h"
-#include "game/player/IPlayerController.h"
-#include "game/run/GameDifficultyManager.h"
-#include "game/run/GameplayManager.h"
 
 namespace {
 constexpr int MaxSpawnIterations = 30;                    // segments placed in one go
@@ -40,7 +40,7 @@ void LevelGenerator::Initialize(LevelGeneratorConfigSO* generatorConfig, LevelCo
         Report(_config ? "LevelConfigSO not provided!" : "LevelGeneratorConfigSO not provided!");
         return SetEnabled(false);
     }
-    auto* run = GameplayManager::Instance.get();
+    auto* run = IRun::Current();
     if (!randomSeed && run) randomSeed = run->RandomSeed;
     _sequenceController.emplace(std::vector<Ref<Template>>(), SeededRandom(randomSeed ? *randomSeed : Random::NewSeed()));
     _maxActiveSegmentsRuntime = _config->maxActiveSegments;
@@ -84,7 +84,7 @@ void LevelGenerator::TriggerEndingSequences() {
 }
 
 void LevelGenerator::TrimSegmentsAheadOfPlayer(int keepAhead) {
-    auto* run = GameplayManager::Instance.get();
+    auto* run = IRun::Current();
     IPlayerController* player = run ? run->GetPlayer() : nullptr;
     size_t count = _spawnedSegments.size();
     if (!player || count <= 1)
@@ -117,7 +117,10 @@ void LevelGenerator::ForceForwardCoverage() {
 
 // ---- the frame ----
 
-void LevelGenerator::Awake() { _spawnedSegments.reserve(UsualSegmentCount); }
+void LevelGenerator::Awake() {
+    Instance = this;
+    _spawnedSegments.reserve(UsualSegmentCount);
+}
 
 void LevelGenerator::OnEnable() {
     if (auto* cameras = CameraManager::Instance.get()) cameras->OnGameplayCameraChanged.Add(this, &LevelGenerator::UseCamera);
@@ -131,7 +134,7 @@ void LevelGenerator::OnDisable() {
 void LevelGenerator::Start() { CoverAhead(); }
 
 void LevelGenerator::Update() {
-    auto* run = GameplayManager::Instance.get();
+    auto* run = IRun::Current();
     if (!run || !run->ShouldSimulateWorld() || !_config) return;
     RefreshView();
     if (!_freezeScrolling) Scroll();
@@ -156,8 +159,7 @@ float LevelGenerator::EffectiveAheadDistance() const {
 }
 
 void LevelGenerator::Scroll() {
-    auto* run = GameplayManager::Instance.get();
-    MoveBy(run->scrollService ? run->scrollService->LastFrameDelta() : run->GlobalMoveSpeed() * Time::deltaTime);
+    MoveBy(WorldStep());
 }
 
 void LevelGenerator::MoveBy(float distance) {
@@ -250,7 +252,7 @@ Vec3 LevelGenerator::NextStart() const {
         auto& last = _spawnedSegments.back();
         return last.segment ? last.segment->GetEndPosition() : last.instance->Position() + Vec3{DefaultSegmentLength, 0};
     }
-    auto* run = GameplayManager::Instance.get();
+    auto* run = IRun::Current();
     return {run ? run->PlayerTargetX : 0, _config ? _config->spawnYOffset : DefaultSpawnYOffset};
 }
 

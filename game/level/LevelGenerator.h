@@ -5,12 +5,15 @@
 #include "game/level/SegmentSequenceController.h"
 
 class Camera;
+class CategorySpawnChancesSO;
 class LevelConfigSO;
 class LevelGeneratorConfigSO;
 class LevelSegment;
 
 class LevelGenerator : public Component {
 public:
+    static inline Ref<LevelGenerator> Instance;           // of the current run
+
     // ---- for the run, level by level ----
     void Initialize(LevelGeneratorConfigSO* generatorConfig, LevelConfigSO* levelConfig, std::optional<int> randomSeed = {});
     void ResetLevel();                                    // the level's content from its beginning
@@ -18,6 +21,7 @@ public:
     void TrimSegmentsAheadOfPlayer(int keepAhead);        // all beyond the player's segment and `keepAhead` more
     void SkipAhead(float distance);                       // moves the level on at once, without running through it
     void ForceForwardCoverage();                          // places at once what is missing ahead
+    Ref<CategorySpawnChancesSO> categoryChances;          // of the run's tuning
     void SetFreezeScrolling(bool frozen) { _freezeScrolling = frozen; }
     bool IsScrollFrozen() const { return _freezeScrolling; }
     void QueuePrioritySequence(SegmentSequenceSO* sequence) { if (_sequenceController) _sequenceController->PushPriority(sequence); }

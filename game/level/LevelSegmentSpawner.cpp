@@ -2,14 +2,14 @@
 #include "engine/base/format.h"
 #include "engine/base/random.h"
 #include "engine/base/time.h"
+#include "game/core/IRun.h"
 #include "game/core/Logger.h"
 #include "game/core/PoolManager.h"
 #include "game/level/CategorySpawnChancesSO.h"
+#include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/SpawnAnchor.h"
 #include "game/level/SpawnPointSO.h"
-#include "game/run/GameplayConfigSO.h"
-#include "game/run/GameplayManager.h"
 #include <bit>
 
 namespace {
@@ -26,7 +26,7 @@ uint32_t NameHash(const std::string& name) {
 uint32_t FloatHash(float v) { return v == 0 ? 0 : std::bit_cast<uint32_t>(v); }
 
 std::optional<int> GlobalSeed(const GameObject& segment) {
-    auto* run = GameplayManager::Instance.get();
+    auto* run = IRun::Current();
     return run && run->RandomSeed ? std::optional(int(uint32_t(*run->RandomSeed) + NameHash(segment.name))) : std::nullopt;
 }
 
@@ -48,8 +48,7 @@ void LevelSegmentSpawner::Awake() { _spawnedObjects.reserve(UsualItemCount); }
 void LevelSegmentSpawner::SpawnAll() {
     if (!_segment) return;
     ClearSpawnedObjects();
-    auto* run = GameplayManager::Instance.get();
-    auto* chances = run && run->config ? run->config->categoryChances.get() : nullptr;
+    auto* chances = LevelGenerator::Instance ? LevelGenerator::Instance->categoryChances.get() : nullptr;
     std::optional<int> globalSeed = GlobalSeed(*gameObject);
     for (auto& point : _segment->spawnPoints) if (point.config) SpawnPrefabsAtPoint(point, globalSeed, chances);
 }

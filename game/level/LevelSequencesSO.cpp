@@ -1,10 +1,10 @@
 #include "game/level/LevelSequencesSO.h"
 #include "game/level/LevelConfigSO.h"
-#include "game/run/GameplayManager.h"
+#include "game/level/LevelGenerator.h"
 
 LevelSequencesSO* LevelSequencesSO::Current() {
-    auto* run = GameplayManager::Instance.get();
-    return run && run->levelConfig ? run->levelConfig->sequences.get() : nullptr;
+    LevelConfigSO* level = LevelGenerator::Instance ? LevelGenerator::Instance->LevelConfig() : nullptr;
+    return level ? level->sequences.get() : nullptr;
 }
 
 Template* LevelSequencesSO::EmptySegmentPrefab() const { return sharedPool ? sharedPool->emptySegmentPrefab.get() : nullptr; }

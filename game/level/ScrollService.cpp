@@ -1,28 +1,30 @@
 #include "game/level/ScrollService.h"
 #include "engine/base/time.h"
 #include "engine/draw/particles.h"
+#include "game/core/IRun.h"
 #include "game/core/Logger.h"
 #include "game/level/LevelGenerator.h"
-#include "game/run/GameplayManager.h"
 
-namespace { constexpr int MilestoneLength = 100; }
+namespace {
+constexpr int MilestoneLength = 100;
+bool IsFrozen() { return LevelGenerator::Instance && LevelGenerator::Instance->IsScrollFrozen(); }
+}
 
 void ScrollService::Initialize(float initialBaseSpeed) {
     if (_initialized) return Logger::LogWarning("[ScrollService] Already initialized.", Tags::System);
     _baseSpeed = initialBaseSpeed;
     _sessionStartTime = Time::unscaledTime;
     _initialized = true;
-    if (auto* run = GameplayManager::Instance.get()) run->RegisterStateListener(this);
+    Instance = this;
 }
 
 void ScrollService::OnDestroy() {
     ParticleSystem::worldMotion = {};
-    if (auto* run = GameplayManager::Instance.get()) run->UnregisterStateListener(this);
 }
 
 void ScrollService::Update() {
     if (!_initialized || _paused) return;
-    _lastFrameDelta = IsWorldFrozen() ? 0 : Time::smoothDeltaTime * EffectiveSpeed();
+    _lastFrameDelta = IsFrozen() ? 0 : Time::smoothDeltaTime * EffectiveSpeed();
     MoveTo(_distance + _lastFrameDelta);
     ParticleSystem::worldMotion = {-EffectiveSpeed(), 0};
 }
@@ -79,15 +81,10 @@ void ScrollService::OnGameplayStateChanged(GameplayState state) {
 
 float ScrollService::SessionTime() const { return float(Time::unscaledTime - _sessionStartTime); }
 
-float ScrolledDistance() {
-    auto* run = GameplayManager::Instance.get();
-    return run && run->scrollService ? run->scrollService->Distance() : 0;
-}
-
-bool IsWorldFrozen() {
-    auto* run = GameplayManager::Instance.get();
-    return run && run->levelGenerator && run->levelGenerator->IsScrollFrozen();
-}
+float ScrolledDistance() { return ScrollService::Instance ? ScrollService::Instance->Distance() : 0; }
+float WorldStep() { return ScrollService::Instance ? ScrollService::Instance->LastFrameDelta() : 0; }
+float WorldSpeed() { return ScrollService::Instance ? ScrollService::Instance->EffectiveSpeed() : 0; }
+bool WorldMoves() { return IRun::Current() && IRun::Current()->ShouldSimulateWorld() && !IsFrozen(); }
 
 COMPONENT(ScrollService)
 void ScrollService::Describe(Fields& f) { FIELDS(_baseSpeed); SHOW(_lastFrameDelta, _paused); }

@@ -6,6 +6,7 @@
 
 class ScrollService : public Component, public IGameplayStateListener {
 public:
+    static inline Ref<ScrollService> Instance;            // of the current run
     Event<float> OnDistanceMilestone;                     // every 100 units
     Event<bool> OnPauseStateChanged;
     Event<float> OnSpeedChanged;
@@ -39,5 +40,8 @@ private:
     bool _paused = false, _initialized = false;
 };
 
-float ScrolledDistance();                                 // of the current run; 0 outside one
-bool IsWorldFrozen();                                     // at the end of a level: the player runs on, and all else stands still
+// ---- how the world moves now; it stands still outside a run ----
+float ScrolledDistance();                                 // since the level began
+float WorldStep();                                        // scrolled in this frame
+float WorldSpeed();                                       // units per second, also while the run is suspended
+bool WorldMoves();                                        // not while the run is suspended, nor where the player runs on alone at a level's end

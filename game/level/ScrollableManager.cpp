@@ -1,6 +1,5 @@
 #include "game/level/ScrollableManager.h"
 #include "game/level/ScrollService.h"
-#include "game/run/GameplayManager.h"
 
 namespace { constexpr size_t UsualScrollableCount = 256; }
 
@@ -12,9 +11,8 @@ void ScrollableManager::Awake() {
 }
 
 void ScrollableManager::LateUpdate() {
-    auto* run = GameplayManager::Instance.get();
-    if (!run || !run->scrollService) return;
-    float distance = run->scrollService->Distance();
+    if (!ScrollService::Instance) return;
+    float distance = ScrolledDistance();
     for (size_t i = _scrollables.size(); i-- > 0;) {
         auto& [object, initialX, parallax] = _scrollables[i];
         if (object) object->SetPosition({initialX - distance * parallax, object->Position().y, object->Position().z});

@@ -1,10 +1,10 @@
 #include "game/level/SegmentSequenceController.h"
 #include "engine/base/format.h"
 #include "game/core/Logger.h"
+#include "game/level/GameDifficultyManager.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/SegmentTagSO.h"
 #include "game/level/SharedSegmentPoolSO.h"
-#include "game/run/GameDifficultyManager.h"
 #include <climits>
 
 namespace {

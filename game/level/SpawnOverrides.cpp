@@ -1,8 +1,8 @@
 #include "game/level/SpawnOverrides.h"
-#include "game/hazards/ScalableSpikes.h"
+#include "engine/scene/object.h"
 
 void SpikesSpawnOverrides::ApplyTo(GameObject& instance) const {
-    auto spikes = instance.GetComponent<ScalableSpikes>();
+    auto spikes = instance.GetComponent<ISpikeStrip>();
     if (spikes && overrideSpikeCount) spikes->SetSpikeCount(spikeCount);
 }
 

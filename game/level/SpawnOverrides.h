@@ -4,6 +4,12 @@
 
 class GameObject;
 
+class ISpikeStrip {
+public:
+    virtual ~ISpikeStrip() = default;
+    virtual void SetSpikeCount(int count) = 0;            // at least 1
+};
+
 struct SpikesSpawnOverrides {
     bool overrideSpikeCount = false;
     int spikeCount = 4;

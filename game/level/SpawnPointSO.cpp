@@ -1,7 +1,7 @@
 #include "game/level/SpawnPointSO.h"
 #include "engine/base/random.h"
+#include "game/core/LevelItemBase.h"
 #include "game/core/Logger.h"
-#include "game/level/LevelItemBase.h"
 
 void SpawnCategorySO::OnValidate() { if (displayName.empty()) displayName = name; }
 

@@ -7,7 +7,7 @@
 #include "game/core/PoolManager.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
-#include "game/core/touch.h"
+#include "game/core/contact.h"
 #include "game/pickups/BurstMotion.h"
 #include "game/pickups/BurstMotionConfigSO.h"
 #include "game/pickups/CollectFX.h"

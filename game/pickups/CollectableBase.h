@@ -3,7 +3,7 @@
 #pragma once
 #include "engine/physics/collider.h"
 #include "game/core/IPoolable.h"
-#include "game/level/LevelItemBase.h"
+#include "game/core/LevelItemBase.h"
 #include "game/pickups/IMagnetizable.h"
 #include <optional>
 

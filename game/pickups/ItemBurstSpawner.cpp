@@ -1,14 +1,14 @@
 #include "game/pickups/ItemBurstSpawner.h"
 #include "engine/base/random.h"
-#include "game/core/AutoDespawnOffscreen.h"
+#include "game/core/IPlayerController.h"
+#include "game/core/IRun.h"
 #include "game/core/PoolExtensions.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
+#include "game/pickups/AutoDespawnOffscreen.h"
 #include "game/pickups/BurstMotion.h"
 #include "game/pickups/CollectableBase.h"
 #include "game/pickups/ItemBurstConfigSO.h"
-#include "game/player/IPlayerController.h"
-#include "game/run/GameplayManager.h"
 
 namespace {
 constexpr float OffscreenDelay = 0.1f, OffscreenRightPadding = 15;
@@ -62,7 +62,7 @@ GameObject* ItemBurstSpawner::SpawnSingleItem(const ItemBurstConfigSO& config, c
 
 Routine ItemBurstSpawner::AutoMagnet(std::vector<Ref<GameObject>> items, float delay, float force) {
     if (delay > 0) co_await Seconds(delay);
-    auto* run = GameplayManager::Instance.get();
+    auto* run = IRun::Current();
     IPlayerController* player = run ? run->GetPlayer() : nullptr;
     if (!player) co_return;
     for (auto& item : items)

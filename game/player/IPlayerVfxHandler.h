@@ -1,7 +1,7 @@
 // One kind of effect around the character. The effects controller owns the handlers; each listens to the player by itself.
 #pragma once
+#include "game/core/IPlayerController.h"
 #include "game/player/ICharacterRuntimeView.h"
-#include "game/player/IPlayerController.h"
 #include "game/run/RunServices.h"
 
 // What handlers work with. Each keeps its own copy.

@@ -1,9 +1,9 @@
 #include "game/player/ImpactVfxHandler.h"
 #include "engine/draw/particles.h"
 #include "game/camera/CameraShake.h"
+#include "game/core/IRun.h"
 #include "game/core/calls.h"
 #include "game/player/VfxSpawner.h"
-#include "game/run/GameplayManager.h"
 
 ASSET(ImpactVfxConfigSO)
 void ImpactVfxConfigSO::Describe(Fields& f) {
@@ -18,7 +18,7 @@ void ImpactVfxHandler::Initialize(const PlayerVfxContext& context) {
     context.Player->OnJump.Add(this, &ImpactVfxHandler::OnJump);
     context.Player->OnDoubleJump.Add(this, &ImpactVfxHandler::OnDoubleJump);
     context.Player->OnLand.Add(this, &ImpactVfxHandler::OnLand);
-    if (auto* run = GameplayManager::Instance.get()) run->Events.OnLifeLost.Add(this, &ImpactVfxHandler::OnLifeLost);
+    if (auto* run = IRun::Current()) run->Events.OnLifeLost.Add(this, &ImpactVfxHandler::OnLifeLost);
     GameObject* dust = VfxSpawner::SpawnLooped(_config->runDustPrefab.get(), _context.VfxParent.get(), context.Pool);
     if (dust) _runDust = dust->GetComponentInChildren<ParticleSystem>();
 }

@@ -1,8 +1,7 @@
 #include "game/player/PlayerCollisionHandler.h"
+#include "game/core/IRun.h"
 #include "game/core/calls.h"
 #include "game/profile/PlayerManager.h"
-#include "game/run/GameplayConfigSO.h"
-#include "game/run/GameplayManager.h"
 
 static constexpr float MinLifeLostInvincibility = 0.5f, DefaultLifeLostInvincibility = 1;   // seconds
 
@@ -12,7 +11,7 @@ void PlayerCollisionHandler::OnUpdate(float dt) {
 
 void PlayerCollisionHandler::OnHit(const std::string& cause) {
     Vibrate();
-    GameplayManager* run = GameplayManager::Instance.get();
+    IRun* run = IRun::Current();
     if (!run || IsInvincible() || run->IsPreGamePhase() || _context.Controller->IsShieldEnabled()) return;
     run->LoseLife(cause);
 }
@@ -20,8 +19,8 @@ void PlayerCollisionHandler::OnHit(const std::string& cause) {
 void PlayerCollisionHandler::OnLifeLost() {
     if (_context.VfxController) _context.VfxController->PlayHitFlash();
     PlaySfx(_lifeLostSound.get());
-    GameplayManager* run = GameplayManager::Instance.get();
-    float duration = run && run->config ? run->config->reviveInvincibilityDuration : DefaultLifeLostInvincibility;
+    IRun* run = IRun::Current();
+    float duration = run && run->ReviveInvincibility ? *run->ReviveInvincibility : DefaultLifeLostInvincibility;
     SetInvincible(std::max(duration, MinLifeLostInvincibility));
 }
 

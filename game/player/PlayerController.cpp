@@ -2,13 +2,14 @@
 #include "engine/base/time.h"
 #include "engine/draw/sprite.h"
 #include "game/core/EventBus.h"
+#include "game/core/IRun.h"
 #include "game/core/Logger.h"
 #include "game/level/LevelConfigSO.h"
+#include "game/level/LevelGenerator.h"
 #include "game/player/CharacterAssetLoader.h"
 #include "game/player/CharacterData.h"
 #include "game/player/GestureEvents.h"
 #include "game/player/SpineCharacterViewBase.h"
-#include "game/run/GameplayManager.h"
 
 void PlayerController::Describe(Fields& f) {
     FIELDS(physicsConfig, groundCheck, characterCollider, viewContainer, characterView, character, jumpSound, doubleJumpSound, slideSound, shieldBreakSound,
@@ -34,7 +35,7 @@ void PlayerController::Awake() {
     _context.PhysicsConfig = physicsConfig;
     ConnectHandlers();
 
-    if (GameplayManager::Instance) GameplayManager::Instance->RegisterPlayer(this);
+    if (IRun::Current()) IRun::Current()->RegisterPlayer(this);
     CreateView();
 
     if (viewContainer) _viewRestY = viewContainer->LocalPosition().y;
@@ -77,7 +78,7 @@ void PlayerController::CreateView() {
     GameObject* view = Instantiate(characterView.get(), viewContainer ? viewContainer.get() : gameObject);
     _context.View = view->GetComponent<ICharacterRuntimeView>();
     if (auto* skeletal = dynamic_cast<SpineCharacterViewBase*>(_context.View.get())) {
-        const LevelConfigSO* level = GameplayManager::Instance ? GameplayManager::Instance->levelConfig.get() : nullptr;
+        const LevelConfigSO* level = LevelGenerator::Instance ? LevelGenerator::Instance->LevelConfig() : nullptr;
         const CharacterData* played = level && level->characterOverride ? level->characterOverride.get() : character.get();
         CharacterAssetLoader::Load(played);
         skeletal->Initialize(played);
@@ -89,7 +90,7 @@ void PlayerController::CreateView() {
 }
 
 void PlayerController::OnEnable() {
-    if (GameplayManager* run = GameplayManager::Instance.get()) {
+    if (IRun* run = IRun::Current()) {
         run->Events.OnLifeLost.Add(this, &PlayerController::OnLifeLost);
         run->Events.OnLivesChangedDetailed.Add(this, &PlayerController::OnLivesChanged);
     }
@@ -99,7 +100,7 @@ void PlayerController::OnEnable() {
 }
 
 void PlayerController::OnDisable() {
-    if (GameplayManager* run = GameplayManager::Instance.get()) {
+    if (IRun* run = IRun::Current()) {
         run->Events.OnLifeLost.Remove(this, &PlayerController::OnLifeLost);
         run->Events.OnLivesChangedDetailed.Remove(this, &PlayerController::OnLivesChanged);
     }
@@ -113,12 +114,12 @@ void PlayerController::OnDestroy() { _powerUps.Cleanup(); }
 // ---- the steps ----
 
 bool PlayerController::IsSimulated() const {
-    GameplayManager* run = GameplayManager::Instance.get();
+    IRun* run = IRun::Current();
     return run && run->ShouldSimulateWorld() && _context.CurrentState != PlayerState::Dead;
 }
 
 bool PlayerController::IsInputBlocked() const {
-    GameplayManager* run = GameplayManager::Instance.get();
+    IRun* run = IRun::Current();
     return !run || !run->AllowsPlayerInput();
 }
 

@@ -2,14 +2,12 @@
 #include "engine/base/time.h"
 #include "engine/skeleton/still.h"
 #include "game/level/ScrollService.h"
-#include "game/run/GameplayManager.h"
 
 COMPONENT(PlayerGhostTrail)
 void PlayerGhostTrail::Describe(Fields& f) { FIELDS(ghostPrefab, targetRenderer, spawnInterval, maxGhosts, ghostLifetime, ghostColors, ghostOffset); }
 
 void PlayerGhostTrail::LateUpdate() {
-    auto* run = GameplayManager::Instance.get();
-    float scrolled = run && run->scrollService ? run->scrollService->LastFrameDelta() : 0;
+    float scrolled = WorldStep();
     for (Ghost& g : _ghosts) {
         if (!g.still || !g.still->gameObject->ActiveSelf()) continue;
         g.age += Time::deltaTime;

@@ -1,5 +1,5 @@
 #include "game/player/PlayerJumpHandler.h"
-#include "game/debug/DebugModifier.h"
+#include "game/core/DebugModifier.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/player/PlayerSfxHelper.h"
 

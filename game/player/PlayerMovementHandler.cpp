@@ -1,6 +1,6 @@
 #include "game/player/PlayerMovementHandler.h"
+#include "game/level/ScrollService.h"
 #include "game/modifiers/GameplayModifierManager.h"
-#include "game/run/GameplayManager.h"
 
 namespace {
 // ---- standing: units, seconds, units per second ----
@@ -57,7 +57,7 @@ std::optional<RayHit> PlayerMovementHandler::GroundBelow(Vec2 from, float distan
 // ---- where does it stand? ----
 
 float PlayerMovementHandler::ScaledCheckRadius() const {
-    float worldSpeed = GameplayManager::Instance ? GameplayManager::Instance->GlobalMoveSpeed() : 0;
+    float worldSpeed = WorldSpeed();
     return _context.Config().groundCheckRadius + std::abs(worldSpeed) * GroundCheckRadiusSpeedScale;
 }
 

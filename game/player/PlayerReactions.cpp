@@ -3,11 +3,10 @@
 #include "engine/base/time.h"
 #include "engine/draw/sprite.h"
 #include "game/camera/CameraManager.h"
-#include "game/debug/DebugModifier.h"
+#include "game/core/DebugModifier.h"
+#include "game/core/IRun.h"
 #include "game/hazards/IShockwaveDamageable.h"
 #include "game/player/PlayerController.h"
-#include "game/run/GameplayManager.h"
-#include "game/run/SpeedController.h"
 
 static constexpr float RunOutGroundProbeUp = 4, RunOutGroundProbeSkin = 0.02f;
 static constexpr float ShockwaveShakeIntensity = 0.5f, ShockwaveShakeDuration = 0.2f;
@@ -96,8 +95,8 @@ void PlayerController::PerformDownDashShockwave() {
 void PlayerController::HandleDashStarted() {
     const PlayerPhysicsConfigSO& config = _context.Config();
     const DebugModifier& debug = DebugModifier::Instance();
-    if (GameplayManager::Instance && debug.DashCameraFollowOverride.value_or(config.dashCameraFollow))
-        GameplayManager::Instance->SetSpeedMultiplier(DashSpeedKey, debug.DashScrollBoostOverride.value_or(config.dashScrollBoostMultiplier));
+    if (IRun::Current() && debug.DashCameraFollowOverride.value_or(config.dashCameraFollow))
+        IRun::Current()->SetSpeedMultiplier(DashSpeedKey, debug.DashScrollBoostOverride.value_or(config.dashScrollBoostMultiplier));
     if (CameraManager::Instance && debug.DashZoomOutOverride.value_or(config.dashZoomOut)) {
         float percent = debug.DashZoomOutPercentOverride.value_or(config.dashZoomOutPercent);
         CameraManager::Instance->ForceZoom((percent / 100 + 1) * CameraManager::Instance->BaseZ(),
@@ -110,7 +109,7 @@ void PlayerController::HandleDashStarted() {
 void PlayerController::HandleDashEnded() {
     const PlayerPhysicsConfigSO& config = _context.Config();
     const DebugModifier& debug = DebugModifier::Instance();
-    if (GameplayManager::Instance) GameplayManager::Instance->RemoveSpeedMultiplier(DashSpeedKey);
+    if (IRun::Current()) IRun::Current()->RemoveSpeedMultiplier(DashSpeedKey);
     if (CameraManager::Instance && debug.DashZoomOutOverride.value_or(config.dashZoomOut))
         CameraManager::Instance->ResetZoom(debug.DashZoomTransitionOverride.value_or(config.dashZoomTransitionDuration));
     UpdateViewByState();

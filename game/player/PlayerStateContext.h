@@ -2,8 +2,8 @@
 // each builds on the ones before it, and the body is moved once at the end of the physics step.
 #pragma once
 #include "engine/physics/physics.h"
+#include "game/core/IPlayerController.h"
 #include "game/player/ICharacterRuntimeView.h"
-#include "game/player/IPlayerController.h"
 #include "game/player/PlayerPhysicsConfigSO.h"
 #include "game/player/PlayerVfxController.h"
 

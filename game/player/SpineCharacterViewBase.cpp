@@ -1,13 +1,13 @@
 #include "game/player/SpineCharacterViewBase.h"
 #include "engine/base/random.h"
 #include "engine/base/time.h"
+#include "game/core/IRun.h"
 #include "game/core/Logger.h"
 #include "game/core/Tween.h"
 #include "game/core/calls.h"
+#include "game/level/ScrollService.h"
 #include "game/player/CharacterData.h"
 #include "game/player/FlashEffectConfigSO.h"
-#include "game/run/GameplayConfigSO.h"
-#include "game/run/GameplayManager.h"
 
 static constexpr float JumpDownVelocityThreshold = 0.2f;  // units per second: from here on it falls
 static constexpr float MinIdleDelay = 0.05f, MinBlinkDelay = 0.5f;   // seconds
@@ -50,8 +50,7 @@ void SpineCharacterViewBase::Initialize(const CharacterData* data) {
     if (!skeleton) return Logger::LogError("[SpineCharacterViewBase] No skeleton component found for '" + data->characterName + "'");
     _skeleton = skeleton;
     if (visuals->animations) _names = visuals->animations;
-    const GameplayManager* run = GameplayManager::Instance.get();
-    if (run && run->config) _baseSpeed = std::max(0.01f, run->config->baseMoveSpeed);
+    if (IRun* run = IRun::Current()) _baseSpeed = std::max(0.01f, run->BaseMoveSpeed);
     _idles = _names ? _names->GetEffectiveIdleList(skeleton->data.get()) : std::vector<std::string>();
     _blinks = _names ? _names->GetEffectiveBlinkList(skeleton->data.get()) : std::vector<std::string>();
     if (_names) skeleton->state.defaultMix = std::max(0.f, _names->defaultMix);
@@ -166,7 +165,7 @@ bool SpineCharacterViewBase::FollowsWorldSpeed(const TrackEntry& entry) const {
 }
 
 float SpineCharacterViewBase::RunTimeScale() const {
-    float speed = GameplayManager::Instance ? GameplayManager::Instance->GlobalMoveSpeed() : _baseSpeed;
+    float speed = IRun::Current() ? WorldSpeed() : _baseSpeed;
     float slowest = Config().minRunAnimTimeScale, fastest = Config().maxRunAnimTimeScale;
     if (_names) {                                         // the wider of the two ranges
         slowest = std::min(slowest, _names->minRunTimeScale);

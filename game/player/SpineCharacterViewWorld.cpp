@@ -1,6 +1,6 @@
 #include "game/player/SpineCharacterViewWorld.h"
 #include "engine/base/time.h"
-#include "game/run/GameplayManager.h"
+#include "game/level/ScrollService.h"
 
 static constexpr const char* SortingLayerForPlayer = "Player";
 
@@ -33,7 +33,7 @@ void SpineCharacterViewWorld::Update() {
     SpineCharacterViewBase::Update();
     Vec2 place = gameObject->Position().xy(), moved = place - std::exchange(_place, place);
     if (!_renderer || Time::deltaTime <= 0) return;
-    float worldSpeed = GameplayManager::Instance ? GameplayManager::Instance->GlobalMoveSpeed() : 0;
+    float worldSpeed = WorldSpeed();
     _renderer->wind = Vec2{-worldSpeed, 0} - moved / Time::deltaTime;
 }
 

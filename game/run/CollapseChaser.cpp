@@ -1,7 +1,7 @@
 #include "game/run/CollapseChaser.h"
-#include "game/debug/DebugModifier.h"
-#include "game/player/IPlayerController.h"
-#include "game/run/GameDifficultyManager.h"
+#include "game/core/DebugModifier.h"
+#include "game/core/IPlayerController.h"
+#include "game/level/GameDifficultyManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/SpeedController.h"
 

@@ -1,12 +1,12 @@
 #include "game/run/GameplayBootstrapper.h"
 #include "engine/storage/storage.h"
-#include "game/camera/IntroSequence.h"
+#include "game/core/IUIManager.h"
 #include "game/core/Logger.h"
 #include "game/core/ServiceLocator.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
-#include "game/ui/IUIManager.h"
+#include "game/run/IntroSequence.h"
 
 COMPONENT(GameplayBootstrapper)
 

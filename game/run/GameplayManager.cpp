@@ -2,9 +2,11 @@
 #include "engine/base/format.h"
 #include "engine/base/time.h"
 #include "engine/scene/world.h"
+#include "game/core/IPlayerController.h"
 #include "game/core/Logger.h"
 #include "game/core/TimeManager.h"
 #include "game/economy/CurrencyManager.h"
+#include "game/level/GameDifficultyManager.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
@@ -13,11 +15,9 @@
 #include "game/level/background/BackgroundManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/pickups/CurrencyPickup.h"
-#include "game/player/IPlayerController.h"
 #include "game/run/CollapseVisualController.h"
 #include "game/run/ContinueScreenArgs.h"
 #include "game/run/FallOutConfigSO.h"
-#include "game/run/GameDifficultyManager.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/RunSessionManager.h"
 #include "game/run/SpawnManager.h"
@@ -65,6 +65,8 @@ void GameplayManager::Bootstrap(GameplayConfigSO* cfg, IUIManager* screens) {
     if (_bootstrapped) return Logger::LogWarning("[GameplayManager] Already bootstrapped.");
     config = cfg;
     _screens = screens;
+    BaseMoveSpeed = Tuning().baseMoveSpeed;
+    if (config) ReviveInvincibility = config->reviveInvincibilityDuration;
     playerSpawner.ReadTemplate();
     CreateSystems();
     _bootstrapped = true;
@@ -82,11 +84,13 @@ void GameplayManager::CreateSystems() {
     spawnManager->Initialize();
     scrollService = gameObject->AddComponent<ScrollService>();
     scrollService->Initialize(speed);
+    RegisterStateListener(scrollService.get());
 
     backgroundManager = gameObject->AddComponent<BackgroundManager>();
     backgroundManager->Initialize(Tuning().backgroundManagerConfig.get());
 
     levelGenerator = gameObject->AddComponent<LevelGenerator>();
+    levelGenerator->categoryChances = Tuning().categoryChances;
     levelGenerator->OnSegmentSpawned.Add(this, &GameplayManager::CountSegment);
     ending.Watch(*levelGenerator);
 

@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/scene/component.h"
 #include "game/core/IRun.h"
+#include "game/core/IUIManager.h"
 #include "game/core/RunResult.h"
 #include "game/run/CollapseChaser.h"
 #include "game/run/FallOutDetector.h"
@@ -12,7 +13,6 @@
 #include "game/run/RunLives.h"
 #include "game/run/RunRules.h"
 #include "game/run/RunServices.h"
-#include "game/ui/IUIManager.h"
 #include <memory>
 
 class BackgroundManager;
@@ -61,7 +61,7 @@ public:
 
     // ---- score and distance ----
     int EffectiveScoreToAdvance() const;                  // the level's target; the largest int when it has none
-    float ScoreProgress01() const;
+    float ScoreProgress01() const override;
     float GameplayDistance() const;                       // since the level's scoring began; 0 while it is off
     void StopScoring() { _scoringActive = false; }
 

@@ -1,15 +1,15 @@
 #include "game/run/LevelStart.h"
 #include "engine/scene/object.h"
 #include "game/camera/CameraManager.h"
-#include "game/camera/IntroSequence.h"
+#include "game/core/IPlayerController.h"
 #include "game/core/TimeManager.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/background/BackgroundManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
-#include "game/player/IPlayerController.h"
 #include "game/player/PlayerVfxController.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
+#include "game/run/IntroSequence.h"
 #include "game/run/RunSessionManager.h"
 
 static constexpr float UsualCameraZ = -10;
@@ -19,6 +19,7 @@ void LevelStart::Begin() {
     if (TimeManager::Instance) TimeManager::Instance->ResetTimeScale();
     auto* session = RunSessionManager::Ensure();
     if (!session->RunActive) session->BeginRun();
+    _run.LevelsBefore = session->LevelsCompleted;
     _run.Lives = session->HasPreservedLives() ? session->SessionLives : _run.GetStartingLives();
     _run.Events.RaiseScoreChanged(_run.Score);
     _run.Events.RaiseLivesChanged(_run.Lives);

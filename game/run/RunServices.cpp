@@ -2,7 +2,6 @@
 #include "game/core/IPoolService.h"
 #include "game/core/PoolExtensions.h"
 #include "game/level/ScrollService.h"
-#include "game/run/GameplayManager.h"
 
 std::shared_ptr<IVfxPool> FindVfxPool() {
     IPoolService* pool = GetPoolService();
@@ -21,5 +20,5 @@ void VfxPoolAdapter::SetMaxSize(const Template* source, int size) {
 }
 
 void ScrollServiceAdapter::SetSpeed(float unitsPerSecond) {
-    if (auto* run = GameplayManager::Instance.get(); run && run->scrollService) run->scrollService->SetSpeed(unitsPerSecond);
+    if (ScrollService::Instance) ScrollService::Instance->SetSpeed(unitsPerSecond);
 }

@@ -1,5 +1,5 @@
 #include "game/run/SpeedController.h"
-#include "game/debug/DebugModifier.h"
+#include "game/core/DebugModifier.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/RunServices.h"

@@ -2,9 +2,6 @@
 #pragma once
 #include "game/core/Factors.h"
 
-// The factor that a dash puts on the scrolling: the road rushes past, and the collapse is left behind.
-constexpr const char* DashSpeedKey = "DashCameraFollow";
-
 class GameplayConfigSO;
 class IScrollService;
 

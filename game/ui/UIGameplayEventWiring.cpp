@@ -1,17 +1,17 @@
 #include "game/ui/UIGameplayEventWiring.h"
-#include "game/run/GameplayManager.h"
+#include "game/core/IRun.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
 
 UIGameplayEventWiring::UIGameplayEventWiring(UIManager* uiManager) : _uiManager(uiManager) {
-    GameplayManager::OnGameplayManagerCreated.Add(this, &UIGameplayEventWiring::Attach);
+    IRun::OnGameplayManagerCreated.Add(this, &UIGameplayEventWiring::Attach);
     Attach();
 }
 
 void UIGameplayEventWiring::Attach() {
     _heard.Clear();
-    if (!GameplayManager::Instance) return;
-    GameplayEventBus& events = GameplayManager::Instance->Events;
+    if (!IRun::Current()) return;
+    GameplayEventBus& events = IRun::Current()->Events;
     _heard.Add(events.OnGameOver, this, &UIGameplayEventWiring::OnGameOver);
     _heard.Add(events.OnGamePaused, this, &UIGameplayEventWiring::OnGamePaused);
     _heard.Add(events.OnGameResumed, this, &UIGameplayEventWiring::OnGameResumed);

@@ -2,17 +2,16 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/texture.h"
 #include "engine/ui/canvas.h"
-#include "game/camera/CameraManager.h"
 #include "game/core/EventBus.h"
+#include "game/core/ICameraService.h"
 #include "game/core/Logger.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/SingleInstance.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
-#include "game/hud/HUD.h"
-#include "game/menus/TopBar.h"
-#include "game/ui/UIAnimationHelper.h"
 #include "game/ui/ScreenNames.h"
+#include "game/ui/TopBar.h"
+#include "game/ui/UIAnimationHelper.h"
 #include "game/ui/UIGameplayEventWiring.h"
 
 static void ReportScreenFault(const std::string& message) { Logger::LogError("[UI] " + message, Tags::UI); }
@@ -268,8 +267,8 @@ void UIManager::RegisterTopBar(TopBar* topBar) {
     UpdateTopBarContext();
 }
 TopBar* UIManager::GetTopBar() const { return _registeredTopBar.get(); }
-void UIManager::RegisterHUD(HUD* hud) { _registeredHUD = hud; }
-void UIManager::UnregisterHUD(HUD* hud) { if (_registeredHUD == hud) _registeredHUD = nullptr; }
+void UIManager::RegisterHUD(UIScreen* hud) { _registeredHUD = hud; }
+void UIManager::UnregisterHUD(UIScreen* hud) { if (_registeredHUD == hud) _registeredHUD = nullptr; }
 
 void UIManager::UpdateTopBarContext() {
     if (!_registeredTopBar) return;
@@ -280,12 +279,13 @@ void UIManager::UpdateTopBarContext() {
 }
 
 RectTransform* UIManager::GetCoinsTargetRect() const {
-    if (_registeredHUD && _registeredHUD->IsVisible() && _registeredHUD->coinIconTarget) return _registeredHUD->coinIconTarget.get();
-    return _registeredTopBar ? _registeredTopBar->GetGoldTextRect() : nullptr;
+    RectTransform* inRun = _registeredHUD && _registeredHUD->IsVisible() ? _registeredHUD->CoinsTarget() : nullptr;
+    return inRun || !_registeredTopBar ? inRun : _registeredTopBar->GetGoldTextRect();
 }
 
 ::Camera* UIManager::GetCamera() const {
-    ::Camera* own = CameraManager::Instance ? CameraManager::Instance->UICamera() : nullptr;
+    auto* cameras = ServiceLocator::Get<ICameraService>();
+    ::Camera* own = cameras ? cameras->UICamera() : nullptr;
     return own ? own : ::Camera::Main();
 }
 

@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/object.h"
-#include "game/ui/IUIManager.h"
+#include "game/core/IUIManager.h"
 #include "game/ui/UIDialogQueue.h"
 #include "game/ui/UINavigationStack.h"
 #include "game/ui/UIScreenTypeSO.h"
@@ -11,7 +11,6 @@
 
 class Camera;
 class Canvas;
-class HUD;
 class RectTransform;
 class SoundEventSO;
 class TopBar;
@@ -50,8 +49,8 @@ public:
     // ---- top bar, HUD and camera ----
     void RegisterTopBar(TopBar* topBar);
     TopBar* GetTopBar() const;
-    void RegisterHUD(HUD* hud);
-    void UnregisterHUD(HUD* hud);
+    void RegisterHUD(UIScreen* hud);
+    void UnregisterHUD(UIScreen* hud);
     RectTransform* GetCoinsTargetRect() const;            // where collected coins fly to, or nullptr
     Camera* GetCamera() const;                            // the UI's own, else the main one
 
@@ -104,6 +103,6 @@ private:
     Ref<UIScreen> _queuedDialog;                          // the one from the queue that is open
     std::unique_ptr<UIGameplayEventWiring> _gameplayWiring;
     Ref<TopBar> _registeredTopBar;
-    Ref<HUD> _registeredHUD;
+    Ref<UIScreen> _registeredHUD;
     RoutineHandle _unloadCoroutine;
 };

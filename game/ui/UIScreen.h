@@ -4,6 +4,7 @@
 #include "game/core/ScreenArgs.h"
 
 class CanvasGroup;
+class RectTransform;
 
 class UIScreen : public Component {
 public:
@@ -17,6 +18,7 @@ public:
     virtual void OnHide(const ScreenArgs& args);          // unseen, but alive
     virtual void OnOpen(const ScreenArgs&) {}             // right after OnShow, with what Show was given
     virtual void OnClose(const ScreenArgs&) {}            // just before it is destroyed
+    virtual RectTransform* CoinsTarget() const { return nullptr; }   // where collected coins fly to while this one is seen
     void Describe(Fields& f);
 protected:
     void SetTouchable(bool touchable);

@@ -4,7 +4,6 @@
 #include "engine/draw/sprite.h"
 #include "engine/frame.h"
 #include "engine/ui/canvas.h"
-#include "game/camera/IntroSequence.h"
 #include "game/core/PoolManager.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/ScrollService.h"
@@ -15,6 +14,7 @@
 #include "game/level/background/TiledBackgroundLayer.h"
 #include "game/player/PlayerVfxController.h"
 #include "game/run/GameplayManager.h"
+#include "game/run/IntroSequence.h"
 #include "game/uifx/PostProcessingController.h"
 #include "tests/test.h"
 

@@ -1,7 +1,7 @@
 // The difficulty number, and the wall that chases the player.
 #include "engine/base/time.h"
+#include "game/level/GameDifficultyManager.h"
 #include "game/run/CollapseChaser.h"
-#include "game/run/GameDifficultyManager.h"
 #include "tests/test.h"
 
 TEST("difficulty follows the level, gives way to lost lives, and recovers") {

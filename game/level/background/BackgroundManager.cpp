@@ -10,7 +10,6 @@
 #include "game/level/background/BackgroundLooper.h"
 #include "game/level/background/ParallaxBackground.h"
 #include "game/level/background/TiledBackgroundLayer.h"
-#include "game/run/GameplayManager.h"
 
 namespace {
 constexpr float Visible = 0.01f, ShortestFade = 0.01f;    // opacity, seconds
@@ -123,9 +122,8 @@ void BackgroundManager::UnregisterLoopingLayer(const Strip& elements) {
 }
 
 void BackgroundManager::Update() {
-    auto* run = GameplayManager::Instance.get();
-    if (!Config().useCentralizedUpdate || !run || !run->ShouldSimulateWorld() || IsWorldFrozen()) return;
-    float distance = run->scrollService ? run->scrollService->LastFrameDelta() : run->GlobalMoveSpeed() * Time::deltaTime;
+    if (!Config().useCentralizedUpdate || !WorldMoves()) return;
+    float distance = WorldStep();
     for (auto& layer : _tiledLayers) if (layer) layer->UpdateScroll(distance);
     for (auto& layer : _loopingLayers) Scroll(layer, distance);
 }

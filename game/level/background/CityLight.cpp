@@ -1,15 +1,13 @@
 #include "game/level/background/CityLight.h"
 #include "engine/draw/material.h"
-#include "game/run/GameplayManager.h"
-#include "game/run/RunSessionManager.h"
+#include "game/core/IRun.h"
 
 namespace { constexpr float ChangeFrom = 0.6f; }          // of a mood's time: until then it stays as it is
 
 void CityLight::LateUpdate() {
-    auto* run = GameplayManager::Instance.get();
-    auto* session = RunSessionManager::Instance.get();
-    if (moods.empty() || !run || run->State == GameplayState::LevelComplete) return;   // between two levels one of them counts twice
-    float time = (run->ScoreProgress01() + float(session ? session->LevelsCompleted : 0)) * moodsPerLevel;
+    auto* run = IRun::Current();
+    if (moods.empty() || !run) return;
+    float time = (run->ScoreProgress01() + float(run->LevelsBefore)) * moodsPerLevel;
     const Mood &now = moods[size_t(time) % moods.size()], &next = moods[(size_t(time) + 1) % moods.size()];
     float change = InverseLerp(ChangeFrom, 1, time - std::floor(time));
     Shader::Global().SetColor("_Horizon", Lerp(now.horizon, next.horizon, change));

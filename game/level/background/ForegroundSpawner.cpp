@@ -4,9 +4,8 @@
 #include "game/camera/ViewEdges.h"
 #include "game/core/PoolExtensions.h"
 #include "game/level/LevelGenerator.h"
-#include "game/level/Scrollable.h"
 #include "game/level/ScrollService.h"
-#include "game/run/GameplayManager.h"
+#include "game/level/Scrollable.h"
 
 namespace {
 constexpr float AheadOfView = 2;
@@ -16,8 +15,7 @@ constexpr float EdgeWithoutCamera = 20;
 void ForegroundSpawner::Start() { _nextSpawnDistance = Random::Range(minInterval / 2, minInterval); }
 
 void ForegroundSpawner::Update() {
-    auto* run = GameplayManager::Instance.get();
-    auto* scroll = run ? run->scrollService.get() : nullptr;
+    auto* scroll = ScrollService::Instance.get();
     if (!scroll || scroll->IsPaused()) return;
     if (float distance = scroll->Distance(); distance >= _nextSpawnDistance) {
         Spawn(distance);
@@ -55,15 +53,15 @@ void ForegroundSpawner::CleanUp() {
 // The camera and the road rise and fall while a prop passes, so it sinks where it would cover what one runs on.
 void ForegroundSpawner::LateUpdate() {
     const Camera* camera = RunCamera();
-    auto* run = GameplayManager::Instance.get();
-    if (belowRoad <= 0 || !camera || !run || !run->levelGenerator) return;
+    auto* level = LevelGenerator::Instance.get();
+    if (belowRoad <= 0 || !camera || !level) return;
     Vec3 eye = camera->gameObject->Position();
     float larger = eye.z / (eye.z - spawnZ);              // than the same thing on the road
     for (auto& prop : _active) {
         SpriteRenderer* picture = prop ? prop->GetComponent<SpriteRenderer>() : nullptr;
         if (!picture) continue;
         Bounds seen = picture->WorldBounds();
-        float road = run->levelGenerator->LowestGround(eye.x + (seen.min.x - eye.x) * larger, eye.x + (seen.max.x - eye.x) * larger);
+        float road = level->LowestGround(eye.x + (seen.min.x - eye.x) * larger, eye.x + (seen.max.x - eye.x) * larger);
         float highest = eye.y + (road - belowRoad - eye.y) / larger;
         if (seen.max.y > highest) prop->Move(0, highest - seen.max.y);
     }

@@ -2,7 +2,6 @@
 #include "engine/base/time.h"
 #include "game/camera/ViewEdges.h"
 #include "game/level/ScrollService.h"
-#include "game/run/GameplayManager.h"
 
 namespace {
 constexpr float WidthWithoutPicture = 20;
@@ -30,8 +29,7 @@ void ParallaxLayer::LateUpdate() {
     if (!cameraTarget) return;
 
     // along with the world
-    auto* run = GameplayManager::Instance.get();
-    float speed = run && run->ShouldSimulateWorld() && !IsWorldFrozen() ? run->GlobalMoveSpeed() : 0;
+    float speed = WorldMoves() ? WorldSpeed() : 0;
     if (parallaxX != 0 && speed != 0) MoveStrip(loopElements, speed * parallaxX * Time::deltaTime);
     if (loopHorizontal && loopElements.size() > 1) {
         float line = cameraTarget->Position().x - WidthsBehindCamera * _elementWidth;

@@ -1,4 +1,4 @@
-#include "game/core/AutoDespawnOffscreen.h"
+#include "game/pickups/AutoDespawnOffscreen.h"
 #include "engine/base/time.h"
 #include "engine/draw/renderer.h"
 #include "engine/physics/collider.h"

@@ -1,4 +1,4 @@
-#include "game/run/GameDifficultyManager.h"
+#include "game/level/GameDifficultyManager.h"
 #include "engine/base/time.h"
 #include "game/core/Logger.h"
 

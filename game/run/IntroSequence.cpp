@@ -1,4 +1,4 @@
-#include "game/camera/IntroSequence.h"
+#include "game/run/IntroSequence.h"
 #include "engine/base/time.h"
 #include "engine/draw/camera.h"
 #include "game/camera/CameraManager.h"

@@ -1,4 +1,4 @@
-#include "game/menus/TopBar.h"
+#include "game/ui/TopBar.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "game/core/calls.h"

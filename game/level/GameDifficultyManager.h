@@ -1,6 +1,6 @@
 // The run's difficulty as one number: it follows the level's profile, and gives way for a while to a player who loses lives.
 #pragma once
-#include "game/run/DifficultyProfileSO.h"
+#include "game/level/DifficultyProfileSO.h"
 
 ENUM(ExperienceTier, Beginner, Normal, Veteran)
 ENUM(DifficultyProfileSource, Requested, Default, BeginnerOverride, VeteranOverride, Missing)

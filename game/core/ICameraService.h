@@ -1,0 +1,18 @@
+// What everybody may ask of the run's camera.
+#pragma once
+
+class Camera;
+class GameObject;
+enum class CameraState : int;
+enum class ShakeChannel : int;
+
+class ICameraService {
+public:
+    virtual ~ICameraService() = default;
+    virtual void Shake(ShakeChannel channel, float intensity, float duration) = 0;
+    virtual void SetFollowTarget(GameObject* target, bool snap) = 0;
+    virtual void SetState(CameraState state) = 0;
+    virtual Camera* GameplayCam() const = 0;
+    virtual Camera* UICamera() const = 0;                 // or nullptr
+    bool HasGameplayCam() const { return GameplayCam(); }
+};
