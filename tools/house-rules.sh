@@ -11,5 +11,23 @@ never "engine/ knows nothing of the game" '#include "(game|tests)/' engine
 never "game/ reaches libraries only through the engine" '#include <(SDL|GLES|GL/|EGL|box2d|ft2build|freetype|nlohmann|stb)' game
 never "headers in game/ forward-declare managers (their interfaces are fine); only .cpp files include them" \
     '#include "game/.*/(IAPManager|(?!I[A-Z])\w*Manager)\.h"' game --include='*.h'
+
+# The rooms of game/, from the ground up; some are still to come. Each includes from its own floor and from those below.
+floors=("core"
+        "modifiers economy profile ui uifx ads analytics exploits"
+        "level camera"
+        "player pet pickups hazards enemies"
+        "run editmode"
+        "hud menus customise store microgames debug")
+for room in $(ls -d game/*/); do
+    [[ " ${floors[*]} " == *" $(basename "$room") "* ]] && continue
+    echo "$room has no floor in tools/house-rules.sh"
+    failed=$((failed + 1))
+done
+for ((i = 0; i + 1 < ${#floors[@]}; i++)); do
+    above=${floors[*]:i+1} rooms=()
+    for room in ${floors[i]}; do [ ! -d "game/$room" ] || rooms+=("game/$room"); done
+    never "the rooms on this floor know nothing of those above: ${floors[i]}" "#include \"game/(${above// /|})/" "${rooms[@]}"
+done
 echo "$passed passed, $failed failed"
 [ "$failed" = 0 ]

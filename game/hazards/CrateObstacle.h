@@ -1,7 +1,7 @@
 // A crate that a dash breaks. Whoever doesn't dash runs through it unharmed.
 #pragma once
-#include "game/hazards/IShockwaveDamageable.h"
 #include "game/hazards/ObstacleBase.h"
+#include "game/player/IShockwaveDamageable.h"
 
 class ItemBurstConfigSO;
 class SoundEventSO;

@@ -2,7 +2,7 @@
 #include "engine/draw/camera.h"
 #include "game/core/MusicTrackSO.h"
 #include "game/level/DifficultyProfileSO.h"
-#include "game/player/CharacterData.h"
+#include "game/profile/CharacterData.h"
 #include "game/uifx/PostProcessingController.h"
 
 namespace { const std::vector<Ref<SegmentSequenceSO>> NoSequences; }

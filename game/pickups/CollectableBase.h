@@ -4,7 +4,7 @@
 #include "engine/physics/collider.h"
 #include "game/core/IPoolable.h"
 #include "game/core/LevelItemBase.h"
-#include "game/pickups/IMagnetizable.h"
+#include "game/player/IMagnetizable.h"
 #include <optional>
 
 class Animator;

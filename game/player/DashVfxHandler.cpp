@@ -9,10 +9,10 @@
 #include "game/core/TimeManager.h"
 #include "game/core/calls.h"
 #include "game/level/LevelSegment.h"
-#include "game/player/CharacterAssetLoader.h"
 #include "game/player/PlayerGhostTrail.h"
 #include "game/player/ScalePunch.h"
 #include "game/player/VfxSpawner.h"
+#include "game/profile/CharacterVisualsSO.h"
 
 ASSET(DashVfxConfigSO)
 

@@ -1,8 +1,8 @@
 // What a dash, a slide and a fast drop show around the character.
 #pragma once
 #include "game/player/DashVfxConfigSO.h"
-#include "game/player/DashVfxOverrideSO.h"
 #include "game/player/IPlayerVfxHandler.h"
+#include "game/profile/CharacterVisualsSO.h"
 
 class CanvasGroup;
 class PlayerGhostTrail;

@@ -1,6 +1,6 @@
 // The picture of the character, as the player controller and the effects drive it.
 #pragma once
-#include "game/player/SkinData.h"
+#include "game/profile/SkinData.h"
 
 class FlashEffectConfigSO;
 

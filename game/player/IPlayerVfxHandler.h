@@ -2,7 +2,7 @@
 #pragma once
 #include "game/core/IPlayerController.h"
 #include "game/player/ICharacterRuntimeView.h"
-#include "game/run/RunServices.h"
+#include "game/player/VfxPool.h"
 
 // What handlers work with. Each keeps its own copy.
 struct PlayerVfxContext {

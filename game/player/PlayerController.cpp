@@ -6,10 +6,10 @@
 #include "game/core/Logger.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
-#include "game/player/CharacterAssetLoader.h"
-#include "game/player/CharacterData.h"
 #include "game/player/GestureEvents.h"
 #include "game/player/SpineCharacterViewBase.h"
+#include "game/profile/CharacterData.h"
+#include "game/profile/CharacterVisualsSO.h"
 
 void PlayerController::Describe(Fields& f) {
     FIELDS(physicsConfig, groundCheck, characterCollider, viewContainer, characterView, character, jumpSound, doubleJumpSound, slideSound, shieldBreakSound,

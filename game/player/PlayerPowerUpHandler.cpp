@@ -1,6 +1,6 @@
 #include "game/player/PlayerPowerUpHandler.h"
 #include "game/modifiers/GameplayModifierManager.h"
-#include "game/pickups/IMagnetizable.h"
+#include "game/player/IMagnetizable.h"
 
 // The UltraMagnetic modifier also pulls what was never meant to be pulled, slowly.
 static constexpr float UltraMagnetRadius = 5, UltraMagnetForce = 15, UltraMagnetDrag = 0.3f;

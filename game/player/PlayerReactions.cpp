@@ -5,7 +5,7 @@
 #include "game/camera/CameraManager.h"
 #include "game/core/DebugModifier.h"
 #include "game/core/IRun.h"
-#include "game/hazards/IShockwaveDamageable.h"
+#include "game/player/IShockwaveDamageable.h"
 #include "game/player/PlayerController.h"
 
 static constexpr float RunOutGroundProbeUp = 4, RunOutGroundProbeSkin = 0.02f;

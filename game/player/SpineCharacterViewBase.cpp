@@ -6,8 +6,8 @@
 #include "game/core/Tween.h"
 #include "game/core/calls.h"
 #include "game/level/ScrollService.h"
-#include "game/player/CharacterData.h"
 #include "game/player/FlashEffectConfigSO.h"
+#include "game/profile/CharacterData.h"
 
 static constexpr float JumpDownVelocityThreshold = 0.2f;  // units per second: from here on it falls
 static constexpr float MinIdleDelay = 0.05f, MinBlinkDelay = 0.5f;   // seconds
@@ -296,3 +296,6 @@ void SpineCharacterViewBase::StopAlphaBlinkImmediate() {
     StopRoutine(_blinkRoutine);
     if (_skeleton) RestoreColors();
 }
+
+ASSET(FlashEffectConfigSO)
+void FlashEffectConfigSO::Describe(Fields& f) { FIELDS(duration, color, amount, curve, flashSound, blinkAlpha, blinkInterval); }

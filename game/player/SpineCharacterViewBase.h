@@ -3,9 +3,9 @@
 #pragma once
 #include "engine/scene/object.h"
 #include "engine/skeleton/player.h"
-#include "game/player/CharacterVisualsSO.h"
 #include "game/player/ICharacterRuntimeView.h"
 #include "game/player/SpineViewConfigSO.h"
+#include "game/profile/CharacterVisualsSO.h"
 
 class CharacterData;
 

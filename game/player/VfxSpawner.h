@@ -1,7 +1,7 @@
 // Takes effects out of their pool, plays them, and gives them back when they are over. Without a pool they are created and destroyed.
 #pragma once
 #include "engine/scene/object.h"
-#include "game/run/RunServices.h"
+#include "game/player/VfxPool.h"
 
 struct PlayerVfxContext;
 

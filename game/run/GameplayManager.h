@@ -12,7 +12,7 @@
 #include "game/run/PlayerSpawner.h"
 #include "game/run/RunLives.h"
 #include "game/run/RunRules.h"
-#include "game/run/RunServices.h"
+#include "game/run/SpeedController.h"
 #include <memory>
 
 class BackgroundManager;
@@ -25,7 +25,6 @@ class LevelConfigSO;
 class LevelGenerator;
 class ScrollService;
 class SpawnManager;
-class SpeedController;
 
 class GameplayManager final : public Component, public IRun {
 public:

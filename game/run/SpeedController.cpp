@@ -1,8 +1,8 @@
 #include "game/run/SpeedController.h"
 #include "game/core/DebugModifier.h"
+#include "game/level/ScrollService.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/run/GameplayConfigSO.h"
-#include "game/run/RunServices.h"
 
 SpeedController::SpeedController(float baseSpeed, IScrollService* scroll) : _baseSpeed(baseSpeed), _scroll(scroll) { ApplyToScrollService(); }
 
@@ -38,4 +38,8 @@ void SpeedController::ClearMultipliers() {
 
 void SpeedController::ApplyToScrollService() const {
     if (_scroll) _scroll->SetSpeed(EffectiveScrollSpeed());
+}
+
+void ScrollServiceAdapter::SetSpeed(float unitsPerSecond) {
+    if (ScrollService::Instance) ScrollService::Instance->SetSpeed(unitsPerSecond);
 }

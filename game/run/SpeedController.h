@@ -3,7 +3,18 @@
 #include "game/core/Factors.h"
 
 class GameplayConfigSO;
-class IScrollService;
+
+class IScrollService {
+public:
+    virtual ~IScrollService() = default;
+    virtual void SetSpeed(float unitsPerSecond) = 0;
+};
+
+// The scroll service of the current run, whichever that is.
+class ScrollServiceAdapter final : public IScrollService {
+public:
+    void SetSpeed(float unitsPerSecond) override;
+};
 
 class SpeedController {
 public:

@@ -1,11 +1,11 @@
 // What the character shows: animations chosen from what the player does, and colours that return after effects.
 #include "engine/frame.h"
 #include "engine/scene/world.h"
-#include "game/player/CharacterAssetLoader.h"
-#include "game/player/CharacterData.h"
 #include "game/player/FlashEffectConfigSO.h"
 #include "game/player/SpineCharacterViewUI.h"
 #include "game/player/SpineCharacterViewWorld.h"
+#include "game/profile/CharacterData.h"
+#include "game/profile/CharacterVisualsSO.h"
 #include "tests/test.h"
 
 namespace {

@@ -1,7 +1,6 @@
-#include "game/run/RunServices.h"
+#include "game/player/VfxPool.h"
 #include "game/core/IPoolService.h"
 #include "game/core/PoolExtensions.h"
-#include "game/level/ScrollService.h"
 
 std::shared_ptr<IVfxPool> FindVfxPool() {
     IPoolService* pool = GetPoolService();
@@ -17,8 +16,4 @@ void VfxPoolAdapter::Return(const Template* source, GameObject* instance) {
 }
 void VfxPoolAdapter::SetMaxSize(const Template* source, int size) {
     if (_pool) _pool->SetMaxSize(source, size);
-}
-
-void ScrollServiceAdapter::SetSpeed(float unitsPerSecond) {
-    if (ScrollService::Instance) ScrollService::Instance->SetSpeed(unitsPerSecond);
 }

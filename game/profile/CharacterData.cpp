@@ -1,8 +1,7 @@
-#include "game/player/CharacterData.h"
+#include "game/profile/CharacterData.h"
 #include "engine/base/random.h"
 #include "game/core/Logger.h"
-#include "game/player/CharacterAssetLoader.h"
-#include "game/player/FlashEffectConfigSO.h"
+#include "game/profile/CharacterVisualsSO.h"
 
 ASSET(CharacterData)
 ASSET(CharacterListSO)
@@ -10,7 +9,6 @@ ASSET(CharacterVisualsSO)
 ASSET(CharacterAnimationsSO)
 ASSET(SkinData)
 ASSET(DashVfxOverrideSO)
-ASSET(FlashEffectConfigSO)
 
 void CharacterData::Describe(Fields& f) { PricedAsset::Describe(f); FIELDS(characterName, icon, visualsResourcePath); }
 void CharacterListSO::Describe(Fields& f) { FIELDS(characters); }
@@ -23,7 +21,6 @@ void CharacterAnimationsSO::Describe(Fields& f) {
 }
 void SkinData::Describe(Fields& f) { PricedAsset::Describe(f); FIELDS(skinName, icon); }
 void DashVfxOverrideSO::Describe(Fields& f) { FIELDS(dashSpineMaterial); }
-void FlashEffectConfigSO::Describe(Fields& f) { FIELDS(duration, color, amount, curve, flashSound, blinkAlpha, blinkInterval); }
 
 // ---- animations ----
 

@@ -1,5 +1,4 @@
-// Small interfaces through which the run, the player and the effects reach shared services, so that they work with
-// whatever stands behind them, and without.
+// Where the character's effects come from, so that they work with whatever pool stands behind them, and without.
 #pragma once
 #include "engine/base/ref.h"
 #include <memory>
@@ -7,12 +6,6 @@
 class GameObject;
 class IPoolService;
 class Template;
-
-class IScrollService {
-public:
-    virtual ~IScrollService() = default;
-    virtual void SetSpeed(float unitsPerSecond) = 0;
-};
 
 class IVfxPool {
 public:
@@ -33,10 +26,4 @@ public:
     void SetMaxSize(const Template* source, int size) override;
 private:
     Ref<IPoolService> _pool;
-};
-
-// The scroll service of the current run, whichever that is.
-class ScrollServiceAdapter final : public IScrollService {
-public:
-    void SetSpeed(float unitsPerSecond) override;
 };

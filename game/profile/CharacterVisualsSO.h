@@ -1,7 +1,12 @@
-// The names of a character's animations in its skeleton, and their timing. What has no name is left out.
+// All that is needed to draw a character, and who holds it.
 #pragma once
+#include "engine/draw/material.h"
 #include "engine/skeleton/data.h"
+#include "game/profile/SkinData.h"
 
+class CharacterData;
+
+// The names of a character's animations in its skeleton, and their timing. What has no name is left out.
 ENUM(IdleSelectionMode, FirstOnly, Sequential, Random);  // how the next idle is found in the list
 
 class CharacterAnimationsSO final : public Asset {
@@ -28,4 +33,32 @@ public:
     std::vector<std::string> GetEffectiveIdleList(const SkeletonData* skeleton) const;
     std::vector<std::string> GetEffectiveBlinkList(const SkeletonData* skeleton) const;
     void Describe(Fields& f);
+};
+
+// What a character changes in the effects of its dash.
+class DashVfxOverrideSO final : public Asset {
+public:
+    Ref<Material> dashSpineMaterial;
+    bool HasMaterialOverride() const { return bool(dashSpineMaterial); }
+    void Describe(Fields& f);
+};
+
+class CharacterVisualsSO final : public Asset {
+public:
+    Ref<SkeletonData> skeletonData;
+    Ref<CharacterAnimationsSO> animations;
+    std::vector<std::string> spineSkinOverrides;          // skins that previews in menus wear together
+    Ref<Material> skeletonUIMaterial;                     // in menus
+    Ref<Sprite> dynamicPoseSprite;                        // its picture in the main menu; none: the icon
+    Ref<DashVfxOverrideSO> dashVfxOverride;
+    std::vector<Ref<SkinData>> skins;
+    void Describe(Fields& f);
+};
+
+// Holds the visuals of one character at a time: the one that was shown last.
+struct CharacterAssetLoader {
+    static CharacterVisualsSO* Load(const CharacterData* character);   // nullptr when there are none
+    static void Unload();
+    static CharacterVisualsSO* Current();
+    static bool IsLoaded(const CharacterData* character);
 };
