@@ -1,8 +1,8 @@
 // After-images that the character leaves behind on the road. They fade through a list of colours.
 #pragma once
 #include "engine/scene/assets.h"
-#include "engine/scene/assets.h"
 #include "engine/skeleton/player.h"
+
 class SkeletonStill;
 
 class PlayerGhostTrail final : public Component {
