@@ -20,10 +20,7 @@ void PauseMenu::Awake() {
     AnimatedUIScreen::Awake();
     if (!panelRoot) panelRoot = panelRect ? panelRect.get() : RectTransform::Need(gameObject);
     if (frameGraphic) _frameColor = frameGraphic->color;
-}
 
-// Their places are known once the whole screen is awake.
-void PauseMenu::FindButtons() {
     struct Choice { Button* button; void (PauseMenu::*click)(); };
     for (Choice c : {Choice{settingsButton.get(), &PauseMenu::OnSettingsClicked}, {restartButton.get(), &PauseMenu::OnRestartClicked},
                      {mainMenuButton.get(), &PauseMenu::OnMainMenuClicked}, {resumeButton.get(), &PauseMenu::OnResumeClicked}}) {
@@ -37,7 +34,6 @@ void PauseMenu::FindButtons() {
 
 void PauseMenu::OnShow() {
     AnimatedUIScreen::OnShow();
-    if (_buttons.empty()) FindButtons();
     StopAllRoutines();
     if (!std::exchange(_placed, true)) {                  // the panel's column places them once it is awake
         LayoutNow(gameObject);

@@ -23,7 +23,6 @@ private:
         Ref<CanvasGroup> group;
         Vec2 target;                                      // its place in the panel
     };
-    void FindButtons();
     Routine ShowSequence();
     Routine AnimateButtonIn(SlidingButton button, float delay);
 
