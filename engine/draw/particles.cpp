@@ -102,7 +102,7 @@ void ParticleSystem::Born(float age) {
         way = world.Direction(way);
         size *= Length(world.Direction({0, 1, 0}));
         turn += gameObject->Rotation().AngleZ();
-        carried = worldMotion;
+        if (!onCanvas) carried = worldMotion;
     }
     Color color = startColors.Empty() ? startColor : startColors.Evaluate(Random::Value()) * startColor;
     Vec3 start = way * speed.Draw() + velocity;
@@ -111,7 +111,7 @@ void ParticleSystem::Born(float age) {
 
 void ParticleSystem::Move(float seconds) {
     float slow = std::max(0.f, 1 - drag * seconds);
-    Vec3 carried = worldSpace ? worldMotion * seconds : Vec3();
+    Vec3 carried = worldSpace && !onCanvas ? worldMotion * seconds : Vec3();
     size_t kept = 0;
     for (Particle& p : _particles) {
         p.age += seconds;
@@ -164,17 +164,27 @@ void ParticleSystem::LateUpdate() { Simulate(unscaledTime ? Time::unscaledDeltaT
 
 Bounds ParticleSystem::WorldBounds() const { return worldSpace ? _bounds : gameObject->World().Around(_bounds); }
 
-void ParticleSystem::Draw(DrawList& list, DrawCall call, const Camera&) { DrawAt(list, call, worldSpace ? Affine() : gameObject->World()); }
-
-void ParticleSystem::DrawAt(DrawList& list, DrawCall call, const Affine& place) const {
-    if (_particles.empty()) return;
+const Sprite& ParticleSystem::Look() const {
     static const Ref<Sprite> dot = Assets::Find<Sprite>("soft-dot");
-    const Sprite& s = sprite ? *sprite : *dot;
-    call.texture = s.texture.get();
-    call.region = s.uv;
+    return sprite ? *sprite : *dot;
+}
+
+void ParticleSystem::Draw(DrawList& list, DrawCall call, const Camera&) {
+    if (_particles.empty() || onCanvas) return;
+    call.texture = Look().texture.get();
+    call.region = Look().uv;
+    AddTo(list.AddQuads(call, int(_particles.size())), worldSpace ? Affine() : gameObject->World());
+}
+
+void ParticleSystem::Build(FlatMesh& mesh) const {
+    if (_particles.empty()) return;
+    AddTo(mesh.AddQuads(Look().texture.get(), int(_particles.size()), Look().uv), worldSpace ? gameObject->World().Inverse() : Affine());
+}
+
+void ParticleSystem::AddTo(DrawVertex* v, const Affine& place) const {
+    const Sprite& s = Look();
     float longest = std::max({s.size.x, s.size.y, 1.f});  // a particle's size is that of its longer side
     Vec2 half{s.drawn.width / longest / 2, s.drawn.height / longest / 2};
-    DrawVertex* v = list.AddQuads(call, int(_particles.size()));
     for (const Particle& p : _particles) {
         float t = p.age / p.lifetime, size = p.size * (sizeOverLife.Empty() ? 1 : sizeOverLife.Evaluate(t));
         Color color = colorOverLife.Empty() ? p.color : colorOverLife.Evaluate(t) * p.color;

@@ -64,13 +64,16 @@ public:
     void LateUpdate() override;
     Bounds WorldBounds() const override;
     void Draw(DrawList& list, DrawCall call, const Camera& camera) override;
-    void DrawAt(DrawList& list, DrawCall call, const Affine& place) const;   // for particles on a canvas
+    bool onCanvas = false;                                // no camera draws it: its canvas does, which sets this. See Build
+    void Build(FlatMesh& mesh) const;                     // the same around its object
     void Describe(Fields& f);
 private:
     struct Particle { Vec3 position, velocity; float age, lifetime, size, rotation, spin; Color color; };
     bool HasRoom() const { return int(_particles.size()) < maxParticles; }
     void Born(float age);
     void Move(float seconds);
+    const Sprite& Look() const;
+    void AddTo(DrawVertex* quads, const Affine& place) const;
     std::vector<Particle> _particles;
     Bounds _bounds;                                       // in the particles' own space
     bool _emitting = false;

@@ -22,7 +22,7 @@ std::vector<KeyState> keys;                               // that are down, or w
 Button mouse[3], pointer;
 Vec2 mouseAt, pointerAt, wheel;
 int pointerId = 0;
-std::string typed;
+std::vector<Keystroke> typing;
 bool touchscreen = false;
 
 void Press(Button& b, bool pressed) {
@@ -59,7 +59,7 @@ void Apply(const Fed& e) {
         if (e.id == int(MouseButton::Left) && (!touchscreen || !e.pressed)) ApplyTouch(MouseTouch, mouseAt, e.pressed);
         break;
     case Fed::Wheel: wheel += e.at; break;
-    case Fed::Text: typed += e.text; break;
+    case Fed::Text: typing.push_back({e.text, {}}); break;
     case Fed::Key: {
         auto key = std::find_if(keys.begin(), keys.end(), [&](auto& k) { return EqualsIgnoreCase(k.name, e.text); });
         if (key == keys.end()) {
@@ -68,6 +68,7 @@ void Apply(const Fed& e) {
             key = keys.end() - 1;
         }
         Press(*key, e.pressed);
+        if (e.pressed) typing.push_back({{}, e.text});
     }
     }
 }
@@ -86,7 +87,7 @@ void Input::NextFrame() {
     std::erase_if(keys, [](auto& k) { return !k.held; });
     for (auto& k : keys) Age(k);
     wheel = {};
-    typed.clear();
+    typing.clear();
     std::swap(waiting, arriving);
     for (auto& e : arriving) Apply(e);
     arriving.clear();
@@ -112,7 +113,7 @@ Vec2 Input::Wheel() { return wheel; }
 bool Input::KeyDown(std::string_view name) { auto* k = FindKey(name); return k && k->down; }
 bool Input::KeyHeld(std::string_view name) { auto* k = FindKey(name); return k && k->held; }
 bool Input::KeyUp(std::string_view name) { auto* k = FindKey(name); return k && k->up; }
-const std::string& Input::TypedText() { return typed; }
+std::span<const Keystroke> Input::Typing() { return typing; }
 
 void Input::FeedTouch(int id, Vec2 at, bool pressed) { waiting.push_back({Fed::Finger, id, at, pressed, {}}); }
 void Input::FeedMouse(Vec2 at) { waiting.push_back({Fed::Mouse, 0, at, false, {}}); }

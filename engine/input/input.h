@@ -13,6 +13,8 @@ struct Touch {
 
 enum class MouseButton { Left, Right, Middle };
 
+struct Keystroke { std::string text, key; };              // what it writes, as UTF-8, or the name of a key
+
 class Input {
 public:
     // The first finger; on a device without a touchscreen the left mouse button.
@@ -33,14 +35,16 @@ public:
     static bool KeyDown(std::string_view name);
     static bool KeyHeld(std::string_view name);
     static bool KeyUp(std::string_view name);
-    static const std::string& TypedText();                // in this frame, as UTF-8
+    // What was typed or pasted in this frame, in its order: a phone corrects a word by many keys and a text at once. A key that
+    // is held comes again and again.
+    static std::span<const Keystroke> Typing();
 
     // Where input comes from: the window's events, the playtest and tests all use these. It shows from the next frame on.
     static void FeedTouch(int id, Vec2 position, bool pressed);      // pressed: down or moved; otherwise lifted
     static void FeedMouse(Vec2 position);
     static void FeedMouse(MouseButton button, bool pressed);
     static void FeedWheel(Vec2 turn);
-    static void FeedKey(std::string_view name, bool pressed);
+    static void FeedKey(std::string_view name, bool pressed);        // pressed while it is down: it repeats
     static void FeedText(std::string_view text);
     static void SetTouchscreen(bool present);
 

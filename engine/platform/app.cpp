@@ -51,6 +51,11 @@ void OnWindowEvent(const SDL_WindowEvent& e) {
 
 std::string_view KeyName(SDL_Keycode key) { return key == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(key); }
 
+bool Pastes(const SDL_Keysym& key) {
+    bool command = key.mod & (KMOD_CTRL | KMOD_GUI) && !(key.mod & KMOD_ALT);   // some systems report the key for special letters as Ctrl and Alt
+    return (key.sym == SDLK_v && command) || (key.sym == SDLK_INSERT && key.mod & KMOD_SHIFT) || key.sym == SDLK_PASTE;
+}
+
 void OnEvent(const SDL_Event& e) {
     auto finger = [&](bool pressed) {
         Input::SetTouchscreen(true);
@@ -73,7 +78,14 @@ void OnEvent(const SDL_Event& e) {
     case SDL_MOUSEBUTTONDOWN: button(true); break;
     case SDL_MOUSEBUTTONUP: button(false); break;
     case SDL_MOUSEWHEEL: Input::FeedWheel({e.wheel.preciseX, e.wheel.preciseY}); break;
-    case SDL_KEYDOWN: if (!e.key.repeat) Input::FeedKey(KeyName(e.key.keysym.sym), true); break;
+    case SDL_KEYDOWN:
+        Input::FeedKey(KeyName(e.key.keysym.sym), true);
+        if (Pastes(e.key.keysym)) {
+            char* text = SDL_GetClipboardText();
+            Input::FeedText(text);
+            SDL_free(text);
+        }
+        break;
     case SDL_KEYUP: Input::FeedKey(KeyName(e.key.keysym.sym), false); break;
     case SDL_TEXTINPUT: Input::FeedText(e.text.text); break;
     }
@@ -163,7 +175,16 @@ void App::WaitForEvent() { SDL_WaitEventTimeout(nullptr, 100); }
 
 bool App::SetVerticalSync(bool on) { return context && SDL_GL_SetSwapInterval(on) == 0 && on; }
 void App::KeepAwake(bool on) { if (on) SDL_DisableScreenSaver(); else SDL_EnableScreenSaver(); }
-void App::ShowKeyboard(bool show) { if (show) SDL_StartTextInput(); else SDL_StopTextInput(); }
+void App::ShowKeyboard(const Rect& field) {
+    if (!window) return;
+    int w, h;
+    SDL_GetWindowSize(window, &w, &h);
+    float x = float(w) / float(Screen::width), y = float(h) / float(Screen::height);   // the window may count in larger units
+    SDL_Rect place{int(field.x * x), int((float(Screen::height) - field.Top()) * y), int(field.width * x), int(field.height * y)};
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
+}
+void App::HideKeyboard() { if (window) SDL_StopTextInput(); }
 
 std::string App::FindAssets(const char* wanted) {
     if (wanted) return wanted;

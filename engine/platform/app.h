@@ -33,7 +33,8 @@ public:
     static void Show();                                   // puts the picture that was drawn on the window
     static bool SetVerticalSync(bool on);                 // true when the display now sets the pace
     static void KeepAwake(bool on);                       // the display doesn't dim while nobody touches it
-    static void ShowKeyboard(bool show);                  // typed text arrives in Input::TypedText
+    static void ShowKeyboard(const Rect& field);          // a phone's, beside that part of the screen; y up. See Input::Typing
+    static void HideKeyboard();
 
     static std::string FindAssets(const char* wanted = nullptr);   // the folder of that name, or the one beside or above the executable
 };

@@ -117,7 +117,10 @@ public:
     GameObject* Build(const std::string& name, const Data& data) {
         _root = Make(name, data, nullptr);
         // Only now can references find their inner objects.
-        for (auto& [part, fields] : _waiting) LoadRecord(part, part->Type().fields(), fields, *this);
+        for (auto& [part, fields] : _waiting) {
+            _asking = part->gameObject;
+            LoadRecord(part, part->Type().fields(), fields, *this);
+        }
         for (auto& [part, fields] : _waiting) WireByName(part);
         for (auto& [part, fields] : _waiting) Loading::ValidateLater(part, part->Type().name);
         return _root;
@@ -125,7 +128,7 @@ public:
 
     Thing* Inner(const Data& d, const Kind& reference) override {
         std::string_view name = std::string_view(d.text).substr(1);
-        if (Thing* found = Search(_root, name, reference)) return found;
+        if (Thing* found = Nearest(_asking, name, reference)) return found;
         std::vector<std::string_view> names;
         NamesBelow(_root, names);
         bool isThere = std::ranges::find(names, name) != names.end();
@@ -206,6 +209,11 @@ private:
         for (GameObject* child : o->_children) if (Thing* t = Search(child, name, reference)) return t;
         return nullptr;
     }
+    // At or below the object that asks, then below the next one around it: two sliders in one screen each find their own handle.
+    static Thing* Nearest(GameObject* from, std::string_view name, const Kind& reference) {
+        for (GameObject* o = from; o; o = o->_parent) if (Thing* t = Search(o, name, reference)) return t;
+        return nullptr;
+    }
     static void NamesBelow(const GameObject* o, std::vector<std::string_view>& names) {
         for (const GameObject* child : o->_children) { names.push_back(child->name); NamesBelow(child, names); }
     }
@@ -213,11 +221,11 @@ private:
         for (auto& f : c->Type().fields().fields) {
             if (f.runtime || f.kind->shape != Kind::Reference || f.kind->asset) continue;
             void* at = reinterpret_cast<char*>(c) + f.offset;
-            if (!f.kind->target(at)) if (Thing* t = Search(_root, f.name, *f.kind)) f.kind->aim(at, t);
+            if (!f.kind->target(at)) if (Thing* t = Nearest(c->gameObject, f.name, *f.kind)) f.kind->aim(at, t);
         }
     }
 
-    GameObject* _root = nullptr;
+    GameObject *_root = nullptr, *_asking = nullptr;      // asking: whose component is being read
     int _count = 0;
     std::vector<std::pair<Component*, Data>> _waiting;
 };

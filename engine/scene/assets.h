@@ -8,8 +8,8 @@
 //
 // Wherever braces stand, a name before them says what to begin with: path: [coin-row { } coin-row { count: 9 }].
 // In a template, `@label { ... }` is an inner object and a plain name before braces a component. A reference that is
-// left empty finds the inner object of its own name. A wrong word is reported with file, line and what would fit,
-// and the rest loads.
+// left empty finds the inner object of its own name, the nearest if there are several. A wrong word is reported with
+// file, line and what would fit, and the rest loads.
 #pragma once
 #include "engine/scene/object.h"
 

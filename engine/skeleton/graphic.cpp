@@ -7,12 +7,10 @@ void SkeletonGraphic::Describe(Fields& f) {
 }
 
 void SkeletonGraphic::OnEnable() {
-    Graphic::OnEnable();
     Join();
 }
 void SkeletonGraphic::OnDisable() {
     Leave();
-    Graphic::OnDisable();
 }
 
 void SkeletonGraphic::Build(FlatMesh& mesh, const PixelGrid&) {

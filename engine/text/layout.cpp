@@ -197,6 +197,12 @@ void TextLayout::Update(const std::string& text, const TextStyle& style, Vec2 ro
     Place(low);
 }
 
+float TextLayout::CaretAt(int character) const {
+    if (_letters.empty()) return _room.x * PointOf(_style.align).x;
+    if (size_t(character) < _letters.size()) return _letters[size_t(character)].at.x;
+    return _letters.back().at.x + _letters.back().advance * _fontSize;
+}
+
 // ---- drawing ----
 
 float SharpSize::Follow(const PixelGrid& grid) {

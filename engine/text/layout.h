@@ -52,6 +52,7 @@ public:
     int Lines() const { return _lines; }
     bool CutOff() const { return _cutOff; }               // something was left out, or stands beyond the room
     float FontSize() const { return _fontSize; }          // the one that was chosen
+    float CaretAt(int character) const;                   // how far from the left of the room a caret before it stands, on its line
 
     struct Look {
         Color color;

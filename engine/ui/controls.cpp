@@ -1,8 +1,5 @@
 #include "engine/ui/controls.h"
 #include "engine/base/time.h"
-#include "engine/input/input.h"
-#include "engine/platform/app.h"
-#include "engine/ui/text.h"
 
 // ---- what all share ----
 
@@ -134,72 +131,6 @@ void Slider::OnPointerDown(const PointerEvent& e) {
 }
 void Slider::OnDrag(const PointerEvent& e) { Follow(e); }
 
-// ---- text fields ----
-
-COMPONENT(TextInput)
-void TextInput::Describe(Fields& f) {
-    Control::Describe(f);
-    FIELDS(textComponent, placeholder, characterLimit, text);
-}
-void TextInput::OnEnable() {
-    Control::OnEnable();
-    Show();
-}
-void TextInput::OnDisable() {
-    Deactivate();
-    Control::OnDisable();
-}
-
-void TextInput::SetText(const std::string& t, bool notify) {
-    std::string limited;
-    std::string_view rest = t;
-    for (int n = 0; !rest.empty() && (characterLimit <= 0 || n < characterLimit); n++) AppendCharacter(limited, NextCharacter(rest));
-    if (limited == text) return;
-    text = limited;
-    Show();
-    if (notify) onValueChanged(text);
-}
-
-void TextInput::Show() {
-    if (textComponent) {
-        textComponent->richText = false;                  // what somebody types is never a tag
-        bool caret = _focused && std::fmod(Time::unscaledTime, 1) < 0.5;
-        textComponent->text = text + (caret ? "|" : "");
-    }
-    if (placeholder) placeholder->SetEnabled(text.empty() && !_focused);
-}
-
-void TextInput::Activate() {
-    if (_focused || !IsInteractable()) return;
-    if (focus) focus->Deactivate();
-    focus = this;
-    _focused = true;
-    App::ShowKeyboard(true);
-    Show();
-}
-void TextInput::Deactivate() {
-    if (!_focused) return;
-    _focused = false;
-    focus = nullptr;
-    App::ShowKeyboard(false);
-    Show();
-    onEndEdit(text);
-}
-
-void TextInput::Update() {
-    Control::Update();
-    if (!_focused) return;
-    std::string changed = text;
-    if (Input::KeyDown("Backspace") && !changed.empty()) {
-        while (changed.size() > 1 && (changed.back() & 0xC0) == 0x80) changed.pop_back();
-        changed.pop_back();
-    }
-    SetText(changed + Input::TypedText());
-    Show();
-    bool elsewhere = Input::PointerDown() && !RectTransform::Need(gameObject)->ContainsScreenPoint(Input::PointerPosition());
-    if (Input::KeyDown("Return") || Input::KeyDown("Escape") || elsewhere) Deactivate();
-}
-
 // ---- scrolling ----
 
 COMPONENT(ScrollArea)
@@ -241,6 +172,14 @@ void ScrollArea::SetNormalizedPosition(Vec2 p) {
     Vec2 now = NormalizedPosition();
     _velocity = {};
     MoveBy({-(p.x - now.x) * std::max(0.f, c.width - view.width), -(p.y - now.y) * std::max(0.f, c.height - view.height)});
+}
+
+void ScrollArea::Reveal(const RectTransform& item) {
+    Rect view = RectTransform::Need(gameObject)->LocalRect();
+    Vec2 low = gameObject->ToLocal(item.WorldPoint({0, 0})).xy(), high = gameObject->ToLocal(item.WorldPoint({1, 1})).xy();
+    _velocity = {};
+    auto way = [](float low, float high, float from, float to) { return high > to ? to - high : low < from ? from - low : 0; };
+    MoveBy({way(low.x, high.x, view.x, view.Right()), way(low.y, high.y, view.y, view.Top())});
 }
 
 void ScrollArea::OnBeginDrag(const PointerEvent& e) {

@@ -1,8 +1,6 @@
-// What the player operates on a canvas: buttons, sliders, toggles, text fields, scrolling areas.
+// What the player operates on a canvas: buttons, sliders, toggles, scrolling areas. Text fields and dropdowns have their own files.
 #pragma once
 #include "engine/ui/pointer.h"
-
-class Text;
 
 // Tints of the graphic for each state, over its own colour.
 struct ColorBlock {
@@ -86,30 +84,6 @@ private:
     float value = 0;
 };
 
-class TextInput final : public Control, public IClickHandler {
-public:
-    Ref<Text> textComponent, placeholder;
-    int characterLimit = 0;                               // 0: none
-    Event<const std::string&> onValueChanged, onEndEdit;
-    const std::string& GetText() const { return text; }
-    void SetText(const std::string& t, bool notify = true);
-    void Activate();                                      // the keyboard writes here
-    void Deactivate();                                    // raises onEndEdit
-    bool IsFocused() const { return _focused; }
-
-    bool CanClick() const override { return IsInteractable(); }
-    void OnPointerClick(const PointerEvent&) override { Activate(); }
-    void OnEnable() override;
-    void OnDisable() override;
-    void Update() override;
-    void Describe(Fields& f);
-private:
-    void Show();
-    std::string text;
-    bool _focused = false;
-    static inline Ref<TextInput> focus;                   // the one that the keyboard writes to
-};
-
 // A window on something larger, which is dragged or turned with the wheel.
 class ScrollArea final : public Component, public IDragHandler, public IScrollHandler {
 public:
@@ -123,6 +97,7 @@ public:
 
     Vec2 NormalizedPosition() const;                      // {0, 0}: lower left
     void SetNormalizedPosition(Vec2 p);
+    void Reveal(const RectTransform& item);               // moves just as far as it takes to see all of that part of the content
     void StopMovement() { _velocity = {}; }
 
     void OnBeginDrag(const PointerEvent& e) override;

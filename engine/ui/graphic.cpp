@@ -1,24 +1,19 @@
 #include "engine/ui/graphic.h"
 #include "engine/draw/material.h"
-#include <algorithm>
 
-template <class T> static void Enlist(std::vector<T*>& list, T* part) {
-    if (std::find(list.begin(), list.end(), part) == list.end()) list.push_back(part);
-}
-
-void Graphic::Describe(Fields& f) { FIELDS(color, material, raycastTarget); }
+void Graphic::Describe(Fields& f) { FIELDS(color, material, raycastTarget, block); }
 
 RectTransform* Graphic::Transform() const { return RectTransform::Need(gameObject); }
-void Graphic::OnEnable() { Enlist(Transform()->_graphics, this); }
-void Graphic::OnDisable() { if (auto* r = RectTransform::Of(gameObject)) std::erase(r->_graphics, this); }
+void Graphic::OnEnlist() { Transform()->_graphics.push_back(this); }
+void Graphic::OnDelist() { if (auto* r = RectTransform::Of(gameObject)) std::erase(r->_graphics, this); }
 
 bool Graphic::Hit(Vec2 local) const { return Transform()->LocalRect().Contains(local); }
 Vec2 Graphic::PreferredSize(float) const { return {}; }
 
-void MeshEffect::OnEnable() { Enlist(RectTransform::Need(gameObject)->_meshEffects, this); }
-void MeshEffect::OnDisable() { if (auto* r = RectTransform::Of(gameObject)) std::erase(r->_meshEffects, this); }
-void MaterialEffect::OnEnable() { Enlist(RectTransform::Need(gameObject)->_materialEffects, this); }
-void MaterialEffect::OnDisable() { if (auto* r = RectTransform::Of(gameObject)) std::erase(r->_materialEffects, this); }
+void MeshEffect::OnEnlist() { RectTransform::Need(gameObject)->_meshEffects.push_back(this); }
+void MeshEffect::OnDelist() { if (auto* r = RectTransform::Of(gameObject)) std::erase(r->_meshEffects, this); }
+void MaterialEffect::OnEnlist() { RectTransform::Need(gameObject)->_materialEffects.push_back(this); }
+void MaterialEffect::OnDelist() { if (auto* r = RectTransform::Of(gameObject)) std::erase(r->_materialEffects, this); }
 
 // ---- shadows ----
 

@@ -9,16 +9,18 @@ constexpr float CanvasUnitsPerWorldUnit = 100;            // a sprite of 100 pix
 class MeshEffect : public Component {
 public:
     virtual void ModifyMesh(FlatMesh& mesh, const Graphic& graphic) = 0;
-    void OnEnable() override;                             // a class that overrides these two calls them
-    void OnDisable() override;
+private:
+    void OnEnlist() final;
+    void OnDelist() final;
 };
 
 // Decides what material the graphics on its object are drawn with.
 class MaterialEffect : public Component {
 public:
     virtual const Material* ModifiedMaterial(const Material* base) = 0;   // base: nullptr for the plain one
-    void OnEnable() override;                             // a class that overrides these two calls them
-    void OnDisable() override;
+private:
+    void OnEnlist() final;
+    void OnDelist() final;
 };
 
 class Graphic : public Component {
@@ -27,6 +29,8 @@ public:
     Ref<Material> material;                               // shared; without: the plain one
     bool raycastTarget = true;                            // catches touches
     Color tint;                                           // over the colour, by a button for instance; not authored
+    // Values of this graphic alone, over those of its material: graphic->block.SetColor("_NeonColor", cyan).
+    ShaderValues block;
 
     RectTransform* Transform() const;                     // comes with the first part of an object that needs it
     Material* OwnMaterial() { return _own.Of(material); } // a private copy, made on the first call. It dies with the graphic
@@ -36,10 +40,10 @@ public:
     virtual bool Hit(Vec2 local) const;                   // whether a touch there, in its rectangle, is meant for it
     virtual Vec2 PreferredSize(float width) const;        // for layout groups; `width` is what it may take, or infinite
 
-    void OnEnable() override;                             // a class that overrides these two calls them
-    void OnDisable() override;
     void Describe(Fields& f);
 private:
+    void OnEnlist() final;
+    void OnDelist() final;
     OwnedMaterial _own;
 };
 

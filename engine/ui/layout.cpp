@@ -1,7 +1,7 @@
 #include "engine/ui/layout.h"
 #include "engine/text/font.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/graphic.h"
+#include "engine/ui/particles.h"
 #include <algorithm>
 
 namespace {
@@ -230,6 +230,7 @@ void Run(const GameObject* top) {
 
 void LayoutCanvases() {
     Font::DropOldGlyphs();
+    ParticleGraphic::AddMissing();
     {
         RectTransform::Placing quiet;
         for (Component* c : ComponentTypeOf<Canvas>().live) if (c && c->Alive()) static_cast<Canvas*>(c)->Fit();

@@ -1,14 +1,18 @@
 // Rectangles, layout, touches and the checker of pictures.
 #include "engine/ui/canvas.h"
+#include "engine/base/time.h"
+#include "engine/draw/draw.h"
 #include "engine/frame.h"
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/scene/assets.h"
 #include "engine/ui/check.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/dropdown.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
+#include "engine/ui/textinput.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 
@@ -275,12 +279,11 @@ TEST("what is clipped away or turned aside isn't touched there") {
     CHECK_NEAR(local.y, 100, 0.1);
 }
 
-TEST("sliders, toggles, text fields and scroll areas work by touch") {
+TEST("sliders, toggles and scroll areas work by touch") {
     Device device(1920, 1080);
     GameObject* root = Make("ui-controls", R"(ui-controls { Canvas
         @slider { at: [top 0 0] size: [1000 100] Image Slider { maxValue: 10 wholeNumbers } @fillRect { fill Image } }
         @toggle { at: [bottom 0 0] size: [100 100] Image Toggle @checkmark { fill Image } }
-        @input { at: [left 0 0] size: [300 100] Image TextInput { characterLimit: 4 } @textComponent { fill Text } }
         @area { at: center size: [400 400] Image ScrollArea { elasticity: 0 inertia: no } @content { fill: [0 0 0 -] size: [0 1000]
             @b { at: [top 0 0] size: [400 100] Image Button } } } })");
     auto slider = root->GetComponentInChildren<Slider>();
@@ -292,15 +295,6 @@ TEST("sliders, toggles, text fields and scroll areas work by touch") {
     Tap({960, 50});
     CHECK(toggle->IsOn() && toggle->checkmark->Enabled());
 
-    auto input = root->GetComponentInChildren<TextInput>();
-    Tap({100, 540});
-    Input::FeedText("a\xc5\xbc<b>");
-    RunFrame(1 / 60.);
-    CHECK_EQUAL(input->GetText(), "a\xc5\xbc<b");
-    Input::FeedKey("Backspace", true); RunFrame(1 / 60.); Input::FeedKey("Backspace", false);
-    Input::FeedKey("Return", true); RunFrame(1 / 60.); Input::FeedKey("Return", false);
-    CHECK_EQUAL(input->textComponent->text, "a\xc5\xbc<");
-
     auto area = root->GetComponentInChildren<ScrollArea>();
     int clicks = 0;
     EventToken token = root->FindChild("area/content/b")->GetComponent<Button>()->onClick.Listen([&] { clicks++; });
@@ -311,6 +305,129 @@ TEST("sliders, toggles, text fields and scroll areas work by touch") {
     Touch({960, 1580}, false);
     CHECK_NEAR(area->NormalizedPosition().y, 0, 1e-4);
     CHECK_EQUAL(clicks, 0);
+}
+
+TEST("a text field is written with keys, a phone's keyboard and what was copied elsewhere") {
+    Device device(1920, 1080);
+    GameObject* root = Make("ui-field", "ui-field { Canvas @field: text-field { at: center TextInput.characterLimit: 9 } }");
+    auto input = root->GetComponentInChildren<TextInput>();
+    std::string ends;
+    EventToken token = input->onEndEdit.Listen([&](const std::string& text) { ends += text + "."; input->SetText("", false); });
+    Tap({960, 540});
+    CHECK(input->IsFocused() && !input->placeholder->Enabled());
+    struct { std::vector<const char*> strokes; const char* text; int caret; } steps[] = {   // keys begin with a colon
+        {{"a\u017c\u00f3\u0142"}, "a\u017c\u00f3\u0142", 4},
+        {{":Left", ":Left", ":Left"}, "a\u017c\u00f3\u0142", 1},   // held: it repeats
+        {{"<b>"}, "a<b>\u017c\u00f3\u0142", 4},
+        {{":Backspace", ":Backspace", ":Backspace", "i"}, "ai\u017c\u00f3\u0142", 2},   // a corrected word comes at once
+        {{":Delete"}, "ai\u00f3\u0142", 2},
+        {{"one\ntwo\x07 three"}, "aione t\u00f3\u0142", 7},      // as much as fits, in one line
+        {{":End", ":Delete", ":Backspace"}, "aione t\u00f3", 8},
+        {{":Home", ":Backspace", ":Left", ":Delete"}, "ione t\u00f3", 0},
+    };
+    for (auto& s : steps) {
+        for (std::string stroke : s.strokes) if (stroke[0] == ':') Input::FeedKey(stroke.substr(1), true); else Input::FeedText(stroke);
+        RunFrame(1 / 60.);
+        CHECK_EQUAL(input->GetText(), s.text);
+        CHECK_EQUAL(input->textComponent->text, s.text);
+        CHECK_EQUAL(input->Caret(), s.caret);
+    }
+    Input::FeedKey("Return", true);
+    RunFrame(1 / 60.);
+    Input::Release();
+    RunFrame(1 / 60.);
+    CHECK_EQUAL(ends, "ione t\u00f3.");
+    CHECK(!input->IsFocused() && input->placeholder->Enabled());
+
+    input->characterLimit = 0;                            // a long text moves, so that the caret is always seen
+    input->SetText("the quick brown fox jumps over the lazy dog");
+    auto* rect = RectTransform::Of(input->gameObject);
+    Rect field = rect->ScreenArea(rect->LocalRect());
+    Tap({field.x + 60, 540});
+    CHECK(input->Caret() < 5);
+    for (const char* key : {"End", "Left", "Home", "Right"}) {
+        Input::FeedKey(key, true);
+        RunFrame(1 / 60.);
+        CHECK(input->caret->Enabled() && field.Contains(input->caret->Transform()->ScreenPoint()));
+    }
+    Input::Release();
+    RunFrame(1 / 60.);
+    root->SetActive(false);
+    CHECK(!input->IsFocused());
+}
+
+TEST("a dropdown's list opens where there is room, and closes with a choice, beside it, and with its dropdown") {
+    Device device(1920, 1080);
+    GameObject* root = Make("ui-dropdown", R"(ui-dropdown { Canvas @group { fill
+        @high: dropdown { at: [top 0 -200] Dropdown { options: [LevelRun Modifiers Endless] } }
+        @low: dropdown { at: [bottom 0 100] Dropdown { options: [a b] } } } })");
+    auto high = root->FindChild("group/high")->GetComponent<Dropdown>();
+    auto low = root->FindChild("group/low")->GetComponent<Dropdown>();
+    std::string chosen;
+    EventToken token = high->onValueChanged.Listen([&](int i) { chosen += high->Options()[size_t(i)] + " "; });
+    const Vec2 atHigh{960, 830}, atLow{960, 150};
+    auto open = [&](Vec2 at) {
+        Tap(at);
+        GameObject* list = root->Children().back();
+        return list->GetComponentInChildren<ScrollArea>() ? Place(list->GetComponentInChildren<ScrollArea>()->gameObject) : "closed";
+    };
+    CHECK_EQUAL(high->caption->text, "LevelRun");
+    CHECK_EQUAL(open(atHigh), "750 544 420 240 ");
+    Tap({960, 660});                                      // the second
+    CHECK_EQUAL(chosen, "Modifiers ");
+    CHECK_EQUAL(high->caption->text, "Modifiers");
+    CHECK(!high->IsOpen() && root->Children().size() == 1);
+
+    CHECK_EQUAL(open(atLow), "750 196 420 160 ");
+    Tap(atHigh);                                          // what lies below the list isn't touched
+    CHECK(!low->IsOpen() && !high->IsOpen());
+    open(atLow);
+    Input::FeedKey("Escape", true);
+    RunFrame(1 / 60.);
+    Input::Release();
+    RunFrame(1 / 60.);
+    CHECK(!low->IsOpen() && low->Value() == 0);
+
+    std::vector<std::string> many;
+    for (int i = 0; i < 60; i++) many.push_back(std::to_string(i));
+    high->SetOptions(many);
+    high->SetValue(40, false);
+    CHECK_EQUAL(open(atHigh), "750 0 420 784 ");
+    GameObject* list = root->Children().back();
+    auto area = list->GetComponentInChildren<ScrollArea>();
+    Rect option = RectTransform::Of(area->content->gameObject->Children()[40])->ScreenArea({0, 0, 1, 1});
+    CHECK(option.y > 0 && option.y < 784);
+    root->FindChild("group")->SetActive(false);
+    CHECK(!high->IsOpen() && root->Children().size() == 1);
+}
+
+TEST("parts of one template that look alike each find their own handles") {
+    GameObject* root = Make("ui-twins", "ui-twins { Canvas @a: slider {} @b: slider {} }");
+    for (const char* name : {"a", "b"}) {
+        auto slider = root->FindChild(name)->GetComponent<Slider>();
+        CHECK(slider->handleRect->gameObject->IsChildOf(slider->gameObject) && slider->target->gameObject->IsChildOf(slider->gameObject));
+    }
+}
+
+TEST("a canvas draws particles in its order, cut and on its own clock, and graphics of one material with values of their own") {
+    App::Open({.width = 200, .height = 100, .window = false});
+    {
+        Device device(200, 100);
+        Time::timeScale = 0;                              // the game is paused
+        Make("ui-drawn", R"(ui-drawn { Canvas { scaling: Constant }
+            @below { fill Image { color: #00f material: shared-look } }
+            @half { fill: [0 0 100 0] ClipRect
+                @sparks { at: center ParticleSystem { unscaledTime rate: 0 bursts: [{ count: 20 }] shape: Box shapeSize: [200 100] speed: 0
+                    lifetime: 100 startSize: 600 startColor: #f00 sprite: square } } }
+            @cover { at: left size: [20 100] Image { color: #fff material: shared-look block { _Color: #0f0 } } } }
+            shared-look: Material {})");
+        RunFrame(1 / 60.);
+        RunFrame(1 / 60.);
+        Picture seen = ReadPicture();
+        struct { int x; Color color; } cases[] = {{10, {0, 1, 0, 1}}, {60, {1, 0, 0, 1}}, {150, {0, 0, 1, 1}}};
+        for (auto& c : cases) CHECK(seen.At(c.x, 50) == c.color);
+    }
+    App::Close();
 }
 
 TEST("the checker finds cut-off texts, keys, overlaps and what hides under a notch") {
