@@ -193,21 +193,33 @@ namespace {
 struct Step { int depth; Component* part; bool group; };
 std::vector<Step> steps;
 
-template <class T> void Collect(const GameObject* top) {
+template <class T> void Collect() {
     for (Component* c : ComponentTypeOf<T>().live) {
-        if (!c || !c->Alive() || (top && !c->gameObject->IsChildOf(top))) continue;
+        if (!c || !c->Alive()) continue;
         int depth = 0;
         for (const GameObject* o = c->gameObject; o; o = o->Parent()) depth++;
         steps.push_back({depth, c, !std::is_same_v<T, SizeFitter>});
     }
 }
 
+void CollectBelow(const GameObject* object, int depth) {  // also what is about to wake: a screen may ask in its own Awake
+    for (Component* c : object->Components()) {
+        if (!c->Enabled()) continue;
+        bool group = dynamic_cast<LayoutGroup*>(c);
+        if (group || dynamic_cast<SizeFitter*>(c)) steps.push_back({depth, c, group});
+    }
+    for (const GameObject* child : object->Children()) if (child->ActiveSelf()) CollectBelow(child, depth + 1);
+}
+
 void CollectSteps(const GameObject* top) {
     steps.clear();
-    Collect<SizeFitter>(top);
-    Collect<Row>(top);
-    Collect<Column>(top);
-    Collect<Grid>(top);
+    if (top) CollectBelow(top, 0);
+    else {
+        Collect<SizeFitter>();
+        Collect<Row>();
+        Collect<Column>();
+        Collect<Grid>();
+    }
     // From the outside in, as what is inside depends on the room it gets; a fitter before the group on its own object.
     std::sort(steps.begin(), steps.end(), [](auto& a, auto& b) {
         return std::tuple(a.depth, a.group, a.part->Id()) < std::tuple(b.depth, b.group, b.part->Id());

@@ -24,7 +24,7 @@ public:
 
     virtual LayoutSize Wants(int axis, float width) const = 0;
     virtual void Arrange() = 0;
-    void OnEnable() override { _placed.clear(); }
+    void OnDisable() override { _placed.clear(); }
     void Describe(Fields& f);
 protected:
     const std::vector<RectTransform*>& Items() const;     // the children that take part
