@@ -65,6 +65,18 @@ TEST("the camera keeps its x, follows up slowly and down fast, and sleeps when n
     CHECK(!s.manager->Enabled());
 }
 
+TEST("a shake can still be seen after a tenth of a second") {
+    Studio s;
+    s.Frames(2);
+    ShakeCamera(ShakeChannel::Hit, 1, 0.4f);
+    float farthest = 0;
+    for (int i = 0; i < 12; i++) {
+        s.Frames(1);
+        if (i >= 6) farthest = std::max(farthest, std::abs(s.Place().x - 5));
+    }
+    CHECK(farthest > 0.03f);
+}
+
 TEST("shakes of a channel add up, can be replaced, end together and leave no trace") {
     auto* shake = (new GameObject("shake"))->AddComponent<CameraShake>();
     std::string told;

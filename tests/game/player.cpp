@@ -182,6 +182,22 @@ TEST("feet stay on slopes and over seams at full speed, as they are drawn") {
     CHECK_EQUAL(t.told, "");
 }
 
+TEST("a jump that ends a little short lifts the character at once, and its picture climbs") {
+    Track t(1.3f);
+    auto* world = (new GameObject("world"))->AddComponent<Conveyor>();
+    t.Ground(2.4f, 60, 1)->SetParent(world->gameObject);
+    GameObject* picture = t.player->gameObject->FindChild("viewContainer");
+    float feet = t.FeetY(), drawn = picture->Position().y, lift = 0, climb = 0;
+    for (int i = 0; i < 60; i++) {
+        t.Frames(1);
+        lift = std::max(lift, t.FeetY() - std::exchange(feet, t.FeetY()));
+        climb = std::max(climb, picture->Position().y - std::exchange(drawn, picture->Position().y));
+    }
+    CHECK(lift > 0.4f);
+    CHECK(climb < 0.7f * lift);
+    CHECK_NEAR(drawn, 1, 0.01);
+}
+
 TEST("a fast fall doesn't pass through a thin floor, and a hole is fallen into") {
     Track t(12);
     auto* line = new GameObject("line");
