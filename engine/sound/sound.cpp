@@ -71,7 +71,7 @@ float Gain(const AudioSource& s) {
     float level = AudioMixer::Level("Master") + (s.group.empty() ? 0 : AudioMixer::Level(s.group));
     return s.volume > 0 ? s.volume * std::pow(10.f, level / 20) : 0;
 }
-float Speed(const AudioSource& s) { return s.pitch > 0.01f ? s.pitch : 0.01f; }   // the mixer only runs forwards
+float Speed(const AudioSource& s) { return s.pitch > 0.01f ? std::min(s.pitch, 100.f) : 0.01f; }   // the mixer only runs forwards, and within the sound
 
 // ---- clips ----
 
