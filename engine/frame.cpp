@@ -1,10 +1,10 @@
 #include "engine/frame.h"
 #include "engine/base/log.h"
+#include "engine/base/mainthread.h"
 #include "engine/base/time.h"
 #include "engine/draw/draw.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
-#include "engine/scene/answer.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/world.h"
 #include "engine/skeleton/player.h"
@@ -54,7 +54,7 @@ void RunFrame(double seconds, bool draw) {
     AdvanceClocks(seconds);
     Input::NextFrame();
     WriteLateLog();
-    DeliverAnswers();
+    RunHandedOverWork();
     World::ChangeScene();
     World::StartHooks();
     FixedSteps();

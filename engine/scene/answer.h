@@ -4,23 +4,22 @@
 //     Answer<SignInStatus> status = games->SignIn();
 //     co_await status.Within(7);                         // seconds of real time
 //     if (status.Arrived()) ... *status
+//
+//     status.GiveAfter(7, SignInStatus::TimedOut);       // or without a routine
+//     status.Then(this, &Profile::OnSignedIn);
 #pragma once
+#include "engine/base/guard.h"
+#include "engine/base/mainthread.h"
 #include "engine/scene/routine.h"
+#include <atomic>
 #include <memory>
 #include <optional>
+#include <vector>
 
-// Hands what was given since the last frame to the main thread. Only the frame loop calls it.
-void DeliverAnswers();
-
-class AnswerState {
-public:
-    virtual ~AnswerState() = default;
+struct AnswerState {
     bool arrived = false;                                 // main thread only
-protected:
-    static bool Give(std::shared_ptr<AnswerState> state, void (*keep)(AnswerState&, void*), void* value);
-    bool _given = false;                                  // the first answer counts
+    std::atomic<bool> given = false;                      // the first answer counts
 };
-
 struct AnswerWait { std::shared_ptr<const AnswerState> state; float seconds; };
 
 template <class T> class Answer {
@@ -29,7 +28,14 @@ public:
 
     // True when it is the first; later ones are dropped.
     bool Give(T value) const {
-        return State::Give(_state, [](AnswerState& s, void* v) { static_cast<State&>(s).value = std::move(*static_cast<T*>(v)); }, &value);
+        if (_state->given.exchange(true)) return false;
+        _state->value = std::move(value);
+        RunOnMainThread([state = _state] { state->Arrive(); });
+        return true;
+    }
+    // The answer when no other has come within so many seconds of real time.
+    void GiveAfter(float seconds, T value) const {
+        RunOnMainThread([answer = *this, value = std::move(value)] { answer.Give(value); }, seconds);
     }
 
     bool Arrived() const { return _state->arrived; }
@@ -37,10 +43,39 @@ public:
     const T* operator->() const { return &*_state->value; }
     AnswerWait Within(float seconds) const& { return {_state, seconds}; }
     AnswerWait Within(float seconds) && = delete;         // name the answer first, to see what arrived
+
+    // Calls once with what arrives, at once when it is there already, and never when the owner has died before.
+    // `call` is a method of the owner or a lambda.
+    template <class Owner, class Call> void Then(Owner* owner, Call call) const {
+        std::function<void(const T&)> bound;
+        if constexpr (std::is_member_function_pointer_v<Call>) bound = std::bind_front(call, owner); else bound = std::move(call);
+        if (Arrived()) bound(**this); else _state->calls.push_back({owner, std::move(bound)});
+    }
 private:
+    struct Callback { Ref<const Thing> owner; std::function<void(const T&)> call; };
     struct State : AnswerState {
         std::optional<T> value;
-        using AnswerState::Give;
+        std::vector<Callback> calls;                      // main thread only
+        void Arrive() {
+            arrived = true;
+            for (Callback& c : std::exchange(calls, {})) if (c.owner) Guard("Answer", [&] { c.call(*value); });
+        }
     };
+    std::shared_ptr<State> _state;
+};
+
+// The wish that something ends early, given and asked for on any thread. Copies are the same wish; what is linked to it
+// ends with it, but not the other way round.
+class Cancellation {
+public:
+    Cancellation() : _state(std::make_shared<State>()) {}
+    Cancellation Linked() const { Cancellation child; child._state->outer = _state; return child; }
+    void Cancel() const { _state->cancelled = true; }
+    bool Cancelled() const {
+        for (const State* s = _state.get(); s; s = s->outer.get()) if (s->cancelled) return true;
+        return false;
+    }
+private:
+    struct State { std::atomic<bool> cancelled = false; std::shared_ptr<const State> outer; };
     std::shared_ptr<State> _state;
 };
