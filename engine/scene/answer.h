@@ -14,6 +14,8 @@
 #include <atomic>
 #include <memory>
 #include <optional>
+#include <type_traits>
+#include <utility>
 #include <vector>
 
 struct AnswerState {

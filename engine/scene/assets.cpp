@@ -1,10 +1,12 @@
 #include "engine/scene/assets.h"
 #include "engine/base/guard.h"
 #include "engine/base/log.h"
+#include "engine/scene/world.h"
 #include <algorithm>
 #include <filesystem>
 #include <functional>
 #include <unordered_map>
+#include <unordered_set>
 
 namespace {
 struct Entry {
@@ -396,3 +398,23 @@ std::vector<Asset*> Assets::All() {
     return all;
 }
 void Assets::AddSource(Source source) { Sources().push_back(source); }
+
+// ---- what a scene in the background has to wait for: see world.h ----
+
+static void GatherMissing(const std::string& name, std::vector<std::string>& into, std::unordered_set<std::string>& seen);
+static void GatherMissing(const Data& data, std::vector<std::string>& into, std::unordered_set<std::string>& seen) {
+    if (data.kind == Data::Word) GatherMissing(data.text, into, seen);
+    for (auto& [key, inner] : data.items) GatherMissing(inner, into, seen);
+}
+static void GatherMissing(const std::string& name, std::vector<std::string>& into, std::unordered_set<std::string>& seen) {
+    auto found = Entries().find(name);
+    if (found == Entries().end() || found->second.isPart || found->second.asset || !seen.insert(name).second) return;
+    GatherMissing(WholeText(found->second), into, seen);
+    into.push_back(name);
+}
+std::vector<std::string> MissingAssets(const std::string& name) {
+    std::vector<std::string> missing;
+    std::unordered_set<std::string> seen;
+    GatherMissing(name, missing, seen);
+    return missing;
+}

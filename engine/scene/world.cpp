@@ -8,7 +8,10 @@
 namespace {
 Family& Roots() { static auto* roots = new Family; return *roots; }
 
+constexpr size_t AssetsPerFrame = 8;                      // built for a scene that loads in the background
+
 std::string sceneName, nextScene;
+std::shared_ptr<SceneLoad> background;
 std::vector<Ref<Component>> starting;                     // enabled, but their start hook has not run yet
 std::vector<Component*> waking;                           // or going to sleep. A stack: a tree inside another's hooks uses what lies above
 struct Doomed { Thing* thing; uint32_t doom; const Family* left; };   // left: where the object stood
@@ -176,10 +179,36 @@ void World::Bury() {
 
 // ---- scenes ----
 
-void World::LoadScene(const std::string& name) { nextScene = name; }
+void World::LoadScene(const std::string& name) {
+    background = nullptr;
+    nextScene = name;
+}
+
+std::shared_ptr<SceneLoad> World::LoadSceneInBackground(const std::string& name) {
+    auto missing = MissingAssets(name);
+    if (missing.empty() && !Assets::Find<Template>(name)) {
+        LogError("there is no scene '" + name + "'");
+        return nullptr;
+    }
+    nextScene.clear();
+    return background = std::make_shared<SceneLoad>(name, std::move(missing));
+}
+
+// So many each time, not for so long, as the same seed has to give the same run.
+void SceneLoad::GetReady() {
+    for (size_t i = 0; i < AssetsPerFrame && _built < _missing.size(); i++) Assets::Find(_missing[_built++]);
+    _progress = _missing.empty() ? Ready : Ready * float(_built) / float(_missing.size());
+}
 const std::string& World::SceneName() { return sceneName; }
 
 void World::ChangeScene() {
+    auto load = background;
+    if (load) {
+        load->GetReady();
+        if (load->_progress < SceneLoad::Ready || !load->mayActivate) return;
+        background = nullptr;
+        nextScene = load->name;
+    }
     if (nextScene.empty()) return;
     std::string name = std::exchange(nextScene, "");
     auto scene = Assets::Find<Template>(name);
@@ -190,6 +219,7 @@ void World::ChangeScene() {
     auto parts = std::vector<GameObject*>(holder->Children().begin(), holder->Children().end());
     for (GameObject* part : parts) part->SetParent(nullptr);
     Destroy(holder);
+    if (load) load->_progress = 1;
 }
 
 void World::EndScene(bool survivorsToo) {
@@ -203,6 +233,7 @@ void World::EndScene(bool survivorsToo) {
 }
 
 void World::Clear() {
+    background = nullptr;
     nextScene.clear();
     sceneName.clear();
     EndScene(true);

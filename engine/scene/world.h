@@ -1,12 +1,37 @@
 // The world that is alive now: its scene, and the steps that move every component on. engine/frame.cpp calls them.
 #pragma once
 #include "engine/scene/object.h"
+#include <memory>
 #include <string>
+#include <vector>
+
+// A scene that is made ready in the background, a little in every frame, while the old one goes on.
+class SceneLoad {
+public:
+    static constexpr float Ready = 0.9f;                  // its progress when it only waits to take over
+    SceneLoad(std::string scene, std::vector<std::string> missing) : name(std::move(scene)), _missing(std::move(missing)) {}
+
+    const std::string name;
+    bool mayActivate = true;                              // false keeps it waiting
+    float Progress() const { return _progress; }          // 0..1, and 1 when it has taken over
+    bool Done() const { return _progress == 1; }
+private:
+    friend class World;
+    void GetReady();
+    const std::vector<std::string> _missing;              // assets that it needs
+    size_t _built = 0;
+    float _progress = 0;
+};
+
+// What isn't built yet of an asset and all it names: each after what it needs, so that they can be built one by one.
+std::vector<std::string> MissingAssets(const std::string& name);
 
 class World {
 public:
     // Replaces the scene at the start of the next frame: the old one is destroyed completely before the new one is created.
     static void LoadScene(const std::string& name);       // a template whose inner objects become the roots
+    // The same when it is ready. Ends when another scene is loaded meanwhile; nullptr when there is no such scene.
+    static std::shared_ptr<SceneLoad> LoadSceneInBackground(const std::string& name);
     static const std::string& SceneName();
     static void Clear();                                  // destroys everything, survivors included
 

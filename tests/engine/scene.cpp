@@ -73,6 +73,12 @@ struct Founder : Component {                              // adds to its object 
 };
 COMPONENT(Founder)
 
+struct Baker : Component {
+    Ref<Template> recipe;
+    void Describe(Fields& f) { FIELDS(recipe); }
+};
+COMPONENT(Baker)
+
 struct Clinger : Component {                              // doesn't want to die
     void OnEnable() override { story += "enable "; }
     void OnDestroy() override {
@@ -460,6 +466,33 @@ TEST("answers from other threads arrive at the start of a frame, or not in time"
     CHECK_EQUAL(w->log, "yes silence no more ");
 }
 
+TEST("answers call back in their order while the owner lives, and give up in time") {
+    auto owner = std::make_unique<Listener>();
+    Listener other;
+    Answer<int> first, second, never;
+    first.Then(owner.get(), [&](int n) { other.Hear(n); });
+    second.Then(&other, &Listener::Hear);
+    never.Then(&other, &Listener::Hear);
+    never.GiveAfter(0.1f, 100);
+    std::thread([&] { second.Give(1); RunOnMainThread([&] { CHECK_EQUAL(other.heard, 1); }); first.Give(10); }).join();
+    owner.reset();
+    RunFrame(0.05);
+    CHECK_EQUAL(other.heard, 1);
+    for (int i = 0; i < 4; i++) RunFrame(0.05);
+    CHECK(other.heard == 101 && !never.Give(7));
+    first.Then(&other, &Listener::Hear);                  // it is there already
+    CHECK_EQUAL(other.heard, 111);
+}
+
+TEST("what is linked to a cancelled wish is cancelled too, but not the other way round") {
+    Cancellation whole, part = whole.Linked(), detail = part.Linked();
+    part.Cancel();
+    CHECK(detail.Cancelled() && !whole.Cancelled());
+    Cancellation later = whole.Linked();
+    whole.Cancel();
+    CHECK(later.Cancelled());
+}
+
 TEST("templates: changes to others, inner references re-aimed in every copy, empty ones wired by name") {
     Assets::LoadText(R"(
         t-base { Teller { word: base } @friendly { position: [1 2] Teller { word: inner } } }
@@ -504,6 +537,27 @@ TEST("templates that name nothing, themselves or a name once more are reported, 
                           "errors.txt:6: an object has no 'colour'; it has tag, layer, active, position, rotation, scale\n");
     CHECK_NEAR(odd->FindChild("inner")->World().Point({1, 0}).y, 6, 1e-5);   // turned, and 2 times 3 as large
     CHECK(!odd->FindChild("inner")->ActiveSelf() && odd->FindChild("inner")->LocalScale() == Vec3(3, 4, 1));
+}
+
+TEST("a scene that loads in the background takes over when it is ready and may") {
+    std::string text = "scene-near { @near { } }  scene-far { @far { Silent { number: 5 } } ";
+    for (int i = 0; i < 20; i++) text += "@p" + std::to_string(i) + " { Baker { recipe: loaf-" + std::to_string(i) + " } } ";
+    text += "} ";
+    for (int i = 0; i < 20; i++) text += "loaf-" + std::to_string(i) + " { Silent { number: 1 } } ";
+    Assets::LoadText(text, "far.txt");
+    World::LoadScene("scene-near");
+    RunFrame(0.01);
+    auto load = World::LoadSceneInBackground("scene-far");
+    load->mayActivate = false;
+    RunFrame(0.01);
+    CHECK(load->Progress() > 0 && load->Progress() < SceneLoad::Ready);
+    for (int i = 0; i < 10; i++) RunFrame(0.01);
+    CHECK(load->Progress() == SceneLoad::Ready && !load->Done() && FindObject("near"));
+    load->mayActivate = true;
+    RunFrame(0.01);
+    CHECK(load->Done() && World::SceneName() == "scene-far" && FindObject("far") && !FindObject("near"));
+    LogCatcher log;
+    CHECK(!World::LoadSceneInBackground("scene-nowhere"));
 }
 
 TEST("a replaced scene is gone before the new one wakes") {
