@@ -1,13 +1,13 @@
 #include "engine/physics/contacts.h"
 
-void Body::OnEnable() {
+void Body::OnEnlist() {
     _jumped = true;
     _shown[0] = _shown[1] = _step[0] = _step[1] = 0;
     _ground = nullptr;
     _local = gameObject->LocalPosition();
     Contacts::Join(*this);
 }
-void Body::OnDisable() { Contacts::Leave(*this); }
+void Body::OnDelist() { Contacts::Leave(*this); }
 
 void Body::Describe(Fields& f) {
     FIELDS(type, simulated, velocity, angularVelocity, gravityScale, drag, angularDrag, mass, freezeRotation, continuous, interpolate);

@@ -26,12 +26,12 @@ public:
     void AddImpulse(Vec2 impulse);                        // or at once
     void AddAngularImpulse(float impulse);
 
-    void OnEnable() override;
-    void OnDisable() override;
     void Describe(Fields& f);
 
 private:
     friend class Contacts;
+    void OnEnlist() override;
+    void OnDelist() override;
     void Show(double x, double y);                        // draws the object that far from its place
     bool MovedByOthers() const;
 

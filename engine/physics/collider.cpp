@@ -6,8 +6,8 @@ ASSET(PhysicsMaterial)
 
 Collider::Collider() : _shape(new ColliderShape) { _shape->collider = this; }
 Collider::~Collider() { delete _shape; }
-void Collider::OnEnable() { Contacts::Join(*this); }
-void Collider::OnDisable() { Contacts::Leave(*this); }
+void Collider::OnEnlist() { Contacts::Join(*this); }
+void Collider::OnDelist() { Contacts::Leave(*this); }
 void Collider::Describe(Fields& f) { FIELDS(isTrigger, oneWay, sharedMaterial); }
 
 Bounds Collider::WorldBounds() const {

@@ -28,8 +28,6 @@ public:
 
     Collider();
     ~Collider() override;
-    void OnEnable() override;
-    void OnDisable() override;
     void Describe(Fields& f);
 
 protected:
@@ -37,6 +35,8 @@ protected:
     virtual void Build(ColliderShape& shape) const = 0;
 private:
     friend class Contacts;
+    void OnEnlist() final;
+    void OnDelist() final;
     ColliderShape* _shape;
 };
 
