@@ -13,6 +13,8 @@ static void Tell(const char* key, const char* fallback, ToastType type = ToastTy
     if (auto* toasts = ToastManager::Instance.get()) toasts->Show(Localize(key, fallback), type);
 }
 
+RewardedAdFlow::RewardedAdFlow(std::string placement, Button* triggerButton) : _placement(std::move(placement)), _triggerButton(triggerButton) {}
+
 void RewardedAdFlow::SetShowing(bool showing) {
     _isShowing = showing;
     if (_triggerButton) _triggerButton->interactable = !showing;

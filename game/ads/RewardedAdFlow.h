@@ -7,7 +7,7 @@ class Button;
 
 class RewardedAdFlow final : public Thing {
 public:
-    RewardedAdFlow(std::string placement, Button* triggerButton) : _placement(std::move(placement)), _triggerButton(triggerButton) {}
+    RewardedAdFlow(std::string placement, Button* triggerButton);
     bool IsShowing() const { return _isShowing; }
     void TryShow(std::function<void(bool rewarded)> onResult);
     void Reset() { SetShowing(false); }

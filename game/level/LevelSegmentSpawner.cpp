@@ -41,6 +41,8 @@ const SpawnOption* WeightedOption(const std::vector<const SpawnOption*>& options
 }
 }
 
+void LevelSegmentSpawner::Initialize(LevelSegment* segment) { _segment = segment; }
+
 void LevelSegmentSpawner::Awake() { _spawnedObjects.reserve(UsualItemCount); }
 
 // ---- filling the segment ----

@@ -13,7 +13,7 @@ class LevelSegmentSpawner : public Component {
 public:
     Event<GameObject*> OnObjectSpawned, OnObjectDespawned;   // one call for each item
 
-    void Initialize(LevelSegment* segment) { _segment = segment; }
+    void Initialize(LevelSegment* segment);
     void SpawnAll();
     void ClearSpawnedObjects();
     int SpawnedCount() const { return int(_spawnedObjects.size()); }

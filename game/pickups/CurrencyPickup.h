@@ -1,5 +1,6 @@
 // A coin, a gem or another currency lying in the level. The run turns what is taken into coins and gems.
 #pragma once
+#include "engine/base/event.h"
 #include "game/economy/CurrencyTypeSO.h"
 #include "game/pickups/CollectableBase.h"
 

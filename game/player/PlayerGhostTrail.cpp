@@ -4,6 +4,8 @@
 #include "game/level/ScrollService.h"
 
 COMPONENT(PlayerGhostTrail)
+void PlayerGhostTrail::SetTargetRenderer(SkeletonRenderer* figure) { targetRenderer = figure; }
+
 void PlayerGhostTrail::Describe(Fields& f) { FIELDS(ghostPrefab, targetRenderer, spawnInterval, maxGhosts, ghostLifetime, ghostColors, ghostOffset); }
 
 void PlayerGhostTrail::LateUpdate() {

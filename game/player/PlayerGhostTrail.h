@@ -9,7 +9,7 @@ class PlayerGhostTrail final : public Component {
 public:
     bool IsActive = false;                                // what stands already fades in its own time
 
-    void SetTargetRenderer(SkeletonRenderer* figure) { targetRenderer = figure; }
+    void SetTargetRenderer(SkeletonRenderer* figure);
     void SetGhostColors(const std::vector<Color>& colors) { if (!colors.empty()) _colors = colors; }
     void ResetGhostColors() { _colors = ghostColors; }
     void ClearGhosts();

@@ -1,5 +1,6 @@
 #include "game/level/background/ParallaxLayer.h"
 #include "engine/base/time.h"
+#include "engine/draw/sprite.h"
 #include "game/camera/ViewEdges.h"
 #include "game/level/ScrollService.h"
 
