@@ -152,6 +152,7 @@ private:
         graphic.Build(mesh, Grid(rect));
         if (mesh.vertices.empty()) return;
         for (MeshEffect* e : MeshEffects(rect)) if (e->Alive()) e->ModifyMesh(mesh, graphic);
+        if (state.clip && !rect.ScreenArea(Extent(mesh)).Overlaps(*state.clip)) return;   // most rows of a long list
 
         DrawCall call = _call;
         call.clip = state.clip;
@@ -159,6 +160,12 @@ private:
         if (!graphic.block.Empty()) call.values = &graphic.block;
         for (MaterialEffect* e : MaterialEffects(rect)) if (e->Alive()) call.material = e->ModifiedMaterial(call.material);
         mesh.Draw(_list, call, rect.gameObject->World(), tint, rect.LocalRect());
+    }
+
+    static Rect Extent(const FlatMesh& mesh) {
+        Bounds all;
+        for (const DrawVertex& v : mesh.vertices) all.Add(v.position);
+        return {all.min.x, all.min.y, all.max.x - all.min.x, all.max.y - all.min.y};
     }
 
     PixelGrid Grid(const RectTransform& rect) const {
