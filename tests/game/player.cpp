@@ -407,7 +407,7 @@ TEST("a landing is seen after a real fall, larger after a faster one") {
 
 TEST("the slow motion of a dash ends at the normal speed, whatever comes in between") {
     UseGameAssets();
-    auto* time = (new GameObject("time"))->AddComponent<TimeManager>();
+    (new GameObject("time"))->AddComponent<TimeManager>();
     Track t;
     DashVfxConfigSO config;
     config.enableTimeDilation = true;
