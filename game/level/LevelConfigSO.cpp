@@ -1,7 +1,7 @@
 #include "game/level/LevelConfigSO.h"
 #include "engine/draw/camera.h"
 #include "game/core/MusicTrackSO.h"
-#include "game/level/DifficultyProfileSO.h"
+#include "game/level/GameDifficultyManager.h"
 #include "game/profile/CharacterData.h"
 #include "game/uifx/PostProcessingController.h"
 

@@ -5,7 +5,6 @@
 #include "engine/physics/physics.h"
 #include "game/camera/ViewEdges.h"
 #include "game/level/ScrollService.h"
-#include "game/pickups/BurstMotionConfigSO.h"
 #include "game/pickups/CollectableBase.h"
 #include "game/player/PlayerPowerUpHandler.h"
 
@@ -163,3 +162,11 @@ void BurstMotion::OnDisable() {
 
 void BurstMotion::Describe(Fields& f) { SHOW(_active, _velocity, _alive); }
 COMPONENT(BurstMotion)
+
+void BurstMotionConfigSO::Describe(Fields& f) {
+    FIELDS(gravity, linearDamping, angularDamping, useWorldScrolling, parallaxMultiplier,
+           enableBounce, bounceLayers, bounciness, minBounceVelocity, horizontalDampingOnBounce, bounceSpinRange, raycastDistance, raycastOriginOffsetY,
+           magnetEnabled, magnetForce, magnetAccelerationDistance, animateScale, startScale, scaleAnimDuration, lifeTime, fadeOutDuration,
+           offScreenDespawnMargin, collectableDuringBurst, collectDelay);
+}
+ASSET(BurstMotionConfigSO)

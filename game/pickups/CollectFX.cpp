@@ -3,7 +3,6 @@
 #include "engine/draw/particles.h"
 #include "game/core/PoolExtensions.h"
 #include "game/core/Tween.h"
-#include "game/pickups/CollectFXConfigSO.h"
 #include <utility>
 
 // The curve's value, or a straight line without one.
@@ -116,3 +115,10 @@ void CollectFX::LetParticlesGo() {
 
 void CollectFX::Describe(Fields& f) { SHOW(_isPlaying); }
 COMPONENT(CollectFX)
+
+void CollectFXConfigSO::Describe(Fields& f) {
+    FIELDS(animationType, startDelay, squashUpScale, squashUpDuration, squashDownScale, squashDownDuration, punchScale, punchDuration, totalDuration,
+           shrinkDuration, shrinkEndScale, shrinkCurve, floatUp, floatDistance, floatDuration, floatCurve,
+           fadeOutDuringShrink, rotateWhileShrinking, rotateSpeed, collectParticlePrefab, particleOffset, particlesFollowObject);
+}
+ASSET(CollectFXConfigSO)

@@ -9,9 +9,7 @@
 #include "game/core/calls.h"
 #include "game/core/contact.h"
 #include "game/pickups/BurstMotion.h"
-#include "game/pickups/BurstMotionConfigSO.h"
 #include "game/pickups/CollectFX.h"
-#include "game/pickups/CollectFXConfigSO.h"
 #include "game/pickups/MagnetMovement.h"
 #include "game/ui/AnimatorExtensions.h"
 

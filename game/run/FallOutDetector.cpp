@@ -8,7 +8,6 @@
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
 #include "game/profile/PlayerManager.h"
-#include "game/run/FallOutConfigSO.h"
 #include "game/run/GameplayManager.h"
 
 namespace {
@@ -214,4 +213,28 @@ std::optional<float> FallOutDetector::Probe(const char* name, Vec2 from, float d
     auto hit = Raycast(from, {0, -1}, distance, ground);
     _lastProbe = {name, from, hit ? hit->point.y : 0, hit ? hit->collider : nullptr};
     return hit ? std::optional(hit->point.y) : std::nullopt;
+}
+
+// ---- the tuning ----
+
+ASSET(FallOutConfigSO)
+
+void FallOutConfigSO::Describe(Fields& f) {
+    FIELDS(enabled, fallBelowAnchorsOffset, fallCheckCooldown, fallDuration, cameraMoveSpeed, respawnYOffset, respawnInvincibilityDuration,
+           respawnPauseDuration, cameraReturnDuration, respawnSafeRunway, respawnMaxWaitTime, scrollCompensationFactor, debugLogRespawn);
+}
+
+void FallOutConfigSO::OnValidate() {
+    auto atLeast = [](float& value, float low) { value = std::max(value, low); };
+    atLeast(fallBelowAnchorsOffset, 0);
+    atLeast(fallCheckCooldown, 0.1f);
+    atLeast(fallDuration, 0.2f);
+    atLeast(cameraMoveSpeed, 1);
+    atLeast(respawnYOffset, 0);
+    atLeast(respawnInvincibilityDuration, 0);
+    atLeast(respawnPauseDuration, 0);
+    atLeast(cameraReturnDuration, 0.2f);
+    atLeast(respawnSafeRunway, 0);
+    atLeast(respawnMaxWaitTime, 1);
+    atLeast(scrollCompensationFactor, 0);
 }

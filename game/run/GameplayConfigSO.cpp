@@ -3,8 +3,8 @@
 #include "game/level/CategorySpawnChancesSO.h"
 #include "game/level/LevelGeneratorConfigSO.h"
 #include "game/level/background/BackgroundManager.h"
-#include "game/run/CollapseConfigSO.h"
-#include "game/run/FallOutConfigSO.h"
+#include "game/run/CollapseChaser.h"
+#include "game/run/FallOutDetector.h"
 
 ASSET(GameplayConfigSO)
 

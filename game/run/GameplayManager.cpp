@@ -17,7 +17,6 @@
 #include "game/pickups/CurrencyPickup.h"
 #include "game/run/CollapseVisualController.h"
 #include "game/run/ContinueScreenArgs.h"
-#include "game/run/FallOutConfigSO.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/RunSessionManager.h"
 #include "game/run/SpawnManager.h"
