@@ -2,8 +2,8 @@
 #include "game/camera/CameraShake.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/SoundEventSO.h"
+#include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
-#include "game/core/effects.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/pickups/ItemBurstConfigSO.h"
 #include "game/pickups/ItemBurstSpawner.h"
@@ -16,7 +16,7 @@ void CrateObstacle::OnPlayerHit(GameObject* player) {
 }
 
 void CrateObstacle::DashDestroy() {
-    PlayParticlesOnce(destroyParticlesPrefab.get(), gameObject->Position());
+    PlayEffect(destroyParticlesPrefab.get(), gameObject->Position());
     PlaySfx(dashDestroySfx.get());
     if (shakeOnDestroy) ShakeCamera(ShakeChannel::Hit, destroyShakeIntensity, destroyShakeDuration, destroyShakeFrequency);
     Destroy(gameObject);

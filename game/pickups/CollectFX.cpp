@@ -1,8 +1,8 @@
 #include "game/pickups/CollectFX.h"
 #include "engine/base/time.h"
-#include "engine/draw/particles.h"
-#include "game/core/PoolExtensions.h"
+#include "engine/draw/sprite.h"
 #include "game/core/Tween.h"
+#include "game/core/VfxSpawner.h"
 #include <utility>
 
 // The curve's value, or a straight line without one.
@@ -96,18 +96,14 @@ void CollectFX::SetAlpha(float alpha) { if (_spriteRenderer) _spriteRenderer->co
 
 // ---- particles ----
 
-// They outlive the pickup, so what gives them back sits on them and not on us.
 void CollectFX::SpawnParticles(const CollectFXConfigSO& config) {
-    if (!config.collectParticlePrefab) return;
-    GameObject* particles = SpawnPooled(config.collectParticlePrefab.get(), gameObject->Position() + config.particleOffset);
-    if (!particles) return;
-    if (auto system = particles->GetComponent<ParticleSystem>()) DespawnPooled(particles, system->duration + system->lifetime.max);
-    if (config.particlesFollowObject) {
-        particles->SetParent(gameObject);
-        _followingParticles = particles;
-    }
+    GameObject* particles = PlayEffect(config.collectParticlePrefab.get(), gameObject->Position() + config.particleOffset);
+    if (!particles || !config.particlesFollowObject) return;
+    particles->SetParent(gameObject);
+    _followingParticles = particles;
 }
 
+// They outlive the pickup.
 void CollectFX::LetParticlesGo() {
     if (_followingParticles && _followingParticles->Parent() == gameObject) _followingParticles->SetParent(nullptr);
     _followingParticles = nullptr;

@@ -7,11 +7,11 @@
 #include "game/camera/CameraShake.h"
 #include "game/core/Logger.h"
 #include "game/core/TimeManager.h"
+#include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
 #include "game/level/LevelSegment.h"
 #include "game/player/PlayerGhostTrail.h"
 #include "game/player/ScalePunch.h"
-#include "game/player/VfxSpawner.h"
 #include "game/profile/CharacterVisualsSO.h"
 
 ASSET(DashVfxConfigSO)
@@ -53,7 +53,7 @@ void DashVfxHandler::Cleanup() {
     _context.Stop(_punchRoutine);
     if (_scaleTarget) _scaleTarget->SetLocalScale(_originalScale);
     EndSlowMotion();
-    for (Ref<GameObject>* effect : {&_trailLoop, &_speedLines}) VfxSpawner::Return(std::exchange(*effect, nullptr).get(), _context.Pool);
+    for (Ref<GameObject>* effect : {&_trailLoop, &_speedLines}) VfxSpawner::Return(std::exchange(*effect, nullptr).get());
     TakeDownSpineVfx();
     if (!_ghostTrail) return;
     _ghostTrail->ResetGhostColors();
@@ -70,12 +70,12 @@ void DashVfxHandler::OnDashStart() {
         _ghostTrail->SetGhostColors(c.ghostColors);
         _ghostTrail->IsActive = true;
     }
-    VfxSpawner::PlayAround(c.dashBurstPrefab.get(), _context);
-    _trailLoop = VfxSpawner::SpawnLooped(c.trailLoopPrefab.get(), _context.VfxParent.get(), _context.Pool);
+    PlayEffect(c.dashBurstPrefab.get(), _context.VfxParent.get());
+    _trailLoop = VfxSpawner::Spawn(c.trailLoopPrefab.get(), _context.VfxParent.get());
     PlaySpineVfx(c.dashSpineAnimationName);
     if (c.enableScalePunch) Punch();
     if (c.enableSpeedLines) {
-        _speedLines = VfxSpawner::Spawn(c.speedLinesPrefab.get(), _context.VfxParent.get(), _context.Pool);
+        _speedLines = VfxSpawner::Spawn(c.speedLinesPrefab.get(), _context.VfxParent.get());
         _speedLinesGroup = _speedLines ? _speedLines->GetComponent<CanvasGroup>() : nullptr;
         OnDashUpdate(0);
     }
@@ -94,9 +94,9 @@ void DashVfxHandler::OnDashEnd() {
         _ghostTrail->ResetGhostColors();
         _ghostTrail->IsActive = _ghostTrailWasActive;
     }
-    VfxSpawner::StopLoopedVfx(std::exchange(_trailLoop, nullptr).get(), _context.Pool, _context.CoroutineRunner.get());
-    VfxSpawner::PlayAround(_config->dashEndPrefab.get(), _context);
-    VfxSpawner::Return(std::exchange(_speedLines, nullptr).get(), _context.Pool);
+    VfxSpawner::StopLoopedVfx(std::exchange(_trailLoop, nullptr).get());
+    PlayEffect(_config->dashEndPrefab.get(), _context.VfxParent.get());
+    VfxSpawner::Return(std::exchange(_speedLines, nullptr).get());
     if (!_config->spineAnimationLoop) TakeDownSpineVfx();
     PlaySfx(_config->dashEndSound.get());
 }
@@ -111,17 +111,17 @@ static bool IsDue(double& lastTime, float interval) {
 
 void DashVfxHandler::OnSlide() {
     if (!_config->slidePrefab || !IsDue(_lastSlideTime, _config->slideMinInterval)) return;
-    _slideSparks = VfxSpawner::PlayAround(_config->slidePrefab.get(), _context);
+    _slideSparks = PlayEffect(_config->slidePrefab.get(), _context.VfxParent.get());
     _dropShown = false;
 }
 
 // No sparks from feet that have left the ground.
-void DashVfxHandler::OnEndSlide() { VfxSpawner::StopEmitting(std::exchange(_slideSparks, nullptr).get()); }
+void DashVfxHandler::OnEndSlide() { VfxSpawner::StopLoopedVfx(std::exchange(_slideSparks, nullptr).get()); }
 
 void DashVfxHandler::OnDownDash() {
     if (_dropShown || !IsDue(_lastDropTime, _config->slideMinInterval)) return;
     _dropShown = true;
-    VfxSpawner::PlayAround(_config->downDashPrefab.get(), _context);
+    PlayEffect(_config->downDashPrefab.get(), _context.VfxParent.get());
     PlaySpineVfx(_config->downDashSpineAnimationName);
 }
 
@@ -183,7 +183,7 @@ void DashVfxHandler::PlaySpineVfx(const std::string& animation, GameObject* pare
     const Template* source = _config->dashSpineVfxPrefab.get();
     if (!source || animation.empty()) return;
     TakeDownSpineVfx();
-    _spineVfx = VfxSpawner::Spawn(source, parent, _context.Pool);
+    _spineVfx = VfxSpawner::Spawn(source, parent);
     if (!_spineVfx) return Logger::LogWarning("[DashVfxHandler] SpawnSpineVfx - failed to spawn instance", Tags::Vfx);
     _spineVfx->SetPosition(worldPosition);
 
@@ -207,5 +207,5 @@ Routine DashVfxHandler::EndSpineVfx() {
 
 void DashVfxHandler::TakeDownSpineVfx() {
     _context.Stop(_spineRoutine);
-    VfxSpawner::Return(std::exchange(_spineVfx, nullptr).get(), _context.Pool);
+    VfxSpawner::Return(std::exchange(_spineVfx, nullptr).get());
 }

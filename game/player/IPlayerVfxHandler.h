@@ -2,13 +2,11 @@
 #pragma once
 #include "game/core/IPlayerController.h"
 #include "game/player/ICharacterRuntimeView.h"
-#include "game/player/VfxPool.h"
 
 // What handlers work with. Each keeps its own copy.
 struct PlayerVfxContext {
     Ref<IPlayerController> Player;
-    Ref<ICharacterRuntimeView> View;                      // may be absent, as the pool
-    std::shared_ptr<IVfxPool> Pool;
+    Ref<ICharacterRuntimeView> View;                      // may be absent
     Ref<GameObject> VfxParent;                            // under which effects are spawned
     Ref<Component> CoroutineRunner;
 

@@ -2,8 +2,8 @@
 #include "engine/draw/particles.h"
 #include "game/camera/CameraShake.h"
 #include "game/core/IRun.h"
+#include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
-#include "game/player/VfxSpawner.h"
 
 ASSET(ImpactVfxConfigSO)
 void ImpactVfxConfigSO::Describe(Fields& f) {
@@ -19,11 +19,11 @@ void ImpactVfxHandler::Initialize(const PlayerVfxContext& context) {
     context.Player->OnDoubleJump.Add(this, &ImpactVfxHandler::OnDoubleJump);
     context.Player->OnLand.Add(this, &ImpactVfxHandler::OnLand);
     if (auto* run = IRun::Current()) run->Events.OnLifeLost.Add(this, &ImpactVfxHandler::OnLifeLost);
-    GameObject* dust = VfxSpawner::SpawnLooped(_config->runDustPrefab.get(), _context.VfxParent.get(), context.Pool);
+    GameObject* dust = VfxSpawner::Spawn(_config->runDustPrefab.get(), _context.VfxParent.get());
     if (dust) _runDust = dust->GetComponentInChildren<ParticleSystem>();
 }
 
-void ImpactVfxHandler::Cleanup() { if (_runDust) VfxSpawner::Return(_runDust->gameObject, _context.Pool); }
+void ImpactVfxHandler::Cleanup() { if (_runDust) VfxSpawner::Return(_runDust->gameObject); }
 
 void ImpactVfxHandler::Update() {
     if (!_runDust) return;
@@ -31,19 +31,19 @@ void ImpactVfxHandler::Update() {
     _runDust->emission = player.IsGrounded() && player.State() == PlayerState::Running && ParticleSystem::worldMotion.x != 0;
 }
 
-void ImpactVfxHandler::OnJump() { VfxSpawner::PlayAround(_config->jumpPrefab.get(), _context); }
-void ImpactVfxHandler::OnDoubleJump() { VfxSpawner::PlayAround(_config->airJumpPrefab.get(), _context); }
+void ImpactVfxHandler::OnJump() { PlayEffect(_config->jumpPrefab.get(), _context.VfxParent.get()); }
+void ImpactVfxHandler::OnDoubleJump() { PlayEffect(_config->airJumpPrefab.get(), _context.VfxParent.get()); }
 
 void ImpactVfxHandler::OnLand() {
     const ImpactVfxConfigSO& c = *_config;
     float speed = _context.Player->FallSpeed();
     if (speed < c.softLandingSpeed) return;
     float size = Lerp(c.softLandingSize, c.hardLandingSize, InverseLerp(c.softLandingSpeed, c.hardLandingSpeed, speed));
-    VfxSpawner::PlayAround(c.landPrefab.get(), _context, size);
+    PlayEffect(c.landPrefab.get(), _context.VfxParent.get(), size);
     PlaySfx(c.landSound.get());
 }
 
 void ImpactVfxHandler::OnLifeLost() {
-    VfxSpawner::PlayAround(_config->hitPrefab.get(), _context);
+    PlayEffect(_config->hitPrefab.get(), _context.VfxParent.get());
     ShakeCamera(ShakeChannel::Hit, _config->hitShakeIntensity, _config->hitShakeDuration);
 }

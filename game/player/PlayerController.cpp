@@ -83,10 +83,7 @@ void PlayerController::CreateView() {
         CharacterAssetLoader::Load(played);
         skeletal->Initialize(played);
     }
-    if (auto* effects = _context.VfxController.get()) {
-        effects->InitializeDependencies(FindVfxPool());
-        effects->Initialize(*this, _context.View.get());
-    }
+    if (auto* effects = _context.VfxController.get()) effects->Initialize(*this, _context.View.get());
 }
 
 void PlayerController::OnEnable() {

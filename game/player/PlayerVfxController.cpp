@@ -16,8 +16,6 @@ void PlayerVfxController::Awake() {
     if (!ghostTrail) ghostTrail = GetComponentInChildren<PlayerGhostTrail>(true);
 }
 
-void PlayerVfxController::InitializeDependencies(std::shared_ptr<IVfxPool> pool) { _pool = std::move(pool); }
-
 template <class Handler, class... Config> Ref<Handler> PlayerVfxController::Add(Config... config) {
     auto* handler = new Handler(config...);
     _handlers.emplace_back(handler);
@@ -33,7 +31,7 @@ void PlayerVfxController::Initialize(IPlayerController& owner, ICharacterRuntime
     _blink = Add<BlinkHandler>(flashConfig.get());
     Add<ImpactVfxHandler>(impactConfig.get(), groundCheck.get());
 
-    PlayerVfxContext context{&owner, characterView, _pool, vfxParent, this};
+    PlayerVfxContext context{&owner, characterView, vfxParent, this};
     for (auto& handler : _handlers) handler->Initialize(context);
     _owner = &owner;
 }

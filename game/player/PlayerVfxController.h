@@ -14,7 +14,6 @@ class ShieldVfxConfigSO;
 
 class PlayerVfxController : public Component {
 public:
-    void InitializeDependencies(std::shared_ptr<IVfxPool> pool);   // may be empty; counts from the next Initialize on
     void Initialize(IPlayerController& owner, ICharacterRuntimeView* characterView);   // again for the same owner: nothing
 
     void SetDissolveAmount(float amount);                 // 0: all there, 1: gone
@@ -48,5 +47,4 @@ private:
     Ref<DissolveHandler> _dissolve;                       // among them, as the next
     Ref<BlinkHandler> _blink;
     Ref<IPlayerController> _owner;
-    std::shared_ptr<IVfxPool> _pool;
 };

@@ -1,7 +1,8 @@
 #include "game/player/ShieldVfxHandler.h"
+#include "game/core/PoolExtensions.h"
+#include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
 #include "game/player/ScalePunch.h"
-#include "game/player/VfxSpawner.h"
 
 ASSET(ShieldVfxConfigSO)
 void ShieldVfxConfigSO::Describe(Fields& f) {
@@ -18,7 +19,7 @@ void ShieldVfxHandler::Initialize(const PlayerVfxContext& context) {
 void ShieldVfxHandler::Cleanup() {
     _context.Stop(_punchRoutine);
     if (_instance) _instance->SetActive(true);            // a pool takes what is asleep for returned already
-    VfxSpawner::Return(_instance.get(), _context.Pool);
+    VfxSpawner::Return(_instance.get());
     _instance = nullptr;
 }
 
@@ -29,7 +30,7 @@ void ShieldVfxHandler::Show(bool visible) {
         if (_instance) _instance->SetActive(false);
         return;
     }
-    if (!_instance) _instance = VfxSpawner::Spawn(_config->shieldPrefab.get(), _context.VfxParent.get(), _context.Pool);
+    if (!_instance) _instance = VfxSpawner::Spawn(_config->shieldPrefab.get(), _context.VfxParent.get());
     if (_instance) {
         _instance->SetActive(true);
         _instance->SetLocalPosition({});
@@ -43,9 +44,7 @@ void ShieldVfxHandler::Show(bool visible) {
 
 void ShieldVfxHandler::OnShieldBreak() {
     if (!_config) return;
-    float seconds = _config->breakEffectDuration;
-    GameObject* shards = VfxSpawner::SpawnWithAutoReturn(_config->breakEffectPrefab.get(), _context.VfxParent.get(), _context.Pool,
-                                                         seconds > 0 ? _context.CoroutineRunner.get() : nullptr, seconds);
-    if (shards) shards->SetLocalPosition({});
+    GameObject* shards = VfxSpawner::Spawn(_config->breakEffectPrefab.get(), _context.VfxParent.get());
+    if (_config->breakEffectDuration > 0) DespawnPooled(shards, _config->breakEffectDuration);
     PlaySfx(_config->breakSound.get());
 }

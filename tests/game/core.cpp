@@ -12,6 +12,8 @@
 #include "game/core/PoolManager.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/TimeManager.h"
+#include "game/core/VfxSpawner.h"
+#include "tests/game/setup.h"
 #include "tests/log.h"
 #include "tests/test.h"
 #include <thread>
@@ -64,7 +66,8 @@ COMPONENT(Lamp)
 
 const Template* PoolTemplate(const char* name) {
     static bool loaded = (Assets::LoadText(R"(
-        pool-item { scale: 2  Item }  pool-plain { PlainItem }  pool-lamp { tag: Lamp  Lamp { watts: 60  route: [[1 2]] }  @bulb { position: [0 1]  SpriteRenderer { color: #ffff00 } } }  pool-failing { FailingItem  Item })", "pools.txt"), true);
+        pool-item { scale: 2  Item }  pool-plain { PlainItem }  pool-lamp { tag: Lamp  Lamp { watts: 60  route: [[1 2]] }  @bulb { position: [0 1]  SpriteRenderer { color: #ffff00 } } }  pool-failing { FailingItem  Item }
+        pool-sparks { ParticleSystem { loop: no  startDelay: 0.5  duration: 1  lifetime: 2 } })", "pools.txt"), true);
     (void)loaded;
     return Assets::Find<Template>(name);
 }
@@ -307,6 +310,26 @@ TEST("spawning and despawning works with and without pools, at once and later") 
     SpawnPooled(source);                                  // the same object: the old plan is forgotten
     for (int i = 0; i < 5; i++) RunFrame(0.03);
     CHECK(pooled->ActiveSelf());
+}
+
+TEST("an effect gives itself back when its last particle is gone") {
+    auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
+    auto* source = PoolTemplate("pool-sparks");
+    GameObject* sparks = PlayEffect(source, {1, 2});
+    Wait(3.5);
+    CHECK(sparks->ActiveSelf() && sparks->Position() == Vec3(1, 2));
+    Wait(0.25);
+    CHECK(!sparks->ActiveSelf() && pools->GetAvailableCount(source) == 1);
+
+    VfxSpawner::StopLoopedVfx(sparks);                    // too late: nothing is planned for its next use
+    CHECK(VfxSpawner::Spawn(source, new GameObject("lamp")) == sparks);
+    Wait(4);
+    CHECK(sparks->ActiveSelf());
+    VfxSpawner::StopLoopedVfx(sparks);
+    Wait(2);
+    CHECK(sparks->ActiveSelf());
+    Wait(0.25);
+    CHECK(!sparks->ActiveSelf());
 }
 
 TEST("pauses of several callers, and the scale to go on with") {

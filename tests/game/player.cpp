@@ -414,7 +414,7 @@ TEST("the slow motion of a dash ends at the normal speed, whatever comes in betw
     config.timeDilationScale = 0.5f;
     config.timeDilationDuration = 0.2f;
     auto dash = std::make_unique<DashVfxHandler>(&config, nullptr);
-    dash->Initialize({.Player = t.player.get(), .View = {}, .Pool = {}, .VfxParent = t.player->gameObject, .CoroutineRunner = t.player.get()});
+    dash->Initialize({.Player = t.player.get(), .View = {}, .VfxParent = t.player->gameObject, .CoroutineRunner = t.player.get()});
     auto now = [&] { return Time::timeScale; };
 
     t.player->OnDashStarted();
