@@ -2,11 +2,11 @@
 #include "engine/base/time.h"
 #include "engine/draw/camera.h"
 #include "game/camera/CameraFollow.h"
-#include "game/camera/ViewEdges.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/IRun.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/SingleInstance.h"
+#include "game/core/ViewEdges.h"
 #include "game/level/LevelGenerator.h"
 
 static constexpr float UsualShakeDamping = 0.15f;         // with much more it is over after two frames
@@ -117,12 +117,6 @@ void CameraManager::SetCameraY(float y) {
 float CameraManager::GetCameraY() const { return gameplayCamera ? gameplayCamera->gameObject->Position().y : 0; }
 
 // ---- cameras ----
-
-Camera* RunCamera() {
-    auto* cameras = CameraManager::Instance.get();
-    Camera* camera = cameras ? cameras->GameplayCam() : nullptr;
-    return camera ? camera : Camera::Main();
-}
 
 Camera* CameraManager::GameplayCam() const { return gameplayCamera.get(); }
 Camera* CameraManager::UICamera() const { return uiCamera.get(); }

@@ -58,7 +58,6 @@ public:
     void StopAllShakes();
     void StopShake(ShakeChannel channel);
 
-    Event<Camera*> OnGameplayCameraChanged;
     Event<GameObject*, GameObject*> OnFollowTargetChanged;   // the first one is always empty
     Event<ShakeChannel> OnShakeStarted, OnShakeEnded;
 

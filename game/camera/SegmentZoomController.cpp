@@ -1,6 +1,5 @@
 #include "game/camera/SegmentZoomController.h"
 #include "engine/scene/object.h"
-#include "game/camera/LevelSegmentCameraZoom.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
 

@@ -1,5 +1,6 @@
 // What everybody may ask of the run's camera.
 #pragma once
+#include "engine/base/event.h"
 
 class Camera;
 class GameObject;
@@ -14,5 +15,6 @@ public:
     virtual void SetState(CameraState state) = 0;
     virtual Camera* GameplayCam() const = 0;
     virtual Camera* UICamera() const = 0;                 // or nullptr
+    Event<Camera*> OnGameplayCameraChanged;
     bool HasGameplayCam() const { return GameplayCam(); }
 };

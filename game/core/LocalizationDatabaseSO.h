@@ -3,8 +3,16 @@
 #include "engine/base/event.h"
 #include "engine/base/format.h"
 #include "engine/scene/assets.h"
-#include "game/core/SystemLanguage.h"
 #include <unordered_map>
+
+// Languages as phones name them. Saved tables hold the numbers, preferences the names.
+ENUM(SystemLanguage,
+     Afrikaans, Arabic, Basque, Belarusian, Bulgarian, Catalan, Chinese, Czech, Danish, Dutch, English, Estonian, Faroese, Finnish,
+     French, German, Greek, Hebrew, Hungarian, Icelandic, Indonesian, Italian, Japanese, Korean, Latvian, Lithuanian, Norwegian,
+     Polish, Portuguese, Romanian, Russian, SerboCroatian, Slovak, Slovenian, Spanish, Swedish, Thai, Turkish, Ukrainian, Vietnamese,
+     ChineseSimplified, ChineseTraditional, Hindi, Unknown)
+
+SystemLanguage PhoneLanguage();                           // what the phone is set to
 
 struct LocalizedText {
     SystemLanguage language = SystemLanguage::English;

@@ -2,18 +2,20 @@
 #include "engine/base/format.h"
 #include "engine/base/time.h"
 #include "engine/draw/material.h"
-#include "game/camera/CameraManager.h"
-#include "game/camera/ViewEdges.h"
+#include "game/core/ICameraService.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/IRun.h"
 #include "game/core/Logger.h"
 #include "game/core/MusicTrackSO.h"
 #include "game/core/PoolManager.h"
+#include "game/core/ServiceLocator.h"
+#include "game/core/ViewEdges.h"
 #include "game/core/calls.h"
 #include "game/level/GameDifficultyManager.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGeneratorConfigSO.h"
 #include "game/level/LevelSegment.h"
+#include "game/level/LevelSegmentSpawner.h"
 #include "game/level/ScrollService.h"
 #include "game/modifiers/GameplayModifierManager.h"
 
@@ -123,12 +125,12 @@ void LevelGenerator::Awake() {
 }
 
 void LevelGenerator::OnEnable() {
-    if (auto* cameras = CameraManager::Instance.get()) cameras->OnGameplayCameraChanged.Add(this, &LevelGenerator::UseCamera);
+    if (auto* cameras = ServiceLocator::Get<ICameraService>()) cameras->OnGameplayCameraChanged.Add(this, &LevelGenerator::UseCamera);
     RefreshView();
 }
 
 void LevelGenerator::OnDisable() {
-    if (auto* cameras = CameraManager::Instance.get()) cameras->OnGameplayCameraChanged.Remove(this, &LevelGenerator::UseCamera);
+    if (auto* cameras = ServiceLocator::Get<ICameraService>()) cameras->OnGameplayCameraChanged.Remove(this, &LevelGenerator::UseCamera);
 }
 
 void LevelGenerator::Start() { CoverAhead(); }
@@ -238,6 +240,7 @@ void LevelGenerator::Place(Template* prefab, bool ending) {
     Vec3 place = NextStart() - (segment ? segment->GetStartPosition() - instance->Position() : Vec3());
     instance->SetLocalPosition(place.x + _parentScrollOffset, place.y, place.z);
     instance->SetLocalRotation({});
+    if (segment && segment->Spawner()) segment->Spawner()->categoryChances = categoryChances;
     if (segment) Guard("LevelSegment", [&] { segment->Initialize(); });   // one that fails still is ground to run on
 
     _lastSpawnedEndWorldX = segment ? segment->GetEndPosition().x : place.x + DefaultSegmentLength;

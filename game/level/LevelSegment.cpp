@@ -174,3 +174,33 @@ void LevelSegment::Describe(Fields& f) {
     f["maxDifficulty"].Range(0, 3);
     f["groundColliderDepth"].Range(0.5f, 10);
 }
+
+// ---- what it is made of ----
+
+float GapData::GetStartY(const LevelSegment& segment) const { return useCustomY ? startY : segment.GetLocalYAtX(startX); }
+float GapData::GetEndY(const LevelSegment& segment) const { return useCustomY ? endY : segment.GetLocalYAtX(endX); }
+
+float GapData::GetYAtX(float x, const LevelSegment& segment) const {
+    return Lerp(GetStartY(segment), GetEndY(segment), InverseLerp(startX, endX, x));
+}
+
+Vec3 GapData::GetWorldCenter(const LevelSegment& segment) const {
+    return segment.gameObject->ToWorld({CenterX(), (GetStartY(segment) + GetEndY(segment)) / 2});
+}
+
+void GapData::CopyYFromSegment(const LevelSegment& segment) {
+    startY = segment.GetLocalYAtX(startX);
+    endY = segment.GetLocalYAtX(endX);
+}
+
+void GapData::Describe(Fields& f) { FIELDS(startX, endX, useCustomY, startY, endY); }
+
+Vec3 PlatformData::GetWorldPosition(const LevelSegment& segment) const {
+    return segment.PlaceInWorld(localPosition, relativeToGround);
+}
+
+Quat PlatformData::GetWorldRotation(const LevelSegment& segment) const {
+    return Quat::Angle(rotationOffset + (followSlope ? segment.SlopeAngle() : 0));
+}
+
+void PlatformData::Describe(Fields& f) { FIELDS(localPosition, relativeToGround, followSlope, rotationOffset); }

@@ -3,13 +3,46 @@
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
 #include "game/core/IPoolable.h"
-#include "game/level/GapData.h"
-#include "game/level/PlatformData.h"
 #include "game/level/SpawnPointData.h"
 
+class LevelSegment;
 class LevelSegmentSpawner;
 class PolygonCollider;
 class SegmentTagSO;
+
+// A hole in a segment's ground. Its edges may be given in either order.
+struct GapData {
+    float startX = 0, endX = 2;                           // in the segment
+    bool useCustomY = false;                              // the ground meets the hole at startY and endY instead of on its line
+    float startY = 0, endY = 0;
+
+    float Left() const { return std::min(startX, endX); }
+    float Right() const { return std::max(startX, endX); }
+    float Width() const { return Right() - Left(); }
+    float CenterX() const { return (startX + endX) / 2; }
+    bool IsValid() const { return Width() > 0.01f; }
+    bool ContainsX(float x) const { return Left() <= x && x <= Right(); }
+    bool Overlaps(const GapData& other) const { return Right() > other.Left() && Left() < other.Right(); }
+    float GetStartY(const LevelSegment& segment) const;
+    float GetEndY(const LevelSegment& segment) const;
+    float GetYAtX(float x, const LevelSegment& segment) const;
+    Vec3 GetWorldCenter(const LevelSegment& segment) const;
+    void CopyYFromSegment(const LevelSegment& segment);
+    void Describe(Fields& f);
+};
+
+// A place in a segment where a platform stands.
+struct PlatformData {
+    Vec2 localPosition;
+    bool relativeToGround = true;                         // localPosition.y counts from the ground line
+    bool followSlope = true;                              // leans with the ground line
+    float rotationOffset = 0;
+    Ref<GameObject> instance;                             // at run time
+
+    Vec3 GetWorldPosition(const LevelSegment& segment) const;
+    Quat GetWorldRotation(const LevelSegment& segment) const;
+    void Describe(Fields& f);
+};
 
 class LevelSegment : public Component, public IPoolable {
 public:

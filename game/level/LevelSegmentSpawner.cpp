@@ -2,13 +2,11 @@
 #include "engine/base/format.h"
 #include "engine/base/random.h"
 #include "engine/base/time.h"
+#include "game/core/DebugModifier.h"
 #include "game/core/IRun.h"
 #include "game/core/Logger.h"
 #include "game/core/PoolManager.h"
-#include "game/level/CategorySpawnChancesSO.h"
-#include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
-#include "game/level/SpawnAnchor.h"
 #include "game/level/SpawnPointSO.h"
 #include <bit>
 
@@ -50,12 +48,11 @@ void LevelSegmentSpawner::Awake() { _spawnedObjects.reserve(UsualItemCount); }
 void LevelSegmentSpawner::SpawnAll() {
     if (!_segment) return;
     ClearSpawnedObjects();
-    auto* chances = LevelGenerator::Instance ? LevelGenerator::Instance->categoryChances.get() : nullptr;
     std::optional<int> globalSeed = GlobalSeed(*gameObject);
-    for (auto& point : _segment->spawnPoints) if (point.config) SpawnPrefabsAtPoint(point, globalSeed, chances);
+    for (auto& point : _segment->spawnPoints) if (point.config) SpawnPrefabsAtPoint(point, globalSeed);
 }
 
-void LevelSegmentSpawner::SpawnPrefabsAtPoint(const SpawnPointData& point, std::optional<int> globalSeed, const CategorySpawnChancesSO* chances) {
+void LevelSegmentSpawner::SpawnPrefabsAtPoint(const SpawnPointData& point, std::optional<int> globalSeed) {
     static std::vector<Vec3> positions;
     static std::vector<const SpawnOption*> options;
 
@@ -64,7 +61,7 @@ void LevelSegmentSpawner::SpawnPrefabsAtPoint(const SpawnPointData& point, std::
     positions.clear();
     if (point.pattern) point.pattern->GetPositions(base, platform ? platform->GetWorldRotation(*_segment) : Quat(), positions);
     else positions.push_back(base);
-    if (positions.empty() || !ShouldSpawnPattern(*point.config, chances)) return;
+    if (positions.empty() || !ShouldSpawnPattern(*point.config)) return;
 
     options.clear();
     for (auto& option : point.config->options) if (option.IsValid()) options.push_back(&option);
@@ -86,10 +83,10 @@ void LevelSegmentSpawner::SpawnPrefabsAtPoint(const SpawnPointData& point, std::
                                 positions.size(), spawned, prefab->name, gameObject->name, base.x, base.y, base.z), Tags::Level);
 }
 
-bool LevelSegmentSpawner::ShouldSpawnPattern(const SpawnPointSO& config, const CategorySpawnChancesSO* chances) {
+bool LevelSegmentSpawner::ShouldSpawnPattern(const SpawnPointSO& config) const {
     if (config.options.empty()) return false;
     const std::string& category = config.GetCategory();
-    float chance = chances && !category.empty() ? chances->GetChance(category) : 1;
+    float chance = categoryChances && !category.empty() ? categoryChances->GetChance(category) : 1;
     return chance >= 1 || (chance > 0 && Random::Value() <= chance);
 }
 
@@ -131,3 +128,14 @@ void LevelSegmentSpawner::ClearSpawnedObjects() {
 
 COMPONENT(LevelSegmentSpawner)
 COMPONENT(SpawnAnchor)
+
+float CategorySpawnChancesSO::GetChance(const std::string& category) const {
+    auto& overrides = DebugModifier::Instance().CategoryChanceModifiers;
+    if (auto found = overrides.find(category); found != overrides.end()) return found->second;
+    for (auto& row : categoryChances) if (row.category == category) return row.chance;
+    return 1;
+}
+
+ASSET(CategorySpawnChancesSO)
+void CategorySpawnChancesSO::CategoryChance::Describe(Fields& f) { FIELDS(category, chance); }
+void CategorySpawnChancesSO::Describe(Fields& f) { FIELDS(categoryChances); }

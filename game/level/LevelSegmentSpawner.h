@@ -3,14 +3,31 @@
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
 
-class CategorySpawnChancesSO;
 class LevelSegment;
 class SpawnPointSO;
 struct SpawnPattern;
 struct SpawnPointData;
 
+// How often the spawn points of a category place anything at all.
+class CategorySpawnChancesSO : public Asset {
+public:
+    struct CategoryChance {
+        std::string category;                             // the name of a SpawnCategorySO
+        float chance = 1;
+        void Describe(Fields& f);
+    };
+    std::vector<CategoryChance> categoryChances{{"Coins"}, {"Obstacles"}, {"PowerUps"}};
+
+    float GetChance(const std::string& category) const;   // 1 for a category that isn't listed
+    void Describe(Fields& f);
+};
+
+// Marks the point of an item that lies on the spawn position, when that isn't the item's own origin.
+class SpawnAnchor : public Component {};
+
 class LevelSegmentSpawner : public Component {
 public:
+    Ref<CategorySpawnChancesSO> categoryChances;          // of the run, given by who places the segment; none: everything appears
     Event<GameObject*> OnObjectSpawned, OnObjectDespawned;   // one call for each item
 
     void Initialize(LevelSegment* segment);
@@ -21,8 +38,8 @@ public:
 
 private:
     struct SpawnedObjectInfo { Ref<const Template> prefab; Ref<GameObject> instance; };
-    void SpawnPrefabsAtPoint(const SpawnPointData& point, std::optional<int> globalSeed, const CategorySpawnChancesSO* chances);
-    static bool ShouldSpawnPattern(const SpawnPointSO& config, const CategorySpawnChancesSO* chances);
+    void SpawnPrefabsAtPoint(const SpawnPointData& point, std::optional<int> globalSeed);
+    bool ShouldSpawnPattern(const SpawnPointSO& config) const;
     int GetPatternSeed(const SpawnPointData& point) const;
     GameObject* SpawnSingleItem(const Template* prefab, Vec3 position, const Quat& rotation, GameObject* parent);
 

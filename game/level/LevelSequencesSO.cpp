@@ -2,6 +2,24 @@
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
 
+int SharedSegmentPoolSO::TotalWeight() const {
+    int total = 0;
+    for (auto& entry : weightedPool) if (entry.item) total += entry.weight;
+    return total;
+}
+
+float SharedSegmentPoolSO::GetSpawnChancePercent(const PoolEntry& entry) const {
+    int total = TotalWeight();
+    return entry.item && total > 0 ? float(entry.weight) / float(total) * 100 : 0;
+}
+
+void SharedSegmentPoolSO::AddToPool(Template* segmentPrefab, int weight) {
+    if (segmentPrefab) weightedPool.push_back({segmentPrefab, std::max(1, weight)});
+}
+void SharedSegmentPoolSO::AddToPool(SegmentSequenceSO* sequence, int weight) {
+    if (sequence) weightedPool.push_back({sequence, std::max(1, weight)});
+}
+
 LevelSequencesSO* LevelSequencesSO::Current() {
     LevelConfigSO* level = LevelGenerator::Instance ? LevelGenerator::Instance->LevelConfig() : nullptr;
     return level ? level->sequences.get() : nullptr;
@@ -14,5 +32,13 @@ float LevelSequencesSO::GetSpawnChancePercent(int index) const {
     return index >= 0 && index < PoolCount() ? sharedPool->GetSpawnChancePercent(sharedPool->weightedPool[size_t(index)]) : 0;
 }
 
+ASSET(SegmentSequenceSO)
+ASSET(SharedSegmentPoolSO)
 ASSET(LevelSequencesSO)
+void SequenceItem::Describe(Fields& f) { FIELDS(segmentPrefab); }
+void SegmentSequenceSO::Describe(Fields& f) { FIELDS(items); }
+void SharedSegmentPoolSO::PoolEntry::Describe(Fields& f) { FIELDS(item, weight); }
+void SharedSegmentPoolSO::Describe(Fields& f) {
+    FIELDS(weightedPool, emptySegmentPrefab, maxConsecutiveHard, breatherInterval, hardTierThreshold, ignoreDifficultyForForcedBreathers);
+}
 void LevelSequencesSO::Describe(Fields& f) { FIELDS(startupSequences, endingSequences, sharedPool); }

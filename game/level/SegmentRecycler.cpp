@@ -1,8 +1,8 @@
 #include "game/level/SegmentRecycler.h"
-#include "game/camera/ViewEdges.h"
+#include "game/core/ViewEdges.h"
 #include "game/level/LevelSegment.h"
-#include "game/level/Scrollable.h"
 #include "game/level/ScrollService.h"
+#include "game/level/Scrollable.h"
 
 namespace { constexpr float Slack = 0.01f; }
 

@@ -3,8 +3,8 @@
 #include "game/core/Logger.h"
 #include "game/level/GameDifficultyManager.h"
 #include "game/level/LevelSegment.h"
+#include "game/level/LevelSequencesSO.h"
 #include "game/level/SegmentTagSO.h"
-#include "game/level/SharedSegmentPoolSO.h"
 #include <climits>
 
 namespace {

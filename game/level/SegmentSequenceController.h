@@ -2,10 +2,9 @@
 // hard segments and breathers.
 #pragma once
 #include "engine/base/random.h"
-#include "game/level/SegmentSequenceSO.h"
+#include "game/level/LevelSequencesSO.h"
 
 class SegmentTagSO;
-class SharedSegmentPoolSO;
 
 enum class BreatherReason { None, BreatherInterval, MaxConsecutiveHard, Both };
 

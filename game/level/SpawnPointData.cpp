@@ -1,7 +1,6 @@
 #include "game/level/SpawnPointData.h"
 #include "engine/base/format.h"
 #include "game/level/LevelSegment.h"
-#include "game/level/LevelSegmentEditorConfigSO.h"
 #include "game/level/SpawnPointSO.h"
 
 const PlatformData* SpawnPointData::Platform(const LevelSegment& segment) const {
@@ -37,4 +36,16 @@ std::string SpawnPointData::GetDisplayName() const {
 
 void SpawnPointData::Describe(Fields& f) {
     FIELDS(localPosition, relativeToGround, followSlope, attachedPlatformIndex, platformOffset, config, pattern, rotationOffset, spikesOverrides);
+}
+
+const LevelSegmentEditorConfigSO& LevelSegmentEditorConfigSO::Instance() {
+    static const LevelSegmentEditorConfigSO defaults;
+    auto authored = Assets::Find<LevelSegmentEditorConfigSO>("LevelSegmentEditorConfig");
+    return authored ? *authored : defaults;
+}
+
+ASSET(LevelSegmentEditorConfigSO)
+void LevelSegmentEditorConfigSO::Describe(Fields& f) {
+    FIELDS(defaultPlatformWidth, defaultPlatformHeight, minPlatformWidth, defaultSpawnHeight, defaultGapWidth, minGapWidth, gridSnap);
+    f["gridSnap"].Range(0.1f, Infinity);
 }

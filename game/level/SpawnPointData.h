@@ -1,5 +1,6 @@
 // A place in a segment where items appear, and how they are laid out and tuned there.
 #pragma once
+#include "engine/scene/assets.h"
 #include "game/level/SpawnOverrides.h"
 #include "game/level/SpawnPattern.h"
 #include <optional>
@@ -7,6 +8,21 @@
 class LevelSegment;
 class SpawnPointSO;
 struct PlatformData;
+
+// The grid and the usual sizes that segments are authored with.
+class LevelSegmentEditorConfigSO : public Asset {
+public:
+    float defaultPlatformWidth = 2, defaultPlatformHeight = 1, minPlatformWidth = 0.5f;
+    float defaultSpawnHeight = 1;
+    float defaultGapWidth = 2, minGapWidth = 0.5f;
+    float gridSnap = 0.5f;
+
+    static const LevelSegmentEditorConfigSO& Instance();  // the asset "LevelSegmentEditorConfig", or these defaults
+    float Snap(float value) const { return gridSnap * float(RoundHalfEven(value / gridSnap)); }
+    Vec2 Snap(Vec2 v) const { return {Snap(v.x), Snap(v.y)}; }
+    Vec3 Snap(Vec3 v) const { return {Snap(v.x), Snap(v.y), v.z}; }
+    void Describe(Fields& f);
+};
 
 struct SpawnPointData {
     Vec2 localPosition;

@@ -2,8 +2,8 @@
 #include "engine/base/time.h"
 #include "engine/draw/renderer.h"
 #include "engine/physics/collider.h"
-#include "game/camera/ViewEdges.h"
 #include "game/core/PoolManager.h"
+#include "game/core/ViewEdges.h"
 #include "game/pickups/CollectableBase.h"
 
 void AutoDespawnOffscreen::OnEnable() {

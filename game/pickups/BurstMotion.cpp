@@ -3,7 +3,7 @@
 #include "engine/base/time.h"
 #include "engine/draw/sprite.h"
 #include "engine/physics/physics.h"
-#include "game/camera/ViewEdges.h"
+#include "game/core/ViewEdges.h"
 #include "game/level/ScrollService.h"
 #include "game/pickups/CollectableBase.h"
 #include "game/player/PlayerPowerUpHandler.h"

@@ -1,7 +1,7 @@
 #include "game/run/GameplayConfigSO.h"
 #include "game/core/Logger.h"
-#include "game/level/CategorySpawnChancesSO.h"
 #include "game/level/LevelGeneratorConfigSO.h"
+#include "game/level/LevelSegmentSpawner.h"
 #include "game/level/background/BackgroundManager.h"
 #include "game/run/CollapseChaser.h"
 #include "game/run/FallOutDetector.h"

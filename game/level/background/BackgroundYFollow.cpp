@@ -1,6 +1,6 @@
 #include "game/level/background/BackgroundYFollow.h"
 #include "engine/base/time.h"
-#include "game/camera/ViewEdges.h"
+#include "game/core/ViewEdges.h"
 
 namespace { constexpr float UsualSmoothTime = 0.1f; }
 

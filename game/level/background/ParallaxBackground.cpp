@@ -1,7 +1,7 @@
 #include "game/level/background/ParallaxBackground.h"
 #include "engine/base/format.h"
 #include "engine/draw/sprite.h"
-#include "game/camera/ViewEdges.h"
+#include "game/core/ViewEdges.h"
 
 void ParallaxBackground::Start() {
     if (auto* camera = cameraTarget ? nullptr : RunCamera()) cameraTarget = camera->gameObject;

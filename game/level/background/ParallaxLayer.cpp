@@ -1,7 +1,7 @@
 #include "game/level/background/ParallaxLayer.h"
 #include "engine/base/time.h"
 #include "engine/draw/sprite.h"
-#include "game/camera/ViewEdges.h"
+#include "game/core/ViewEdges.h"
 #include "game/level/ScrollService.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "game/level/background/TiledBackgroundLayer.h"
 #include "engine/base/random.h"
 #include "engine/draw/sprite.h"
-#include "game/camera/ViewEdges.h"
 #include "game/core/Logger.h"
+#include "game/core/ViewEdges.h"
 #include "game/level/background/BackgroundManager.h"
 
 namespace {

@@ -1,5 +1,0 @@
-#include "game/level/SegmentSequenceSO.h"
-
-ASSET(SegmentSequenceSO)
-void SequenceItem::Describe(Fields& f) { FIELDS(segmentPrefab); }
-void SegmentSequenceSO::Describe(Fields& f) { FIELDS(items); }
