@@ -3,6 +3,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
+#include "game/ads/AdsManager.h"
 #include "game/core/calls.h"
 
 void SetUpGame(const std::string& assetFolder) {
@@ -16,5 +17,6 @@ void SetUpGame(const std::string& assetFolder) {
 
 void StartGame() {
     if (auto managers = Assets::Find<Template>("Managers")) Instantiate(managers)->surviveSceneLoads = true;
+    if (auto* ads = AdsManager::Instance.get()) ads->InitializeAds();
     World::LoadScene("Gameplay");
 }

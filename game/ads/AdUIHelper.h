@@ -1,5 +1,6 @@
 // Whether the rewarded ad of a placement can be watched now, and how screens say why not.
 #pragma once
+#include "engine/base/math.h"
 #include <string>
 
 enum class AdStatus { Ready, Loading, NoNetwork, OnCooldown, DailyLimitReached, NotConfigured, Disabled };
@@ -9,4 +10,8 @@ public:
     static AdStatus GetStatus(const std::string& placement);
     static std::string GetStatusLocKey(AdStatus status);
     static std::string GetStatusMessage(AdStatus status); // in English, for want of a text
+    static Color GetButtonColor(AdStatus status);
+    static std::string GetCooldownText(const std::string& placement);   // "2:05", or empty
+    static bool IsButtonInteractable(const std::string& placement) { return GetStatus(placement) == AdStatus::Ready; }
+    static bool ShouldShowLoadingIndicator(const std::string& placement) { return GetStatus(placement) == AdStatus::Loading; }
 };

@@ -1,15 +1,66 @@
-// What screens ask of advertising. As long as no object of the game provides it, no ad is ever ready and every offer says so.
+// What screens ask of advertising: whether the ad of a placement can be watched, and to show it. A watched ad is claimed here,
+// once, so that it pays also when the screen that offered it has gone.
 #pragma once
+#include "engine/scene/answer.h"
 #include "engine/scene/component.h"
 #include <functional>
 
-class AdsManager : public Component {
+class AdRewardConfigSO;
+class AdSupply;
+class IAdsService;
+struct AdPlacementConfig;
+
+struct AdResult {
+    bool earned = false;                                  // watched to its end
+    bool failed = false;                                  // it could not be shown; neither: the player has closed it early
+    int coins = 0;                                        // what it brought; they are in the wallet already
+};
+
+class AdsManager final : public Component {
 public:
     static inline Ref<AdsManager> Instance;
 
-    virtual void LoadRewarded(const std::string& placement) = 0;
-    virtual bool IsRewardedReady(const std::string& placement) const = 0;
-    virtual void ShowRewarded(const std::string& placement, std::function<void(bool rewarded)> onClosed) = 0;
-    virtual int GetRemainingAdsToday(const std::string& placement) const = 0;
-    virtual int GetCooldownRemainingSeconds(const std::string& placement) const = 0;
+    // Asks for the player's consent first. Without a service the game's own ads are shown.
+    void InitializeAds(std::shared_ptr<IAdsService> service = nullptr);
+
+    // ---- ads; without a placement, whichever is there ----
+    void LoadRewarded(const std::string& placement);
+    void LoadRewarded();
+    bool IsRewardedReady(const std::string& placement) const;
+    bool IsRewardedReady() const { return !ReadyPlacement().empty(); }
+    Answer<AdResult> ShowRewarded(const std::string& placement);   // always arrives
+    Answer<AdResult> ShowRewarded() { return ShowRewarded(ReadyPlacement()); }
+    void LoadInterstitial();
+    bool IsInterstitialReady() const;
+    Answer<AdResult> ShowInterstitial();                  // earns nothing
+
+    // ---- how often ----
+    const AdRewardConfigSO* AdRewardConfig() const { return adRewardConfig.get(); }
+    const AdPlacementConfig* GetPlacementConfig(const std::string& placementId) const;
+    bool CanWatchMenuAd(const std::string& placementId) const;
+    int GetDailyCount(const std::string& placementId) const;
+    int GetRemainingAdsToday(const std::string& placementId) const;
+    int GetCooldownRemainingSeconds(const std::string& placementId) const;
+    double GetLastAdTimeSeconds(const std::string& placementId) const;   // UTC; 0 for none
+    void ResetAllAdLimits();
+
+    // Whoever keeps the wallet: grants what a placement pays and tells the coins in it, or nothing when it pays nothing, as
+    // the revive does. Only what pays counts against the limits.
+    static inline std::function<std::optional<int>(const std::string& placementId)> GrantReward;
+
+    std::string GetDebugInfo() const;
+    void LogDebugInfo() const;
+
+    AdsManager();
+    ~AdsManager() override;
+    void Awake() override;
+    void Describe(Fields& f);
+
+private:
+    void StartSupply(std::shared_ptr<IAdsService> service);
+    std::string ReadyPlacement() const;
+    int Claim(const std::string& placementId);
+
+    Ref<AdRewardConfigSO> adRewardConfig;
+    std::unique_ptr<AdSupply> _supply;                    // none before the ads have started
 };

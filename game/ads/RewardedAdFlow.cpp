@@ -20,25 +20,20 @@ void RewardedAdFlow::SetShowing(bool showing) {
     if (_triggerButton) _triggerButton->interactable = !showing;
 }
 
-void RewardedAdFlow::TryShow(std::function<void(bool)> onResult) {
-    if (_isShowing) return onResult(false);
+void RewardedAdFlow::TryShow(std::function<void(const AdResult&)> onResult) {
+    if (_isShowing) return onResult({});
     if (AdUIHelper::GetStatus(_placement) != AdStatus::Ready) {
         ExplainStatus();
-        return onResult(false);
+        return onResult({});
     }
     SetShowing(true);
     Logger::LogInfo("[RewardedAdFlow] Showing ad for placement: " + _placement, Tags::Ads);
     if (auto* overlay = AdLoadingOverlay::Instance.get()) overlay->HideImmediate();
-    AdsManager::Instance->ShowRewarded(_placement, [flow = Ref(this), onResult = std::move(onResult)](bool rewarded) {
-        if (!flow) return;                                // the screen is gone
-        if (auto* overlay = AdLoadingOverlay::Instance.get()) overlay->Hide();
-        if (rewarded) AdsManager::Instance->LoadRewarded(flow->_placement);
-        else {
-            Tell("AD_FAILED", "Could not load ad. Please try again.");
-            Logger::LogInfo("[RewardedAdFlow] Ad not completed for: " + flow->_placement, Tags::Ads);
-        }
-        flow->SetShowing(false);
-        onResult(rewarded);
+    AdsManager::Instance->ShowRewarded(_placement).Then(this, [this, onResult = std::move(onResult)](const AdResult& ad) {
+        if (ad.failed) Tell("AD_FAILED", "Could not load ad. Please try again.");
+        if (!ad.earned) Logger::LogInfo("[RewardedAdFlow] Ad not completed for: " + _placement, Tags::Ads);
+        SetShowing(false);
+        onResult(ad);
     });
 }
 

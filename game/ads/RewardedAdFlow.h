@@ -4,12 +4,13 @@
 #include <functional>
 
 class Button;
+struct AdResult;
 
 class RewardedAdFlow final : public Thing {
 public:
     RewardedAdFlow(std::string placement, Button* triggerButton);
     bool IsShowing() const { return _isShowing; }
-    void TryShow(std::function<void(bool rewarded)> onResult);
+    void TryShow(std::function<void(const AdResult& ad)> onResult);
     void Reset() { SetShowing(false); }
 
 private:

@@ -25,7 +25,7 @@ void MusicTrackSO::Describe(Fields& f) {
 }
 void SoundManager::Describe(Fields& f) {
     FIELDS(musicSource, sfxSourcePrefab, sfxMixerGroup, soundLibrary, musicLibrary, initialPoolSize, maxAdditionalSources);
-    SHOW(masterVolume, musicVolume, sfxVolume);
+    SHOW(masterVolume, musicVolume, sfxVolume, _silent);
 }
 
 template <class T> static T* FirstOfId(const std::vector<Ref<T>>& all, const std::string& id) {
@@ -40,6 +40,16 @@ void SoundManager::Awake() {
     ServiceLocator::Register<ISoundService>(this);
     for (int i = 0; i < initialPoolSize && sfxSourcePrefab; i++) NewSource()->gameObject->SetActive(false);
     ApplyVolumeToOutputs();
+}
+
+void SoundManager::SetSilent(bool silent) {
+    _silent = silent;
+    SetSoundPaused(_silent || _aside);
+}
+
+void SoundManager::OnApplicationPause(bool aside) {
+    _aside = aside;
+    SetSoundPaused(_silent || _aside);
 }
 
 // ---- effects ----

@@ -34,6 +34,7 @@ public:
     void SetVolume(float value) override;
     void SetMusicVolume(float value);
     void SetSFXVolume(float value);                       // for effects that start from now on
+    void SetSilent(bool silent);                          // while an ad has the floor; everything goes on where it stopped
 
     Ref<AudioSource> musicSource;
     Ref<Template> sfxSourcePrefab;
@@ -44,7 +45,7 @@ public:
 
     void Awake() override;
     void Update() override;                               // the music steps back while the game is paused
-    void OnApplicationPause(bool paused) override { SetSoundPaused(paused); }
+    void OnApplicationPause(bool aside) override;
     void Describe(Fields& f);
 private:
     AudioSource* NewSource();
@@ -54,6 +55,7 @@ private:
     Routine FadeOutMusic(float duration);
 
     float masterVolume = 1, musicVolume = 1, sfxVolume = 1;
+    bool _silent = false, _aside = false;
     std::vector<Ref<AudioSource>> sfxPool;                // only grows
     int createdExtraSources = 0;
     RoutineHandle _fade;

@@ -169,6 +169,7 @@ void ContinueScreen::WarnOf(AdStatus status) {
 }
 
 Routine ContinueScreen::WaitForAd() {
+    AdsManager::Instance->LoadRewarded(revivePlacement->placementId);   // now, if it had failed and would be tried later
     auto* overlay = AdLoadingOverlay::Instance.get();
     if (overlay) overlay->Show("", [screen = Ref(this)] { if (screen) screen->ResumeCounting(); });
     for (float waited = 0; waited < AdWaitTimeout; waited += AdPollInterval) {
@@ -185,7 +186,7 @@ Routine ContinueScreen::WaitForAd() {
 }
 
 void ContinueScreen::ShowAd() {
-    _adFlow->TryShow([screen = Ref(this)](bool rewarded) { if (screen) screen->OnAdResult(rewarded); });
+    _adFlow->TryShow([screen = Ref(this)](const AdResult& ad) { if (screen) screen->OnAdResult(ad.earned); });
 }
 
 void ContinueScreen::OnAdResult(bool rewarded) {

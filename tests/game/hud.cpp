@@ -6,7 +6,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/ads/AdLoadingOverlay.h"
-#include "game/ads/AdsManager.h"
 #include "game/hud/ContinueScreen.h"
 #include "game/hud/CountDownScreen.h"
 #include "game/hud/HUDCollapseModule.h"
@@ -18,6 +17,7 @@
 #include "game/run/GameplayManager.h"
 #include "game/run/PowerUpBaseSO.h"
 #include "game/run/RunSessionManager.h"
+#include "tests/game/ads.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 
@@ -190,19 +190,6 @@ TEST("the countdown calls back once, at its end only") {
 // ---- the revive offer ----
 
 namespace {
-struct FakeAds : AdsManager {
-    bool ready = false;
-    int remaining = 1;
-    std::function<void(bool)> closed;
-    void LoadRewarded(const std::string&) override {}
-    bool IsRewardedReady(const std::string&) const override { return ready; }
-    void ShowRewarded(const std::string&, std::function<void(bool)> onClosed) override { closed = std::move(onClosed); }
-    int GetRemainingAdsToday(const std::string&) const override { return remaining; }
-    int GetCooldownRemainingSeconds(const std::string&) const override { return 0; }
-    void Awake() override { Instance = this; }
-};
-COMPONENT(FakeAds)
-
 struct Offer : OnScreen {
     std::string outcome;
     ContinueScreen& screen = Get<ContinueScreen>();
@@ -231,7 +218,7 @@ TEST("a revive offer that nobody takes runs out once") {
 
 TEST("the revive offer stands still while it waits for an ad, and goes on when there is none") {
     Offer offer;
-    auto& ads = *(new GameObject("ads"))->AddComponent<FakeAds>();
+    WithAds with;
     Assets::LoadText("test-overlay { AdLoadingOverlay @overlayPanel { fill @cancel { Button } } }", "overlay.txt");
     auto& overlay = *Instantiate(Assets::Find<Template>("test-overlay"), offer.object->Parent())->GetComponent<AdLoadingOverlay>();
     Wait(0.5);
@@ -247,20 +234,22 @@ TEST("the revive offer stands still while it waits for an ad, and goes on when t
     offer.Get<Button>("continueButton").Click();
     offer.screen.OnHide({});                              // leaving the wait takes the overlay along
     CHECK(!overlay.IsVisible());
-    ads.ready = true;
+    with.company->Serve();
     Wait(1);
-    CHECK(!ads.closed);
+    CHECK(with.ads.IsRewardedReady("revive"));            // nobody shows it any more
     CHECK_EQUAL(offer.outcome, "");
 }
 
 TEST("only an ad that was watched to its end revives") {
     Offer offer;
-    auto& ads = *(new GameObject("ads"))->AddComponent<FakeAds>();
-    ads.ready = true;
+    WithAds with;
+    with.ads.LoadRewarded("revive");
     for (bool rewarded : {false, true}) {
+        with.company->Serve();
+        Wait(2 * Frame);
         offer.Get<Button>("continueButton").Click();
-        CHECK(bool(ads.closed));
-        std::exchange(ads.closed, nullptr)(rewarded);
+        with.company->ad->closed.Give({.earned = rewarded});
+        Wait(3 * Frame);
         CHECK_EQUAL(offer.screen.IsCountingDown(), !rewarded);
     }
     offer.Get<Button>("cancelButton").Click();

@@ -7,9 +7,11 @@
 #include "engine/frame.h"
 #include "engine/input/input.h"
 #include "engine/platform/app.h"
+#include "engine/platform/device.h"
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
 #include "engine/ui/check.h"
+#include "game/ads/LocalAdsService.h"
 #include "game/core/LocalizationManager.h"
 #include "game/game.h"
 #include "tests/playtest/buttons.h"
@@ -26,6 +28,9 @@ constexpr double Patience = 30;                           // seconds that `wait 
 constexpr double LayoutTime = 0.05;                       // seconds until a screen has found its new shape
 
 const std::map<std::string, SystemLanguage> Languages = {{"en", SystemLanguage::English}, {"pl", SystemLanguage::Polish}};
+const std::map<std::string, LocalAdsService::Mood> AdMoods = {
+    {"ready", LocalAdsService::Ready}, {"fail", LocalAdsService::Fail}, {"slow", LocalAdsService::Slow}, {"silent", LocalAdsService::Silent},
+    {"broken", LocalAdsService::Broken}, {"offline", LocalAdsService::Ready}};
 const std::map<std::string, std::string> Shapes = {{"4-3", "1440x1080"}, {"16-9", "1920x1080"}, {"21-9", "2520x1080-90"}};
 
 class Play {
@@ -45,6 +50,7 @@ public:
         SetDataFolder(_options.data);
         Random::SeedEverything(_options.seed);
         Time::utc = _options.clock;
+        SetAds(_options.ads);
         SetUpGame(App::FindAssets());
         StartGame();
         Frame();
@@ -225,6 +231,15 @@ private:
         Need(end && !*end);
         Time::utc = double(timegm(&date));
     }
+    void Ads(Words w) {
+        Need(w.size() == 1 && AdMoods.count(w[0]));
+        SetAds(w[0]);
+    }
+    void SetAds(const std::string& how) {
+        _options.ads = how;
+        LocalAdsService::mood = AdMoods.at(how);
+        Device::CurrentNetwork = how == "offline" ? +[] { return Network::None; } : +[] { return Network::Local; };
+    }
     void Kill(Words) { GoOnInNewProcess(); }
     void Restart(Words) {
         EndGame();
@@ -232,7 +247,7 @@ private:
     }
     void GoOnInNewProcess() {
         std::vector<std::string> words = {"playtest", _options.script, "--shots", _options.shots, "--data", _options.data,
-            "--device", _options.device, "--seed", std::to_string(_options.seed), "--clock", std::to_string(Time::utc),
+            "--device", _options.device, "--ads", _options.ads, "--seed", std::to_string(_options.seed), "--clock", std::to_string(Time::utc),
             "--line", std::to_string(line + 1)};
         CountErrors();
         for (auto& [name, value] : _options.names) words.insert(words.end(), {"--let", name, value.IsWord() ? '"' + value.Text() + '"' : value.Text()});
@@ -322,6 +337,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"background", "", &Play::Background},
     {"foreground", "", &Play::Foreground},
     {"clock", "+TIME|-TIME (90s, 5m, 2h, 1d) | YYYY-MM-DD [HH:MM] (UTC)", &Play::Clock},
+    {"ads", "ready|fail|slow|silent|broken|offline", &Play::Ads},
     {"kill", "", &Play::Kill},
     {"restart", "", &Play::Restart},
     {"device", "WIDTHxHEIGHT[-NOTCH]", &Play::Device},

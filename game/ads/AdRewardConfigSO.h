@@ -1,0 +1,26 @@
+// The placements: where in the game an ad can be watched, how often, and after which runs.
+#pragma once
+#include "game/ads/AdPlacementIdSO.h"
+
+struct AdPlacementConfig {
+    Ref<AdPlacementIdSO> placement;
+    bool enabled = true;
+    bool preloadOnStartup = true;
+    int maxAdsPerDay = 5;                                 // 0: no limit
+    float cooldownMinutes = 5;                            // 0: none
+    int minScoreRequired = 0;                             // offered only after a run with this score,
+    float minPlayTimeSeconds = 0;                         // or of this length; both 0: always
+    std::string PlacementId() const { return placement ? placement->placementId : ""; }
+    void Describe(Fields& f);
+};
+
+class AdRewardConfigSO final : public Asset {
+public:
+    std::vector<AdPlacementConfig> placements;
+
+    const AdPlacementConfig* GetPlacement(const std::string& placementId) const;   // the first of that id, or nullptr
+    bool IsPlacementEnabled(const std::string& placementId) const;
+    std::vector<std::string> GetPreloadPlacements() const;
+    std::vector<std::string> GetAllPlacementIds() const;
+    void Describe(Fields& f);
+};

@@ -1,0 +1,98 @@
+#include "game/ads/AdSupply.h"
+#include "engine/base/format.h"
+#include "engine/scene/component.h"
+#include "game/ads/AdErrorTracker.h"
+#include "game/ads/ConsentManager.h"
+#include "game/ads/NetworkChecker.h"
+#include "game/core/Logger.h"
+#include "game/core/SoundManager.h"
+
+namespace {
+constexpr int MaxLoadRetries = 3, MaxFailures = 5;
+// Seconds of real time, as ads are needed most where the game is paused.
+constexpr float RetryDelayBase = 2, NetworkCheckInterval = 5;
+constexpr float LoadTimeLimit = 15;
+constexpr float ShowTimeLimit = 60;                       // a phone puts the game aside for an ad, and that time doesn't count
+}
+
+void AdSupply::Load(const std::string& placement, AdType type) {
+    Slot& slot = _slots[placement];
+    if (slot.loading || slot.showing) return Logger::LogInfo("[AdSupply] '" + placement + "' is already loading or on the screen", Tags::Ads);
+    _runner->StopRoutine(slot.fetching);                  // it waits to try again
+    slot.ad.reset();
+    slot.fetching = _runner->StartRoutine(Fetch(placement, type, slot));
+}
+
+Routine AdSupply::Fetch(std::string placement, AdType type, Slot& slot) {
+    for (;;) {
+        if (!NetworkChecker::IsNetworkReachable()) {
+            Logger::LogWarning("[AdSupply] No network connection, '" + placement + "' has to wait", Tags::Ads);
+            OnAdLoadSkippedNoNetwork(placement, type);
+            while (!NetworkChecker::IsNetworkReachable()) co_await RealSeconds{NetworkCheckInterval};
+        }
+        if (AdErrorTracker::ShouldSkipLoading(placement, MaxFailures)) {
+            Logger::LogWarning("[AdSupply] Skipping '" + placement + "' load due to repeated failures", Tags::Ads);
+            co_return;
+        }
+
+        slot.loading = true;
+        AdErrorTracker::RecordLoadAttempt(placement);
+        OnAdLoadStarted(placement, type);
+        auto* consent = ConsentManager::Instance.get();
+        Answer<AdLoad> load = _service->Load({placement, type, !consent || consent->CanRequestAds()});
+        co_await load.Within(LoadTimeLimit);
+        slot.loading = false;
+
+        if (load.Arrived() && load->ad) {
+            slot.ad = load->ad;
+            slot.retries = 0;
+            AdErrorTracker::RecordLoadSuccess(placement);
+            OnAdLoaded(placement, type);
+            co_return;
+        }
+        const std::string error = load.Arrived() ? load->error : "Timed out";
+        Logger::LogWarning("[AdSupply] '" + placement + "' failed to load: " + error, Tags::Ads);
+        AdErrorTracker::RecordLoadFailure(placement, error);
+        OnAdLoadFailed(placement, type, error);
+
+        if (slot.retries == MaxLoadRetries) co_return;
+        const float delay = RetryDelayBase * float(1 << slot.retries++);
+        Logger::LogInfo(Format("[AdSupply] Retrying '{0}' in {1}s (attempt {2}/{3})", placement, delay, slot.retries, MaxLoadRetries), Tags::Ads);
+        co_await RealSeconds{delay};
+    }
+}
+
+bool AdSupply::IsReady(const std::string& placement) const {
+    auto found = _slots.find(placement);
+    return found != _slots.end() && !found->second.showing && found->second.ad && found->second.ad->CanShow();
+}
+
+Answer<AdClosed> AdSupply::Show(const std::string& placement, AdType type) {
+    AdErrorTracker::RecordShowAttempt(placement);
+    if (!IsReady(placement)) {
+        Logger::LogWarning("[AdSupply] '" + placement + "' not ready", Tags::Ads);
+        Load(placement, type);
+        Answer<AdClosed> none;
+        none.Give({.error = "Not ready"});
+        return none;
+    }
+    Slot& slot = _slots[placement];
+    slot.showing = true;
+    AdErrorTracker::RecordShowSuccess(placement);
+    OnAdShown(placement, type);
+    if (auto* sound = SoundManager::Instance.get()) sound->SetSilent(true);
+    Answer<AdClosed> closed = slot.ad->Show();
+    closed.GiveAfter(ShowTimeLimit, {.error = "Timed out"});
+    closed.Then(this, [this, placement, type, &slot](const AdClosed& how) {
+        slot.showing = false;
+        if (auto* sound = SoundManager::Instance.get()) sound->SetSilent(false);
+        if (!how.error.empty()) Logger::LogWarning("[AdSupply] '" + placement + "' failed to show: " + how.error, Tags::Ads);
+        if (how.earned) {
+            AdErrorTracker::RecordRewardGranted(placement);
+            OnRewardEarned(placement);
+        }
+        OnAdClosed(placement, type);
+        Load(placement, type);
+    });
+    return closed;
+}

@@ -1,0 +1,34 @@
+// Keeps an ad in stock for each placement: fetches it, tries again when that fails or the phone is offline, and shows it.
+#pragma once
+#include "engine/base/event.h"
+#include "game/ads/IAdsService.h"
+#include <map>
+
+class Component;
+
+class AdSupply final : public Thing {
+public:
+    AdSupply(Component* runner, std::shared_ptr<IAdsService> service) : _runner(runner), _service(std::move(service)) {}
+
+    void Load(const std::string& placement, AdType type = AdType::Rewarded);   // an ad that is there makes room for the new one
+    bool IsReady(const std::string& placement) const;
+    Answer<AdClosed> Show(const std::string& placement, AdType type = AdType::Rewarded);   // the next one is fetched when it is over
+
+    // What happens to the ads of a placement.
+    static inline Event<const std::string&, AdType> OnAdLoadStarted, OnAdLoaded, OnAdShown, OnAdClosed, OnAdLoadSkippedNoNetwork;
+    static inline Event<const std::string&, AdType, const std::string&> OnAdLoadFailed;   // and why
+    static inline Event<const std::string&> OnRewardEarned;
+
+private:
+    struct Slot {
+        std::shared_ptr<IAd> ad;
+        bool loading = false, showing = false;
+        int retries = 0;                                  // since the last ad that came
+        RoutineHandle fetching;
+    };
+    Routine Fetch(std::string placement, AdType type, Slot& slot);
+
+    Component* _runner;                                   // its owner, on whose object the fetching runs
+    std::shared_ptr<IAdsService> _service;
+    std::map<std::string, Slot> _slots;                   // a slot stays where it is
+};

@@ -1,0 +1,36 @@
+// Where ads come from: an advertising company, or the game's own stand-in. It may answer on any thread, late, or never.
+#pragma once
+#include "engine/base/describe.h"
+#include "engine/scene/answer.h"
+
+ENUM(AdType, Rewarded, Interstitial)
+
+struct AdRequest {
+    std::string placement;
+    AdType type = AdType::Rewarded;
+    bool personalised = false;                            // only with the player's consent
+};
+
+struct AdClosed {
+    bool earned = false;                                  // it was watched to its end
+    std::string error;                                    // why it could not be shown
+};
+
+// An ad that has been fetched. Letting go of it throws it away.
+class IAd {
+public:
+    virtual ~IAd() = default;
+    virtual bool CanShow() const = 0;                     // ads grow old
+    virtual Answer<AdClosed> Show() = 0;                  // once; over the whole game
+};
+
+struct AdLoad {
+    std::shared_ptr<IAd> ad;
+    std::string error;                                    // why there is none
+};
+
+class IAdsService {
+public:
+    virtual ~IAdsService() = default;
+    virtual Answer<AdLoad> Load(const AdRequest& request) = 0;
+};

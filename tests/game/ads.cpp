@@ -1,0 +1,217 @@
+#include "tests/game/ads.h"
+#include "engine/base/time.h"
+#include "engine/platform/device.h"
+#include "engine/scene/world.h"
+#include "engine/storage/storage.h"
+#include "game/ads/AdErrorTracker.h"
+#include "game/ads/AdFallbackRewards.h"
+#include "game/ads/AdUIHelper.h"
+#include "game/ads/ConsentManager.h"
+#include "game/ads/DailyClaims.h"
+#include "tests/game/setup.h"
+#include "tests/test.h"
+
+namespace {
+constexpr double Noon = 1767268800;                       // 1 January 2026, 12:00 UTC
+struct Company : WithAds {
+    double started = Time::utc;
+    Company() { AdErrorTracker::ResetMetrics(); ads.ResetAllAdLimits(); }
+    ~Company() {
+        AdsManager::GrantReward = nullptr;
+        Time::timeScale = 1;
+        Time::utc = started;
+        World::Clear();
+    }
+    void Watch(bool toTheEnd = true) {
+        ads.LoadRewarded("bonus");
+        Wait(Frame);
+        company->Serve();
+        Wait(2 * Frame);
+        ads.ShowRewarded("bonus");                        // nobody waits for the answer: the screen has gone
+        company->ad->closed.Give({.earned = toTheEnd});
+        Wait(2 * Frame);
+    }
+};
+}
+
+TEST("an ad that doesn't come is tried again after 2, 4 and 8 seconds, also while the game is paused") {
+    Company c;
+    Time::timeScale = 0;
+    c.ads.LoadRewarded("revive");
+    for (size_t tries : {1, 2, 3}) {
+        CHECK_EQUAL(c.company->asked.size(), tries);
+        c.company->Fail();
+        Wait((1 << tries) - 0.1);
+        CHECK_EQUAL(c.company->asked.size(), tries);
+        Wait(0.2);
+    }
+    CHECK_EQUAL(c.company->asked.size(), 4u);
+    Wait(20);                                             // silence is a failure too, and was the last try
+    CHECK_EQUAL(c.company->asked.size(), 4u);
+    CHECK_EQUAL(AdErrorTracker::GetMetrics("revive")->LoadFailures, 4);
+    CHECK_EQUAL(int(AdErrorTracker::GetMetrics("revive")->LastErrorCategory), int(AdErrorCategory::Timeout));
+
+    c.ads.LoadRewarded("revive");                         // whoever asks is heard
+    c.company->Serve();
+    Wait(2 * Frame);
+    CHECK(c.ads.IsRewardedReady("revive"));
+    c.ads.LoadRewarded("revive");
+    CHECK(!c.ads.IsRewardedReady("revive"));
+}
+
+TEST("a phone without a network fetches its ads when it is back") {
+    Company c;
+    Device::CurrentNetwork = [] { return Network::None; };
+    c.ads.LoadRewarded("revive");
+    c.ads.LoadRewarded("revive");
+    Wait(12);
+    CHECK(c.company->asked.empty());
+    CHECK(AdUIHelper::GetStatus("revive") == AdStatus::NoNetwork);
+    Device::CurrentNetwork = [] { return Network::Mobile; };
+    Wait(5);
+    CHECK_EQUAL(c.company->asked.size(), 1u);
+    CHECK(AdUIHelper::GetStatus("revive") == AdStatus::Loading);
+    Device::CurrentNetwork = [] { return Network::Local; };
+}
+
+TEST("a watched ad pays once, within the limits of its day") {
+    Company c;
+    int paid = 0;
+    AdsManager::GrantReward = [&](const std::string& placement) { paid++; return placement == "bonus" ? std::optional(50) : std::nullopt; };
+    Time::utc = Noon;
+    struct { double later; bool toTheEnd; int paid, left, cooldown; const char* text; } steps[] = {
+        {0, false, 0, 2, 0, ""},
+        {0, true, 1, 1, 300, "5:00"},
+        {240, true, 1, 1, 60, "1:00"},                    // too early: earned, but it pays nothing
+        {59.5, true, 1, 1, 1, "0:01"},
+        {1, true, 2, 0, 300, "5:00"},
+        {3600, true, 2, 0, 0, ""},
+        {11 * 3600, true, 3, 1, 300, "5:00"},             // after midnight
+        {-3600, true, 4, 1, 300, "5:00"},                 // the player has set his clock back to yesterday
+    };
+    for (auto& s : steps) {
+        Time::utc = std::round(Time::utc * 2) / 2 + s.later;
+        c.Watch(s.toTheEnd);
+        CHECK_EQUAL(paid, s.paid);
+        CHECK_EQUAL(c.ads.GetRemainingAdsToday("bonus"), s.left);
+        CHECK_EQUAL(c.ads.GetCooldownRemainingSeconds("bonus"), s.cooldown);
+        CHECK_EQUAL(AdUIHelper::GetCooldownText("bonus"), s.text);
+    }
+}
+
+TEST("every show has an end, and what pays nothing isn't counted") {
+    Company c;
+    AdsManager::GrantReward = [](const std::string&) { return std::optional<int>(); };
+    std::string ends;
+    auto show = [&] { c.ads.ShowRewarded("revive").Then(&c.ads, [&](const AdResult& r) { ends += r.earned ? "earned " : r.failed ? "failed " : "closed "; }); };
+    show();                                               // nothing is there; it is fetched now
+    c.company->Serve();
+    Wait(3 * Frame);
+    for (AdClosed how : {AdClosed{true, ""}, AdClosed{false, ""}, AdClosed{false, "expired"}}) {
+        show();
+        show();                                           // one is on the screen already
+        CHECK(!c.ads.IsRewardedReady("revive"));
+        c.company->ad->closed.Give(how);
+        Wait(3 * Frame);
+        c.company->Serve();                               // the next one
+        Wait(2 * Frame);
+    }
+    show();
+    Wait(61);                                             // no word from the company
+    CHECK_EQUAL(ends, "failed failed earned failed closed failed failed failed ");
+    CHECK_EQUAL(c.ads.GetDailyCount("revive"), 0);
+}
+
+TEST("what went wrong is told by the first sign in the message") {
+    struct { const char* message; AdErrorCategory category; } cases[] = {
+        {"", AdErrorCategory::Unknown}, {"NO FILL", AdErrorCategory::NoFill}, {"Network request timed out", AdErrorCategory::NoNetwork},
+        {"empty network answer", AdErrorCategory::NoFill}, {"Timeout", AdErrorCategory::Timeout}, {"error 503", AdErrorCategory::ServerError},
+        {"reinitialise", AdErrorCategory::AppNotInitialized}, {"internal fault", AdErrorCategory::InternalError}, {"17", AdErrorCategory::Unknown}};
+    for (auto& c : cases) CHECK_EQUAL(EnumName(AdErrorTracker::CategorizeError(c.message)), EnumName(c.category));
+}
+
+TEST("a placement that keeps failing rests for five minutes") {
+    Company c;
+    for (int i = 0; i < 5; i++) {
+        AdErrorTracker::RecordLoadAttempt("revive");
+        AdErrorTracker::RecordLoadFailure("revive", "no fill");
+    }
+    c.ads.LoadRewarded("revive");
+    CHECK(c.company->asked.empty());
+    Time::utc += 300;
+    c.ads.LoadRewarded("revive");
+    CHECK_EQUAL(c.company->asked.size(), 1u);
+    CHECK_EQUAL(AdErrorTracker::GetDebugSummary(), "=== Ad Metrics Summary ===\n[revive]\n  Load: 0/6 (0.0%)\n  Show: 0/0\n  Rewards: 0\n  LastError: [NoFill] no fill\n");
+}
+
+TEST("without an ad there is half the reward, three times a day") {
+    Company c;
+    DailyClaims("ads.fallback.count", "ads.fallback.day", "ads.fallback.lastTime").Forget();
+    std::string got;
+    auto offer = [&](int reward) {
+        AdFallbackRewards::ShowAdWithFallback("bonus", reward, [&](int amount) { got += std::to_string(amount) + " "; }, [&] { got += "none "; });
+    };
+    Time::utc = Noon;
+    struct { double later; int reward; const char* got; } steps[] = {
+        {0, 25, "12 "}, {299, 25, "none "}, {1, 3, "2 "}, {300, 1, "none "}, {300, 25, "none "}, {12 * 3600, 100, "50 "},
+        {-30 * 60, 100, "50 "}};                          // set back: a claim in the future is none
+    for (auto& s : steps) {
+        Time::utc += s.later;
+        got.clear();
+        offer(s.reward);
+        CHECK_EQUAL(got, s.got);
+    }
+    c.ads.LoadRewarded("bonus");
+    c.company->Serve();
+    Wait(2 * Frame);
+    got.clear();
+    offer(25);
+    c.company->ad->closed.Give({.earned = true});
+    Wait(3 * Frame);
+    CHECK_EQUAL(got, "25 ");
+}
+
+namespace {
+struct FakeConsent final : IConsentService {
+    Answer<std::string> updated, closed;
+    bool form = false;
+    Answer<std::string> Update(ConsentGeography) override { return updated; }
+    Answer<std::string> ShowFormIfRequired() override { return closed; }
+    ConsentStatus Status() const override { return ConsentStatus::Required; }
+    bool CanRequestAds() const override { return false; }
+    bool IsFormAvailable() const override { return form; }
+    bool IsPrivacyOptionsRequired() const override { return false; }
+    void Reset() override {}
+};
+}
+
+TEST("ads wait for the player's consent, but not for a service that fails or is silent") {
+    UseGameAssets();
+    for (const char* how : {"asks", "fails", "silent"}) {
+        auto& consent = *(new GameObject("consent"))->AddComponent<ConsentManager>();
+        auto* service = new FakeConsent;
+        consent.Use(std::unique_ptr<IConsentService>(service));
+        int completed = 0;
+        std::string error;
+        auto heard = consent.OnConsentError.Listen([&](const std::string& e) { error = e; });
+        auto token = consent.OnConsentComplete.Listen([&] { completed++; });
+        WithAds with;
+        auto started = [&] { with.ads.LoadRewarded("revive"); return !with.company->asked.empty(); };
+        Wait(5);
+        CHECK(!started());
+        if (*how == 'a') {
+            service->form = true;
+            service->updated.Give("");
+            Wait(30);                                     // he reads it
+            CHECK(!started());
+            service->closed.Give("");
+        }
+        if (*how == 'f') service->updated.Give("no connection");
+        if (*how == 's') Wait(5);
+        Wait(3 * Frame);
+        CHECK(started());
+        CHECK_EQUAL(completed, 1);
+        CHECK_EQUAL(error, *how == 'a' ? "" : *how == 'f' ? "Consent update failed: no connection" : "Consent update failed: no answer");
+        World::Clear();
+    }
+}

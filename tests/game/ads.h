@@ -1,0 +1,33 @@
+// An ad company for tests: it answers when, and what, the test says.
+#pragma once
+#include "engine/scene/assets.h"
+#include "game/ads/AdsManager.h"
+#include "game/ads/IAdsService.h"
+
+struct FakeAds final : IAdsService {
+    struct Ad final : IAd {
+        Answer<AdClosed> closed;
+        bool CanShow() const override { return true; }
+        Answer<AdClosed> Show() override { return closed; }
+    };
+    std::vector<Answer<AdLoad>> asked;
+    std::shared_ptr<Ad> ad;                               // the last one that was served
+
+    Answer<AdLoad> Load(const AdRequest&) override { return asked.emplace_back(); }
+    void Serve() { ad = std::make_shared<Ad>(); asked.back().Give({ad, ""}); }
+    void Fail() { asked.back().Give({nullptr, "No fill"}); }
+};
+
+struct WithAds {
+    std::shared_ptr<FakeAds> company = std::make_shared<FakeAds>();
+    AdsManager& ads;
+    WithAds() : ads(Make()) { ads.InitializeAds(company); }
+private:
+    static AdsManager& Make() {                           // `bonus` pays, `revive` doesn't
+        static constexpr auto text = "test-ads { AdsManager { adRewardConfig: AdRewardConfigSO { placements: ["
+            "{ placement: AdPlacementIdSO { placementId: bonus }  preloadOnStartup: no  maxAdsPerDay: 2 }"
+            "{ placement: AdPlacementIdSO { placementId: revive }  preloadOnStartup: no }] } } }";
+        if (!Assets::Find<Template>("test-ads")) Assets::LoadText(text, "test-ads.txt");
+        return *Instantiate(Assets::Find<Template>("test-ads"))->GetComponent<AdsManager>();
+    }
+};
