@@ -1,6 +1,5 @@
 // The real game's assets, and whether its hazards are fair.
 #include "engine/base/log.h"
-#include "engine/frame.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/world.h"
 #include "game/core/EventBus.h"
@@ -39,9 +38,9 @@ TEST("what looks passable is, and standing still is no way past") {
         Instantiate(Assets::Find<Template>("player"), {0, 0.8f});
         auto* hazard = Instantiate(Assets::Find<Template>(c.hazard), {12, 0});
         for (float x = 12, last = x; x > -8; last = x) {
-            x -= speed / 60;
+            x -= speed * float(Frame);
             hazard->SetPosition({x, 0});
-            RunFrame(1 / 60.);
+            Frames(1);
             if (x < 3 && last >= 3 && c.answer == Jump) EventBus::Instance().Publish(SwipeUpEvent());
             if (x < 2 && last >= 2 && c.answer == Slide) EventBus::Instance().Publish(SwipeDownEvent());
         }

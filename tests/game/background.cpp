@@ -2,7 +2,6 @@
 #include "engine/base/time.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/sprite.h"
-#include "engine/frame.h"
 #include "engine/ui/canvas.h"
 #include "game/core/PoolManager.h"
 #include "game/level/LevelGenerator.h"
@@ -16,6 +15,7 @@
 #include "game/run/GameplayManager.h"
 #include "game/run/IntroSequence.h"
 #include "game/uifx/PostProcessingController.h"
+#include "tests/game/setup.h"
 #include "tests/test.h"
 
 namespace {
@@ -32,7 +32,6 @@ struct Stage {
         run->State = GameplayState::Playing;
     }
     ~Stage() { Destroy(object); Destroy(camera->gameObject); }
-    static void Frames(int count) { for (int i = 0; i < count; i++) RunFrame(1 / 60.); }
 };
 }
 
@@ -51,7 +50,7 @@ TEST("a strip's pictures go to its other end when they have left the view, howev
     for (int frame = 0; frame < 400; frame++) {
         std::vector<float> before;
         for (auto* o : strip->Children()) before.push_back(o->Position().x);
-        s.Frames(1);
+        Frames(1);
         float left = Infinity, right = -Infinity;
         for (size_t i = 0; i < before.size(); i++) {
             float x = strip->Children()[i]->Position().x;
@@ -72,17 +71,17 @@ TEST("the world stands still at the end of a level, and as soon as time does") {
     s.run->levelGenerator->SetEnabled(false);             // it has no level to build
     auto way = [&](int frames) {
         float before = s.run->scrollService->Distance();
-        s.Frames(frames);
+        Frames(frames);
         return s.run->scrollService->Distance() - before;
     };
-    CHECK_NEAR(way(10), 5, 0.1);
+    CHECK_NEAR(way(16), 7.5, 0.1);
     s.run->levelGenerator->SetFreezeScrolling(true);
     CHECK_EQUAL(way(5), 0.f);
     s.run->levelGenerator->SetFreezeScrolling(false);
     Time::timeScale = 0;
     CHECK_EQUAL(way(5), 0.f);
     Time::timeScale = 0.5f;
-    CHECK_NEAR(way(10), 2.5f, 0.1);
+    CHECK_NEAR(way(16), 3.75, 0.1);
     Time::timeScale = 1;
 }
 
@@ -129,22 +128,20 @@ TEST("props pass in front at the height where they were placed, also when they a
     for (float height : {0.f, 7.f, -3.f}) {
         props->gameObject->SetPosition({0, height});
         auto entered = [&] { return !props->gameObject->Children().empty(); };
-        for (int i = 0; i < 300 && !entered(); i++) s.Frames(1);
-        CHECK(entered());
-        if (!entered()) break;
+        if (!Happens(entered, 5)) break;
         GameObject* prop = props->gameObject->Children()[0];
         float first = prop->Position().x;
         CHECK(s.camera->WorldToViewport(prop->Position()).x > 1);
-        s.Frames(5);
+        Frames(5);
         CHECK_NEAR(prop->Position().y, height, 1e-4);
         CHECK_NEAR(first - prop->Position().x, 2.5, 0.6);
         seen++;
-        for (int i = 0; i < 300 && entered(); i++) s.Frames(1);
+        Happens([&] { return !entered(); }, 5);
     }
     CHECK_EQUAL(seen, 3);
-    for (int i = 0; i < 300 && props->gameObject->Children().empty(); i++) s.Frames(1);
+    Happens([&] { return !props->gameObject->Children().empty(); }, 5);
     Destroy(props->gameObject);                           // with the prop on its way
-    s.Frames(1);
+    Frames(1);
     auto prefab = Assets::Find<Template>("bg-prop");
     CHECK_EQUAL(pool->GetAvailableCount(prefab) + pool->GetInUseCount(prefab), 0);
     Destroy(pool->gameObject);
@@ -155,7 +152,7 @@ TEST("a backdrop follows the camera's height: exactly, or slowly and in part") {
     auto* follow = (new GameObject("backdrop"))->AddComponent<BackgroundYFollow>();
     auto moved = [&](float cameraY, int frames) {
         s.camera->gameObject->SetPosition({0, cameraY, -10});
-        s.Frames(frames);
+        Frames(frames);
         return follow->gameObject->Position().y;
     };
     CHECK_NEAR(moved(4, 1), 4, 1e-5);
@@ -189,15 +186,15 @@ TEST("dimming fades from where it stands, and tells only of real changes") {
     s.backdrop->HideDimImmediate();
     told.clear();
     s.backdrop->ShowDim();
-    s.Frames(30);
+    Frames(30);
     CHECK_NEAR(s.backdrop->CurrentDimAlpha(), 0.4, 1e-5);
     s.backdrop->ShowDim(0.8f, 0.2f);
-    s.Frames(6);
+    Frames(6);
     float halfway = s.backdrop->CurrentDimAlpha();
     CHECK(halfway > 0.45f && halfway < 0.8f);
     s.backdrop->HideDim(0.2f);
     CHECK(s.backdrop->CurrentDimAlpha() <= halfway);
-    s.Frames(20);
+    Frames(20);
     CHECK(!s.backdrop->IsDimmed() && !overlay->gameObject->ActiveSelf());
     CHECK_EQUAL(told, "+-");
     Destroy(overlay->gameObject);
@@ -220,7 +217,7 @@ TEST("the camera's way in ends once, whether it is played, skipped or switched o
         for (int frame = 0; frame < 130; frame++) {
             if (frame == c.skipAfter) intro->Skip();
             if (frame == c.stopAfter) intro->Stop();
-            s.Frames(1);
+            Frames(1);
         }
         Time::timeScale = 1;
         CHECK_EQUAL(told, c.told);
@@ -253,7 +250,7 @@ TEST("a level's effects replace those of the last one, and its excluded layers a
     CHECK(s.camera->cullingMask == all && !clean->gameObject->ActiveSelf());
     effects->ApplyOverrides(neon);
     Destroy(effects->gameObject);
-    s.Frames(1);
+    Frames(1);
     CHECK(s.camera->cullingMask == all);
     PostEffects::Current() = {};
 }

@@ -1,10 +1,10 @@
 // The run's camera: what it shows on every screen, how it follows, zooms and shakes.
 #include "engine/draw/camera.h"
-#include "engine/frame.h"
 #include "engine/platform/screen.h"
 #include "game/camera/CameraFollow.h"
 #include "game/camera/CameraManager.h"
 #include "game/camera/CameraZoom.h"
+#include "tests/game/setup.h"
 #include "tests/test.h"
 
 namespace {
@@ -23,7 +23,6 @@ struct Studio {
         manager->SetGameplayCamera(camera, true);
         manager->SetFollowTarget(target, true);
     }
-    static void Frames(int count) { for (int i = 0; i < count; i++) RunFrame(1 / 60.); }
     Vec3 Place() const { return camera->gameObject->Position(); }
 };
 }
@@ -45,33 +44,33 @@ TEST("every screen shows the same length of road") {
 
 TEST("the camera keeps its x, follows up slowly and down fast, and sleeps when nobody needs it") {
     Studio s;
-    s.Frames(2);
+    Frames(2);
     CHECK_NEAR(s.Place().x, 5, 1e-5);
     CHECK_NEAR(s.Place().y, 1, 1e-3);                     // the offset without a settings asset
     s.target->SetPosition({0, 4});
-    s.Frames(6);
+    Frames(6);
     float up = s.Place().y - 1;
-    s.Frames(200);
+    Frames(200);
     CHECK_NEAR(s.Place().y, 5, 0.01);
     s.target->SetPosition({0, 0});
-    s.Frames(6);
+    Frames(6);
     CHECK(up > 0 && 5 - s.Place().y > 2 * up);
     Destroy(s.target);
-    s.Frames(2);
+    Frames(2);
     CHECK(!s.manager->Enabled());
     s.manager->Shake(ShakeChannel::Hit, 0.5f, 0.1f);
     CHECK(s.manager->Enabled());
-    s.Frames(10);
+    Frames(10);
     CHECK(!s.manager->Enabled());
 }
 
 TEST("a shake can still be seen after a tenth of a second") {
     Studio s;
-    s.Frames(2);
+    Frames(2);
     ShakeCamera(ShakeChannel::Hit, 1, 0.4f);
     float farthest = 0;
     for (int i = 0; i < 12; i++) {
-        s.Frames(1);
+        Frames(1);
         if (i >= 6) farthest = std::max(farthest, std::abs(s.Place().x - 5));
     }
     CHECK(farthest > 0.03f);

@@ -1,11 +1,11 @@
 // What the character shows: animations chosen from what the player does, and colours that return after effects.
-#include "engine/frame.h"
 #include "engine/scene/world.h"
 #include "game/player/FlashEffectConfigSO.h"
 #include "game/player/SpineCharacterViewUI.h"
 #include "game/player/SpineCharacterViewWorld.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/CharacterVisualsSO.h"
+#include "tests/game/setup.h"
 #include "tests/test.h"
 
 namespace {
@@ -27,7 +27,7 @@ dummy-bones: SkeletonData {
         drop { length: 0.1 } slide { length: 1 } get-up { length: 0.1 } lunge { length: 0.1 } dash { length: 1 } brake { length: 0.1 }
     }
 }
-dummy-flash: FlashEffectConfigSO { duration: 0.2  curve: none }
+dummy-flash: FlashEffectConfigSO { duration: 0.25  curve: none }
 )";
 
 template <class View> struct Actor {
@@ -43,7 +43,7 @@ template <class View> struct Actor {
     }
     ~Actor() { World::Clear(); }
     std::string Shown() { return skeleton->state.Current(0)->Name(); }
-    std::string After(double seconds) { for (double t = 0; t < seconds; t += 0.05) RunFrame(0.05, false); return Shown(); }
+    std::string After(double seconds) { Wait(seconds); return Shown(); }
     // As the player controller does it every frame.
     void Frame(bool grounded, float yVelocity, bool sliding = false) {
         view->SetIsGrounded(grounded);
@@ -142,7 +142,7 @@ TEST("colours return after a flash and a blink") {
     renderer->block.SetFloat("_DissolveAmount", 0.5f);    // of another effect
     s.After(0.05);
     s.view->Flash(Assets::Find<FlashEffectConfigSO>("dummy-flash"));
-    s.After(0.05);
+    s.After(0.125 - Frame);
     CHECK_NEAR(alpha(), 0, 0.01);                         // half of its time is over
     s.After(0.2);
     CHECK_EQUAL(alpha(), 1.f);
@@ -150,7 +150,11 @@ TEST("colours return after a flash and a blink") {
     s.view->StartAlphaBlink(1, 0.4f, 0.2f);
     CHECK_NEAR(alpha(), 0.4, 1e-5);
     std::string seen;
-    for (int i = 0; i < 24; i++) { RunFrame(0.05, false); if (i % 4 == 1) seen += alpha() < 0.9f ? '-' : '+'; }
+    for (int i = 0; i < 6; i++) {
+        Wait(0.1);
+        seen += alpha() < 0.9f ? '-' : '+';
+        Wait(0.1);
+    }
     CHECK_EQUAL(seen, "-+-+-+");
     s.view->StartAlphaBlink(1, 0.4f, 0.2f);
     s.view->gameObject->SetActive(false);

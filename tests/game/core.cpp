@@ -1,7 +1,6 @@
 // Logger, service locator, event buses, pools and the time service.
 #include "engine/base/time.h"
 #include "engine/draw/sprite.h"
-#include "engine/frame.h"
 #include "engine/scene/world.h"
 #include "game/core/EventBus.h"
 #include "game/core/GameplayEventBus.h"
@@ -100,7 +99,7 @@ TEST("other threads may log: their lines appear whole, with the next frame") {
     });
     for (auto& worker : workers) worker.join();
     CHECK(log.said.empty() && LogErrorCount() == before);
-    RunFrame(0.01);
+    Frames(1);
     CHECK_EQUAL(LogErrorCount(), before + 80);
     std::istringstream lines(log.said);
     for (std::string line; std::getline(lines, line);) CHECK(line == "a plain line" || line.starts_with("[ERROR][SYSTEM] saved badly (core.cpp:"));
@@ -303,12 +302,12 @@ TEST("spawning and despawning works with and without pools, at once and later") 
     auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
     auto* pooled = SpawnPooled(source, {1, 2});
     DespawnPooled(pooled, 0.05f);
-    RunFrame(0.03);
+    Wait(0.03);
     CHECK(pooled->ActiveSelf());
-    RunFrame(0.03);
+    Wait(0.03);
     CHECK(!pooled->ActiveSelf() && pools->GetAvailableCount(source) == 1);
     SpawnPooled(source);                                  // the same object: the old plan is forgotten
-    for (int i = 0; i < 5; i++) RunFrame(0.03);
+    Wait(0.15);
     CHECK(pooled->ActiveSelf());
 }
 
@@ -369,9 +368,8 @@ TEST("pauses of several callers, and the scale to go on with") {
     CHECK_EQUAL(Time::timeScale, 1);
 
     time->SetTimeScaleSmooth(0, 0.2f);
-    RunFrame(0.05);
-    RunFrame(0.05);
+    Wait(0.1);
     CHECK(Time::timeScale > 0 && Time::timeScale < 1);
-    for (int i = 0; i < 4; i++) RunFrame(0.05);
+    Wait(0.2);
     CHECK_EQUAL(Time::timeScale, 0);
 }

@@ -1,7 +1,6 @@
 // Wallet, pickups, bursts and hazards, as a player meets them.
 #include "engine/draw/camera.h"
 #include "engine/draw/sprite.h"
-#include "engine/frame.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/animator.h"
 #include "game/core/IPlayerController.h"
@@ -15,6 +14,7 @@
 #include "game/pickups/CurrencyPickup.h"
 #include "game/pickups/ItemBurstConfigSO.h"
 #include "game/pickups/ItemBurstSpawner.h"
+#include "tests/game/setup.h"
 #include "tests/test.h"
 
 namespace {
@@ -79,7 +79,6 @@ struct Road {
         player = o->AddComponent<Runner>();
     }
     GameObject* Put(const char* name, Vec3 at) { return pools->Get(Assets::Find<Template>(name), at); }
-    static void Run(float seconds) { for (float t = 0; t < seconds; t += 0.02f) RunFrame(0.02); }
 };
 
 struct Till : Thing {
@@ -122,10 +121,10 @@ TEST("a coin is taken once, fades upwards and goes back to its pool as new") {
     auto* coin = road.Put("test-coin", {0.9f, 0});
     auto* other = road.Put("test-coin", {5, 0});
     CHECK_EQUAL(till.spawned, 4);
-    Road::Run(0.2f);
+    Wait(0.2);
     CHECK_EQUAL(till.coins, 2);
     CHECK(coin->Position().y > 0.5f && coin->FindChild("face")->GetComponent<SpriteRenderer>()->color.a < 0.6f);
-    Road::Run(0.5f);
+    Wait(0.5);
     CHECK(!coin->ActiveSelf() && other->ActiveSelf());
     auto* again = road.Put("test-coin", {-5, 0});
     CHECK(again == coin);
@@ -140,11 +139,11 @@ TEST("a pickup's animator begins anew with each use, and can end it") {
     animator->Set("Disappear", 1);
     animator->Advance(0);
     CHECK_EQUAL(animator->StateName(), "Gone");
-    road.Run(0.2f);
+    Wait(0.2);
     CHECK(!item->ActiveSelf());
     animator->Set("Disappear", 1);
     CHECK(road.Put("test-animated", {7, 1}) == item);
-    road.Run(0.2f);
+    Wait(0.2);
     CHECK(item->ActiveSelf() && animator->StateName() == "Idle" && item->Position() == Vec3(7, 1, 0));
 }
 
@@ -153,9 +152,9 @@ TEST("a magnet pulls a coin to the player, who takes it") {
     Till till;
     auto* coin = road.Put("test-coin", {5, 3});
     coin->GetComponent<IMagnetizable>()->StartMagnet(road.player->gameObject, 20);
-    Road::Run(0.1f);
+    Wait(0.1);
     CHECK_NEAR(Length(coin->Position()), 3.83, 0.6);
-    Road::Run(0.3f);
+    Wait(0.3);
     CHECK_EQUAL(till.coins, 2);
 }
 
@@ -168,35 +167,34 @@ TEST("a thrown item flies, bounces, fades and ends") {
     auto pickup = item->GetComponent<CurrencyPickup>();
     pickup->InitBurst({0, 10}, 90);
     float top = 0;
-    for (int i = 0; i < 100; i++) { RunFrame(0.02); top = std::max(top, item->Position().y); }
+    SecondsUntil([&] { top = std::max(top, item->Position().y); return false; }, 2);
     CHECK_NEAR(top, 2.7, 0.2);
     CHECK_NEAR(item->Position().y, 0.01, 0.05);           // at rest, not through the ground
     CHECK(pickup->IsInBurstMotion());
-    Road::Run(2.2f);
+    Wait(2.2);
     CHECK(!item->ActiveSelf());
 }
 
 TEST("hazards hurt whoever touches them, crates only break under a dash") {
     Road road;
     road.Put("test-spikes", {0, -1});
-    Road::Run(0.1f);
+    Wait(0.1);
     CHECK_EQUAL(road.player->hits, "instant_death ");
     road.pools->ReturnAll(Assets::Find<Template>("test-spikes"));
     road.Put("test-hole", {0, 0});
-    Road::Run(0.1f);
+    Wait(0.1);
     CHECK_EQUAL(road.player->hits, "instant_death spared ");
     road.player->hits.clear();
 
     auto* crate = road.Put("test-crate", {0, 0});
-    Road::Run(0.1f);
+    Wait(0.1);
     CHECK(crate->Alive());
     road.pools->Return(crate);
-    Road::Run(0.1f);
+    Wait(0.1);
     road.player->dashing = true;
     crate = road.Put("test-crate", {0, 0});
     road.Put("test-trap", {0, 0});
-    RunFrame(0.02);
-    RunFrame(0.02);
+    Frames(2);
     CHECK_EQUAL(road.player->hits, "crate_trap ");
     CHECK_EQUAL(road.pools->GetInUseCount(Assets::Find<Template>("test-crate")), 0);
     CHECK_EQUAL(road.pools->GetTotalCreated(Assets::Find<Template>("test-coin")), 8);
@@ -213,12 +211,12 @@ TEST("a drone flies its round and shoots at the player") {
         drone->patrolPoints.back()->SetPosition({x, 0});
     }
     drone->gameObject->SetPosition({5, 0});
-    Road::Run(0.3f);
+    Wait(0.3);
     CHECK_NEAR(drone->gameObject->Position().x, 5.6, 0.1);
-    Road::Run(0.7f);
+    Wait(0.7);
     CHECK_NEAR(drone->gameObject->Position().x, 5, 0.25);   // there and back at 2 units per second
     CHECK(!FindObject("test-bullet"));
-    Road::Run(1.1f);
+    Wait(1.1);
     auto bullet = FindObject("test-bullet");
     CHECK(bullet && bullet->GetComponent<Body>()->velocity.x < -7.9f);
 }
@@ -253,10 +251,10 @@ TEST("what has been on the screen and left it is given back") {
     auto* seen = road.Put("test-coin", {0, 3});
     auto* unseen = road.Put("test-coin", {-50, 3});
     for (auto* o : {seen, unseen}) o->AddComponent<AutoDespawnOffscreen>()->minAliveTime = 0.5f;
-    Road::Run(0.1f);
+    Wait(0.1);
     seen->SetPosition({-50, 3});
-    Road::Run(0.3f);
+    Wait(0.3);
     CHECK(seen->ActiveSelf());
-    Road::Run(0.6f);
+    Wait(0.6);
     CHECK(!seen->ActiveSelf() && unseen->ActiveSelf());
 }

@@ -1,10 +1,10 @@
 // Texts by key, in the player's language.
 #include "game/core/LocalizationManager.h"
 #include "game/core/LocalizationText.h"
-#include "engine/frame.h"
 #include "engine/scene/object.h"
 #include "engine/storage/storage.h"
 #include "engine/ui/text.h"
+#include "tests/game/setup.h"
 #include "tests/test.h"
 #include <filesystem>
 
@@ -64,7 +64,7 @@ TEST("a text component follows the language, with its arguments") {
     manager->database = Assets::Find<LocalizationDatabaseSO>("label-texts");
     holder->SetActive(true);
     manager->SetLanguage(SystemLanguage::English);
-    RunFrame(1 / 60.);
+    Frames(1);
     label->SetArgs(std::string("Gem"), 12);
     CHECK_EQUAL(shown->text, "Gem costs 12");
     manager->SetLanguage(SystemLanguage::Polish);

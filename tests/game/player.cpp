@@ -1,7 +1,6 @@
 // The character on real colliders: how it jumps, slides, dashes, falls, and what can hurt it.
 #include "engine/base/time.h"
 #include "engine/draw/particles.h"
-#include "engine/frame.h"
 #include "engine/input/input.h"
 #include "engine/scene/world.h"
 #include "engine/skeleton/player.h"
@@ -19,7 +18,6 @@
 #include "tests/test.h"
 
 namespace {
-constexpr double FrameTime = 1 / 60.;
 constexpr float FeetToBody = 0.8f;
 
 // A running run without a level, and the player of the real game standing at x 0 with its feet on y 0.
@@ -54,11 +52,6 @@ struct Track {
         ground->AddComponent<BoxCollider>()->size = {right - left, 2};
         return ground;
     }
-    void Frames(int count) { for (int i = 0; i < count; i++) RunFrame(FrameTime); }
-    template <class Until> float SecondsUntil(Until until) {
-        for (int i = 0; i < 300; i++) { if (until()) return float(i * FrameTime); Frames(1); }
-        return Infinity;
-    }
     template <class Gesture> void Swipe() { EventBus::Instance().Publish(Gesture()); }
     float FeetY() const { return player->GetComponent<Body>()->Position().y - FeetToBody; }
     float X() const { return player->GetComponent<Body>()->Position().x; }
@@ -69,15 +62,15 @@ struct Track {
 TEST("a jump is 2.6 units high and takes three quarters of a second") {
     Track t;
     t.Ground(-10, 10);
-    t.Frames(5);
+    Frames(5);
     CHECK(t.Grounded());
     t.Swipe<SwipeUpEvent>();
-    float wait = t.SecondsUntil([&] { return !t.Grounded(); }), highest = 0;
-    CHECK_NEAR(wait, FrameTime, 1e-4);
-    float time = t.SecondsUntil([&] { highest = std::max(highest, t.FeetY()); return t.Grounded(); });
+    float wait = SecondsUntil([&] { return !t.Grounded(); }), highest = 0;
+    CHECK_NEAR(wait, Frame, 1e-4);
+    float time = SecondsUntil([&] { highest = std::max(highest, t.FeetY()); return t.Grounded(); });
     CHECK_NEAR(highest, 2.6, 0.15);
     CHECK_NEAR(time, 0.75, 0.05);
-    t.Frames(2);
+    Frames(2);
     CHECK_NEAR(t.FeetY(), 0, 1e-4);
     CHECK_EQUAL(t.told, "land jump land ");
 }
@@ -86,67 +79,67 @@ TEST("a late jump and an early one still count") {
     Track t;
     GameObject* ledge = t.Ground(-10, 10);
     t.Ground(-10, 10, -6);
-    t.Frames(5);
+    Frames(5);
     t.told.clear();
     ledge->SetActive(false);                              // it has run over the edge
-    t.SecondsUntil([&] { return !t.Grounded(); });
-    t.Frames(4);
+    SecondsUntil([&] { return !t.Grounded(); });
+    Frames(4);
     t.Swipe<SwipeUpEvent>();                              // within the coyote time
-    t.Frames(2);
+    Frames(2);
     CHECK_EQUAL(t.told, "jump ");                         // from the ground: the one in the air is still left
-    t.Frames(10);
+    Frames(10);
     t.Swipe<SwipeUpEvent>();
-    t.Frames(2);
+    Frames(2);
     t.Swipe<SwipeUpEvent>();                              // there is no third
-    t.SecondsUntil([&] { return t.FeetY() < -4.5f; });
+    SecondsUntil([&] { return t.FeetY() < -4.5f; });
     t.told.clear();
     t.Swipe<SwipeUpEvent>();                              // just before it lands
     CHECK(!t.Grounded());
-    t.Frames(15);
+    Frames(15);
     CHECK_EQUAL(t.told, "land jump ");
 }
 
 TEST("a slide is low for half a second; in the air a swipe down drops fast, once") {
     Track t;
     t.Ground(-10, 10);
-    t.Frames(5);
+    Frames(5);
     auto& body = *t.player->GetComponent<CapsuleCollider>();
     float standing = body.WorldBounds().max.y;
     t.told.clear();
     t.Swipe<SwipeDownEvent>();
-    t.Frames(1);
+    Frames(1);
     CHECK_NEAR(standing, 1.6, 0.01);
     CHECK_NEAR(body.WorldBounds().max.y, 0.8, 0.01);
     CHECK_NEAR(body.WorldBounds().min.y, 0, 0.01);
-    float time = t.SecondsUntil([&] { return t.player->State() == PlayerState::Running; });
+    float time = SecondsUntil([&] { return t.player->State() == PlayerState::Running; });
     CHECK_NEAR(time, 0.5, 0.04);
     CHECK_NEAR(body.WorldBounds().max.y, standing, 0.01);
 
     t.Swipe<SwipeUpEvent>();
-    t.Frames(18);
+    Frames(18);
     t.Swipe<SwipeDownEvent>();
     t.Swipe<SwipeDownEvent>();
     CHECK(t.player->IsDownDashing());
-    CHECK(t.SecondsUntil([&] { return t.Grounded(); }) < 0.12f);
+    CHECK(SecondsUntil([&] { return t.Grounded(); }) < 0.12f);
     CHECK_EQUAL(t.told, "slide up jump drop land ");
 }
 
 TEST("a dash goes a little ahead, keeps its height, and the character comes back") {
     Track t;
     t.Ground(-10, 10);
-    t.Frames(5);
+    Frames(5);
     t.Swipe<SwipeUpEvent>();
-    t.Frames(12);
+    Frames(12);
     float height = t.FeetY();
     t.Swipe<SwipeRightEvent>();
-    t.Frames(15);
+    Frames(15);
     CHECK(t.player->IsDashing());
     CHECK_NEAR(t.FeetY(), height, 0.35);                  // the step that was under way when it began
     t.Swipe<SwipeRightEvent>();                           // not again while it cools down
-    t.Frames(10);
+    Frames(10);
     CHECK(!t.player->IsDashing());
     CHECK_NEAR(t.X(), 0.6, 0.01);
-    t.Frames(180);
+    Frames(180);
     CHECK_NEAR(t.X(), 0, 0.03);
     CHECK_EQUAL(t.told, "land jump dash dashed land ");
 }
@@ -167,10 +160,10 @@ TEST("feet stay on slopes and over seams at full speed, as they are drawn") {
     std::vector<Vec2> line{{-5, 0}, {4, 0}, {10, 2.8f}, {14, 2.8f}, {20, 0}, {60, 0}};   // up and down by 25 degrees
     auto& pieces = hills->AddComponent<PolygonCollider>()->paths;
     for (size_t i = 1; i < line.size(); i++) pieces.push_back({line[i - 1], line[i], {line[i].x, -9}, {line[i - 1].x, -9}});
-    t.Frames(5);
+    Frames(5);
     t.told.clear();
     for (int i = 0; i < 150; i++) {
-        t.Frames(1);
+        Frames(1);
         CHECK(t.Grounded());
         float x = float(world->way), fromCorner = Infinity, height = 0;
         for (size_t k = 1; k < line.size(); k++) {
@@ -189,7 +182,7 @@ TEST("a jump that ends a little short lifts the character at once, and its pictu
     GameObject* picture = t.player->gameObject->FindChild("viewContainer");
     float feet = t.FeetY(), drawn = picture->Position().y, lift = 0, climb = 0;
     for (int i = 0; i < 60; i++) {
-        t.Frames(1);
+        Frames(1);
         lift = std::max(lift, t.FeetY() - std::exchange(feet, t.FeetY()));
         climb = std::max(climb, picture->Position().y - std::exchange(drawn, picture->Position().y));
     }
@@ -204,10 +197,10 @@ TEST("a fast fall doesn't pass through a thin floor, and a hole is fallen into")
     line->layer = LayerIndex("Platform");
     line->AddComponent<EdgeCollider>()->points = {{-2, 0}, {2, 0}};
     t.Swipe<SwipeDownEvent>();
-    t.Frames(60);
+    Frames(60);
     CHECK_NEAR(t.FeetY(), 0, 1e-3);
     line->SetPosition({-5, 0});
-    t.Frames(60);
+    Frames(60);
     CHECK(t.FeetY() < -5);
 }
 
@@ -220,12 +213,12 @@ TEST("one jumps up through a one-way deck and lands on it, but isn't pulled onto
         deck->size.y = 0.4f;
         deck->offset.y = 0.8f;
         deck->oneWay = true;
-        t.Frames(5);
+        Frames(5);
         CHECK_NEAR(t.FeetY(), 0, 1e-4);
         t.Swipe<SwipeUpEvent>();
-        t.Frames(3);
-        t.SecondsUntil([&] { return t.Grounded(); });
-        t.Frames(2);
+        Frames(3);
+        SecondsUntil([&] { return t.Grounded(); });
+        Frames(2);
         CHECK_NEAR(t.FeetY(), c.landsAt, 1e-3);
         CHECK_EQUAL(t.told, "land jump land ");
     }
@@ -235,22 +228,22 @@ TEST("a life lost protects for a while; god mode protects while it is on") {
     Track t;
     t.Ground(-10, 10);
     auto* profile = (new GameObject("profile"))->AddComponent<PlayerManager>();
-    t.Frames(5);
+    Frames(5);
     int hits = 0;
     auto token = t.run->Events.OnLifeLost.Listen([&] { hits++; });
     t.player->OnHit("laser");
     t.player->OnHit("laser");
     CHECK_EQUAL(hits, 1);
-    CHECK(t.SecondsUntil([&] { return !t.player->IsInvincible(); }) >= 0.5f);
+    CHECK(SecondsUntil([&] { return !t.player->IsInvincible(); }) >= 0.5f);
     t.player->EnableShield(true, 10);
     t.player->OnHit("laser");
     t.player->EnableShield(false, 0);
     profile->SetGodMode(true);
-    t.Frames(3);
+    Frames(3);
     t.player->OnHit("laser");
     CHECK_EQUAL(hits, 1);
     profile->SetGodMode(false);
-    t.Frames(1);
+    Frames(1);
     t.player->OnHit("laser");
     CHECK_EQUAL(hits, 2);
 }
@@ -276,11 +269,11 @@ TEST("the magnet pulls pickups; the ultra magnet everything but the world and th
     };
     auto* coin = place("Pickup", 2)->AddComponent<MagnetTestCoin>();
     auto* crate = place("Obstacle", 3);
-    t.Frames(5);
+    Frames(5);
     CHECK_EQUAL(coin->pulls, 0);
     t.player->ApplyMagnetSettings(4, 9, LayerMask{"Pickup"}, 0);
     t.player->EnableMagnet(true);
-    t.Frames(1);
+    Frames(1);
     CHECK(coin->pulls == 1 && coin->speed == 9);
     CHECK_NEAR(crate->Position().x, 3, 1e-5);
     t.player->EnableMagnet(false);
@@ -289,9 +282,9 @@ TEST("the magnet pulls pickups; the ultra magnet everything but the world and th
     auto* modifiers = (new GameObject("modifiers"))->AddComponent<GameplayModifierManager>();
     modifiers->Add(Assets::Find<GameplayModifierSO>("test-ultra"));
     Vec3 groundPlace = ground->Position(), playerPlace = t.player->gameObject->Position();
-    t.Frames(10);
+    Frames(10);
     CHECK(coin->speed == 15);
-    CHECK_NEAR(crate->Position().x, 3 - 4.5 * 10 * FrameTime, 0.05);
+    CHECK_NEAR(crate->Position().x, 3 - 4.5 * 10 * Frame, 0.05);
     CHECK(ground->Position() == groundPlace);
     CHECK_NEAR(t.player->gameObject->Position().x, playerPlace.x, 1e-6);
 }
@@ -313,7 +306,7 @@ TEST("one finger makes one gesture, told by its longer side") {
     for (auto& c : cases) {
         heard.clear();
         Vec2 from{300, 300};
-        auto frame = [&] { RunFrame(FrameTime); input.Poll(); };
+        auto frame = [&] { Frames(1); input.Poll(); };
         Input::FeedTouch(1, from, true);
         for (int i = 0; i < c.frames; i++) frame();
         Input::FeedTouch(1, from + c.way, true);
@@ -329,29 +322,29 @@ TEST("a jump that was asked for before a fall isn't made after it") {
     Track t(3);
     t.Ground(-10, 10);
     t.Swipe<SwipeUpEvent>();
-    t.Frames(5);
+    Frames(5);
     t.Swipe<SwipeUpEvent>();                              // there is no other left: it waits for the ground
     t.run->State = GameplayState::Continue;               // the last life is lost, and bought back
-    t.Frames(60);
+    Frames(60);
     t.player->GetComponent<Body>()->SetPosition({0, FeetToBody});
     t.player->ForceIdle();
     t.run->State = GameplayState::Playing;
     t.told.clear();
-    t.Frames(20);
+    Frames(20);
     CHECK_EQUAL(t.told, "");
 }
 
 TEST("whoever was put down stands until the player has control, and then runs") {
     Track t;
     t.Ground(-10, 10);
-    t.Frames(5);
+    Frames(5);
     auto shown = [&] { return t.player->gameObject->GetComponentInChildren<SkeletonRenderer>()->state.Current(0)->Name(); };
     t.run->State = GameplayState::PreGame;                // the countdown of a revive
     t.player->ForceIdle();
-    t.Frames(5);
+    Frames(5);
     CHECK_EQUAL(shown(), "idle");
     t.run->State = GameplayState::Playing;
-    t.Frames(1);
+    Frames(1);
     CHECK_EQUAL(shown(), "run");
 }
 
@@ -359,27 +352,27 @@ TEST("effects return to their pool and are seen again, also when the player was 
     auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
     Track t;
     t.Ground(-10, 10);
-    t.Frames(5);
+    Frames(5);
     auto puff = Assets::Find<Template>("jump-puff");
     t.Swipe<SwipeUpEvent>();
-    t.Frames(2);
+    Frames(2);
     CHECK_EQUAL(pools->GetInUseCount(puff), 1);
     t.run->RegisterPlayer(t.player.get());
     t.run->SetPlayerPresent(false);
-    t.Frames(60);
+    Frames(60);
     CHECK(pools->GetInUseCount(puff) == 0 && pools->GetAvailableCount(puff) == 1);
     t.run->SetPlayerPresent(true);
-    t.Frames(60);
+    Frames(60);
 
     GameObject* shown = nullptr;
     auto token = pools->OnObjectGet.Listen([&](const Template* source, GameObject* instance) { if (source == puff) shown = instance; });
     t.Swipe<SwipeUpEvent>();
-    t.Frames(2);
+    Frames(2);
     CHECK_EQUAL(pools->GetTotalCreated(puff), 1);
     for (GameObject* part : shown->Children()) CHECK(part->GetComponent<ParticleSystem>()->ParticleCount() > 0);
 
     Destroy(t.player->gameObject);                        // with an effect still under way
-    t.Frames(2);
+    Frames(2);
     CHECK(pools->GetInUseCount(puff) == 0 && pools->GetAvailableCount(puff) == 0);
 }
 
@@ -390,18 +383,18 @@ TEST("a landing is seen after a real fall, larger after a faster one") {
     auto token = pools->OnObjectGet.Listen([&](const Template* source, GameObject* instance) { if (source == landing) seen.push_back(instance); });
     Track t(0.15f);                                       // a step down
     t.Ground(-10, 10);
-    t.Frames(30);
+    Frames(30);
     CHECK(t.Grounded() && seen.empty());
     t.Swipe<SwipeUpEvent>();
-    t.Frames(5);
-    t.SecondsUntil([&] { return t.Grounded(); });
+    Frames(5);
+    SecondsUntil([&] { return t.Grounded(); });
     CHECK_EQUAL(int(seen.size()), 1);
     float size = seen[0]->LocalScale().x;
-    t.Frames(60);
+    Frames(60);
     t.Swipe<SwipeUpEvent>();
-    t.Frames(15);
+    Frames(15);
     t.Swipe<SwipeDownEvent>();
-    t.SecondsUntil([&] { return t.Grounded(); });
+    SecondsUntil([&] { return t.Grounded(); });
     CHECK(seen.size() == 2 && seen[1]->LocalScale().x > size + 0.1f);
 }
 
@@ -418,16 +411,16 @@ TEST("the slow motion of a dash ends at the normal speed, whatever comes in betw
     auto now = [&] { return Time::timeScale; };
 
     t.player->OnDashStarted();
-    t.Frames(6);
+    Frames(6);
     CHECK(now() == 0.5f);
     t.player->OnDashStarted();                            // within the slow motion of the first
-    t.Frames(9);
+    Frames(9);
     CHECK(now() == 0.5f);                                 // the first would have ended by now
-    t.Frames(6);
+    Frames(6);
     CHECK(now() == 1);
 
     t.player->OnDashStarted();
-    t.Frames(1);
+    Frames(1);
     dash->Cleanup();                                      // the run is left
     CHECK(now() == 1);
 }

@@ -1,6 +1,5 @@
 // The run: its states, lives, score and speed, falling out and coming back, and how a level ends.
 #include "engine/base/time.h"
-#include "engine/frame.h"
 #include "engine/scene/assets.h"
 #include "engine/scene/world.h"
 #include "game/core/IPlayerController.h"
@@ -53,14 +52,6 @@ COMPONENT(Screens)
 
 GameplayManager& TheRun() { return *GameplayManager::Instance; }
 
-void Pass(double seconds) {
-    for (double t = 0; t < seconds; t += 1 / 60.) RunFrame(1 / 60.);
-}
-
-template <class F> bool Happens(F condition, double within) {
-    for (double t = 0; t < within && !condition(); t += 1 / 60.) RunFrame(1 / 60.);
-    return condition();
-}
 bool Reaches(GameplayState state, double within) { return Happens([&] { return TheRun().State == state; }, within); }
 
 // The scene with a fresh run, just before its countdown ends.
@@ -75,7 +66,7 @@ Screens* StartRun(std::vector<std::string> knownScreens = {}) {
     screens->known = std::move(knownScreens);
     ServiceLocator::Register<IUIManager>(screens);
     World::LoadScene("RunTest");
-    RunFrame(1 / 60.);
+    Frames(1);
     return screens;
 }
 void StartPlaying() {
@@ -106,13 +97,13 @@ TEST("a run counts down, plays, pauses and goes on with one pause request at a t
     for (auto* listener : {broken, hearer, hearer}) TheRun().RegisterStateListener(listener);
 
     screens->Call("CountDown");
-    Pass(1);
+    Wait(1);
     int score = TheRun().Score;
     float distance = TheRun().GameplayDistance();
     CHECK(score > 0);
     TheRun().PauseGame();
     TheRun().PauseGame();
-    Pass(1);
+    Wait(1);
     CHECK_EQUAL(TheRun().Score, score);
     CHECK_EQUAL(TimeManager::Instance->PauseRequestCount(), 1);
     TheRun().ResumeGame();
@@ -232,11 +223,11 @@ TEST("a lost level can't be completed any more") {
     StartRun({"Summary"});
     CHECK(Reaches(GameplayState::Playing, 3));
     TheRun().OnLevelComplete();
-    Pass(0.5);
+    Wait(0.5);
     TheRun().KillPlayer("test");
     int completed = 0;
     auto token = TheRun().Events.OnLevelCompleted.Listen([&] { completed++; });
-    for (int i = 0; i < 20; i++) { TheRun().scrollService->AddDistance(10); Pass(0.1); }
+    for (int i = 0; i < 20; i++) { TheRun().scrollService->AddDistance(10); Wait(0.1); }
     CHECK(TheRun().State == GameplayState::GameOver);
     CHECK_EQUAL(completed, 0);
     CHECK(!TheRun().levelGenerator->IsScrollFrozen());
@@ -250,7 +241,7 @@ TEST("an end is told with the facts as they stood before anything was cleaned up
     for (auto& c : cases) {
         StartRun({"Summary"});
         CHECK(Reaches(GameplayState::Playing, 3));
-        Pass(1);
+        Wait(1);
         TheRun().LoseLife("test");
         TheRun().AddLocalCoins(7);
         TheRun().AddLocalGems(2);
@@ -282,7 +273,7 @@ TEST("a tutorial's rules: nobody chases, hits cost nothing, and the completed le
     TheRun().LoseLife("test");
     CHECK_EQUAL(TheRun().Lives, 3);
     CHECK(Happens([] { return TheRun().Score == 100; }, 20));
-    Pass(1);
+    Wait(1);
     CHECK(TheRun().State == GameplayState::Playing);
 
     RunResult result;
@@ -303,7 +294,7 @@ TEST("a player that falls out loses a life and comes back on safe ground") {
         if (whileEnding) run.OnLevelComplete();
         CHECK_EQUAL(run.Lives, 2);
         int score = run.Score;
-        Pass(0.5);
+        Wait(0.5);
         CHECK_EQUAL(run.Score, score);
         CHECK(Happens([&] { return !run.fallOutDetector.IsInFallSequence(); }, 10));
         CHECK_NEAR(run.GetPlayer()->SceneObject()->Position().x, run.PlayerTargetX, 0.5);
@@ -323,20 +314,20 @@ TEST("a revived player waits on safe ground, and the world with it") {
     auto offer = *screens->shown.at("Continue").As<ContinueScreenArgs>();
     offer.OnContinue();
     float distance = run.scrollService->Distance();
-    Pass(3);
+    Wait(3);
     CHECK_EQUAL(run.scrollService->Distance(), distance);
     CHECK(run.GetPlayer()->SceneObject()->Position().y > 0);
     screens->Call("CountDown");
-    Pass(0.5);
+    Wait(0.5);
     CHECK(run.scrollService->Distance() > distance && !run.fallOutDetector.IsInFallSequence());
 }
 
 TEST("after ten minutes without an end the ground lies as it did, and its pieces still meet") {
     StartPlaying();
     TheRun().CurrentGameMode = GameMode::Endless;
-    Pass(1);                                                 // until the player has settled
+    Wait(1);                                              // until the player has settled
     Vec3 before = TheRun().GetPlayer()->SceneObject()->Position();
-    Pass(600);
+    Wait(600);
     CHECK(TheRun().scrollService->Distance() > 10000);
     CHECK(Length(TheRun().GetPlayer()->SceneObject()->Position() - before) < 1e-3f);
     auto& segments = TheRun().levelGenerator->SpawnedSegments();

@@ -1,10 +1,10 @@
 // Effects and music on a limited number of sources, without a device.
 #include "engine/base/time.h"
-#include "engine/frame.h"
 #include "game/core/MusicTrackSO.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/SoundManager.h"
 #include "game/core/TimeManager.h"
+#include "tests/game/setup.h"
 #include "tests/test.h"
 
 TEST("sounds: sources are reused, the budget holds, and music fades in real time") {
@@ -20,7 +20,7 @@ TEST("sounds: sources are reused, the budget holds, and music fades in real time
     effect.clip = &second;
     for (int i = 0; i < 5; i++) manager->PlaySFX(&effect);
     CHECK_EQUAL(playing(), 3);
-    for (int i = 0; i < 30; i++) RunFrame(0.05);
+    Wait(1.5);
     CHECK_EQUAL(playing(), 0);
 
     MusicTrackSO track;
@@ -31,13 +31,13 @@ TEST("sounds: sources are reused, the budget holds, and music fades in real time
     CHECK_NEAR(manager->musicSource->volume, 0.4, 1e-6);
     Time::timeScale = 0;
     manager->StopMusic(1);
-    for (int i = 0; i < 12; i++) RunFrame(0.05);
+    Wait(0.6);
     CHECK(playing() == 1 && manager->musicSource->volume < 0.3f);
     manager->PlayMusic(&track);                           // a fade that was running doesn't stop the new music
-    for (int i = 0; i < 30; i++) RunFrame(0.05);
+    Wait(1.5);
     CHECK_EQUAL(playing(), 1);
     manager->StopMusic(1);
-    for (int i = 0; i < 30; i++) RunFrame(0.05);
+    Wait(1.5);
     CHECK_EQUAL(playing(), 0);
     CHECK_NEAR(manager->musicSource->volume, 0.8, 1e-6);
 }
@@ -47,9 +47,9 @@ TEST("sounds: the music steps back while the game is paused, and returns") {
     GameObject* managers = Instantiate(Assets::Find<Template>("test-music"));
     auto time = managers->GetComponent<TimeManager>();
     time->PauseGame();
-    for (int i = 0; i < 20; i++) RunFrame(0.05);
+    Wait(1);
     CHECK(AudioMixer::Level("Test") < -6);
     time->ResumeGame();
-    for (int i = 0; i < 20; i++) RunFrame(0.05);
+    Wait(1);
     CHECK_EQUAL(AudioMixer::Level("Test"), 0);
 }

@@ -1,5 +1,4 @@
 // Screens: navigation, dialogs, toasts, and the tweens that move them.
-#include "engine/frame.h"
 #include "engine/base/log.h"
 #include "engine/base/time.h"
 #include "engine/draw/sprite.h"
@@ -201,7 +200,7 @@ TEST("screens follow the current run") {
     first->Events.RaiseGameOver();
     CHECK_EQUAL(events, "Summary:open ");
     s.ui->Hide("HUD");
-    RunFrame(Frame);
+    Frames(1);
     CHECK(!s.ui->GetCoinsTargetRect());
 }
 
@@ -249,7 +248,7 @@ TEST("toasts wait for their turn, stack upwards and close up") {
     Wait(1);
     CHECK_EQUAL(state(), "four 0 ");
     toasts->Show("five");
-    RunFrame(Frame);
+    Frames(1);
     int before = LogErrorCount();
     toasts->ClearAll();                                   // in the middle of a fade
     Wait(0.5);
@@ -283,7 +282,7 @@ TEST("tweens start at once, run on real time and end exactly") {
     CHECK_NEAR(o->LocalScale().x, 3.125, 1e-5);
     Wait(0.25 - 0.125 - Frame);
     CHECK_EQUAL(done, 0);
-    RunFrame(Frame);
+    Frames(1);
     CHECK(done == 1 && o->LocalScale() == Vec3(4, 4, 4));
 
     AnimHelper::Scale(runner, o, {1, 1, 1}, {3, 3, 3}, 0, nullptr, count);
@@ -323,7 +322,7 @@ TEST("tweens of the canvas: curves, cancelling and game time") {
     Wait(0.125 - Frame);
     CHECK_NEAR(rect->AnchoredPosition().x, 200, 1e-3);
     CHECK_NEAR(runner->alpha, 0.5, 1e-6);
-    RunFrame(Frame);
+    Frames(1);
     CHECK(rect->AnchoredPosition() == Vec2(100, 0));
 
     std::string told;
@@ -334,7 +333,7 @@ TEST("tweens of the canvas: curves, cancelling and game time") {
     runner->StartRoutine(UIAnimator::Tween(2, 4, 0, write, done));
     CHECK_EQUAL(told, "4 done ");
     Time::timeScale = 0;
-    RunFrame(Frame);
+    Frames(1);
     told.clear();
     runner->StartRoutine(UIAnimator::Tween01(0.01f, write, done, nullptr, UIAnimator::EaseType::Linear, false));
     Wait(0.1);
