@@ -111,10 +111,13 @@ private:
 class Subscriptions {
 public:
     template <class... Args, class T, class C> void Add(Event<Args...>& event, T* target, void (C::*method)(Args...)) {
+        event.Add(Own(target, method));
+    }
+    template <class... Args, class T, class C> Handler<Args...> Own(T* target, void (C::*method)(Args...)) {   // for other lists
         if (!_term) _term = std::make_unique<Thing>();
         Handler<Args...> handler(target, method);
         handler._term = _term.get();
-        event.Add(std::move(handler));
+        return handler;
     }
     void Clear() { _term.reset(); }                       // from here on none of them is called, not even by a raise under way
 private:

@@ -33,6 +33,7 @@ public:
 
     // The same method of the same object is subscribed once, however often it is asked for.
     template <class T, class O, class C> void Subscribe(O* target, void (C::*method)(const T&)) { Add<T>({target, method}); }
+    template <class T, class O, class C> void Subscribe(Subscriptions& heard, O* target, void (C::*method)(const T&)) { Add<T>(heard.Own(target, method)); }
     template <class T, class O, class C> void Unsubscribe(O* target, void (C::*method)(const T&)) { Remove<T>({target, method}); }
     template <class T, class O, class C> [[nodiscard]] SubscriptionToken SubscribeWithToken(O* target, void (C::*method)(const T&));
     template <class T> [[nodiscard]] SubscriptionToken SubscribeWithToken(std::function<void(const T&)> handler);

@@ -25,10 +25,6 @@ void LocalizationManager::Awake() {
         database->SetCurrentLanguage(SystemLanguage(*chosen));
 }
 
-void LocalizationManager::OnDestroy() {
-    if (database) database->OnLanguageChanged.Remove(this, &LocalizationManager::StoreLanguage);
-}
-
 void LocalizationManager::StoreLanguage() {
     Preferences::SetString(LanguagePrefKey, EnumName(database->CurrentLanguage()));
     Preferences::Save();

@@ -18,7 +18,6 @@ public:
     std::vector<SystemLanguage> GetSupportedLanguages() const;
 
     void Awake() override;
-    void OnDestroy() override;
     void Describe(Fields& f);
 private:
     void StoreLanguage();

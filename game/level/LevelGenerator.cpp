@@ -125,12 +125,8 @@ void LevelGenerator::Awake() {
 }
 
 void LevelGenerator::OnEnable() {
-    if (auto* cameras = ServiceLocator::Get<ICameraService>()) cameras->OnGameplayCameraChanged.Add(this, &LevelGenerator::UseCamera);
+    if (auto* cameras = ServiceLocator::Get<ICameraService>()) _heard.Add(cameras->OnGameplayCameraChanged, this, &LevelGenerator::UseCamera);
     RefreshView();
-}
-
-void LevelGenerator::OnDisable() {
-    if (auto* cameras = ServiceLocator::Get<ICameraService>()) cameras->OnGameplayCameraChanged.Remove(this, &LevelGenerator::UseCamera);
 }
 
 void LevelGenerator::Start() { CoverAhead(); }

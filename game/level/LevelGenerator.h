@@ -58,7 +58,7 @@ public:
     void OnEnable() override;
     void Start() override;
     void Update() override;
-    void OnDisable() override;
+    void OnDisable() override { _heard.Clear(); }
     void Describe(Fields& f);
 
 private:
@@ -91,4 +91,5 @@ private:
     int _maxActiveSegmentsRuntime = 0;                    // 0: no limit
     bool _emptyOnlyAfterEnding = false, _freezeScrolling = false, _spawningEmptyFallback = false;
     float _cameraX = 0, _aheadDistance = 0;               // of this frame
+    Subscriptions _heard;
 };

@@ -151,13 +151,7 @@ void BurstMotion::Awake() {
     _spriteRenderer = GetComponentInChildren<SpriteRenderer>(true);
     _collectable = GetComponent<CollectableBase>();
     if (_spriteRenderer) _initialColor = _spriteRenderer->color;
-}
-
-void BurstMotion::OnEnable() { PlayerPowerUpHandler::OnGlobalMagnetDisabled.Add(this, &BurstMotion::StopMagnet); }
-
-void BurstMotion::OnDisable() {
-    PlayerPowerUpHandler::OnGlobalMagnetDisabled.Remove(this, &BurstMotion::StopMagnet);
-    EndFlight();
+    PlayerPowerUpHandler::OnGlobalMagnetDisabled.Add(this, &BurstMotion::StopMagnet);
 }
 
 void BurstMotion::Describe(Fields& f) { SHOW(_active, _velocity, _alive); }

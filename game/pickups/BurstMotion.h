@@ -58,9 +58,8 @@ public:
     BurstMotionConfigSO* Config() const { return _config.get(); }
 
     void Awake() override;
-    void OnEnable() override;
     void Update() override;
-    void OnDisable() override;
+    void OnDisable() override { EndFlight(); }
     void Describe(Fields& f);
 
 private:

@@ -24,12 +24,7 @@ void MagnetMovement::Update() {
     if (Length(target - place) < ArrivalDistance) _active = false;
 }
 
-void MagnetMovement::OnEnable() { PlayerPowerUpHandler::OnGlobalMagnetDisabled.Add(this, &MagnetMovement::OnMagnetDisabled); }
-
-void MagnetMovement::OnDisable() {
-    PlayerPowerUpHandler::OnGlobalMagnetDisabled.Remove(this, &MagnetMovement::OnMagnetDisabled);
-    Deactivate();
-}
+void MagnetMovement::Awake() { PlayerPowerUpHandler::OnGlobalMagnetDisabled.Add(this, &MagnetMovement::OnMagnetDisabled); }
 
 void MagnetMovement::OnMagnetDisabled() { if (!completeOnceStarted || !_active) Deactivate(); }
 

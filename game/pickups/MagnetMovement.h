@@ -10,9 +10,9 @@ public:
 
     bool completeOnceStarted = true;                      // the end of the player's magnet doesn't stop a pull
 
-    void OnEnable() override;
+    void Awake() override;
     void Update() override;
-    void OnDisable() override;
+    void OnDisable() override { Deactivate(); }
     void Describe(Fields& f);
 private:
     void OnMagnetDisabled();

@@ -88,22 +88,12 @@ void PlayerController::CreateView() {
 
 void PlayerController::OnEnable() {
     if (IRun* run = IRun::Current()) {
-        run->Events.OnLifeLost.Add(this, &PlayerController::OnLifeLost);
-        run->Events.OnLivesChangedDetailed.Add(this, &PlayerController::OnLivesChanged);
+        _heard.Add(run->Events.OnLifeLost, this, &PlayerController::OnLifeLost);
+        _heard.Add(run->Events.OnLivesChangedDetailed, this, &PlayerController::OnLivesChanged);
     }
-    EventBus::Instance().Subscribe(this, &PlayerController::OnSwipeUp);
-    EventBus::Instance().Subscribe(this, &PlayerController::OnSwipeDown);
-    EventBus::Instance().Subscribe(this, &PlayerController::OnSwipeRight);
-}
-
-void PlayerController::OnDisable() {
-    if (IRun* run = IRun::Current()) {
-        run->Events.OnLifeLost.Remove(this, &PlayerController::OnLifeLost);
-        run->Events.OnLivesChangedDetailed.Remove(this, &PlayerController::OnLivesChanged);
-    }
-    EventBus::Instance().Unsubscribe(this, &PlayerController::OnSwipeUp);
-    EventBus::Instance().Unsubscribe(this, &PlayerController::OnSwipeDown);
-    EventBus::Instance().Unsubscribe(this, &PlayerController::OnSwipeRight);
+    EventBus::Instance().Subscribe(_heard, this, &PlayerController::OnSwipeUp);
+    EventBus::Instance().Subscribe(_heard, this, &PlayerController::OnSwipeDown);
+    EventBus::Instance().Subscribe(_heard, this, &PlayerController::OnSwipeRight);
 }
 
 void PlayerController::OnDestroy() { _powerUps.Cleanup(); }

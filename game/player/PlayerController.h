@@ -55,7 +55,7 @@ public:
     void OnEnable() override;
     void Update() override;
     void FixedUpdate() override;
-    void OnDisable() override;
+    void OnDisable() override { _heard.Clear(); }
     void OnDestroy() override;
     void Describe(Fields& f);
 
@@ -102,6 +102,7 @@ private:
     Ref<SpriteRenderer> groundedIndicator;                // for developers
     Color groundedColor{0.2f, 1, 0.2f}, airborneColor{1, 0.2f, 0.2f}, slopeColor{0, 0, 1};
 
+    Subscriptions _heard;
     PlayerStateContext _context;
     PlayerInputHandler _input;
     PlayerMovementHandler _movement{_context};

@@ -47,13 +47,8 @@ void GameplayManager::Awake() {
 }
 
 void GameplayManager::OnEnable() {
-    CurrencyPickup::OnCurrencyCollected.Add(this, &GameplayManager::HandleCurrencyCollected);
-    CurrencyPickup::OnCoinSpawned.Add(this, &GameplayManager::HandleCoinSpawned);
-}
-
-void GameplayManager::OnDisable() {
-    CurrencyPickup::OnCurrencyCollected.Remove(this, &GameplayManager::HandleCurrencyCollected);
-    CurrencyPickup::OnCoinSpawned.Remove(this, &GameplayManager::HandleCoinSpawned);
+    _heard.Add(CurrencyPickup::OnCurrencyCollected, this, &GameplayManager::HandleCurrencyCollected);
+    _heard.Add(CurrencyPickup::OnCoinSpawned, this, &GameplayManager::HandleCoinSpawned);
 }
 
 void GameplayManager::OnDestroy() { if (_collapseVisual) Destroy(_collapseVisual->gameObject); }

@@ -121,7 +121,7 @@ public:
     void Awake() override;
     void OnEnable() override;
     void Update() override;
-    void OnDisable() override;
+    void OnDisable() override { _heard.Clear(); }
     void OnDestroy() override;
     void OnApplicationPause(bool paused) override;
     void OnApplicationFocus(bool focused) override;
@@ -144,6 +144,7 @@ private:
     std::unique_ptr<SpeedController> _speed;
     ScrollServiceAdapter _scroll;
     std::vector<Ref<IGameplayStateListener>> _stateListeners;
+    Subscriptions _heard;
 
     bool _bootstrapped = false, _started = false;
     bool _scoringActive = false, _advanceTriggered = false;

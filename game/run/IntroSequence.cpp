@@ -44,11 +44,13 @@ void IntroSequence::Play(float startZ, float endZ, float duration, const Curve& 
         if (onComplete) onComplete();
         return;
     }
-    if (!_zoom) _zoom = gameObject->GetOrAddComponent<CameraZoom>();
+    if (!_zoom) {
+        _zoom = gameObject->AddComponent<CameraZoom>();
+        _zoom->OnZoomStarted.Add(this, &IntroSequence::HandleStart);
+    }
     _onComplete = std::move(onComplete);
     _unscaled = useUnscaledTime;
     ApplyZ(startZ);
-    _zoom->OnZoomStarted.Add(this, &IntroSequence::HandleStart);
     _zoom->StartZoom(startZ, endZ, duration, curve, delay, [this, endZ] { Finish(endZ); });
 }
 
@@ -63,7 +65,6 @@ void IntroSequence::Update() {
 }
 
 void IntroSequence::HandleStart() {
-    _zoom->OnZoomStarted.Remove(this, &IntroSequence::HandleStart);
     OnIntroStarted();
     if (settings) PlaySfx(settings->introSound.get());
     TryDissolve();
@@ -78,16 +79,12 @@ void IntroSequence::Finish(float endZ) {
 void IntroSequence::Skip() {
     if (!IsPlaying()) return;
     if (!_dissolveTriggered) Dissolve(DissolveWhenSkipped);
-    _zoom->OnZoomStarted.Remove(this, &IntroSequence::HandleStart);
     OnIntroSkipped();
     _zoom->SkipZoom();
 }
 
 void IntroSequence::Stop() {
-    if (_zoom) {
-        _zoom->OnZoomStarted.Remove(this, &IntroSequence::HandleStart);
-        _zoom->StopZoom(false);
-    }
+    if (_zoom) _zoom->StopZoom(false);
     _onComplete = nullptr;
     _dissolveTriggered = false;
     _elapsed = 0;

@@ -34,9 +34,9 @@ void PlayerSpawner::Spawn() {
 }
 
 void PlayerSpawner::Register(IPlayerController* player) {
-    if (_player) _player->OnJumpCoin.Remove(this, &PlayerSpawner::HandleJumpCoin);
+    _heard.Clear();
     _player = player;
-    if (_player) _player->OnJumpCoin.Add(this, &PlayerSpawner::HandleJumpCoin);
+    if (_player) _heard.Add(_player->OnJumpCoin, this, &PlayerSpawner::HandleJumpCoin);
 }
 
 void PlayerSpawner::Teleport(Vec3 place, bool giveInvincibility, float invincibilityDuration, bool zeroVelocity) {

@@ -1,7 +1,7 @@
 // The player's object in a level: spawned, registered, moved, hidden and shown.
 #pragma once
+#include "engine/base/event.h"
 #include "engine/base/math.h"
-#include "engine/base/ref.h"
 
 class GameplayManager;
 class IPlayerController;
@@ -24,5 +24,6 @@ private:
 
     GameplayManager& _run;
     Ref<IPlayerController> _player;
+    Subscriptions _heard;                                 // of that player
     Ref<PlayerPhysicsConfigSO> _physics;
 };
