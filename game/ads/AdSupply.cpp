@@ -4,6 +4,7 @@
 #include "game/ads/AdErrorTracker.h"
 #include "game/ads/ConsentManager.h"
 #include "game/ads/NetworkChecker.h"
+#include "game/analytics/AnalyticsManager.h"
 #include "game/core/Logger.h"
 #include "game/core/SoundManager.h"
 
@@ -53,6 +54,7 @@ Routine AdSupply::Fetch(std::string placement, AdType type, Slot& slot) {
         const std::string error = load.Arrived() ? load->error : "Timed out";
         Logger::LogWarning("[AdSupply] '" + placement + "' failed to load: " + error, Tags::Ads);
         AdErrorTracker::RecordLoadFailure(placement, error);
+        AnalyticsManager::LogAdRewardFailed(placement, EnumName(type), error);
         OnAdLoadFailed(placement, type, error);
 
         if (slot.retries == MaxLoadRetries) co_return;
@@ -79,6 +81,7 @@ Answer<AdClosed> AdSupply::Show(const std::string& placement, AdType type) {
     Slot& slot = _slots[placement];
     slot.showing = true;
     AdErrorTracker::RecordShowSuccess(placement);
+    if (type == AdType::Interstitial) AnalyticsManager::LogAdInterstitialShown(placement);
     OnAdShown(placement, type);
     if (auto* sound = SoundManager::Instance.get()) sound->SetSilent(true);
     Answer<AdClosed> closed = slot.ad->Show();
@@ -89,6 +92,7 @@ Answer<AdClosed> AdSupply::Show(const std::string& placement, AdType type) {
         if (!how.error.empty()) Logger::LogWarning("[AdSupply] '" + placement + "' failed to show: " + how.error, Tags::Ads);
         if (how.earned) {
             AdErrorTracker::RecordRewardGranted(placement);
+            AnalyticsManager::LogAdRewardCompleted(placement, "rewarded");
             OnRewardEarned(placement);
         }
         OnAdClosed(placement, type);

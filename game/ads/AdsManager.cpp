@@ -7,6 +7,7 @@
 #include "game/ads/DailyClaims.h"
 #include "game/ads/LocalAdsService.h"
 #include "game/ads/NetworkChecker.h"
+#include "game/analytics/AnalyticsManager.h"
 #include "game/core/Logger.h"
 #include "game/core/SingleInstance.h"
 #include <climits>
@@ -106,6 +107,7 @@ int AdsManager::Claim(const std::string& id) {
     std::optional<int> coins = GrantReward(id);
     if (!coins) return 0;
     ClaimsOf(id).Add();
+    if (*coins > 0) AnalyticsManager::LogCurrencyEarned("coin", *coins, "ad_reward");
     return *coins;
 }
 

@@ -8,6 +8,7 @@
 #include "game/ads/AdUIHelper.h"
 #include "game/ads/ConsentManager.h"
 #include "game/ads/DailyClaims.h"
+#include "game/analytics/AnalyticsManager.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 
@@ -120,6 +121,20 @@ TEST("every show has an end, and what pays nothing isn't counted") {
     Wait(61);                                             // no word from the company
     CHECK_EQUAL(ends, "failed failed earned failed closed failed failed failed ");
     CHECK_EQUAL(c.ads.GetDailyCount("revive"), 0);
+}
+
+TEST("whoever counts hears of every ad") {
+    Company c;
+    AdsManager::GrantReward = [](const std::string&) { return std::optional(50); };
+    std::string heard;
+    auto token = AnalyticsManager::OnEvent.Listen([&](const AnalyticsEvent& e) { heard += e.ToString() + "\n"; });
+    c.ads.LoadRewarded("bonus");
+    c.company->Fail();
+    Wait(3 * Frame);
+    c.Watch();
+    CHECK_EQUAL(heard, "ad_failed { ad_placement=bonus, ad_type=Rewarded, error_message=No fill }\n"
+        "ad_completed { ad_placement=bonus, ad_type=rewarded }\n"
+        "currency_earned { currency_type=coin, amount=50, source=ad_reward }\n");
 }
 
 TEST("what went wrong is told by the first sign in the message") {
