@@ -1,5 +1,6 @@
 // The one loop under all tweens of the game.
 #pragma once
+#include "engine/base/curve.h"
 #include "engine/base/time.h"
 #include "engine/scene/routine.h"
 
@@ -14,3 +15,6 @@ template <class Step> Routine TweenSteps(float duration, Step step, bool unscale
         co_await NextFrame();
     }
 }
+
+// The curve's value, or a straight line without one.
+inline float Along(const Curve& curve, float part) { return curve.Empty() ? part : curve.Evaluate(part); }

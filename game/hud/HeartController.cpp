@@ -1,7 +1,7 @@
 #include "game/hud/HeartController.h"
 #include "engine/ui/image.h"
+#include "game/core/ScalePunch.h"
 #include "game/core/SoundEventSO.h"
-#include "game/core/Tween.h"
 #include "game/core/calls.h"
 #include "game/hud/GlitchController.h"
 
@@ -53,15 +53,6 @@ Routine HeartController::Glitch(std::function<void()> then) {
 void HeartController::PlayPopAnimation(float scale, float duration) {
     if (!gameObject->ActiveInHierarchy()) return;
     StopRoutine(_pop);
-    _pop = StartRoutine(Pop(scale, duration));
+    _pop = StartRoutine(ScalePunch(gameObject, _baseScale, _baseScale * scale, duration / 2, &popCurve, &popCurve, true));
     PlaySfx(popSound.get());
-}
-
-Routine HeartController::Pop(float scale, float duration) {
-    const Vec3 rest = _baseScale, top = rest * scale;
-    auto rise = [&](float t) { gameObject->SetLocalScale(Lerp(rest, top, popCurve.Evaluate(Clamp01(t)))); };
-    auto fall = [&](float t) { gameObject->SetLocalScale(Lerp(top, rest, popCurve.Evaluate(Clamp01(t)))); };
-    co_await TweenSteps(duration / 2, rise);
-    co_await TweenSteps(duration / 2, fall);
-    gameObject->SetLocalScale(rest);
 }

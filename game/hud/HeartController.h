@@ -24,7 +24,6 @@ public:
     void Describe(Fields& f);
 
 private:
-    Routine Pop(float scale, float duration);
     Routine Glitch(std::function<void()> then);
     void Vanish();
 

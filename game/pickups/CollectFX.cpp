@@ -5,9 +5,6 @@
 #include "game/core/VfxSpawner.h"
 #include <utility>
 
-// The curve's value, or a straight line without one.
-static float Along(const Curve& curve, float t) { return curve.Empty() ? t : curve.Evaluate(t); }
-
 void CollectFX::Awake() { _spriteRenderer = GetComponentInChildren<SpriteRenderer>(true); }
 
 void CollectFX::Play(CollectFXConfigSO* config, std::function<void()> onComplete) {

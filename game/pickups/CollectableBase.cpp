@@ -1,11 +1,11 @@
 #include "game/pickups/CollectableBase.h"
-#include "engine/base/time.h"
 #include "engine/draw/sprite.h"
 #include "engine/physics/body.h"
 #include "engine/scene/animator.h"
 #include "game/core/Logger.h"
 #include "game/core/PoolManager.h"
 #include "game/core/SoundEventSO.h"
+#include "game/core/Tween.h"
 #include "game/core/calls.h"
 #include "game/core/contact.h"
 #include "game/pickups/BurstMotion.h"
@@ -90,12 +90,12 @@ Routine CollectableBase::FloatAndFade(float duration, float distance) {
     if (!_spriteRenderer) { OnCollected(); co_return; }
     Vec3 start = gameObject->Position();
     float startAlpha = _spriteRenderer->color.a;
-    for (float timer = 0; timer < duration; timer += Time::deltaTime) {
-        float t = Clamp01(timer / duration);
+    auto step = [&](float t) {
+        t = Clamp01(t);
         gameObject->SetPosition(start + Vec3{0, distance * t});
         SetAlpha(startAlpha * (1 - t));
-        co_await NextFrame();
-    }
+    };
+    co_await TweenSteps(duration, step, false);
     SetAlpha(startAlpha);
     OnCollected();
 }

@@ -6,12 +6,12 @@
 #include "engine/ui/canvas.h"
 #include "game/camera/CameraShake.h"
 #include "game/core/Logger.h"
+#include "game/core/ScalePunch.h"
 #include "game/core/TimeManager.h"
 #include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
 #include "game/level/LevelSegment.h"
 #include "game/player/PlayerGhostTrail.h"
-#include "game/player/ScalePunch.h"
 #include "game/profile/CharacterVisualsSO.h"
 
 ASSET(DashVfxConfigSO)

@@ -61,11 +61,7 @@ void DissolveHandler::Start(float duration, float from, float to) {
 }
 
 Routine DissolveHandler::Animate(float duration, float from, float to) {
-    auto step = [=, this](float part) {
-        const Curve& curve = _config->dissolveCurve;
-        part = Clamp01(part);
-        SetAmount(Lerp(from, to, curve.Empty() ? part : curve.Evaluate(part)));
-    };
+    auto step = [=, this](float part) { SetAmount(Lerp(from, to, Along(_config->dissolveCurve, Clamp01(part)))); };
     co_await TweenSteps(duration, step, false);
     SetAmount(to);
 }

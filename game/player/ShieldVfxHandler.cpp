@@ -1,8 +1,8 @@
 #include "game/player/ShieldVfxHandler.h"
 #include "game/core/PoolExtensions.h"
+#include "game/core/ScalePunch.h"
 #include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
-#include "game/player/ScalePunch.h"
 
 ASSET(ShieldVfxConfigSO)
 void ShieldVfxConfigSO::Describe(Fields& f) {

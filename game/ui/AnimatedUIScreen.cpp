@@ -1,5 +1,4 @@
 #include "game/ui/AnimatedUIScreen.h"
-#include "engine/base/time.h"
 #include "engine/ui/canvas.h"
 #include "game/ui/UIAnimator.h"
 
@@ -74,10 +73,7 @@ void AnimatedUIScreen::OnDisable() { if (_hiding) FinishHide(); }
 
 Routine AnimatedUIScreen::PlayAnimation(const UIAnimationSettings* s) {
     if (s->blockInput) SetTouchable(false);
-    for (float delay = s->delay; delay > 0;) {
-        delay -= Time::unscaledDeltaTime;
-        co_await NextFrame();
-    }
+    if (s->delay > 0) co_await RealSeconds(s->delay);
     Ref<RectTransform> rect = animTarget;
     const Curve* curve = &s->curve;
     Routine tween;
