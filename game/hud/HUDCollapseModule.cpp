@@ -1,11 +1,12 @@
 #include "game/hud/HUDCollapseModule.h"
 #include "engine/base/time.h"
 #include "engine/ui/image.h"
+#include "game/core/IPlayerController.h"
 #include "game/run/GameplayManager.h"
 
 COMPONENT(HUDCollapseModule)
 void HUDCollapseModule::Describe(Fields& f) {
-    FIELDS(gapFill, barRoot, warningIcon, safeColor, warningColor, criticalColor, pulseSpeed, pulseMinAlpha);
+    FIELDS(gapFill, barRoot, warningIcon, dashHint, safeColor, warningColor, criticalColor, pulseSpeed, pulseMinAlpha);
     SHOW(_visible);
 }
 
@@ -17,6 +18,7 @@ void HUDCollapseModule::Attach(GameplayManager* run) {
 void HUDCollapseModule::Show(bool visible) {
     _visible = visible;
     if (barRoot) barRoot->SetActive(visible);
+    if (dashHint) dashHint->SetActive(false);
 }
 
 void HUDCollapseModule::Update() {
@@ -29,6 +31,8 @@ void HUDCollapseModule::Update() {
         gapFill->color = GetGapColor();
     }
     if (warningIcon) warningIcon->gameObject->SetActive(chaser->IsWarning());
+    if (IPlayerController* player = _run->GetPlayer(); player && player->IsDashing()) _hasDashed = true;
+    if (dashHint) dashHint->SetActive(chaser->IsWarning() && !_hasDashed && _run->AllowsPlayerInput());
     if (warningIcon && chaser->IsCritical()) {
         float beat = float(std::fmod(Time::unscaledTime * pulseSpeed, 1));
         warningIcon->color.a = Lerp(pulseMinAlpha, 1.f, (std::sin(beat * 2 * Pi) + 1) / 2);

@@ -1,4 +1,5 @@
-// How much room is left before the collapsing wall. Seen only while it moves; its sign blinks when the wall is close.
+// How much room is left before the collapsing wall. Seen only while it moves; its sign blinks when the wall is close, and
+// who hasn't dashed yet is then shown how.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -19,9 +20,10 @@ private:
 
     Ref<GameObject> barRoot;
     Ref<Image> gapFill, warningIcon;
+    Ref<GameObject> dashHint;
     Color safeColor{0.2f, 0.8f, 1, 1}, warningColor{1, 0.6f, 0, 1}, criticalColor{1, 0.1f, 0.1f, 1};
     float pulseSpeed = 4, pulseMinAlpha = 0.3f;           // blinks per second
 
     Ref<GameplayManager> _run;
-    bool _visible = false;
+    bool _visible = false, _hasDashed = false;
 };

@@ -6,23 +6,31 @@
 #include "game/level/LevelConfigSO.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
+#include "game/run/RunSessionManager.h"
 #include "game/run/IntroSequence.h"
 
 COMPONENT(GameplayBootstrapper)
 
 static constexpr const char* FirstStepsKey = "Tutorial_FirstSteps_Done";
 
-void GameplayBootstrapper::Describe(Fields& f) { FIELDS(gameplayConfig, introSequence, overrideWithDebugConfig, knownLevel, firstStepsLength); }
+void GameplayBootstrapper::Describe(Fields& f) { FIELDS(gameplayConfig, introSequence, overrideWithDebugConfig, knownLevels, firstStepsLength); }
 
 void GameplayBootstrapper::Awake() {
     auto* run = GameplayManager::Instance.get();
     if (!run) return Logger::LogError("[GameplayBootstrapper] Brak GameplayManager w scenie.", Tags::System);
-    if (knownLevel && Preferences::GetInt(FirstStepsKey)) run->levelConfig = knownLevel;
+    ChooseLevel(*run);
     IRun::OnResult.Add(this, &GameplayBootstrapper::RememberFirstSteps);
     bool overridden = overrideWithDebugConfig && DebugGameConfigHolder::IsDebugMode();
     run->introSequence = introSequence ? introSequence.get() : FindFirst<IntroSequence>();
     run->Bootstrap(overridden ? DebugGameConfigHolder::DebugConfig.get() : gameplayConfig.get(), ServiceLocator::Get<IUIManager>());
     run->InitializeAndStart();
+}
+
+void GameplayBootstrapper::ChooseLevel(GameplayManager& run) const {
+    if (knownLevels.empty() || !Preferences::GetInt(FirstStepsKey)) return;
+    auto* session = RunSessionManager::Instance.get();
+    size_t before = session && session->RunActive ? size_t(session->LevelsCompleted) : 0;
+    run.levelConfig = knownLevels[std::min(before, knownLevels.size() - 1)];
 }
 
 void GameplayBootstrapper::RememberFirstSteps(const RunResult& result) {

@@ -3,6 +3,7 @@
 #include "engine/scene/component.h"
 
 class GameplayConfigSO;
+class GameplayManager;
 class IntroSequence;
 class LevelConfigSO;
 struct RunResult;
@@ -12,11 +13,13 @@ public:
     Ref<GameplayConfigSO> gameplayConfig;
     Ref<IntroSequence> introSequence;                     // none: the first one in the scene
     bool overrideWithDebugConfig = true;                  // a held debug configuration replaces it
-    Ref<LevelConfigSO> knownLevel;                        // played instead of the run manager's by who has once passed its first steps
+    // Played instead of the run manager's level by who has once passed its first steps: one after the other, and the last for good.
+    std::vector<Ref<LevelConfigSO>> knownLevels;
     int firstStepsLength = 95;                            // they are passed at this score
 
     void Awake() override;
     void Describe(Fields& f);
 private:
+    void ChooseLevel(GameplayManager& run) const;
     void RememberFirstSteps(const RunResult& result);
 };

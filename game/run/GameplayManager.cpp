@@ -73,6 +73,7 @@ void GameplayManager::CreateSystems() {
     _wallet->OnCurrencyCollected.Add(&Events, &GameplayEventBus::RaiseCurrencyCollected);
 
     float speed = LevelSpeedMultiplier() * Tuning().baseMoveSpeed;
+    if (Tuning().maxMoveSpeed > 0) speed = std::min(speed, Tuning().maxMoveSpeed);
     _speed = std::make_unique<SpeedController>(speed, &_scroll);
     spawnManager = gameObject->AddComponent<SpawnManager>();
     spawnManager->Initialize();

@@ -1,10 +1,13 @@
 #include "game/run/RunLives.h"
 #include "game/camera/CameraManager.h"
+#include "game/camera/CameraShake.h"
 #include "game/core/IPlayerController.h"
+#include "game/core/calls.h"
 #include "game/level/GameDifficultyManager.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/ScrollService.h"
 #include "game/modifiers/GameplayModifierManager.h"
+#include "game/player/PlayerVfxController.h"
 #include "game/run/ContinueScreenArgs.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
@@ -13,6 +16,8 @@
 namespace {
 constexpr int ReviveLives = 1;
 constexpr int XpShownByOffer = 250;
+constexpr const char* CaughtReason = "collapse_caught";
+constexpr float CaughtTime = 0.7f, CaughtShake = 1;       // seconds from the wall's touch to the end
 constexpr int LongestSkip = 60;                           // units to look ahead for ground to revive on
 }
 
@@ -24,7 +29,7 @@ int RunLives::Max() const { return _run.Tuning().maxLives; }
 // ---- taken and given ----
 
 void RunLives::Lose(const std::string& cause) {
-    if (_run.State == GameplayState::Outro || _run.State == GameplayState::GameOver || _run.State == GameplayState::LevelComplete) return;   // too late to matter
+    if (_isCaught || _run.State == GameplayState::Outro || _run.State == GameplayState::GameOver || _run.State == GameplayState::LevelComplete) return;   // too late to matter
     _livesLostThisLevel++;
     _run.Events.RaiseLifeLost();
     if (auto* session = RunSessionManager::Instance.get()) session->IncrementLivesLost();
@@ -46,9 +51,26 @@ void RunLives::Kill(const std::string& reason) {
     GameOver();
 }
 
+// The world stops, and the wall takes the player apart before the run is over.
 void RunLives::HandleCollapseCaught() {
+    if (_isCaught) return;
+    _isCaught = true;
     _run.Events.RaiseCollapseCaught();
-    Kill("collapse_caught");
+    SetLivesInternal(0, CaughtReason);
+    if (_run.scrollService) _run.scrollService->Pause();
+    ShakeCamera(ShakeChannel::Hit, CaughtShake, CaughtTime);
+    PlaySfx("hit");
+    if (IPlayerController* player = _run.GetPlayer()) {
+        player->ForceIdle();
+        player->EnableAutoMode(true);                     // nobody gets away any more
+        if (auto* effects = player->FindComponent<PlayerVfxController>()) effects->DissolveOut(CaughtTime);
+    }
+    _run.StartRoutine(EndCaught());
+}
+
+Routine RunLives::EndCaught() {
+    co_await Seconds{CaughtTime};
+    Kill(CaughtReason);
 }
 
 void RunLives::Add(int amount) {

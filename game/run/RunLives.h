@@ -1,6 +1,6 @@
 // The player's lives in a level: what takes and gives them, the one revive, and the game over when there is none left.
 #pragma once
-#include "engine/base/ref.h"
+#include "engine/scene/routine.h"
 #include <string>
 
 class Fields;
@@ -21,6 +21,7 @@ public:
     void GameOver();
     void Describe(Fields& f);
 private:
+    Routine EndCaught();
     int ComputeDamage() const;
     void SetLivesInternal(int value, const std::string& cause);
     void ResolveZeroLives();
@@ -32,6 +33,6 @@ private:
 
     GameplayManager& _run;
     int _livesLostThisLevel = 0;                          // hits, whatever each of them cost
-    bool _revivedThisLevel = false;
+    bool _revivedThisLevel = false, _isCaught = false;    // by the wall
     std::string _gameOverReason = "no_lives";
 };
