@@ -5,6 +5,7 @@
 #include "engine/ui/text.h"
 #include "game/ads/AdsManager.h"
 #include "game/core/calls.h"
+#include "game/profile/PlayerManager.h"
 
 void SetUpGame(const std::string& assetFolder) {
     SetLayerNames({"Default", "Player", "Ground", "Platform", "Obstacle", "Obstacles", "Enemy", "Pickup", "UI"});
@@ -17,6 +18,7 @@ void SetUpGame(const std::string& assetFolder) {
 
 void StartGame() {
     if (auto managers = Assets::Find<Template>("Managers")) Instantiate(managers)->surviveSceneLoads = true;
+    if (PlayerManager::Instance) PlayerManager::Instance->LoadPlayerData();
     if (auto* ads = AdsManager::Instance.get()) ads->InitializeAds();
     World::LoadScene("Gameplay");
 }

@@ -6,6 +6,7 @@
 //
 // How the world moves is told by game/level/ScrollService.h.
 #pragma once
+#include "game/core/GameplayErrorHandler.h"
 #include "game/core/GameplayEventBus.h"
 #include "game/core/GameplayState.h"
 #include <optional>
@@ -32,6 +33,7 @@ public:
     std::optional<float> ReviveInvincibility;             // seconds; none without a configuration
     std::optional<int> RandomSeed;                        // none: each level has its own
     GameplayEventBus Events;
+    GameplayErrorHandler ErrorHandler;
 
     bool AllowsPlayerInput() const { return State == GameplayState::Playing || State == GameplayState::EndingApproach; }
     bool IsPreGamePhase() const;                          // hits don't count

@@ -32,5 +32,6 @@ struct RunResult {
     int score = 0, baseCoins = 0, coins = 0;              // coins: with the global bonus, as they are paid out
     float runTime = 0;
     int levelsCompleted = 0;
+    int modifierImpact = 0, modifiersUsed = 0;            // of the gameplay modifiers
     int livesLost = 0, segmentsSpawned = 0, hardStreak = 0, breathers = 0;
 };

@@ -16,7 +16,6 @@ std::string Localize(const std::string& key, const std::string& fallback) {
 }
 
 void Vibrate() { Device::Vibrate(); }
-void SaveProfile() {}                                     // there is no profile to save yet
 
 void ShowScreen(const std::string& screenId, const ScreenArgs& args) { if (auto* screens = ServiceLocator::Get<IUIManager>()) screens->Show(screenId, args); }
 void HideScreen(const std::string& screenId) { if (auto* screens = ServiceLocator::Get<IUIManager>()) screens->Hide(screenId); }

@@ -18,4 +18,4 @@ void ShowScreen(const std::string& screenId, const ScreenArgs& args = {});
 void HideScreen(const std::string& screenId);
 
 void Vibrate();
-void SaveProfile();                                       // ignored while a save is running
+void SaveProfile();                                       // soon, with whatever changes until then

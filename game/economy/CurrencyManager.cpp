@@ -1,26 +1,13 @@
 #include "game/economy/CurrencyManager.h"
-#include "engine/base/describe.h"
-#include "engine/base/format.h"
 #include "game/core/EventBus.h"
-#include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/core/PlayerEvents.h"
-#include "game/core/calls.h"
 #include "game/economy/CurrencyTypeSO.h"
+#include "game/profile/PlayerData.h"
 #include <algorithm>
 #include <limits>
 
-template <class... Args> static void Note(const char* format, const Args&... args) {
-    if (Logger::IsInfoEnabled()) Logger::LogInfo(Format(format, args...), Tags::Player);
-}
-
-void CurrencyEntry::Describe(Fields& f) { FIELDS(id, amount); }
-
-bool CurrencyManager::IgnoreCase::operator()(std::string_view a, std::string_view b) const {
-    auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; };
-    return std::ranges::lexicographical_compare(a, b, {}, lower, lower);
-}
-
-CurrencyManager::CurrencyManager() : _currencies{{"coin", 0}, {"gem", 0}} { Note("[Currency] Initialized"); }
+CurrencyManager::CurrencyManager() : _currencies{{"coin", 0}, {"gem", 0}} { Note(Tags::Player, "[Currency] Initialized"); }
 
 // ---- what is there ----
 
@@ -44,8 +31,7 @@ void CurrencyManager::SetCurrency(std::string_view id, int value) {
     value = std::max(value, 0);
     if (id.empty() || value == previous) return;
     Store(id, value, previous, 0);
-    Note("[Currency] Set {0} {1} -> {2}", id, previous, value);
-    SaveProfile();
+    Note(Tags::Player, "[Currency] Set {0} {1} -> {2}", id, previous, value);
 }
 
 void CurrencyManager::AddCurrency(std::string_view id, int amount) {
@@ -53,7 +39,6 @@ void CurrencyManager::AddCurrency(std::string_view id, int amount) {
     int value = int(std::clamp<long long>((long long)previous + amount, 0, std::numeric_limits<int>::max()));
     if (id.empty() || value == previous) return;
     Store(id, value, previous, amount);
-    SaveProfile();
 }
 
 // A listener may change the wallet again before this returns.
@@ -78,18 +63,18 @@ bool CurrencyManager::TrySpend(std::string_view id, int amount) {
 }
 
 void CurrencyManager::Reset() {
-    Note("[Currency] Reset (old Coins={0}, Gems={1})", Coins(), Gems());
+    Note(Tags::Player, "[Currency] Reset (old Coins={0}, Gems={1})", Coins(), Gems());
     _currencies = {{"coin", 0}, {"gem", 0}};
 }
 
 void CurrencyManager::Reset(int coins, int gems) {
-    Note("[Currency] Reset to specific values (Coins={0}, Gems={1})", coins, gems);
+    Note(Tags::Player, "[Currency] Reset to specific values (Coins={0}, Gems={1})", coins, gems);
     _currencies = {{"coin", std::max(coins, 0)}, {"gem", std::max(gems, 0)}};
 }
 
 void CurrencyManager::LoadFromEntries(const std::vector<CurrencyEntry>& entries) {
     for (auto& e : entries) if (!e.id.empty()) _currencies[e.id] = std::max(e.amount, 0);
-    Note("[Currency] Loaded {0} currency types", _currencies.size());
+    Note(Tags::Player, "[Currency] Loaded {0} currency types", _currencies.size());
 }
 
 // ---- by asset ----

@@ -1,19 +1,13 @@
 // A wallet: an amount for each currency id, in any letter case. The profile has one, and each run its own.
 #pragma once
 #include "engine/base/event.h"
+#include "game/core/IgnoreCase.h"
 #include <map>
 #include <string>
 #include <vector>
 
 class CurrencyTypeSO;
-class Fields;
-
-// The stored form of one amount.
-struct CurrencyEntry {
-    std::string id;
-    int amount = 0;
-    void Describe(Fields& f);
-};
+struct CurrencyEntry;
 
 class CurrencyManager : public Thing {
 public:
@@ -26,7 +20,7 @@ public:
     bool HasAmount(std::string_view id, int amount) const;
     bool HasAmount(const CurrencyTypeSO* type, int amount) const;
 
-    // Amounts never go below 0 nor past the largest number. Each change is announced, then the profile is saved.
+    // Amounts never go below 0 nor past the largest number. Each change is announced.
     void SetCurrency(std::string_view id, int value);
     void SetCurrency(const CurrencyTypeSO* type, int value);
     void AddCurrency(std::string_view id, int amount);
@@ -47,10 +41,6 @@ public:
     void LoadFromEntries(const std::vector<CurrencyEntry>& entries);   // over what is there
     std::vector<CurrencyEntry> GetAllCurrencyEntries() const;
 
-    struct IgnoreCase {
-        using is_transparent = void;
-        bool operator()(std::string_view a, std::string_view b) const;
-    };
     using Amounts = std::map<std::string, int, IgnoreCase>;
     Amounts GetSnapshot() const { return _currencies; }
 

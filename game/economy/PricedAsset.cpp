@@ -5,7 +5,7 @@
 
 void PricedAsset::Describe(Fields& f) { FIELDS(price, currency); }
 
-static CurrencyManager* PlayersWallet() { return PlayerManager::Instance ? PlayerManager::Instance->currencyManager.get() : nullptr; }
+static CurrencyManager* PlayersWallet() { return PlayerManager::Instance ? &PlayerManager::Instance->Currency() : nullptr; }
 
 const std::string& PricedAsset::CurrencyId() const {
     static const std::string coin = "coin";

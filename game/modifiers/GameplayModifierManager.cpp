@@ -1,9 +1,20 @@
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/core/SingleInstance.h"
 
-void GameplayModifierSO::Describe(Fields& f) { FIELDS(id, type, valueMode, value, canStack); }
+void GameplayModifierSO::Describe(Fields& f) { FIELDS(id, type, valueMode, value, impactStrength, canStack); }
+void ModifierDatabaseSO::Describe(Fields& f) { FIELDS(modifiers); }
 ASSET(GameplayModifierSO)
+ASSET(ModifierDatabaseSO)
 COMPONENT(GameplayModifierManager)
+
+GameplayModifierSO* ModifierDatabaseSO::Get(GameplayModifierType type) const {
+    for (auto& m : modifiers) if (m && m->type == type) return m.get();
+    return nullptr;
+}
+GameplayModifierSO* ModifierDatabaseSO::Get(std::string_view id) const {
+    for (auto& m : modifiers) if (m && m->id == id) return m.get();
+    return nullptr;
+}
 
 void GameplayModifierManager::Awake() { BecomeInstance(this); }
 
@@ -33,6 +44,12 @@ void GameplayModifierManager::RemoveAt(size_t index) {
 GameplayModifierSO* GameplayModifierManager::GetModifier(GameplayModifierType type) const {
     for (const ActiveModifier& m : _modifiers) if (m.Data->type == type) return m.Data.get();
     return nullptr;
+}
+
+int GameplayModifierManager::TotalImpact() const {
+    int total = 0;
+    for (const ActiveModifier& m : _modifiers) total += m.Data->impactStrength * m.Stacks;
+    return total;
 }
 
 float GameplayModifierManager::GetMultiplier(GameplayModifierType type) const {

@@ -19,7 +19,16 @@ public:
     GameplayModifierType type = GameplayModifierType::CoinMultiplier;
     ValueCalculationMode valueMode = ValueCalculationMode::Flag;
     float value = 1;
+    int impactStrength = 3;                               // how much it changes a run
     bool canStack = false;
+    void Describe(Fields& f);
+};
+
+class ModifierDatabaseSO final : public Asset {
+public:
+    std::vector<Ref<GameplayModifierSO>> modifiers;
+    GameplayModifierSO* Get(GameplayModifierType type) const;   // the first one; nullptr when there is none
+    GameplayModifierSO* Get(std::string_view id) const;
     void Describe(Fields& f);
 };
 
@@ -36,6 +45,9 @@ public:
     bool Has(GameplayModifierType type) const { return GetModifier(type); }
     GameplayModifierSO* GetModifier(GameplayModifierType type) const;   // the first active one of that type, or nullptr
     float GetMultiplier(GameplayModifierType type) const; // all of that type together; 1 without any
+
+    int UniqueModifiersUsed() const { return int(_modifiers.size()); }
+    int TotalImpact() const;
 
     Event<GameplayModifierSO*> OnModifierAdded, OnModifierRemoved;
 

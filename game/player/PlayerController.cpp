@@ -10,6 +10,7 @@
 #include "game/player/SpineCharacterViewBase.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/CharacterVisualsSO.h"
+#include "game/profile/PlayerManager.h"
 
 void PlayerController::Describe(Fields& f) {
     FIELDS(physicsConfig, groundCheck, characterCollider, viewContainer, characterView, character, jumpSound, doubleJumpSound, slideSound, shieldBreakSound,
@@ -79,9 +80,12 @@ void PlayerController::CreateView() {
     _context.View = view->GetComponent<ICharacterRuntimeView>();
     if (auto* skeletal = dynamic_cast<SpineCharacterViewBase*>(_context.View.get())) {
         const LevelConfigSO* level = LevelGenerator::Instance ? LevelGenerator::Instance->LevelConfig() : nullptr;
-        const CharacterData* played = level && level->characterOverride ? level->characterOverride.get() : character.get();
+        const PlayerManager* profile = PlayerManager::Instance.get();
+        const CharacterData* chosen = profile ? profile->GetSelectedCharacterData() : nullptr;
+        const CharacterData* played = level && level->characterOverride ? level->characterOverride.get() : chosen ? chosen : character.get();
         CharacterAssetLoader::Load(played);
         skeletal->Initialize(played);
+        if (played == chosen && chosen) skeletal->SetSkin(profile->SelectedCharacterSkin());
     }
     if (auto* effects = _context.VfxController.get()) effects->Initialize(*this, _context.View.get());
 }

@@ -1,15 +1,171 @@
 #include "game/profile/PlayerManager.h"
+#include "engine/storage/storage.h"
+#include "game/GameContentCatalogSO.h"
 #include "game/core/EventBus.h"
+#include "game/core/IRun.h"
+#include "game/core/Logger.h"
 #include "game/core/PlayerEvents.h"
 #include "game/core/SingleInstance.h"
+#include "game/core/calls.h"
+#include "game/economy/CurrencyManager.h"
+#include "game/economy/PlaceableInventory.h"
+#include "game/exploits/ExploitManager.h"
+#include "game/exploits/ExploitSO.h"
+#include "game/profile/PetData.h"
+#include <algorithm>
 
-void PlayerManager::Describe(Fields& f) { SHOW(_godMode); }
+static constexpr float SaveDelay = 0.5f;                  // real seconds, in which changes come together
+
 COMPONENT(PlayerManager)
+void PlayerManager::Describe(Fields& f) { FIELDS(useAggregatePlayerDataLoadedEvent); }
 
-void PlayerManager::Awake() { BecomeInstance(this); }
+void SaveProfile() { if (PlayerManager::Instance) PlayerManager::Instance->SavePlayerData(); }
 
-void PlayerManager::SetGodMode(bool godMode) {
-    if (godMode == _godMode) return;
-    _godMode = godMode;
-    EventBus::Instance().Publish(PlayerEvents::PlayerGodModeChangedEvent{.GodMode = godMode});
+PlayerManager::PlayerManager()
+    : PlayerAppearance(_data, _catalog), PlayerProgress(_data, _catalog),
+      _wallet(std::make_unique<CurrencyManager>()), _placeables(std::make_unique<PlaceableInventory>()), _exploits(std::make_unique<ExploitManager>()) {}
+PlayerManager::~PlayerManager() = default;
+
+template <class... Args> void PlayerManager::SaveAfter(Event<Args...>& event) {
+    _heard.push_back(event.Listen([this](Args...) { SavePlayerData(); }));
+}
+
+void PlayerManager::Awake() {
+    if (!BecomeInstance(this)) return;
+    SaveAfter(_wallet->OnCurrencyChanged);
+    IRun::OnResult.Add(this, &PlayerManager::RecordRun);
+    _heard.push_back(OnSaveFailed.Listen([](const std::string&, const std::string& reason) {
+        if (IRun* run = IRun::Current()) run->ErrorHandler.ReportCriticalError("SavePlayerDataLocal exception: " + reason, "Błąd zapisu lokalnego.");
+    }));
+}
+
+// ---- content ----
+
+void PlayerManager::InitContent(GameContentCatalogSO* catalog) {
+    if (!catalog) return;
+    _catalog = catalog;
+    if (catalog->exploitDatabase) {
+        auto cards = std::make_unique<ExploitManager>(catalog->exploitDatabase.get());
+        cards->LoadFromPlayerData(_exploits->GetInventoryIds(), _exploits->SlotCount());
+        _exploits = std::move(cards);
+        SaveAfter(_exploits->OnExploitAdded);
+        SaveAfter(_exploits->OnExploitConsumed);
+        SaveAfter(_exploits->OnExploitDiscarded);
+    }
+    EnsureMinimumPlayerData();
+    UnlockFreeItems();
+    EnsureDefaultSelections();
+    OnPlayerDataLoaded();
+}
+
+// What every player has: the free levels, the egg of the first pet and the free eggs.
+void PlayerManager::EnsureMinimumPlayerData() {
+    EnsureBaselineUnlocked();
+    if (!_catalog) return;
+    bool isFirst = true;
+    for (PetData* pet : _catalog->Pets()) {
+        const EggDefinitionSO* egg = pet->egg.get();
+        if (!egg || egg->eggId.empty()) continue;
+        bool given = std::exchange(isFirst, false) || egg->IsFree();
+        if (!given || std::ranges::any_of(_data.ownedEggs, [&](auto& e) { return EqualsIgnoreCase(e.eggId, egg->eggId); })) continue;
+        _data.ownedEggs.push_back({egg->eggId});
+        Logger::LogInfo("[PlayerManager] Auto-added free egg '" + egg->eggId + "' to inventory.", Tags::Player);
+    }
+}
+
+bool PlayerManager::IsReady() const { return _store.IsLoaded() && _catalog && _catalog->characterList; }
+
+// ---- loading ----
+
+void PlayerManager::LoadPlayerData(std::function<void()> onLoaded) {
+    _store.Load([this, onLoaded = std::move(onLoaded)](PlayerData data, bool differs) {
+        Apply(std::move(data));
+        if (differs) SavePlayerData();
+        if (onLoaded) onLoaded();
+    });
+}
+
+void PlayerManager::Apply(PlayerData data) {
+    data.MigrateIfNeeded();
+    data.Validate();
+    data.RemoveDuplicates();
+    data.version = PlayerData::CurrentVersion;            // a later one was set aside
+
+    bool isOld = data.currencies.empty();                 // then the coins and gems stand by themselves
+    _wallet->Reset(isOld ? data.coins : 0, isOld ? data.gems : 0);
+    _wallet->LoadFromEntries(data.currencies);
+    _placeables->LoadFromEntries(data.placeables);
+    _exploits->LoadFromPlayerData(data.exploitInventory, data.exploitSlotCount);
+
+    _data = std::move(data);
+    RestoreNames();
+    RestoreLevels();
+    EnsureMinimumPlayerData();
+    EnsureDefaultSelections();
+    PublishDataLoadedEvents();
+    OnSelectedLevelChanged(SelectedLevel(), IsLevelUnlocked(SelectedLevel()));
+}
+
+void PlayerManager::PublishDataLoadedEvents() {
+    using namespace PlayerEvents;
+    int coins = _wallet->Coins(), gems = _wallet->Gems();
+    if (useAggregatePlayerDataLoadedEvent)
+        return EventBus::Instance().Publish(PlayerDataAggregateEvent{.Coins = coins, .Gems = gems, .Character = SelectedCharacter(), .Pet = SelectedPet(), .Level = SelectedLevel()});
+    for (auto& [id, amount] : _wallet->GetSnapshot())
+        EventBus::Instance().Publish(PlayerCurrencyChangedEvent{.CurrencyId = id, .NewValue = amount, .Coins = coins, .Gems = gems});
+    EventBus::Instance().Publish(PlayerDataLoadedEvent{.Data = &_data});
+}
+
+// ---- saving ----
+
+PlayerData PlayerManager::GetDataSnapshot() const {
+    PlayerData data = _data;
+    data.currencies = _wallet->GetAllCurrencyEntries();
+    data.coins = _wallet->Coins();
+    data.gems = _wallet->Gems();
+    data.placeables = _placeables->GetEntries();
+    data.exploitInventory = _exploits->GetInventoryIds();
+    data.exploitSlotCount = _exploits->SlotCount();
+    return data;
+}
+
+std::string PlayerManager::SaveToJson() {
+    EnsureMinimumPlayerData();
+    PlayerData data = GetDataSnapshot();
+    data.Validate();
+    data.RemoveDuplicates();
+    return ToJson(data);
+}
+
+void PlayerManager::SavePlayerData() { if (!_saving) _saving = StartRoutine(SaveSoon()); }
+
+Routine PlayerManager::SaveSoon() {
+    co_await RealSeconds(SaveDelay);
+    _store.Save(SaveToJson());
+}
+
+void PlayerManager::SavePlayerDataImmediateLocal() { _store.SaveLocal(SaveToJson()); }
+void PlayerManager::OnApplicationPause(bool paused) { if (paused) SavePlayerDataImmediateLocal(); }
+void PlayerManager::OnApplicationQuit() { SavePlayerDataImmediateLocal(); }
+
+void PlayerManager::DeletePlayerSave(bool resetInMemory, bool forceCloud) {
+    StopRoutine(_saving);
+    _store.Delete(forceCloud);
+    if (resetInMemory) ResetInMemoryState();
+}
+
+void PlayerManager::ResetPlayerData() {
+    ResetInMemoryState();
+    SavePlayerData();
+}
+
+// Placeables, exploits and upgrades stay.
+void PlayerManager::ResetInMemoryState() {
+    _data = PlayerData();
+    _wallet->Reset();
+    ResetUnlocks();
+    RestoreLevels();
+    EnsureDefaultSelections();
+    PublishDataLoadedEvents();
+    OnSelectedLevelChanged(SelectedLevel(), true);
 }

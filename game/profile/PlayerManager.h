@@ -1,20 +1,64 @@
-// The player's profile.
+// The player's profile: what he has, what he has done, and that it is there tomorrow.
+//
+//     auto* profile = PlayerManager::Instance.get();
+//     profile->Currency().AddCoins(5);                   // saved by itself, like almost everything
+//     profile->SelectCharacter("Courier");               // see PlayerAppearance.h
+//     profile->SetLevelStars(3, 2);                      // see PlayerProgress.h
 #pragma once
 #include "engine/scene/component.h"
+#include "game/profile/PlayerAppearance.h"
+#include "game/profile/PlayerData.h"
+#include "game/profile/PlayerProgress.h"
+#include "game/profile/ProfileStore.h"
 
 class CurrencyManager;
+class ExploitManager;
+class GameContentCatalogSO;
+class PlaceableInventory;
 
-class PlayerManager : public Component {
+class PlayerManager : public Component, public PlayerAppearance, public PlayerProgress {
 public:
     static inline Ref<PlayerManager> Instance;
+    PlayerManager();
+    ~PlayerManager() override;
 
-    Ref<CurrencyManager> currencyManager;                 // the player's wallet; none before the profile is there
+    CurrencyManager& Currency() const { return *_wallet; }    // the player's wallet: a run has one of its own
+    PlaceableInventory& Placeables() const { return *_placeables; }
+    ExploitManager& Exploits() const { return *_exploits; }
 
-    bool GodMode() const { return _godMode; }             // for developers: the player can't be hurt
-    void SetGodMode(bool godMode);
+    // ---- loading: once, by who starts the game ----
+    void InitContent(GameContentCatalogSO* catalog);
+    void LoadPlayerData(std::function<void()> onLoaded = nullptr);   // calls back once, after 8 seconds at the latest
+    bool IsReady() const;                                 // loaded, and knows its content
+    Event<> OnPlayerDataLoaded;                           // the content is known
+
+    // ---- saving ----
+    void SavePlayerData();                                // soon, with whatever changes until then
+    void SavePlayerDataImmediateLocal();                  // now, and only here: a pause and the end do it by themselves
+    PlayerData GetDataSnapshot() const;                   // as everything stands now
+    std::string SaveToJson();
+    void DeletePlayerSave(bool resetInMemory, bool forceCloud);
+    void ResetPlayerData();                               // the player begins anew
 
     void Awake() override;
+    void OnApplicationPause(bool paused) override;
+    void OnApplicationQuit() override;
     void Describe(Fields& f);
 private:
-    bool _godMode = false;
+    void EnsureMinimumPlayerData();
+    void Apply(PlayerData data);
+    void PublishDataLoadedEvents();
+    void ResetInMemoryState();
+    Routine SaveSoon();
+    template <class... Args> void SaveAfter(Event<Args...>& event);
+
+    bool useAggregatePlayerDataLoadedEvent = false;       // one event tells of a loaded profile, instead of one for each currency
+    PlayerData _data;
+    Ref<GameContentCatalogSO> _catalog;
+    std::unique_ptr<CurrencyManager> _wallet;
+    std::unique_ptr<PlaceableInventory> _placeables;
+    std::unique_ptr<ExploitManager> _exploits;
+    ProfileStore _store;
+    RoutineHandle _saving;
+    std::vector<EventToken> _heard;
 };

@@ -319,6 +319,10 @@ RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) 
         .baseCoins = SessionBaseCoins(),
         .coins = SessionCoins(),
         .runTime = SessionRunTime()};
+    if (auto* modifiers = GameplayModifierManager::Instance.get()) {
+        result.modifierImpact = modifiers->TotalImpact();
+        result.modifiersUsed = modifiers->UniqueModifiersUsed();
+    }
     if (auto* session = RunSessionManager::Instance.get()) {
         result.runId = session->RunId;
         result.levelsCompleted = session->LevelsCompleted + completed;

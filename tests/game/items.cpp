@@ -14,6 +14,7 @@
 #include "game/pickups/CurrencyPickup.h"
 #include "game/pickups/ItemBurstConfigSO.h"
 #include "game/pickups/ItemBurstSpawner.h"
+#include "game/profile/PlayerData.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 

@@ -86,7 +86,7 @@ GameplayManager& Run() {
     throw StepFailed("there is no run");
 }
 CurrencyManager& Wallet() {
-    if (PlayerManager::Instance && PlayerManager::Instance->currencyManager) return *PlayerManager::Instance->currencyManager;
+    if (PlayerManager::Instance) return PlayerManager::Instance->Currency();
     throw StepFailed("there is no profile");
 }
 Value TopScreen() {                                       // messages that come and go by themselves don't count

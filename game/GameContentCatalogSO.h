@@ -1,0 +1,83 @@
+// All content of the game in one asset:  GameManager::Instance->ContentCatalog()->GetCharacter("Courier")
+// Names and ids count in any letter case. What isn't there is nullptr, -1, 0 or an empty list, also when a whole list is missing.
+// It lists assets from every room, so it stands beside them, and each room may ask it.
+#pragma once
+#include "engine/scene/assets.h"
+
+class CharacterData;
+class CharacterListSO;
+class CurrencyCatalogSO;
+class CurrencyTypeSO;
+class ExploitDatabaseSO;
+class LevelConfigSO;
+class LevelInfoSO;
+class LevelListSO;
+class ModifierDatabaseSO;
+class PetData;
+class PetListSO;
+class PlaceableCatalogSO;
+class PlaceableItemSO;
+class Sprite;
+class UpgradeCatalogSO;
+class UpgradeDefinitionSO;
+
+class GameContentCatalogSO final : public Asset {
+public:
+    Ref<CharacterListSO> characterList;
+    Ref<PetListSO> petList;
+    Ref<LevelListSO> levelList;
+    Ref<CurrencyCatalogSO> currencyCatalog;
+    Ref<PlaceableCatalogSO> placeableCatalog;
+    Ref<UpgradeCatalogSO> upgradeCatalog;
+    Ref<ModifierDatabaseSO> modifierDatabase;
+    Ref<ExploitDatabaseSO> exploitDatabase;
+    Ref<LevelConfigSO> tutorialLevelConfig;
+    std::string starterEggId;
+
+    // Indices are positions in the authored lists, missing entries included, and so are the counts. The lists that are
+    // returned hold the entries that are there and have a name.
+    CharacterData* GetCharacter(std::string_view name) const;
+    CharacterData* GetCharacterByIndex(int index) const;
+    int GetCharacterIndex(std::string_view name) const;
+    std::vector<CharacterData*> Characters() const;
+    int CharacterCount() const;
+
+    PetData* GetPet(std::string_view name) const;
+    PetData* GetPetByIndex(int index) const;
+    int GetPetIndex(std::string_view name) const;
+    std::vector<PetData*> Pets() const;
+    int PetCount() const;
+
+    LevelInfoSO* GetLevelByName(std::string_view name) const;
+    LevelInfoSO* GetLevelByIndex(int index) const;
+    int GetLevelIndex(std::string_view name) const;
+    std::vector<LevelInfoSO*> Levels() const;
+    int LevelCount() const;
+    std::vector<int> FreeLevels() const;                  // indices of those that every player may run
+
+    CurrencyTypeSO* GetCurrency(std::string_view id) const;
+    CurrencyTypeSO* GetCurrencyByIndex(int index) const;
+    int GetCurrencyIndex(std::string_view id) const;
+    std::vector<CurrencyTypeSO*> Currencies() const;
+    int CurrencyCount() const;
+    Sprite* GetCurrencyIcon(std::string_view id) const;
+    std::string GetCurrencyDisplayName(std::string_view id) const;   // the id itself when there is none
+    CurrencyTypeSO* GetDefaultCurrency() const;
+
+    PlaceableItemSO* GetPlaceable(std::string_view id) const;
+    const std::vector<Ref<PlaceableItemSO>>& Placeables() const;
+
+    UpgradeDefinitionSO* GetUpgrade(std::string_view upgradeId) const;
+    UpgradeDefinitionSO* GetUpgradeByIndex(int index) const;
+    int GetUpgradeIndex(std::string_view upgradeId) const;
+    std::vector<UpgradeDefinitionSO*> Upgrades() const;
+    std::vector<UpgradeDefinitionSO*> GetCappedUpgrades() const;
+    std::vector<UpgradeDefinitionSO*> GetUnlimitedUpgrades() const;
+    int UpgradeCount() const;
+
+    int ModifierCount() const;
+
+    void DumpSummary() const;                             // how much there is of everything, into the log
+    void WarnOfDuplicates() const;                        // names that occur twice: only the first is ever found
+    void Describe(Fields& f);
+};

@@ -1,0 +1,28 @@
+#include "game/GameManager.h"
+#include "engine/base/format.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/core/Logger.h"
+#include "game/core/SingleInstance.h"
+#include "game/economy/CurrencyManager.h"
+#include "game/profile/PlayerManager.h"
+
+COMPONENT(GameManager)
+void GameManager::Describe(Fields& f) { FIELDS(startingGold, startingGems, contentCatalog); }
+
+GameContentCatalogSO* GameManager::Content() { return Instance ? Instance->ContentCatalog() : nullptr; }
+
+void GameManager::Awake() { BecomeInstance(this); }
+void GameManager::Start() { InitializeFromCatalog(); }
+
+void GameManager::InitializeFromCatalog() {
+    if (!contentCatalog) return Logger::LogWarning("[GameManager] ContentCatalog not assigned!", Tags::Debug);
+    contentCatalog->WarnOfDuplicates();
+    if (PlayerManager::Instance) PlayerManager::Instance->InitContent(contentCatalog.get());
+    Logger::LogInfo("[GameManager] Initialized managers from ContentCatalog", Tags::Debug);
+}
+
+void GameManager::NewGame() {
+    if (!PlayerManager::Instance) return;
+    PlayerManager::Instance->Currency().Reset(startingGold, startingGems);
+    Logger::LogInfo(Format("GameManager: Reset currencies to {0} gold, {1} gems.", startingGold, startingGems), Tags::Debug);
+}

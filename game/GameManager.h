@@ -1,0 +1,22 @@
+// Owns the content of the game and hands it to the managers that live by it.
+#pragma once
+#include "engine/scene/component.h"
+
+class GameContentCatalogSO;
+
+class GameManager : public Component {
+public:
+    static inline Ref<GameManager> Instance;
+    static GameContentCatalogSO* Content();               // nullptr without a manager or a catalogue
+
+    GameContentCatalogSO* ContentCatalog() const { return contentCatalog.get(); }
+    void InitializeFromCatalog();                         // done by itself, before its first frame
+    void NewGame();                                       // the player's wallet begins anew
+
+    int startingGold = 0, startingGems = 0;               // of a new game
+    Ref<GameContentCatalogSO> contentCatalog;
+
+    void Awake() override;
+    void Start() override;
+    void Describe(Fields& f);
+};

@@ -1,0 +1,21 @@
+// The phone's games service: who plays, and what is kept for him in its cloud. Answers may take long or never come, so whoever
+// waits for one sets a limit. ServiceLocator::Get<IGamesService>() is nullptr on a phone without one.
+#pragma once
+#include "engine/base/describe.h"
+#include "engine/scene/answer.h"
+
+ENUM(GamesStatus, Success, InternalError, Canceled, NotAuthenticated, Timeout)
+
+struct SavedGame {
+    GamesStatus status = GamesStatus::InternalError;
+    std::string bytes;                                    // empty when nothing was ever saved
+};
+
+class IGamesService {
+public:
+    virtual ~IGamesService() = default;
+    virtual bool IsSignedIn() const = 0;
+    virtual Answer<GamesStatus> SignIn(bool askPlayer) = 0;   // without asking: only who has signed in before
+    virtual Answer<SavedGame> ReadSavedGame(const std::string& name) = 0;
+    virtual Answer<GamesStatus> WriteSavedGame(const std::string& name, const std::string& description, const std::string& bytes) = 0;
+};

@@ -1,0 +1,25 @@
+// Stands in for the games service where there is none. Its cloud is a file beside the game's own, and it can fail, be slow and
+// stay silent.
+#pragma once
+#include "engine/scene/component.h"
+#include "game/core/IGamesService.h"
+
+ENUM(ServiceMood, Answers, Fails, Silent)
+
+class LocalGamesService : public Component, public IGamesService {
+public:
+    ServiceMood mood = ServiceMood::Answers;
+    float delay = 0;                                      // seconds before an answer
+    bool knowsPlayer = false;                             // can sign him in without asking
+
+    bool IsSignedIn() const override { return _signedIn; }
+    Answer<GamesStatus> SignIn(bool askPlayer) override;
+    Answer<SavedGame> ReadSavedGame(const std::string& name) override;
+    Answer<GamesStatus> WriteSavedGame(const std::string& name, const std::string& description, const std::string& bytes) override;
+
+    void Awake() override;
+    void Describe(Fields& f);
+private:
+    template <class T> Answer<T> Reply(std::function<T()> success, T failure);
+    bool _signedIn = false;
+};

@@ -1,0 +1,38 @@
+// How many of each placeable item the player has, by id in any letter case.
+#pragma once
+#include "engine/base/event.h"
+#include "game/core/IgnoreCase.h"
+#include <map>
+
+class PlaceableItemSO;
+struct PlaceableEntry;
+
+class PlaceableInventory : public Thing {
+public:
+    using Counts = std::map<std::string, int, IgnoreCase>;   // none is 0 or less
+
+    int GetCount(std::string_view placeableId) const;
+    int GetCount(const PlaceableItemSO* item) const;
+    bool HasAmount(std::string_view placeableId, int amount) const { return GetCount(placeableId) >= amount; }
+    bool CanUse(std::string_view placeableId) const { return GetCount(placeableId) > 0; }
+    bool CanUse(const PlaceableItemSO* item) const { return GetCount(item) > 0; }
+    const Counts& GetAll() const { return _owned; }
+
+    void Add(std::string_view placeableId, int amount = 1);
+    void Add(const PlaceableItemSO* item, int amount = 1);
+    void Set(std::string_view placeableId, int amount);
+    bool TryUse(std::string_view placeableId);            // takes one away; false when there is none
+    bool TryUse(const PlaceableItemSO* item);
+
+    Event<const std::string&, int, int> OnPlaceableChanged;   // id, new count, change
+    Event<const std::string&> OnPlaceableUsed;
+
+    // ---- without announcing anything ----
+    void Reset();
+    void LoadFromEntries(const std::vector<PlaceableEntry>& entries);   // in the place of what is there
+    std::vector<PlaceableEntry> GetEntries() const;
+    std::string GetDebugSummary() const;
+private:
+    void Store(const std::string& id, int count);
+    Counts _owned;
+};

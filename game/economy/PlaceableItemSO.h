@@ -1,0 +1,20 @@
+// What the player can put into the running level: platforms, trampolines, portals.
+#pragma once
+#include "engine/draw/sprite.h"
+#include "engine/scene/assets.h"
+
+class PlaceableItemSO final : public Asset {
+public:
+    std::string itemId;                                   // the inventory counts by it
+    Ref<Template> prefab;
+    Ref<Sprite> icon;
+    Color previewTint{1, 1, 1, 0.5f};                     // while it is being placed
+    void Describe(Fields& f);
+};
+
+class PlaceableCatalogSO final : public Asset {
+public:
+    std::vector<Ref<PlaceableItemSO>> items;
+    PlaceableItemSO* GetById(std::string_view itemId) const;   // nullptr when there is none
+    void Describe(Fields& f);
+};

@@ -1,0 +1,35 @@
+// Permanent improvements that the player buys. The profile keeps a level for each, by its id.
+#pragma once
+#include "engine/base/curve.h"
+#include "engine/scene/assets.h"
+
+class UpgradeDefinitionSO final : public Asset {
+public:
+    std::string upgradeId;
+    int maxLevel = 0;                                     // 0: it can be bought without end
+    float maxEffect = 1;                                  // at the highest level; of an endless one, at level 10
+    Curve scalingCurve = Curve::Linear();                 // of the level into the effect, both from 0 to 1
+
+    bool IsUnlimited() const { return maxLevel <= 0; }
+    float EffectPerLevel() const;
+    float GetEffectValue(int level) const;                // along the curve
+    float GetMultiplier(int level) const { return 1 + GetEffectValue(level); }
+
+    static std::string Normalize(std::string_view id);    // the form in which ids are stored and compared
+    void OnValidate() override;
+    void Describe(Fields& f);
+};
+
+class UpgradeCatalogSO final : public Asset {
+public:
+    std::vector<Ref<UpgradeDefinitionSO>> items;
+
+    UpgradeDefinitionSO* GetById(std::string_view upgradeId) const;   // nullptr when there is none
+    UpgradeDefinitionSO* GetByIndex(int index) const;
+    int GetIndex(std::string_view upgradeId) const;       // -1 when there is none
+    std::vector<UpgradeDefinitionSO*> Items() const;      // those that are there
+    std::vector<UpgradeDefinitionSO*> GetCapped() const;
+    std::vector<UpgradeDefinitionSO*> GetUnlimited() const;
+    int Count() const { return int(items.size()); }       // missing ones included
+    void Describe(Fields& f);
+};

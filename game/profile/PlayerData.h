@@ -1,0 +1,64 @@
+// The player's profile as it is stored: JSON whose keys are the names and the order of these fields. A record of any earlier
+// version is brought up to date by MigrateIfNeeded.
+#pragma once
+#include "engine/base/describe.h"
+
+struct CurrencyEntry { std::string id; int amount = 0; void Describe(Fields& f); };
+struct PlaceableEntry { std::string id; int amount = 0; void Describe(Fields& f); };
+struct UpgradeLevelEntry { std::string id; int level = 0; void Describe(Fields& f); };
+struct LevelStarEntry { int levelIndex = 0, stars = 0; void Describe(Fields& f); };
+struct PetProgressEntry { std::string petId; int xp = 0, stage = 0; void Describe(Fields& f); };
+struct OwnedEggEntry { std::string eggId; float progress = 0; void Describe(Fields& f); };   // distance run with it
+struct HighScoreEntry { std::string mode; int score = 0; void Describe(Fields& f); };
+
+ENUM(AchievementStat, TotalRuns, TotalWins, TotalCoinsEarned, TotalDistance, BestDistance, TotalPlayTime, UniqueLevelsCompleted, BestCoinsInRun,
+     MaxChaosLevel, ModifiersDiscovered)
+
+struct ModeStatsEntry {
+    std::string mode;                                     // name of a GameMode
+    int totalRuns = 0, totalWins = 0, totalCoinsEarned = 0;
+    float totalPlayTime = 0;                              // seconds
+    int uniqueLevelsCompleted = 0;
+    float bestDistance = 0, totalDistance = 0;
+    int bestCoinsInRun = 0, maxChaosLevel = 0, modifiersDiscovered = 0;
+    float GetValue(AchievementStat stat) const;
+    void Describe(Fields& f);
+};
+
+struct PlayerData {
+    static constexpr int CurrentVersion = 13;
+    int version = CurrentVersion;
+
+    // ---- what the player has, and wears ----
+    std::vector<std::string> unlockedSkins, unlockedCharacterSkins, unlockedPetSkins, unlockedCharacters;
+    std::string selectedCharacter, selectedCharacterSkin;
+    std::vector<std::string> ownedPets;
+    std::string selectedPet, selectedPetSkin, selectedEggId;
+    std::vector<std::string> unlockedPets;                // before version 13: now in ownedPets
+
+    // ---- what the player has done ----
+    std::vector<int> unlockedLevels;                      // positions in the catalogue's list
+    int selectedLevel = 0;
+    std::vector<std::string> completedAchievements, completedTutorials;
+    int highScore = 0;                                    // before version 7
+    std::vector<HighScoreEntry> highScores;
+    std::vector<ModeStatsEntry> modeStats;
+
+    // ---- what the player owns ----
+    int gems = 0, coins = 0;                              // copies of what stands in `currencies`, the only store before version 4
+    std::vector<CurrencyEntry> currencies;
+    std::vector<PlaceableEntry> placeables;
+    std::vector<UpgradeLevelEntry> upgradeLevels;
+    std::vector<std::string> collectedExploits;           // before version 10
+    std::vector<std::string> exploitInventory;
+    int exploitSlotCount = 3;
+
+    std::vector<LevelStarEntry> levelStars;
+    std::vector<PetProgressEntry> petProgress;
+    std::vector<OwnedEggEntry> ownedEggs;
+
+    void Validate();                                      // selections that aren't unlocked, numbers out of their range
+    void RemoveDuplicates();
+    void MigrateIfNeeded();
+    void Describe(Fields& f);
+};

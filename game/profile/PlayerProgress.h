@@ -1,0 +1,75 @@
+// What the player has done: levels and their stars, tutorials, achievements, statistics. A level is named by its position in
+// the catalogue's list. Whatever changes here is saved, unless it says otherwise.
+#pragma once
+#include "engine/base/event.h"
+#include "game/core/GameplayState.h"
+
+class GameContentCatalogSO;
+struct ModeStatsEntry;
+struct PlayerData;
+struct RunResult;
+
+class PlayerProgress {
+public:
+    // ---- chosen in the menus, for as long as the game runs ----
+    GameMode SelectedGameMode = GameMode::LevelRun;
+    bool ModifiersEnabled = false;
+
+    // ---- levels ----
+    const std::vector<int>& UnlockedLevels() const;       // ascending
+    int UnlockedLevelCount() const { return int(UnlockedLevels().size()); }
+    int HighestUnlockedLevel() const { return UnlockedLevels().empty() ? 0 : UnlockedLevels().back(); }
+    bool IsLevelUnlocked(int levelIndex) const;
+    bool IsValidLevel(int levelIndex) const { return levelIndex >= 0 && levelIndex < GetTotalLevelCount(); }
+    int GetTotalLevelCount() const;
+    void UnlockLevel(int levelIndex) { UnlockLevels({levelIndex}); }
+    void UnlockLevels(const std::vector<int>& levelIndices);
+    bool UnlockNextLevel();                               // false when all are
+
+    int SelectedLevel() const;                            // may be a locked one
+    void SetSelectedLevel(int levelIndex);
+    void SetSelectedLevelUI(int levelIndex);              // while the player looks through them: not saved before the flush
+    void FlushSelectionIfDirty();
+    int GetNextLevelInLoop(int currentLevel) const;       // among the unlocked ones, from the last on to the first
+    int GetPreviousLevelInLoop(int currentLevel) const;
+
+    Event<int> OnLevelUnlocked;
+    Event<int, bool> OnSelectedLevelChanged;              // and whether it is unlocked
+
+    int GetLevelStars(int levelIndex) const;
+    bool SetLevelStars(int levelIndex, int stars);        // true when they are more than before
+    int GetTotalStars() const;
+    int GetCompletedLevelCount() const;                   // with a star at least
+    void ResetLevelProgress();                            // to the free levels; not saved
+
+    // ---- tutorials: not saved by themselves ----
+    bool IsTutorialCompleted(const std::string& tutorialId) const;
+    void MarkTutorialCompleted(const std::string& tutorialId);
+    const std::vector<std::string>& GetCompletedTutorials() const;
+
+    // ---- achievements ----
+    const std::vector<std::string>& CompletedAchievements() const;   // in the order of their completion
+    bool IsAchievementCompleted(const std::string& achievementId) const;
+    bool CompleteAchievement(const std::string& achievementId);   // true when it is new
+    bool ResetAchievement(const std::string& achievementId);
+    void ResetAchievements();                             // not saved
+
+    // ---- statistics of each mode ----
+    const ModeStatsEntry* GetModeStats(GameMode mode) const;   // nullptr before the first run
+    ModeStatsEntry& GetOrCreateModeStats(GameMode mode);
+
+    bool GodMode() const { return _godMode; }             // for developers: the player can't be hurt
+    void SetGodMode(bool godMode);
+
+protected:
+    PlayerProgress(PlayerData& data, const Ref<GameContentCatalogSO>& catalog) : _data(data), _catalog(catalog) {}
+    void EnsureBaselineUnlocked();                        // the free levels; nobody is told
+    void RestoreLevels();                                 // after the record was read
+    void RecordRun(const RunResult& result);              // into the statistics
+private:
+    bool TryAddUnlocked(int levelIndex);
+    int Neighbour(int currentLevel, int step) const;
+    PlayerData& _data;
+    const Ref<GameContentCatalogSO>& _catalog;
+    bool _selectionDirty = false, _godMode = false;
+};

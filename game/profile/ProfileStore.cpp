@@ -1,0 +1,207 @@
+#include "game/profile/ProfileStore.h"
+#include "engine/base/base64.h"
+#include "engine/base/format.h"
+#include "engine/storage/storage.h"
+#include "game/core/IRun.h"
+#include "game/core/Logger.h"
+#include "game/profile/CloudSaveManager.h"
+
+static constexpr std::string_view ObfuscationKey = "TXw4_Gol";
+static constexpr int MaxPasses = 3;                       // of sending what changed while the last one was under way
+static constexpr size_t KnownCopies = 32;
+
+static void ReportCritical(const std::string& log, const std::string& userMessage) {
+    if (IRun* run = IRun::Current()) run->ErrorHandler.ReportCriticalError(log, userMessage);
+}
+
+// ---- the stored form ----
+
+static std::string Scramble(std::string text) {           // and back
+    for (size_t i = 0; i < text.size(); i++) text[i] ^= ObfuscationKey[i % ObfuscationKey.size()];
+    return text;
+}
+
+std::string ProfileStore::Encode(const std::string& plain) { return ToBase64(Scramble(plain)); }
+
+std::string ProfileStore::Decode(const std::string& encoded) {
+    if (auto bytes = FromBase64(encoded)) return Scramble(*bytes);
+    Logger::LogWarning("[PlayerManager] Decode fallback - stored value is not obfuscated Base64.", Tags::Player);
+    return encoded;
+}
+
+// ---- what can't be read, or not wholly, is kept: the first of its kind ----
+
+static void SetAside(const char* key, const std::string& stored) {
+    if (Preferences::Has(key)) return;
+    Preferences::SetString(key, stored);
+    Preferences::Save();
+}
+
+static std::optional<PlayerData> Parse(const std::string& json) {
+    PlayerData data;
+    if (FromJson(data, json)) return data;
+    Logger::LogWarning("[PlayerManager] JSON parse failed: this is no record.", Tags::Player);
+    return std::nullopt;
+}
+
+// The one that is going to be used, before anything of it changes.
+static PlayerData Take(const std::string& json, const PlayerData& data) {
+    if (data.version > PlayerData::CurrentVersion) SetAside(ProfileStore::NewerKey, ProfileStore::Encode(json));
+    if (data.version < PlayerData::CurrentVersion) {
+        Preferences::SetString(ProfileStore::PreMigrationKey, ProfileStore::Encode(json));
+        Logger::LogInfo(Format("[PlayerManager] Pre-migration backup saved (v{0})", data.version), Tags::Player);
+    }
+    return data;
+}
+
+static PlayerData NewProfile() {
+    Logger::LogInfo("[PlayerManager] No local player data found. Initializing default.", Tags::Player);
+    PlayerData data;
+    data.unlockedLevels = {0};
+    return data;
+}
+
+// ---- the texts that this device read from the cloud or sent there, as hashes. While the cloud holds one of them, nobody else
+// has played on, and the copy here is the newest: a pause and a failure write only that one ----
+
+static std::string Hash(const std::string& text) {
+    uint64_t hash = 0xcbf29ce484222325;
+    for (unsigned char c : text) hash = (hash ^ c) * 0x100000001b3;
+    char digits[17];
+    std::snprintf(digits, sizeof digits, "%016llx", static_cast<unsigned long long>(hash));
+    return digits;
+}
+
+static bool IsOurs(const std::string& cloudCopy) { return Preferences::GetString(ProfileStore::CloudHashesKey).find(Hash(cloudCopy)) != std::string::npos; }
+
+static void RememberAsOurs(const std::string& cloudCopy) {
+    std::string hashes = Preferences::GetString(ProfileStore::CloudHashesKey), hash = Hash(cloudCopy);
+    if (hashes.ends_with(hash)) return;
+    hashes += hash;
+    if (hashes.size() > KnownCopies * hash.size()) hashes.erase(0, hash.size());
+    Preferences::SetString(ProfileStore::CloudHashesKey, hashes);
+    Preferences::Save();
+}
+
+// ---- loading ----
+
+void ProfileStore::Load(std::function<void(PlayerData, bool)> onLoaded) {
+    using Copy = std::optional<std::string>;
+    auto choose = [this, onLoaded = std::move(onLoaded)](const Copy& cloudCopy) {
+        bool differs = false;
+        PlayerData data = cloudCopy ? Choose(*cloudCopy, differs) : LoadLocal();
+        _isLoaded = true;
+        onLoaded(std::move(data), differs);
+    };
+    CloudSaveManager* cloud = CloudSaveManager::Instance.get();
+    if (!cloud || !cloud->IsAvailable()) return choose(std::nullopt);
+
+    Answer<Copy> inTime;
+    inTime.GiveAfter(CloudLimit, std::nullopt);
+    inTime.Then(this, choose);
+    cloud->LoadFromCloud().Then(this, [this, inTime](const Copy& copy) { if (!inTime.Give(copy) && copy) HearLateCopy(*copy); });
+}
+
+// When it is one of ours, nothing is lost by writing over it.
+void ProfileStore::HearLateCopy(const std::string& cloudCopy) {
+    if (!cloudCopy.empty() && !IsOurs(cloudCopy)) return;
+    _cloudIsKnown = true;
+    SendToCloud();
+}
+
+PlayerData ProfileStore::Choose(const std::string& cloudCopy, bool& differs) {
+    _cloudIsKnown = true;
+    if (cloudCopy.empty()) return LoadLocal();
+
+    bool isOurs = IsOurs(cloudCopy);
+    RememberAsOurs(cloudCopy);
+    auto fromCloud = Parse(cloudCopy);
+    if (!fromCloud) {
+        SetAside(UnreadableCloudKey, Encode(cloudCopy));
+        ReportCritical("Cloud load exception: the copy is no record", "Błąd odczytu chmury");
+        differs = true;
+        return LoadLocal();
+    }
+    auto here = ReadMain();
+    if (here && isOurs) {
+        differs = Decode(Preferences::GetString(MainKey)) != cloudCopy;
+        return LoadLocal();
+    }
+    _isLoaded = true;
+    SaveLocal(cloudCopy);
+    return Take(cloudCopy, *fromCloud);
+}
+
+std::optional<PlayerData> ProfileStore::ReadMain() {
+    if (!Preferences::Has(MainKey)) return std::nullopt;
+    const std::string stored = Preferences::GetString(MainKey);
+    auto data = Parse(Decode(stored));
+    _mainIsWhole = data.has_value();
+    if (!data) SetAside(UnreadableKey, stored);
+    return data;
+}
+
+PlayerData ProfileStore::LoadLocal() {
+    if (!Preferences::Has(MainKey)) return NewProfile();
+    if (auto data = ReadMain()) {
+        Logger::LogInfo("[PlayerManager] Loaded player data from local save.", Tags::Player);
+        return Take(Decode(Preferences::GetString(MainKey)), *data);
+    }
+    Logger::LogWarning("[PlayerManager] Failed to parse primary player data. Trying backup.", Tags::Player);
+    std::string backup = Decode(Preferences::GetString(BackupKey));
+    auto data = Parse(backup);
+    if (!data) return NewProfile();
+    Logger::LogInfo("[PlayerManager] Loaded player data from backup.", Tags::Player);
+    return Take(backup, *data);
+}
+
+// ---- saving ----
+
+void ProfileStore::SaveLocal(const std::string& json) {
+    const std::string previous = Preferences::GetString(MainKey);
+    if (!_isLoaded && !previous.empty())
+        return Logger::LogWarning("[PlayerManager] Save suppressed: initial load not completed and existing save present.", Tags::Player);
+    if (_mainIsWhole && !previous.empty()) Preferences::SetString(BackupKey, previous);
+    _mainIsWhole = true;
+    Preferences::SetString(MainKey, Encode(json));
+    Preferences::Save();
+}
+
+void ProfileStore::Save(const std::string& json) {
+    SaveLocal(json);
+    _unsent = json;
+    if (!_isSending) _passes = 0;
+    SendToCloud();
+}
+
+void ProfileStore::SendToCloud() {
+    CloudSaveManager* cloud = CloudSaveManager::Instance.get();
+    if (_isSending || !_unsent || !_cloudIsKnown || !cloud || !cloud->IsAvailable()) return;
+    std::string json = *std::exchange(_unsent, std::nullopt);
+    RememberAsOurs(json);                                 // also when its answer is lost
+    _isSending = true;
+    _passes++;
+
+    Answer<bool> inTime;
+    inTime.GiveAfter(CloudLimit, false);
+    inTime.Then(this, [this](bool accepted) {
+        _isSending = false;
+        if (!accepted) ReportCritical("Cloud save failed – saved local", "Błąd zapisu chmury");
+        if (_passes < MaxPasses) SendToCloud();
+    });
+    cloud->SaveToCloud(json).Then(this, [inTime](bool accepted) { inTime.Give(accepted); });
+}
+
+void ProfileStore::Delete(bool alsoInCloud) {
+    for (const char* key : {MainKey, BackupKey, PreMigrationKey, UnreadableKey, UnreadableCloudKey, NewerKey, CloudHashesKey}) Preferences::Delete(key);
+    Preferences::Flush();
+    _unsent.reset();
+    Logger::LogInfo("[PlayerManager] Local PlayerData deleted", Tags::Player);
+
+    CloudSaveManager* cloud = CloudSaveManager::Instance.get();
+    if (!alsoInCloud || !cloud || !cloud->IsAvailable()) return;
+    cloud->DeleteCloudSave().Then(this, [](bool deleted) {
+        if (deleted) Logger::LogInfo("[PlayerManager] Cloud save deleted", Tags::Player);
+        else ReportCritical("Cloud delete failed", "Błąd usuwania chmury");
+    });
+}

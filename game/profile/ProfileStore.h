@@ -1,0 +1,41 @@
+// Where the profile is kept: in this device's preferences and, for who is signed in, in the cloud. Nothing that can't be read is
+// ever overwritten: it is set aside first.
+#pragma once
+#include "engine/base/ref.h"
+#include "game/profile/PlayerData.h"
+#include <functional>
+#include <optional>
+
+class ProfileStore : public Thing {
+public:
+    static constexpr const char
+        *MainKey = "PlayerData", *BackupKey = "PlayerData_backup", *PreMigrationKey = "PlayerData_premigration",
+        *UnreadableKey = "PlayerData_unreadable", *UnreadableCloudKey = "PlayerData_unreadable_cloud", *NewerKey = "PlayerData_newer",
+        *CloudHashesKey = "PlayerData_cloud";
+    static constexpr float CloudLimit = 8;                // seconds for an answer of the cloud
+
+    // Calls once with the newest profile that can be read, else with a new one. `differs`: the cloud holds an older one.
+    void Load(std::function<void(PlayerData data, bool differs)> onLoaded);
+    bool IsLoaded() const { return _isLoaded; }
+
+    void Save(const std::string& json);                   // here, then in the cloud
+    void SaveLocal(const std::string& json);
+    void Delete(bool alsoInCloud);
+
+    static std::string Encode(const std::string& plain);  // the stored form
+    static std::string Decode(const std::string& encoded);   // plain text passes as it is
+
+private:
+    PlayerData LoadLocal();
+    std::optional<PlayerData> ReadMain();
+    PlayerData Choose(const std::string& cloudCopy, bool& differs);
+    void HearLateCopy(const std::string& cloudCopy);
+    void SendToCloud();
+
+    bool _isLoaded = false;
+    bool _mainIsWhole = true;                             // what can't be read never becomes the backup
+    bool _cloudIsKnown = false;                           // until then its copy may be newer, and isn't written over
+    bool _isSending = false;
+    int _passes = 0;
+    std::optional<std::string> _unsent;                   // the newest profile that the cloud hasn't been offered yet
+};

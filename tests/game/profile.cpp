@@ -1,0 +1,370 @@
+// The player's profile: records of every version, and that nothing is lost between this device and the cloud.
+#include "engine/base/random.h"
+#include "engine/base/time.h"
+#include "engine/scene/world.h"
+#include "engine/storage/storage.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/core/LocalGamesService.h"
+#include "game/core/RunResult.h"
+#include "game/core/IRun.h"
+#include "game/economy/CurrencyManager.h"
+#include "game/economy/PlaceableInventory.h"
+#include "game/exploits/ExploitManager.h"
+#include "game/exploits/ExploitSO.h"
+#include "game/profile/CharacterData.h"
+#include "game/profile/CloudSaveManager.h"
+#include "game/profile/PetData.h"
+#include "game/profile/PlayerManager.h"
+#include "tests/game/setup.h"
+#include "tests/test.h"
+#include <filesystem>
+
+namespace {
+const char* const ProfileContent = R"(
+test-content: GameContentCatalogSO {
+    characterList: CharacterListSO { characters: [test-hero test-rogue] }
+    petList: PetListSO { pets: [test-cat] }
+    levelList: LevelListSO { levels: [test-level-1 test-level-2 test-level-3] }
+    exploitDatabase: ExploitDatabaseSO { exploits: [test-card-a test-card-b] }
+}
+test-hero: CharacterData { characterName: Hero  visualsResourcePath: test-hero-visuals }
+test-hero-visuals: CharacterVisualsSO { skins: [test-plain test-gold] }
+test-rogue: CharacterData { characterName: Rogue  price: 100  visualsResourcePath: test-rogue-visuals }
+test-rogue-visuals: CharacterVisualsSO { skins: [test-dark] }
+test-cat: PetData { petName: Cat  egg: test-egg  skins: [test-fur] }
+test-egg: EggDefinitionSO { eggId: egg-cat  targetPet: test-cat }
+test-plain: SkinData { skinName: plain }
+test-gold: SkinData { skinName: gold  price: 5 }
+test-dark: SkinData { skinName: dark }
+test-fur: SkinData { skinName: fur }
+test-level-1: LevelInfoSO { }
+test-level-2: LevelInfoSO { }
+test-level-3: LevelInfoSO { price: 50 }
+test-card-a: ExploitSO { id: a }
+test-card-b: ExploitSO { id: b  rarity: Legendary }
+)";
+
+// A device with its preferences and a cloud that answers as it is told. What is created on it is gone with a restart.
+struct Device {
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / "bitsprint-profile-test";
+    LocalGamesService* games = nullptr;
+    PlayerManager* profile = nullptr;
+    int loaded = 0;
+
+    Device() {
+        if (!Assets::Find<GameContentCatalogSO>("test-content")) Assets::LoadText(ProfileContent, "content.txt");
+        std::filesystem::remove_all(folder);
+        SetDataFolder(folder.string());
+        Forget();
+    }
+    ~Device() {
+        World::Clear();
+        Forget();
+        std::filesystem::remove_all(folder);
+    }
+    static void Forget() {
+        for (auto* key : {ProfileStore::MainKey, ProfileStore::BackupKey, ProfileStore::PreMigrationKey, ProfileStore::UnreadableKey,
+                          ProfileStore::UnreadableCloudKey, ProfileStore::NewerKey, ProfileStore::CloudHashesKey}) Preferences::Delete(key);
+        Preferences::Flush();
+    }
+
+    void Start(bool signedIn = false, ServiceMood mood = ServiceMood::Answers, float delay = 0) {
+        World::Clear();
+        loaded = 0;
+        games = (new GameObject("games"))->AddComponent<LocalGamesService>();
+        if (signedIn) { games->SignIn(true); Wait(0.1); }
+        games->mood = mood;
+        games->delay = delay;
+        (new GameObject("cloud"))->AddComponent<CloudSaveManager>();
+        profile = (new GameObject("profile"))->AddComponent<PlayerManager>();
+        profile->InitContent(Assets::Find<GameContentCatalogSO>("test-content"));
+        profile->LoadPlayerData([this] { loaded++; });
+    }
+    void Earn(int coins) { profile->Currency().AddCoins(coins); }
+    int Coins() const { return profile->Currency().Coins(); }
+    static void Store(const std::string& json) { Preferences::SetString(ProfileStore::MainKey, ProfileStore::Encode(json)); }
+    static std::string Stored(const char* key) { return ProfileStore::Decode(Preferences::GetString(key)); }
+    std::string Cloud() const { return ReadTextFile("cloud.player_save").value_or(""); }
+    static std::string Record(int coins) { return R"({"version":13,"currencies":[{"id":"coin","amount":)" + std::to_string(coins) + "}]}"; }
+};
+}
+
+TEST("a record of any earlier version keeps what the player had") {
+    struct Case { const char *before, *has; } cases[] = {
+        {R"({"version":3,"coins":150,"gems":0})", R"("currencies":[{"id":"coin","amount":150}])"},
+        {R"({"version":3,"coins":100,"currencies":[{"id":"COIN","amount":5}]})", R"("coins":0,"currencies":[{"id":"COIN","amount":5}])"},
+        {R"({"version":5,"currencies":[{"id":"coin","amount":10},{"id":"Trampoline","amount":2},{"id":"platform_long"}]})",
+         R"("currencies":[{"id":"coin","amount":10}],"placeables":[{"id":"Trampoline","amount":2}])"},
+        {R"({"version":6,"highScore":500,"highScores":[{"mode":"Normal","score":300}]})", R"("highScores":[{"mode":"LevelRun","score":500}])"},
+        {R"({"version":6,"highScore":0,"highScores":[{"mode":"Normal","score":300}]})", R"("highScores":[{"mode":"Normal","score":300}])"},
+        {R"({"version":9,"collectedExploits":["a","","b"],"exploitSlotCount":0})", R"("exploitInventory":["a","b"],"exploitSlotCount":3)"},
+        {R"({"version":10,"unlockedPets":["cat"]})", R"("petProgress":[{"petId":"cat","xp":0,"stage":0}])"},
+        {R"({"version":12,"unlockedPets":["cat","dog"],"ownedPets":["dog"]})", R"("ownedPets":["dog","cat"])"},
+        {R"({"unlockedLevels":[4]})", R"("unlockedLevels":[4])"},
+    };
+    for (auto& c : cases) {
+        PlayerData data;
+        CHECK(FromJson(data, c.before));
+        data.MigrateIfNeeded();
+        data.RemoveDuplicates();
+        CHECK_EQUAL(data.version, 13);
+        if (std::string after = ToJson(data); after.find(c.has) == std::string::npos) CHECK_EQUAL(after, c.has);
+    }
+    for (int version = 1; version <= 13; version++) {
+        Device d;
+        Device::Store(R"({"version":)" + std::to_string(version) + R"(,"coins":70,"unlockedCharacters":["Rogue"],"selectedCharacter":"Rogue"})");
+        d.Start();
+        CHECK(d.loaded == 1 && d.Coins() == 70 && d.profile->SelectedCharacter() == "Rogue");
+        CHECK_EQUAL(Preferences::Has(ProfileStore::PreMigrationKey), version < 13);
+    }
+}
+
+TEST("a record is put in order: what isn't unlocked, what is out of range, what is there twice") {
+    PlayerData data;
+    data.unlockedCharacters = {"Hero", "Rogue", "Hero"};
+    data.selectedCharacter = "Ghost";
+    data.selectedPet = "Cat";
+    data.levelStars = {{2, 1}, {2, 5}, {2, -1}};
+    data.currencies = {{"coin", 5}, {"gem", -1}, {" ", 3}, {"COIN", 9}};
+    data.highScores = {{"LevelRun", 100}, {"LevelRun", 300}, {"LevelRun", 200}};
+    data.Validate();
+    data.RemoveDuplicates();
+    CHECK(data.selectedCharacter == "Hero" && data.selectedPet.empty() && data.unlockedCharacters.size() == 2);
+    CHECK(data.levelStars.size() == 1 && data.levelStars[0].stars == 3);
+    CHECK(data.currencies.size() == 2 && data.currencies[0].id == "COIN" && data.currencies[0].amount == 9 && data.currencies[1].amount == 0);
+    CHECK(data.highScores.size() == 1 && data.highScores[0].score == 300);
+}
+
+TEST("what can't be read is set aside, and the backup takes its place") {
+    struct Case { const char *name, *main, *backup; int coins; const char* aside; } cases[] = {
+        {"nothing", nullptr, nullptr, 0, nullptr},
+        {"nothing but a backup", nullptr, "good", 0, nullptr},
+        {"plain text", "{\"coins\":4}", nullptr, 4, nullptr},
+        {"damaged", "{\"coins\":", "good", 30, ProfileStore::UnreadableKey},
+        {"damaged both", "{\"coins\":", "[", 0, ProfileStore::UnreadableKey},
+        {"newer", "{\"version\":14,\"coins\":8,\"wings\":2}", nullptr, 8, ProfileStore::NewerKey},
+    };
+    for (auto& c : cases) {
+        Device d;
+        if (c.main) Preferences::SetString(ProfileStore::MainKey, c.main);
+        std::string backup = c.backup ? c.backup : "";
+        if (backup == "good") backup = ProfileStore::Encode(Device::Record(30));
+        if (c.backup) Preferences::SetString(ProfileStore::BackupKey, backup);
+        d.Start();
+        if (d.Coins() != c.coins || d.loaded != 1) CheckFailed(__FILE__, __LINE__, c.name);
+        d.Earn(1);
+        Wait(1);
+        if (c.aside) CHECK_EQUAL(Device::Stored(c.aside), c.main);
+        if (c.backup && c.aside) CHECK_EQUAL(Preferences::GetString(ProfileStore::BackupKey), backup);   // never the damaged one
+        d.Start();
+        CHECK_EQUAL(d.Coins(), c.coins + 1);
+    }
+}
+
+TEST("changes are saved together, soon, and at once when the game is put aside") {
+    Device d;
+    d.Start();
+    for (int i = 0; i < 100; i++) d.Earn(1);
+    CHECK(!Preferences::Has(ProfileStore::MainKey));
+    Wait(0.6);
+    CHECK(Preferences::Has(ProfileStore::MainKey) && !Preferences::Has(ProfileStore::BackupKey));
+    std::string first = Preferences::GetString(ProfileStore::MainKey);
+    d.Earn(1);
+    PutGameAside(true);
+    CHECK_EQUAL(Preferences::GetString(ProfileStore::BackupKey), first);
+    PutGameAside(false);
+    d.Start();
+    CHECK_EQUAL(d.Coins(), 101);
+}
+
+TEST("the cloud: the newest profile is loaded, and the boot goes on whatever the service does") {
+    using enum ServiceMood;
+    struct Case { const char* name; ServiceMood mood; float delay, limit; const char *here, *cloud; bool isOurs; int coins; bool writesCloud; } cases[] = {
+        {"none there yet", Answers, 0, 1, "5", nullptr, false, 5, true},
+        {"played on elsewhere", Answers, 1, 2, "5", "9", false, 9, true},
+        {"played on here", Answers, 1, 2, "5", "3", true, 5, true},
+        {"a new device", Answers, 0, 1, nullptr, "9", false, 9, true},
+        {"damaged there", Answers, 0, 1, "5", "{", false, 5, true},
+        {"damaged here", Answers, 0, 1, "{", "3", true, 3, true},
+        {"fails", Fails, 0, 1, "5", "9", false, 5, false},
+        {"silent", Silent, 0, 9, "5", "9", false, 5, false},
+        {"too slow", Answers, 12, 9, "5", "9", false, 5, false},
+        {"too slow, but known", Answers, 12, 9, "5", "3", true, 5, true},
+    };
+    for (auto& c : cases) {
+        Device d;
+        auto record = [](const char* coins) { return coins[0] == '{' ? std::string(coins) : Device::Record(std::atoi(coins)); };
+        if (c.isOurs) {                                   // as this device once sent it
+            WriteTextFile("cloud.player_save", record(c.cloud));
+            d.Start(true);
+            Wait(0.2);
+        }
+        if (c.cloud) WriteTextFile("cloud.player_save", record(c.cloud));
+        if (c.here) Device::Store(record(c.here)); else Preferences::Delete(ProfileStore::MainKey);
+
+        d.Start(true, c.mood, c.delay);
+        Wait(c.limit);
+        if (d.loaded != 1 || d.Coins() != c.coins) CheckFailed(__FILE__, __LINE__, std::string(c.name) + ": " + std::to_string(d.Coins()) + " coins");
+        Wait(8);                                          // a late answer
+        d.games->mood = Answers;
+        d.games->delay = 0;
+        d.Earn(100);
+        Wait(2);
+        bool wrote = d.Cloud().find("\"amount\":" + std::to_string(c.coins + 100)) != std::string::npos;
+        if (d.loaded != 1 || wrote != c.writesCloud) CheckFailed(__FILE__, __LINE__, std::string(c.name) + ": " + d.Cloud());
+        d.Start();
+        CHECK_EQUAL(d.Coins(), c.coins + 100);            // here in every case
+    }
+}
+
+TEST("what only this device could save is there at the next start, although the cloud has an older copy") {
+    Device d;
+    d.Start(true);
+    Wait(0.1);
+    d.Earn(10);
+    Wait(1);
+    CHECK(d.Cloud().find("\"amount\":10") != std::string::npos);
+    struct Case { const char* name; ServiceMood mood; float delay; } cases[] = {{"fails", ServiceMood::Fails, 0}, {"silent", ServiceMood::Silent, 0}, {"late", ServiceMood::Answers, 15}};
+    int coins = 10;
+    for (auto& c : cases) {
+        d.games->mood = c.mood;
+        d.games->delay = c.delay;
+        for (int i = 0; i < 3; i++) { d.Earn(1); coins++; Wait(3); }   // the last ones while the first is under way
+        Wait(20);
+        d.Earn(1);
+        coins++;
+        PutGameAside(true);
+        PutGameAside(false);
+        d.Start(true);
+        Wait(2);
+        if (d.Coins() != coins) CheckFailed(__FILE__, __LINE__, std::string(c.name) + ": " + std::to_string(d.Coins()) + " coins");
+        CHECK(d.Cloud().find("\"amount\":" + std::to_string(coins)) != std::string::npos);
+    }
+}
+
+TEST("a deleted profile is gone, here and in the cloud") {
+    Device d;
+    d.Start(true);
+    Wait(0.1);
+    d.Earn(10);
+    Wait(1);
+    d.profile->DeletePlayerSave(true, true);
+    CHECK_EQUAL(d.Coins(), 0);
+    Wait(0.2);
+    d.Start(true);
+    Wait(0.2);
+    CHECK(d.loaded == 1 && d.Coins() == 0 && d.profile->IsLevelUnlocked(0));
+}
+
+TEST("nothing that stands in a stored profile harms the game") {
+    SeededRandom dice(7);
+    Device d;
+    d.Start();
+    d.Earn(12);
+    d.profile->Placeables().Add("portal", 3);
+    d.profile->SetLevelStars(1, 2);
+    const std::string whole = d.profile->SaveToJson();
+    const char* const odd[] = {"null", "-1", "1e999", "99999999999999999999", "\"\\ud800\"", "[[[[", "{}", "true", "[]", "\"\xff\""};
+    for (int round = 0; round < 2000; round++) {
+        std::string text = whole;
+        switch (round % 4) {
+            case 0: text.resize(size_t(dice.Next(int(text.size())))); break;
+            case 1: for (int i = 0; i < 5; i++) text[size_t(dice.Next(int(text.size())))] = char(dice.Next(256)); break;
+            case 2: case 3: {                             // another value in the place of one
+                size_t colon = text.find(':', size_t(dice.Next(int(text.size()))));
+                if (colon == std::string::npos) break;
+                text.replace(colon + 1, text.find_first_of(",}]", colon) - colon - 1, odd[dice.Next(10)]);
+            }
+        }
+        Device::Forget();
+        if (round % 3) Device::Store(text); else Preferences::SetString(ProfileStore::MainKey, text);
+        d.loaded = 0;
+        d.profile->LoadPlayerData([&] { d.loaded++; });
+        CHECK_EQUAL(d.loaded, 1);
+        PlayerData again;
+        CHECK(FromJson(again, d.profile->SaveToJson()) && again.version == 13 && !again.selectedCharacter.empty());
+    }
+}
+
+// ---- what the profile is about ----
+
+TEST("a chosen character and its skin are worn again after a restart") {
+    Device d;
+    d.Start();
+    auto* rogue = Assets::Find<CharacterData>("test-rogue").operator->();
+    auto* gold = Assets::Find<SkinData>("test-gold").operator->();
+    auto* fur = Assets::Find<SkinData>("test-fur").operator->();
+    CHECK_EQUAL(d.profile->SelectedCharacter(), "Hero");  // somebody has to run
+    CHECK_EQUAL(d.profile->SelectedCharacterSkin()->SkinName(), "plain");
+    CHECK(!d.profile->Select(gold) && !d.profile->Select(rogue));   // locked
+    CHECK(d.profile->Unlock(gold) && !d.profile->Unlock(gold) && d.profile->Select(gold));
+    CHECK(d.profile->UnlockPet("CAT") && d.profile->SelectPet("cat") && !d.profile->HasActiveEgg());
+    CHECK(d.profile->Unlock(fur) && d.profile->Select(fur));
+    Wait(1);
+    d.Start();
+    CHECK(d.profile->SelectedCharacterSkin() == gold && d.profile->SelectedPetSkin() == fur && d.profile->UnlockedSkins().size() == 2);
+    CHECK(d.profile->UnlockAndSave(rogue) && d.profile->Select(rogue));
+    CHECK_EQUAL(d.profile->SelectedCharacterSkin()->SkinName(), "dark");   // the chosen one isn't his
+    CHECK(d.profile->SelectEgg("egg-cat") && d.profile->SelectedPet().empty());
+}
+
+TEST("levels: free ones, the loop through the unlocked, and stars that only rise") {
+    Device d;
+    d.Start();
+    PlayerManager& p = *d.profile;
+    CHECK(p.UnlockedLevels() == std::vector<int>({0, 1}) && p.UnlockNextLevel() && !p.UnlockNextLevel());
+    p.UnlockLevels({5, 5, -1});
+    struct Case { int from, next, previous; } cases[] = {{0, 1, 5}, {2, 5, 1}, {5, 0, 2}, {3, 0, 5}};
+    for (auto& c : cases) CHECK(p.GetNextLevelInLoop(c.from) == c.next && p.GetPreviousLevelInLoop(c.from) == c.previous);
+    CHECK(p.SetLevelStars(2, 3) && !p.SetLevelStars(2, 2) && !p.SetLevelStars(1, 0) && p.SetLevelStars(1, 1));
+    CHECK(p.GetTotalStars() == 4 && p.GetCompletedLevelCount() == 2);
+    p.SetSelectedLevelUI(9);                              // locked: fine while looking
+    p.FlushSelectionIfDirty();
+    Wait(1);
+    d.Start();
+    CHECK(d.profile->SelectedLevel() == 0 && d.profile->GetLevelStars(2) == 3 && d.profile->IsLevelUnlocked(5));
+}
+
+TEST("a run is counted once, in its mode") {
+    Device d;
+    d.Start();
+    IRun::OnResult({.end = RunEnd::LevelComplete, .runIsOver = false, .coins = 5});
+    IRun::OnResult({.end = RunEnd::Quit, .coins = 20, .runTime = 30, .levelsCompleted = 1});
+    IRun::OnResult({.end = RunEnd::GameOver, .coins = 2147483647});
+    IRun::OnResult({.end = RunEnd::Quit, .mode = GameMode::Endless, .distance = 90, .coins = 7, .levelsCompleted = 1});
+    IRun::OnResult({.end = RunEnd::GameOver, .reports = false});
+    auto* levels = d.profile->GetModeStats(GameMode::LevelRun);
+    auto* endless = d.profile->GetModeStats(GameMode::Endless);
+    CHECK(levels && levels->totalRuns == 2 && levels->totalWins == 1 && levels->totalCoinsEarned == 2147483647 && levels->totalPlayTime == 30);
+    CHECK(endless && endless->totalWins == 0 && endless->bestDistance == 90 && endless->GetValue(AchievementStat::BestCoinsInRun) == 7);
+    CHECK(!d.profile->GetModeStats(GameMode::Modifiers));
+}
+
+TEST("exploit cards: slots, letter case, cards nobody knows, and none is lost with the slots") {
+    Device d;
+    Device::Store(R"({"version":13,"exploitInventory":["a","x"," ","B","a","a","b"],"exploitSlotCount":9})");
+    d.Start();
+    ExploitManager& cards = d.profile->Exploits();
+    CHECK(cards.InventoryCount() == 6 && cards.SlotCount() == 5 && cards.IsInventoryFull() && !cards.AddToInventory("a"));
+    CHECK_EQUAL(cards.GetInventoryExploits().size(), 5u);
+    CHECK(cards.ConsumeExploit("A") && cards.CountInInventory("a") == 2);
+    CHECK(cards.DiscardExploit("b") == 300 && d.Coins() == 300);
+    CHECK(cards.DiscardExploit("x") == 0 && !cards.HasExploitInInventory("x"));
+    CHECK(!cards.RemoveAt(9) && cards.RemoveAt(0) && cards.AddToInventory("b"));
+    Wait(1);
+    d.Start();
+    CHECK(d.profile->Exploits().GetInventoryIds() == std::vector<std::string>({"a", "b", "b"}));
+}
+
+TEST("placeables are counted in any letter case, and used one by one") {
+    PlaceableInventory items;
+    std::string told;
+    auto changed = items.OnPlaceableChanged.Listen([&](const std::string& id, int count, int change) { told += id + "=" + std::to_string(count) + "(" + std::to_string(change) + ") "; });
+    auto used = items.OnPlaceableUsed.Listen([&](const std::string& id) { told += "used " + id + " "; });
+    items.Add("portal", 2);
+    items.Add("portal", 0);
+    items.Add("  ", 3);
+    items.Set("PORTAL", 1);
+    CHECK(items.TryUse("portal") && !items.TryUse("portal") && items.HasAmount("portal", 0));
+    CHECK_EQUAL(told, "portal=2(2) PORTAL=1(-1) used portal portal=0(-1) ");
+}
