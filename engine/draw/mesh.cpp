@@ -29,6 +29,7 @@ void MeshRenderer::Draw(DrawList& list, DrawCall call, const Camera&) {
     for (size_t s = 0; s < mesh.submeshes.size(); s++) {
         auto& triangles = mesh.submeshes[s];
         if (triangles.empty()) continue;
+        if (s < orders.size()) call.sort.order = orders[s];
         if (!materials.empty()) call.material = materials[std::min(s, materials.size() - 1)].get();
         DrawList::Mesh out = list.Add(call, int(count), int(triangles.size()));
         for (size_t i = 0; i < count; i++) {

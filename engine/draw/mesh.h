@@ -15,6 +15,7 @@ class MeshRenderer final : public Renderer {
 public:
     Mesh mesh;
     std::vector<Ref<Material>> materials;                 // one for each submesh; the last serves the rest, `material` when there is none
+    std::vector<int> orders;                              // of each submesh, in place of `order`; none: that one for all
     Color color;
     void MeshChanged();                                   // call it after changing vertices in place
 

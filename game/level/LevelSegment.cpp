@@ -92,6 +92,20 @@ void LevelSegment::GetGroundPieces(std::vector<GroundPiece>& into) const {
     if (cursor.x < endPoint.x - Sliver) into.push_back({cursor, endPoint});
 }
 
+float LevelSegment::GetFootingY(float worldX) const {
+    static std::vector<GroundPiece> pieces;
+    GetGroundPieces(pieces);
+    float x = gameObject->ToLocal({worldX, 0}).x, passed = Infinity;   // height of the last edge before x
+    for (auto [left, right] : pieces) {
+        if (x <= right.x) {
+            float y = x < left.x ? std::min(passed, left.y) : Lerp(left.y, right.y, InverseLerp(left.x, right.x, x));
+            return gameObject->ToWorld({0, y}).y;
+        }
+        passed = right.y;
+    }
+    return pieces.empty() ? GetYAtX(worldX) : gameObject->ToWorld({0, passed}).y;
+}
+
 // One collider for each piece. A reused segment finds its own as they were.
 void LevelSegment::UpdateGroundCollider() {
     static std::vector<GroundPiece> pieces;

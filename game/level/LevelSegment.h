@@ -74,6 +74,7 @@ public:
     Vec3 GetCenterPosition() const { return gameObject->ToWorld((startPoint + endPoint) / 2); }
     float GetYAtX(float worldX) const;                    // height of the ground line; level beyond its ends
     float GetLocalYAtX(float localX) const;
+    float GetFootingY(float worldX) const;                // of the ground itself: in a gap, of its lower edge
     Vec3 PlaceInWorld(Vec2 local, bool relativeToGround) const;   // relative: its y counts from the ground line
     float SlopeAngle() const;                             // of the ground line, in degrees
     Bounds CalculateBounds() const;                       // in the segment's space

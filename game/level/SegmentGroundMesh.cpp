@@ -4,6 +4,8 @@
 
 namespace {
 constexpr float CapOverlap = 0.01f;                       // a cap starts this far in front of the earth, so that no seam shows
+constexpr size_t Pits = 2;                                // the submesh after earth and surface
+constexpr float PitGlowHeight = 1.5f;                     // where the shader has faded it out
 constexpr const char* MainTexture = "_MainTex";
 
 void AddVertex(Mesh& mesh, Vec3 place, Vec2 uv, Color color = {}) {
@@ -45,18 +47,23 @@ void SegmentGroundMesh::GenerateMesh() {
 
     Mesh& mesh = _renderer->mesh;
     mesh.Clear();
-    mesh.submeshes.resize(enableSurface ? 2 : 1);
-    if (generatePits)                                     // first, as the ground on both sides stands before them
-        for (size_t i = 1; i < pieces.size(); i++) AddPit(mesh, pieces[i - 1].right, pieces[i].left);
+    mesh.submeshes.resize(generatePits ? Pits + 1 : enableSurface ? 2 : 1);
     float start = _segment->startPoint.x, end = _segment->endPoint.x;
+
+    // the gaps first: the earth stands before those of their walls that face away
+    if (generatePits)
+        for (size_t i = 1; i < pieces.size(); i++) AddPit(mesh, pieces[i - 1].right, pieces[i].left);
+    if (enableSurface && generateEndCaps)
+        for (auto [left, right] : pieces) {
+            if (left.x > start) AddEndCap(mesh, left.x, left.y + yOffset);
+            if (right.x < end) AddEndCap(mesh, right.x, right.y + yOffset);
+        }
+
     for (auto [left, right] : pieces) {
         bool first = left.x <= start, last = right.x >= end;
         Span span{left.x - (first ? lengthPadding : 0), right.x + (last ? lengthPadding : 0), left.y + yOffset, right.y + yOffset};
         AddGround(mesh, span, enableSurface ? surfaceThickness : 0);
-        if (!enableSurface) continue;
-        AddSurface(mesh, span);
-        if (generateEndCaps && !first) AddEndCap(mesh, left.x, left.y + yOffset);
-        if (generateEndCaps && !last) AddEndCap(mesh, right.x, right.y + yOffset);
+        if (enableSurface) AddSurface(mesh, span);
     }
     _renderer->MeshChanged();
     ApplyMaterials();
@@ -94,14 +101,13 @@ void SegmentGroundMesh::AddSurface(Mesh& mesh, const Span& span) const {
     AddQuads(mesh.submeshes[1], first, subdivisions, 1);
 }
 
-// Pure red tells the shader that it is no earth. It begins at the lower edge of the two.
+// Pure red tells the shader that it is no earth. It rises a little above the lower edge, where every screen shows it.
 void SegmentGroundMesh::AddPit(Mesh& mesh, Vec2 left, Vec2 right) const {
     int first = int(mesh.vertices.size());
-    float top = std::min(left.y, right.y) + yOffset;
-    for (int row = 0; row <= 1; row++)
-        for (float x : {left.x, right.x})
-            AddVertex(mesh, {x, top - groundDepth * float(row), surfaceZOffset}, {x == left.x ? 0.f : 1.f, float(row) * groundDepth / tileSizeY}, {1, 0, 0, 1});
-    AddQuads(mesh.submeshes[0], first, 1, 1);
+    float edge = std::min(left.y, right.y) + yOffset;
+    for (float depth : {-PitGlowHeight, groundDepth})
+        for (float x : {left.x, right.x}) AddVertex(mesh, {x, edge - depth, surfaceZOffset}, {0, depth / tileSizeY}, {1, 0, 0, 1});
+    AddQuads(mesh.submeshes[Pits], first, 1, 1);
 }
 
 // Closes the surface and the earth at the edge of a gap, seen from both sides.
@@ -140,6 +146,10 @@ void SegmentGroundMesh::ApplyMaterials() {
         materials[i] = own ? own : plain[i];
         if (picture && materials[i]->values.GetTexture(MainTexture) != picture) materials[i]->SetTexture(MainTexture, picture.get());
     }
+    if (!generatePits) return;
+    materials.resize(Pits + 1);                           // the light is drawn by the earth's shader
+    materials[Pits] = materials[0];
+    _renderer->orders.assign({_renderer->order, _renderer->order, OrderInPits - 1});
 }
 
 void SegmentGroundMesh::SetTexture(Texture* value) { texture = value; ApplyMaterials(); }

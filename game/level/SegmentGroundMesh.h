@@ -35,6 +35,7 @@ public:
     bool generateEndCaps = false;                         // only together with the surface
     float capDarkness = 0.75f;
     bool generatePits = false;                            // behind each gap hangs what shines up from below
+    static constexpr int OrderInPits = -10;               // on the default layer: behind the earth, and before that light
 
     void GenerateMesh();                                  // again, after a change
     void SetTexture(Texture* value);

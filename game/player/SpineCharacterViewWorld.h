@@ -7,6 +7,7 @@ class SpineCharacterViewWorld final : public SpineCharacterViewBase {
 public:
     void Update() override;
 private:
+    void StandBehindEarth();
     SkeletonPlayer* AcquireSkeleton(const CharacterVisualsSO* visuals) override;
     void BeginFlash(const FlashEffectConfigSO& flash) override;
     void ShowFlash(float strength) override;

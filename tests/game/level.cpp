@@ -143,7 +143,7 @@ TEST("ground pieces between gaps") {
     }
 }
 
-TEST("a gap with own heights ends and begins the ground there, and the line's height is found in the world") {
+TEST("a gap with own heights ends and begins the ground there, its lower edge is what one can still reach, and the line's height is found in the world") {
     auto* segment = (new GameObject("segment"))->AddComponent<LevelSegment>();
     segment->startPoint = {0, 0};
     segment->endPoint = {10, 5};
@@ -154,6 +154,7 @@ TEST("a gap with own heights ends and begins the ground there, and the line's he
     CHECK_EQUAL(pieces.size(), 2u);
     CHECK(pieces[0].right == Vec2(4, 1) && pieces[1].left == Vec2(6, 4));
     for (auto [x, y] : {std::pair(90.f, 3.f), {104.f, 5.f}, {120.f, 8.f}}) CHECK_NEAR(segment->GetYAtX(x), y, 1e-4);
+    for (auto [x, y] : {std::pair(90.f, 3.f), {102.f, 3.5f}, {105.f, 4.f}, {108.f, 7.5f}, {120.f, 8.f}}) CHECK_NEAR(segment->GetFootingY(x), y, 1e-4);
 }
 
 TEST("patterns lay their points out in order") {

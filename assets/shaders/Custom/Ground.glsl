@@ -11,11 +11,13 @@ uniform vec4 _Pit = vec4(1.0, 0.18, 0.37, 1.0);
 vec4 Surface() {
     bool wall = tint.r < 0.9, pit = tint.r > tint.g;
     float depth = wall || pit ? 1.0 - uv.y : uv.y + _Height - 1.0;
-    float glow = smoothstep(0.0, 0.3, depth) * (1.0 - 0.7 * smoothstep(0.4, 1.6, depth));   // of the pit, strongest where every screen shows it
+    float glow = 1.0 - 0.7 * smoothstep(0.4, 1.6, depth); // of the pit, strongest where every screen shows it
     if (pit) {
-        float bit = step(0.82, Random(floor(vec2(uv.x * 20.0, depth * 26.0 + _Time.x * 12.0))));
-        return vec4(mix(_Deep.rgb, _Pit.rgb, 0.1 + (0.5 + 0.16 * bit) * glow), smoothstep(0.0, 0.1, depth));
+        float bit = step(0.82, Random(floor(vec2(position.x + _GroundWay, _Time.x * 2.4 - position.y) * vec2(6.0, 5.0))));
+        float haze = clamp(1.0 + depth / 0.29, 0.0, 1.0);  // above the edge
+        return vec4(mix(_Deep.rgb, _Pit.rgb, 0.1 + (0.5 + 0.16 * bit) * glow), haze * haze);
     }
+    glow *= smoothstep(0.0, 0.3, depth);
     vec3 c = texture(_MainTex, vec2((position.x + _GroundWay) / _Width, uv.y)).rgb * tint.rgb;
     float light = 0.22 * exp(-depth * 14.0);
     if (wall) light = 0.3 * exp(-depth * 5.0) * (0.3 + exp(-uv.x * 12.0));
