@@ -8,11 +8,13 @@
 namespace {
 constexpr float ArrivedAt = 0.05f;                        // world units from a patrol point
 constexpr float BulletSpeed = 8;
+constexpr float LeaningSpeed = 120;                       // degrees per second
 }
 
 void DroneObstacle::Update() {
     float deltaTime = Time::deltaTime * GameplayModifierManager::Multiplier(GameplayModifierType::EnemySpeedMultiplier);
     Patrol(deltaTime);
+    LeanForward(deltaTime);
     ShootAtPlayer(deltaTime);
 }
 
@@ -28,6 +30,12 @@ void DroneObstacle::Patrol(float deltaTime) {
     if (Length(target - place) < ArrivedAt) _currentTarget = (_currentTarget + 1) % int(patrolPoints.size());
 }
 
+void DroneObstacle::LeanForward(float deltaTime) {
+    if (!face || lean == 0) return;
+    _leaning = MoveTowards(_leaning, Heading().x > 0 ? lean : -lean, LeaningSpeed * deltaTime);
+    face->SetLocalRotation(Quat::Angle(-_leaning));
+}
+
 void DroneObstacle::ShootAtPlayer(float deltaTime) {
     _shootTimer += deltaTime;
     if (_shootTimer < shootInterval) return;
@@ -41,7 +49,7 @@ void DroneObstacle::ShootAtPlayer(float deltaTime) {
 void DroneObstacle::OnPlayerHit(GameObject* player) { if (auto* p = ControllerOf(player)) p->OnHit("drone"); }
 
 void DroneObstacle::Describe(Fields& f) {
-    FIELDS(patrolPoints, speed, shootInterval, bulletPrefab, shootPoint);
+    FIELDS(patrolPoints, speed, face, lean, shootInterval, bulletPrefab, shootPoint);
     SHOW(_currentTarget, _shootTimer);
 }
 COMPONENT(DroneObstacle)

@@ -9,6 +9,8 @@ class DroneObstacle final : public ObstacleBase {
 public:
     std::vector<Ref<GameObject>> patrolPoints;            // in this order, then from the first again
     float speed = 2;                                      // world units per second
+    Ref<GameObject> face;                                 // its picture, which leans the way it flies
+    float lean = 0;                                       // degrees
     float shootInterval = 2;                              // seconds
     Ref<Template> bulletPrefab;
     Ref<GameObject> shootPoint;
@@ -21,7 +23,9 @@ protected:
     void OnPlayerHit(GameObject* player) override;
 private:
     void Patrol(float deltaTime);
+    void LeanForward(float deltaTime);
     void ShootAtPlayer(float deltaTime);
     int _currentTarget = 0;
+    float _leaning = 0;                                   // degrees to the right, at present
     float _shootTimer = 0;
 };
