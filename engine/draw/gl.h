@@ -1,4 +1,4 @@
-// The graphics card, for the .cpp files of this folder only.
+// The graphics card, for .cpp files only.
 #pragma once
 #include <GLES3/gl3.h>
 

@@ -6,8 +6,9 @@
 
 ENUM(ShakeChannel, General, Hit, Explosion, UI)           // groups shakes, so that they can be stopped together
 
-// Shakes the run's camera, if there is one: by up to half the intensity in units, as long as the duration in seconds.
 constexpr float UsualShakeFrequency = 25;
+
+// Shakes the run's camera, if there is one: by up to half the intensity in units, as long as the duration in seconds.
 void ShakeCamera(ShakeChannel channel, float intensity, float duration, float frequency = UsualShakeFrequency);
 
 class CameraShakeSettingsSO : public Asset {

@@ -1,9 +1,9 @@
 // The process-wide channel: whoever publishes an event never knows who listens.
 //
-//     EventBus::Instance().Subscribe(this, &SoundManager::OnMusicVolume);      void OnMusicVolume(const MusicVolumeChangedEvent&);
+//     EventBus::Instance().Subscribe(_heard, this, &SoundManager::OnMusicVolume);      void OnMusicVolume(const MusicVolumeChangedEvent&);
 //     EventBus::Instance().Publish(MusicVolumeChangedEvent{0.5f});
-//     _token = EventBus::Instance().SubscribeWithToken<SwipeUpEvent>([this](auto&) { Jump(); });
 //
+// `_heard` is a member of type Subscriptions; `_heard.Clear()` ends it.
 // An event type is a plain struct. One that derives from a family (`struct IPlayerEvent { using Family = IPlayerEvent; };`)
 // also reaches those who subscribed to the family.
 #pragma once

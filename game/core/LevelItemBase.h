@@ -5,6 +5,6 @@
 class LevelItemBase : public Component {
 public:
     virtual void OnSpawn() {}                             // taken from the pool and placed
-    virtual void OnDespawn() {}                           // going back to the pool
+    virtual void OnDespawn() {}                           // the pool tells it to an IPoolable only
     virtual void ResetState() {}                          // before a reuse, ahead of OnSpawn
 };

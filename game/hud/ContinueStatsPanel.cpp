@@ -25,7 +25,7 @@ void ContinueStatsPanel::SetData(int livesLost, int maxLives, int distanceReache
 
 void ContinueStatsPanel::BuildLifeIcons(int livesLost, int maxLives) {
     if (!livesIconsContainer || !liveIconTemplate) return;
-    while (!livesIconsContainer->Children().empty()) Destroy(livesIconsContainer->Children().back());
+    DestroyChildren(livesIconsContainer.get());
     for (int i = 0; i < maxLives; i++) {
         GameObject* icon = Instantiate(liveIconTemplate.get(), livesIconsContainer.get());
         if (auto image = icon->GetComponent<Image>()) image->sprite = i < maxLives - livesLost ? lifeFullSprite : lifeEmptySprite;

@@ -39,10 +39,11 @@ void SummaryScreen::OnShow() {
     if (auto* time = TimeManager::Instance.get()) time->PauseGame();
     auto* run = GameplayManager::Instance.get();
     if (!run) return;
-    ShowScore(playSummarySequence ? 0 : run->SessionScore());
-    ShowCoins(playSummarySequence ? 0 : run->SessionCoins());
-    SetText(gemsText, Number(run->LocalGems()));
-    int seconds = std::max(0, RoundHalfEven(run->SessionRunTime()));
+    _result = run->Result();
+    ShowScore(playSummarySequence ? 0 : _result.score);
+    ShowCoins(playSummarySequence ? 0 : _result.coins);
+    SetText(gemsText, Number(_result.gems));
+    int seconds = std::max(0, RoundHalfEven(_result.runTime));
     SetText(runTimeText, Format("{0} {1:00}:{2:00}", IconTags::Time, seconds / 60, seconds % 60));
 }
 
@@ -70,15 +71,12 @@ void SummaryScreen::ShowScore(int score) {
 }
 
 void SummaryScreen::ShowCoins(int coins) {
-    auto* run = GameplayManager::Instance.get();
-    int bonus = run && coins > 0 ? run->SessionCoins() - run->SessionBaseCoins() : 0;
+    int bonus = coins > 0 ? _result.coins - _result.baseCoins : 0;
     SetText(coinsText, IconTags::Coin + Number(coins) + (bonus > 0 ? Format(" (+{0})", bonus) : ""));
 }
 
 Routine SummaryScreen::PlaySummary() {
-    auto* run = GameplayManager::Instance.get();
-    if (!run) co_return;
-    const int score = run->SessionScore(), coins = run->SessionCoins();
+    const int score = _result.score, coins = _result.coins;
     int shownScore = -1, shownCoins = -1;
     double lastTick = Time::unscaledTime;
     auto count = [&](float t) {

@@ -1,5 +1,6 @@
 // How the run went: score and coins count up, and a tap begins the next one. Shown at game over, and when the player leaves a run.
 #pragma once
+#include "game/core/RunResult.h"
 #include "game/ui/AnimatedUIScreen.h"
 
 class Button;
@@ -36,4 +37,5 @@ private:
     bool useThousandsSeparator = true;
 
     RoutineHandle _summaryRoutine;
+    RunResult _result;                                    // what it shows
 };

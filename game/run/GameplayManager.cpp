@@ -21,6 +21,7 @@
 #include "game/run/RunSessionManager.h"
 #include "game/run/SpawnManager.h"
 #include "game/run/SpeedController.h"
+#include "game/ui/ScreenNames.h"
 #include <limits>
 #include <utility>
 
@@ -334,7 +335,10 @@ RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) 
     return result;
 }
 
+RunResult GameplayManager::Result() const { return _result ? *_result : CollectResult(RunEnd::Quit, ""); }
+
 void GameplayManager::EndRun(const RunResult& result) {
+    _result = result;
     if (GameplayModifierManager::Instance) GameplayModifierManager::Instance->Clear();
     if (auto* session = RunSessionManager::Instance.get()) session->EndRun();
     OnResult(result);
@@ -343,8 +347,8 @@ void GameplayManager::EndRun(const RunResult& result) {
 // ---- screens ----
 
 void GameplayManager::RestartLevel() {
-    HideScreen("HUD");
-    ShowScreen("Loading", "Gameplay");
+    HideScreen(ScreenNames::HUD);
+    ShowScreen(ScreenNames::Loading, "Gameplay");
 }
 
 // From the pause menu. The run stays paused behind the summary.
@@ -353,8 +357,8 @@ void GameplayManager::ExitToMenuWithSave() {
     StopScoring();
     if (TimeManager::Instance) TimeManager::Instance->ResetTimeScale();
     EndRun(result);
-    ShowScreen("Summary");
-    HideScreen("HUD");
+    ShowScreen(ScreenNames::Summary);
+    HideScreen(ScreenNames::HUD);
 }
 
 // A run never waits for a screen that isn't there.
@@ -362,7 +366,7 @@ void GameplayManager::ShowScreen(const char* id, const ScreenArgs& args) {
     if (HasScreen(id)) return _screens->Show(id, args);
     if (auto* callback = args.As<std::function<void()>>()) (*callback)();
     if (auto* offer = args.As<ContinueScreenArgs>()) offer->OnTimeoutOrCancel();
-    if (id == std::string_view("Loading")) World::LoadScene(World::SceneName());
+    if (id == std::string_view(ScreenNames::Loading)) World::LoadScene(World::SceneName());
 }
 
 void GameplayManager::HideScreen(const char* id) {

@@ -90,6 +90,7 @@ public:
     int SessionBaseCoins() const;
     int SessionScore() const;
     float SessionRunTime() const;
+    RunResult Result() const;                             // how it ended; before that, how it stands
 
     // ---- the player ----
     IPlayerController* GetPlayer() const override { return playerSpawner.Player(); }
@@ -150,4 +151,5 @@ private:
     bool _scoringActive = false, _advanceTriggered = false;
     float _distanceAtLevelStart = 0;                      // scrolled when this level's scoring began
     int _coinsSpawnedThisLevel = 0, _coinsCollectedThisLevel = 0;
+    std::optional<RunResult> _result;
 };

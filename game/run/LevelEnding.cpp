@@ -4,11 +4,13 @@
 #include "game/core/IPlayerController.h"
 #include "game/core/Logger.h"
 #include "game/core/TimeManager.h"
+#include "game/core/ViewEdges.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
+#include "game/ui/ScreenNames.h"
 
 namespace {
 constexpr int CoveragePasses = 5;                         // enough to place all ending segments at once
@@ -83,9 +85,7 @@ void LevelEnding::CheckLastSegment() {
     RunAtNormalSpeed();
 
     float targetX = std::max(start.x, end.x) + RunOutPast;
-    Camera* camera = CameraManager::Instance ? CameraManager::Instance->GameplayCam() : nullptr;
-    if (!camera) camera = Camera::Main();
-    if (camera) targetX = std::max(targetX, camera->ViewportToWorld({1, 0.5f, std::abs(camera->gameObject->Position().z) + RunOutPast}).x);
+    if (Camera* camera = RunCamera()) targetX = std::max(targetX, ViewEdgeX(*camera, 1, RunOutPast));
     float speed = std::max({0.1f, _run.Tuning().baseMoveSpeed, _run.GlobalMoveSpeed()});
 
     float groundY = segment->GetYAtX(player.x);
@@ -147,6 +147,6 @@ void LevelEnding::NextLevel(const RunResult& result) {
 // The gameplay scene is loaded anew, and its run manager goes on with the same session.
 void LevelEnding::ContinueToNextLevel() {
     if (auto* session = RunSessionManager::Instance.get()) session->ApplyLevelSpeedIncrease(_run.Tuning().levelSpeedIncreasePercent);
-    _run.HideScreen("HUD");
-    _run.ShowScreen("Loading", "Gameplay");
+    _run.HideScreen(ScreenNames::HUD);
+    _run.ShowScreen(ScreenNames::Loading, "Gameplay");
 }

@@ -11,6 +11,7 @@
 #include "game/run/GameplayManager.h"
 #include "game/run/IntroSequence.h"
 #include "game/run/RunSessionManager.h"
+#include "game/ui/ScreenNames.h"
 
 static constexpr float UsualCameraZ = -10;
 
@@ -27,7 +28,8 @@ void LevelStart::Begin() {
     _run.backgroundManager->Apply(_run.levelConfig.get());
     if (_run.levelConfig) _run.levelConfig->ApplyPostProcessing();
 
-    if (_run.CurrentGameMode == GameMode::Modifiers && _run.HasScreen("ModifierSelect")) _run.ShowScreen("ModifierSelect", _run.Callback(this, &LevelStart::Proceed));
+    bool choosesModifiers = _run.CurrentGameMode == GameMode::Modifiers && _run.HasScreen(ScreenNames::ModifierSelect);
+    if (choosesModifiers) _run.ShowScreen(ScreenNames::ModifierSelect, _run.Callback(this, &LevelStart::Proceed));
     else Proceed();
 }
 
@@ -82,7 +84,7 @@ Routine LevelStart::ShowCountDownAfter(float realSeconds) {
     ShowCountDown();
 }
 
-void LevelStart::ShowCountDown() { _run.ShowScreen("CountDown", _run.Callback(this, &LevelStart::OnCountdownCompleted)); }
+void LevelStart::ShowCountDown() { _run.ShowScreen(ScreenNames::CountDown, _run.Callback(this, &LevelStart::OnCountdownCompleted)); }
 
 void LevelStart::OnCountdownCompleted() {
     _countdownCompleted = true;

@@ -12,6 +12,7 @@
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
+#include "game/ui/ScreenNames.h"
 
 namespace {
 constexpr int ReviveLives = 1;
@@ -99,7 +100,7 @@ void RunLives::ResolveZeroLives() {
 void RunLives::ShowContinueFlow() {
     _run.SetState(GameplayState::Continue);
     auto* session = RunSessionManager::Instance.get();
-    _run.ShowScreen("Continue", ContinueScreenArgs{
+    _run.ShowScreen(ScreenNames::Continue, ContinueScreenArgs{
         .OnContinue = _run.Callback(this, &RunLives::AcceptContinue),
         .OnTimeoutOrCancel = _run.Callback(this, &RunLives::DeclineContinue),
         .CountdownTime = _run.Tuning().continueCountdownTime,
@@ -120,10 +121,10 @@ void RunLives::AcceptContinue() {
     if (_run.State != GameplayState::Continue) return;
     _revivedThisLevel = true;
     PreparePlayerForRevive();
-    _run.HideScreen("Continue");
+    _run.HideScreen(ScreenNames::Continue);
     _run.SetState(GameplayState::PreGame);
     if (_run.scrollService) _run.scrollService->Pause();   // until it plays again: nobody could jump over what comes
-    _run.ShowScreen("CountDown", _run.Callback(this, &RunLives::CompleteRevive));
+    _run.ShowScreen(ScreenNames::CountDown, _run.Callback(this, &RunLives::CompleteRevive));
 }
 
 void RunLives::PreparePlayerForRevive() {
@@ -157,5 +158,5 @@ void RunLives::GameOver() {
     _run.ending.Cancel();                                 // a lost level can't be completed any more
     _run.EndRun(result);
     _run.Events.RaiseGameOver();
-    _run.ShowScreen("Summary");
+    _run.ShowScreen(ScreenNames::Summary);
 }
