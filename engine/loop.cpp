@@ -8,7 +8,7 @@
 void RunLoop() {
     using Clock = std::chrono::steady_clock;
     using Seconds = std::chrono::duration<double>;
-    App::answers = {PutGameAside, FocusGame, QuitGame};
+    App::handlers = {PutGameAside, FocusGame, QuitGame};
     bool asked = false, paced = App::SetVerticalSync(false);   // paced: by the display
     auto last = Clock::now();
     while (!Quitting()) {

@@ -31,8 +31,8 @@ Vec2 MousePixels(int x, int y) {                          // the window may coun
 
 // Phones stop the process right after these, so they are answered as they come and not from the queue.
 int OnSystemEvent(void*, SDL_Event* e) {
-    if (e->type == SDL_APP_WILLENTERBACKGROUND) App::answers.putAside(true);
-    else if (e->type == SDL_APP_DIDENTERFOREGROUND) App::answers.putAside(false);
+    if (e->type == SDL_APP_WILLENTERBACKGROUND) App::handlers.putAside(true);
+    else if (e->type == SDL_APP_DIDENTERFOREGROUND) App::handlers.putAside(false);
     return 0;
 }
 
@@ -42,10 +42,10 @@ void OnWindowEvent(const SDL_WindowEvent& e) {
         SDL_GL_GetDrawableSize(window, &Screen::width, &Screen::height);
         MeasureScreen({});
         break;
-    case SDL_WINDOWEVENT_MINIMIZED: App::answers.putAside(true); break;
-    case SDL_WINDOWEVENT_RESTORED: App::answers.putAside(false); break;
-    case SDL_WINDOWEVENT_FOCUS_LOST: App::answers.focus(false); break;
-    case SDL_WINDOWEVENT_FOCUS_GAINED: App::answers.focus(true); break;
+    case SDL_WINDOWEVENT_MINIMIZED: App::handlers.putAside(true); break;
+    case SDL_WINDOWEVENT_RESTORED: App::handlers.putAside(false); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST: App::handlers.focus(false); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED: App::handlers.focus(true); break;
     }
 }
 
@@ -68,7 +68,7 @@ void OnEvent(const SDL_Event& e) {
         if (e.button.button == SDL_BUTTON_MIDDLE) Input::FeedMouse(MouseButton::Middle, pressed);
     };
     switch (e.type) {
-    case SDL_QUIT: App::answers.quit(); break;
+    case SDL_QUIT: App::handlers.quit(); break;
     case SDL_APP_LOWMEMORY: Device::OnLowMemory(); break;
     case SDL_DISPLAYEVENT: MeasureScreen({}); break;      // turned round, the notch lies on the other side
     case SDL_WINDOWEVENT: OnWindowEvent(e.window); break;

@@ -12,7 +12,7 @@ struct AppOptions {
 };
 
 // What the game does when the system does something to it. The main loop fills this in.
-struct SystemAnswers {
+struct SystemHandlers {
     void (*putAside)(bool aside) = [](bool) {};           // phones stop the process right after it returned
     void (*focus)(bool focused) = [](bool) {};
     void (*quit)() = [] {};
@@ -25,7 +25,7 @@ public:
     static bool IsOpen();
     static void Resize(int width, int height, std::optional<Rect> safeArea = {});   // of a device without a window
 
-    static inline SystemAnswers answers;
+    static inline SystemHandlers handlers;
 
     static void PollEvents();                             // what the system reported since the last frame
     static void WaitForEvent();                           // for a moment, until there is one
