@@ -2,10 +2,13 @@
 #include "engine/base/guard.h"
 #include "engine/base/time.h"
 #include "engine/scene/world.h"
+#include "engine/storage/storage.h"
 #include "tests/test.h"
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
+#include <filesystem>
 #include <vector>
 
 static TestCase* firstCase = nullptr;
@@ -26,6 +29,12 @@ int main(int count, char** words) {
         if (wanted) cases.push_back(t);
     }
     std::reverse(cases.begin(), cases.end());
+
+    // Everything that the tests write lies in a folder of this run's own, as another may be under way.
+    std::string folder = std::filesystem::temp_directory_path() / "bitsprint-tests-XXXXXX";
+    if (!mkdtemp(folder.data())) { std::perror(folder.c_str()); return 1; }
+    setenv("TMPDIR", folder.c_str(), 1);
+
     int passed = 0, failed = 0;
     for (TestCase* t : cases) {
         int before = failures;
@@ -36,6 +45,8 @@ int main(int count, char** words) {
         if (failures == before) passed++;
         else { failed++; std::printf("FAILED: %s\n", t->name); }
     }
+    FinishWriting();
+    std::filesystem::remove_all(folder);
     std::printf("%d passed, %d failed\n", passed, failed);
     return failed != 0;
 }
