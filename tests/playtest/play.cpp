@@ -29,7 +29,7 @@ constexpr double LayoutTime = 0.05;                       // seconds until a scr
 
 const std::map<std::string, SystemLanguage> Languages = {{"en", SystemLanguage::English}, {"pl", SystemLanguage::Polish}};
 const std::map<std::string, LocalAdsService::Mood> AdMoods = {
-    {"ready", LocalAdsService::Ready}, {"fail", LocalAdsService::Fail}, {"slow", LocalAdsService::Slow}, {"silent", LocalAdsService::Silent},
+    {"reward", LocalAdsService::Ready}, {"fail", LocalAdsService::Fail}, {"slow", LocalAdsService::Slow}, {"silent", LocalAdsService::Silent},
     {"broken", LocalAdsService::Broken}, {"offline", LocalAdsService::Ready}};
 const std::map<std::string, std::string> Shapes = {{"4-3", "1440x1080"}, {"16-9", "1920x1080"}, {"21-9", "2520x1080-90"}};
 
@@ -337,7 +337,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"background", "", &Play::Background},
     {"foreground", "", &Play::Foreground},
     {"clock", "+TIME|-TIME (90s, 5m, 2h, 1d) | YYYY-MM-DD [HH:MM] (UTC)", &Play::Clock},
-    {"ads", "ready|fail|slow|silent|broken|offline", &Play::Ads},
+    {"ads", "reward|fail|slow|silent|broken|offline", &Play::Ads},
     {"kill", "", &Play::Kill},
     {"restart", "", &Play::Restart},
     {"device", "WIDTHxHEIGHT[-NOTCH]", &Play::Device},
