@@ -1,7 +1,7 @@
 // Lets the character flash when it is hit, and blink while nothing can hurt it.
 #pragma once
-#include "game/player/FlashEffectConfigSO.h"
 #include "game/player/IPlayerVfxHandler.h"
+#include "game/player/SpineCharacterViewBase.h"
 
 class BlinkHandler final : public IPlayerVfxHandler {
 public:

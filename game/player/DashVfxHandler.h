@@ -1,11 +1,56 @@
 // What a dash, a slide and a fast drop show around the character.
 #pragma once
-#include "game/player/DashVfxConfigSO.h"
+#include "engine/base/curve.h"
+#include "game/core/SoundEventSO.h"
 #include "game/player/IPlayerVfxHandler.h"
 #include "game/profile/CharacterVisualsSO.h"
 
 class CanvasGroup;
 class PlayerGhostTrail;
+
+// How a dash, a slide and a fast drop look, sound and feel.
+class DashVfxConfigSO final : public Asset {
+public:
+    Ref<Template> dashBurstPrefab, trailLoopPrefab, dashEndPrefab;
+
+    // ---- a skeletal effect: one template, an animation for each move ----
+    Ref<Template> dashSpineVfxPrefab;
+    Vec3 spineVfxOffset;
+    bool attachSpineVfxToPlayer = true;                   // at a dash and a drop; off: it stays where it began
+    std::string dashSpineAnimationName, downDashSpineAnimationName, downDashLandSpineAnimationName;   // empty: none
+    bool spineAnimationLoop = false;
+
+    bool enableGhostTrail = true;
+    std::vector<Color> ghostColors{{0, 1, 1, 1}, {0, 1, 1, 0.5f}, {0, 1, 1, 0.25f}, {0, 1, 1, 0.12f}};
+
+    // ---- the character is squashed, and springs back ----
+    bool enableScalePunch = true;
+    Vec3 punchScale{1.15f, 0.85f, 1};
+    float punchDuration = 0.15f;                          // seconds there, and the same back
+    Curve punchCurve = Curve::EaseInOut(), returnCurve = Curve::EaseInOut();
+
+    bool enableSpeedLines = false;
+    Ref<Template> speedLinesPrefab;                       // its root carries a CanvasGroup, which fades
+    float speedLinesAlpha = 0.8f;
+
+    bool enableTimeDilation = false;
+    float timeDilationScale = 0.85f, timeDilationDuration = 0.1f;   // seconds of real time
+
+    bool enableCameraShake = true;
+    float shakeIntensity = 0.15f, shakeDuration = 0.15f;
+
+    Ref<SoundEventSO> dashStartSound, dashEndSound;
+
+    // ---- the fast drop, and its landing ----
+    Ref<Template> downDashPrefab;
+    Vec3 downDashLandOffset;
+    float landShakeIntensity = 0.25f, landShakeDuration = 0.2f;
+    bool attachDownDashLandVfxToPlayer = false;           // off: it stays on the ground
+
+    Ref<Template> slidePrefab;
+    float slideMinInterval = 0.08f;                       // between two slides, and between two drops
+    void Describe(Fields& f);
+};
 
 class DashVfxHandler final : public IPlayerVfxHandler {
 public:

@@ -6,7 +6,6 @@
 #include "game/core/Logger.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
-#include "game/player/GestureEvents.h"
 #include "game/player/SpineCharacterViewBase.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/CharacterVisualsSO.h"

@@ -12,9 +12,6 @@
 
 class CharacterData;
 class SpriteRenderer;
-struct SwipeDownEvent;
-struct SwipeRightEvent;
-struct SwipeUpEvent;
 
 class PlayerController final : public Component, public IPlayerController {
 public:

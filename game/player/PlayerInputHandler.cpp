@@ -3,7 +3,6 @@
 #include "engine/input/input.h"
 #include "game/core/EventBus.h"
 #include "game/modifiers/GameplayModifierManager.h"
-#include "game/player/GestureEvents.h"
 
 static constexpr float MinSwipeDistance = 50;             // pixels; less is a tap
 static constexpr double MaxSwipeDuration = 1;             // seconds; longer is nothing

@@ -2,6 +2,13 @@
 #pragma once
 #include "engine/base/math.h"
 
+// What the finger did: published on the event bus, one for each finished gesture.
+struct SwipeUpEvent {};
+struct SwipeDownEvent {};
+struct SwipeRightEvent {};
+struct SwipeLeftEvent {};
+struct TapEvent {};
+
 class PlayerInputHandler {
 public:
     void Poll();                                          // once per frame; what happens in other frames is not seen

@@ -6,7 +6,6 @@
 #include "game/core/Tween.h"
 #include "game/core/calls.h"
 #include "game/level/ScrollService.h"
-#include "game/player/FlashEffectConfigSO.h"
 #include "game/profile/CharacterData.h"
 
 static constexpr float JumpDownVelocityThreshold = 0.2f;  // units per second: from here on it falls

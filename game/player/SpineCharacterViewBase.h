@@ -1,13 +1,51 @@
 // A character drawn by its skeleton: turns what the character does into animations. There is one kind for the run
 // (SpineCharacterViewWorld) and one for menus (SpineCharacterViewUI).
 #pragma once
+#include "engine/base/curve.h"
 #include "engine/scene/object.h"
 #include "engine/skeleton/player.h"
+#include "game/core/SoundEventSO.h"
 #include "game/player/ICharacterRuntimeView.h"
-#include "game/player/SpineViewConfigSO.h"
 #include "game/profile/CharacterVisualsSO.h"
 
 class CharacterData;
+
+// How the pictures of all characters behave.
+class SpineViewConfigSO final : public Asset {
+public:
+    float runAnimSpeedMultiplier = 1;                     // of the run, over the speed of the world
+    float minRunAnimTimeScale = 0.5f, maxRunAnimTimeScale = 3;
+
+    float idleMinDelay = 1.5f, idleMaxDelay = 3.5f;       // seconds between two idle animations
+    bool returnRunBetweenIdles = false;
+    bool autoIdleForUI = true;                            // in menus it idles by itself
+
+    std::string worldTintProperty = "_Color", worldBlackProperty = "_Black";   // of the skeleton's shader
+
+    bool flashUseBlackOverlay = true;                     // the dark parts take the flash's colour
+    Color flashColor{0, 0, 0, 1};
+    float flashMinAlpha = 0;
+    int flashPulses = 2;
+    bool flashUseUnscaledTime = false;                    // the blinking as well
+
+    int blinkTrack = 1;                                   // of the eyes
+    float blinkMixDuration = 0.05f, blinkAlpha = 1;
+    float doubleBlinkChance = 0.15f, doubleBlinkGap = 0.12f;
+    void Describe(Fields& f);
+};
+
+// How the character shows that it was hit, and that it can't be hurt for a while.
+class FlashEffectConfigSO final : public Asset {
+public:
+    float duration = 0.15f;                               // seconds of the flash
+    Color color;
+    float amount = 1;
+    Curve curve = Curve::EaseInOut(0, 1, 1, 0);           // its strength on the way
+    Ref<SoundEventSO> flashSound;
+
+    float blinkAlpha = 0.5f, blinkInterval = 0.2f;        // while it can't be hurt
+    void Describe(Fields& f);
+};
 
 class SpineCharacterViewBase : public Component, public ICharacterRuntimeView {
 public:

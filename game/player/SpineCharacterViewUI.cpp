@@ -1,5 +1,4 @@
 #include "game/player/SpineCharacterViewUI.h"
-#include "game/player/FlashEffectConfigSO.h"
 
 static constexpr Vec2 Breeze{-2.5f, 0.4f};                // units per second
 

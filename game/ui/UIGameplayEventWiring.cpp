@@ -1,9 +1,9 @@
 #include "game/ui/UIGameplayEventWiring.h"
 #include "game/core/IRun.h"
+#include "game/core/IUIManager.h"
 #include "game/ui/ScreenNames.h"
-#include "game/ui/UIManager.h"
 
-UIGameplayEventWiring::UIGameplayEventWiring(UIManager* uiManager) : _uiManager(uiManager) {
+UIGameplayEventWiring::UIGameplayEventWiring(IUIManager* uiManager) : _uiManager(uiManager) {
     IRun::OnGameplayManagerCreated.Add(this, &UIGameplayEventWiring::Attach);
     Attach();
 }

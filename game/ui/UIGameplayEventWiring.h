@@ -2,11 +2,11 @@
 #pragma once
 #include "engine/base/event.h"
 
-class UIManager;
+class IUIManager;
 
 class UIGameplayEventWiring final : public Thing {
 public:
-    explicit UIGameplayEventWiring(UIManager* uiManager);
+    explicit UIGameplayEventWiring(IUIManager* uiManager);
 private:
     void Attach();
     void Show(const char* id);
@@ -15,6 +15,6 @@ private:
     void OnGameResumed();
     void OnGameStarted();
 
-    UIManager* _uiManager;
+    IUIManager* _uiManager;
     Subscriptions _heard;                                 // of the current run
 };

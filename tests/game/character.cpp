@@ -1,6 +1,5 @@
 // What the character shows: animations chosen from what the player does, and colours that return after effects.
 #include "engine/scene/world.h"
-#include "game/player/FlashEffectConfigSO.h"
 #include "game/player/SpineCharacterViewUI.h"
 #include "game/player/SpineCharacterViewWorld.h"
 #include "game/profile/CharacterData.h"
