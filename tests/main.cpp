@@ -29,6 +29,7 @@ int main(int count, char** words) {
         if (wanted) cases.push_back(t);
     }
     std::reverse(cases.begin(), cases.end());
+    std::stable_sort(cases.begin(), cases.end(), [](auto* a, auto* b) { return std::strcmp(a->file, b->file) < 0; });   // however they were linked
 
     // Everything that the tests write lies in a folder of this run's own, as another may be under way.
     std::string folder = std::filesystem::temp_directory_path() / "bitsprint-tests-XXXXXX";
