@@ -29,3 +29,10 @@ class GemTypeSO : public CurrencyTypeSO {
 public:
     void ApplyCurrency(IRun& run, int amount) override;
 };
+
+// Unlocks characters and pets, see FragmentUnlockService. It goes straight to the player's wallet, and is his whatever
+// becomes of the run.
+class FragmentTypeSO : public CurrencyTypeSO {
+public:
+    void ApplyCurrency(IRun& run, int amount) override;
+};
