@@ -11,11 +11,12 @@
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/PetData.h"
+#include "game/store/ProductCatalogSO.h"
 #include <set>
 
 ASSET(GameContentCatalogSO)
 void GameContentCatalogSO::Describe(Fields& f) {
-    FIELDS(characterList, petList, levelList, currencyCatalog, placeableCatalog, upgradeCatalog, modifierDatabase, exploitDatabase,
+    FIELDS(characterList, petList, levelList, currencyCatalog, productCatalog, placeableCatalog, upgradeCatalog, modifierDatabase, exploitDatabase,
            tutorialLevelConfig, starterEggId);
 }
 
@@ -66,6 +67,20 @@ Sprite* GameContentCatalogSO::GetCurrencyIcon(std::string_view id) const { retur
 std::string GameContentCatalogSO::GetCurrencyDisplayName(std::string_view id) const { return Given(currencyCatalog).GetDisplayName(id); }
 CurrencyTypeSO* GameContentCatalogSO::GetDefaultCurrency() const { return Given(currencyCatalog).GetDefault(); }
 
+ProductEntry* GameContentCatalogSO::GetProduct(std::string_view id) const { return Given(productCatalog).Get(id); }
+std::vector<ProductEntry*> GameContentCatalogSO::Products() const { return Given(productCatalog).Filter([](auto&) { return true; }); }
+std::vector<ProductEntry*> GameContentCatalogSO::SoftCurrencyProducts() const { return Given(productCatalog).Filter(&ProductEntry::IsSoft); }
+
+ProductEntrySO* GameContentCatalogSO::GetProductForUpgrade(std::string_view upgradeId) const {
+    std::string wanted = UpgradeDefinitionSO::Normalize(upgradeId);
+    if (wanted.empty()) return nullptr;
+    for (auto& product : Given(productCatalog).ProductAssets()) {
+        auto* reward = product ? dynamic_cast<UpgradeRewardConfigSO*>(product->rewardConfig.get()) : nullptr;
+        if (reward && reward->definition && UpgradeDefinitionSO::Normalize(reward->definition->upgradeId) == wanted) return product.get();
+    }
+    return nullptr;
+}
+
 PlaceableItemSO* GameContentCatalogSO::GetPlaceable(std::string_view id) const { return Given(placeableCatalog).GetById(id); }
 const std::vector<Ref<PlaceableItemSO>>& GameContentCatalogSO::Placeables() const { return Given(placeableCatalog).items; }
 
@@ -82,8 +97,8 @@ int GameContentCatalogSO::ModifierCount() const { return int(Given(modifierDatab
 // ---- maintenance ----
 
 void GameContentCatalogSO::DumpSummary() const {
-    Logger::LogInfo(Format("[GameContentCatalogSO] Summary:\n  Characters: {0}\n  Pets: {1}\n  Levels: {2}\n  Currencies: {3}\n  Placeables: {4}\n  Upgrades: {5}",
-                           CharacterCount(), PetCount(), LevelCount(), CurrencyCount(), Placeables().size(), UpgradeCount()));
+    Logger::LogInfo(Format("[GameContentCatalogSO] Summary:\n  Characters: {0}\n  Pets: {1}\n  Levels: {2}\n  Currencies: {3}\n  Products: {4}\n  Placeables: {5}\n  Upgrades: {6}",
+                           CharacterCount(), PetCount(), LevelCount(), CurrencyCount(), Products().size(), Placeables().size(), UpgradeCount()));
 }
 
 template <class T, class Name> static void WarnOf(const char* kind, const std::vector<T*>& entries, Name nameOf) {

@@ -17,9 +17,12 @@ class PetData;
 class PetListSO;
 class PlaceableCatalogSO;
 class PlaceableItemSO;
+class ProductCatalogSO;
+class ProductEntrySO;
 class Sprite;
 class UpgradeCatalogSO;
 class UpgradeDefinitionSO;
+struct ProductEntry;
 
 class GameContentCatalogSO final : public Asset {
 public:
@@ -27,6 +30,7 @@ public:
     Ref<PetListSO> petList;
     Ref<LevelListSO> levelList;
     Ref<CurrencyCatalogSO> currencyCatalog;
+    Ref<ProductCatalogSO> productCatalog;
     Ref<PlaceableCatalogSO> placeableCatalog;
     Ref<UpgradeCatalogSO> upgradeCatalog;
     Ref<ModifierDatabaseSO> modifierDatabase;
@@ -63,6 +67,11 @@ public:
     Sprite* GetCurrencyIcon(std::string_view id) const;
     std::string GetCurrencyDisplayName(std::string_view id) const;   // the id itself when there is none
     CurrencyTypeSO* GetDefaultCurrency() const;
+
+    ProductEntry* GetProduct(std::string_view id) const;
+    std::vector<ProductEntry*> Products() const;
+    std::vector<ProductEntry*> SoftCurrencyProducts() const;   // paid for with currencies of the game
+    ProductEntrySO* GetProductForUpgrade(std::string_view upgradeId) const;   // that raises it
 
     PlaceableItemSO* GetPlaceable(std::string_view id) const;
     const std::vector<Ref<PlaceableItemSO>>& Placeables() const;

@@ -1,0 +1,138 @@
+// What products cost and pay, and how the catalogue finds them.
+#include "game/GameContentCatalogSO.h"
+#include "game/store/BasePricingSO.h"
+#include "game/store/ProductCatalogSO.h"
+#include "game/store/ShopTagSO.h"
+#include "tests/game/setup.h"
+#include "tests/test.h"
+#include <limits>
+
+namespace {
+const char* const Store = R"(
+store-coin: CoinTypeSO { id: coin }
+store-shard: FragmentTypeSO { id: shard }
+store-heart: UpgradeDefinitionSO { upgradeId: Extra_Lives  maxLevel: 5 }
+store-platform: PlaceableItemSO { itemId: platform }
+store-coins: CurrencyRewardConfigSO { currencyAsset: store-coin  amount: 100 }
+store-shards: CurrencyRewardConfigSO { currencyAsset: store-shard  amount: 0 }
+store-oddity: CurrencyRewardConfigSO { currencyAsset: CoinTypeSO { id: Coin } }
+store-platforms: PlacementRewardConfigSO { placeableItem: store-platform  amount: 2 }
+store-hearts: UpgradeRewardConfigSO { definition: store-heart  levelsGranted: 3 }
+store-nothing: UpgradeRewardConfigSO { }
+store-no-ads: RemoveAdsRewardConfigSO { }
+store-pack: CompositeRewardConfigSO { items: [store-coins store-platforms] }
+store-test: GameContentCatalogSO { productCatalog: ProductCatalogSO { productAssets: [
+    ProductEntrySO { id: Pack  rewardConfig: store-pack  tags: [ShopTagSO { tagId: new }] }
+    ProductEntrySO { id: heart  rewardConfig: store-hearts  pricingProfile: StaticPricingSO { currency: store-coin } }
+    ProductEntrySO { id: PACK }
+] } }
+)";
+
+void LoadStore() { if (!Assets::Find<GameContentCatalogSO>("store-test")) Assets::LoadText(Store, "store.txt"); }
+
+std::string Told(const std::vector<GrantedReward>& rewards) {
+    std::string all;
+    for (auto& r : rewards) all += std::string(IdOf(r.kind)) + " " + std::to_string(r.amount) + " " + r.ItemId + "<" + r.SourceId + "; ";
+    return all;
+}
+
+std::string Ids(const std::vector<ProductEntry*>& entries) {
+    std::string ids;
+    for (auto* entry : entries) ids += entry->id + " ";
+    return ids;
+}
+}
+
+TEST("a price for each level: fixed, along a curve, growing, or from a table") {
+    struct { int level, fixed, curve, growing, table; } rows[] = {
+        {-4, 100, 100, 100, 100}, {1, 100, 100, 100, 100}, {2, 100, 111, 115, 150}, {3, 100, 122, 132, 225},
+        {4, 100, 133, 152, 225}, {5, 100, 144, 175, 225}, {10, 100, 200, 352, 225}};
+    StaticPricingSO fixed;
+    CurvePricingSO curve;
+    ExponentialPricingSO growing;
+    TablePricingSO table;
+    for (auto& row : rows) {
+        CHECK_EQUAL(fixed.GetPrice(row.level), row.fixed);
+        CHECK_EQUAL(curve.GetPrice(row.level), row.curve);
+        CHECK_EQUAL(growing.GetPrice(row.level), row.growing);
+        CHECK_EQUAL(table.GetPrice(row.level), row.table);
+    }
+    CHECK_EQUAL(growing.GetPrice(1000), std::numeric_limits<int>::max());
+    growing.growthMultiplier = 0;
+    CHECK_EQUAL(growing.GetPrice(2), 0);
+    table.levelCosts.clear();
+    CHECK_EQUAL(table.GetPrice(3), 0);
+
+    struct { int base; float multiplier; int price; } factors[] = {
+        {100, 1.5f, 150}, {100, -2, 100}, {100, NAN, 100}, {5, 0.5f, 2}, {7, 0.5f, 4}, {-5, 1, 0}, {2000000000, 2, std::numeric_limits<int>::max()}, {5, Infinity, 0}};
+    for (auto& f : factors) {
+        fixed.basePrice = f.base;
+        fixed.globalMultiplier = f.multiplier;
+        CHECK_EQUAL(fixed.GetPrice(1), f.price);
+    }
+}
+
+TEST("a sale counts while it lasts, and only when it is cheaper") {
+    StaticPricingSO hundred;
+    constexpr int64_t Year2026 = 639'028'224'000'000'000;
+    constexpr double Utc2026 = 1767225600;
+    struct { int sale; double at; int cost; } rows[] = {{80, 0, 80}, {120, 0, 100}, {0, 0, 100}, {80, -1, 100}, {80, 60, 80}, {80, 61, 100}};
+    for (auto& row : rows) {
+        ProductEntry entry{.pricingProfile = &hundred, .sale = SaleWindow{row.sale, Year2026, Year2026 + 600'000'000, ""}};
+        CHECK_EQUAL(entry.GetCost(0, Utc2026 + row.at), row.cost);
+    }
+    CHECK_EQUAL(ProductEntry{}.GetCost(1), 0);
+}
+
+TEST("what a reward pays as a product, and for an ad or achievement with another base value") {
+    LoadStore();
+    struct { const char* name; int baseValue; const char *asProduct, *atBase; } rows[] = {
+        {"store-coins", 7, "coins 100 <; ", "coins 7 <; "},
+        {"store-shards", 0, "fragment 1 shard<; ", "fragment 1 shard<; "},
+        {"store-oddity", 5, "", ""},
+        {"store-platforms", 0, "placement 2 platform<box; ", "placement 2 platform<; "},
+        {"store-hearts", 0, "upgrade 3 Extra_Lives<; ", "upgrade 3 Extra_Lives<; "},
+        {"store-nothing", 4, "upgrade 1 <; ", "upgrade 4 <; "},
+        {"store-no-ads", 4, "remove_ads 1 <; ", ""},
+        {"store-pack", 4, "coins 100 <; placement 2 platform<box; ", ""}};
+    for (auto& row : rows) {
+        auto config = Assets::Find<BaseRewardConfigSO>(row.name);
+        CHECK_EQUAL(Told(config->Enumerate("box")), row.asProduct);
+        CHECK_EQUAL(Told(config->EnumerateRewards(row.baseValue)), row.atBase);
+    }
+}
+
+TEST("the catalogue finds products by id and upgrade, and tells when it changes") {
+    LoadStore();
+    auto content = Assets::Find<GameContentCatalogSO>("store-test");
+    ProductCatalogSO& catalog = *content->productCatalog;
+    CHECK_EQUAL(catalog.Products().size(), 3u);
+    CHECK(catalog.Get("pack") == catalog.Products()[0].get());
+    CHECK(catalog.Get("extra_lives") == catalog.Get("HEART"));
+    CHECK(!catalog.Get("") && !catalog.Get("sword"));
+    CHECK_EQUAL(catalog.Get("pack")->tags[0], "new");
+    CHECK_EQUAL(Ids(catalog.AllUpgrades()), "heart ");
+    CHECK_EQUAL(Ids(catalog.WhereReward(RewardKind::None)), "");
+    CHECK_EQUAL(Ids(content->SoftCurrencyProducts()), "heart ");
+    CHECK_EQUAL(content->GetProductForUpgrade(" EXTRA_lives")->id, "heart");
+
+    int version = 0;
+    auto token = catalog.OnCatalogVersionChanged.Listen([&](int v) { version = v; });
+    auto before = catalog.CreateRuntimeSnapshot();
+    ProductEntrySO sword;
+    std::string error;
+    struct { const char *id, *error; } adds[] = {{"  ", "Id empty"}, {" Heart ", "Duplicate id 'Heart'"}, {"Extra_lives", "Duplicate id 'Extra_lives'"}, {" Sword ", ""}};
+    for (auto& add : adds) {
+        sword.id = add.id;
+        CHECK_EQUAL(catalog.TryAddProduct(&sword, error), !*add.error);
+        CHECK_EQUAL(error, add.error);
+    }
+    CHECK_EQUAL(version, 1);
+    CHECK(catalog.Get("sword"));
+    CHECK_EQUAL(before.Products.size(), 3u);
+    CHECK(catalog.RemoveProduct("pack") && !catalog.RemoveProduct("nobody's"));
+    CHECK_EQUAL(version, 2);
+    catalog.SortById(false);
+    CHECK_EQUAL(Ids(catalog.Filter([](auto&) { return true; })), "Sword PACK heart ");
+    CHECK_EQUAL(catalog.GetIndex("PACK"), 1);
+}
