@@ -4,6 +4,7 @@
 #include "game/core/Logger.h"
 #include "game/core/SingleInstance.h"
 #include "game/economy/CurrencyManager.h"
+#include "game/economy/UpgradeManager.h"
 #include "game/profile/PlayerManager.h"
 
 COMPONENT(GameManager)
@@ -18,6 +19,7 @@ void GameManager::InitializeFromCatalog() {
     if (!contentCatalog) return Logger::LogWarning("[GameManager] ContentCatalog not assigned!", Tags::Debug);
     contentCatalog->WarnOfDuplicates();
     if (PlayerManager::Instance) PlayerManager::Instance->InitContent(contentCatalog.get());
+    if (UpgradeManager::Instance) UpgradeManager::Instance->InitializeFromCatalog(contentCatalog.get());
     Logger::LogInfo("[GameManager] Initialized managers from ContentCatalog", Tags::Debug);
 }
 

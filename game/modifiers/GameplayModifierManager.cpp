@@ -59,12 +59,7 @@ float GameplayModifierManager::GetMultiplier(GameplayModifierType type) const {
         if (m.Data->type != type) continue;
         ValueCalculationMode mode = m.Data->valueMode;
         if (std::exchange(first, false) && mode == ValueCalculationMode::Add) result = 0;   // a sum starts from nothing
-        for (int i = 0; i < m.Stacks; i++) switch (mode) {
-            case ValueCalculationMode::Flag: break;
-            case ValueCalculationMode::Add: result += m.RuntimeValue; break;
-            case ValueCalculationMode::Multiply: result *= m.RuntimeValue; break;
-            case ValueCalculationMode::Override: result = m.RuntimeValue; break;
-        }
+        for (int i = 0; i < m.Stacks; i++) result = Calculate(mode, result, m.RuntimeValue);
     }
     return result;
 }

@@ -3,15 +3,13 @@
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
+#include "game/modifiers/ValueCalculationMode.h"
 
 // One changed rule of a run: more coins, stronger gravity, no dash.
 ENUM(GameplayModifierType, CoinMultiplier, ScoreMultiplier, EnemyLootMultiplier, DistanceMultiplier, ExtraLife, ShieldOnStart, DoubleDamage,
      NoDoubleJump, OneHitKill, NoDash, GravityMultiplier, JumpForceMultiplier, DashDurationMultiplier, SpeedMultiplier, EnemySpeedMultiplier,
      InfiniteDash, DrunkCamera, RandomScreenShake, DarkMode, MirrorMode, DoubleSegments, PetArmy, UltraMagnetic, JumpCoin, BigHead, GiantPet,
      InvincibleStart, TripleCoins, TripleJump)
-
-// How a value joins what is there already. A flag only counts as being there.
-ENUM(ValueCalculationMode, Flag, Add, Multiply, Override)
 
 class GameplayModifierSO : public Asset {
 public:

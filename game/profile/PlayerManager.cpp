@@ -9,6 +9,8 @@
 #include "game/core/calls.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PlaceableInventory.h"
+#include "game/economy/UpgradeIdMigration.h"
+#include "game/economy/UpgradeManager.h"
 #include "game/exploits/ExploitManager.h"
 #include "game/exploits/ExploitSO.h"
 #include "game/profile/PetData.h"
@@ -96,6 +98,8 @@ void PlayerManager::Apply(PlayerData data) {
     _wallet->LoadFromEntries(data.currencies);
     _placeables->LoadFromEntries(data.placeables);
     _exploits->LoadFromPlayerData(data.exploitInventory, data.exploitSlotCount);
+    UpgradeIdMigration::MigrateEntries(data.upgradeLevels);
+    if (UpgradeManager::Instance) UpgradeManager::Instance->ApplyUpgradeLevelEntries(data.upgradeLevels);
 
     _data = std::move(data);
     RestoreNames();
@@ -126,6 +130,7 @@ PlayerData PlayerManager::GetDataSnapshot() const {
     data.placeables = _placeables->GetEntries();
     data.exploitInventory = _exploits->GetInventoryIds();
     data.exploitSlotCount = _exploits->SlotCount();
+    if (UpgradeManager::Instance) data.upgradeLevels = UpgradeManager::Instance->GetUpgradeLevelEntries();
     return data;
 }
 

@@ -9,15 +9,21 @@
 #include "game/core/IRun.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PlaceableInventory.h"
+#include "game/economy/UpgradeDefinitionSO.h"
+#include "game/economy/UpgradeManager.h"
 #include "game/exploits/ExploitManager.h"
 #include "game/exploits/ExploitSO.h"
+#include "game/modifiers/ValueCalculationMode.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/CloudSaveManager.h"
 #include "game/profile/PetData.h"
 #include "game/profile/PlayerManager.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
+#include <csignal>
 #include <filesystem>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 const char* const ProfileContent = R"(
@@ -25,6 +31,9 @@ test-content: GameContentCatalogSO {
     characterList: CharacterListSO { characters: [test-hero test-rogue] }
     petList: PetListSO { pets: [test-cat] }
     levelList: LevelListSO { levels: [test-level-1 test-level-2 test-level-3] }
+    upgradeCatalog: UpgradeCatalogSO { items: [
+        UpgradeDefinitionSO { upgradeId: Extra_Lives  maxLevel: 3  maxEffect: 0.6 }
+        UpgradeDefinitionSO { upgradeId: ai_core  maxLevel: -1 } ] }
     exploitDatabase: ExploitDatabaseSO { exploits: [test-card-a test-card-b] }
 }
 test-hero: CharacterData { characterName: Hero  visualsResourcePath: test-hero-visuals }
@@ -46,9 +55,10 @@ test-card-b: ExploitSO { id: b  rarity: Legendary }
 
 // A device with its preferences and a cloud that answers as it is told. What is created on it is gone with a restart.
 struct Device {
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / "bitsprint-profile-test";
+    std::filesystem::path folder = "/dev/shm/bitsprint-profile-test-" + std::to_string(getpid());   // in memory: the disk has tests of its own
     LocalGamesService* games = nullptr;
     PlayerManager* profile = nullptr;
+    UpgradeManager* upgrades = nullptr;
     int loaded = 0;
 
     Device() {
@@ -60,12 +70,12 @@ struct Device {
     ~Device() {
         World::Clear();
         Forget();
+        Preferences::Flush();
         std::filesystem::remove_all(folder);
     }
     static void Forget() {
         for (auto* key : {ProfileStore::MainKey, ProfileStore::BackupKey, ProfileStore::PreMigrationKey, ProfileStore::UnreadableKey,
                           ProfileStore::UnreadableCloudKey, ProfileStore::NewerKey, ProfileStore::CloudHashesKey}) Preferences::Delete(key);
-        Preferences::Flush();
     }
 
     void Start(bool signedIn = false, ServiceMood mood = ServiceMood::Answers, float delay = 0) {
@@ -77,7 +87,9 @@ struct Device {
         games->delay = delay;
         (new GameObject("cloud"))->AddComponent<CloudSaveManager>();
         profile = (new GameObject("profile"))->AddComponent<PlayerManager>();
+        upgrades = (new GameObject("upgrades"))->AddComponent<UpgradeManager>();
         profile->InitContent(Assets::Find<GameContentCatalogSO>("test-content"));
+        upgrades->InitializeFromCatalog(Assets::Find<GameContentCatalogSO>("test-content"));
         profile->LoadPlayerData([this] { loaded++; });
     }
     void Earn(int coins) { profile->Currency().AddCoins(coins); }
@@ -175,6 +187,38 @@ TEST("changes are saved together, soon, and at once when the game is put aside")
     PutGameAside(false);
     d.Start();
     CHECK_EQUAL(d.Coins(), 101);
+}
+
+TEST("a game that is killed has lost nothing that was there for two seconds") {
+    Device d;
+    d.Start();
+    Preferences::Flush();                                 // nothing is being written when the process is copied
+    SeededRandom dice(3);
+    for (int round = 0; round < 10; round++) {
+        int ends[2], earned = 0;
+        CHECK(pipe(ends) == 0);
+        pid_t game = fork();
+        if (game == 0) {                                  // a coin a frame, 15 times as fast as a player sees it
+            for (;; usleep(1000)) {
+                d.Earn(1);
+                int coins = d.Coins();
+                if (write(ends[1], &coins, sizeof coins) != sizeof coins) _exit(1);
+                RunFrame(Frame, false);
+            }
+        }
+        close(ends[1]);
+        while (earned < 128 + dice.Next(60) && read(ends[0], &earned, sizeof earned) == sizeof earned) {}
+        kill(game, SIGKILL);
+        while (read(ends[0], &earned, sizeof earned) == sizeof earned) {}
+        close(ends[0]);
+        waitpid(game, nullptr, 0);
+
+        const std::string key = "\"PlayerData\": \"", file = ReadWholeFile(d.folder / "preferences.json").value_or("");
+        size_t start = file.find(key) + key.size();
+        PlayerData saved;
+        CHECK(FromJson(saved, ProfileStore::Decode(file.substr(start, file.find('"', start) - start))));
+        CHECK(saved.coins >= earned - 2 / Frame);
+    }
 }
 
 TEST("the cloud: the newest profile is loaded, and the boot goes on whatever the service does") {
@@ -367,4 +411,42 @@ TEST("placeables are counted in any letter case, and used one by one") {
     items.Set("PORTAL", 1);
     CHECK(items.TryUse("portal") && !items.TryUse("portal") && items.HasAmount("portal", 0));
     CHECK_EQUAL(told, "portal=2(2) PORTAL=1(-1) used portal portal=0(-1) ");
+}
+
+TEST("upgrades rise to their highest level, under whatever name they were stored, and are there after a restart") {
+    Device d;
+    Device::Store(R"({"version":13,"upgradeLevels":[{"id":"ExtraLife","level":1},{"id":"extra_lives","level":2},{"id":" AICORE ","level":4},{"id":""}]})");
+    d.Start();
+    std::string told;
+    auto heard = d.upgrades->OnUpgradeChanged.Listen([&](const std::string& id, int level, int added) { told += id + "=" + std::to_string(level) + "+" + std::to_string(added) + " "; });
+    CHECK(d.upgrades->GetLevel("extra_lives") == 2 && d.upgrades->GetLevel("ai_core") == 4);
+    CHECK(d.upgrades->AddUpgrade(" EXTRA_LIVES", 5) && !d.upgrades->AddUpgrade("extra_lives") && !d.upgrades->AddUpgrade("  "));
+    CHECK(d.upgrades->AddUpgrade("ai_core", 0) && d.upgrades->AddUpgrade("ai_core", 2147483647));   // endless: as far as numbers go
+    CHECK_EQUAL(told, "extra_lives=3+1 ai_core=5+1 ai_core=2147483647+2147483642 ");
+    d.upgrades->SetLevel("ai_core", 4);
+    d.upgrades->AddFragmentSpawnChanceUpgrade("Blue", 3);
+    Wait(1);
+    d.Start();
+    struct Case { const char* id; float perLevel, multiplier; } cases[] = {{"extra_lives", 0.2f, 1.6f}, {"ai_core", 0.1f, 1.4f}, {"enemy_loot", 0.3f, 1}};
+    for (auto& c : cases) {
+        CHECK_NEAR(d.upgrades->GetEffectPerLevel(c.id, 0.3f), c.perLevel, 1e-6);
+        CHECK_NEAR(UpgradeManager::Multiplier(c.id, 0.3f), c.multiplier, 1e-6);
+    }
+    CHECK_NEAR(d.upgrades->GetFragmentSpawnChanceMultiplier("BLUE"), 1.15f, 1e-6);
+}
+
+TEST("a definition spreads its effect over its levels") {
+    UpgradeDefinitionSO capped, endless;
+    capped.maxLevel = 5;
+    capped.maxEffect = 0.5f;
+    struct Case { const UpgradeDefinitionSO& upgrade; int level; float effect; } cases[] = {
+        {capped, 0, 0}, {capped, 2, 0.2f}, {capped, 7, 0.5f}, {endless, 3, 0.3f}, {endless, 15, 1}};
+    for (auto& c : cases) CHECK_NEAR(c.upgrade.GetEffectValue(c.level), c.effect, 1e-6);
+}
+
+TEST("a value joins another in the way of its mode, halves to the even neighbour") {
+    using enum ValueCalculationMode;
+    struct Case { ValueCalculationMode mode; float base, param, result; int reward; } cases[] = {
+        {Add, 10, 2.5f, 12.5f, 2}, {Multiply, 100, 1.25f, 125, 25}, {Multiply, 3, 1.5f, 4.5f, 2}, {Override, 7, 3.5f, 3.5f, 4}, {Flag, 7, 3.5f, 7, 0}};
+    for (auto& c : cases) CHECK(Calculate(c.mode, c.base, c.param) == c.result && GetRewardAmount(c.mode, int(c.base), c.param) == c.reward);
 }

@@ -1,0 +1,117 @@
+#include "game/economy/UpgradeManager.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/core/Note.h"
+#include "game/core/SingleInstance.h"
+#include "game/core/calls.h"
+#include "game/economy/UpgradeDefinitionSO.h"
+#include "game/profile/PlayerData.h"
+#include <limits>
+
+COMPONENT(UpgradeManager)
+void UpgradeManager::Awake() { BecomeInstance(this); }
+
+static std::string IdOf(std::string_view upgradeId) { return UpgradeDefinitionSO::Normalize(upgradeId); }
+static std::string FragmentUpgrade(std::string_view fragmentItemId) {
+    std::string id = IdOf(fragmentItemId);
+    return id.empty() ? "" : "fragment_" + id;
+}
+
+// ---- definitions ----
+
+void UpgradeManager::InitializeFromCatalog(GameContentCatalogSO* catalog) { _catalog = catalog; }
+UpgradeDefinitionSO* UpgradeManager::GetDefinition(std::string_view upgradeId) const { return _catalog ? _catalog->GetUpgrade(upgradeId) : nullptr; }
+std::vector<UpgradeDefinitionSO*> UpgradeManager::GetAllDefinitions() const { return _catalog ? _catalog->Upgrades() : std::vector<UpgradeDefinitionSO*>(); }
+std::vector<UpgradeDefinitionSO*> UpgradeManager::GetActiveDefinitions() const {
+    auto active = GetAllDefinitions();
+    std::erase_if(active, [&](auto* definition) { return !HasUpgrade(definition->upgradeId); });
+    return active;
+}
+
+// ---- levels ----
+
+int UpgradeManager::GetLevel(std::string_view upgradeId) const {
+    auto found = _levels.find(IdOf(upgradeId));
+    return found == _levels.end() ? 0 : found->second;
+}
+
+int UpgradeManager::GetMaxLevel(std::string_view upgradeId) const {
+    auto* definition = GetDefinition(upgradeId);
+    return definition ? definition->maxLevel : 0;
+}
+
+bool UpgradeManager::IsMaxLevel(std::string_view upgradeId) const {
+    int highest = GetMaxLevel(upgradeId);
+    return highest > 0 && GetLevel(upgradeId) >= highest;
+}
+
+int UpgradeManager::ActiveUpgradeCount() const { return int(std::ranges::count_if(_levels, [](auto& entry) { return entry.second > 0; })); }
+
+bool UpgradeManager::AddUpgrade(std::string_view upgradeId, int levels) {
+    if (IdOf(upgradeId).empty() || IsMaxLevel(upgradeId)) return false;
+    int highest = GetMaxLevel(upgradeId) > 0 ? GetMaxLevel(upgradeId) : std::numeric_limits<int>::max(), level = GetLevel(upgradeId);
+    SetLevel(upgradeId, level + std::min(std::max(levels, 1), highest - level));
+    return true;
+}
+
+void UpgradeManager::AddFragmentSpawnChanceUpgrade(std::string_view fragmentItemId, int levels) {
+    if (levels > 0) AddUpgrade(FragmentUpgrade(fragmentItemId), levels);
+}
+
+void UpgradeManager::SetLevel(std::string_view upgradeId, int level) {
+    std::string id = IdOf(upgradeId);
+    int previous = GetLevel(id);
+    level = std::max(level, 0);
+    if (id.empty() || level == previous) return;
+    _levels[id] = level;
+    OnUpgradeChanged(id, level, level - previous);
+    SaveProfile();
+}
+
+void UpgradeManager::ResetUpgrades() {
+    _levels.clear();
+    OnUpgradesReset();
+    SaveProfile();
+    Note(Tags::Player, "[UpgradeManager] All upgrades reset");
+}
+
+// ---- what they bring ----
+
+float UpgradeManager::GetEffectPerLevel(std::string_view upgradeId, float defaultEffect) const {
+    auto* definition = GetDefinition(upgradeId);
+    return definition ? std::max(definition->EffectPerLevel(), 0.f) : defaultEffect;
+}
+
+float UpgradeManager::GetUpgradeMultiplier(std::string_view upgradeId, float defaultEffect) const {
+    return 1 + std::max(GetEffectPerLevel(upgradeId, defaultEffect), 0.f) * float(GetLevel(upgradeId));
+}
+
+float UpgradeManager::GetGenericSpawnChanceMultiplier(std::string_view upgradeId, float perLevel) const {
+    return 1 + std::clamp(perLevel, 0.f, 1.f) * float(GetLevel(upgradeId));
+}
+
+float UpgradeManager::GetFragmentSpawnChanceMultiplier(std::string_view fragmentItemId) const {
+    return GetGenericSpawnChanceMultiplier(FragmentUpgrade(fragmentItemId));
+}
+
+// ---- for the profile ----
+
+void UpgradeManager::ApplyUpgradeLevelEntries(const std::vector<UpgradeLevelEntry>& entries) {
+    _levels.clear();
+    for (auto& e : entries) if (std::string id = IdOf(e.id); !id.empty()) _levels[id] = std::max(e.level, 0);
+}
+
+std::vector<UpgradeLevelEntry> UpgradeManager::GetUpgradeLevelEntries() const {
+    std::vector<UpgradeLevelEntry> entries;
+    for (auto& [id, level] : _levels) entries.push_back({id, level});
+    return entries;
+}
+
+std::string UpgradeManager::GetDebugSummary() const {
+    std::string text = Format("[UpgradeManager] Active Upgrades ({0}):\n", ActiveUpgradeCount());
+    for (auto& [id, level] : _levels) {
+        if (!level) continue;
+        int highest = GetMaxLevel(id);
+        text += Format("  {0}: {1}{2}\n", id, level, highest > 0 ? "/" + std::to_string(highest) : "");
+    }
+    return text;
+}

@@ -1,0 +1,67 @@
+// How far the player has improved what, and what it brings:
+//     lives += UpgradeManager::Level(UpgradeIds::ExtraLives);
+//     loot *= UpgradeManager::Multiplier("enemy_loot", 0.1f);
+// Ids count in any letter case and with blanks round them.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+#include <map>
+
+class GameContentCatalogSO;
+class UpgradeDefinitionSO;
+struct UpgradeLevelEntry;
+
+struct UpgradeIds {
+    static constexpr const char
+        *ExtraLives = "extra_lives", *DataCompression = "data_compression", *AiCore = "ai_core", *PetCoinExplosion = "pet_coin_explosion",
+        *PetChargeSpeed = "pet_charge_speed", *PowerUpSpawn = "powerup_spawn", *SuperCoinSpawn = "supercoin_spawn", *FragmentSpawn = "fragment_spawn";
+};
+
+class UpgradeManager : public Component {
+public:
+    static inline Ref<UpgradeManager> Instance;
+    static int Level(std::string_view upgradeId) { return Instance ? Instance->GetLevel(upgradeId) : 0; }
+    static float Multiplier(std::string_view upgradeId, float defaultEffect) { return Instance ? Instance->GetUpgradeMultiplier(upgradeId, defaultEffect) : 1; }
+
+    // ---- levels ----
+    int GetLevel(std::string_view upgradeId) const;
+    bool HasUpgrade(std::string_view upgradeId) const { return GetLevel(upgradeId) > 0; }
+    int GetMaxLevel(std::string_view upgradeId) const;    // 0: there is none
+    bool IsMaxLevel(std::string_view upgradeId) const;
+    int ActiveUpgradeCount() const;
+    const std::map<std::string, int>& GetAllLevels() const { return _levels; }
+
+    // At least one level, and no more than its definition allows. False, and nothing changes, at the highest one.
+    bool AddUpgrade(std::string_view upgradeId, int levels = 1);
+    void AddFragmentSpawnChanceUpgrade(std::string_view fragmentItemId, int levels);
+    void SetLevel(std::string_view upgradeId, int level); // also beyond the highest one
+    void ResetUpgrade(std::string_view upgradeId) { SetLevel(upgradeId, 0); }
+    void ResetUpgrades();
+    Event<const std::string&, int, int> OnUpgradeChanged; // id, new level, how many were added
+    Event<> OnUpgradesReset;
+
+    // ---- what they bring. `defaultEffect`: of a level, for an upgrade without a definition ----
+    float GetEffectPerLevel(std::string_view upgradeId, float defaultEffect = 0.1f) const;
+    float GetUpgradeMultiplier(std::string_view upgradeId, float defaultEffect = 0.1f) const;
+    float GetGenericSpawnChanceMultiplier(std::string_view upgradeId, float perLevel = 0.05f) const;
+    float GetPowerUpSpawnMultiplier() const { return GetGenericSpawnChanceMultiplier(UpgradeIds::PowerUpSpawn); }
+    float GetSuperCoinSpawnMultiplier() const { return GetGenericSpawnChanceMultiplier(UpgradeIds::SuperCoinSpawn); }
+    float GetFragmentSpawnMultiplier() const { return GetGenericSpawnChanceMultiplier(UpgradeIds::FragmentSpawn); }
+    float GetFragmentSpawnChanceMultiplier(std::string_view fragmentItemId) const;
+
+    // ---- definitions ----
+    void InitializeFromCatalog(GameContentCatalogSO* catalog);
+    UpgradeDefinitionSO* GetDefinition(std::string_view upgradeId) const;   // nullptr when there is none
+    std::vector<UpgradeDefinitionSO*> GetAllDefinitions() const;
+    std::vector<UpgradeDefinitionSO*> GetActiveDefinitions() const;   // of which the player has a level
+
+    // ---- for the profile; nobody is told ----
+    void ApplyUpgradeLevelEntries(const std::vector<UpgradeLevelEntry>& entries);
+    std::vector<UpgradeLevelEntry> GetUpgradeLevelEntries() const;
+    std::string GetDebugSummary() const;
+
+    void Awake() override;
+private:
+    std::map<std::string, int> _levels;                   // by normalised id
+    Ref<GameContentCatalogSO> _catalog;
+};
