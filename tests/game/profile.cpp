@@ -198,12 +198,13 @@ TEST("a game that is killed has lost nothing that was there for two seconds") {
         int ends[2], earned = 0;
         CHECK(pipe(ends) == 0);
         pid_t game = fork();
-        if (game == 0) {                                  // a coin a frame, 15 times as fast as a player sees it
-            for (;; usleep(1000)) {
+        if (game == 0) {                                  // a coin a frame, on a disk that needs no longer than one
+            for (;;) {
                 d.Earn(1);
                 int coins = d.Coins();
                 if (write(ends[1], &coins, sizeof coins) != sizeof coins) _exit(1);
                 RunFrame(Frame, false);
+                FinishWriting();
             }
         }
         close(ends[1]);
