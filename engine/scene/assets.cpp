@@ -412,7 +412,9 @@ static void GatherMissing(const std::string& name, std::vector<std::string>& int
     GatherMissing(WholeText(found->second), into, seen);
     into.push_back(name);
 }
-std::vector<std::string> MissingAssets(const std::string& name) {
+std::optional<std::vector<std::string>> MissingAssets(const std::string& name) {
+    auto found = Entries().find(name);
+    if (found == Entries().end() || found->second.isPart || !WholeText(found->second).text.empty()) return std::nullopt;
     std::vector<std::string> missing;
     std::unordered_set<std::string> seen;
     GatherMissing(name, missing, seen);

@@ -37,27 +37,27 @@ void GameObject::Enter(GameObject* parent) {
 }
 
 void GameObject::Leave() {
-    GameObject* parent = std::exchange(_parent, nullptr);
-    Family& family = Siblings(parent);
+    Family& family = Siblings(std::exchange(_parent, nullptr));
     if (_destroyed) family._losses = true; else std::erase(family._members, this);
-    if (parent) parent->NotifyChildrenChanged();
 }
 
 void GameObject::SetParent(GameObject* parent, bool keepWorldPlace) {
     if (_destroyed || (parent && (parent == _parent || parent->IsChildOf(this) || parent->_destroyed))) return;
     if (!parent && !_parent) return;                      // a root already
+    GameObject* old = _parent;                            // is told last: its hook may destroy or move any of them
     if (keepWorldPlace) {
         Affine world = World();
         Quat turn = Rotation();
-        Vec3 size = WorldScale(), outer = parent ? parent->WorldScale() : Vec3{1, 1, 1};
+        Vec3 size = WorldScale();
         Leave();
         Enter(parent);
-        NotifyParentChanged();
+        NotifyParentChanged();                            // that hook may have moved it on
         for (int i = 0; i < 3; i++) _at[i] = world.at[i];
-        if (parent) parent->Localize(_at);
+        if (_parent) _parent->Localize(_at);
         _at[0] -= _origin.x;
         _at[1] -= _origin.y;
-        _rotation = parent ? parent->Rotation().Inverse() * turn : turn;
+        _rotation = _parent ? _parent->Rotation().Inverse() * turn : turn;
+        Vec3 outer = _parent ? _parent->WorldScale() : Vec3{1, 1, 1};
         auto ratio = [](float a, float b) { return b == 0 ? a : a / b; };
         _scale = {ratio(size.x, outer.x), ratio(size.y, outer.y), ratio(size.z, outer.z)};
     } else {
@@ -66,6 +66,7 @@ void GameObject::SetParent(GameObject* parent, bool keepWorldPlace) {
         NotifyParentChanged();
     }
     PlaceChanged();
+    if (old) old->NotifyChildrenChanged();
     if (parent) parent->NotifyChildrenChanged();
     UpdateActive();
 }
@@ -83,6 +84,7 @@ int GameObject::SiblingIndex() const {
 }
 
 void GameObject::SetSiblingIndex(int index) {
+    if (_destroyed) return;
     int from = SiblingIndex();
     auto& all = Siblings(_parent)._members;
     int to = index < 0 ? int(all.size()) - 1 : std::min(index, int(all.size()) - 1);

@@ -45,7 +45,7 @@ static bool Due(Routine::promise_type& promise, bool fixed) {
         case W::Game: return Time::time >= wait.until;
         case W::Real: return Time::unscaledTime >= wait.until;
         case W::Condition:
-            try { return wait.test(wait.context) || (wait.until > 0 && Time::realtime >= wait.until); }
+            try { return wait.test(wait.context) || !(Time::realtime < wait.until); }
             catch (...) { promise.fault = std::current_exception(); return true; }   // the routine may catch it
         default: return true;
     }

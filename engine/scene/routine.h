@@ -12,6 +12,7 @@
 // Stopping a routine only runs destructors, so steps that must always run are written out, not put into a scope guard.
 // Two traps of the compiler: name a lambda or an aggregate on the line before the co_await that uses it.
 #pragma once
+#include "engine/base/math.h"
 #include "engine/base/ref.h"
 #include <coroutine>
 #include <exception>
@@ -54,7 +55,7 @@ public:
 
     struct Wait {                                         // what a suspended routine waits for
         enum Kind { Frame, Game, Real, Fixed, Condition, Inner } kind = Frame;
-        double until = 0;                                 // of a condition: the time limit, 0 for none
+        double until = 0;                                 // of a condition: the time limit
         bool (*test)(void*) = nullptr;
         void* context = nullptr;
         std::shared_ptr<const void> kept;                 // what must live as long as the wait
@@ -92,7 +93,7 @@ public:
         Pause await_transform(Routine&& routine);
         Pause await_transform(AnswerWait answer);  // see answer.h
         template <class F> Pause await_transform(Until<F> u) {
-            wait = {Wait::Condition, 0, [](void* f) { return bool((*static_cast<F*>(f))()); }, u.condition};
+            wait = {Wait::Condition, Infinity, [](void* f) { return bool((*static_cast<F*>(f))()); }, u.condition};
             return Pause(this);
         }
     };

@@ -9,6 +9,7 @@ namespace {
 Family& Roots() { static auto* roots = new Family; return *roots; }
 
 constexpr size_t AssetsPerFrame = 8;                      // built for a scene that loads in the background
+constexpr int LastRounds = 8;                             // of last hooks that create more, when a scene ends
 
 std::string sceneName, nextScene;
 std::shared_ptr<SceneLoad> background;
@@ -38,12 +39,12 @@ void World::Enable(Component* c) {
     Guard(c->_type->name.c_str(), [&] { c->OnEnable(); });
 }
 
-void World::Disable(Component* c) {
+void World::Disable(Component* c, bool told) {
     if (!c->_live) return;
     c->_live = false;
     c->_type->live[size_t(c->_liveIndex)] = nullptr;
     c->_type->holes = true;
-    Guard(c->_type->name.c_str(), [&] { c->OnDisable(); });
+    if (told) Guard(c->_type->name.c_str(), [&] { c->OnDisable(); });
     c->OnDelist();
 }
 
@@ -104,10 +105,11 @@ void World::DoomTree(GameObject* top, uint32_t doom) {
 }
 
 void World::Condemn(GameObject* object, uint32_t doom) {
-    const Family& left = GameObject::Siblings(object->_parent);
+    GameObject* parent = object->_parent;
     DoomTree(object, doom);
-    graveyard.push_back({object, doom, &left});
+    graveyard.push_back({object, doom, &GameObject::Siblings(parent)});
     object->Leave();
+    if (parent) parent->NotifyChildrenChanged();
 }
 
 void Destroy(Thing* thing) {
@@ -131,7 +133,7 @@ void Destroy(Thing* thing, float delay) {
 }
 
 // Disable hooks of all, then destroy hooks of all, then their memory: until then they reach each other.
-void World::LastHooks(size_t from) {
+void World::LastHooks(size_t from, bool told) {
     auto each = [](auto& self, Thing* t, auto& act) -> void {
         auto* object = dynamic_cast<GameObject*>(t);
         if (!object) return act(static_cast<Component*>(t));
@@ -139,14 +141,14 @@ void World::LastHooks(size_t from) {
         for (size_t i = 0; i < object->_children.Living().size(); i++) self(self, object->_children.Living()[i], act);
     };
     size_t to = graveyard.size();
-    auto disable = [](Component* c) { Routines::StopAll(c); Disable(c); };
-    auto destroy = [](Component* c) { if (c->_awake) Guard(c->_type->name.c_str(), [&] { c->OnDestroy(); }); };
+    auto disable = [&](Component* c) { Routines::StopAll(c); Disable(c, told); };
+    auto destroy = [&](Component* c) { if (c->_awake && told) Guard(c->_type->name.c_str(), [&] { c->OnDestroy(); }); };
     for (size_t i = from; i < to; i++) { HandleTable::openDoom = graveyard[i].doom; each(each, graveyard[i].thing, disable); }
     for (size_t i = from; i < to; i++) { HandleTable::openDoom = graveyard[i].doom; each(each, graveyard[i].thing, destroy); }
     HandleTable::openDoom = 0;
 }
 
-void World::Bury() {
+void World::Bury(bool told) {
     for (size_t i = 0; i < lateDeaths.size();) {
         if (lateDeaths[i].thing && lateDeaths[i].time > Time::time) { i++; continue; }
         Thing* due = lateDeaths[i].thing.get();
@@ -155,7 +157,7 @@ void World::Bury() {
     }
     for (size_t from = 0; from < graveyard.size();) {     // last hooks may destroy more
         size_t to = graveyard.size();
-        LastHooks(from);
+        LastHooks(from, told);
         Routines::FreeEnded();                            // their locals may still reach what dies
         from = to;
     }
@@ -186,18 +188,18 @@ void World::LoadScene(const std::string& name) {
 
 std::shared_ptr<SceneLoad> World::LoadSceneInBackground(const std::string& name) {
     auto missing = MissingAssets(name);
-    if (missing.empty() && !Assets::Find<Template>(name)) {
+    if (!missing) {
         LogError("there is no scene '" + name + "'");
         return nullptr;
     }
     nextScene.clear();
-    return background = std::make_shared<SceneLoad>(name, std::move(missing));
+    return background = std::make_shared<SceneLoad>(name, std::move(*missing));
 }
 
 // So many each time, not for so long, as the same seed has to give the same run.
 void SceneLoad::GetReady() {
     for (size_t i = 0; i < AssetsPerFrame && _built < _missing.size(); i++) Assets::Find(_missing[_built++]);
-    _progress = _missing.empty() ? Ready : Ready * float(_built) / float(_missing.size());
+    _progress = _built == _missing.size() ? Ready : Ready * float(_built) / float(_missing.size());
 }
 const std::string& World::SceneName() { return sceneName; }
 
@@ -224,12 +226,15 @@ void World::ChangeScene() {
 
 void World::EndScene(bool survivorsToo) {
     auto ends = [&](GameObject* root) { return survivorsToo || !root->surviveSceneLoads; };
-    do {                                                  // once more for what last hooks created
+    for (int round = 1; round <= LastRounds; round++) {   // once more for what last hooks created
         uint32_t doom = ++dooms;                          // one death for all: in their last hooks they reach each other
         auto old = Roots().Living();
         for (GameObject* root : old) if (ends(root)) Condemn(root, doom);
-        Bury();
-    } while (std::ranges::any_of(Roots().Living(), ends));
+        Bury(round < LastRounds);
+        auto left = std::ranges::find_if(Roots().Living(), ends);
+        if (left == Roots().Living().end()) return;
+        if (round == LastRounds - 1) LogError("the scene can't end: last hooks create '" + (*left)->name + "' ever anew. It goes without them");
+    }
 }
 
 void World::Clear() {

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/scene/object.h"
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -24,7 +25,8 @@ private:
 };
 
 // What isn't built yet of an asset and all it names: each after what it needs, so that they can be built one by one.
-std::vector<std::string> MissingAssets(const std::string& name);
+// Nothing at all when there is no such template.
+std::optional<std::vector<std::string>> MissingAssets(const std::string& name);
 
 class World {
 public:
@@ -45,7 +47,7 @@ public:
     static void FixedHooks();
     static void FrameHooks();
     static void LateHooks();
-    static void Bury();                                   // last hooks and memory of what was destroyed
+    static void Bury(bool told = true);                   // last hooks and memory of what was destroyed. Untold, it gets no hooks
 
 private:
     friend class GameObject;
@@ -53,7 +55,7 @@ private:
     friend void Destroy(Thing*);
     friend void Destroy(Thing*, float);
     static void Enable(Component* c);
-    static void Disable(Component* c);
+    static void Disable(Component* c, bool told = true);
     static void WakeTree(GameObject* top);                // creation hooks of the whole tree, then its enable hooks
     static void WakeNew(Component* c);                    // added to an object that is awake
     static void Wake(Component* c);
@@ -65,5 +67,5 @@ private:
     static void Condemn(GameObject* object, uint32_t doom);   // takes it out of the scene, to be buried with all of the same doom
     static void EndScene(bool survivorsToo);
     static void RunHook(Hook hook, void (Component::*method)());
-    static void LastHooks(size_t from);
+    static void LastHooks(size_t from, bool told);
 };

@@ -91,6 +91,22 @@ struct Clinger : Component {                              // doesn't want to die
 };
 COMPONENT(Clinger)
 
+struct Phoenix : Component { void OnDestroy() override { (new GameObject("phoenix"))->AddComponent<Phoenix>(); } };
+COMPONENT(Phoenix)
+
+struct Meddler : Component {                              // once
+    std::function<void()> onChildrenChanged, onDisable;
+    void OnChildrenChanged() override { if (auto meddle = std::exchange(onChildrenChanged, nullptr)) meddle(); }
+    void OnDisable() override { if (auto meddle = std::exchange(onDisable, nullptr)) meddle(); }
+};
+COMPONENT(Meddler)
+
+std::string TreeOf(std::span<GameObject* const> family) {
+    std::string out;
+    for (GameObject* o : family) out += o->name + (o->Children().empty() ? " " : "( " + TreeOf(o->Children()) + ") ");
+    return out;
+}
+
 struct Worker : Component {
     RoutineHandle handle;
     std::string log;
@@ -201,6 +217,35 @@ TEST("what dies is never enabled again, nor what its last hooks add to it") {
     CHECK_EQUAL(story, "");
     CHECK(FindObject("heir") && !FindObject("grave"));
     CHECK_EQUAL(int(ComponentTypeOf<Recorder>().live.size()), 1);
+}
+
+TEST("who hears that a child has left may destroy and move all of them") {
+    using Meddle = void (*)(GameObject* from, GameObject* to, GameObject* child);
+    const std::pair<Meddle, const char*> cases[] = {
+        {[](auto*, auto*, auto* child) { Destroy(child); }, "from to "},
+        {[](auto*, auto* to, auto*) { Destroy(to); }, "from "},
+        {[](auto*, auto* to, auto* child) { to->SetParent(child); }, "from to( child ) "},
+        {[](auto* from, auto*, auto* child) { child->SetParent(from); }, "from( child ) to "},
+    };
+    for (auto& [meddle, expected] : cases) {
+        auto *from = new GameObject("from"), *to = new GameObject("to"), *child = new GameObject("child", from);
+        from->AddComponent<Meddler>()->onChildrenChanged = [=] { meddle(from, to, child); };
+        child->SetParent(to);
+        World::Bury();
+        CHECK_EQUAL(TreeOf(RootObjects()), expected);
+        World::Clear();
+    }
+}
+
+TEST("the order of dying children stays, so that each has its last hooks") {
+    auto* parent = new GameObject("parent");
+    auto* first = (new GameObject("first", parent))->AddComponent<Meddler>();
+    auto* second = (new GameObject("second", parent))->AddComponent<Teller>();
+    first->onDisable = [=] { second->gameObject->SetSiblingIndex(0); };
+    story.clear();
+    Destroy(parent);
+    World::Bury();
+    CHECK_EQUAL(story, "?:disable ?:destroy ");
 }
 
 TEST("all children can be destroyed at once, and a lookup that finds nothing is an empty reference") {
@@ -464,6 +509,11 @@ TEST("answers from other threads arrive at the start of a frame, or not in time"
     CHECK_EQUAL(w->log, "yes silence ");
     RunFrame(0.06);
     CHECK_EQUAL(w->log, "yes silence no more ");
+
+    w->log.clear();
+    for (float over : {0.f, -100.f, std::nanf("")}) w->StartRoutine(w->Ask({}, over));
+    RunFrame(0.05);
+    CHECK_EQUAL(w->log, "silence silence silence ");
 }
 
 TEST("answers call back in their order while the owner lives, and give up in time") {
@@ -556,8 +606,22 @@ TEST("a scene that loads in the background takes over when it is ready and may")
     load->mayActivate = true;
     RunFrame(0.01);
     CHECK(load->Done() && World::SceneName() == "scene-far" && FindObject("far") && !FindObject("near"));
+
+    for (int loaves = 0; loaves < 12; loaves++) {         // whatever is missing, it gets ready
+        std::string number = std::to_string(loaves), parts, recipes;
+        for (int i = 0; i < loaves; i++) {
+            std::string loaf = "loaf-" + std::to_string(i) + "-of-" + number;
+            parts += "@p" + std::to_string(i) + " { Baker { recipe: " + loaf + " } } ";
+            recipes += loaf + " { } ";
+        }
+        Assets::LoadText("scene-" + number + " { " + parts + "} " + recipes, "loaves.txt");
+        load = World::LoadSceneInBackground("scene-" + number);
+        for (int i = 0; i < 3; i++) RunFrame(0.01);
+        CHECK_EQUAL(load->Done() ? "done" : number, "done");
+    }
+    Assets::LoadText("no-scene: PhysicsMaterial { friction: 0.1 }", "material.txt");
     LogCatcher log;
-    CHECK(!World::LoadSceneInBackground("scene-nowhere"));
+    CHECK(!World::LoadSceneInBackground("scene-nowhere") && !World::LoadSceneInBackground("no-scene"));
 }
 
 TEST("a replaced scene is gone before the new one wakes") {
@@ -577,8 +641,14 @@ TEST("a replaced scene is gone before the new one wakes") {
     RunFrame(0.001);
     CHECK(FindObject("one") && !FindObject("heir"));
     LogCatcher log;
+    FindObject("one")->AddComponent<Phoenix>();           // would never let it end
+    World::LoadScene("scene-b");
+    RunFrame(0.001);
+    CHECK(FindObject("two") && !FindObject("phoenix"));
+    CHECK_EQUAL(log.said, "the scene can't end: last hooks create 'phoenix' ever anew. It goes without them\n");
+    log.said.clear();
     World::LoadScene("scene-c");
     RunFrame(0.001);
     CHECK_EQUAL(log.said, "there is no scene 'scene-c'\n");
-    CHECK(FindObject("one") && World::SceneName() == "scene-a");
+    CHECK(FindObject("two") && World::SceneName() == "scene-b");
 }
