@@ -79,7 +79,7 @@ private:
     uint16_t _file;
 
     [[noreturn]] void Fail(const char* what) { throw DataError(FileNames()[_file] + ":" + std::to_string(_line) + ": " + what); }
-    void Enter() { if (++_depth > MaxDepth) Fail("this is nested too deeply"); }
+    void Enter(int levels = 1) { if ((_depth += levels) > MaxDepth) Fail("this is nested too deeply"); }
     Data New(Data::Kind kind, int line) { Data d; d.kind = kind; d.file = _file; d.line = line; return d; }
 
     char Peek() {                                          // skips blanks, commas and comments
@@ -143,11 +143,14 @@ private:
             int keyLine = _line;
             bool plain = Peek() != '"';                    // "quoted.keys" stay whole
             std::string key = NextWord();
+            int dots = plain ? int(std::ranges::count(key, '.')) : 0;
+            Enter(dots);                                   // they nest as braces do
             char c = Peek();
             Data value;
             if (c == ':') { _at++; value = Value(); }
             else if (c == '{' || c == '[') value = Value();
             else { value = New(Data::Word, keyLine); value.text = "yes"; }   // a name alone: yes, or a component as it is
+            _depth -= dots;
             Put(record, key, plain, std::move(value));
         }
         _at++; _depth--;

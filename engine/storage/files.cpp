@@ -1,5 +1,6 @@
 #include "engine/base/log.h"
 #include "engine/base/time.h"
+#include "engine/storage/json.h"
 #include "engine/storage/storage.h"
 #include <SDL_filesystem.h>
 #include <SDL_stdinc.h>
@@ -123,9 +124,9 @@ std::optional<std::string> ReadTextFile(const std::string& name, const std::func
 bool WriteTextFile(const std::string& name, const std::string& text) {
     const std::string path = PathOf(name);
     FinishWriting();
-    waiting.erase(path);
     std::string fault = ReplaceFile(path, text);
-    if (!fault.empty()) LogError(name + " could not be saved: " + fault);
+    if (fault.empty()) waiting.erase(path);               // an older text: until this one is there, it is the best there is
+    else LogError(name + " could not be saved: " + fault);
     return fault.empty();
 }
 
@@ -141,7 +142,7 @@ nlohmann::ordered_json& Values() {
     static auto* values = [] {
         auto* v = new nlohmann::ordered_json(nlohmann::ordered_json::object());
         ReadTextFile(PreferencesFile, [&](const std::string& text) {
-            auto read = nlohmann::ordered_json::parse(text, nullptr, false);
+            auto read = ParseJson(text);
             if (!read.is_object()) return false;
             *v = std::move(read);
             return true;
@@ -164,7 +165,8 @@ int Preferences::GetInt(const std::string& key, int fallback) {
 }
 float Preferences::GetFloat(const std::string& key, float fallback) {
     auto& v = ValueOf(key);
-    return v.is_number() ? v.get<float>() : fallback;
+    float n = v.is_number() ? v.get<float>() : fallback;
+    return std::isfinite(n) ? n : fallback;
 }
 std::string Preferences::GetString(const std::string& key, const std::string& fallback) {
     auto& v = ValueOf(key);

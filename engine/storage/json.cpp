@@ -1,3 +1,4 @@
+#include "engine/storage/json.h"
 #include "engine/base/log.h"
 #include "engine/storage/storage.h"
 #include <nlohmann/json.hpp>
@@ -91,12 +92,17 @@ void Read(void* value, const Kind& kind, const Json& json) {
 }
 }
 
+nlohmann::ordered_json ParseJson(const std::string& text) {
+    constexpr int MaxDepth = 64;
+    return Json::parse(text, [](int depth, Json::parse_event_t, const Json&) { return depth <= MaxDepth; }, false);
+}
+
 std::string ToJson(const void* record, const TypeInfo& type, bool pretty) {
     return WriteRecord(record, type).dump(pretty ? 4 : -1, ' ', false, Json::error_handler_t::replace);
 }
 
 bool FromJson(void* record, const TypeInfo& type, const std::string& text) {
-    Json json = Json::parse(text, nullptr, false);
+    Json json = ParseJson(text);
     if (!json.is_object()) return false;
     ReadRecord(record, type, json);
     return true;

@@ -52,13 +52,15 @@ TEST("in authoring text commas and quotes may go, dots reach inside, and a name 
 }
 
 TEST("broken authoring text is refused with its place") {
-    std::string deep(100, '[');
+    std::string deep(100, '['), dots;
+    for (int i = 0; i < 100; i++) dots += "a.";
     const std::pair<std::string, const char*> cases[] = {
         {"a: [1", "some.txt:1: this list has no end"},
         {"a: {\n  b: 1", "some.txt:2: a closing brace is missing"},
         {"a: 1\nb: \"x", "some.txt:2: this text has no closing quote"},
         {"\n\n]", "some.txt:3: a name or value is expected here"},
         {"a: " + deep, "some.txt:1: this is nested too deeply"},
+        {dots + "a: 1", "some.txt:1: this is nested too deeply"},
     };
     for (auto& [text, expected] : cases) {
         std::string found = "no fault";

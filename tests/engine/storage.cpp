@@ -32,6 +32,8 @@ TEST("records as JSON: in order, tolerant, absent means empty or 0") {
     CHECK(read.version == 0 && read.volume == 0 && !read.done && read.name.empty());
     CHECK(read.slots.size() == 2 && read.slots[0].id == "c" && read.slots[0].amount == 0);
     CHECK(!FromJson(read, "{\"version\":") && !FromJson(read, "[1]"));
+    const std::string deep = std::string(1000000, '[') + std::string(1000000, ']');
+    CHECK(FromJson(read, "{\"unknown\":" + deep + ",\"version\":4}") && read.version == 4);
 }
 
 TEST("preferences are kept, written, and fall back where there is none of that kind") {
@@ -106,6 +108,7 @@ TEST("a full disk leaves the old file, is told once, and the new one is written 
     SaveTextFile("a.txt", large);
     CHECK(!FlushStorage() && !FlushStorage());
     CHECK(folder.Of("a.txt") == "old" && told == "a.txt ");
+    CHECK(!WriteTextFile("a.txt", large + "larger"));
     CHECK(ReadTextFile("a.txt") == large);                // as if it were there
     SaveTextFile("b.txt", "small");                       // has room, and doesn't wait for the next try of the large one
     RunFrame(0.01, false);
