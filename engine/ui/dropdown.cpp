@@ -13,6 +13,7 @@ void Dropdown::Describe(Fields& f) {
 
 void Dropdown::OnEnable() {
     Control::OnEnable();
+    value = Fitting(value);
     Show();
 }
 void Dropdown::OnDisable() {
@@ -20,15 +21,17 @@ void Dropdown::OnDisable() {
     Control::OnDisable();
 }
 
+int Dropdown::Fitting(int number) const { return Clamp(number, 0, std::max(0, int(options.size()) - 1)); }
+
 void Dropdown::SetOptions(std::vector<std::string> texts) {
     Close();
     options = std::move(texts);
-    value = Clamp(value, 0, std::max(0, int(options.size()) - 1));
+    value = Fitting(value);
     Show();
 }
 
 void Dropdown::SetValue(int number, bool notify) {
-    number = Clamp(number, 0, std::max(0, int(options.size()) - 1));
+    number = Fitting(number);
     if (number == value) return;
     value = number;
     Show();

@@ -360,7 +360,7 @@ TEST("a dropdown's list opens where there is room, and closes with a choice, bes
     Device device(1920, 1080);
     GameObject* root = Make("ui-dropdown", R"(ui-dropdown { Canvas @group { fill
         @high: dropdown { at: [top 0 -200] Dropdown { options: [LevelRun Modifiers Endless] } }
-        @low: dropdown { at: [bottom 0 100] Dropdown { options: [a b] } } } })");
+        @low: dropdown { at: [bottom 0 100] Dropdown { options: [a b]  value: 7 } } } })");
     auto high = root->FindChild("group/high")->GetComponent<Dropdown>();
     auto low = root->FindChild("group/low")->GetComponent<Dropdown>();
     std::string chosen;
@@ -386,7 +386,7 @@ TEST("a dropdown's list opens where there is room, and closes with a choice, bes
     RunFrame(1 / 60.);
     Input::Release();
     RunFrame(1 / 60.);
-    CHECK(!low->IsOpen() && low->Value() == 0);
+    CHECK(!low->IsOpen() && low->Value() == 1);           // the last, as it has no eighth
 
     std::vector<std::string> many;
     for (int i = 0; i < 60; i++) many.push_back(std::to_string(i));
