@@ -63,6 +63,7 @@ GameObject* PoolManager::Create(Pool& pool, Vec3 position, const Quat& rotation,
         WarnOfPool("Failed to instantiate: " + pool.prefab->name);
         return nullptr;
     }
+    if (instance->IsDestroyed()) return nullptr;          // it has ended itself as it woke
     instance->AddComponent<PooledInstance>()->_pool = &pool;
     pool.TotalCreated++;
     Log("Created new: {0} (total: {1})", pool.prefab->name, pool.TotalCreated);
@@ -113,9 +114,12 @@ GameObject* PoolManager::Get(const Template* prefab, Vec3 position, const Quat& 
     } else if (!(instance = Create(pool, position, rotation, parent))) return nullptr;
     PooledInstance* known = instance->GetComponent<PooledInstance>();
     known->SetInUse(true);
+    auto gone = [&] { return known->_waiting || instance->IsDestroyed(); };   // its own hooks may give it back at once
     instance->SetActive(true);
+    if (gone()) return nullptr;
     if (!known->_created) known->_created.emplace(instance);
     NotifySpawn(instance, prefab);
+    if (gone()) return nullptr;
     OnObjectGet(prefab, instance);
     return instance;
 }
@@ -141,14 +145,14 @@ void PoolManager::Return(const Template* prefab, GameObject* instance) {
         Destroy(instance);
         return Log("Pool full, destroyed: {0}", prefab->name);
     }
+    known->_pool = &pool;
+    known->_waiting = true;                               // already now, as what it is told may return it once more
     TellPoolables(instance, "OnDespawn error: ", [](IPoolable& p) { p.OnDespawn(); });
     instance->SetActive(false);
     GameObject* root = pool.Root ? pool.Root.get() : gameObject;
     instance->SetParent(root, false);
     if (instance->Parent() != root) return;               // it is being destroyed together with its parent
     pool.Available.push_back(instance);
-    known->_pool = &pool;
-    known->_waiting = true;
     OnObjectReturn(prefab, instance);
     Log("Returned: {0} (available: {1})", prefab->name, pool.Available.size());
 }

@@ -31,8 +31,8 @@ void TimeManager::Apply() {
 void TimeManager::PauseGame() {
     _pauseRequestCount++;
     if (_isPaused) return;
+    if (!_smoothScaleRoutine) _previousBaseScale = _baseScale;   // or else what it was on its way to
     StopSmoothTransition();
-    _previousBaseScale = _baseScale;
     _baseScale = 0;
     _isPaused = true;
     Apply();
@@ -80,7 +80,8 @@ void TimeManager::SetTimeScale(float scale) {
 void TimeManager::SetTimeScaleSmooth(float targetScale, float duration) {
     if (_isPaused) return;
     StopSmoothTransition();
-    _smoothScaleRoutine = StartRoutine(SmoothScale(std::max(targetScale, 0.f), std::max(duration, MinTransition)));
+    _previousBaseScale = std::max(targetScale, 0.f);
+    _smoothScaleRoutine = StartRoutine(SmoothScale(_previousBaseScale, std::max(duration, MinTransition)));
 }
 
 Routine TimeManager::SmoothScale(float target, float duration) {

@@ -45,6 +45,16 @@ struct Item : LevelItemBase, IPoolable {
 COMPONENT(Item)
 struct PlainItem : LevelItemBase { void OnSpawn() override { Item::told += "plain "; } };
 COMPONENT(PlainItem)
+
+struct HastyItem : Component, IPoolable {                 // gives itself back when it is told
+    static inline std::string when;
+    void GiveBack(const char* now) { if (when == now) PoolManager::Instance->Return(gameObject); }
+    void OnEnable() override { GiveBack("enable"); }
+    void OnSpawn() override { GiveBack("spawn"); }
+    void OnDespawn() override { GiveBack("despawn"); }
+};
+COMPONENT(HastyItem)
+
 struct FailingItem : Component, IPoolable {
     void OnSpawn() override { throw std::runtime_error("spawn fails on purpose"); }
     void OnDespawn() override {}
@@ -66,6 +76,7 @@ COMPONENT(Lamp)
 const Template* PoolTemplate(const char* name) {
     static bool loaded = (Assets::LoadText(R"(
         pool-item { scale: 2  Item }  pool-plain { PlainItem }  pool-lamp { tag: Lamp  Lamp { watts: 60  route: [[1 2]] }  @bulb { position: [0 1]  SpriteRenderer { color: #ffff00 } } }  pool-failing { FailingItem  Item }
+        pool-hasty { HastyItem }
         pool-sparks { ParticleSystem { loop: no  startDelay: 0.5  duration: 1  lifetime: 2 } })", "pools.txt"), true);
     (void)loaded;
     return Assets::Find<Template>(name);
@@ -280,6 +291,20 @@ TEST("pools keep their limits and forget what was destroyed") {
     CHECK(!stranger->Alive());
 }
 
+TEST("an item that gives itself back at once waits in its pool, once, and nobody gets it") {
+    auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
+    auto* source = PoolTemplate("pool-hasty");
+    HastyItem::when = "enable";
+    CHECK(!pools->Get(source));                           // no item of the pool yet: it is gone
+    HastyItem::when = "despawn";
+    pools->Return(pools->Get(source));
+    for (auto* when : {"enable", "spawn"}) {
+        HastyItem::when = when;
+        CHECK(!pools->Get(source));
+        CHECK_EQUAL(pools->GetStats().Text(), "Pools: 1, Available: 1, InUse: 0, Created: 1");
+    }
+}
+
 TEST("a pool keeps count when several of its objects die in one frame") {
     auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
     auto* source = PoolTemplate("pool-item");
@@ -372,4 +397,9 @@ TEST("pauses of several callers, and the scale to go on with") {
     CHECK(Time::timeScale > 0 && Time::timeScale < 1);
     Wait(0.2);
     CHECK_EQUAL(Time::timeScale, 0);
+    time->SetTimeScaleSmooth(1, 0.2f);
+    Wait(0.1);
+    time->PauseGame();
+    time->ResumeGame();
+    CHECK_EQUAL(Time::timeScale, 1);                      // where it was going
 }
