@@ -227,7 +227,8 @@ private:
             return;
         }
         std::tm date{};
-        const char* end = strptime(Join(w).c_str(), w.size() == 1 ? "%Y-%m-%d" : "%Y-%m-%d %H:%M", &date);
+        const std::string text = Join(w);
+        const char* end = strptime(text.c_str(), w.size() == 1 ? "%Y-%m-%d" : "%Y-%m-%d %H:%M", &date);
         Need(end && !*end);
         Time::utc = double(timegm(&date));
     }
