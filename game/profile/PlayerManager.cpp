@@ -1,4 +1,5 @@
 #include "game/profile/PlayerManager.h"
+#include "engine/base/time.h"
 #include "engine/storage/storage.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/core/EventBus.h"
@@ -76,6 +77,11 @@ void PlayerManager::EnsureMinimumPlayerData() {
 }
 
 bool PlayerManager::IsReady() const { return _store.IsLoaded() && _catalog && _catalog->characterList; }
+
+Routine PlayerManager::WaitUntilReady(float timeoutSeconds) {
+    for (double end = Time::realtime + timeoutSeconds; !IsReady() && Time::realtime < end;) co_await NextFrame();
+    if (!IsReady()) Logger::LogWarning("[PlayerManager] WaitUntilReadyAsync timed out", Tags::Player);
+}
 
 // ---- loading ----
 

@@ -30,6 +30,7 @@ public:
     void InitContent(GameContentCatalogSO* catalog);
     void LoadPlayerData(std::function<void()> onLoaded = nullptr);   // calls back once, after 8 seconds at the latest
     bool IsReady() const;                                 // loaded, and knows its content
+    Routine WaitUntilReady(float timeoutSeconds = 5);     // ends in any case
     Event<> OnPlayerDataLoaded;                           // the content is known
 
     // ---- saving ----

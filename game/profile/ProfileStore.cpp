@@ -169,6 +169,7 @@ void ProfileStore::SaveLocal(const std::string& json) {
 
 void ProfileStore::Save(const std::string& json) {
     SaveLocal(json);
+    if (!_isLoaded) return;                               // what is played before says nothing of the profile
     _unsent = json;
     if (!_isSending) _passes = 0;
     SendToCloud();

@@ -3,6 +3,7 @@
 #include "game/camera/CameraShake.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/calls.h"
+#include "game/economy/UpgradeManager.h"
 #include "game/level/GameDifficultyManager.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/ScrollService.h"
@@ -24,8 +25,8 @@ constexpr int LongestSkip = 60;                           // units to look ahead
 
 void RunLives::Describe(Fields& f) { SHOW(_livesLostThisLevel, _revivedThisLevel, _gameOverReason); }
 
-int RunLives::Starting() const { return std::min(_run.Tuning().startingLives, Max()); }
-int RunLives::Max() const { return _run.Tuning().maxLives; }
+int RunLives::Starting() const { return std::min(_run.Tuning().startingLives + UpgradeManager::Level(UpgradeIds::ExtraLives), Max()); }
+int RunLives::Max() const { return _run.Tuning().maxLives + UpgradeManager::Level(UpgradeIds::ExtraLives); }
 
 // ---- taken and given ----
 

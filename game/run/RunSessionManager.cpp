@@ -1,6 +1,7 @@
 #include "game/run/RunSessionManager.h"
 #include "engine/base/random.h"
 #include "game/core/SingleInstance.h"
+#include "game/economy/UpgradeManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include <cstdio>
 
@@ -79,4 +80,6 @@ void RunSessionManager::RecordLevelStars(int levelIndex, int stars, const LevelR
     LastStarContext = context;
 }
 
-int RunSessionManager::ComputeCoinsWithGlobalBonus(int baseCoins) const { return baseCoins; }
+int RunSessionManager::ComputeCoinsWithGlobalBonus(int baseCoins) const {
+    return RoundHalfEven(double(UpgradeManager::Multiplier(UpgradeIds::DataCompression, 0.01f)) * baseCoins);
+}

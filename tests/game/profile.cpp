@@ -18,6 +18,7 @@
 #include "game/profile/CloudSaveManager.h"
 #include "game/profile/PetData.h"
 #include "game/profile/PlayerManager.h"
+#include "game/run/RunSessionManager.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 #include <csignal>
@@ -248,9 +249,11 @@ TEST("the cloud: the newest profile is loaded, and the boot goes on whatever the
         if (c.here) Device::Store(record(c.here)); else Preferences::Delete(ProfileStore::MainKey);
 
         d.Start(true, c.mood, c.delay);
+        if (c.limit > 1) d.Earn(1000);                    // before the profile is there: gone with its arrival
         Wait(c.limit);
         if (d.loaded != 1 || d.Coins() != c.coins) CheckFailed(__FILE__, __LINE__, std::string(c.name) + ": " + std::to_string(d.Coins()) + " coins");
         Wait(8);                                          // a late answer
+        CHECK(d.Cloud().find("\"amount\":1000") == std::string::npos);
         d.games->mood = Answers;
         d.games->delay = 0;
         d.Earn(100);
@@ -434,6 +437,8 @@ TEST("upgrades rise to their highest level, under whatever name they were stored
         CHECK_NEAR(UpgradeManager::Multiplier(c.id, 0.3f), c.multiplier, 1e-6);
     }
     CHECK_NEAR(d.upgrades->GetFragmentSpawnChanceMultiplier("BLUE"), 1.15f, 1e-6);
+    d.upgrades->SetLevel("data_compression", 50);
+    CHECK_EQUAL(RunSessionManager().ComputeCoinsWithGlobalBonus(3), 4);   // 4.5
 }
 
 TEST("a definition spreads its effect over its levels") {
