@@ -1,0 +1,268 @@
+#include "game/ui/AdvancedCarousel.h"
+#include "engine/input/input.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "game/core/Logger.h"
+#include "game/core/Tween.h"
+#include "game/ui/ICarouselChild.h"
+#include <numeric>
+
+namespace {
+constexpr float SnapDistance = 0.001f;                    // this near, a snap has arrived
+constexpr double TapPause = 0.15;                         // seconds after a drag: its end isn't a tap
+
+// On each item: a tap brings it to the middle.
+class CarouselTapForwarder final : public Component, public IClickHandler {
+public:
+    Ref<AdvancedCarousel> carousel;
+    int index = 0;
+    void OnPointerClick(const PointerEvent&) override { if (carousel) carousel->HandleTap(index); }
+};
+COMPONENT(CarouselTapForwarder)
+}
+
+void CarouselLayoutSettings::Describe(Fields& f) {
+    FIELDS(spacing, lerpSpeed, maxYRotation, edgeScale, centerScale, maxZOffset, maxVisibleSide, depthCurve, rotationCurve, spacingCurve, alphaCurve);
+}
+void CarouselEasingSettings::Describe(Fields& f) { FIELDS(positionCurve, rotationCurve, scaleCurve); }
+void CarouselDragSettings::Describe(Fields& f) { FIELDS(allowDragSwipe, swipeSensitivity, dragDeadZonePixels, selectOnRelease, tapToSelect); }
+void CarouselInertiaSettings::Describe(Fields& f) { FIELDS(useInertia, initialVelocityScale, deceleration, minVelocity, snapAfterInertia); }
+void CarouselSnapSettings::Describe(Fields& f) { FIELDS(snapOnSelect, selectedIndex, snapThreshold); }
+ASSET(AdvancedCarouselSettings)
+void AdvancedCarouselSettings::Describe(Fields& f) { FIELDS(layout, easing, drag, inertia, snap); }
+
+COMPONENT(AdvancedCarousel)
+void AdvancedCarousel::Describe(Fields& f) {
+    FIELDS(settings);
+    SHOW(_selectedIndex, _currentIndex);
+}
+
+// ---- its items ----
+
+void AdvancedCarousel::OnEnable() {
+    if (!settings) {
+        Logger::LogError("[AdvancedCarousel] Settings asset is required on " + gameObject->name + "!", Tags::Debug);
+        return SetEnabled(false);
+    }
+    if (!GetComponent<Graphic>()) gameObject->AddComponent<Image>()->color = {0, 0, 0, 0};   // touches between the items count, too
+    _selectedIndex = settings->snap.selectedIndex;
+    _dragActive = _inertiaActive = _snapActive = false;
+    Rebuild();
+}
+
+void AdvancedCarousel::Rebuild() {
+    if (!settings) return;
+    CollectItems();
+    _selectedIndex = Clamped(_selectedIndex);
+    _currentIndex = float(_selectedIndex);
+    Layout(true);
+}
+
+void AdvancedCarousel::CollectItems() {
+    // Back from the order of their depth to their own.
+    _reordering = true;
+    int place = 0;
+    for (auto& item : _items) if (item.object && item.object->Parent() == gameObject) item.object->SetSiblingIndex(place++);
+    _reordering = _itemsChanged = false;
+    _items.clear();
+
+    const std::vector<GameObject*> children(gameObject->Children().begin(), gameObject->Children().end());
+    for (GameObject* child : children) {
+        if (!child->ActiveInHierarchy() || !RectTransform::Of(child)) continue;
+        if (!settings->layout.alphaCurve.Empty()) child->GetOrAddComponent<CanvasGroup>();
+        if (settings->drag.tapToSelect) {
+            auto* tap = child->GetOrAddComponent<CarouselTapForwarder>();
+            tap->carousel = this;
+            tap->index = Count();
+        }
+        _items.push_back({child, child->GetComponent<ICarouselChild>(), child->GetComponent<ICarouselScaleHandler>(), child->GetComponent<CanvasGroup>()});
+    }
+}
+
+// ---- choosing ----
+
+void AdvancedCarousel::Select(int index) {
+    index = Clamped(index);
+    if (std::exchange(_selectedIndex, index) != index) OnSelectedChanged(index);
+}
+
+void AdvancedCarousel::SetSelectedImmediate(int index) {
+    Select(index);
+    _currentIndex = float(_selectedIndex);
+    if (settings) Layout(true);
+    OnSnapComplete(_selectedIndex);
+}
+
+void AdvancedCarousel::SnapToIndex(int index, bool instant) {
+    Select(index);
+    _snapActive = !instant;
+    if (!instant) return OnSnapStarted(_selectedIndex);
+    _currentIndex = float(_selectedIndex);
+    OnSnapComplete(_selectedIndex);
+}
+
+void AdvancedCarousel::ForceStopInertia(bool cancelSnap) {
+    _inertiaActive = false;
+    _inertiaVelocity = 0;
+    if (cancelSnap && std::exchange(_snapActive, false)) OnSnapCancelled();
+}
+
+void AdvancedCarousel::HandleTap(int index) {
+    if (Time::realtime - _lastDragEndTime < TapPause || index >= Count()) return;
+    if (index != RoundHalfEven(_currentIndex)) SnapToIndex(index, false);
+}
+
+int AdvancedCarousel::SnapIndex() const {
+    float whole = std::floor(_currentIndex);
+    return Clamped(int(whole) + (_currentIndex - whole >= settings->snap.snapThreshold));
+}
+
+// ---- dragging ----
+
+float AdvancedCarousel::IndicesPerPixel() const {         // the items stay under the finger on every screen
+    Canvas* canvas = RectTransform::Need(gameObject)->GetCanvas();
+    return settings->drag.swipeSensitivity / (std::max(settings->layout.spacing, 1.f) * std::max(canvas ? canvas->ScaleFactor() : 1, 0.0001f));
+}
+
+void AdvancedCarousel::StartDrag(const PointerEvent& e) {
+    if (!settings || !settings->drag.allowDragSwipe) return;
+    _dragActive = true;
+    _dragExceededDeadZone = _snapActive = false;
+    ForceStopInertia(false);
+    _dragStartX = _lastPointerX = e.position.x;
+    _dragStartIndex = _currentIndex;
+    _lastPointerTime = Time::realtime;
+    OnDragBeginEvent();
+}
+
+void AdvancedCarousel::OnDrag(const PointerEvent& e) {
+    if (!_dragActive) return;
+    const float perPixel = IndicesPerPixel(), x = e.position.x;
+    Canvas* canvas = RectTransform::Need(gameObject)->GetCanvas();
+    float deadZone = settings->drag.dragDeadZonePixels * (canvas ? canvas->ScaleFactor() : 1);
+    if (!_dragExceededDeadZone && std::abs(x - _dragStartX) < deadZone) return;
+    _dragExceededDeadZone = true;
+    _currentIndex = Clamp(_dragStartIndex - (x - _dragStartX) * perPixel, 0.f, float(std::max(Count() - 1, 0)));
+    if (float passed = float(Time::realtime - _lastPointerTime); passed > 0.0001f)
+        _inertiaVelocity = settings->inertia.initialVelocityScale * (_lastPointerX - x) * perPixel / passed;
+    _lastPointerX = x;
+    _lastPointerTime = Time::realtime;
+}
+
+void AdvancedCarousel::OnPointerUp(const PointerEvent&) {
+    if (!_dragExceededDeadZone) _dragActive = false;      // a tap
+}
+
+void AdvancedCarousel::OnEndDrag(const PointerEvent&) {
+    if (!settings || !settings->drag.allowDragSwipe) return;
+    if (_dragExceededDeadZone) {
+        bool atOnce = settings->snap.snapOnSelect;
+        if (settings->inertia.useInertia && std::abs(_inertiaVelocity) > settings->inertia.minVelocity) {
+            _inertiaActive = true;
+            if (!settings->drag.selectOnRelease) Select(RoundHalfEven(_currentIndex));
+        } else if (settings->drag.selectOnRelease) {
+            int index = SnapIndex();
+            if (index != _selectedIndex) SnapToIndex(index, atOnce);
+            else if (atOnce) _currentIndex = float(index);
+            if (atOnce) OnSnapComplete(index);
+        }
+    }
+    _dragActive = false;
+    _lastDragEndTime = Time::realtime;
+    OnDragEndEvent();
+}
+
+// ---- the frame ----
+
+void AdvancedCarousel::LateUpdate() {
+    if (_itemsChanged) CollectItems();
+    if (Input::KeyDown("Left")) SelectRelative(-1);
+    if (Input::KeyDown("Right")) SelectRelative(1);
+
+    float part = 1 - std::exp(-settings->layout.lerpSpeed * Time::unscaledDeltaTime);
+    _posAlpha = Along(settings->easing.positionCurve, part);
+    _rotAlpha = Along(settings->easing.rotationCurve, part);
+    _scaleAlpha = Along(settings->easing.scaleCurve, part);
+
+    if (_inertiaActive) StepInertia(Time::unscaledDeltaTime);
+    else if (!_dragActive) Glide();
+    Layout(false);
+}
+
+void AdvancedCarousel::StepInertia(float deltaTime) {
+    float last = float(std::max(Count() - 1, 0)), wanted = _currentIndex + _inertiaVelocity * deltaTime;
+    _currentIndex = Clamp(wanted, 0.f, last);
+    if (wanted <= 0 || wanted >= last) _inertiaVelocity = 0;
+    _inertiaVelocity *= std::exp(-settings->inertia.deceleration * deltaTime);
+    if (std::abs(_inertiaVelocity) >= settings->inertia.minVelocity) return;
+    _inertiaActive = false;
+    if (settings->inertia.snapAfterInertia) SnapToIndex(SnapIndex(), false);
+}
+
+void AdvancedCarousel::Glide() {
+    float target = float(_selectedIndex);
+    _currentIndex = Lerp(_currentIndex, target, Clamp01(_posAlpha));
+    if (!_snapActive || std::abs(target - _currentIndex) >= SnapDistance) return;
+    _currentIndex = target;
+    _snapActive = false;
+    OnSnapComplete(_selectedIndex);
+}
+
+// ---- where the items are ----
+
+void AdvancedCarousel::Layout(bool instant) {
+    if (_items.empty()) return;
+    for (int i = 0; i < Count(); i++) if (_items[size_t(i)].object) Place(i, instant);
+    SortByDepth();
+    int centered = Clamped(RoundHalfEven(_currentIndex));
+    if (std::exchange(_lastCenteredIndex, centered) != centered) OnCenteredChanged(centered);
+}
+
+void AdvancedCarousel::Place(int index, bool instant) {
+    const CarouselLayoutSettings& look = settings->layout;
+    const ChildInfo& item = _items[size_t(index)];
+    GameObject& object = *item.object;
+    const float way = float(index) - _currentIndex, side = way < 0 ? -1.f : 1.f;
+    const float away = Clamp01(std::abs(way) / float(std::max(look.maxVisibleSide, 1)));
+    const float depth = Clamp01(Along(look.depthCurve, 1 - away));
+    auto towards = [instant](const auto& from, const auto& to, float part) { return instant ? to : Lerp(from, to, Clamp01(part)); };
+
+    const Vec3 at = object.LocalPosition();
+    const Vec3 target{side * OffsetOf(std::abs(way)), at.y, look.maxZOffset * (1 - depth)};
+    object.SetLocalPosition(towards(at, target, _posAlpha));
+
+    const Quat turn = Quat::Axis({0, 1, 0}, -side * Clamp01(Along(look.rotationCurve, away)) * look.maxYRotation);
+    object.SetLocalRotation(instant ? turn : Quat::Lerp(object.LocalRotation(), turn, Clamp01(_rotAlpha)));
+
+    const float scale = Lerp(look.edgeScale, look.centerScale, depth);
+    if (item.scaleHandler) item.scaleHandler->SetCarouselScale(scale, _scaleAlpha, instant);
+    else object.SetLocalScale(towards(object.LocalScale(), Vec3{scale, scale, scale}, _scaleAlpha));
+
+    if (item.canvasGroup && !look.alphaCurve.Empty()) item.canvasGroup->alpha = look.alphaCurve.Evaluate(away);
+    if (item.child) item.child->OnCarouselUpdate(1 - away);
+}
+
+float AdvancedCarousel::OffsetOf(float distance) const {
+    const CarouselLayoutSettings& look = settings->layout;
+    if (look.spacingCurve.Empty()) return look.spacing * distance;
+    float offset = 0, end = float(std::max(look.maxVisibleSide, 1));
+    for (float from = 0; from < distance; from++) {       // each gap as wide as the curve is in its middle
+        float length = std::min(1.f, distance - from);
+        offset += length * look.spacing * look.spacingCurve.Evaluate(Clamp01((from + length / 2) / end));
+    }
+    return offset;
+}
+
+// The nearest is drawn last, over the others.
+void AdvancedCarousel::SortByDepth() {
+    _sortBuffer.resize(_items.size());
+    std::iota(_sortBuffer.begin(), _sortBuffer.end(), 0);
+    auto away = [this](int i) { return std::abs(float(i) - _currentIndex); };
+    std::ranges::sort(_sortBuffer, [&](int a, int b) { return away(a) != away(b) ? away(a) > away(b) : a < b; });
+    _reordering = true;
+    for (int rank = 0; rank < Count(); rank++) {
+        GameObject* object = _items[size_t(_sortBuffer[size_t(rank)])].object.get();
+        if (object && object->SiblingIndex() != rank) object->SetSiblingIndex(rank);
+    }
+    _reordering = false;
+}

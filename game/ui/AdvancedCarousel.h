@@ -1,0 +1,118 @@
+// A row of items that turns around the chosen one, deeper and smaller to both sides. Its active children are the items; they
+// are dragged, swiped, tapped or chosen by arrow keys. It runs on real time.
+//
+//     for (auto* level : levels) Instantiate(node, carousel->gameObject);
+//     carousel->Rebuild();
+//     carousel->SetSelectedImmediate(current);
+#pragma once
+#include "engine/base/curve.h"
+#include "engine/base/event.h"
+#include "engine/ui/pointer.h"
+
+class AdvancedCarouselSettings;
+class CanvasGroup;
+class ICarouselChild;
+class ICarouselScaleHandler;
+
+class AdvancedCarousel final : public Component, public IPressHandler, public IDragHandler {
+public:
+    int Count() const { return int(_items.size()); }
+    int SelectedIndex() const { return _selectedIndex; }
+    void Select(int index);                               // the items glide there
+    void SelectRelative(int delta) { Select(_selectedIndex + delta); }
+    void SetSelectedImmediate(int index);
+    void SnapToIndex(int index, bool instant);
+    void ForceStopInertia(bool cancelSnap = true);
+    void Rebuild();                                       // after its children were made
+
+    Event<int> OnSelectedChanged, OnCenteredChanged;      // centred: the one that is nearest to the middle now
+    Event<> OnDragBeginEvent, OnDragEndEvent;
+    Event<int> OnSnapStarted, OnSnapComplete;
+    Event<> OnSnapCancelled;
+
+    void HandleTap(int index);                            // by its items
+    void OnPointerDown(const PointerEvent& e) override { StartDrag(e); }
+    void OnPointerUp(const PointerEvent& e) override;
+    void OnBeginDrag(const PointerEvent& e) override { StartDrag(e); }
+    void OnDrag(const PointerEvent& e) override;
+    void OnEndDrag(const PointerEvent& e) override;
+    void OnEnable() override;
+    void LateUpdate() override;
+    void OnChildrenChanged() override { _itemsChanged |= !_reordering; }
+    void Describe(Fields& f);
+
+private:
+    struct ChildInfo {
+        Ref<GameObject> object;
+        Ref<ICarouselChild> child;
+        Ref<ICarouselScaleHandler> scaleHandler;
+        Ref<CanvasGroup> canvasGroup;
+    };
+    int Clamped(int index) const { return Clamp(index, 0, std::max(Count() - 1, 0)); }
+    int SnapIndex() const;                                // where the current index comes to rest
+    float IndicesPerPixel() const;
+    void CollectItems();
+    void StartDrag(const PointerEvent& e);
+    void StepInertia(float deltaTime);
+    void Glide();
+    void Layout(bool instant);
+    void Place(int index, bool instant);
+    float OffsetOf(float distance) const;
+    void SortByDepth();
+
+    Ref<AdvancedCarouselSettings> settings;
+    std::vector<ChildInfo> _items;
+    std::vector<int> _sortBuffer;
+    int _selectedIndex = 0, _lastCenteredIndex = -1;
+    float _currentIndex = 0;                              // what is in the middle, also between two items
+    float _posAlpha = 0, _rotAlpha = 0, _scaleAlpha = 0;  // part of the way that this frame goes
+    bool _reordering = false, _itemsChanged = false;      // the items are collected anew with the next frame
+
+    bool _dragActive = false, _dragExceededDeadZone = false;
+    float _dragStartX = 0, _dragStartIndex = 0, _lastPointerX = 0;
+    double _lastPointerTime = 0, _lastDragEndTime = -1;
+    bool _inertiaActive = false, _snapActive = false;
+    float _inertiaVelocity = 0;                           // indices a second
+};
+
+struct CarouselLayoutSettings {
+    float spacing = 520;                                  // between neighbours, and how far a finger moves them by one
+    float lerpSpeed = 6;                                  // of all smoothing, per second
+    float maxYRotation = 6;                               // degrees
+    float edgeScale = 0.85f, centerScale = 1.08f;
+    float maxZOffset = 0;
+    int maxVisibleSide = 4;                               // so many items from the middle, all of these are at their end
+    Curve depthCurve = Curve::EaseInOut();                // from the edge (0) to the middle (1)
+    Curve rotationCurve, spacingCurve, alphaCurve;        // from the middle (0) to the edge (1); without: a straight line, even, opaque
+    void Describe(Fields& f);
+};
+struct CarouselEasingSettings { Curve positionCurve, rotationCurve, scaleCurve; void Describe(Fields& f); };   // over the smoothing
+struct CarouselDragSettings {
+    bool allowDragSwipe = true;
+    float swipeSensitivity = 1;
+    float dragDeadZonePixels = 8;                         // on a canvas of its reference size
+    bool selectOnRelease = true, tapToSelect = true;
+    void Describe(Fields& f);
+};
+struct CarouselInertiaSettings {
+    bool useInertia = true;
+    float initialVelocityScale = 1, deceleration = 6;
+    float minVelocity = 0.15f;                            // indices a second: slower ones stop
+    bool snapAfterInertia = true;
+    void Describe(Fields& f);
+};
+struct CarouselSnapSettings {
+    bool snapOnSelect = true;                             // after a drag, the choice is made at once
+    int selectedIndex = 0;                                // whenever the carousel comes up
+    float snapThreshold = 0.5f;                           // this far past an item, the next one is chosen
+    void Describe(Fields& f);
+};
+class AdvancedCarouselSettings final : public Asset {
+public:
+    CarouselLayoutSettings layout;
+    CarouselEasingSettings easing;
+    CarouselDragSettings drag;
+    CarouselInertiaSettings inertia;
+    CarouselSnapSettings snap;
+    void Describe(Fields& f);
+};

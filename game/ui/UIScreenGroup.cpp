@@ -1,0 +1,15 @@
+#include "game/ui/UIScreenGroup.h"
+#include "engine/ui/canvas.h"
+
+COMPONENT(UIScreenGroup)
+
+void UIScreenGroup::Awake() { canvasGroup = GetComponent<CanvasGroup>(); }
+
+bool UIScreenGroup::IsActive() const { return gameObject->ActiveSelf(); }
+
+void UIScreenGroup::SetActive(bool state) {
+    gameObject->SetActive(state);                         // a first activation finds the group
+    if (!canvasGroup) return;
+    canvasGroup->alpha = state ? 1 : 0;
+    canvasGroup->interactable = canvasGroup->blocksRaycasts = state;
+}

@@ -1,0 +1,153 @@
+// Rows of items that turn: driven by a finger, as a player does, and by code.
+#include "engine/input/input.h"
+#include "engine/platform/screen.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/image.h"
+#include "game/ui/AdvancedCarousel.h"
+#include "game/ui/CarouselLayoutGroup.h"
+#include "game/ui/UIScreenGroup.h"
+#include "tests/game/setup.h"
+#include "tests/test.h"
+
+namespace {
+// The five levels of the circuit, one of them in the middle of the screen.
+struct Circuit {
+    AdvancedCarousel* carousel;
+    std::string said;
+    std::vector<EventToken> heard;
+    Circuit() {
+        UseGameAssets();
+        Input::SetTouchscreen(true);
+        auto* canvas = (new GameObject("canvas"))->AddComponent<Canvas>();
+        carousel = Instantiate(Assets::Find<Template>("level-circuit"), canvas->gameObject)->GetComponentInChildren<AdvancedCarousel>();
+        auto note = [this](Event<int>& event, const char* word) {
+            heard.push_back(event.Listen([this, word](int i) { said += word + std::to_string(i) + " "; }));
+        };
+        note(carousel->OnSelectedChanged, "selected ");
+        note(carousel->OnSnapStarted, "glides ");
+        note(carousel->OnSnapComplete, "there ");
+        Frames(1);
+    }
+    Vec2 Of(int item) const {                             // where the finger finds it
+        for (GameObject* child : carousel->gameObject->Children())
+            if (child->name == std::to_string(item + 1)) return RectTransform::Of(child)->ScreenPoint();
+        return {};
+    }
+    float Unit() const { return RectTransform::Of(carousel->gameObject)->GetCanvas()->ScaleFactor(); }
+    void Tap(Vec2 at) { Drag(at, at, 2, 0); }
+    // Rests at the end, so that only a short drag throws the items.
+    void Drag(Vec2 from, Vec2 to, int frames, int rest) {
+        for (int i = 0; i <= frames; i++) {
+            Input::FeedTouch(1, Lerp(from, to, float(i) / float(frames)), true);
+            Frames(1);
+        }
+        for (int i = 0; i < rest; i++) {                  // a finger never lies quite still
+            Input::FeedTouch(1, to + Vec2{i % 2 * 0.01f, 0}, true);
+            Frames(1);
+        }
+        Input::FeedTouch(1, to, false);
+        Frames(1);
+    }
+};
+}
+
+TEST("a slow drag moves the items with the finger, and the nearest is chosen") {
+    Circuit c;
+    Vec2 middle = c.Of(0);
+    const float spacing = 400 * c.Unit();
+    c.Drag(middle, middle - Vec2{spacing * 1.6f, 0}, 40, 10);
+    CHECK_EQUAL(c.said, "selected 2 there 2 there 2 ");
+    Wait(1.5);
+    CHECK_NEAR(c.Of(2).x, middle.x, 1);
+    CHECK_NEAR(c.Of(3).x - c.Of(2).x, spacing, 1);
+    CHECK_EQUAL(c.carousel->gameObject->Children().back()->name, "3");   // over its neighbours
+
+    c.said.clear();
+    c.Drag(middle, middle - Vec2{spacing * 0.3f, 0}, 20, 10);
+    CHECK_EQUAL(c.said, "there 2 ");                      // back to where it was
+}
+
+TEST("a swipe throws the items further than the finger goes, and never beyond the last") {
+    Circuit c;
+    Vec2 middle = c.Of(0);
+    c.Drag(middle, middle - Vec2{400 * c.Unit(), 0}, 5, 0);
+    CHECK_EQUAL(c.said, "");                              // chosen where they come to rest
+    Wait(2);
+    CHECK(c.carousel->SelectedIndex() > 1);
+    for (int i = 0; i < 3; i++) { c.Drag(middle, middle - Vec2{700 * c.Unit(), 0}, 4, 0); Wait(2); }
+    CHECK_EQUAL(c.carousel->SelectedIndex(), 4);
+    CHECK_NEAR(c.Of(4).x, middle.x, 1);
+}
+
+TEST("a tap brings an item to the middle, but not the end of a drag") {
+    Circuit c;
+    Vec2 middle = c.Of(0);
+    c.Tap(c.Of(1));
+    CHECK_EQUAL(c.said, "selected 1 glides 1 ");
+    Wait(1.5);
+    CHECK_EQUAL(c.said, "selected 1 glides 1 there 1 ");
+    CHECK_NEAR(c.Of(1).x, middle.x, 1);
+    c.said.clear();
+    c.Tap(middle);
+    CHECK_EQUAL(c.said, "");
+    c.Drag(c.Of(2), c.Of(2) + Vec2{40 * c.Unit(), 0}, 10, 10);
+    Wait(1);
+    CHECK_EQUAL(c.carousel->SelectedIndex(), 1);
+}
+
+TEST("code and keys choose within the items, and items that come and go keep their order") {
+    Circuit c;
+    c.carousel->SetSelectedImmediate(99);
+    CHECK_EQUAL(c.said, "selected 4 there 4 ");
+    Input::FeedKey("Left", true);
+    Frames(1);
+    Input::FeedKey("Left", false);
+    Wait(1);
+    CHECK_EQUAL(c.carousel->SelectedIndex(), 3);
+    Destroy(c.carousel->gameObject->FindChild("1"));
+    Instantiate(Assets::Find<Template>("level-node"), c.carousel->gameObject)->name = "6";
+    c.carousel->Rebuild();
+    CHECK_EQUAL(c.carousel->Count(), 5);
+    CHECK(c.Of(1).x < c.Of(2).x && c.Of(4).x < c.Of(5).x);
+    DestroyChildren(c.carousel->gameObject);
+    Frames(2);
+    c.carousel->SelectRelative(1);
+    CHECK_EQUAL(c.carousel->SelectedIndex(), 0);
+}
+
+TEST("buttons turn a flat row up to its ends") {
+    UseGameAssets();
+    [[maybe_unused]] static const bool once = (Assets::LoadText(R"(
+        flat-item { Image }
+        flat-row { Canvas
+            @row { CarouselLayoutGroup  @1: flat-item {}  @hidden: flat-item { active: no }  @2: flat-item {}  @3: flat-item {} }
+            @next { Image Button CarouselNavButton { direction: Next  target: @row } }
+            @prev { Image Button CarouselNavButton { target: @row } }
+            @panel { active: no  CanvasGroup UIScreenGroup }
+        }
+    )", "row.txt"), true);
+    GameObject* room = Instantiate(Assets::Find<Template>("flat-row"));
+    auto row = room->FindChild("row")->GetComponent<CarouselLayoutGroup>();
+    auto press = [&](const char* button) { room->FindChild(button)->GetComponent<Button>()->Click(); };
+    Frames(1);
+    press("prev");
+    CHECK_EQUAL(row->SelectedIndex(), 0);
+    for (int i = 0; i < 5; i++) press("next");
+    CHECK_EQUAL(row->SelectedIndex(), 2);
+    Wait(2);
+    GameObject* last = row->gameObject->FindChild("3");
+    GameObject* first = row->gameObject->FindChild("1");
+    CHECK_NEAR(last->LocalPosition().x, 0, 0.1);
+    CHECK_NEAR(last->LocalPosition().y, -40, 0.1);
+    CHECK_NEAR(first->LocalPosition().x, -440, 0.1);
+    CHECK_NEAR(first->LocalScale().x, 0.75, 0.01);
+    CHECK_NEAR(first->GetComponent<Image>()->color.a, 0.55, 0.01);
+
+    auto panel = room->FindChild("panel")->GetComponent<UIScreenGroup>();
+    auto group = panel->GetComponent<CanvasGroup>();
+    for (bool shown : {true, false, true}) {
+        panel->SetActive(shown);
+        CHECK(panel->IsActive() == shown && group->alpha == float(shown) && group->blocksRaycasts == shown && group->interactable == shown);
+    }
+}
