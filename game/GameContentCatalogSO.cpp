@@ -8,6 +8,7 @@
 #include "game/exploits/ExploitSO.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelInfoSO.h"
+#include "game/menus/LoadingScreen.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/PetData.h"
@@ -17,7 +18,7 @@
 ASSET(GameContentCatalogSO)
 void GameContentCatalogSO::Describe(Fields& f) {
     FIELDS(characterList, petList, levelList, currencyCatalog, productCatalog, placeableCatalog, upgradeCatalog, modifierDatabase, exploitDatabase,
-           tutorialLevelConfig, starterEggId);
+           tipsList, tutorialLevelConfig, starterEggId);
 }
 
 // An empty one stands in for a list that is missing.

@@ -20,6 +20,7 @@ class PlaceableItemSO;
 class ProductCatalogSO;
 class ProductEntrySO;
 class Sprite;
+class TipsListSO;
 class UpgradeCatalogSO;
 class UpgradeDefinitionSO;
 struct ProductEntry;
@@ -35,6 +36,7 @@ public:
     Ref<UpgradeCatalogSO> upgradeCatalog;
     Ref<ModifierDatabaseSO> modifierDatabase;
     Ref<ExploitDatabaseSO> exploitDatabase;
+    Ref<TipsListSO> tipsList;
     Ref<LevelConfigSO> tutorialLevelConfig;
     std::string starterEggId;
 

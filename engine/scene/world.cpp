@@ -188,10 +188,7 @@ void World::LoadScene(const std::string& name) {
 
 std::shared_ptr<SceneLoad> World::LoadSceneInBackground(const std::string& name) {
     auto missing = MissingAssets(name);
-    if (!missing) {
-        LogError("there is no scene '" + name + "'");
-        return nullptr;
-    }
+    if (!missing) return nullptr;
     nextScene.clear();
     return background = std::make_shared<SceneLoad>(name, std::move(*missing));
 }

@@ -348,7 +348,7 @@ void GameplayManager::EndRun(const RunResult& result) {
 
 void GameplayManager::RestartLevel() {
     HideScreen(ScreenNames::HUD);
-    ShowScreen(ScreenNames::Loading, "Gameplay");
+    ShowScreen(ScreenNames::Loading, World::SceneName());
 }
 
 // From the pause menu. The run stays paused behind the summary.
@@ -366,7 +366,7 @@ void GameplayManager::ShowScreen(const char* id, const ScreenArgs& args) {
     if (HasScreen(id)) return _screens->Show(id, args);
     if (auto* callback = args.As<std::function<void()>>()) (*callback)();
     if (auto* offer = args.As<ContinueScreenArgs>()) offer->OnTimeoutOrCancel();
-    if (id == std::string_view(ScreenNames::Loading)) World::LoadScene(World::SceneName());
+    if (id == std::string_view(ScreenNames::Loading)) World::LoadScene(*args.As<std::string>());
 }
 
 void GameplayManager::HideScreen(const char* id) {

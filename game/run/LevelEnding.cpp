@@ -1,5 +1,6 @@
 #include "game/run/LevelEnding.h"
 #include "engine/draw/camera.h"
+#include "engine/scene/world.h"
 #include "game/camera/CameraManager.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/Logger.h"
@@ -148,5 +149,5 @@ void LevelEnding::NextLevel(const RunResult& result) {
 void LevelEnding::ContinueToNextLevel() {
     if (auto* session = RunSessionManager::Instance.get()) session->ApplyLevelSpeedIncrease(_run.Tuning().levelSpeedIncreasePercent);
     _run.HideScreen(ScreenNames::HUD);
-    _run.ShowScreen(ScreenNames::Loading, "Gameplay");
+    _run.ShowScreen(ScreenNames::Loading, World::SceneName());
 }

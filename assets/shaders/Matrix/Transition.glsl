@@ -1,0 +1,33 @@
+// The old picture comes off in blocks, like the world before the collapse, and what lies behind it comes into view.
+uniform sampler2D _OldTex;
+uniform float _Progress;            // 0 to 1: how much has gone before the loading screen,
+uniform float _Reveal;              // and before the new scene,
+uniform float _Phase;               // which is 1 when that one is shown
+uniform float _Variant;
+const float Rows = 24.0;            // of blocks on the screen
+const float Life = 0.3;             // part of the whole time that a block takes to go
+const float Start = 0.1;            // before this, all stand: the scene behind isn't there yet
+
+// When a block begins to go, from 0 to 1. `at` is its place on the screen.
+float Turn(vec2 block, vec2 at) {
+    float chance = Random(block + 0.5);
+    if (_Variant < 0.5) return 0.5 * (1.0 - at.y) + 0.4 * Random(vec2(block.x, 3.0)) + 0.1 * chance;
+    if (_Variant < 1.5) return clamp(0.8 * (Noise(block * 0.16) * 1.5 - 0.25) + 0.2 * chance, 0.0, 1.0);
+    if (_Variant < 2.5) return 0.55 * Random(vec2(floor(block.y / 2.0), 9.0)) + 0.4 * at.x + 0.05 * chance;
+    return 0.7 * at.x + 0.2 * Noise(vec2(block.y * 0.3, 1.0)) + 0.1 * chance;
+}
+
+vec4 Surface() {
+    vec2 blocks = vec2(Rows * _Screen.x / _Screen.y, Rows), place = across * blocks, block = floor(place);
+    float turn = Start + (1.0 - Start - Life) * Turn(block, (block + 0.5) / blocks);
+    float age = ((_Phase > 0.5 ? _Reveal : _Progress) - turn) / Life;
+    if (age >= 1.0) return vec4(0.0);
+    vec3 old = texture(_OldTex, vec2(across.x, 1.0 - across.y)).rgb;
+    if (age <= 0.0) return vec4(old, 1.0);
+
+    // It lights up, turns cyan, and shrinks away.
+    vec2 off = abs(fract(place) - 0.5) * 2.0;
+    float size = 1.0 - age * age;
+    vec3 light = mix(vec3(0.92, 0.99, 1.0), vec3(0.18, 0.95, 0.88), smoothstep(0.0, 0.35, age)) * mix(1.0, 0.35, age);
+    return vec4(mix(old, light, smoothstep(0.0, 0.2, age) * (0.35 + 0.65 * Random(block + 7.0))), step(max(off.x, off.y), size));
+}

@@ -1,0 +1,73 @@
+// Loads one scene at a time in the background, tells how far it is, and decides when it takes over. All times are real ones.
+//
+//     Answer<LoadResult> loaded = SceneLoader::Instance->LoadSceneAsync({.SceneName = "MainMenu"});
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/answer.h"
+#include "engine/scene/assets.h"
+
+class SceneLoad;
+
+ENUM(LoadResult, Success, Cancelled, NotFound, Error);
+
+struct SceneLoadOptions {                                 // what isn't given is taken from the configuration
+    std::string SceneName;
+    float MinActivationDelay = -1;                        // seconds from the start before the scene may take over
+    std::optional<float> MinVisibleLoadingTime, PostActivationGraceTime;
+    bool AllowEarlyActivation = true;                     // off: the scene waits until GetCurrentAsyncOperation()->mayActivate is set
+    bool UnloadUnusedAssetsAfterLoad = false;
+};
+
+struct SceneLoadCallbacks {                               // of one request; all are optional
+    std::function<void(float)> onProgress;
+    std::function<void()> onComplete, onCancelled;
+    std::function<void(const std::string& sceneName)> onError;
+};
+
+class SceneLoaderConfigSO final : public Asset {
+public:
+    float minVisibleLoadingTime = 1;                      // from the start to the scene's turn, like the next one: the longer counts
+    float minActivationDelay = 0;
+    float postActivationGraceTime = 0;                    // from the scene's turn until the load is complete
+    float progressSmoothTime = 0.15f;
+    bool unloadUnusedAssetsAfterLoad = false;
+    void Describe(Fields& f);
+};
+
+class SceneLoader final : public Component {
+public:
+    static inline Ref<SceneLoader> Instance;
+
+    void LoadScene(const SceneLoadOptions& options, SceneLoadCallbacks calls = {});   // dropped while another load runs
+    Answer<LoadResult> LoadSceneAsync(const SceneLoadOptions& options, std::function<void(float)> progress = {}, Cancellation token = {});
+    void CancelLoading();
+    void ForceActivateScene();                            // as soon as it is ready, whatever time is left
+
+    bool IsLoading() const { return bool(_load); }
+    float CurrentProgress() const { return currentSmoothProgress; }
+    bool TryGetProgress(float& value) const { value = currentSmoothProgress; return IsLoading(); }
+    SceneLoad* GetCurrentAsyncOperation() const { return _load.get(); }
+    static const std::string& CurrentSceneName();
+    std::string LoadingSceneName;                         // empty while nothing is loaded
+
+    Event<> OnSceneLoadStarted, OnSceneAboutToActivate, OnSceneLoadCompleted, OnSceneLoadCancelled;
+    Event<float> OnSceneLoadProgress;
+    Event<const std::string&> OnSceneLoadError;
+
+    void Awake() override;
+    void Describe(Fields& f);
+private:
+    const SceneLoaderConfigSO& Tuning() const;
+    Routine Load(SceneLoadOptions options);
+    Routine Wait(float seconds);                          // or until the load is cancelled
+    void ShowProgress(float progress);
+    bool CancelRequested() const { return _cancelRequested || _token.Cancelled(); }
+    void End(bool cancelled);
+
+    Ref<SceneLoaderConfigSO> config;
+    std::shared_ptr<SceneLoad> _load;
+    SceneLoadCallbacks _calls;
+    Cancellation _token;
+    bool _cancelRequested = false, _allowEarlyActivation = true;
+    float currentSmoothProgress = 0;
+};

@@ -1,0 +1,36 @@
+// Every change of scene goes through this screen:  ShowScreen(ScreenNames::Loading, "MainMenu");
+// It loads the scene it is given, shows how far it is, a tip and a picture for the occasion, and goes when the scene is there.
+#pragma once
+#include "engine/scene/assets.h"
+#include "game/menus/LoadingScreenArgs.h"
+#include "game/ui/UIScreen.h"
+
+class Image;
+class LoadingScreenConfigSO;
+class Slider;
+class Text;
+
+class TipsListSO final : public Asset {
+public:
+    std::vector<std::string> tipKeys;                     // of localised texts
+    void Describe(Fields& f);
+};
+
+class LoadingScreen final : public UIScreen {
+public:
+    void OnOpen(const ScreenArgs& args) override;
+    static LoadingScreenArgs ResolveArgs(const ScreenArgs& args);
+    void SetProgress(float progress);                     // 0 to 1
+    void Describe(Fields& f);
+private:
+    void ApplyBackground(const LoadingScreenArgs& args);
+    void SetRandomLocalizedTip();
+    Routine LoadSceneRoutine(std::string sceneName);
+
+    Ref<Image> backgroundImage;
+    Ref<LoadingScreenConfigSO> loadingConfig;
+    Ref<Slider> progressBar;
+    Ref<Text> progressText, tipText;
+    float minDisplayTime = 2.5f;                          // seconds before the new scene may take over
+    RoutineHandle _loadRoutine;
+};

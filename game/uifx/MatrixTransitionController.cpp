@@ -1,0 +1,83 @@
+#include "game/uifx/MatrixTransitionController.h"
+#include "engine/draw/draw.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "game/core/SceneLoader.h"
+#include "game/core/SingleInstance.h"
+#include "game/core/Tween.h"
+
+namespace {
+constexpr int Variants = 4;
+constexpr float ShortestEntry = 0.4f;                     // seconds until the loading screen is all in view
+constexpr float LastLook = 0.05f;                         // seconds that the overlay stays when the last block has gone
+}
+
+COMPONENT(MatrixTransitionController)
+void MatrixTransitionController::Describe(Fields& f) {
+    FIELDS(cycleVariants, forcedVariant, revealDuration, enterRampDuration, overlayCanvas, overlayImage);
+}
+
+void MatrixTransitionController::Awake() {
+    if (!BecomeInstance(this)) return;
+    HideOverlayImmediate();
+    auto* loader = SceneLoader::Instance.get();
+    if (!loader) return;
+    loader->OnSceneLoadStarted.Add(this, &MatrixTransitionController::HandleLoadStarted);
+    loader->OnSceneLoadProgress.Add(this, &MatrixTransitionController::HandleLoadProgress);
+    loader->OnSceneAboutToActivate.Add(this, &MatrixTransitionController::HandleAboutToActivate);
+    loader->OnSceneLoadCompleted.Add(this, &MatrixTransitionController::HandleLoadCompleted);
+    loader->OnSceneLoadCancelled.Add(this, &MatrixTransitionController::HandleLoadCancelled);
+}
+
+void MatrixTransitionController::OnDestroy() { delete _screenshot.get(); }
+
+bool MatrixTransitionController::IsActive() const { return overlayCanvas->gameObject->ActiveSelf(); }
+
+void MatrixTransitionController::HandleLoadStarted() {
+    StopRoutine(_reveal);                                 // of the load before
+    int variant = cycleVariants ? _variantIndex++ % Variants : int(forcedVariant);
+    overlayImage->block.SetFloat("_Variant", float(variant));
+    overlayImage->block.SetFloat("_Phase", 0);
+    _progress = _entered = 0;
+    CaptureScreenshot();
+    overlayCanvas->gameObject->SetActive(true);
+}
+
+// Along with the load, but also when that one leaps never faster than the eye can follow.
+void MatrixTransitionController::Update() {
+    if (!IsActive()) return;
+    float wanted = Clamp01(_progress / std::max(enterRampDuration, 0.0001f));
+    _entered = std::min(wanted, _entered + Time::unscaledDeltaTime / ShortestEntry);
+    overlayImage->block.SetFloat("_Progress", _entered);
+}
+
+void MatrixTransitionController::HandleAboutToActivate() {
+    StopRoutine(_reveal);
+    _reveal = StartRoutine(RevealPhase());
+}
+
+void MatrixTransitionController::HandleLoadCompleted() {
+    if (!_reveal && IsActive()) HandleAboutToActivate();
+}
+
+// With all that is on the screen: the loading screen, or what is left of the old scene before it.
+void MatrixTransitionController::CaptureScreenshot() {
+    delete _screenshot.get();
+    _screenshot = CaptureFrame();
+    overlayImage->block.SetTexture("_OldTex", _screenshot.get());
+}
+
+Routine MatrixTransitionController::RevealPhase() {
+    CaptureScreenshot();
+    overlayImage->block.SetFloat("_Phase", 1);
+    auto reveal = [this](float part) { overlayImage->block.SetFloat("_Reveal", Clamp01(part)); };
+    reveal(0);
+    co_await TweenSteps(revealDuration, reveal);
+    co_await RealSeconds{LastLook};
+    HideOverlayImmediate();
+}
+
+void MatrixTransitionController::HideOverlayImmediate() {
+    overlayCanvas->gameObject->SetActive(false);
+    delete _screenshot.get();
+}

@@ -1,0 +1,44 @@
+// Covers every scene change: the picture that stands comes off in blocks, first from before the loading screen, then from
+// before the new scene. A load that takes no time goes from scene to scene directly.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+
+class Canvas;
+class RawImage;
+class Texture;
+
+// In which order the blocks go: falling in columns, in islands, row by row, or as a wave from the left, like the collapse.
+ENUM(TransitionVariant, MatrixRain, GlyphDissolve, ScanlineGlitch, BinaryFlood);
+
+class MatrixTransitionController final : public Component {
+public:
+    static inline Ref<MatrixTransitionController> Instance;
+    bool cycleVariants = true;                            // each change in another way; off: always the forced one
+    TransitionVariant forcedVariant = TransitionVariant::MatrixRain;
+    float revealDuration = 0.6f;
+    float enterRampDuration = 0.4f;                       // part of the load after which the old picture is gone
+
+    bool IsActive() const;                                // covers anything now
+
+    void Awake() override;
+    void Update() override;
+    void OnDestroy() override;
+    void Describe(Fields& f);
+private:
+    void HandleLoadStarted();
+    void HandleLoadProgress(float progress) { _progress = progress; }
+    void HandleAboutToActivate();
+    void HandleLoadCompleted();
+    void HandleLoadCancelled() { HideOverlayImmediate(); }
+    void CaptureScreenshot();
+    void HideOverlayImmediate();
+    Routine RevealPhase();
+
+    Ref<Canvas> overlayCanvas;
+    Ref<RawImage> overlayImage;
+    Ref<Texture> _screenshot;
+    int _variantIndex = 0;
+    float _progress = 0, _entered = 0;                    // of the load; and of the old picture, how much has gone
+    RoutineHandle _reveal;
+};

@@ -1,0 +1,176 @@
+// From scene to scene: the loader's timeline, the picture that covers the change, and the loading screen.
+#include "engine/base/time.h"
+#include "engine/scene/world.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/text.h"
+#include "game/core/SceneLoader.h"
+#include "game/menus/LoadingScreen.h"
+#include "game/menus/LoadingScreenConfigSO.h"
+#include "game/ui/UIManager.h"
+#include "game/uifx/MatrixTransitionController.h"
+#include "tests/game/setup.h"
+#include "tests/log.h"
+#include "tests/test.h"
+
+namespace {
+struct LoadingRoom {
+    SceneLoader* loader;
+    std::string said;
+    std::vector<EventToken> heard;
+    LoadingRoom() {
+        UseGameAssets();
+        [[maybe_unused]] static const bool once = (Assets::LoadText(R"(
+            load-here { @here {} }  load-there { @there {} }
+            load-settings: SceneLoaderConfigSO { minVisibleLoadingTime: 0.5 }
+            load-manager { SceneLoader { config: load-settings } }
+        )", "loading.txt"), true);
+        loader = Instantiate(Assets::Find<Template>("load-manager"))->GetComponent<SceneLoader>();
+        World::LoadScene("load-here");
+        Frames(1);
+        auto note = [this](Event<>& event, const char* word) { heard.push_back(event.Listen([this, word] { said += word; })); };
+        note(loader->OnSceneLoadStarted, "start ");
+        note(loader->OnSceneAboutToActivate, "turn ");
+        note(loader->OnSceneLoadCompleted, "done ");
+        note(loader->OnSceneLoadCancelled, "cancelled ");
+        heard.push_back(loader->OnSceneLoadError.Listen([this](const std::string& scene) { said += "no " + scene + " "; }));
+    }
+};
+}
+
+TEST("a scene takes over after the time that the loading screen stays, and tells each step") {
+    LoadingRoom s;
+    auto loaded = s.loader->LoadSceneAsync({.SceneName = "load-there"});
+    auto refused = s.loader->LoadSceneAsync({.SceneName = "load-here"});
+    CHECK_EQUAL(s.loader->LoadingSceneName, "load-there");
+    Time::timeScale = 0;                                  // real time: a paused game loads as well
+    Wait(0.4);
+    CHECK(refused.Arrived() && *refused == LoadResult::Error);
+    CHECK_EQUAL(s.said, "start ");
+    CHECK(s.loader->CurrentProgress() == 1 && FindObject("here") && !loaded.Arrived());
+    Wait(0.2);
+    Time::timeScale = 1;
+    CHECK_EQUAL(s.said, "start turn done ");
+    CHECK(loaded.Arrived() && *loaded == LoadResult::Success && FindObject("there") && !s.loader->IsLoading());
+}
+
+TEST("a load can be called off, hurried and held back") {
+    LoadingRoom s;
+    Cancellation wish;
+    auto loaded = s.loader->LoadSceneAsync({.SceneName = "load-there"}, {}, wish);
+    Wait(0.2);
+    wish.Cancel();
+    Wait(1);
+    CHECK(*loaded == LoadResult::Cancelled && FindObject("here"));
+    CHECK_EQUAL(s.said, "start cancelled ");
+
+    s.loader->LoadScene({.SceneName = "load-there"});     // and the next one isn't cancelled with it
+    s.loader->ForceActivateScene();
+    Frames(3);
+    CHECK(FindObject("there") && s.loader->IsLoading());
+
+    Wait(1);
+    s.loader->LoadScene({.SceneName = "load-here", .AllowEarlyActivation = false});
+    Wait(2);
+    CHECK(FindObject("there"));
+    s.loader->GetCurrentAsyncOperation()->mayActivate = true;
+    Frames(3);
+    CHECK(FindObject("here") && !s.loader->IsLoading());
+}
+
+TEST("a scene that doesn't exist leaves the old one and the loader as they were") {
+    LoadingRoom s;
+    LogCatcher log;
+    for (std::string name : {"", "load-nowhere"}) {
+        auto loaded = s.loader->LoadSceneAsync({.SceneName = name});
+        Frames(2);
+        CHECK(*loaded == LoadResult::NotFound && FindObject("here") && !s.loader->IsLoading());
+    }
+    CHECK_EQUAL(s.said, "no  no load-nowhere ");
+}
+
+TEST("the old picture covers the change of a scene and goes, also when the next change follows at once") {
+    LoadingRoom s;
+    auto* cover = Instantiate(Assets::Find<Template>("scene-transition-cover"))->GetComponent<MatrixTransitionController>().operator->();
+    CHECK(!cover->IsActive());
+    s.loader->LoadScene({.SceneName = "load-there", .MinVisibleLoadingTime = 0});
+    CHECK(cover->IsActive());
+    Wait(0.3);
+    CHECK(FindObject("there") && cover->IsActive());
+    s.loader->LoadScene({.SceneName = "load-here"});      // while the last one is still being revealed
+    Wait(0.45);
+    CHECK(FindObject("there") && cover->IsActive());
+    Wait(0.8);
+    CHECK(FindObject("here") && !cover->IsActive());
+}
+
+TEST("the loading screen loads what it is given, also when it is shown again meanwhile, and goes") {
+    LoadingRoom s;
+    auto* screens = Instantiate(Assets::Find<Template>("ui-manager"))->GetComponent<UIManager>().operator->();
+    screens->Show("Loading", "load-there");
+    screens->Show("Loading", "load-here");
+    Wait(0.6);
+    CHECK(FindObject("there") && screens->IsScreenActive("Loading"));
+    Wait(0.6);
+    CHECK(FindObject("here") && !screens->GetScreen<UIScreen>("Loading"));
+
+    LogCatcher log;
+    screens->Show("Loading", "load-nowhere");
+    Wait(0.5);
+    auto* screen = screens->GetScreen<LoadingScreen>("Loading");
+    CHECK_EQUAL(screen->gameObject->FindChild("room/progressText")->GetComponent<Text>()->text, "ERROR");
+    Wait(1);
+    CHECK(!screens->GetScreen<UIScreen>("Loading") && FindObject("here"));
+}
+
+TEST("the loading screen counts in whole percent") {
+    LoadingRoom s;
+    auto* screen = Instantiate(Assets::Find<Template>("Loading"))->GetComponent<LoadingScreen>().operator->();
+    auto text = screen->gameObject->FindChild("room/progressText")->GetComponent<Text>();
+    for (auto [progress, shown] : {std::pair{0.125f, "12%"}, {0.375f, "38%"}, {0.625f, "62%"}, {1.004f, "100%"}, {-0.2f, "0%"}, {NAN, "0%"}}) {
+        screen->SetProgress(progress);
+        CHECK_EQUAL(text->text, shown);
+    }
+}
+
+TEST("a background has its days") {
+    struct Case { int startMonth, startDay, endMonth, endDay; const char* active; const char* idle; };
+    for (const Case& c : {Case{12, 20, 1, 5, "12-20 12-31 01-05", "12-19 01-06 07-01"},   // over the new year
+                          Case{3, 10, 3, 5, "", "03-04 03-07 03-11"},                     // ends before it begins
+                          Case{2, 1, 2, 31, "02-01 02-28", "01-31 03-01"}}) {
+        LoadingBackgroundVariant v{.startMonth = c.startMonth, .startDay = c.startDay, .endMonth = c.endMonth, .endDay = c.endDay};
+        for (bool expected : {true, false}) {
+            std::istringstream dates(expected ? c.active : c.idle);
+            for (std::string date; dates >> date;) {
+                std::tm day{.tm_mday = std::stoi(date.substr(3)), .tm_mon = std::stoi(date) - 1, .tm_year = 126};
+                if (v.IsActiveAt(day) != expected) CHECK_EQUAL(date, expected ? "active" : "idle");
+                v.scheduleType = ScheduleType::SpecificDates;
+                v.specificYear = 2025;
+                CHECK(!v.IsActiveAt(day));
+                v.scheduleType = ScheduleType::DateRange;
+            }
+        }
+    }
+}
+
+TEST("the first of the most important backgrounds that fit the load is shown") {
+    UseGameAssets();
+    LoadingScreenConfigSO config;
+    auto add = [&](const char* picture, int priority) -> LoadingBackgroundVariant& {
+        return config.variants.emplace_back(LoadingBackgroundVariant{.source = LoadingBackgroundSource::FromResourcesPath(picture),
+                                                                     .scheduleType = ScheduleType::AlwaysActive, .priority = priority});
+    };
+    config.defaultBackground = LoadingBackgroundSource::FromResourcesPath("plain");
+    auto shown = [&](const LoadingScreenArgs* args) { auto* s = config.GetBackgroundSource(args); return s ? s->CacheKey() : "none"; };
+    LoadingScreenArgs endless{.Mode = GameMode::Endless}, unknown, tutorial{.IsTutorial = true};
+    CHECK_EQUAL(shown(&unknown), "res:plain");
+    add("endless", 9).gameModes = {GameMode::Endless};
+    add("lesson", 8).tutorialOnly = true;
+    add("first", 5);
+    add("second", 5);
+    CHECK_EQUAL(shown(&endless), "res:endless");
+    CHECK_EQUAL(shown(&tutorial), "res:lesson");
+    CHECK_EQUAL(shown(&unknown), "res:first");
+    CHECK_EQUAL(config.GetCurrentBackgroundKey(), "res:first");
+    add("", 10);                                          // wins, and has no picture
+    CHECK_EQUAL(shown(&unknown), "none");
+}
