@@ -18,6 +18,7 @@ constexpr float StepTime = 0.02f;
 constexpr int StepsPerMove = 5;                           // a move is decided this often
 constexpr int StepsToSwipe = 3;                           // a swipe takes so long to reach the game
 constexpr float ColumnWidth = 0.2f, Behind = 2;
+constexpr float DashDoubt = 0.15f;                        // seconds by which a dash may end later than thought
 constexpr float MayTurn = 0.25f;                          // seconds in which a flier may have turned round
 constexpr std::array<float, 3> Margins = {0.35f, 0.15f, 0.02f};   // kept from hazards and edges, where there is room
 
@@ -169,8 +170,9 @@ private:
             height *= 0.5f + _rules.slideColliderHeightMult / 2 - _rules.slideColliderOffsetDownMult;
         }
         Rect body{roadX - width / 2 - _margin, b.y, width + 2 * _margin, height + std::min(_margin, 0.1f)};
+        bool rushes = b.dropped || b.dash > 0 || b.dashCooldown > _rules.dashCooldown - DashDoubt;
         for (auto& hazard : _road.hazards) {
-            if (hazard.onlyForDash && b.dash <= 0 && !b.dropped) continue;
+            if (hazard.onlyForDash && !rushes) continue;
             Rect box = hazard.box;
             float doubt = std::abs(hazard.drift) * MayTurn;
             box.x += hazard.drift * StepTime * float(step + 1) - doubt;
