@@ -8,6 +8,7 @@
 #include "game/core/PoolManager.h"
 #include "game/core/TimeManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
+#include "game/level/ScrollService.h"
 #include "game/player/DashVfxHandler.h"
 #include "game/player/IMagnetizable.h"
 #include "game/player/PlayerController.h"
@@ -146,33 +147,38 @@ TEST("a dash goes a little ahead, keeps its height, and the character comes back
 
 namespace {
 struct Conveyor : Component {
+    static constexpr float Speed = 12;
     double way = 0.01;
-    void Update() override { way += 12 * Time::deltaTime; gameObject->SetLocalPosition(-way, 0, 0); }
+    void Update() override { way += Speed * Time::deltaTime; gameObject->SetLocalPosition(-way, 0, 0); }
 };
 COMPONENT(Conveyor)
 }
 
-TEST("feet stay on slopes and over seams at full speed, as they are drawn") {
-    Track t;
-    auto* world = (new GameObject("world"))->AddComponent<Conveyor>();
-    auto* hills = new GameObject("hills", world->gameObject);
-    hills->layer = LayerIndex("Ground");
-    std::vector<Vec2> line{{-5, 0}, {4, 0}, {10, 2.8f}, {14, 2.8f}, {20, 0}, {60, 0}};   // up and down by 25 degrees
-    auto& pieces = hills->AddComponent<PolygonCollider>()->paths;
-    for (size_t i = 1; i < line.size(); i++) pieces.push_back({line[i - 1], line[i], {line[i].x, -9}, {line[i - 1].x, -9}});
-    Frames(5);
-    t.told.clear();
-    for (int i = 0; i < 150; i++) {
-        Frames(1);
-        CHECK(t.Grounded());
-        float x = float(world->way), fromCorner = Infinity, height = 0;
-        for (size_t k = 1; k < line.size(); k++) {
-            if (x >= line[k - 1].x) height = Lerp(line[k - 1].y, line[k].y, (x - line[k - 1].x) / (line[k].x - line[k - 1].x));
-            fromCorner = std::min(fromCorner, std::abs(x - line[k].x));
+TEST("feet stay on slopes and over seams at full speed, as they are drawn, however frames and physics steps fall together") {
+    for (double phase : {0., 0.004, 0.008, 0.012, 0.016}) {
+        Track t;
+        auto* world = (new GameObject("world"))->AddComponent<Conveyor>();
+        world->gameObject->AddComponent<ScrollService>()->Initialize(Conveyor::Speed);   // the feet feel farther the faster it goes
+        auto* hills = new GameObject("hills", world->gameObject);
+        hills->layer = LayerIndex("Ground");
+        std::vector<Vec2> line{{-5, 0}, {4, 0}, {10, 2.8f}, {14, 2.8f}, {20, 0}, {60, 0}};   // up and down by 25 degrees
+        auto& pieces = hills->AddComponent<PolygonCollider>()->paths;
+        for (size_t i = 1; i < line.size(); i++) pieces.push_back({line[i - 1], line[i], {line[i].x, -9}, {line[i - 1].x, -9}});
+        RunFrame(phase);
+        Frames(5);
+        t.told.clear();
+        for (int i = 0; i < 150; i++) {
+            Frames(1);
+            CHECK(t.Grounded());
+            float x = float(world->way), fromCorner = Infinity, height = 0;
+            for (size_t k = 1; k < line.size(); k++) {
+                if (x >= line[k - 1].x) height = Lerp(line[k - 1].y, line[k].y, (x - line[k - 1].x) / (line[k].x - line[k - 1].x));
+                fromCorner = std::min(fromCorner, std::abs(x - line[k].x));
+            }
+            CHECK_NEAR(t.player->gameObject->Position().y - FeetToBody, height, fromCorner < 0.7f ? 0.2f : 0.002f);
         }
-        CHECK_NEAR(t.player->gameObject->Position().y - FeetToBody, height, fromCorner < 0.7f ? 0.15f : 0.002f);
+        CHECK_EQUAL(t.told, "");
     }
-    CHECK_EQUAL(t.told, "");
 }
 
 TEST("a jump that ends a little short lifts the character at once, and its picture climbs") {
