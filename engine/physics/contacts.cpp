@@ -261,10 +261,11 @@ const std::vector<std::pair<uint32_t, uint32_t>>& Contacts::Neighbours() {
     }
     for (ColliderShape* s : Shapes())
         if (Meet(s->swept, busy)) stretches.push_back({s->swept, s});
-    std::ranges::sort(stretches, {}, [](const Stretch& s) { return s.swept.low[0]; });
+    const int along = busy.high[1] - busy.low[1] > busy.high[0] - busy.low[0];
+    std::ranges::sort(stretches, {}, [&](const Stretch& s) { return s.swept.low[along]; });
 
     for (auto a = stretches.begin(); a != stretches.end(); a++)
-        for (auto b = a + 1; b != stretches.end() && b->swept.low[0] <= a->swept.high[0]; b++) {
+        for (auto b = a + 1; b != stretches.end() && b->swept.low[along] <= a->swept.high[along]; b++) {
             if (!Meet(a->swept, b->swept)) continue;
             ColliderShape *mover = a->shape, *other = b->shape;
             if (mover->moves && other->moves ? other->index < mover->index : !mover->moves) std::swap(mover, other);

@@ -26,6 +26,7 @@ static std::vector<std::string>& StepOrder() { static auto* order = new std::vec
 static bool typesAreSorted = false;
 
 void RegisterComponentType(const ComponentType& type) {
+    type.number = int(Types().size());
     Types().push_back(&type);
     typesAreSorted = false;
 }

@@ -82,6 +82,7 @@ struct ComponentType {
 
     mutable std::vector<Component*> live;                 // in the order of their enabling; holes are closed between frames
     mutable bool holes = false;
+    mutable int number = 0;                               // in the order of registration
 };
 
 const ComponentType* FindComponentType(std::string_view name);
@@ -119,10 +120,24 @@ template <class T> constexpr uint32_t HooksOf() {
 
 template <class T> const ComponentType& ComponentTypeOf() {
     static const ComponentType& type = *[] {
-        auto* t = new ComponentType{TypeName<T>(), []() -> Component* { return new T; }, TypeInfoOf<T>, HooksOf<T>(), {}, false};
+        auto* t = new ComponentType{TypeName<T>(), []() -> Component* { return new T; }, TypeInfoOf<T>, HooksOf<T>(), {}, false, 0};
         RegisterComponentType(*t);
         return t;
     }();
     return type;
+}
+
+// The component as a T, or nullptr: what dynamic_cast answers, which is asked only once for each class of components.
+template <class T> T* As(Component* c) {
+    enum : int { Unknown = -2, No = -1 };
+    static std::vector<int> offsets;                      // of the T in an object of the class, by the class's number
+    auto* start = reinterpret_cast<char*>(c);
+    size_t number = size_t(c->Type().number);
+    if (number >= offsets.size()) offsets.resize(number + 1, Unknown);
+    if (offsets[number] == Unknown) {
+        T* t = dynamic_cast<T*>(c);
+        offsets[number] = t ? int(reinterpret_cast<char*>(t) - start) : No;
+    }
+    return offsets[number] == No ? nullptr : reinterpret_cast<T*>(start + offsets[number]);
 }
 #define COMPONENT(T) [[maybe_unused]] static const ComponentType& componentType##T = ComponentTypeOf<T>();

@@ -154,7 +154,7 @@ std::span<GameObject* const> RootObjects();
 // ---- the templates of lookups ----
 
 template <class T> Lookup<T> GameObject::GetComponent() const {
-    for (Component* c : _components) if (T* t = dynamic_cast<T*>(c)) return Lookup(t);
+    for (Component* c : _components) if (T* t = As<T>(c)) return Lookup(t);
     return nullptr;
 }
 template <class T> Lookup<T> GameObject::GetComponentInChildren(bool includeInactive) const {
@@ -168,7 +168,7 @@ template <class T> Lookup<T> GameObject::GetComponentInParent() const {
     return nullptr;
 }
 template <class T> void GameObject::GetComponents(std::vector<T*>& into) const {
-    for (Component* c : _components) if (T* t = dynamic_cast<T*>(c)) into.push_back(t);
+    for (Component* c : _components) if (T* t = As<T>(c)) into.push_back(t);
 }
 template <class T> void GameObject::GetComponentsInChildren(std::vector<T*>& into, bool includeInactive) const {
     if (!includeInactive && !_active && !_prototype) return;

@@ -147,6 +147,11 @@ private:
         Color tint = graphic.tint;
         tint.a *= state.alpha;
         if (tint.a <= 0 || (state.clip && (state.clip->width <= 0 || state.clip->height <= 0))) return;
+        if (state.clip) {                                 // further away than anything draws beyond its rectangle
+            Rect r = rect.ScreenArea(rect.LocalRect());
+            const Rect& c = *state.clip;
+            if (!r.Overlaps({c.x - c.width, c.y - c.height, 3 * c.width, 3 * c.height})) return;
+        }
         static FlatMesh mesh;
         mesh.Clear();
         graphic.Build(mesh, Grid(rect));

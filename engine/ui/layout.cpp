@@ -28,9 +28,9 @@ LayoutSize LayoutSizeOf(const GameObject* object, int axis, float width) {
     const LayoutElement* element = nullptr;
     for (Component* c : object->Components()) {
         if (!c->Enabled()) continue;
-        if (auto* group = dynamic_cast<LayoutGroup*>(c)) size = Largest(size, group->Wants(axis, width));
-        else if (auto* graphic = dynamic_cast<Graphic*>(c)) size.preferred = std::max(size.preferred, Along(graphic->PreferredSize(width), axis));
-        else if (auto* e = dynamic_cast<LayoutElement*>(c)) element = e;
+        if (auto* group = As<LayoutGroup>(c)) size = Largest(size, group->Wants(axis, width));
+        else if (auto* graphic = As<Graphic>(c)) size.preferred = std::max(size.preferred, Along(graphic->PreferredSize(width), axis));
+        else if (auto* e = As<LayoutElement>(c)) element = e;
     }
     if (element) {
         auto take = [](float& to, float given) { if (given >= 0) to = given; };
@@ -205,8 +205,8 @@ template <class T> void Collect() {
 void CollectBelow(const GameObject* object, int depth) {  // also what is about to wake: a screen may ask in its own Awake
     for (Component* c : object->Components()) {
         if (!c->Enabled()) continue;
-        bool group = dynamic_cast<LayoutGroup*>(c);
-        if (group || dynamic_cast<SizeFitter*>(c)) steps.push_back({depth, c, group});
+        bool group = As<LayoutGroup>(c);
+        if (group || As<SizeFitter>(c)) steps.push_back({depth, c, group});
     }
     for (const GameObject* child : object->Children()) if (child->ActiveSelf()) CollectBelow(child, depth + 1);
 }

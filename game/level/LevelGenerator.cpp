@@ -69,7 +69,16 @@ void LevelGenerator::LoadContent() {
     _lastSpawnedEndWorldX = 0;
     if (!_sequenceController || !_levelConfig) return;
     for (auto& sequence : _levelConfig->StartupSequences()) _sequenceController->EnqueueStartup(sequence.get());
-    _sequenceController->SetMixedPoolFromConfig(_levelConfig->SharedPool());
+    auto* shared = _levelConfig->SharedPool();
+    _sequenceController->SetMixedPoolFromConfig(shared);
+
+    // One of each segment waits from the start, awake once already, so that none is built while the player runs.
+    auto* pools = PoolManager::Instance.get();
+    if (!pools || !shared) return;
+    for (auto& entry : shared->weightedPool) {
+        auto* segment = dynamic_cast<Template*>(entry.item.get());
+        if (segment && !pools->GetAvailableCount(segment)) pools->Return(segment, pools->Get(segment));
+    }
 }
 
 void LevelGenerator::PutParentBack() {

@@ -158,6 +158,7 @@ static void WritePage(const fs::path& folder, const Page& page, const std::vecto
         }
     }
     stbi_write_png_compression_level = 5;
+    stbi_write_force_png_filter = 0;                      // flat colours: smaller, and read a quarter faster
     std::string file = folder / page.file;
     if (!stbi_write_png(file.c_str(), page.width, page.height, 4, pixels.data(), page.width * 4)) throw std::runtime_error(file + " can't be written");
 }
