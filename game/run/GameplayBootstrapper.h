@@ -15,7 +15,7 @@ public:
     bool overrideWithDebugConfig = true;                  // a held debug configuration replaces it
     // Played instead of the run manager's level by who has once passed its first steps: one after the other, and the last for good.
     std::vector<Ref<LevelConfigSO>> knownLevels;
-    int firstStepsLength = 95;                            // they are passed at this score
+    int firstStepsLength = 0;                             // they are passed at this score
 
     void Awake() override;
     void Describe(Fields& f);
