@@ -12,8 +12,7 @@ void GameManager::Describe(Fields& f) { FIELDS(startingGold, startingGems, conte
 
 GameContentCatalogSO* GameManager::Content() { return Instance ? Instance->ContentCatalog() : nullptr; }
 
-void GameManager::Awake() { BecomeInstance(this); }
-void GameManager::Start() { InitializeFromCatalog(); }
+void GameManager::Awake() { if (BecomeInstance(this)) InitializeFromCatalog(); }
 
 void GameManager::InitializeFromCatalog() {
     if (!contentCatalog) return Logger::LogWarning("[GameManager] ContentCatalog not assigned!", Tags::Debug);

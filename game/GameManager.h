@@ -10,13 +10,12 @@ public:
     static GameContentCatalogSO* Content();               // nullptr without a manager or a catalogue
 
     GameContentCatalogSO* ContentCatalog() const { return contentCatalog.get(); }
-    void InitializeFromCatalog();                         // done by itself, before its first frame
+    void InitializeFromCatalog();                         // done by itself: it is created after the others
     void NewGame();                                       // the player's wallet begins anew
 
     int startingGold = 0, startingGems = 0;               // of a new game
     Ref<GameContentCatalogSO> contentCatalog;
 
     void Awake() override;
-    void Start() override;
     void Describe(Fields& f);
 };

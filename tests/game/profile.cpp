@@ -456,3 +456,11 @@ TEST("a value joins another in the way of its mode, halves to the even neighbour
         {Add, 10, 2.5f, 12.5f, 2}, {Multiply, 100, 1.25f, 125, 25}, {Multiply, 3, 1.5f, 4.5f, 2}, {Override, 7, 3.5f, 3.5f, 4}, {Flag, 7, 3.5f, 7, 0}};
     for (auto& c : cases) CHECK(Calculate(c.mode, c.base, c.param) == c.result && GetRewardAmount(c.mode, int(c.base), c.param) == c.reward);
 }
+
+TEST("the first run already knows who runs: the managers hand the content on before a scene begins") {
+    Device d;
+    UseGameAssets();
+    Instantiate(Assets::Find<Template>("Managers"));
+    PlayerManager::Instance->LoadPlayerData();
+    CHECK(PlayerManager::Instance->IsReady() && PlayerManager::Instance->GetSelectedCharacterData() && PlayerManager::Instance->SelectedCharacterSkin());
+}
