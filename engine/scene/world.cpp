@@ -198,6 +198,7 @@ void SceneLoad::GetReady() {
     for (size_t i = 0; i < AssetsPerFrame && _built < _missing.size(); i++) Assets::Find(_missing[_built++]);
     _progress = _built == _missing.size() ? Ready : Ready * float(_built) / float(_missing.size());
 }
+bool World::Awaits(const SceneLoad& load) { return background.get() == &load; }
 const std::string& World::SceneName() { return sceneName; }
 
 void World::ChangeScene() {
@@ -212,8 +213,9 @@ void World::ChangeScene() {
     std::string name = std::exchange(nextScene, "");
     auto scene = Assets::Find<Template>(name);
     if (!scene) return LogError("there is no scene '" + name + "'");
-    EndScene(false);
-    sceneName = name;
+    bool beside = load && load->additive;
+    if (!beside) EndScene(false);
+    if (!beside || load->becomesActive) sceneName = name;
     GameObject* holder = Instantiate(scene);              // each part of the scene wakes in its order, as a root of its own
     auto parts = std::vector<GameObject*>(holder->Children().begin(), holder->Children().end());
     for (GameObject* part : parts) part->SetParent(nullptr);

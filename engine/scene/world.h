@@ -14,6 +14,8 @@ public:
 
     const std::string name;
     bool mayActivate = true;                              // false keeps it waiting
+    bool additive = false;                                // it comes beside the scene that stands, and ends with it
+    bool becomesActive = true;                            // World::SceneName() names it; always so unless it is additive
     float Progress() const { return _progress; }          // 0..1, and 1 when it has taken over
     bool Done() const { return _progress == 1; }
 private:
@@ -34,6 +36,7 @@ public:
     static void LoadScene(const std::string& name);       // a template whose inner objects become the roots
     // The same when it is ready. Ends when another scene is loaded meanwhile; nullptr when there is no such scene.
     static std::shared_ptr<SceneLoad> LoadSceneInBackground(const std::string& name);
+    static bool Awaits(const SceneLoad& load);            // it hasn't taken over, and no other was loaded meanwhile
     static const std::string& SceneName();
     static void Clear();                                  // destroys everything, survivors included
 

@@ -37,6 +37,8 @@ void SceneLoader::LoadScene(const SceneLoadOptions& options, SceneLoadCallbacks 
         return OnSceneLoadError(name);
     }
     _load->mayActivate = false;
+    _load->additive = options.Additive;
+    _load->becomesActive = options.SetActiveAfterLoad;
     _calls = std::move(calls);
     _allowEarlyActivation = options.AllowEarlyActivation;
     LoadingSceneName = name;
@@ -52,6 +54,10 @@ Answer<LoadResult> SceneLoader::LoadSceneAsync(const SceneLoadOptions& options, 
                         .onError = [result](const std::string&) { result.Give(LoadResult::NotFound); }});
     if (_load.get() != before) _token = std::move(token);
     return result;
+}
+
+bool SceneLoader::CancelRequested() const {
+    return _cancelRequested || _token.Cancelled() || !(_load->Done() || World::Awaits(*_load));
 }
 
 void SceneLoader::CancelLoading() { _cancelRequested = IsLoading(); }

@@ -12,6 +12,8 @@ ENUM(LoadResult, Success, Cancelled, NotFound, Error);
 
 struct SceneLoadOptions {                                 // what isn't given is taken from the configuration
     std::string SceneName;
+    bool Additive = false;                                // beside the scene that stands, instead of it
+    bool SetActiveAfterLoad = true;                       // an additive one gives the active scene its name
     float MinActivationDelay = -1;                        // seconds from the start before the scene may take over
     std::optional<float> MinVisibleLoadingTime, PostActivationGraceTime;
     bool AllowEarlyActivation = true;                     // off: the scene waits until GetCurrentAsyncOperation()->mayActivate is set
@@ -61,7 +63,7 @@ private:
     Routine Load(SceneLoadOptions options);
     Routine Wait(float seconds);                          // or until the load is cancelled
     void ShowProgress(float progress);
-    bool CancelRequested() const { return _cancelRequested || _token.Cancelled(); }
+    bool CancelRequested() const;                         // also by whoever loads a scene without this loader
     void End(bool cancelled);
 
     Ref<SceneLoaderConfigSO> config;

@@ -68,7 +68,7 @@ void MatrixTransitionController::CaptureScreenshot() {
 }
 
 Routine MatrixTransitionController::RevealPhase() {
-    CaptureScreenshot();
+    if (_entered > 0) CaptureScreenshot();                // until then the old scene is all that was seen
     overlayImage->block.SetFloat("_Phase", 1);
     auto reveal = [this](float part) { overlayImage->block.SetFloat("_Reveal", Clamp01(part)); };
     reveal(0);

@@ -75,6 +75,24 @@ TEST("a load can be called off, hurried and held back") {
     s.loader->GetCurrentAsyncOperation()->mayActivate = true;
     Frames(3);
     CHECK(FindObject("here") && !s.loader->IsLoading());
+
+    s.said.clear();
+    s.loader->LoadScene({.SceneName = "load-here"});
+    World::LoadScene("load-there");                       // past the loader, which doesn't wait for ever
+    Frames(3);
+    CHECK(FindObject("there") && !s.loader->IsLoading());
+    CHECK_EQUAL(s.said, "start cancelled ");
+}
+
+TEST("an additive scene comes beside the one that stands, and ends with it") {
+    LoadingRoom s;
+    s.loader->LoadScene({.SceneName = "load-there", .Additive = true, .SetActiveAfterLoad = false, .MinVisibleLoadingTime = 0});
+    Frames(5);
+    CHECK(FindObject("here") && FindObject("there"));
+    CHECK_EQUAL(s.loader->CurrentSceneName(), "load-here");
+    s.loader->LoadScene({.SceneName = "load-here", .MinVisibleLoadingTime = 0});
+    Frames(5);
+    CHECK(FindObject("here") && !FindObject("there"));
 }
 
 TEST("a scene that doesn't exist leaves the old one and the loader as they were") {
