@@ -3,7 +3,7 @@
 ASSET(AdRewardConfigSO)
 void AdRewardConfigSO::Describe(Fields& f) { FIELDS(placements); }
 void AdPlacementConfig::Describe(Fields& f) {
-    FIELDS(placement, enabled, preloadOnStartup, maxAdsPerDay, cooldownMinutes, minScoreRequired, minPlayTimeSeconds);
+    FIELDS(placement, enabled, preloadOnStartup, maxAdsPerDay, cooldownMinutes, minScoreRequired, minPlayTimeSeconds, rewardConfigs);
 }
 
 const AdPlacementConfig* AdRewardConfigSO::GetPlacement(const std::string& placementId) const {
@@ -26,4 +26,12 @@ std::vector<std::string> AdRewardConfigSO::GetAllPlacementIds() const {
     std::vector<std::string> ids;
     for (auto& p : placements) if (!p.PlacementId().empty()) ids.push_back(p.PlacementId());
     return ids;
+}
+
+std::vector<GrantedReward> AdRewardConfigSO::EnumerateRewards(const std::string& placementId, int baseValue) const {
+    std::vector<GrantedReward> rewards;
+    auto* placement = GetPlacement(placementId);
+    if (placement) for (auto& config : placement->rewardConfigs) if (config) std::ranges::copy(config->EnumerateRewards(baseValue), std::back_inserter(rewards));
+    for (auto& reward : rewards) reward.SourceId = placementId;
+    return rewards;
 }

@@ -1,6 +1,7 @@
 // The placements: where in the game an ad can be watched, how often, and after which runs.
 #pragma once
 #include "game/ads/AdPlacementIdSO.h"
+#include "game/economy/BaseRewardConfigSO.h"
 
 struct AdPlacementConfig {
     Ref<AdPlacementIdSO> placement;
@@ -10,6 +11,7 @@ struct AdPlacementConfig {
     float cooldownMinutes = 5;                            // 0: none
     int minScoreRequired = 0;                             // offered only after a run with this score,
     float minPlayTimeSeconds = 0;                         // or of this length; both 0: always
+    std::vector<Ref<BaseRewardConfigSO>> rewardConfigs;   // what a watched ad pays; none: it isn't counted either
     std::string PlacementId() const { return placement ? placement->placementId : ""; }
     void Describe(Fields& f);
 };
@@ -22,5 +24,6 @@ public:
     bool IsPlacementEnabled(const std::string& placementId) const;
     std::vector<std::string> GetPreloadPlacements() const;
     std::vector<std::string> GetAllPlacementIds() const;
+    std::vector<GrantedReward> EnumerateRewards(const std::string& placementId, int baseValue) const;
     void Describe(Fields& f);
 };

@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "game/ads/AdErrorTracker.h"
 #include "game/ads/AdRewardConfigSO.h"
+#include "game/ads/AdRewardUtility.h"
 #include "game/ads/AdSupply.h"
 #include "game/ads/ConsentManager.h"
 #include "game/ads/DailyClaims.h"
@@ -103,12 +104,12 @@ bool AdsManager::CanWatchMenuAd(const std::string& id) const {
 }
 
 int AdsManager::Claim(const std::string& id) {
-    if (!GrantReward || !CanWatchMenuAd(id)) return 0;
-    std::optional<int> coins = GrantReward(id);
-    if (!coins) return 0;
+    // What pays nothing, as the revive, doesn't count against the limits.
+    if (!CanWatchMenuAd(id) || !AdRewardUtility::Compute(AdRewardConfig(), id).success()) return 0;
     ClaimsOf(id).Add();
-    if (*coins > 0) AnalyticsManager::LogCurrencyEarned("coin", *coins, "ad_reward");
-    return *coins;
+    int coins = AdRewardUtility::ComputeAndGrant(AdRewardConfig(), id).Total(RewardKind::Coins);
+    if (coins > 0) AnalyticsManager::LogCurrencyEarned("coin", coins, "ad_reward");
+    return coins;
 }
 
 void AdsManager::ResetAllAdLimits() {

@@ -3,7 +3,6 @@
 #pragma once
 #include "engine/scene/answer.h"
 #include "engine/scene/component.h"
-#include <functional>
 
 class AdRewardConfigSO;
 class AdSupply;
@@ -44,10 +43,6 @@ public:
     double GetLastAdTimeSeconds(const std::string& placementId) const;   // UTC; 0 for none
     void ResetAllAdLimits();
 
-    // Whoever keeps the wallet: grants what a placement pays and tells the coins in it, or nothing when it pays nothing, as
-    // the revive does. Only what pays counts against the limits.
-    static inline std::function<std::optional<int>(const std::string& placementId)> GrantReward;
-
     std::string GetDebugInfo() const;
     void LogDebugInfo() const;
 
@@ -59,7 +54,7 @@ public:
 private:
     void StartSupply(std::shared_ptr<IAdsService> service);
     std::string ReadyPlacement() const;
-    int Claim(const std::string& placementId);
+    int Claim(const std::string& placementId);            // the coins it paid
 
     Ref<AdRewardConfigSO> adRewardConfig;
     std::unique_ptr<AdSupply> _supply;                    // none before the ads have started

@@ -12,6 +12,9 @@ void AnalyticsManager::LogAdRewardCompleted(const std::string& placement, const 
 void AnalyticsManager::LogAdRewardFailed(const std::string& placement, const std::string& adType, const std::string& error) {
     Send(AnalyticsEvent("ad_failed").With("ad_placement", placement).With("ad_type", adType).WithIf(!error.empty(), "error_message", error));
 }
+void AnalyticsManager::LogAdRewardGranted(const std::string& placement, const std::string& rewardSummary) {
+    Send(AnalyticsEvent("ad_reward_granted").With("ad_placement", placement).With("ad_type", "rewarded").WithIf(!rewardSummary.empty(), "item_id", rewardSummary));
+}
 void AnalyticsManager::LogAdInterstitialShown(const std::string& placement) {
     Send(AnalyticsEvent("ad_interstitial_shown").With("ad_placement", placement).With("ad_type", "interstitial"));
 }

@@ -25,10 +25,10 @@ struct RunResult {
     std::string levelName;
     LevelRunStarContext level;
     float distance = 0;                                   // since its scoring began
-    int gems = 0;
 
     // ---- the whole run, this level included ----
     std::string runId;
+    int gems = 0;
     int score = 0, baseCoins = 0, coins = 0;              // coins: with the global bonus, as they are paid out
     float runTime = 0;
     int levelsCompleted = 0;

@@ -2,10 +2,10 @@
 #include "game/core/EventBus.h"
 #include "game/core/Note.h"
 #include "game/core/PlayerEvents.h"
+#include "game/core/Saturate.h"
 #include "game/economy/CurrencyTypeSO.h"
 #include "game/profile/PlayerData.h"
 #include <algorithm>
-#include <limits>
 
 CurrencyManager::CurrencyManager() : _currencies{{"coin", 0}, {"gem", 0}} { Note(Tags::Player, "[Currency] Initialized"); }
 
@@ -36,7 +36,7 @@ void CurrencyManager::SetCurrency(std::string_view id, int value) {
 
 void CurrencyManager::AddCurrency(std::string_view id, int amount) {
     int previous = GetCurrency(id);
-    int value = int(std::clamp<long long>((long long)previous + amount, 0, std::numeric_limits<int>::max()));
+    int value = std::max(0, SaturatingAdd(previous, amount));
     if (id.empty() || value == previous) return;
     Store(id, value, previous, amount);
 }

@@ -1,8 +1,8 @@
 #include "game/economy/PlaceableInventory.h"
 #include "game/core/Note.h"
+#include "game/core/Saturate.h"
 #include "game/economy/PlaceableItemSO.h"
 #include "game/profile/PlayerData.h"
-#include <limits>
 
 int PlaceableInventory::GetCount(std::string_view placeableId) const {
     auto found = _owned.find(placeableId);
@@ -11,7 +11,7 @@ int PlaceableInventory::GetCount(std::string_view placeableId) const {
 
 void PlaceableInventory::Add(std::string_view placeableId, int amount) {
     if (amount <= 0) return;
-    Set(placeableId, int(std::min<int64_t>(int64_t(GetCount(placeableId)) + amount, std::numeric_limits<int>::max())));
+    Set(placeableId, SaturatingAdd(GetCount(placeableId), amount));
     Note(Tags::Player, "[PlaceableInventory] Added {0}x '{1}'. Now: {2}", amount, placeableId, GetCount(placeableId));
 }
 

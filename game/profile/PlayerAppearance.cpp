@@ -75,6 +75,17 @@ template <class Find> static auto Found(const std::vector<std::string>& names, F
 std::vector<CharacterData*> PlayerAppearance::UnlockedCharacters() const { return Found(_data.unlockedCharacters, [&](auto& name) { return GetCharacterData(name); }); }
 std::vector<PetData*> PlayerAppearance::OwnedPets() const { return Found(_data.ownedPets, [&](auto& name) { return GetPetData(name); }); }
 
+std::vector<CharacterData*> PlayerAppearance::LockedCharacters() const {
+    auto characters = _catalog ? _catalog->Characters() : std::vector<CharacterData*>();
+    std::erase_if(characters, [&](auto* character) { return IsUnlocked(character); });
+    return characters;
+}
+std::vector<PetData*> PlayerAppearance::LockedPets() const {
+    auto pets = _catalog ? _catalog->Pets() : std::vector<PetData*>();
+    std::erase_if(pets, [&](auto* pet) { return IsUnlocked(pet); });
+    return pets;
+}
+
 std::vector<SkinData*> PlayerAppearance::UnlockedCharacterSkins() const {
     if (!_catalog) return {};
     return Found(_data.unlockedCharacterSkins, [owners = _catalog->Characters()](auto& name) { return FindSkin(owners, name); });

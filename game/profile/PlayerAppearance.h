@@ -44,6 +44,8 @@ public:
     bool IsPetSkinUnlocked(const SkinData* skin) const;
     std::vector<CharacterData*> UnlockedCharacters() const;
     std::vector<PetData*> OwnedPets() const;
+    std::vector<CharacterData*> LockedCharacters() const;
+    std::vector<PetData*> LockedPets() const;
     std::vector<SkinData*> UnlockedSkins() const;
     std::vector<SkinData*> UnlockedCharacterSkins() const;
     std::vector<SkinData*> UnlockedPetSkins() const;

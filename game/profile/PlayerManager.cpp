@@ -2,10 +2,13 @@
 #include "engine/base/time.h"
 #include "engine/storage/storage.h"
 #include "game/GameContentCatalogSO.h"
+#include "game/analytics/AnalyticsManager.h"
 #include "game/core/EventBus.h"
 #include "game/core/IRun.h"
 #include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/core/PlayerEvents.h"
+#include "game/core/RunResult.h"
 #include "game/core/SingleInstance.h"
 #include "game/core/calls.h"
 #include "game/economy/CurrencyManager.h"
@@ -36,7 +39,7 @@ template <class... Args> void PlayerManager::SaveAfter(Event<Args...>& event) {
 void PlayerManager::Awake() {
     if (!BecomeInstance(this)) return;
     SaveAfter(_wallet->OnCurrencyChanged);
-    IRun::OnResult.Add(this, &PlayerManager::RecordRun);
+    IRun::OnResult.Add(this, &PlayerManager::FinishRun);
     _heard.push_back(OnSaveFailed.Listen([](const std::string&, const std::string& reason) {
         if (IRun* run = IRun::Current()) run->ErrorHandler.ReportCriticalError("SavePlayerDataLocal exception: " + reason, "Błąd zapisu lokalnego.");
     }));
@@ -81,6 +84,29 @@ bool PlayerManager::IsReady() const { return _store.IsLoaded() && _catalog && _c
 Routine PlayerManager::WaitUntilReady(float timeoutSeconds) {
     for (double end = Time::realtime + timeoutSeconds; !IsReady() && Time::realtime < end;) co_await NextFrame();
     if (!IsReady()) Logger::LogWarning("[PlayerManager] WaitUntilReadyAsync timed out", Tags::Player);
+}
+
+// ---- the end of a run ----
+
+// First it is paid, then it is counted: achievements may add to the wallet. The summary shows the coins as the player's, so
+// they are saved before he could see them.
+void PlayerManager::FinishRun(const RunResult& run) {
+    if (run.runIsOver) PayRun(run);
+    RecordRun(run);
+    if (run.runIsOver) SavePlayerDataImmediateLocal();
+}
+
+void PlayerManager::PayRun(const RunResult& run) {
+    if (run.coins > 0) {
+        _wallet->AddCoins(run.coins);
+        Note(Tags::Player, "[CurrencyCommit] Granted coins: base={0}, bonus={1}, total={2}", run.baseCoins, run.coins - run.baseCoins, run.coins);
+        AnalyticsManager::LogCurrencyEarned("coin", run.coins, "run_end");
+    }
+    if (run.gems > 0) {
+        _wallet->AddGems(run.gems);
+        Note(Tags::Player, "[CurrencyCommit] Granted gems: {0}", run.gems);
+        AnalyticsManager::LogCurrencyEarned("gem", run.gems, "run");
+    }
 }
 
 // ---- loading ----

@@ -51,6 +51,8 @@ private:
     void PublishDataLoadedEvents();
     void ResetInMemoryState();
     Routine SaveSoon();
+    void FinishRun(const RunResult& run);                 // pays and counts it
+    void PayRun(const RunResult& run);
     template <class... Args> void SaveAfter(Event<Args...>& event);
 
     bool useAggregatePlayerDataLoadedEvent = false;       // one event tells of a loaded profile, instead of one for each currency

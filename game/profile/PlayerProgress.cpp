@@ -5,10 +5,10 @@
 #include "game/core/Note.h"
 #include "game/core/PlayerEvents.h"
 #include "game/core/RunResult.h"
+#include "game/core/Saturate.h"
 #include "game/core/calls.h"
 #include "game/profile/PlayerData.h"
 #include <algorithm>
-#include <limits>
 
 // ---- unlocked levels: kept in ascending order ----
 
@@ -175,7 +175,7 @@ ModeStatsEntry& PlayerProgress::GetOrCreateModeStats(GameMode mode) {
     return entry == _data.modeStats.end() ? _data.modeStats.emplace_back(ModeStatsEntry{.mode = EnumName(mode)}) : *entry;
 }
 
-static void Count(int& total, int more) { total = int(std::min<int64_t>(int64_t(total) + std::max(more, 0), std::numeric_limits<int>::max())); }
+static void Count(int& total, int more) { total = SaturatingAdd(total, std::max(more, 0)); }
 template <class T> static void KeepBest(T& best, T value) { if (value > best) best = value; }
 
 void PlayerProgress::RecordRun(const RunResult& run) {

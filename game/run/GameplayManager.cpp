@@ -70,6 +70,8 @@ void GameplayManager::Bootstrap(GameplayConfigSO* cfg, IUIManager* screens) {
 
 void GameplayManager::CreateSystems() {
     _wallet = std::make_unique<CurrencyManager>();
+    auto* session = RunSessionManager::Instance.get();
+    if (session && session->RunActive) _wallet->Reset(0, session->SessionGems);
     _wallet->OnCurrencyChanged.Add(&Events, &GameplayEventBus::RaiseLocalCurrencyChanged);
     _wallet->OnCurrencyCollected.Add(&Events, &GameplayEventBus::RaiseCurrencyCollected);
 
@@ -267,7 +269,10 @@ void GameplayManager::AddLocalCoins(int amount) {
     if (auto* session = RunSessionManager::Instance.get()) session->AddBaseCoins(amount);   // first: who hears of the coins asks for their sum
     if (_wallet) _wallet->AddCoins(amount);
 }
-void GameplayManager::AddLocalGems(int amount) { if (_wallet) _wallet->AddGems(amount); }
+void GameplayManager::AddLocalGems(int amount) {
+    if (auto* session = RunSessionManager::Instance.get()) session->AddGems(amount);
+    if (_wallet) _wallet->AddGems(amount);
+}
 int GameplayManager::LocalCoins() const { return _wallet ? _wallet->Coins() : 0; }
 int GameplayManager::LocalGems() const { return _wallet ? _wallet->Gems() : 0; }
 
@@ -337,7 +342,9 @@ RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) 
 
 RunResult GameplayManager::Result() const { return _result ? *_result : CollectResult(RunEnd::Quit, ""); }
 
+// Once, whatever the player taps: who hears of the end pays for the run.
 void GameplayManager::EndRun(const RunResult& result) {
+    if (_result) return;
     _result = result;
     if (GameplayModifierManager::Instance) GameplayModifierManager::Instance->Clear();
     if (auto* session = RunSessionManager::Instance.get()) session->EndRun();

@@ -57,6 +57,7 @@ public:
     void RestartLevel();
     void ExitToMenuWithSave();
     void ContinueToNextLevel() { ending.ContinueToNextLevel(); }
+    void CommitAndSaveRunProgress() { ending.LeaveRun(); }   // after a completed level, for the menu
 
     // ---- score and distance ----
     int EffectiveScoreToAdvance() const;                  // the level's target; the largest int when it has none

@@ -141,6 +141,7 @@ void LevelEnding::NextLevel(const RunResult& result) {
         return _run.Events.RaiseGameOver();
     }
     if (session) session->SetLives(_run.Lives);
+    _completed = result;
     _run.OnResult(result);
     ContinueToNextLevel();
 }
@@ -150,4 +151,15 @@ void LevelEnding::ContinueToNextLevel() {
     if (auto* session = RunSessionManager::Instance.get()) session->ApplyLevelSpeedIncrease(_run.Tuning().levelSpeedIncreasePercent);
     _run.HideScreen(ScreenNames::HUD);
     _run.ShowScreen(ScreenNames::Loading, World::SceneName());
+}
+
+// The level has been told already, with its distance.
+void LevelEnding::LeaveRun() {
+    if (!_completed) return;
+    RunResult run = *_completed;
+    run.end = RunEnd::Quit;
+    run.reason = "quit";
+    run.runIsOver = true;
+    run.distance = 0;
+    _run.EndRun(run);
 }

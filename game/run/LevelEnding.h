@@ -1,10 +1,11 @@
 // How a level ends: the ending segments come, the player runs out of the last one by itself, and the next level begins.
 #pragma once
 #include "engine/scene/object.h"
+#include "game/core/RunResult.h"
+#include <optional>
 
 class GameplayManager;
 class LevelGenerator;
-struct RunResult;
 
 class LevelEnding final : public Thing {
 public:
@@ -14,6 +15,7 @@ public:
     void CheckLastSegment();                              // every frame: the player may have come to it
     void Cancel();
     void ContinueToNextLevel();
+    void LeaveRun();                                      // instead: the run ends with the completed level
 private:
     void HandleSegmentSpawned(GameObject* segment);
     void HandleSegmentRemoved(GameObject* segment);
@@ -25,4 +27,5 @@ private:
     GameplayManager& _run;
     RoutineHandle _ending;                                // runs from the target to the next level
     Ref<GameObject> _lastSegment;
+    std::optional<RunResult> _completed;                  // when the run may go on
 };

@@ -1,5 +1,6 @@
 #include "game/run/RunSessionManager.h"
 #include "engine/base/random.h"
+#include "game/core/Saturate.h"
 #include "game/core/SingleInstance.h"
 #include "game/economy/UpgradeManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
@@ -8,7 +9,7 @@
 COMPONENT(RunSessionManager)
 
 void RunSessionManager::Describe(Fields& f) {
-    SHOW(RunActive, RunId, SessionScore, SessionRunTime, SessionBaseCoins, LevelsCompleted, LevelSpeedMultiplier, SessionPetCharge, SessionLives,
+    SHOW(RunActive, RunId, SessionScore, SessionRunTime, SessionBaseCoins, SessionGems, LevelsCompleted, LevelSpeedMultiplier, SessionPetCharge, SessionLives,
          TotalLivesLost, MaxHardStreak, TotalBreathers, TotalSegmentsSpawned, CurrentSegmentTag, CurrentPrefabName);
 }
 
@@ -20,7 +21,7 @@ RunSessionManager* RunSessionManager::Ensure() {
 void RunSessionManager::Awake() { BecomeInstance(this); }
 
 void RunSessionManager::BeginRun() {
-    SessionScore = SessionBaseCoins = LevelsCompleted = 0;
+    SessionScore = SessionBaseCoins = SessionGems = LevelsCompleted = 0;
     SessionRunTime = SessionPetCharge = 0;
     LevelSpeedMultiplier = 1;
     SessionLives = -1;
@@ -48,11 +49,15 @@ void RunSessionManager::EndRun() {
 void RunSessionManager::AddScore(int value) {
     if (!RunActive || value <= 0) return;
     float gained = GameplayModifierManager::Multiplier(GameplayModifierType::ScoreMultiplier) * float(value);
-    if (gained > 0 && gained < 0x1p31f) SessionScore += RoundHalfEven(gained);   // what doesn't fit counts as nothing
+    if (gained > 0 && gained < 0x1p31f) SessionScore = SaturatingAdd(SessionScore, RoundHalfEven(gained));   // what doesn't fit counts as nothing
 }
 
 void RunSessionManager::AddBaseCoins(int value) {
-    if (RunActive) SessionBaseCoins += std::max(0, value);
+    if (RunActive) SessionBaseCoins = SaturatingAdd(SessionBaseCoins, std::max(0, value));
+}
+
+void RunSessionManager::AddGems(int value) {
+    if (RunActive) SessionGems = SaturatingAdd(SessionGems, std::max(0, value));
 }
 
 void RunSessionManager::AddLevelCompleted(float levelTimeSeconds) {

@@ -15,6 +15,7 @@ public:
     int SessionScore = 0;                                            // with the modifiers' score multiplier
     float SessionRunTime = 0;                                        // of the completed levels
     int SessionBaseCoins = 0;                                        // before the upgrades' coin bonus
+    int SessionGems = 0;                                             // with them the next level's wallet begins
     int LevelsCompleted = 0;
     float LevelSpeedMultiplier = 1;
     float SessionPetCharge = 0;
@@ -33,6 +34,7 @@ public:
     // ---- these count only while a run is active ----
     void AddScore(int value);
     void AddBaseCoins(int value);
+    void AddGems(int value);
     void AddLevelCompleted(float levelTimeSeconds);
 
     void ApplyLevelSpeedIncrease(float percent);

@@ -9,6 +9,8 @@
 #include "game/ads/ConsentManager.h"
 #include "game/ads/DailyClaims.h"
 #include "game/analytics/AnalyticsManager.h"
+#include "game/economy/CurrencyManager.h"
+#include "game/profile/PlayerManager.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 
@@ -18,7 +20,6 @@ struct Company : WithAds {
     double started = Time::utc;
     Company() { AdErrorTracker::ResetMetrics(); ads.ResetAllAdLimits(); }
     ~Company() {
-        AdsManager::GrantReward = nullptr;
         Time::timeScale = 1;
         Time::utc = started;
         World::Clear();
@@ -77,8 +78,7 @@ TEST("a phone without a network fetches its ads when it is back") {
 
 TEST("a watched ad pays once, within the limits of its day") {
     Company c;
-    int paid = 0;
-    AdsManager::GrantReward = [&](const std::string& placement) { paid++; return placement == "bonus" ? std::optional(50) : std::nullopt; };
+    auto* profile = (new GameObject("profile"))->AddComponent<PlayerManager>();
     Time::utc = Noon;
     struct { double later; bool toTheEnd; int paid, left, cooldown; const char* text; } steps[] = {
         {0, false, 0, 2, 0, ""},
@@ -93,7 +93,7 @@ TEST("a watched ad pays once, within the limits of its day") {
     for (auto& s : steps) {
         Time::utc = std::round(Time::utc * 2) / 2 + s.later;
         c.Watch(s.toTheEnd);
-        CHECK_EQUAL(paid, s.paid);
+        CHECK_EQUAL(profile->Currency().Coins(), s.paid * 50);
         CHECK_EQUAL(c.ads.GetRemainingAdsToday("bonus"), s.left);
         CHECK_EQUAL(c.ads.GetCooldownRemainingSeconds("bonus"), s.cooldown);
         CHECK_EQUAL(AdUIHelper::GetCooldownText("bonus"), s.text);
@@ -102,7 +102,6 @@ TEST("a watched ad pays once, within the limits of its day") {
 
 TEST("every show has an end, and what pays nothing isn't counted") {
     Company c;
-    AdsManager::GrantReward = [](const std::string&) { return std::optional<int>(); };
     std::string ends;
     auto show = [&] { c.ads.ShowRewarded("revive").Then(&c.ads, [&](const AdResult& r) { ends += r.earned ? "earned " : r.failed ? "failed " : "closed "; }); };
     show();                                               // nothing is there; it is fetched now
@@ -125,7 +124,6 @@ TEST("every show has an end, and what pays nothing isn't counted") {
 
 TEST("whoever counts hears of every ad") {
     Company c;
-    AdsManager::GrantReward = [](const std::string&) { return std::optional(50); };
     std::string heard;
     auto token = AnalyticsManager::OnEvent.Listen([&](const AnalyticsEvent& e) { heard += e.ToString() + "\n"; });
     c.ads.LoadRewarded("bonus");
@@ -134,6 +132,7 @@ TEST("whoever counts hears of every ad") {
     c.Watch();
     CHECK_EQUAL(heard, "ad_failed { ad_placement=bonus, ad_type=Rewarded, error_message=No fill }\n"
         "ad_completed { ad_placement=bonus, ad_type=rewarded }\n"
+        "ad_reward_granted { ad_placement=bonus, ad_type=rewarded, item_id=coins=50,gems=0,upgrades=0 }\n"
         "currency_earned { currency_type=coin, amount=50, source=ad_reward }\n");
 }
 

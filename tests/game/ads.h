@@ -25,7 +25,8 @@ struct WithAds {
 private:
     static AdsManager& Make() {                           // `bonus` pays, `revive` doesn't
         static constexpr auto text = "test-ads { AdsManager { adRewardConfig: AdRewardConfigSO { placements: ["
-            "{ placement: AdPlacementIdSO { placementId: bonus }  preloadOnStartup: no  maxAdsPerDay: 2 }"
+            "{ placement: AdPlacementIdSO { placementId: bonus }  preloadOnStartup: no  maxAdsPerDay: 2"
+            "  rewardConfigs: [CurrencyRewardConfigSO { currencyAsset: CoinTypeSO { id: coin }  amount: 50 }] }"
             "{ placement: AdPlacementIdSO { placementId: revive }  preloadOnStartup: no }] } } }";
         if (!Assets::Find<Template>("test-ads")) Assets::LoadText(text, "test-ads.txt");
         return *Instantiate(Assets::Find<Template>("test-ads"))->GetComponent<AdsManager>();

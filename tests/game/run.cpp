@@ -263,6 +263,32 @@ TEST("an end is told with the facts as they stood before anything was cleaned up
     }
 }
 
+TEST("gems go with the run into its next level") {
+    StartPlaying();
+    TheRun().AddLocalGems(2);
+    TheRun().OnLevelComplete();
+    CHECK(Happens([] { return TheRun().LevelsBefore == 1; }, 30));
+    CHECK_EQUAL(TheRun().LocalGems(), 2);
+    TheRun().AddLocalGems(1);
+    CHECK_EQUAL(TheRun().Result().gems, 3);
+}
+
+TEST("a run that is left after a completed level is over once, and the level's distance isn't told again") {
+    StartRun({"Loading"});
+    CHECK(Reaches(GameplayState::Playing, 3));
+    TheRun().AddLocalCoins(7);
+    std::vector<RunResult> told;
+    auto token = IRun::OnResult.Listen([&](const RunResult& r) { told.push_back(r); });
+    TheRun().CommitAndSaveRunProgress();                  // no level is completed yet
+    TheRun().OnLevelComplete();
+    CHECK(Happens([&] { return !told.empty(); }, 30));
+    for (int taps = 0; taps < 3; taps++) TheRun().CommitAndSaveRunProgress();
+    CHECK_EQUAL(told.size(), 2u);
+    CHECK(!told.front().runIsOver && told.front().distance > 5);
+    CHECK(told.back().runIsOver && told.back().distance == 0 && told.back().coins == 7 && told.back().levelsCompleted == 1);
+    CHECK(!RunSessionManager::Instance->RunActive);
+}
+
 TEST("a tutorial's rules: nobody chases, hits cost nothing, and the completed level ends the run") {
     Screens* screens = StartRun({"CountDown"});
     CollapseConfigSO chase;

@@ -1,0 +1,10 @@
+// Amounts that would grow past the largest number stay there.
+#pragma once
+#include <algorithm>
+#include <cstdint>
+#include <limits>
+
+constexpr int SaturatingAdd(int a, int b) {
+    using Range = std::numeric_limits<int>;
+    return int(std::clamp<int64_t>(int64_t(a) + b, Range::min(), Range::max()));
+}

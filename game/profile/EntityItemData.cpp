@@ -1,0 +1,32 @@
+#include "game/profile/EntityItemData.h"
+#include "game/economy/PriceFormatter.h"
+#include "game/profile/CharacterData.h"
+#include "game/profile/CharacterVisualsSO.h"
+#include "game/profile/PetData.h"
+
+std::string EntityItemData::CurrencyId() const { return currency ? currency->id : "coin"; }
+std::string EntityItemData::GetFormattedPrice() const { return IsFree() ? PriceFormatter::Free() : PriceFormatter::FormatWith(currency.get(), price); }
+
+std::optional<EntityItemData> EntityItemData::FromCharacter(const CharacterData* character) {
+    if (!character) return std::nullopt;
+    EntityItemData row{.icon = character->icon, .entityName = character->characterName, .price = character->price, .currency = character->currency};
+    if (auto* visuals = character->Visuals()) row.skins = visuals->skins;
+    return row;
+}
+
+std::optional<EntityItemData> EntityItemData::FromPet(const PetData* pet) {
+    if (!pet) return std::nullopt;
+    return EntityItemData{.icon = pet->icon, .entityName = pet->petName, .skins = pet->skins, .rarity = int(pet->rarity)};
+}
+
+std::optional<EntityItemData> EntityItemData::FromPetEgg(const PetData* pet) {
+    auto row = FromPet(pet);
+    if (!row || !pet->egg) return row;
+    if (pet->egg->eggIcon) row->icon = pet->egg->eggIcon;
+    row->skins.clear();
+    row->price = pet->egg->Tier().hatchPrice;
+    row->currency = pet->egg->Tier().hatchCurrency;
+    row->isEgg = true;
+    row->eggId = pet->egg->eggId;
+    return row;
+}

@@ -1,0 +1,31 @@
+// One row of the menus' lists of characters, pets and eggs.
+#pragma once
+#include "engine/draw/sprite.h"
+#include <optional>
+
+class CharacterData;
+class CurrencyTypeSO;
+class PetData;
+class SkinData;
+
+struct EntityItemData {
+    Ref<Sprite> icon;
+    std::string entityName;
+    std::vector<Ref<SkinData>> skins;
+    int price = 0;
+    Ref<CurrencyTypeSO> currency;
+    int rarity = 0;
+    bool isEgg = false;
+    std::string eggId;
+    bool hasEvolution = false, isEvolutionReady = false, showProgress = false;   // from here on filled in by the list of pets
+    float progressFill = 0;
+    std::string progressText;
+
+    bool IsFree() const { return price <= 0; }
+    std::string CurrencyId() const;                       // "coin" when there is none
+    std::string GetFormattedPrice() const;
+
+    static std::optional<EntityItemData> FromCharacter(const CharacterData* character);   // nothing for nobody
+    static std::optional<EntityItemData> FromPet(const PetData* pet);
+    static std::optional<EntityItemData> FromPetEgg(const PetData* pet);   // the pet itself when it has no egg
+};

@@ -1,0 +1,70 @@
+// Fragments: found in runs, and enough of them unlock a character or pet by chance.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/assets.h"
+#include "engine/scene/component.h"
+#include "game/core/SoundEventSO.h"
+
+class CharacterData;
+class FragmentTypeSO;
+class PetData;
+class Sprite;
+
+ENUM(UnlockTargetType, Character, Pet)
+
+class FragmentUnlockConfigSO final : public Asset {
+public:
+    Ref<FragmentTypeSO> fragmentType;
+    int requiredFragments = 10;
+    UnlockTargetType targetType = UnlockTargetType::Character;
+    Ref<SoundEventSO> unlockSound;
+    std::string unlockScreenName = "UnlockReward";
+    bool showUnlockNotification = true;
+    std::string notificationLocKey = "FRAGMENT_UNLOCK_READY";
+
+    // ---- what the player holds ----
+    int GetCurrentFragments() const;
+    bool HasEnoughFragments() const;
+    float GetProgress() const;                            // 0 to 1
+    void Describe(Fields& f);
+};
+
+struct UnlockResult {
+    bool Success = false;
+    std::string ErrorMessage;
+    std::string UnlockedName;
+    Ref<Sprite> UnlockedIcon;
+    Ref<CharacterData> UnlockedCharacter;                 // one of the two
+    Ref<PetData> UnlockedPet;
+    int FragmentsSpent = 0, CurrentFragments = 0, RequiredFragments = 0;
+    const FragmentUnlockConfigSO* Config = nullptr;
+};
+
+class FragmentUnlockService final : public Component {
+public:
+    static inline Ref<FragmentUnlockService> Instance;
+
+    const FragmentUnlockConfigSO* DefaultConfig() const { return defaultConfig.get(); }
+    bool CanUnlock() const { return CanUnlock(DefaultConfig()); }
+    bool CanUnlock(const FragmentUnlockConfigSO* config) const;
+    UnlockResult TryUnlock() { return TryUnlock(DefaultConfig()); }
+    UnlockResult TryUnlock(const FragmentUnlockConfigSO* config);   // pays only for what it unlocks
+
+    std::vector<Asset*> GetLockedItems(UnlockTargetType target) const;   // characters or pets
+    int GetLockedCount(UnlockTargetType target) const { return int(GetLockedItems(target).size()); }
+    bool HasLockedItems(UnlockTargetType target) const { return GetLockedCount(target) > 0; }
+
+    Event<const FragmentUnlockConfigSO&> OnUnlockReady;   // the player holds enough for one
+    Event<const UnlockResult&> OnUnlocked;
+    Event<> OnNothingToUnlock;
+
+    void Awake() override;
+    void OnEnable() override;
+    void OnDisable() override { _heard.Clear(); }
+    void Describe(Fields& f);
+private:
+    void OnCurrencyChanged(const std::string& currencyId, int amount);
+
+    Ref<FragmentUnlockConfigSO> defaultConfig;
+    Subscriptions _heard;
+};
