@@ -2,6 +2,11 @@
 #include "engine/base/format.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
+#include "game/ads/AdPlacementIdSO.h"
+#include "game/ads/AdRewardConfigSO.h"
+#include "game/ads/AdRewardUtility.h"
+#include "game/ads/AdsManager.h"
+#include "game/ads/RewardedAdFlow.h"
 #include "game/core/IconTags.h"
 #include "game/core/Logger.h"
 #include "game/core/SoundEventSO.h"
@@ -10,6 +15,7 @@
 #include "game/core/calls.h"
 #include "game/run/GameplayManager.h"
 #include "game/ui/ScreenNames.h"
+#include "game/ui/ToastManager.h"
 #include "game/ui/UIAnimator.h"
 #include "game/ui/UIManager.h"
 
@@ -22,9 +28,12 @@ void SetText(const Ref<Text>& label, const std::string& text) { if (label) label
 COMPONENT(SummaryScreen)
 void SummaryScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(scoreText, coinsText, gemsText, runTimeText, yourScoreText, mainMenuButton, restartButton, playSummarySequence, countDuration, countCurve,
+    FIELDS(scoreText, coinsText, gemsText, runTimeText, yourScoreText, mainMenuButton, restartButton, watchAdButton, gameOverPlacement, playSummarySequence, countDuration, countCurve,
            slideUpOffset, slideUpDuration, slideUpCurve, countTickSound, countCompleteSound, tickSoundInterval, useThousandsSeparator);
 }
+
+SummaryScreen::SummaryScreen() = default;
+SummaryScreen::~SummaryScreen() = default;
 
 // ---- the life of the screen ----
 
@@ -32,14 +41,18 @@ void SummaryScreen::Awake() {
     AnimatedUIScreen::Awake();
     if (mainMenuButton) mainMenuButton->onClick.Add(this, &SummaryScreen::OnMainMenuClicked);
     if (restartButton) restartButton->onClick.Add(this, &SummaryScreen::OnRestartClicked);
+    if (!watchAdButton || !gameOverPlacement) return;
+    watchAdButton->onClick.Add(this, &SummaryScreen::OnWatchAdClicked);
+    _adFlow = std::make_unique<RewardedAdFlow>(gameOverPlacement->placementId, watchAdButton.get());
 }
 
 void SummaryScreen::OnShow() {
     AnimatedUIScreen::OnShow();
     if (auto* time = TimeManager::Instance.get()) time->PauseGame();
     auto* run = GameplayManager::Instance.get();
+    if (run) _result = run->Result();
+    OfferAd();
     if (!run) return;
-    _result = run->Result();
     ShowScore(playSummarySequence ? 0 : _result.score);
     ShowCoins(playSummarySequence ? 0 : _result.coins);
     SetText(gemsText, Number(_result.gems));
@@ -75,19 +88,23 @@ void SummaryScreen::ShowCoins(int coins) {
     SetText(coinsText, IconTags::Coin + Number(coins) + (bonus > 0 ? Format(" (+{0})", bonus) : ""));
 }
 
+void SummaryScreen::Tick() {
+    if (Time::unscaledTime - _lastTick < tickSoundInterval) return;
+    _lastTick = Time::unscaledTime;
+    PlaySfx(countTickSound.get());
+}
+
 Routine SummaryScreen::PlaySummary() {
     const int score = _result.score, coins = _result.coins;
     int shownScore = -1, shownCoins = -1;
-    double lastTick = Time::unscaledTime;
+    _lastTick = Time::unscaledTime;
     auto count = [&](float t) {
         float part = Clamp01(countCurve.Evaluate(Clamp01(t)));
         int nowScore = RoundHalfEven(part * float(score)), nowCoins = RoundHalfEven(part * float(coins));
         if (nowScore == shownScore && nowCoins == shownCoins) return;
         if (nowScore != shownScore) ShowScore(shownScore = nowScore);
         if (nowCoins != shownCoins) ShowCoins(shownCoins = nowCoins);
-        if (Time::unscaledTime - lastTick < tickSoundInterval) return;
-        lastTick = Time::unscaledTime;
-        PlaySfx(countTickSound.get());
+        Tick();
     };
     co_await TweenSteps(countDuration, count);
     ShowScore(score);
@@ -102,6 +119,53 @@ Routine SummaryScreen::PlaySummary() {
         Routine invitation = UIAnimator::AnimatePunch(RectTransform::Need(restartButton->gameObject), InvitationScale, InvitationDuration);
         co_await std::move(invitation);
     }
+}
+
+// ---- more coins for an ad ----
+
+void SummaryScreen::OfferAd() {
+    if (!watchAdButton) return;
+    _rewardClaimed = false;
+    auto* ads = AdsManager::Instance.get();
+    const AdPlacementConfig* placement = ads && gameOverPlacement ? ads->GetPlacementConfig(gameOverPlacement->placementId) : nullptr;
+    bool offered = placement && ads->GetRemainingAdsToday(placement->PlacementId()) > 0;
+    if (offered && (placement->minScoreRequired > 0 || placement->minPlayTimeSeconds > 0))
+        offered = _result.score >= placement->minScoreRequired || _result.runTime >= placement->minPlayTimeSeconds;
+    watchAdButton->gameObject->SetActive(offered);
+    if (!offered) return;
+
+    _adFlow->Reset();
+    ads->LoadRewarded(placement->PlacementId());          // to be there when the player has read the sum
+    int coins = AdRewardUtility::Compute(ads->AdRewardConfig(), placement->PlacementId()).Total(RewardKind::Coins);
+    Text* label = watchAdButton->gameObject->GetComponentInChildren<Text>();
+    if (label && coins > 0) label->text = Format("{0} +{1}{2}", IconTags::Ad, coins, IconTags::Coin);
+}
+
+void SummaryScreen::OnWatchAdClicked() {
+    if (_rewardClaimed || _summaryRoutine) return;
+    _adFlow->TryShow([this](const AdResult& ad) { HandleAdResult(ad); });
+}
+
+// The coins are in the wallet already.
+void SummaryScreen::HandleAdResult(const AdResult& ad) {
+    if (!ad.earned || _rewardClaimed) return Logger::LogInfo("Rewarded ad not completed (GameOver)", Tags::Ads);
+    if (ad.coins <= 0) return Logger::LogWarning("Ad reward failed (limit/config)", Tags::Ads);
+    _rewardClaimed = true;
+    watchAdButton->gameObject->SetActive(false);
+    if (auto* toasts = ToastManager::Instance.get())
+        toasts->Show(Format("{0} +{1}", Localize("AD_REWARD_RECEIVED", "Reward received!"), ad.coins), ToastManager::ToastType::Success);
+    _summaryRoutine = StartRoutine(AddCoins(ad.coins));
+}
+
+Routine SummaryScreen::AddCoins(int amount) {
+    const int before = _result.coins;
+    auto count = [&](float t) {
+        ShowCoins(before + RoundHalfEven(Clamp01(countCurve.Evaluate(Clamp01(t))) * float(amount)));
+        Tick();
+    };
+    co_await TweenSteps(countDuration, count);
+    ShowCoins(before + amount);
+    PlaySfx(countCompleteSound.get());
 }
 
 // ---- and on ----

@@ -2,13 +2,19 @@
 #pragma once
 #include "game/core/RunResult.h"
 #include "game/ui/AnimatedUIScreen.h"
+#include <memory>
 
+class AdPlacementIdSO;
 class Button;
+class RewardedAdFlow;
 class SoundEventSO;
 class Text;
+struct AdResult;
 
 class SummaryScreen final : public AnimatedUIScreen {
 public:
+    SummaryScreen();
+    ~SummaryScreen() override;
     void Awake() override;
     void OnShow() override;
     void OnHide(const ScreenArgs& args) override;
@@ -21,12 +27,18 @@ private:
     std::string Number(int value) const;
     void ShowScore(int score);
     void ShowCoins(int coins);
+    void Tick();
     Routine PlaySummary();
+    void OfferAd();
+    void OnWatchAdClicked();
+    void HandleAdResult(const AdResult& ad);
+    Routine AddCoins(int amount);
     void OnMainMenuClicked();
     void OnRestartClicked();
 
     Ref<Text> scoreText, coinsText, gemsText, runTimeText, yourScoreText;
-    Ref<Button> mainMenuButton, restartButton;
+    Ref<Button> mainMenuButton, restartButton, watchAdButton;
+    Ref<AdPlacementIdSO> gameOverPlacement;               // pays once for each summary
     bool playSummarySequence = true;
     float countDuration = 0.8f;
     Curve countCurve = Curve::EaseInOut();
@@ -36,6 +48,9 @@ private:
     float tickSoundInterval = 0.08f;
     bool useThousandsSeparator = true;
 
-    RoutineHandle _summaryRoutine;
+    RoutineHandle _summaryRoutine;                        // counts up
+    std::unique_ptr<RewardedAdFlow> _adFlow;
+    bool _rewardClaimed = false;
+    double _lastTick = 0;
     RunResult _result;                                    // what it shows
 };
