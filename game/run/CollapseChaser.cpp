@@ -51,6 +51,7 @@ void CollapseChaser::Begin(float initialScrollDistance) {
 }
 
 void CollapseChaser::Reset() {
+    if (auto run = GameplayManager::Instance; run && _hitSlowActive) run->RemoveSpeedMultiplier(SlowKey);
     _gap = _lastGap = _collapseDistance = _prevScrollDistance = _startDelayTimer = _hitSlowTimer = 0;
     _started = _active = _hitSlowActive = _isWarning = _isCritical = false;
 }

@@ -164,7 +164,7 @@ void GameplayManager::SetState(GameplayState newState) {
 }
 
 void GameplayManager::PauseGame() {
-    if (State != GameplayState::Playing) return;
+    if (State != GameplayState::Playing || lives.IsCaught()) return;   // there is nothing to come back to
     SetState(GameplayState::Paused);
     Events.RaiseGamePaused();                             // the pause menu shows itself
 }
@@ -193,7 +193,7 @@ void GameplayManager::Update() {
     UpdateDifficulty();
     if (CurrentGameMode != GameMode::Endless) ending.CheckLastSegment();
     bool worldEnds = levelGenerator && (levelGenerator->AreEndingSequencesActive() || levelGenerator->IsScrollFrozen());
-    if (!worldEnds) collapseChaser.Tick(deltaTime, ScrolledDistance());
+    if (!worldEnds && !lives.IsCaught()) collapseChaser.Tick(deltaTime, ScrolledDistance());
     fallOutDetector.Tick(*this, deltaTime);
 }
 

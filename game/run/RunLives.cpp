@@ -147,6 +147,7 @@ void RunLives::PreparePlayerForRevive() {
 void RunLives::CompleteRevive() {
     SetLivesInternal(ReviveLives, "revive");
     if (_run.GetPlayer()) _run.GetPlayer()->SetInvincible(_run.Tuning().reviveInvincibilityDuration);
+    if (_run.rules.isChased) _run.StartChase();           // it had come close
     _run.SetState(GameplayState::Playing);
 }
 

@@ -18,6 +18,7 @@ public:
     void Add(int amount);
     void Set(int value);                                  // by a developer
     void HandleCollapseCaught();
+    bool IsCaught() const { return _isCaught; }           // by the wall: the run is about to end
     void GameOver();
     void Describe(Fields& f);
 private:
@@ -33,6 +34,6 @@ private:
 
     GameplayManager& _run;
     int _livesLostThisLevel = 0;                          // hits, whatever each of them cost
-    bool _revivedThisLevel = false, _isCaught = false;    // by the wall
+    bool _revivedThisLevel = false, _isCaught = false;
     std::string _gameOverReason = "no_lives";
 };

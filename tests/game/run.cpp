@@ -133,6 +133,8 @@ TEST("putting the game aside pauses a playing run only") {
 
 TEST("without lives the revive is offered once a level") {
     Screens* screens = StartRun({"CountDown", "Continue", "Summary"});
+    CollapseConfigSO chase;
+    TheRun().collapseChaser.Configure(&chase);
     screens->Call("CountDown");
     CHECK(TheRun().State == GameplayState::Playing);
     CHECK_EQUAL(TheRun().Lives, 3);
@@ -150,6 +152,7 @@ TEST("without lives the revive is offered once a level") {
     CHECK(TheRun().State == GameplayState::Playing);
     CHECK_EQUAL(TheRun().Lives, 1);
     CHECK(TheRun().GetPlayer()->IsInvincible());
+    CHECK_EQUAL(TheRun().collapseChaser.NormalizedGap(), 1.f);   // however close the wall had come
 
     TheRun().LoseLife("test");
     CHECK(TheRun().State == GameplayState::GameOver);
@@ -186,6 +189,17 @@ TEST("lives stay within their bounds, and each change names its cause") {
     CHECK(TheRun().State == GameplayState::GameOver);
     TheRun().LoseLife("late");
     CHECK(TheRun().State == GameplayState::GameOver);
+}
+
+TEST("whom the wall has caught nothing saves any more, and no pause leads back") {
+    StartPlaying();
+    TheRun().collapseChaser.OnPlayerCaught.Raise();
+    TheRun().PauseGame();
+    CHECK(TheRun().State == GameplayState::Playing);
+    TheRun().LoseLife("late");                               // would offer a revive
+    CHECK(TheRun().State == GameplayState::Playing);
+    CHECK_EQUAL(TheRun().Lives, 0);
+    CHECK(Reaches(GameplayState::GameOver, 2));
 }
 
 TEST("a level's target grows with its speed, halves to the even number") {
