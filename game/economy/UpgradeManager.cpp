@@ -30,7 +30,7 @@ std::vector<UpgradeDefinitionSO*> UpgradeManager::GetActiveDefinitions() const {
 // ---- levels ----
 
 int UpgradeManager::GetLevel(std::string_view upgradeId) const {
-    auto found = _levels.find(IdOf(upgradeId));
+    auto found = _levels.find(Trim(upgradeId));
     return found == _levels.end() ? 0 : found->second;
 }
 

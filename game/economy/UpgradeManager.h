@@ -5,6 +5,7 @@
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
+#include "game/core/IgnoreCase.h"
 #include <map>
 
 class GameContentCatalogSO;
@@ -29,7 +30,7 @@ public:
     int GetMaxLevel(std::string_view upgradeId) const;    // 0: there is none
     bool IsMaxLevel(std::string_view upgradeId) const;
     int ActiveUpgradeCount() const;
-    const std::map<std::string, int>& GetAllLevels() const { return _levels; }
+    const std::map<std::string, int, IgnoreCase>& GetAllLevels() const { return _levels; }
 
     // At least one level, and no more than its definition allows. False, and nothing changes, at the highest one.
     bool AddUpgrade(std::string_view upgradeId, int levels = 1);
@@ -62,6 +63,6 @@ public:
 
     void Awake() override;
 private:
-    std::map<std::string, int> _levels;                   // by normalised id
+    std::map<std::string, int, IgnoreCase> _levels;                   // by normalised id
     Ref<GameContentCatalogSO> _catalog;
 };
