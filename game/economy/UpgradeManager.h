@@ -63,6 +63,6 @@ public:
 
     void Awake() override;
 private:
-    std::map<std::string, int, IgnoreCase> _levels;                   // by normalised id
+    std::map<std::string, int, IgnoreCase> _levels;       // by normalised id
     Ref<GameContentCatalogSO> _catalog;
 };

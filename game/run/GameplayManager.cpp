@@ -131,6 +131,7 @@ void GameplayManager::InitializeAndStart() {
 }
 
 void GameplayManager::StartChase() {
+    if (!rules.isChased) return;
     collapseChaser.Begin(ScrolledDistance());
     if (_collapseVisual) _collapseVisual->OnChaserBegin();
 }

@@ -107,7 +107,7 @@ public:
     void SetState(GameplayState newState);
     void RegisterStateListener(IGameplayStateListener* listener);
     void UnregisterStateListener(IGameplayStateListener* listener);
-    void StartChase();
+    void StartChase();                                    // with the whole gap, where the rules have one
     RunResult CollectResult(RunEnd end, const std::string& reason) const;   // before anything is cleaned up
     void EndRun(const RunResult& result);
     bool HasScreen(const char* id) const { return _screens && _screens->HasScreen(id); }

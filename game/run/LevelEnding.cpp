@@ -1,7 +1,4 @@
 #include "game/run/LevelEnding.h"
-#include "engine/draw/camera.h"
-#include "engine/scene/world.h"
-#include "game/camera/CameraManager.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/Logger.h"
 #include "game/core/TimeManager.h"
@@ -11,7 +8,6 @@
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
-#include "game/ui/ScreenNames.h"
 
 namespace {
 constexpr int CoveragePasses = 5;                         // enough to place all ending segments at once
@@ -149,8 +145,7 @@ void LevelEnding::NextLevel(const RunResult& result) {
 // The gameplay scene is loaded anew, and its run manager goes on with the same session.
 void LevelEnding::ContinueToNextLevel() {
     if (auto* session = RunSessionManager::Instance.get()) session->ApplyLevelSpeedIncrease(_run.Tuning().levelSpeedIncreasePercent);
-    _run.HideScreen(ScreenNames::HUD);
-    _run.ShowScreen(ScreenNames::Loading, World::SceneName());
+    _run.RestartLevel();
 }
 
 // The level has been told already, with its distance.

@@ -96,6 +96,6 @@ void LevelStart::TryGivePlayerControl() {
     _run.SetState(GameplayState::Playing);
     if (GameplayModifierManager::Active(GameplayModifierType::InvincibleStart) && _run.GetPlayer())
         _run.GetPlayer()->SetInvincible(GameplayModifierManager::Instance->GetModifier(GameplayModifierType::InvincibleStart)->value);
-    if (_run.rules.isChased) _run.StartChase();
+    _run.StartChase();
     _run.Events.RaisePlayerControlEnabled();
 }

@@ -31,7 +31,8 @@ int RunLives::Max() const { return _run.Tuning().maxLives + UpgradeManager::Leve
 // ---- taken and given ----
 
 void RunLives::Lose(const std::string& cause) {
-    if (_isCaught || _run.State == GameplayState::Outro || _run.State == GameplayState::GameOver || _run.State == GameplayState::LevelComplete) return;   // too late to matter
+    bool isOver = _run.State == GameplayState::Outro || _run.State == GameplayState::GameOver || _run.State == GameplayState::LevelComplete;
+    if (_isCaught || isOver) return;                      // too late to matter
     _livesLostThisLevel++;
     _run.Events.RaiseLifeLost();
     if (auto* session = RunSessionManager::Instance.get()) session->IncrementLivesLost();
@@ -147,7 +148,7 @@ void RunLives::PreparePlayerForRevive() {
 void RunLives::CompleteRevive() {
     SetLivesInternal(ReviveLives, "revive");
     if (_run.GetPlayer()) _run.GetPlayer()->SetInvincible(_run.Tuning().reviveInvincibilityDuration);
-    if (_run.rules.isChased) _run.StartChase();           // it had come close
+    _run.StartChase();                                    // the wall had come close
     _run.SetState(GameplayState::Playing);
 }
 
