@@ -4,6 +4,7 @@
 #include "engine/scene/object.h"
 #include "engine/storage/storage.h"
 #include "engine/ui/text.h"
+#include "tests/damage.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 #include <filesystem>
@@ -18,6 +19,22 @@ TEST("texts: the language, else English, else the key") {
         {texts->GetFormatted("HELLO", 50), "Witaj 50"}, {texts->Get("HALF"), "half"}, {texts->Get("NONE"), "NONE"}, {texts->Get("MISSING"), "MISSING"},
         {texts->GetFormatted("BAD", 1), "{0"}, {texts->GetPlural("HELLO", 1), "moneta"}, {texts->GetPlural("HELLO", -1), "monety"}, {texts->GetPlural("HALF", 2), "HALF"}};
     for (auto& [found, expected] : cases) CHECK_EQUAL(found, expected);
+}
+
+TEST("a table of texts from outside is taken as far as it can be read, and a damaged one changes nothing") {
+    SetDataFolder("/dev/shm/bitsprint-texts-test");          // in memory: nobody waits for the disk
+    auto* texts = Assets::Create<LocalizationDatabaseSO>("outside-texts");
+    texts->entries = {{"A", {{SystemLanguage::English, "one {0}"}, {SystemLanguage::Polish, "jeden"}}, {{SystemLanguage::English, "coin", "coins"}}}, {"B", {}, {}}};
+    texts->ExportToJson("texts.json");
+    const std::string whole = ReadTextFile("texts.json").value_or("");
+    SeededRandom dice(5);
+    for (int round = 0; round < 1000; round++) {
+        WriteTextFile("texts.json", Damaged(whole, dice));
+        texts->LoadFromJson("texts.json");
+        CHECK(!texts->entries.empty());
+        for (auto* key : {"A", "B", ""}) texts->GetFormatted(key, 3);
+    }
+    std::filesystem::remove_all(DataFolder());
 }
 
 TEST("the chosen language is remembered, and a broken choice changes nothing") {

@@ -19,6 +19,7 @@
 #include "game/profile/PetData.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/RunSessionManager.h"
+#include "tests/damage.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 #include <csignal>
@@ -312,18 +313,8 @@ TEST("nothing that stands in a stored profile harms the game") {
     d.profile->Placeables().Add("portal", 3);
     d.profile->SetLevelStars(1, 2);
     const std::string whole = d.profile->SaveToJson();
-    const char* const odd[] = {"null", "-1", "1e999", "99999999999999999999", "\"\\ud800\"", "[[[[", "{}", "true", "[]", "\"\xff\""};
     for (int round = 0; round < 2000; round++) {
-        std::string text = whole;
-        switch (round % 4) {
-            case 0: text.resize(size_t(dice.Next(int(text.size())))); break;
-            case 1: for (int i = 0; i < 5; i++) text[size_t(dice.Next(int(text.size())))] = char(dice.Next(256)); break;
-            case 2: case 3: {                             // another value in the place of one
-                size_t colon = text.find(':', size_t(dice.Next(int(text.size()))));
-                if (colon == std::string::npos) break;
-                text.replace(colon + 1, text.find_first_of(",}]", colon) - colon - 1, odd[dice.Next(10)]);
-            }
-        }
+        std::string text = Damaged(whole, dice);
         Device::Forget();
         if (round % 3) Device::Store(text); else Preferences::SetString(ProfileStore::MainKey, text);
         d.loaded = 0;
@@ -331,6 +322,25 @@ TEST("nothing that stands in a stored profile harms the game") {
         CHECK_EQUAL(d.loaded, 1);
         PlayerData again;
         CHECK(FromJson(again, d.profile->SaveToJson()) && again.version == 13 && !again.selectedCharacter.empty());
+    }
+}
+
+TEST("nothing that another device leaves in the cloud harms the game, and what is here outlives what can't be read") {
+    SeededRandom dice(11);
+    Device d;
+    d.Start(true);
+    d.Earn(7);
+    const std::string whole = d.profile->SaveToJson();
+    for (int round = 0; round < 100; round++) {
+        Device::Forget();
+        Device::Store(Device::Record(5));
+        const std::string copy = Damaged(whole, dice);
+        WriteTextFile("cloud.player_save", copy);
+        d.Start(true);
+        Wait(0.2);
+        PlayerData read;
+        CHECK_EQUAL(d.loaded, 1);
+        if (!copy.empty() && !FromJson(read, copy)) CHECK(d.Coins() == 5 && Device::Stored(ProfileStore::UnreadableCloudKey) == copy);
     }
 }
 
