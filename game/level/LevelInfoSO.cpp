@@ -1,6 +1,7 @@
 #include "game/level/LevelInfoSO.h"
 #include "engine/base/text.h"
 #include "game/level/LevelConfigSO.h"
+#include "game/level/LevelStarConfigSO.h"
 
 const std::string& LevelInfoSO::Id() const { return Trim(id).empty() ? name : id; }
 const std::string& LevelInfoSO::LevelName() const { return Trim(levelName).empty() ? name : levelName; }
@@ -9,6 +10,6 @@ ASSET(LevelInfoSO)
 ASSET(LevelListSO)
 void LevelInfoSO::Describe(Fields& f) {
     PricedAsset::Describe(f);
-    FIELDS(id, levelName, icon, levelConfig, color);
+    FIELDS(id, levelName, icon, levelConfig, starConfig, color);
 }
 void LevelListSO::Describe(Fields& f) { FIELDS(levels); }

@@ -3,12 +3,14 @@
 #include "game/economy/PricedAsset.h"
 
 class LevelConfigSO;
+class LevelStarConfigSO;
 
 class LevelInfoSO : public PricedAsset {
 public:
     std::string id, levelName;
     Ref<Sprite> icon;
     Ref<LevelConfigSO> levelConfig;
+    Ref<LevelStarConfigSO> starConfig;                    // none: it gives no stars, and the next level follows at once
     Color color;
 
     const std::string& Id() const;                        // the asset's name where none is given

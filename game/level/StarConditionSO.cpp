@@ -1,0 +1,69 @@
+#include "game/level/StarConditionSO.h"
+#include "engine/draw/sprite.h"
+#include "game/core/LocalizationManager.h"
+
+ASSET(CompleteLevelConditionSO)
+ASSET(NoDamageConditionSO)
+ASSET(TimeLimitConditionSO)
+ASSET(CoinPercentConditionSO)
+
+void StarConditionSO::Describe(Fields& f) { FIELDS(titleKey, descriptionKey, icon, iconTint); }
+void TimeLimitConditionSO::Describe(Fields& f) {
+    StarConditionSO::Describe(f);
+    FIELDS(maxTimeSeconds);
+}
+void CoinPercentConditionSO::Describe(Fields& f) {
+    StarConditionSO::Describe(f);
+    FIELDS(requiredPercent);
+}
+
+// ---- texts ----
+
+std::string StarConditionSO::GetLocalizedFormat(const std::string& key, const std::string& fallback) {
+    if (!LocalizationManager::Instance || key.empty()) return fallback;
+    std::string text = LocalizationManager::Instance->Get(key);
+    return text.empty() || text == key ? fallback : text;
+}
+
+std::string StarConditionSO::GetTitle() const { return GetLocalizedFormat(titleKey, ""); }
+std::string StarConditionSO::GetDescription() const { return GetLocalizedFormat(descriptionKey, ""); }
+
+// A translation with a slip in it is shown as it stands.
+template <class... Args> static std::string Fill(std::string text, const Args&... args) {
+    TryFormat(text, text, args...);
+    return text;
+}
+
+// ---- the time ----
+
+static std::string FormatTime(float seconds) {
+    int whole = RoundHalfEven(std::trunc(seconds));
+    return Format("{0:D2}:{1:D2}", whole / 60, whole % 60);
+}
+
+std::string TimeLimitConditionSO::GetDescription() const {
+    return Fill(GetLocalizedFormat(descriptionKey, "Complete in under {0}"), FormatTime(maxTimeSeconds));
+}
+
+std::string TimeLimitConditionSO::GetProgressDetail(const LevelRunStarContext& level) const {
+    return GetLocalizedFormat("STAR_YOUR_TIME", "Your time") + ": " + FormatTime(level.runTime);
+}
+
+// ---- the coins ----
+
+static int Percent(float fraction) { return RoundHalfEven(fraction * 100); }
+
+bool CoinPercentConditionSO::Evaluate(const LevelRunStarContext& level) const {
+    return level.completed && (level.totalCoinsAvailable <= 0 || float(level.coinsCollected) / float(level.totalCoinsAvailable) >= requiredPercent);
+}
+
+std::string CoinPercentConditionSO::GetDescription() const {
+    return Fill(GetLocalizedFormat(descriptionKey, "Collect {0}% of coins"), Percent(requiredPercent));
+}
+
+std::string CoinPercentConditionSO::GetProgressDetail(const LevelRunStarContext& level) const {
+    const int collected = level.coinsCollected, available = level.totalCoinsAvailable;
+    if (available <= 0) return GetLocalizedFormat("STAR_COINS_NO_COINS_DETAIL", "No coins spawned on this level — objective completed.");
+    return Fill(GetLocalizedFormat("STAR_COINS_PERCENT_DETAIL", "Collected {0}/{1} coins ({2}%). Need {3}% ({4} coins)."), collected, available,
+                int(int64_t(collected) * 100 / available), Percent(requiredPercent), RoundHalfEven(std::ceil(requiredPercent * float(available))));
+}
