@@ -4,6 +4,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "game/ads/AdsManager.h"
+#include "game/core/PreloadState.h"
 #include "game/core/calls.h"
 #include "game/profile/PlayerManager.h"
 
@@ -16,9 +17,10 @@ void SetUpGame(const std::string& assetFolder) {
     Assets::LoadFolder(assetFolder);
 }
 
-void StartGame() {
+void StartGame(const std::string& scene) {
     if (auto managers = Assets::Find<Template>("Managers")) Instantiate(managers)->surviveSceneLoads = true;
     if (PlayerManager::Instance) PlayerManager::Instance->LoadPlayerData();
     if (auto* ads = AdsManager::Instance.get()) ads->InitializeAds();
-    World::LoadScene("Gameplay");
+    PreloadState::IsPreloadLoaded = true;
+    World::LoadScene(scene);
 }

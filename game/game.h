@@ -5,4 +5,4 @@
 inline constexpr const char* GameTitle = "Bitsprint";
 
 void SetUpGame(const std::string& assetFolder);           // layers, step order, assets
-void StartGame();                                         // the managers, then the first scene
+void StartGame(const std::string& scene = "Gameplay");    // the managers, then that scene

@@ -19,7 +19,8 @@ floors=("core"
         "camera"
         "player pet pickups hazards enemies"
         "run editmode"
-        "hud menus customise store microgames debug")
+        "hud menus customise store microgames debug"
+        "boot")
 for room in $(ls -d game/*/); do
     [[ " ${floors[*]} " == *" $(basename "$room") "* ]] && continue
     echo "$room has no floor in tools/house-rules.sh"

@@ -84,7 +84,10 @@ float ScrollService::SessionTime() const { return float(Time::unscaledTime - _se
 float ScrolledDistance() { return ScrollService::Instance ? ScrollService::Instance->Distance() : 0; }
 float WorldStep() { return ScrollService::Instance ? ScrollService::Instance->LastFrameDelta() : 0; }
 float WorldSpeed() { return ScrollService::Instance ? ScrollService::Instance->EffectiveSpeed() : 0; }
-bool WorldMoves() { return IRun::Current() && IRun::Current()->ShouldSimulateWorld() && !IsFrozen(); }
+bool WorldMoves() {
+    if (!ScrollService::Instance || IsFrozen()) return false;
+    return IRun::Current() ? IRun::Current()->ShouldSimulateWorld() : !ScrollService::Instance->IsPaused();
+}
 
 COMPONENT(ScrollService)
 void ScrollService::Describe(Fields& f) { FIELDS(_baseSpeed); SHOW(_lastFrameDelta, _paused); }

@@ -40,7 +40,7 @@ private:
     bool _paused = false, _initialized = false;
 };
 
-// ---- how the world moves now; it stands still outside a run ----
+// ---- how the world moves now: in a run, or as a menu's backdrop ----
 float ScrolledDistance();                                 // since the level began
 float WorldStep();                                        // scrolled in this frame
 float WorldSpeed();                                       // units per second, also while the run is suspended

@@ -1,7 +1,9 @@
 #include "game/run/GameplayBootstrapper.h"
+#include "engine/scene/world.h"
 #include "engine/storage/storage.h"
 #include "game/core/IUIManager.h"
 #include "game/core/Logger.h"
+#include "game/core/PreloadState.h"
 #include "game/core/ServiceLocator.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/run/GameplayConfigSO.h"
@@ -15,7 +17,16 @@ static constexpr const char* FirstStepsKey = "Tutorial_FirstSteps_Done";
 
 void GameplayBootstrapper::Describe(Fields& f) { FIELDS(gameplayConfig, introSequence, overrideWithDebugConfig, knownLevels, firstStepsLength); }
 
+// A gameplay scene that was opened directly comes back to itself: with a held configuration the boot leads there.
+bool GameplayBootstrapper::HandlePreload() const {
+    if (PreloadState::IsPreloadLoaded) return false;
+    if (overrideWithDebugConfig && gameplayConfig) DebugGameConfigHolder::DebugConfig = gameplayConfig;
+    World::LoadScene("Preloader");
+    return true;
+}
+
 void GameplayBootstrapper::Awake() {
+    if (HandlePreload()) return;
     auto* run = GameplayManager::Instance.get();
     if (!run) return Logger::LogError("[GameplayBootstrapper] Brak GameplayManager w scenie.", Tags::System);
     ChooseLevel(*run);

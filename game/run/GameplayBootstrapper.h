@@ -20,6 +20,7 @@ public:
     void Awake() override;
     void Describe(Fields& f);
 private:
+    bool HandlePreload() const;                           // true: the game isn't started yet, and goes there first
     void ChooseLevel(GameplayManager& run) const;
     void RememberFirstSteps(const RunResult& result);
 };

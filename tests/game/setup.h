@@ -3,10 +3,11 @@
 #include "engine/base/math.h"
 #include "engine/frame.h"
 #include "engine/platform/app.h"
+#include "game/core/PreloadState.h"
 #include "game/game.h"
 #include <cmath>
 
-inline void UseGameAssets() { [[maybe_unused]] static bool once = (SetUpGame(App::FindAssets()), true); }
+inline void UseGameAssets() { [[maybe_unused]] static bool once = (SetUpGame(App::FindAssets()), PreloadState::IsPreloadLoaded = true); }
 
 constexpr double Frame = 1 / 64.;                         // exact, so that waits come out even
 inline void Frames(int count) { for (; count > 0; count--) RunFrame(Frame); }

@@ -31,6 +31,7 @@ const std::map<std::string, SystemLanguage> Languages = {{"en", SystemLanguage::
 const std::map<std::string, LocalAdsService::Mood> AdMoods = {
     {"reward", LocalAdsService::Ready}, {"fail", LocalAdsService::Fail}, {"slow", LocalAdsService::Slow}, {"silent", LocalAdsService::Silent},
     {"broken", LocalAdsService::Broken}, {"offline", LocalAdsService::Ready}};
+const std::map<std::string, const char*> Starts = {{"boot", "Preloader"}, {"menu", "MainMenu"}, {"run", "Gameplay"}};
 const std::map<std::string, std::string> Shapes = {{"4-3", "1440x1080"}, {"16-9", "1920x1080"}, {"21-9", "2520x1080-90"}};
 
 class Play {
@@ -52,9 +53,15 @@ public:
         Time::utc = _options.clock;
         SetAds(_options.ads);
         SetUpGame(App::FindAssets());
-        StartGame();
-        Frame();
-        for (line = std::max(1, _options.line); line <= int(lines.size()); line++) Do(Split(lines[size_t(line - 1)]));
+        bool started = false;
+        for (line = std::max(1, _options.line); line <= int(lines.size()); line++) {
+            auto words = Split(lines[size_t(line - 1)]);
+            if (words.empty()) continue;
+            bool chosen = !started && words.size() == 2 && words[0] == "start" && Starts.count(words[1]);
+            if (chosen) _options.start = words[1];
+            if (!std::exchange(started, true)) StartGame(Starts.at(_options.start)), Frame();
+            if (!chosen) Do(words);
+        }
         EndGame();
     }
 
@@ -241,6 +248,7 @@ private:
         LocalAdsService::mood = AdMoods.at(how);
         Device::CurrentNetwork = how == "offline" ? +[] { return Network::None; } : +[] { return Network::Local; };
     }
+    void Start(Words) { throw StepFailed("expected as the first step, or right after a restart: start boot|menu|run"); }
     void Kill(Words) { GoOnInNewProcess(); }
     void Restart(Words) {
         EndGame();
@@ -248,7 +256,7 @@ private:
     }
     void GoOnInNewProcess() {
         std::vector<std::string> words = {"playtest", _options.script, "--shots", _options.shots, "--data", _options.data,
-            "--device", _options.device, "--ads", _options.ads, "--seed", std::to_string(_options.seed), "--clock", std::to_string(Time::utc),
+            "--device", _options.device, "--ads", _options.ads, "--start", _options.start, "--seed", std::to_string(_options.seed), "--clock", std::to_string(Time::utc),
             "--line", std::to_string(line + 1)};
         CountErrors();
         for (auto& [name, value] : _options.names) words.insert(words.end(), {"--let", name, value.IsWord() ? '"' + value.Text() + '"' : value.Text()});
@@ -321,6 +329,7 @@ private:
 };
 
 const std::vector<Play::Command> Play::Commands = {
+    {"start", "boot|menu|run (the first step; without it: run)", &Play::Start},
     {"wait", "SECONDS | screen NAME [SECONDS] | state STATE [SECONDS] | VALUE OP VALUE SECONDS", &Play::Wait},
     {"tap", "BUTTON | PARENT/BUTTON | X Y", &Play::Tap},
     {"drag", "X Y X Y SECONDS", &Play::Drag},

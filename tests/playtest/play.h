@@ -3,7 +3,7 @@
 #include "tests/playtest/values.h"
 
 struct PlayOptions {
-    std::string script, shots = "build/shots", data, device = "1920x1080", ads = "reward";
+    std::string script, shots = "build/shots", data, device = "1920x1080", ads = "reward", start = "run";
     int seed = 1;
     double clock = 1767268800;                            // when it begins: 1 January 2026, 12:00 UTC
     int line = 0;                                         // where it goes on in a new process; 0: it begins

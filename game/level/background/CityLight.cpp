@@ -6,8 +6,8 @@ namespace { constexpr float ChangeFrom = 0.6f; }          // of a mood's time: u
 
 void CityLight::LateUpdate() {
     auto* run = IRun::Current();
-    if (moods.empty() || !run) return;
-    float time = (run->ScoreProgress01() + float(run->LevelsBefore)) * moodsPerLevel;
+    if (moods.empty()) return;
+    float time = run ? (run->ScoreProgress01() + float(run->LevelsBefore)) * moodsPerLevel : 0;
     const Mood &now = moods[size_t(time) % moods.size()], &next = moods[(size_t(time) + 1) % moods.size()];
     float change = InverseLerp(ChangeFrom, 1, time - std::floor(time));
     Shader::Global().SetColor("_Horizon", Lerp(now.horizon, next.horizon, change));
