@@ -54,7 +54,7 @@ constexpr double SecondsToNextTry = 5;                    // after a write that 
 Texts waiting, beingWritten;                              // texts that aren't on the disk yet. The worker reads the second one
 Texts faultsTold;                                         // each is told once, until that file could be written
 std::future<Texts> worker;
-double nextTry = 0;
+double nextTry = 0, due = Infinity;                       // due: the earliest of the new texts. All that wait are written together
 
 std::string PathOf(const std::string& name) { return std::filesystem::path(DataFolder()) / name; }
 
@@ -82,6 +82,7 @@ std::string ReplaceFile(const std::string& path, const std::string& text) {
 }
 
 void StartWriting() {
+    due = Infinity;
     beingWritten = std::exchange(waiting, {});
     worker = std::async(std::launch::async, [] {
         Texts faults;
@@ -94,10 +95,11 @@ void StartWriting() {
 
 void FinishWriting() {
     if (!worker.valid()) return;
-    Texts faults = worker.get(), told = std::exchange(faultsTold, faults);
-    std::erase_if(beingWritten, [&](auto& file) { return !faults.contains(file.first); });
-    waiting.merge(beingWritten);                          // where a newer text waits, that one stays
-    beingWritten.clear();
+    Texts faults = worker.get(), told = std::exchange(faultsTold, faults), done = std::exchange(beingWritten, {});
+    for (auto& [path, text] : done) {
+        if (faults.contains(path)) waiting.try_emplace(path, std::move(text));   // where a newer text waits, that one stays
+        else if (!waiting.contains(path)) OnSaved(std::filesystem::path(path).filename());
+    }
     if (!faults.empty()) nextTry = Time::realtime + SecondsToNextTry;
     for (auto& [path, fault] : faults) {
         if (told.contains(path)) continue;
@@ -130,7 +132,11 @@ bool WriteTextFile(const std::string& name, const std::string& text) {
     return fault.empty();
 }
 
-void SaveTextFile(const std::string& name, std::string text) { waiting[PathOf(name)] = std::move(text); }
+void SaveTextFile(const std::string& name, std::string text, float within) {
+    const std::string path = PathOf(name);
+    waiting[path] = std::move(text);
+    if (!faultsTold.contains(path)) due = std::min(due, Time::realtime + within);
+}
 
 // ---- preferences ----
 
@@ -191,8 +197,7 @@ void StepStorage() {
     if (saveWanted) HandOnPreferences();
     if (worker.valid() && worker.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
     FinishWriting();
-    bool hasNew = std::any_of(waiting.begin(), waiting.end(), [](auto& file) { return !faultsTold.contains(file.first); });
-    if (hasNew || (!waiting.empty() && Time::realtime >= nextTry)) StartWriting();
+    if (Time::realtime >= due || (!faultsTold.empty() && Time::realtime >= nextTry)) StartWriting();
 }
 
 bool FlushStorage() {

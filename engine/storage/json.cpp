@@ -92,6 +92,20 @@ void Read(void* value, const Kind& kind, const Json& json) {
 }
 }
 
+static bool Fits(const Json& json, const Kind& kind) {
+    switch (kind.shape) {
+        case Kind::Bool: return json.is_boolean();
+        case Kind::Int: case Kind::Enum: case Kind::Long: case Kind::Double: return json.is_number();
+        case Kind::Float: return json.is_number() && std::isfinite(json.get<float>());
+        case Kind::Text: case Kind::Custom: return json.is_string();
+        case Kind::Record: return json.is_object();
+        case Kind::List: return json.is_array();
+        case Kind::Maybe: return json.is_null() || Fits(json, *kind.item);
+        case Kind::Reference: break;
+    }
+    return false;
+}
+
 nlohmann::ordered_json ParseJson(const std::string& text) {
     constexpr int MaxDepth = 64;
     return Json::parse(text, [](int depth, Json::parse_event_t, const Json&) { return depth <= MaxDepth; }, false);
@@ -106,4 +120,17 @@ bool FromJson(void* record, const TypeInfo& type, const std::string& text) {
     if (!json.is_object()) return false;
     ReadRecord(record, type, json);
     return true;
+}
+
+bool UpdateFromJson(void* record, const TypeInfo& type, const std::string& text) {
+    Json json = ParseJson(text);
+    if (!json.is_object()) return false;
+    bool all = true;
+    for (auto& f : type.fields) {
+        auto found = json.find(f.name);
+        if (f.runtime || found == json.end()) continue;
+        if (Fits(*found, *f.kind)) Read(static_cast<char*>(record) + f.offset, *f.kind, *found);
+        else all = false;
+    }
+    return all;
 }

@@ -16,10 +16,12 @@ const std::string& BakedFolder();
 // half of it, and keeps the old one as NAME.previous. That one is read when the newer is missing or, as `isWhole` says, damaged.
 std::optional<std::string> ReadTextFile(const std::string& name, const std::function<bool(const std::string& text)>& isWhole = nullptr);
 bool WriteTextFile(const std::string& name, const std::string& text);   // now, which takes longer than a frame; false when it can't
-void SaveTextFile(const std::string& name, std::string text);           // from the end of this frame on, beside the game
+// From the end of this frame on, beside the game; or within so many seconds of real time, in which later texts take its place.
+void SaveTextFile(const std::string& name, std::string text, float within = 0);
 
 // A saved file or the preferences can't be written: its name and the reason. It is tried again until it succeeds.
 inline Event<std::string, std::string> OnSaveFailed;
+inline Event<std::string> OnSaved;                        // the newest text of that name is on the disk
 
 void StepStorage();                                       // the end of a frame: begins to write what was saved, and waits for nothing
 void FinishWriting();                                     // waits for what was begun
@@ -43,5 +45,8 @@ struct Preferences {
 // unknown ones, and takes what has the wrong type as absent. Text that is no JSON at all gives false.
 std::string ToJson(const void* record, const TypeInfo& type, bool pretty);
 bool FromJson(void* record, const TypeInfo& type, const std::string& text);
+// Leaves alone what the text lacks. False when something of it is of no use, as a word where a number belongs.
+bool UpdateFromJson(void* record, const TypeInfo& type, const std::string& text);
 template <class T> std::string ToJson(const T& record, bool pretty = false) { return ToJson(&record, TypeInfoOf<T>(), pretty); }
 template <class T> bool FromJson(T& record, const std::string& text) { return FromJson(&record, TypeInfoOf<T>(), text); }
+template <class T> bool UpdateFromJson(T& record, const std::string& text) { return UpdateFromJson(&record, TypeInfoOf<T>(), text); }

@@ -1,7 +1,9 @@
 #include "game/core/SoundManager.h"
 #include "engine/base/time.h"
+#include "game/core/EventBus.h"
 #include "game/core/MusicTrackSO.h"
 #include "game/core/ServiceLocator.h"
+#include "game/core/SettingsManager.h"
 #include "game/core/SingleInstance.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/TimeManager.h"
@@ -38,6 +40,12 @@ MusicTrackSO* MusicLibrarySO::GetTrack(const std::string& id) const { return Fir
 void SoundManager::Awake() {
     if (!BecomeInstance(this)) return;
     ServiceLocator::Register<ISoundService>(this);
+    SettingsManager::ApplyMasterVolume = [](float value) { if (Instance) Instance->SetVolume(value); };
+    masterVolume = Clamp01(SettingsManager::MasterVolume());
+    musicVolume = Clamp01(SettingsManager::MusicVolume());
+    sfxVolume = Clamp01(SettingsManager::SFXVolume());
+    EventBus::Instance().Subscribe(_heard, this, &SoundManager::OnMusicVolume);
+    EventBus::Instance().Subscribe(_heard, this, &SoundManager::OnSFXVolume);
     for (int i = 0; i < initialPoolSize && sfxSourcePrefab; i++) NewSource()->gameObject->SetActive(false);
     ApplyVolumeToOutputs();
 }
@@ -132,11 +140,11 @@ void SoundManager::SetVolume(float value) {
     masterVolume = value;
     ApplyVolumeToOutputs();
 }
-void SoundManager::SetMusicVolume(float value) {
-    musicVolume = value;
+void SoundManager::OnMusicVolume(const MusicVolumeChangedEvent& e) {
+    musicVolume = e.Value;
     if (musicSource) musicSource->volume = masterVolume * musicVolume;
 }
-void SoundManager::SetSFXVolume(float value) { sfxVolume = value; }
+void SoundManager::OnSFXVolume(const SFXVolumeChangedEvent& e) { sfxVolume = e.Value; }
 
 // The volumes of the sources already hold the master volume, so the mixer's master only switches everything off.
 void SoundManager::ApplyVolumeToOutputs() {

@@ -1,8 +1,11 @@
 // Plays the game's music on one source and its effects on a limited pool of sources.
 #pragma once
+#include "engine/base/event.h"
 #include "engine/sound/sound.h"
 
 class SoundEventSO;
+struct MusicVolumeChangedEvent;
+struct SFXVolumeChangedEvent;
 class MusicTrackSO;
 class SoundLibrarySO;
 class MusicLibrarySO;
@@ -32,8 +35,6 @@ public:
     void StopMusic(float fadeOutTime = 0.5f) override;
     float GetVolume() const override { return masterVolume; }
     void SetVolume(float value) override;
-    void SetMusicVolume(float value);
-    void SetSFXVolume(float value);                       // for effects that start from now on
     void SetSilent(bool silent);                          // while an ad has the floor; everything goes on where it stopped
 
     Ref<AudioSource> musicSource;
@@ -53,10 +54,13 @@ private:
     void StartMusic(AudioClip* clip, bool loop, float volume);
     void ApplyVolumeToOutputs();
     Routine FadeOutMusic(float duration);
+    void OnMusicVolume(const MusicVolumeChangedEvent& e);
+    void OnSFXVolume(const SFXVolumeChangedEvent& e);     // for effects that start from now on
 
-    float masterVolume = 1, musicVolume = 1, sfxVolume = 1;
+    float masterVolume = 1, musicVolume = 1, sfxVolume = 1;   // as the player has set them, 0 to 1
     bool _silent = false, _aside = false;
     std::vector<Ref<AudioSource>> sfxPool;                // only grows
     int createdExtraSources = 0;
     RoutineHandle _fade;
+    Subscriptions _heard;
 };

@@ -3,6 +3,7 @@
 #include "game/core/IUIManager.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/ServiceLocator.h"
+#include "game/core/SettingsManager.h"
 #include "game/core/SoundManager.h"
 
 void PlaySfx(const SoundEventSO* sound) { if (auto s = SoundManager::Instance) s->PlaySFX(sound); }
@@ -15,7 +16,7 @@ std::string Localize(const std::string& key, const std::string& fallback) {
     return text.empty() ? fallback : text;
 }
 
-void Vibrate() { Device::Vibrate(); }
+void Vibrate() { if (SettingsManager::Vibration()) Device::Vibrate(); }
 
 void ShowScreen(const std::string& screenId, const ScreenArgs& args) { if (auto* screens = ServiceLocator::Get<IUIManager>()) screens->Show(screenId, args); }
 void HideScreen(const std::string& screenId) { if (auto* screens = ServiceLocator::Get<IUIManager>()) screens->Hide(screenId); }

@@ -17,5 +17,5 @@ std::string Localize(const std::string& key, const std::string& fallback);   // 
 void ShowScreen(const std::string& screenId, const ScreenArgs& args = {});
 void HideScreen(const std::string& screenId);
 
-void Vibrate();
+void Vibrate();                                           // unless the player has switched it off
 void SaveProfile();                                       // soon, with whatever changes until then

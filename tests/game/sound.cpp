@@ -1,6 +1,7 @@
 // Effects and music on a limited number of sources, without a device.
 #include "engine/base/time.h"
 #include "game/core/MusicTrackSO.h"
+#include "game/core/SettingsManager.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/SoundManager.h"
 #include "game/core/TimeManager.h"
@@ -26,7 +27,7 @@ TEST("sounds: sources are reused, the budget holds, and music fades in real time
     MusicTrackSO track;
     track.clip = &second;
     track.defaultVolume = 0.5f;
-    manager->SetMusicVolume(0.8f);
+    SettingsManager::SetMusicVolume(0.8f);
     manager->PlayMusic(&track);
     CHECK_NEAR(manager->musicSource->volume, 0.4, 1e-6);
     Time::timeScale = 0;

@@ -1,0 +1,86 @@
+// What the player has set, and how it survives whatever stands in its file.
+#include "game/core/SettingsManager.h"
+#include "engine/base/format.h"
+#include "engine/base/random.h"
+#include "engine/base/time.h"
+#include "engine/platform/device.h"
+#include "engine/storage/storage.h"
+#include "game/core/EventBus.h"
+#include "game/core/calls.h"
+#include "tests/game/setup.h"
+#include "tests/log.h"
+#include "tests/test.h"
+#include <filesystem>
+
+namespace {
+struct SettingsFolder {
+    std::filesystem::path path = std::filesystem::temp_directory_path() / "bitsprint-settings-test";
+    SettingsFolder() { std::filesystem::remove_all(path); SetDataFolder(path.string()); }
+    ~SettingsFolder() {                                   // the next test finds the settings of a new player
+        FlushStorage();
+        std::filesystem::remove_all(path);
+        SetDataFolder(std::filesystem::temp_directory_path());
+        SettingsManager::Load();
+    }
+    std::string File(const char* name = "settings.json") const { return ReadWholeFile((path / name).string()).value_or("none"); }
+};
+std::string Set() { return Format("{0} {1} {2} {3}", SettingsManager::MasterVolume(), SettingsManager::MusicVolume(), SettingsManager::SFXVolume(), SettingsManager::Vibration()); }
+}
+
+TEST("settings: what can be read of a file is kept, what can't is set aside, and old files are brought up to date") {
+    LogCatcher log;
+    SettingsFolder folder;
+    struct { const char* file; const char* set; bool rewritten, setAside; } cases[] = {
+        {R"({"Version":2,"MasterVolume":0.4,"MusicVolume":0.3,"SFXVolume":0,"Vibration":false})", "0.4 0.3 0 False", false, false},
+        {R"({"Version":1,"MasterVolume":0.4,"MusicVolume":1,"SFXVolume":0,"Vibration":true})", "0.4 1 0.4 True", true, false},
+        {R"({"Version":1,"MasterVolume":0.4,"MusicVolume":1,"SFXVolume":0.7,"Vibration":true})", "0.4 1 0.7 True", true, false},
+        {R"({"Version":5,"MasterVolume":0.4,"New":[1]})", "0.4 1 1 True", true, false},
+        {R"({"Version":2,"MasterVolume":"loud","MusicVolume":1e300,"SFXVolume":0.2,"Vibration":3})", "1 1 0.2 True", false, true},
+        {"{\"Version\":2,\"MasterVol", "1 1 1 True", true, true},
+        {"[[[[", "1 1 1 True", true, true},
+        {"", "1 1 1 True", true, true}};
+    for (auto& c : cases) {
+        std::filesystem::remove_all(folder.path);
+        SetDataFolder(folder.path.string());
+        CHECK(WriteTextFile("settings.json", c.file));
+        SettingsManager::Load();
+        CHECK_EQUAL(Set(), c.set);
+        FlushStorage();
+        CHECK_EQUAL(folder.File() != c.file, c.rewritten);
+        CHECK_EQUAL(folder.File("settings.json.damaged") == c.file, c.setAside);
+    }
+    SeededRandom dice(1);
+    for (int round = 0; round < 200; round++) {
+        std::string text = ToJson(SettingsManager::SettingsData(), true);
+        for (int i = 0; i < 3; i++) text[size_t(dice.Next(int(text.size())))] = char(dice.Next(256));
+        SaveTextFile("settings.json", text);
+        SettingsManager::Load();
+        SettingsManager::SetMusicVolume(0.25f);
+        CHECK_EQUAL(SettingsManager::MusicVolume(), 0.25f);
+    }
+}
+
+TEST("settings: a slider's moves are told at once and written once, beside the game") {
+    SettingsFolder folder;
+    std::string told;
+    auto music = EventBus::Instance().SubscribeWithToken<MusicVolumeChangedEvent>([&](auto& e) { told += Format("music {0}, ", e.Value); });
+    auto saved = EventBus::Instance().SubscribeWithToken<SettingsSavedEvent>([&](auto&) { told += "saved, "; });
+    SettingsManager::Load();
+    FlushStorage();
+    CHECK(folder.File().find("\n    \"SFXVolume\": 1.0,") != std::string::npos && told.empty());
+    for (float volume : {0.5f, 0.5f, 0.75f, 7.f, NAN}) { SettingsManager::SetMusicVolume(volume); Frames(1); FinishWriting(); }
+    CHECK_EQUAL(told, "music 0.5, music 0.75, music 1, ");
+    for (int i = 0; i < 200 && !told.ends_with("saved, "); i++) { Frames(1); FinishWriting(); }
+    CHECK_EQUAL(told, "music 0.5, music 0.75, music 1, saved, ");
+
+    int buzzes = 0;
+    static int* count;
+    count = &buzzes;
+    auto usual = std::exchange(::Device::Vibrate, [] { ++*count; });
+    for (bool on : {true, false}) { SettingsManager::SetVibration(on); Vibrate(); }
+    CHECK_EQUAL(buzzes, 1);
+    ::Device::Vibrate = usual;
+    PutGameAside(true);                                   // no frame may follow
+    CHECK(folder.File().find("\"Vibration\": false") != std::string::npos);
+    PutGameAside(false);
+}
