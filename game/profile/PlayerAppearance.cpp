@@ -3,7 +3,7 @@
 #include "game/core/ContentList.h"
 #include "game/core/EventBus.h"
 #include "game/core/IgnoreCase.h"
-#include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/core/PlayerEvents.h"
 #include "game/core/calls.h"
 #include "game/profile/CharacterData.h"
@@ -235,4 +235,22 @@ void PlayerAppearance::EnsureDefaultSelections() {
         else if (egg != _data.ownedEggs.end()) _data.selectedEggId = egg->eggId;
     }
     Logger::LogInfo("[PlayerManager] EnsureDefaultSelections: Character='" + _data.selectedCharacter + "', Pet='" + _data.selectedPet + "'", Tags::Player);
+}
+
+// ---- the egg on its way ----
+
+const EggDefinitionSO* PlayerAppearance::FindEggDefinition(std::string_view eggId) const {
+    if (!_catalog) return nullptr;
+    for (PetData* pet : _catalog->Pets())
+        if (pet->egg && EqualsIgnoreCase(pet->egg->eggId, eggId)) return pet->egg.get();
+    return nullptr;
+}
+
+// It stays ready until somebody hatches it.
+void PlayerAppearance::IncubateEgg(float distance) {
+    const EggDefinitionSO* definition = FindEggDefinition(SelectedEggId());
+    auto egg = std::ranges::find_if(_data.ownedEggs, [&](auto& e) { return EqualsIgnoreCase(e.eggId, SelectedEggId()); });
+    if (distance <= 0 || !definition || egg == _data.ownedEggs.end()) return;
+    egg->progress = std::min(egg->progress + distance, definition->Tier().hatchDistance);
+    if (egg->progress == definition->Tier().hatchDistance) Note(Tags::Player, "[GameplayManager] Egg ready to hatch: {0}", egg->eggId);
 }

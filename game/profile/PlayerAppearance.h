@@ -6,6 +6,7 @@
 #include <vector>
 
 class CharacterData;
+class EggDefinitionSO;
 class GameContentCatalogSO;
 class PetData;
 class SkinData;
@@ -61,12 +62,14 @@ public:
 
     CharacterData* GetCharacterData(std::string_view name) const;   // nullptr when there is none
     PetData* GetPetData(std::string_view name) const;
+    const EggDefinitionSO* FindEggDefinition(std::string_view eggId) const;
 
 protected:
     PlayerAppearance(PlayerData& data, const Ref<GameContentCatalogSO>& catalog) : _data(data), _catalog(catalog) {}
     void RestoreNames();                                  // after the record was read
     void UnlockFreeItems();
     void EnsureDefaultSelections();                       // somebody has to run
+    void IncubateEgg(float distance);                     // the one that the player has with him
 private:
     static bool Saved();
     PlayerData& _data;

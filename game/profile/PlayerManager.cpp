@@ -88,12 +88,13 @@ Routine PlayerManager::WaitUntilReady(float timeoutSeconds) {
 
 // ---- the end of a run ----
 
-// First it is paid, then it is counted: achievements may add to the wallet. The summary shows the coins as the player's, so
-// they are saved before he could see them.
+// First it is paid, then it is counted: achievements may add to the wallet. The screen that follows shows coins and stars as the
+// player's, so they are saved before he could see them.
 void PlayerManager::FinishRun(const RunResult& run) {
     if (run.runIsOver) PayRun(run);
     RecordRun(run);
-    if (run.runIsOver) SavePlayerDataImmediateLocal();
+    IncubateEgg(run.distance);
+    SavePlayerDataImmediateLocal();
 }
 
 void PlayerManager::PayRun(const RunResult& run) {

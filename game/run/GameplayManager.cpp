@@ -2,6 +2,8 @@
 #include "engine/base/format.h"
 #include "engine/base/time.h"
 #include "engine/scene/world.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/Logger.h"
 #include "game/core/TimeManager.h"
@@ -9,12 +11,15 @@
 #include "game/level/GameDifficultyManager.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
+#include "game/level/LevelInfoSO.h"
 #include "game/level/LevelSegment.h"
+#include "game/level/LevelStarConfigSO.h"
 #include "game/level/ScrollService.h"
 #include "game/level/SegmentTagSO.h"
 #include "game/level/background/BackgroundManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/pickups/CurrencyPickup.h"
+#include "game/profile/PlayerManager.h"
 #include "game/run/CollapseVisualController.h"
 #include "game/run/ContinueScreenArgs.h"
 #include "game/run/GameplayConfigSO.h"
@@ -309,6 +314,12 @@ void GameplayManager::CountSegment(GameObject* segment) {
 
 // ---- the end ----
 
+LevelStarConfigSO* GameplayManager::GetStarConfigForLevel(int levelIndex) {
+    auto* content = GameManager::Content();
+    auto* level = content ? content->GetLevelByIndex(levelIndex) : nullptr;
+    return level ? level->starConfig.get() : nullptr;
+}
+
 RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) const {
     bool completed = end == RunEnd::LevelComplete;
     RunResult result{
@@ -319,7 +330,8 @@ RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) 
         .mode = CurrentGameMode,
         .levelName = levelConfig ? levelConfig->name : "unknown",
         .level = {.completed = completed, .coinsCollected = _coinsCollectedThisLevel, .totalCoinsAvailable = _coinsSpawnedThisLevel,
-                  .livesLost = lives.LostThisLevel(), .runTime = RunTime},
+                  .livesLost = lives.LostThisLevel(), .runTime = RunTime,
+                  .levelIndex = PlayerManager::Instance ? PlayerManager::Instance->SelectedLevel() : -1},
         .distance = std::max(0.f, ScrolledDistance() - _distanceAtLevelStart),
         .gems = LocalGems(),
         .score = SessionScore(),

@@ -23,6 +23,7 @@ class GameplayConfigSO;
 class IntroSequence;
 class LevelConfigSO;
 class LevelGenerator;
+class LevelStarConfigSO;
 class ScrollService;
 class SpawnManager;
 
@@ -91,6 +92,7 @@ public:
     int SessionBaseCoins() const;
     int SessionScore() const;
     float SessionRunTime() const;
+    static LevelStarConfigSO* GetStarConfigForLevel(int levelIndex);   // nullptr: that level gives no stars
     RunResult Result() const;                             // how it ended; before that, how it stands
 
     // ---- the player ----

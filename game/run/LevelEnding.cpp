@@ -1,13 +1,16 @@
 #include "game/run/LevelEnding.h"
 #include "game/core/IPlayerController.h"
-#include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/core/TimeManager.h"
 #include "game/core/ViewEdges.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
+#include "game/level/LevelStarConfigSO.h"
+#include "game/profile/PlayerManager.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
+#include "game/ui/ScreenNames.h"
 
 namespace {
 constexpr int CoveragePasses = 5;                         // enough to place all ending segments at once
@@ -136,14 +139,38 @@ void LevelEnding::NextLevel(const RunResult& result) {
         _run.EndRun(result);
         return _run.Events.RaiseGameOver();
     }
+    bool givesStars = result.mode == GameMode::LevelRun && EvaluateAndSaveStars(result.level);
     if (session) session->SetLives(_run.Lives);
     _completed = result;
     _run.OnResult(result);
-    ContinueToNextLevel();
+    if (!givesStars || !_run.HasScreen(ScreenNames::LevelComplete)) return ContinueToNextLevel();
+    _run.HideScreen(ScreenNames::HUD);
+    _run.ShowScreen(ScreenNames::LevelComplete);          // its buttons lead on
+}
+
+bool LevelEnding::EvaluateAndSaveStars(const LevelRunStarContext& level) const {
+    const LevelStarConfigSO* config = GameplayManager::GetStarConfigForLevel(level.levelIndex);
+    if (!config) {
+        Note(Tags::System, "[Stars] Level {0}: no star config found — skipping evaluation.", level.levelIndex);
+        return false;
+    }
+    const int stars = config->Evaluate(level);
+    Note(Tags::System, "[Stars] Level {0}: {1}/{2} stars\n  coins: {3}/{4}\n  livesLost: {5}, time: {6:F1}s\n  conditions: {7}", level.levelIndex, stars, config->MaxStars(),
+         level.coinsCollected, level.totalCoinsAvailable, level.livesLost, level.runTime, config->DescribeResults(level));
+    if (auto* player = PlayerManager::Instance.get()) player->SetLevelStars(level.levelIndex, stars);
+    if (auto* session = RunSessionManager::Instance.get()) session->RecordLevelStars(level.levelIndex, stars, level);
+    return true;
 }
 
 // The gameplay scene is loaded anew, and its run manager goes on with the same session.
 void LevelEnding::ContinueToNextLevel() {
+    if (!_completed) return;
+    _completed.reset();
+    if (auto* player = PlayerManager::Instance.get()) {
+        const int current = player->SelectedLevel(), next = player->GetNextLevelInLoop(current);
+        player->SetSelectedLevel(next);
+        Note(Tags::Player, "[GameplayManager] Level loop: {0} -> {1}", current, next);
+    }
     if (auto* session = RunSessionManager::Instance.get()) session->ApplyLevelSpeedIncrease(_run.Tuning().levelSpeedIncreasePercent);
     _run.RestartLevel();
 }
@@ -151,7 +178,7 @@ void LevelEnding::ContinueToNextLevel() {
 // The level has been told already, with its distance.
 void LevelEnding::LeaveRun() {
     if (!_completed) return;
-    RunResult run = *_completed;
+    RunResult run = *std::exchange(_completed, std::nullopt);
     run.end = RunEnd::Quit;
     run.reason = "quit";
     run.runIsOver = true;

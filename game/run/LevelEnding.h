@@ -1,4 +1,5 @@
-// How a level ends: the ending segments come, the player runs out of the last one by itself, and the next level begins.
+// How a level ends: the ending segments come, the player runs out of the last one by itself, the level gives its stars, and the
+// next one begins.
 #pragma once
 #include "engine/scene/object.h"
 #include "game/core/RunResult.h"
@@ -14,8 +15,9 @@ public:
     void Begin();                                         // once: the target is reached
     void CheckLastSegment();                              // every frame: the player may have come to it
     void Cancel();
+    // Once, after a completed level: on to the next one, or the run ends here.
     void ContinueToNextLevel();
-    void LeaveRun();                                      // instead: the run ends with the completed level
+    void LeaveRun();
 private:
     void HandleSegmentSpawned(GameObject* segment);
     void HandleSegmentRemoved(GameObject* segment);
@@ -23,9 +25,10 @@ private:
     Routine CompleteLevel();
     void Finish();
     void NextLevel(const RunResult& result);
+    bool EvaluateAndSaveStars(const LevelRunStarContext& level) const;   // false: the level gives none
 
     GameplayManager& _run;
     RoutineHandle _ending;                                // runs from the target to the next level
     Ref<GameObject> _lastSegment;
-    std::optional<RunResult> _completed;                  // when the run may go on
+    std::optional<RunResult> _completed;                  // until the run goes on or ends
 };

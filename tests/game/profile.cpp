@@ -366,6 +366,16 @@ TEST("a chosen character and its skin are worn again after a restart") {
     CHECK(d.profile->SelectEgg("egg-cat") && d.profile->SelectedPet().empty());
 }
 
+TEST("a chosen egg grows with each distance run until it can hatch") {
+    Device d;
+    d.Start();
+    CHECK(d.profile->SelectEgg("egg-cat"));
+    for (float progress : {200.f, 400.f, 500.f, 500.f}) {
+        IRun::OnResult({.end = RunEnd::LevelComplete, .runIsOver = false, .distance = 200});
+        CHECK_EQUAL(d.profile->GetDataSnapshot().ownedEggs.front().progress, progress);
+    }
+}
+
 TEST("levels: free ones, the loop through the unlocked, and stars that only rise") {
     Device d;
     d.Start();

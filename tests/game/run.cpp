@@ -2,14 +2,18 @@
 #include "engine/base/time.h"
 #include "engine/scene/assets.h"
 #include "engine/scene/world.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/IUIManager.h"
 #include "game/core/PoolManager.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/TimeManager.h"
+#include "game/economy/CurrencyManager.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/ScrollService.h"
+#include "game/profile/PlayerManager.h"
 #include "game/run/ContinueScreenArgs.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
@@ -32,6 +36,8 @@ constexpr const char* Content = R"(
         levelGeneratorConfig: LevelGeneratorConfigSO { spawnYOffset: 0 }
         categoryChances: CategorySpawnChancesSO { }
     }
+    run-test-info: LevelInfoSO { starConfig: LevelStarConfigSO { conditions: [CompleteLevelConditionSO {} NoDamageConditionSO {}] } }
+    run-test-content: GameContentCatalogSO { levelList: LevelListSO { levels: [run-test-info run-test-info] } }
     RunTest {
         @run { GameplayManager { levelConfig: run-test-level } }
         @start { GameplayBootstrapper { gameplayConfig: run-test-tuning } }
@@ -287,20 +293,46 @@ TEST("gems go with the run into its next level") {
     CHECK_EQUAL(TheRun().Result().gems, 3);
 }
 
-TEST("a run that is left after a completed level is over once, and the level's distance isn't told again") {
-    StartRun({"Loading"});
-    CHECK(Reaches(GameplayState::Playing, 3));
-    TheRun().AddLocalCoins(7);
-    std::vector<RunResult> told;
-    auto token = IRun::OnResult.Listen([&](const RunResult& r) { told.push_back(r); });
-    TheRun().CommitAndSaveRunProgress();                  // no level is completed yet
-    TheRun().OnLevelComplete();
-    CHECK(Happens([&] { return !told.empty(); }, 30));
-    for (int taps = 0; taps < 3; taps++) TheRun().CommitAndSaveRunProgress();
-    CHECK_EQUAL(told.size(), 2u);
-    CHECK(!told.front().runIsOver && told.front().distance > 5);
-    CHECK(told.back().runIsOver && told.back().distance == 0 && told.back().coins == 7 && told.back().levelsCompleted == 1);
-    CHECK(!RunSessionManager::Instance->RunActive);
+TEST("a completed level gives its stars and waits; then the run goes on or ends, once, and no distance is told twice") {
+    for (bool leaves : {false, true}) {
+        Screens* screens = StartRun({"LevelComplete", "Loading"});
+        auto* player = screens->gameObject->AddComponent<PlayerManager>();
+        auto* game = screens->gameObject->AddComponent<GameManager>();
+        game->contentCatalog = Assets::Find<GameContentCatalogSO>("run-test-content");
+        game->InitializeFromCatalog();
+        player->SetSelectedLevel(1);
+        CHECK(Reaches(GameplayState::Playing, 3));
+        TheRun().LoseLife("test");
+        TheRun().AddLocalCoins(7);
+        std::vector<RunResult> told;
+        auto token = IRun::OnResult.Listen([&](const RunResult& r) { told.push_back(r); });
+        TheRun().CommitAndSaveRunProgress();              // no level is completed yet
+        TheRun().OnLevelComplete();
+        CHECK(Happens([&] { return screens->shown.contains("LevelComplete"); }, 30));
+        Wait(1);
+        CHECK(TheRun().State == GameplayState::LevelComplete && !screens->shown.contains("Loading"));
+        CHECK_EQUAL(player->GetLevelStars(1), 1);
+        CHECK_EQUAL(RunSessionManager::Instance->LastLevelStarsEarned, 1);
+        CHECK_EQUAL(RunSessionManager::Instance->LastCompletedLevelIndex, 1);
+
+        for (int taps = 0; taps < 3; taps++) {
+            if (leaves) TheRun().CommitAndSaveRunProgress(); else TheRun().ContinueToNextLevel();
+        }
+        TheRun().ContinueToNextLevel();
+        TheRun().CommitAndSaveRunProgress();
+        CHECK(!told.front().runIsOver && told.front().distance > 5);
+        CHECK_EQUAL(told.size(), leaves ? 2u : 1u);
+        CHECK_EQUAL(RunSessionManager::Instance->RunActive, !leaves);
+        CHECK_EQUAL(player->Currency().Coins(), leaves ? 7 : 0);
+        CHECK_EQUAL(player->SelectedLevel(), leaves ? 1 : 0);   // from the last one to the first
+        CHECK_NEAR(RunSessionManager::Instance->LevelSpeedMultiplier, leaves ? 1 : 1.1, 0.001);
+        if (leaves) {
+            const ModeStatsEntry& stats = *player->GetModeStats(GameMode::LevelRun);
+            CHECK(told.back().runIsOver && told.back().distance == 0 && told.back().levelsCompleted == 1);
+            CHECK(stats.totalRuns == 1 && stats.totalWins == 1 && stats.totalCoinsEarned == 7 && stats.uniqueLevelsCompleted == 1);
+        }
+        World::Clear();
+    }
 }
 
 TEST("a tutorial's rules: nobody chases, hits cost nothing, and the completed level ends the run") {
