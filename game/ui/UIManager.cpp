@@ -230,7 +230,10 @@ void UIManager::Back() {
 // ---- dialogs ----
 
 void UIManager::BackDialog() {
-    if (UIScreen* top = _dialogStack.Pop()) Close(top, {});
+    while (!_dialogStack.IsEmpty()) {                     // one that was shown twice stands there twice
+        UIScreen* top = _dialogStack.Pop();
+        if (top && !IsClosing(top)) return Close(top, {});
+    }
 }
 
 void UIManager::ShowDialogQueued(const std::string& id, const ScreenArgs& args, int priority) {

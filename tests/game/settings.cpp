@@ -6,7 +6,14 @@
 #include "engine/platform/device.h"
 #include "engine/storage/storage.h"
 #include "game/core/EventBus.h"
+#include "engine/ui/controls.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
+#include "game/core/RunResult.h"
 #include "game/core/calls.h"
+#include "game/menus/SettingsScreen.h"
+#include "game/run/GameplayManager.h"
+#include "game/ui/UIManager.h"
 #include "tests/game/setup.h"
 #include "tests/log.h"
 #include "tests/test.h"
@@ -83,4 +90,31 @@ TEST("settings: a slider's moves are told at once and written once, beside the g
     PutGameAside(true);                                   // no frame may follow
     CHECK(folder.File().find("\"Vibration\": false") != std::string::npos);
     PutGameAside(false);
+}
+
+TEST("settings: the first lesson is offered where there is one, asks first, and ends the run under way with its pay") {
+    UseGameAssets();
+    Assets::LoadText("lesson-content: GameContentCatalogSO { tutorialLevelConfig: LevelConfigSO { } }  lesson-game { GameManager { contentCatalog: lesson-content } }", "lesson.txt");
+    static std::string happened;
+    auto ended = IRun::OnResult.Listen([](const RunResult& run) { happened += run.runIsOver ? "run over, " : "level over, "; });
+    auto ui = Instantiate(Assets::Find<Template>("ui-manager"))->GetComponent<UIManager>();
+    (new GameObject("run"))->AddComponent<GameplayManager>();
+    auto click = [](const char* button) {
+        GameObject* found = FindObject(button);
+        if (!found) return false;
+        found->GetComponent<Button>()->Click();
+        return true;
+    };
+
+    ui->ShowDialog("Settings");
+    CHECK(!click("replayTutorialButton"));
+    SettingsScreen::ReplayTutorial = [] { happened += "lesson, "; };
+    Instantiate(Assets::Find<Template>("lesson-game"));
+    ui->ShowDialog("Settings");                           // again: each click still counts once
+    for (const char* answer : {"cancelButton", "confirmButton"}) {
+        CHECK(happened.empty() && click("replayTutorialButton") && click(answer));
+        Wait(0.5);
+    }
+    CHECK_EQUAL(happened, "run over, lesson, ");
+    SettingsScreen::ReplayTutorial = nullptr;
 }

@@ -167,6 +167,17 @@ TEST("queued dialogs come one after the other, however they are closed") {
     CHECK_EQUAL(s.ui->GetOpenDialogsCount(), 0);
 }
 
+TEST("each press of Back closes a dialog, also after one that was shown twice") {
+    ScreenRoom s;
+    for (const char* id : {"D", "Dialog", "Dialog"}) s.ui->ShowDialog(id);
+    s.ui->BackDialog();
+    Wait(0.1);
+    CHECK(!s.ui->GetScreen<UIScreen>("Dialog") && s.ui->IsScreenActive("D"));
+    s.ui->BackDialog();
+    Wait(0.25);
+    CHECK(!s.ui->GetScreen<UIScreen>("D"));
+}
+
 TEST("wrong ids are reported and change nothing") {
     ScreenRoom s;
     LogCatcher log;

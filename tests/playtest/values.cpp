@@ -3,6 +3,7 @@
 #include "engine/base/time.h"
 #include "engine/scene/object.h"
 #include "game/core/LocalizationManager.h"
+#include "game/core/SettingsManager.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/level/ScrollService.h"
 #include "game/profile/PlayerManager.h"
@@ -106,6 +107,7 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"wallet.gem", [] { return Value(Wallet().Gems()); }},
     {"date", [] { return Value(Format("{0:yyyy-MM-dd}", Time::UtcDate())); }},
     {"language", [] { return Value(EnumName(LocalizationManager::Instance->GetLanguage())); }},
+    {"vibration", [] { return YesNo(SettingsManager::Vibration()); }},
     {"memory", [] { auto heap = mallinfo2(); return Value(double(heap.uordblks + heap.hblkhd) / (1 << 20)); }},   // in MB
     {"fingerprint", [] { return Value(Fingerprint().Take()); }},
 };

@@ -1,0 +1,159 @@
+#include "game/menus/SettingsScreen.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
+#include "game/core/LocalizationManager.h"
+#include "game/core/SettingsManager.h"
+#include "game/core/TimeManager.h"
+#include "game/core/calls.h"
+#include "game/run/GameplayManager.h"
+#include "game/ui/DialogScreen.h"
+#include "game/ui/ScreenNames.h"
+#include "game/ui/UIManager.h"
+
+namespace {
+constexpr float MutedUpTo = 0.01f, LowBelow = 0.5f;       // of the volumes, for their icons
+constexpr float SampleStep = 0.08f;                       // how far a volume moves between two samples of it
+constexpr const char* SampleSound = "coin";
+}
+
+COMPONENT(SettingsScreen)
+void SettingsScreen::Describe(Fields& f) {
+    AnimatedUIScreen::Describe(f);
+    FIELDS(closeButton, masterSlider, musicSlider, sfxSlider, vibrationButton, vibrationLabelOn, vibrationLabelOff, languagePrevButton, languageNextButton,
+           languageValueLabel, replayTutorialButton, vibrationOnColor, vibrationOffColor, vibrationOnGradient, vibrationOffGradient, masterIcon, musicIcon,
+           sfxIcon, volMuted, volLow, volHigh);
+}
+
+void SettingsScreen::Awake() {
+    AnimatedUIScreen::Awake();
+    SettingsManager::EnsureLoaded();
+}
+
+void SettingsScreen::OnShow() {
+    AnimatedUIScreen::OnShow();
+    LoadSettings();
+
+    _handlers.Clear();                                    // it may be shown twice before it closes
+    struct { Slider* slider; void (SettingsScreen::*change)(float); } sliders[] = {
+        {masterSlider.get(), &SettingsScreen::OnMasterChanged}, {musicSlider.get(), &SettingsScreen::OnMusicChanged}, {sfxSlider.get(), &SettingsScreen::OnSFXChanged}};
+    for (auto& s : sliders) if (s.slider) _handlers.Add(s.slider->onValueChanged, this, s.change);
+    struct { Button* button; void (SettingsScreen::*click)(); } buttons[] = {
+        {closeButton.get(), &SettingsScreen::OnCloseClicked}, {vibrationButton.get(), &SettingsScreen::ToggleVibrationClicked},
+        {languagePrevButton.get(), &SettingsScreen::CyclePrevious}, {languageNextButton.get(), &SettingsScreen::CycleNext},
+        {replayTutorialButton.get(), &SettingsScreen::OnReplayTutorialClicked}};
+    for (auto& b : buttons) if (b.button) _handlers.Add(b.button->onClick, this, b.click);
+}
+
+void SettingsScreen::OnClose(const ScreenArgs&) { _handlers.Clear(); }
+
+void SettingsScreen::LoadSettings() {
+    struct { Slider* slider; Image* icon; float value; } volumes[] = {
+        {masterSlider.get(), masterIcon.get(), SettingsManager::MasterVolume()}, {musicSlider.get(), musicIcon.get(), SettingsManager::MusicVolume()},
+        {sfxSlider.get(), sfxIcon.get(), SettingsManager::SFXVolume()}};
+    for (auto& v : volumes) {
+        if (v.slider) v.slider->SetValue(v.value, false);
+        UpdateVolumeIcon(v.icon, v.value);
+    }
+    UpdateVibrationUI(SettingsManager::Vibration());
+    SetupLanguages();
+    RefreshLanguageLabel();
+    GameContentCatalogSO* content = GameManager::Content();
+    if (replayTutorialButton) replayTutorialButton->gameObject->SetActive(ReplayTutorial && content && content->tutorialLevelConfig);
+}
+
+// ---- volumes ----
+
+void SettingsScreen::OnMasterChanged(float value) {
+    SettingsManager::SetMasterVolume(value);
+    UpdateVolumeIcon(masterIcon.get(), value);
+    LetHear(value);
+}
+
+void SettingsScreen::OnMusicChanged(float value) {        // the music itself is heard
+    SettingsManager::SetMusicVolume(value);
+    UpdateVolumeIcon(musicIcon.get(), value);
+}
+
+void SettingsScreen::OnSFXChanged(float value) {
+    SettingsManager::SetSFXVolume(value);
+    UpdateVolumeIcon(sfxIcon.get(), value);
+    LetHear(value);
+}
+
+void SettingsScreen::LetHear(float value) {
+    if (std::abs(value - _heardVolume) < SampleStep) return;
+    _heardVolume = value;
+    PlaySfx(SampleSound);
+}
+
+void SettingsScreen::UpdateVolumeIcon(Image* icon, float value) {
+    if (icon) icon->sprite = value <= MutedUpTo ? volMuted : value < LowBelow ? volLow : volHigh;
+}
+
+// ---- vibration ----
+
+void SettingsScreen::ToggleVibrationClicked() {
+    SettingsManager::SetVibration(!SettingsManager::Vibration());
+    UpdateVibrationUI(SettingsManager::Vibration());
+    Vibrate();                                            // that is how it feels
+}
+
+void SettingsScreen::UpdateVibrationUI(bool on) {
+    struct { Text* label; bool holds; } states[] = {{vibrationLabelOn.get(), on}, {vibrationLabelOff.get(), !on}};
+    for (auto& s : states) {
+        if (s.holds) SetLabelStyle(s.label, vibrationOnGradient.get(), vibrationOnColor);
+        else SetLabelStyle(s.label, vibrationOffGradient.get(), vibrationOffColor);
+    }
+}
+
+void SettingsScreen::SetLabelStyle(Text* label, TextGradient* gradient, Color fallbackColor) {
+    if (!label) return;
+    label->gradient = gradient;
+    label->color = gradient ? Color() : fallbackColor;
+}
+
+// ---- the language ----
+
+void SettingsScreen::SetupLanguages() {
+    auto* texts = LocalizationManager::Instance.get();
+    cachedSupportedLanguages = texts ? texts->GetSupportedLanguages() : std::vector{SystemLanguage::English, SystemLanguage::Polish};
+    if (cachedSupportedLanguages.empty()) cachedSupportedLanguages = {SystemLanguage::English};
+    auto& all = cachedSupportedLanguages;
+    auto current = std::ranges::find(all, texts ? texts->GetLanguage() : SystemLanguage::English);
+    currentLanguageIndex = current == all.end() ? 0 : int(current - all.begin());
+}
+
+void SettingsScreen::RefreshLanguageLabel() {
+    if (!languageValueLabel || cachedSupportedLanguages.empty()) return;
+    SystemLanguage language = cachedSupportedLanguages[size_t(currentLanguageIndex)];
+    languageValueLabel->text = language == SystemLanguage::English ? "EN" : language == SystemLanguage::Polish ? "PL" : EnumName(language);
+}
+
+void SettingsScreen::CycleLanguage(int dir) {
+    int count = int(cachedSupportedLanguages.size());
+    if (count == 0) return;
+    currentLanguageIndex = (currentLanguageIndex + dir + count) % count;
+    if (LocalizationManager::Instance) LocalizationManager::Instance->SetLanguage(cachedSupportedLanguages[size_t(currentLanguageIndex)]);
+    RefreshLanguageLabel();
+}
+
+// ---- the first lesson ----
+
+// A run that waits behind the pause menu is paid first, as it ends here.
+static void LeaveForTutorial() {
+    if (auto* run = GameplayManager::Instance.get()) run->EndRun(run->CollectResult(RunEnd::Quit, "quit"));
+    if (TimeManager::Instance) TimeManager::Instance->ResetTimeScale();
+    if (SettingsScreen::ReplayTutorial) SettingsScreen::ReplayTutorial();
+}
+
+void SettingsScreen::OnReplayTutorialClicked() {
+    DialogArgs question{.Title = Localize("SETTINGS_REPLAY_TUTORIAL_TITLE"), .Message = Localize("SETTINGS_REPLAY_TUTORIAL_MESSAGE")};
+    question.OnConfirm = LeaveForTutorial;
+    question.OnCancel = [] {};
+    ShowScreen(ScreenNames::Dialog, question);
+}
+
+void SettingsScreen::OnCloseClicked() { if (UIManager::Instance) UIManager::Instance->BackDialog(); }
