@@ -18,8 +18,10 @@
 #include "game/ui/ToastManager.h"
 #include "game/ui/UIAnimator.h"
 #include "game/ui/UIManager.h"
+#include "game/uifx/CurrencyFX.h"
 
 namespace {
+constexpr float FirstCoinArrives = 0.6f;                  // seconds
 constexpr float InvitationScale = 1.06f, InvitationDuration = 0.3f;   // of the button that starts the next run
 
 void SetText(const Ref<Text>& label, const std::string& text) { if (label) label->text = text; }
@@ -154,11 +156,13 @@ void SummaryScreen::HandleAdResult(const AdResult& ad) {
     watchAdButton->gameObject->SetActive(false);
     if (auto* toasts = ToastManager::Instance.get())
         toasts->Show(Format("{0} +{1}", Localize("AD_REWARD_RECEIVED", "Reward received!"), ad.coins), ToastManager::ToastType::Success);
+    if (coinsText) CurrencyFX::PlayCoins(RectTransform::Of(watchAdButton->gameObject), coinsText->Transform(), ad.coins);
     _summaryRoutine = StartRoutine(AddCoins(ad.coins));
 }
 
 Routine SummaryScreen::AddCoins(int amount) {
     const int before = _result.coins;
+    co_await RealSeconds{FirstCoinArrives};
     auto count = [&](float t) {
         ShowCoins(before + RoundHalfEven(Clamp01(countCurve.Evaluate(Clamp01(t))) * float(amount)));
         Tick();

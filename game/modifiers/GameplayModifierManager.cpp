@@ -1,5 +1,6 @@
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/core/SingleInstance.h"
+#include "game/uifx/CurrencyFX.h"
 
 void GameplayModifierSO::Describe(Fields& f) { FIELDS(id, type, valueMode, value, impactStrength, canStack); }
 void ModifierDatabaseSO::Describe(Fields& f) { FIELDS(modifiers); }
@@ -33,7 +34,10 @@ void GameplayModifierManager::Remove(GameplayModifierSO* modifier) {
     for (size_t i = 0; i < _modifiers.size(); i++) if (_modifiers[i].Data == modifier) return RemoveAt(i);
 }
 
-void GameplayModifierManager::Clear() { while (!_modifiers.empty()) RemoveAt(_modifiers.size() - 1); }
+void GameplayModifierManager::Clear() {
+    CurrencyFX::SettleAll();                              // coins in the air were won under these rules
+    while (!_modifiers.empty()) RemoveAt(_modifiers.size() - 1);
+}
 
 void GameplayModifierManager::RemoveAt(size_t index) {
     GameplayModifierSO* gone = _modifiers[index].Data.get();

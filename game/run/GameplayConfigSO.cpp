@@ -5,13 +5,14 @@
 #include "game/level/background/BackgroundManager.h"
 #include "game/run/CollapseChaser.h"
 #include "game/run/FallOutDetector.h"
+#include "game/uifx/CurrencyRewardSequence.h"
 
 ASSET(GameplayConfigSO)
 
 void GameplayConfigSO::Describe(Fields& f) {
     FIELDS(startingLives, maxLives, baseMoveSpeed, maxMoveSpeed, speedIncreasePerSecond, speedIncreaseCurve, levelSpeedIncreasePercent,
            scorePerTick, autoAdvanceOnScoreThreshold, scoreToAdvance, continueCountdownTime, reviveInvincibilityDuration, countdownReadyDuration,
-           categoryChances, levelGeneratorConfig, backgroundManagerConfig, fallOutConfig, collapseConfig, playerPrefab);
+           categoryChances, levelGeneratorConfig, backgroundManagerConfig, fallOutConfig, collapseConfig, coinPickupFxConfig, playerPrefab);
 }
 
 void GameplayConfigSO::OnValidate() {

@@ -6,6 +6,7 @@
 class BackgroundManagerConfigSO;
 class CategorySpawnChancesSO;
 class CollapseConfigSO;
+class CurrencyRewardSequenceConfigSO;
 class FallOutConfigSO;
 class LevelGeneratorConfigSO;
 
@@ -32,6 +33,7 @@ public:
     Ref<BackgroundManagerConfigSO> backgroundManagerConfig;
     Ref<FallOutConfigSO> fallOutConfig;
     Ref<CollapseConfigSO> collapseConfig;                            // without it nothing chases the player
+    Ref<CurrencyRewardSequenceConfigSO> coinPickupFxConfig;          // how collected coins fly to their counter
     Ref<Template> playerPrefab;
 
     void OnValidate() override;

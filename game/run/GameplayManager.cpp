@@ -27,6 +27,7 @@
 #include "game/run/SpawnManager.h"
 #include "game/run/SpeedController.h"
 #include "game/ui/ScreenNames.h"
+#include "game/uifx/CurrencyFX.h"
 #include <limits>
 #include <utility>
 
@@ -268,7 +269,14 @@ void GameplayManager::HandleCurrencyCollected(CurrencyPickup* pickup, GameObject
     CurrencyTypeSO* currency = pickup ? pickup->currencyType.get() : nullptr;
     if (!currency) return;
     if (dynamic_cast<CoinTypeSO*>(currency)) _coinsCollectedThisLevel += currency->amount;
-    currency->ApplyCurrency(*this, currency->amount);
+    if (currency->id != "coin" && currency->id != "super_coin") return currency->ApplyCurrency(*this, currency->amount);
+    // The coins are the run's when they arrive. No flight outlives its run, so the current one is theirs.
+    auto arrive = [currency] { if (auto* run = Current()) currency->ApplyCurrency(*run, currency->amount); };
+    FlyCoins(pickup->gameObject->Position(), RoundHalfEven(GameplayModifierManager::CoinMultiplier() * float(currency->amount)), currency->icon.get(), arrive);
+}
+
+void GameplayManager::FlyCoins(Vec3 from, int shown, Sprite* icon, std::function<void()> onArrival) {
+    CurrencyFX::PlayCoinsFromWorld(from, shown, icon, Tuning().coinPickupFxConfig.get(), nullptr, std::move(onArrival));
 }
 
 void GameplayManager::AddLocalCoins(int amount) {
@@ -321,6 +329,7 @@ LevelStarConfigSO* GameplayManager::GetStarConfigForLevel(int levelIndex) {
 }
 
 RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) const {
+    CurrencyFX::SettleAll();                              // coins in the air count
     bool completed = end == RunEnd::LevelComplete;
     RunResult result{
         .end = end,

@@ -26,6 +26,7 @@ class LevelGenerator;
 class LevelStarConfigSO;
 class ScrollService;
 class SpawnManager;
+class Sprite;
 
 class GameplayManager final : public Component, public IRun {
 public:
@@ -87,6 +88,7 @@ public:
     int LocalCoins() const;
     int LocalGems() const;
     void AddLocalCoins(int amount) override;
+    void FlyCoins(Vec3 from, int shown, Sprite* icon, std::function<void()> onArrival);   // to their counter
     void AddLocalGems(int amount) override;
     int SessionCoins() const;                             // as they will be paid out
     int SessionBaseCoins() const;

@@ -55,7 +55,11 @@ void PlayerSpawner::SetPresent(bool present) {
 }
 
 // Every jump earns a coin while the modifier for it is active.
-void PlayerSpawner::HandleJumpCoin() { _run.AddLocalCoins(RoundHalfEven(GameplayModifierManager::CoinMultiplier())); }
+void PlayerSpawner::HandleJumpCoin() {
+    int coins = RoundHalfEven(GameplayModifierManager::CoinMultiplier());
+    auto arrive = [coins] { if (auto* run = IRun::Current()) run->AddLocalCoins(coins); };
+    _run.FlyCoins(_player->SceneObject()->Position(), coins, nullptr, arrive);
+}
 
 Vec3 PlayerSpawner::PlaceOnGround() {
     float above = _physics ? _physics->spawnYOffset : PlayerPhysicsConfigSO().spawnYOffset;

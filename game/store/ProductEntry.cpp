@@ -1,5 +1,6 @@
 #include "game/store/ProductEntry.h"
 #include "game/core/calls.h"
+#include "game/economy/PriceFormatter.h"
 #include "game/store/BasePricingSO.h"
 
 static constexpr int64_t TicksPerSecond = 10'000'000, TicksUntil1970 = 621'355'968'000'000'000;
@@ -20,6 +21,19 @@ int ProductEntry::GetCost(int level, double utc) const {
     int price = pricingProfile ? pricingProfile->GetPrice(level) : 0;
     int salePrice = sale ? sale->GetSalePrice(price, utc) : -1;
     return salePrice < 0 ? price : salePrice;
+}
+
+std::string ProductEntry::CurrentPrice() const {
+    return IsSoft() ? PriceFormatter::FormatWith(pricingProfile->currency.get(), GetCost(1)) : "";
+}
+
+std::string ProductEntry::StrikePrice() const {
+    return DiscountPercent() ? PriceFormatter::FormatWith(pricingProfile->currency.get(), pricingProfile->GetPrice(1)) : "";
+}
+
+int ProductEntry::DiscountPercent(double utc) const {
+    int base = IsSoft() ? pricingProfile->GetPrice(1) : 0, now = GetCost(1, utc);
+    return now < base ? Clamp(RoundHalfEven((1 - float(now) / float(base)) * 100), 1, 100) : 0;
 }
 
 std::string ProductEntry::GetDisplayName() const {

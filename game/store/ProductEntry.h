@@ -38,5 +38,8 @@ struct ProductEntry {
     std::vector<GrantedReward> EnumerateRewards() const { return rewardConfig ? rewardConfig->Enumerate(id) : std::vector<GrantedReward>(); }
     bool IsSoft() const;                                  // paid for with a currency of the game
     int GetCost(int level, double utc = Time::utc) const; // with the sale; 0 without a pricing profile
+    std::string CurrentPrice() const;                     // with the picture of its currency; empty without one
+    std::string StrikePrice() const;                      // what it cost before the sale; empty without one
+    int DiscountPercent(double utc = Time::utc) const;    // 1 to 100 while a sale makes it cheaper, else 0
     std::string GetDisplayName() const;                   // the id when there is no text for it
 };

@@ -76,10 +76,14 @@ TEST("a sale counts while it lasts, and only when it is cheaper") {
     StaticPricingSO hundred;
     constexpr int64_t Year2026 = 639'028'224'000'000'000;
     constexpr double Utc2026 = 1767225600;
-    struct { int sale; double at; int cost; } rows[] = {{80, 0, 80}, {120, 0, 100}, {0, 0, 100}, {80, -1, 100}, {80, 60, 80}, {80, 61, 100}};
+    LoadStore();
+    hundred.currency = Assets::Find<CurrencyTypeSO>("store-coin");
+    struct { int sale; double at; int cost, discount; } rows[] =
+        {{80, 0, 80, 20}, {120, 0, 100, 0}, {0, 0, 100, 0}, {80, -1, 100, 0}, {80, 60, 80, 20}, {80, 61, 100, 0}, {1, 0, 1, 99}};
     for (auto& row : rows) {
         ProductEntry entry{.pricingProfile = &hundred, .sale = SaleWindow{row.sale, Year2026, Year2026 + 600'000'000, ""}};
         CHECK_EQUAL(entry.GetCost(0, Utc2026 + row.at), row.cost);
+        CHECK_EQUAL(entry.DiscountPercent(Utc2026 + row.at), row.discount);
     }
     CHECK_EQUAL(ProductEntry{}.GetCost(1), 0);
 }

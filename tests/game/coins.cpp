@@ -1,0 +1,97 @@
+// Prices as texts, and coins that fly to their counter.
+#include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
+#include "game/economy/CurrencyTypeSO.h"
+#include "game/economy/PriceFormatter.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/uifx/CurrencyFX.h"
+#include "game/uifx/CurrencyRewardSequence.h"
+#include "tests/game/setup.h"
+#include "tests/test.h"
+
+TEST("a price is the picture of its currency and a plain number") {
+    struct { const char* id; int amount; const char* text; } byId[] = {
+        {"coin", 1500, R"(<sprite name="icon_coin">1500)"}, {"COIN", -5, R"(<sprite name="icon_coin">0)"},
+        {"Gem", 7, R"(<sprite name="icon_gem">7)"}, {"fragment", 3, "3"}, {"", -1, "0"}};
+    for (auto& row : byId) CHECK_EQUAL(PriceFormatter::FormatWith(row.id, row.amount), row.text);
+
+    struct { const char *id, *tag, *text; } byAsset[] = {
+        {"gem", "", R"(<sprite name="icon_gem">12)"}, {"shard", "icon_xp", R"(<sprite name="icon_xp"> 12)"},
+        {"shard", R"(<sprite name="odd" tint>)", R"(<sprite name="odd" tint> 12)"}};
+    for (auto& row : byAsset) {
+        GemTypeSO currency;
+        currency.id = row.id;
+        currency.tmpIconTag = row.tag;
+        CHECK_EQUAL(PriceFormatter::FormatWith(&currency, 12), row.text);
+    }
+    CHECK_EQUAL(PriceFormatter::FormatWith(nullptr, 12), PriceFormatter::CoinWith(12));
+}
+
+TEST("many coins are shown as few") {
+    CurrencyRewardSequenceConfigSO config;
+    struct { int awarded, seen; } rows[] = {{-1, 0}, {0, 0}, {1, 8}, {2, 9}, {3, 12}, {4, 15}, {5, 17}, {6, 19}, {7, 21}, {8, 23}, {9, 25}, {10, 26}, {11, 28}, {1 << 30, 28}};
+    for (auto& row : rows) CHECK_EQUAL(config.ComputeVisualCount(row.awarded), row.seen);
+    config.minVisualCoins = 30;
+    CHECK_EQUAL(config.ComputeVisualCount(1), 30);
+}
+
+namespace {
+struct CoinFlight {
+    GameObject* canvas;
+    RectTransform *source, *counter;
+    int credited = 0;
+    CoinFlight() {
+        UseGameAssets();
+        canvas = new GameObject("Canvas");
+        canvas->AddComponent<Canvas>();
+        source = RectTransform::Need(new GameObject("source", canvas));
+        counter = RectTransform::Need(new GameObject("counter", canvas));
+    }
+    ~CoinFlight() { World::Clear(); }
+    void Play(int amount = 1) { CurrencyFX::PlayCoins(source, counter, amount, nullptr, nullptr, [this] { credited++; }); }
+};
+}
+
+TEST("whoever waits for flying coins gets them exactly once, whatever becomes of the flight") {
+    struct { const char* when; void (*happens)(CoinFlight&); } ends[] = {
+        {"they arrive", [](CoinFlight&) { Wait(1.1); }},
+        {"coins are counted", [](CoinFlight&) { CurrencyFX::SettleAll(); }},
+        {"modifiers are cleared", [](CoinFlight&) { (new GameObject)->AddComponent<GameplayModifierManager>()->Clear(); }},
+        {"the canvas goes", [](CoinFlight& f) { Destroy(f.canvas); Frames(1); }},
+        {"the canvas is switched off", [](CoinFlight& f) { f.canvas->SetActive(false); }}};
+    for (auto& end : ends) {
+        CoinFlight flight;
+        Time::timeScale = 0;                              // a pause doesn't hold them up
+        flight.Play();
+        Wait(0.5);
+        CHECK_EQUAL(flight.credited, 0);
+        end.happens(flight);
+        if (flight.credited != 1) CheckFailed(__FILE__, __LINE__, std::string("credited when ") + end.when);
+        Wait(2);
+        CurrencyFX::SettleAll();
+        CHECK_EQUAL(flight.credited, 1);
+        Time::timeScale = 1;
+    }
+    CoinFlight flight;                                    // at once when there is nothing to be seen
+    flight.Play(0);
+    flight.counter = nullptr;
+    flight.Play();
+    CHECK_EQUAL(flight.credited, 2);
+    CurrencyFX::PlayCoinsFromWorld({}, 5, nullptr, nullptr, nullptr, [&] { flight.credited++; });
+    CHECK_EQUAL(flight.credited, 3);
+}
+
+TEST("rewards that arrive together leave their counter as large as it was, and flights are used again") {
+    CoinFlight flight;
+    flight.counter->gameObject->SetLocalScale({2, 2, 2});
+    flight.Play();
+    Wait(0.1);
+    flight.Play();
+    float largest = 0;
+    for (int i = 0; i < 100; i++) { Frames(1); largest = std::max(largest, flight.counter->gameObject->LocalScale().x); }
+    CHECK_NEAR(largest, 2.3, 0.02);
+    CHECK_EQUAL(flight.counter->gameObject->LocalScale().x, 2);
+    size_t objects = flight.canvas->Children().size();
+    flight.Play();
+    CHECK_EQUAL(flight.canvas->Children().size(), objects);
+}
