@@ -10,6 +10,6 @@ ASSET(LevelInfoSO)
 ASSET(LevelListSO)
 void LevelInfoSO::Describe(Fields& f) {
     PricedAsset::Describe(f);
-    FIELDS(id, levelName, icon, levelConfig, starConfig, color);
+    FIELDS(id, levelName, goalKey, icon, levelConfig, starConfig, color);
 }
 void LevelListSO::Describe(Fields& f) { FIELDS(levels); }

@@ -7,7 +7,8 @@ class LevelStarConfigSO;
 
 class LevelInfoSO : public PricedAsset {
 public:
-    std::string id, levelName;
+    std::string id, levelName;                            // the name may be the key of a text
+    std::string goalKey;                                  // of the text that says what is new here
     Ref<Sprite> icon;
     Ref<LevelConfigSO> levelConfig;
     Ref<LevelStarConfigSO> starConfig;                    // none: it gives no stars, and the next level follows at once

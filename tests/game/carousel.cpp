@@ -11,16 +11,28 @@
 #include "tests/test.h"
 
 namespace {
-// The five levels of the circuit, one of them in the middle of the screen.
+constexpr const char* Nodes = R"(
+    node { size: [200 200]  Image }
+    circuit {
+        at: center  size: [1920 420]
+        @levels { fill  AdvancedCarousel { settings: turns }  @1: node {}  @2: node {}  @3: node {}  @4: node {}  @5: node {} }
+    }
+    turns: AdvancedCarouselSettings {
+        layout { spacing: 400  lerpSpeed: 10  maxYRotation: 0  edgeScale: 0.7  centerScale: 1.3  maxVisibleSide: 3  alphaCurve: [[0 1] [1 0.7]] }
+    }
+)";
+
+// Five items, one of them in the middle of the screen.
 struct Circuit {
     AdvancedCarousel* carousel;
     std::string said;
     std::vector<EventToken> heard;
     Circuit() {
         UseGameAssets();
+        [[maybe_unused]] static const bool once = (Assets::LoadText(Nodes, "circuit.txt"), true);
         Input::SetTouchscreen(true);
         auto* canvas = (new GameObject("canvas"))->AddComponent<Canvas>();
-        carousel = Instantiate(Assets::Find<Template>("level-circuit"), canvas->gameObject)->GetComponentInChildren<AdvancedCarousel>();
+        carousel = Instantiate(Assets::Find<Template>("circuit"), canvas->gameObject)->GetComponentInChildren<AdvancedCarousel>();
         auto note = [this](Event<int>& event, const char* word) {
             heard.push_back(event.Listen([this, word](int i) { said += word + std::to_string(i) + " "; }));
         };
@@ -106,7 +118,7 @@ TEST("code and keys choose within the items, and items that come and go keep the
     Wait(1);
     CHECK_EQUAL(c.carousel->SelectedIndex(), 3);
     Destroy(c.carousel->gameObject->FindChild("1"));
-    Instantiate(Assets::Find<Template>("level-node"), c.carousel->gameObject)->name = "6";
+    Instantiate(Assets::Find<Template>("node"), c.carousel->gameObject)->name = "6";
     c.carousel->Rebuild();
     CHECK_EQUAL(c.carousel->Count(), 5);
     CHECK(c.Of(1).x < c.Of(2).x && c.Of(4).x < c.Of(5).x);

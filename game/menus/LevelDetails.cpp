@@ -1,0 +1,36 @@
+#include "game/menus/LevelDetails.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "game/core/calls.h"
+#include "game/level/LevelInfoSO.h"
+#include "game/level/LevelStarConfigSO.h"
+
+COMPONENT(LevelDetails)
+void LevelDetails::Describe(Fields& f) { FIELDS(numberText, levelNameText, goalText, priceText, conditions, affordableColor, tooDearColor); }
+
+void LevelDetails::Show(int index, const LevelInfoSO& level) {
+    if (numberText) numberText->text = std::to_string(index + 1);
+    if (levelNameText) levelNameText->text = Localize(level.LevelName());
+    if (goalText) goalText->text = Localize(level.goalKey, "");
+    if (priceText) {
+        priceText->text = level.GetFormattedPrice();
+        priceText->color = level.CanAfford() ? affordableColor : tooDearColor;
+    }
+    ShowConditions(level);
+}
+
+void LevelDetails::ShowConditions(const LevelInfoSO& level) {
+    size_t row = 0;
+    const int count = level.starConfig ? int(level.starConfig->conditions.size()) : 0;
+    for (int i = 0; i < count && row < conditions.size(); i++) {
+        const StarConditionSO* condition = level.starConfig->GetCondition(i);
+        if (!condition) continue;
+        GameObject& shown = *conditions[row++];
+        shown.SetActive(true);
+        Image* icon = shown.GetComponentInChildren<Image>();
+        icon->sprite = condition->icon;
+        icon->color = condition->iconTint;
+        shown.GetComponentInChildren<Text>()->text = condition->GetDescription();
+    }
+    for (; row < conditions.size(); row++) conditions[row]->SetActive(false);
+}

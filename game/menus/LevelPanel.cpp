@@ -1,0 +1,134 @@
+#include "game/menus/LevelPanel.h"
+#include "engine/base/text.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "game/core/calls.h"
+#include "game/economy/PriceFormatter.h"
+#include "game/level/LevelInfoSO.h"
+#include "game/uifx/UIDenyShake.h"
+#include "game/uifx/UIScaleAnimator.h"
+#include "game/uifx/UIScalePulse.h"
+#include "game/uifx/UIUnlockTransition.h"
+
+namespace {
+constexpr float SelectionTime = 0.18f;                    // seconds in which it grows or shrinks
+constexpr float EmptyStarAlpha = 0.4f;
+
+void Tint(const std::vector<Ref<Graphic>>& targets, Color color) {
+    for (auto& target : targets) if (target) target->color = color.WithAlpha(target->color.a);
+}
+void Show(const Ref<GameObject>& part, bool shown) { if (part) part->SetActive(shown); }
+}
+
+COMPONENT(LevelPanel)
+void LevelPanel::Describe(Fields& f) {
+    FIELDS(button, iconImage, numberText, nameText, priceText, lockIcon, selectedHighlight, stateColorTargets, frameColorTargets, doneColor, openColor,
+           lockedColor, deselectScale, selectBaseScale, currencyMiniIcon, coinSprite, gemSprite, starImages, starFilledSprite, starEmptySprite,
+           scalePulse, denyShake, unlockTransition, scaleAnimator);
+    SHOW(levelIndex, isUnlocked, isSelected);
+}
+
+void LevelPanel::Awake() {
+    if (!scalePulse) scalePulse = GetComponent<UIScalePulse>();
+    if (!denyShake) denyShake = GetComponent<UIDenyShake>();
+    if (!unlockTransition) unlockTransition = GetComponent<UIUnlockTransition>();
+    if (!scaleAnimator) scaleAnimator = GetComponent<UIScaleAnimator>();
+    if (scalePulse) scalePulse->SetEnabled(false);
+    if (unlockTransition) unlockTransition->OnMidpoint.Add(this, &LevelPanel::OnUnlockMidpoint);
+    if (button) button->onClick.Add(this, &LevelPanel::OnPanelClicked);
+}
+
+// ---- what it shows ----
+
+void LevelPanel::Setup(int index, const LevelInfoSO& level, bool unlocked, bool selected) {
+    levelIndex = index;
+    isUnlocked = unlocked;
+    if (iconImage) iconImage->sprite = level.icon;
+    if (numberText) numberText->text = std::to_string(index + 1);
+    if (nameText) nameText->text = Localize(level.LevelName());
+    if (priceText) {
+        priceText->gameObject->SetActive(!unlocked);
+        priceText->text = level.IsFree() ? "" : PriceFormatter::FormatWith(level.CurrencyId(), level.Cost());
+    }
+    if (currencyMiniIcon) {
+        currencyMiniIcon->gameObject->SetActive(!unlocked);
+        currencyMiniIcon->sprite = EqualsIgnoreCase(level.CurrencyId(), "coin") ? coinSprite : gemSprite;
+    }
+    Show(lockIcon, !unlocked);
+    Tint(frameColorTargets, level.color);
+    ShowState();
+    SetSelected(selected);
+}
+
+Color LevelPanel::StateColor() const { return IsDone() ? doneColor : isUnlocked ? openColor : lockedColor; }
+void LevelPanel::ShowState() { Tint(stateColorTargets, StateColor()); }
+
+void LevelPanel::SetStars(int earned, int max) {
+    _earnedStars = earned;
+    _maxStars = max;
+    for (int i = 0; i < int(starImages.size()); i++) {
+        Image* star = starImages[size_t(i)].get();
+        if (!star) continue;
+        star->gameObject->SetActive(isUnlocked && i < max);
+        star->sprite = i < earned ? starFilledSprite : starEmptySprite;
+        star->color.a = i < earned ? 1 : EmptyStarAlpha;
+    }
+    ShowState();
+}
+
+void LevelPanel::SetUnlocked(int earnedStars, int maxStars, bool animated) {
+    if (std::exchange(isUnlocked, true)) return;
+    _earnedStars = earnedStars;
+    _maxStars = maxStars;
+    if (unlockTransition) return unlockTransition->Play(animated);
+    Show(lockIcon, false);
+    if (priceText) priceText->gameObject->SetActive(false);
+    if (currencyMiniIcon) currencyMiniIcon->gameObject->SetActive(false);
+    OnUnlockMidpoint();
+}
+void LevelPanel::OnUnlockMidpoint() { SetStars(_earnedStars, _maxStars); }
+
+void LevelPanel::OnPanelClicked() {
+    if (isUnlocked) return OnClicked(levelIndex);
+    OnUnlockRequested(levelIndex);
+    if (denyShake) denyShake->Play();
+}
+
+// ---- its size ----
+
+void LevelPanel::SetSelected(bool selected) {
+    bool changed = std::exchange(isSelected, selected) != selected;
+    targetBaseScale = selected ? selectBaseScale : deselectScale;
+    if (scalePulse) {
+        scalePulse->BaseScale = RestScale();
+        scalePulse->SetEnabled(selected && _entranceComplete);
+    }
+    if (changed && scaleAnimator && _entranceComplete && !(scalePulse && selected)) {   // the pulse grows by itself
+        scaleAnimator->BaseScale = Vec3{1, 1, 1} * _carouselScale;
+        scaleAnimator->TransitionTo(targetBaseScale, SelectionTime);
+    }
+    Show(selectedHighlight, selected);
+}
+
+void LevelPanel::SetCarouselScale(float desiredScale, float lerpAlpha, bool instant) {
+    _carouselScale = instant ? desiredScale : Lerp(_carouselScale, desiredScale, Clamp01(lerpAlpha));
+}
+
+void LevelPanel::OnCarouselUpdate(float) {
+    if (!_entranceComplete) return;
+    const float scale = RestScale();
+    if (scaleAnimator) scaleAnimator->BaseScale = Vec3{1, 1, 1} * _carouselScale;
+    if (scalePulse) scalePulse->BaseScale = scale;
+    bool animated = (scaleAnimator && scaleAnimator->IsAnimating()) || (scalePulse && scalePulse->Enabled());
+    if (!animated) gameObject->SetLocalScale({scale, scale, 1});
+}
+
+void LevelPanel::BeginEntrance() {
+    _entranceComplete = false;
+    if (scalePulse) scalePulse->SetEnabled(false);
+}
+void LevelPanel::CompleteEntrance() {
+    _entranceComplete = true;
+    if (scalePulse) scalePulse->SetEnabled(isSelected);
+}

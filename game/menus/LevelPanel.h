@@ -1,0 +1,63 @@
+// One level in the row of the level selection: a chip on the circuit. Green is done, cyan is where one may run, steel is locked.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+#include "game/ui/ICarouselChild.h"
+
+class Button;
+class Graphic;
+class Image;
+class LevelInfoSO;
+class Sprite;
+class Text;
+class UIDenyShake;
+class UIScaleAnimator;
+class UIScalePulse;
+class UIUnlockTransition;
+
+class LevelPanel final : public Component, public ICarouselChild, public ICarouselScaleHandler {
+public:
+    void Setup(int index, const LevelInfoSO& level, bool unlocked, bool selected);
+    void SetStars(int earned, int max);                   // a locked level shows none
+    void SetUnlocked(int earnedStars, int maxStars, bool animated);
+    void SetSelected(bool selected);
+    bool IsUnlocked() const { return isUnlocked; }
+    bool IsDone() const { return isUnlocked && _earnedStars > 0; }
+    Color StateColor() const;
+
+    Event<int> OnClicked, OnUnlockRequested;              // a tap, on an unlocked or a locked one
+
+    void BeginEntrance();                                 // until it is complete, its scale belongs to who animates it
+    void CompleteEntrance();
+    float RestScale() const { return _carouselScale * targetBaseScale; }
+    void SetCarouselScale(float desiredScale, float lerpAlpha, bool instant) override;
+    void OnCarouselUpdate(float nearness) override;
+
+    void Awake() override;
+    void Describe(Fields& f);
+private:
+    void OnPanelClicked();
+    void OnUnlockMidpoint();
+    void ShowState();
+
+    Ref<Button> button;
+    Ref<Image> iconImage;
+    Ref<Text> numberText, nameText, priceText;
+    Ref<GameObject> lockIcon, selectedHighlight;
+    std::vector<Ref<Graphic>> stateColorTargets, frameColorTargets;   // in the colour of its state, and of the level; their alpha stays
+    Color doneColor, openColor, lockedColor;
+    float deselectScale = 1, selectBaseScale = 1.15f;
+    Ref<Image> currencyMiniIcon;
+    Ref<Sprite> coinSprite, gemSprite;
+    std::vector<Ref<Image>> starImages;
+    Ref<Sprite> starFilledSprite, starEmptySprite;
+    Ref<UIScalePulse> scalePulse;                         // these four: the object's own, where none is named
+    Ref<UIDenyShake> denyShake;
+    Ref<UIUnlockTransition> unlockTransition;
+    Ref<UIScaleAnimator> scaleAnimator;
+
+    int levelIndex = 0;
+    bool isUnlocked = false, isSelected = false, _entranceComplete = true;
+    float targetBaseScale = 1, _carouselScale = 1;
+    int _earnedStars = 0, _maxStars = 0;
+};

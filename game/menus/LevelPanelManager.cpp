@@ -1,0 +1,101 @@
+#include "game/menus/LevelPanelManager.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
+#include "game/level/LevelInfoSO.h"
+#include "game/level/LevelStarConfigSO.h"
+#include "game/menus/LevelPanel.h"
+#include "game/profile/PlayerManager.h"
+#include "game/ui/AdvancedCarousel.h"
+
+COMPONENT(LevelPanelManager)
+void LevelPanelManager::Describe(Fields& f) {
+    FIELDS(levelPanelPrefab, levelPanelContainer, carousel, heights);
+    SHOW(_selectedIndex);
+}
+
+// ---- the levels ----
+
+bool LevelPanelManager::IsValidIndex(int index) const { return _levelList && index >= 0 && index < int(_levelList->levels.size()); }
+LevelInfoSO* LevelPanelManager::GetLevelInfo(int index) const { return IsValidIndex(index) ? _levelList->levels[size_t(index)].get() : nullptr; }
+
+static int MaxStars(const LevelInfoSO& level) { return level.starConfig ? level.starConfig->MaxStars() : 3; }
+static bool IsUnlocked(int index) { return PlayerManager::Instance && PlayerManager::Instance->IsLevelUnlocked(index); }
+static int StarsOf(int index) { return PlayerManager::Instance ? PlayerManager::Instance->GetLevelStars(index) : 0; }
+bool LevelPanelManager::IsSelectedLevelUnlocked() const { return IsUnlocked(_selectedIndex); }
+
+// ---- the panels ----
+
+void LevelPanelManager::BuildPanels(int initialSelection) {
+    ClearPanels();
+    auto* content = GameManager::Content();
+    if (!_levelList && content) _levelList = content->levelList;
+    GameObject* parent = carousel ? carousel->gameObject : levelPanelContainer.get();
+    if (!_levelList || !parent || !levelPanelPrefab) return;
+
+    const int count = int(_levelList->levels.size());
+    _selectedIndex = std::min(std::max(initialSelection, 0), count - 1);   // -1 without levels
+    for (int i = 0; i < count; i++) {
+        const LevelInfoSO* level = GetLevelInfo(i);
+        if (!level) continue;
+        auto panel = Instantiate(levelPanelPrefab.get(), parent)->GetComponent<LevelPanel>();
+        if (!heights.empty()) panel->gameObject->SetLocalPosition({0, heights[size_t(i) % heights.size()]});
+        panel->Setup(i, *level, IsUnlocked(i), i == _selectedIndex);
+        panel->SetStars(StarsOf(i), MaxStars(*level));
+        panel->OnClicked.Add(this, &LevelPanelManager::OnPanelClicked);
+        panel->OnUnlockRequested.Add(this, &LevelPanelManager::OnPanelUnlockRequested);
+        _panels.push_back(panel);
+    }
+    if (!carousel) return;
+    carousel->Rebuild();
+    carousel->SetSelectedImmediate(_selectedIndex);
+    // Only from here on is it the player who moves them. What the carousel tells while it finds its place is no choice.
+    _gliding = false;
+    _heard.Add(carousel->OnCenteredChanged, this, &LevelPanelManager::OnCarouselCenteredChanged);
+    _heard.Add(carousel->OnSnapStarted, this, &LevelPanelManager::OnCarouselSnapStarted);
+    _heard.Add(carousel->OnSnapComplete, this, &LevelPanelManager::OnCarouselSnapEnded);
+    _heard.Add(carousel->OnDragBeginEvent, this, &LevelPanelManager::OnCarouselDragBegun);
+}
+
+void LevelPanelManager::ClearPanels() {
+    _heard.Clear();
+    for (auto& panel : _panels) if (panel) Destroy(panel->gameObject);
+    _panels.clear();
+}
+
+void LevelPanelManager::RefreshPanel(int index) {
+    const LevelInfoSO* level = GetLevelInfo(index);
+    if (!level || index >= PanelCount() || !_panels[size_t(index)]) return;
+    LevelPanel& panel = *_panels[size_t(index)];
+    if (IsUnlocked(index)) return panel.SetUnlocked(StarsOf(index), MaxStars(*level), true);
+    panel.Setup(index, *level, false, index == _selectedIndex);
+    panel.SetStars(StarsOf(index), MaxStars(*level));
+}
+
+// ---- which one is selected ----
+
+void LevelPanelManager::SelectLevel(int index) {
+    if (!IsValidIndex(index) || index == _selectedIndex) return;
+    if (carousel) carousel->SnapToIndex(index, false);    // which tells of the choice
+    Choose(index);
+}
+
+void LevelPanelManager::Choose(int index) {
+    if (std::exchange(_selectedIndex, index) == index) return;
+    UpdateSelectionVisuals();
+    OnSelectionChanged(index);
+}
+
+void LevelPanelManager::OnCarouselCenteredChanged(int index) { if (!_gliding) Choose(index); }
+void LevelPanelManager::OnCarouselSnapStarted(int index) {
+    _gliding = true;
+    Choose(index);
+}
+
+void LevelPanelManager::OnPanelUnlockRequested(int index) {
+    SelectLevel(index);
+    OnUnlockRequested(index);
+}
+
+void LevelPanelManager::UpdateSelectionVisuals() {
+    for (int i = 0; i < PanelCount(); i++) if (_panels[size_t(i)]) _panels[size_t(i)]->SetSelected(i == _selectedIndex);
+}

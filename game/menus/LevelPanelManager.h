@@ -1,0 +1,52 @@
+// The levels as a row of panels, one of which is selected: by a drag or a tap in the carousel, by the arrows, or by code.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+
+class AdvancedCarousel;
+class LevelInfoSO;
+class LevelListSO;
+class LevelPanel;
+
+class LevelPanelManager final : public Component {
+public:
+    void BuildPanels(int initialSelection);               // anew, as the player's profile stands now
+    void ClearPanels();
+    void RefreshPanel(int index);                         // after its level was unlocked
+
+    void SelectLevel(int index);
+    void NavigateRelative(int delta) { SelectLevel(_selectedIndex + delta); }   // stays where there is no such level
+    int SelectedIndex() const { return _selectedIndex; }
+    bool IsSelectedLevelUnlocked() const;
+    bool IsValidIndex(int index) const;
+    LevelInfoSO* GetLevelInfo(int index) const;           // nullptr for an invalid index
+
+    const std::vector<Ref<LevelPanel>>& Panels() const { return _panels; }
+    int PanelCount() const { return int(_panels.size()); }
+    LevelListSO* LevelList() const { return _levelList.get(); }
+
+    Event<int> OnLevelClicked, OnUnlockRequested, OnSelectionChanged;
+
+    void OnDisable() override { _heard.Clear(); }
+    void Describe(Fields& f);
+private:
+    void Choose(int index);
+    void OnCarouselCenteredChanged(int index);
+    void OnCarouselSnapStarted(int index);
+    void OnCarouselSnapEnded(int) { _gliding = false; }
+    void OnCarouselDragBegun() { _gliding = false; }
+    void OnPanelClicked(int index) { OnLevelClicked(index); }
+    void OnPanelUnlockRequested(int index);
+    void UpdateSelectionVisuals();
+
+    Ref<Template> levelPanelPrefab;
+    Ref<GameObject> levelPanelContainer;                  // where the panels stand when there is no carousel
+    Ref<AdvancedCarousel> carousel;
+    std::vector<float> heights;                           // above the middle, of one panel after the other, and again from the first
+
+    Ref<LevelListSO> _levelList;
+    int _selectedIndex = 0;
+    std::vector<Ref<LevelPanel>> _panels;                 // in the order of the levels
+    bool _gliding = false;                                // to a level that is chosen already: those it passes aren't
+    Subscriptions _heard;                                 // of the carousel, only while its items stand
+};

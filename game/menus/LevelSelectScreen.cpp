@@ -1,0 +1,118 @@
+#include "game/menus/LevelSelectScreen.h"
+#include "engine/ui/controls.h"
+#include "game/core/IRun.h"
+#include "game/core/LocalizationManager.h"
+#include "game/level/LevelInfoSO.h"
+#include "game/menus/LevelBackgroundFX.h"
+#include "game/menus/LevelDetails.h"
+#include "game/menus/LevelPanelManager.h"
+#include "game/menus/LevelSelectAnimations.h"
+#include "game/menus/LevelUnlockService.h"
+#include "game/menus/StartRun.h"
+#include "game/profile/PlayerManager.h"
+#include "game/ui/UIManager.h"
+
+static constexpr int EnteringNeighbours = 3;              // to each side of the selected level: the others are out of sight
+
+COMPONENT(LevelSelectScreen)
+void LevelSelectScreen::Describe(Fields& f) {
+    UIScreen::Describe(f);
+    FIELDS(playButton, closeButton, unlockButton, prevButton, nextButton, panelManager, unlockService, animations, backgroundFX, details, animatePanelsOnShow);
+}
+
+template <class T> static void FindPart(Ref<T>& part, const Component& screen) { if (!part) part = screen.GetComponentInChildren<T>(true); }
+
+void LevelSelectScreen::Awake() {
+    UIScreen::Awake();
+    FindPart(panelManager, *this);
+    FindPart(unlockService, *this);
+    FindPart(animations, *this);
+    FindPart(backgroundFX, *this);
+    FindPart(details, *this);
+
+    struct Choice { Button* button; void (LevelSelectScreen::*click)(); };
+    for (Choice c : {Choice{playButton.get(), &LevelSelectScreen::OnPlayClicked}, {closeButton.get(), &LevelSelectScreen::OnCloseClicked},
+                     {unlockButton.get(), &LevelSelectScreen::OnUnlockClicked}, {prevButton.get(), &LevelSelectScreen::OnPrevClicked},
+                     {nextButton.get(), &LevelSelectScreen::OnNextClicked}})
+        if (c.button) c.button->onClick.Add(this, c.click);
+    if (panelManager) panelManager->OnSelectionChanged.Add(this, &LevelSelectScreen::OnSelectionChanged);
+    if (unlockService) unlockService->OnLevelUnlocked.Add(this, &LevelSelectScreen::OnLevelUnlocked);
+    if (animations) animations->CachePositions();
+}
+
+void LevelSelectScreen::OnEnable() {
+    if (IRun* run = IRun::Current()) _heard.Add(run->Events.OnLevelsUnlocked, this, &LevelSelectScreen::HandleLevelsUnlocked);
+    if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &LevelSelectScreen::ShowSelected);
+}
+
+void LevelSelectScreen::OnShow() {
+    UIScreen::OnShow();
+    auto* player = PlayerManager::Instance.get();
+    if (panelManager) panelManager->BuildPanels(player ? player->SelectedLevel() : 0);
+    ShowSelected();
+    if (!animations) return;
+    animations->PlayShowAnimations();
+    if (!panelManager || !animatePanelsOnShow) return;
+    const std::span all(panelManager->Panels());
+    const int first = std::max(panelManager->SelectedIndex() - EnteringNeighbours, 0), end = panelManager->SelectedIndex() + EnteringNeighbours + 1;
+    animations->AnimatePanels(all.subspan(size_t(first), size_t(std::min(end, int(all.size())) - first)));
+}
+
+void LevelSelectScreen::OnHide(const ScreenArgs& args) {
+    UIScreen::OnHide(args);
+    if (animations) animations->StopAndReset();
+}
+
+// ---- the selected level ----
+
+void LevelSelectScreen::ShowSelected() {
+    if (!panelManager) return;
+    const int index = panelManager->SelectedIndex();
+    const bool unlocked = panelManager->IsSelectedLevelUnlocked();
+    if (playButton) playButton->gameObject->SetActive(unlocked);
+    if (unlockButton) unlockButton->gameObject->SetActive(!unlocked);
+    if (prevButton) prevButton->interactable = panelManager->IsValidIndex(index - 1);
+    if (nextButton) nextButton->interactable = panelManager->IsValidIndex(index + 1);
+
+    const LevelInfoSO* level = panelManager->GetLevelInfo(index);
+    if (!level) return;
+    if (backgroundFX) backgroundFX->SetColorImmediate(level->color);
+    if (details) details->Show(index, *level);
+}
+
+void LevelSelectScreen::OnSelectionChanged(int index) {
+    if (auto* player = PlayerManager::Instance.get()) player->SetSelectedLevelUI(index);
+    ShowSelected();
+    if (animations) animations->PlayShowAnimations();
+}
+
+void LevelSelectScreen::OnPrevClicked() { panelManager->NavigateRelative(-1); }
+void LevelSelectScreen::OnNextClicked() { panelManager->NavigateRelative(1); }
+
+// ---- unlocking ----
+
+void LevelSelectScreen::OnUnlockClicked() {
+    if (panelManager && unlockService) unlockService->TryUnlock(panelManager->SelectedIndex(), panelManager->GetLevelInfo(panelManager->SelectedIndex()));
+}
+
+void LevelSelectScreen::OnLevelUnlocked(int index) {
+    panelManager->RefreshPanel(index);
+    panelManager->SelectLevel(index);
+    ShowSelected();
+}
+
+void LevelSelectScreen::HandleLevelsUnlocked() { StartRoutine(Rebuild()); }
+Routine LevelSelectScreen::Rebuild() {
+    co_await NextFrame();
+    panelManager->BuildPanels(panelManager->SelectedIndex());
+    ShowSelected();
+}
+
+// ---- and on ----
+
+void LevelSelectScreen::OnPlayClicked() {
+    if (!panelManager || !panelManager->IsSelectedLevelUnlocked()) return;
+    PlayerManager::Instance->SetSelectedLevel(panelManager->SelectedIndex());
+    StartRun();
+}
+void LevelSelectScreen::OnCloseClicked() { if (auto* screens = UIManager::Instance.get()) screens->Back(); }

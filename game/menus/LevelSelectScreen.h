@@ -1,0 +1,41 @@
+// Where the player chooses a level: he turns the row of them, unlocks one for its price, and runs it.
+#pragma once
+#include "engine/base/event.h"
+#include "game/ui/UIScreen.h"
+
+class Button;
+class LevelBackgroundFX;
+class LevelDetails;
+class LevelPanelManager;
+class LevelSelectAnimations;
+class LevelUnlockService;
+
+class LevelSelectScreen final : public UIScreen {
+public:
+    void Awake() override;
+    void OnEnable() override;
+    void OnDisable() override { _heard.Clear(); }
+    void OnShow() override;
+    void OnHide(const ScreenArgs& args) override;
+    void Describe(Fields& f);
+private:
+    void ShowSelected();                                  // all that depends on the selected level
+    void OnPlayClicked();
+    void OnCloseClicked();
+    void OnUnlockClicked();
+    void OnPrevClicked();
+    void OnNextClicked();
+    void OnSelectionChanged(int index);
+    void OnLevelUnlocked(int index);
+    void HandleLevelsUnlocked();
+    Routine Rebuild();
+
+    Ref<Button> playButton, closeButton, unlockButton, prevButton, nextButton;
+    Ref<LevelPanelManager> panelManager;                  // these five are found among its children where none is named
+    Ref<LevelUnlockService> unlockService;
+    Ref<LevelSelectAnimations> animations;
+    Ref<LevelBackgroundFX> backgroundFX;
+    Ref<LevelDetails> details;
+    bool animatePanelsOnShow = true;
+    Subscriptions _heard;                                 // of the run and the language, while it is seen
+};

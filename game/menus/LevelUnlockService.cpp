@@ -1,0 +1,47 @@
+#include "game/menus/LevelUnlockService.h"
+#include "engine/base/format.h"
+#include "game/core/calls.h"
+#include "game/level/LevelInfoSO.h"
+#include "game/profile/PlayerManager.h"
+#include "game/ui/DialogScreen.h"
+#include "game/ui/ScreenNames.h"
+
+COMPONENT(LevelUnlockService)
+
+void LevelUnlockService::TryUnlock(int levelIndex, const LevelInfoSO* level) {
+    auto* player = PlayerManager::Instance.get();
+    if (!level || !player) return;
+    if (level->IsFree()) {
+        player->UnlockLevel(levelIndex);
+        return OnLevelUnlocked(levelIndex);
+    }
+    if (!level->CanAfford()) return Refuse(levelIndex, *level);
+
+    std::string question = Localize(level->IsGems() ? "DIALOG_UNLOCK_LEVEL_GEMS_BODY" : "DIALOG_UNLOCK_LEVEL_COINS_BODY", "Unlock this level for {0}?");
+    TryFormat(question, question, level->GetFormattedPrice());
+    DialogArgs dialog{.Title = Localize("DIALOG_UNLOCK_LEVEL_TITLE", "Unlock Level"), .Message = question};
+    dialog.OnConfirm = [self = Ref(this), levelIndex, level = Ref(level)] { self->Buy(levelIndex, *level); };
+    dialog.OnCancel = [] {};
+    ShowScreen(ScreenNames::Dialog, dialog);
+}
+
+void LevelUnlockService::Buy(int levelIndex, const LevelInfoSO& level) {
+    auto* player = PlayerManager::Instance.get();
+    if (player->IsLevelUnlocked(levelIndex)) return;      // a second tap on the same button
+    if (!level.TryPurchase()) return Refuse(levelIndex, level);   // the money went elsewhere meanwhile
+    player->UnlockLevel(levelIndex);
+    OnLevelUnlocked(levelIndex);
+}
+
+void LevelUnlockService::Refuse(int levelIndex, const LevelInfoSO& level) {
+    DialogArgs dialog;
+    if (level.IsGems()) {
+        dialog.Title = Localize("ERROR_NOT_ENOUGH_GEMS_TITLE", "Not enough gems");
+        dialog.Message = Localize("ERROR_NOT_ENOUGH_GEMS_BODY", "You don't have enough gems to unlock this level.");
+    } else {
+        dialog.Title = Localize("ERROR_NOT_ENOUGH_COINS_TITLE", "Not enough coins");
+        dialog.Message = Localize("ERROR_NOT_ENOUGH_COINS_BODY", "You don't have enough coins to unlock this level.");
+    }
+    ShowScreen(ScreenNames::Dialog, dialog);
+    OnUnlockFailed(levelIndex, "Not enough " + level.CurrencyId());
+}

@@ -1,0 +1,39 @@
+#include "game/uifx/UIDenyShake.h"
+#include "engine/ui/image.h"
+#include "game/core/Logger.h"
+#include "game/core/Tween.h"
+
+namespace {
+constexpr float Way = 12, Swings = 50;                    // canvas units to a side; radians over the whole shake
+constexpr float ShortestShake = 0.05f;
+}
+
+COMPONENT(UIDenyShake)
+void UIDenyShake::Describe(Fields& f) { FIELDS(duration, useFlash, flashOverlay, flashColor); }
+
+void UIDenyShake::Play() {
+    auto* rect = RectTransform::Need(gameObject);
+    if (IsPlaying()) rect->SetAnchoredPosition(_rest);    // a second shake begins where the first one did
+    StopRoutine(_routine);
+    _rest = rect->AnchoredPosition();
+    _routine = StartRoutine(Shake());
+}
+
+Routine UIDenyShake::Shake() {
+    if (useFlash && !flashOverlay)
+        Logger::LogWarning("[UIDenyShake] flashOverlay not assigned on '" + gameObject->name + "': give its template one, or switch useFlash off.", Tags::Debug);
+    auto* rect = RectTransform::Need(gameObject);
+    const bool flashes = useFlash && flashOverlay;
+    const Color restColor = flashOverlay ? flashOverlay->color : Color();
+    if (flashes) flashOverlay->gameObject->SetActive(true);
+    auto step = [&](float t) {
+        rect->SetAnchoredPosition({_rest.x + (1 - t) * std::sin(Swings * t) * Way, _rest.y});
+        if (flashes) flashOverlay->color = flashColor.WithAlpha(flashColor.a * std::max(std::sin(Pi * t), 0.f));
+    };
+    step(0);
+    co_await TweenSteps(std::max(duration, ShortestShake), step);
+    rect->SetAnchoredPosition(_rest);
+    if (!flashOverlay) co_return;
+    flashOverlay->color = restColor;
+    flashOverlay->gameObject->SetActive(false);
+}

@@ -1,0 +1,78 @@
+#include "game/uifx/UIScaleAnimator.h"
+#include "engine/ui/canvas.h"
+#include "game/core/Tween.h"
+
+static constexpr float ShortestDuration = 0.05f;
+
+COMPONENT(UIScaleAnimator)
+void UIScaleAnimator::Awake() { BaseScale = gameObject->LocalScale(); }
+
+void UIScaleAnimator::TransitionTo(float multiplier, float duration) {
+    Cancel();
+    Run(Transition(multiplier, duration));
+}
+void UIScaleAnimator::Punch(float punchScale, float duration, Callback onComplete) {
+    Cancel();
+    _onComplete = std::move(onComplete);
+    Run(PlayPunch(punchScale, std::max(duration, ShortestDuration)));
+}
+void UIScaleAnimator::PlayEntrance(float fromScale, float duration, float delay, CanvasGroup* fadeGroup, Callback onComplete) {
+    Cancel();
+    _onComplete = std::move(onComplete);
+    _activeFadeGroup = fadeGroup;
+    gameObject->SetLocalScale(BaseScale * fromScale);
+    if (fadeGroup) fadeGroup->alpha = 0;
+    Run(Enter(fromScale, std::max(duration, ShortestDuration), delay));
+}
+
+void UIScaleAnimator::Run(Routine animation) {
+    StopRoutine(_activeRoutine);                          // of who was called back just now
+    _activeRoutine = StartRoutine(std::move(animation));
+}
+
+void UIScaleAnimator::Cancel(bool invokeComplete) {
+    StopRoutine(_activeRoutine);
+    if (!invokeComplete) _onComplete = {};
+    Complete();
+}
+void UIScaleAnimator::ResetToBase(bool invokeComplete) {
+    Cancel(invokeComplete);
+    gameObject->SetLocalScale(BaseScale);
+}
+
+void UIScaleAnimator::Complete() {
+    _activeRoutine = {};
+    if (_activeFadeGroup) _activeFadeGroup->alpha = 1;
+    _activeFadeGroup = nullptr;
+    if (auto onComplete = std::exchange(_onComplete, {})) onComplete();
+}
+
+Routine UIScaleAnimator::Transition(float multiplier, float duration) {
+    const Vec3 from = gameObject->LocalScale(), to = BaseScale * multiplier;
+    auto step = [&](float t) {
+        float left = 1 - Clamp01(t);
+        gameObject->SetLocalScale(Lerp(from, to, 1 - left * left));
+    };
+    co_await TweenSteps(duration, step);
+    gameObject->SetLocalScale(to);
+    _activeRoutine = {};
+}
+
+Routine UIScaleAnimator::PlayPunch(float punchScale, float duration) {
+    auto step = [&](float t) { gameObject->SetLocalScale(BaseScale * (1 + (punchScale - 1) * std::sin(Pi * Clamp01(t)))); };
+    co_await TweenSteps(duration, step);
+    gameObject->SetLocalScale(BaseScale);
+    Complete();
+}
+
+Routine UIScaleAnimator::Enter(float fromScale, float duration, float delay) {
+    if (delay > 0) co_await RealSeconds{delay};
+    auto step = [&](float t) {
+        float left = 1 - Clamp01(t), way = 1 - left * left * left;
+        gameObject->SetLocalScale(Lerp(BaseScale * fromScale, BaseScale, way + 0.06f * std::sin(Pi * way)));   // a little too far, and back
+        if (_activeFadeGroup) _activeFadeGroup->alpha = way;
+    };
+    co_await TweenSteps(duration, step);
+    gameObject->SetLocalScale(BaseScale);
+    Complete();
+}

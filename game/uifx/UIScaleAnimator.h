@@ -1,0 +1,32 @@
+// Moves the scale of its own object: to another size, with a punch, or in from small. One animation at a time, on real time.
+#pragma once
+#include "engine/scene/component.h"
+#include <functional>
+
+class CanvasGroup;
+
+class UIScaleAnimator final : public Component {
+public:
+    using Callback = std::function<void()>;
+    Vec3 BaseScale{1, 1, 1};                              // at rest; taken from the object when it is created
+
+    bool IsAnimating() const { return bool(_activeRoutine); }
+    void TransitionTo(float multiplier, float duration);  // of the base scale
+    // These call back exactly once: when they end, or when something else begins or cancels them.
+    void Punch(float punchScale, float duration, Callback onComplete = {});
+    void PlayEntrance(float fromScale, float duration, float delay = 0, CanvasGroup* fadeGroup = nullptr, Callback onComplete = {});
+    void Cancel(bool invokeComplete = true);              // leaves the scale as it is
+    void ResetToBase(bool invokeComplete = true);
+
+    void Awake() override;
+private:
+    Routine Transition(float multiplier, float duration);
+    Routine PlayPunch(float punchScale, float duration);
+    Routine Enter(float fromScale, float duration, float delay);
+    void Run(Routine animation);
+    void Complete();
+
+    RoutineHandle _activeRoutine;
+    Ref<CanvasGroup> _activeFadeGroup;                    // comes in with the object
+    Callback _onComplete;
+};

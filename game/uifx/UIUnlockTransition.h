@@ -1,0 +1,20 @@
+// What was locked opens: the lock and whatever belongs to it fade away, then the object punches.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+
+class UIUnlockTransition final : public Component {
+public:
+    void Play(bool animated);
+    void ApplyImmediate();
+    bool IsPlaying() const { return bool(_routine); }
+    Event<> OnMidpoint, OnComplete;                       // the lock is gone; all has come to rest
+    void Describe(Fields& f);
+private:
+    Routine Transition();
+    void DisableFadeTargets();
+    float fadeDuration = 0.3f;
+    std::vector<Ref<GameObject>> fadeOutTargets;
+    float punchMultiplier = 1.12f, punchDuration = 0.25f;
+    RoutineHandle _routine;
+};
