@@ -28,7 +28,6 @@ public:
     int Score = 0, Lives = 0;                             // of this level
     float RunTime = 0;                                    // seconds of play in this level
     float PlayerTargetX = 0;                              // where the player stays while the world scrolls past
-    int LevelsBefore = 0;                                 // completed in this run
     float BaseMoveSpeed = 8;                              // of its tuning, as the next one
     std::optional<float> ReviveInvincibility;             // seconds; none without a configuration
     std::optional<int> RandomSeed;                        // none: each level has its own

@@ -27,6 +27,6 @@ void LevelConfigSO::ApplyPostProcessing() const {
 
 ASSET(LevelConfigSO)
 void LevelConfigSO::Describe(Fields& f) {
-    FIELDS(displayName, difficulty, sequences, difficultyProfile, backgroundPrefab, levelMusic, characterOverride, backgroundColor,
+    FIELDS(displayName, difficulty, speed, sequences, difficultyProfile, backgroundPrefab, levelMusic, characterOverride, backgroundColor,
            postProcessingOverrides);
 }

@@ -11,6 +11,7 @@ class LevelConfigSO : public Asset {
 public:
     std::string displayName;
     int difficulty = 1;
+    float speed = 1;                                      // compared with the others; a faster level is as much longer
     Ref<LevelSequencesSO> sequences;
     Ref<DifficultyProfileSO> difficultyProfile;           // none: the usual one
     Ref<Template> backgroundPrefab;                       // what stands behind the level

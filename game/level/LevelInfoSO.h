@@ -7,7 +7,7 @@ class LevelStarConfigSO;
 
 class LevelInfoSO : public PricedAsset {
 public:
-    std::string id, levelName;                            // the name may be the key of a text
+    std::string id, levelName;                            // the name is the key of a text
     std::string goalKey;                                  // of the text that says what is new here
     Ref<Sprite> icon;
     Ref<LevelConfigSO> levelConfig;

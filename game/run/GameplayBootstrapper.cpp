@@ -5,17 +5,17 @@
 #include "game/core/Logger.h"
 #include "game/core/PreloadState.h"
 #include "game/core/ServiceLocator.h"
-#include "game/level/LevelConfigSO.h"
+#include "game/level/LevelGenerator.h"
+#include "game/profile/PlayerManager.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
-#include "game/run/RunSessionManager.h"
 #include "game/run/IntroSequence.h"
 
 COMPONENT(GameplayBootstrapper)
 
 static constexpr const char* FirstStepsKey = "Tutorial_FirstSteps_Done";
 
-void GameplayBootstrapper::Describe(Fields& f) { FIELDS(gameplayConfig, introSequence, overrideWithDebugConfig, knownLevels, firstStepsLength); }
+void GameplayBootstrapper::Describe(Fields& f) { FIELDS(gameplayConfig, introSequence, overrideWithDebugConfig, firstSteps, firstStepsLength); }
 
 // A gameplay scene that was opened directly comes back to itself: with a held configuration the boot leads there.
 bool GameplayBootstrapper::HandlePreload() const {
@@ -29,19 +29,17 @@ void GameplayBootstrapper::Awake() {
     if (HandlePreload()) return;
     auto* run = GameplayManager::Instance.get();
     if (!run) return Logger::LogError("[GameplayBootstrapper] Brak GameplayManager w scenie.", Tags::System);
-    ChooseLevel(*run);
     IRun::OnResult.Add(this, &GameplayBootstrapper::RememberFirstSteps);
     bool overridden = overrideWithDebugConfig && DebugGameConfigHolder::IsDebugMode();
     run->introSequence = introSequence ? introSequence.get() : FindFirst<IntroSequence>();
     run->Bootstrap(overridden ? DebugGameConfigHolder::DebugConfig.get() : gameplayConfig.get(), ServiceLocator::Get<IUIManager>());
+    if (PlayerManager::Instance) run->CurrentGameMode = PlayerManager::Instance->SelectedGameMode;
     run->InitializeAndStart();
+    AddFirstSteps(*run);
 }
 
-void GameplayBootstrapper::ChooseLevel(GameplayManager& run) const {
-    if (knownLevels.empty() || !Preferences::GetInt(FirstStepsKey)) return;
-    auto* session = RunSessionManager::Instance.get();
-    size_t before = session && session->RunActive ? size_t(session->LevelsCompleted) : 0;
-    run.levelConfig = knownLevels[std::min(before, knownLevels.size() - 1)];
+void GameplayBootstrapper::AddFirstSteps(GameplayManager& run) const {
+    if (!Preferences::GetInt(FirstStepsKey)) run.levelGenerator->QueueStartupSequence(firstSteps.get());
 }
 
 void GameplayBootstrapper::RememberFirstSteps(const RunResult& result) {

@@ -5,7 +5,7 @@
 class GameplayConfigSO;
 class GameplayManager;
 class IntroSequence;
-class LevelConfigSO;
+class SegmentSequenceSO;
 struct RunResult;
 
 class GameplayBootstrapper final : public Component {
@@ -13,14 +13,13 @@ public:
     Ref<GameplayConfigSO> gameplayConfig;
     Ref<IntroSequence> introSequence;                     // none: the first one in the scene
     bool overrideWithDebugConfig = true;                  // a held debug configuration replaces it
-    // Played instead of the run manager's level by who has once passed its first steps: one after the other, and the last for good.
-    std::vector<Ref<LevelConfigSO>> knownLevels;
+    Ref<SegmentSequenceSO> firstSteps;                    // after a level's own start, until a player has once passed them
     int firstStepsLength = 0;                             // they are passed at this score
 
     void Awake() override;
     void Describe(Fields& f);
 private:
     bool HandlePreload() const;                           // true: the game isn't started yet, and goes there first
-    void ChooseLevel(GameplayManager& run) const;
+    void AddFirstSteps(GameplayManager& run) const;
     void RememberFirstSteps(const RunResult& result);
 };

@@ -66,6 +66,7 @@ void GameplayManager::Bootstrap(GameplayConfigSO* cfg, IUIManager* screens) {
     if (_bootstrapped) return Logger::LogWarning("[GameplayManager] Already bootstrapped.");
     config = cfg;
     _screens = screens;
+    ResolveLevel();
     BaseMoveSpeed = Tuning().baseMoveSpeed;
     if (config) ReviveInvincibility = config->reviveInvincibilityDuration;
     playerSpawner.ReadTemplate();
@@ -134,6 +135,14 @@ void GameplayManager::InitializeAndStart() {
 
     start.Begin();
     _started = true;
+}
+
+// What the player has chosen. Without such a level the scene's own is played.
+void GameplayManager::ResolveLevel() {
+    auto* content = GameManager::Content();
+    if (!content || content->LevelCount() == 0 || !PlayerManager::Instance) return;
+    auto* level = content->GetLevelByIndex(std::min(PlayerManager::Instance->SelectedLevel(), content->LevelCount() - 1));
+    if (level && level->levelConfig) levelConfig = level->levelConfig;
 }
 
 void GameplayManager::StartChase() {
@@ -251,7 +260,7 @@ float GameplayManager::ScoreProgress01() const {
 
 float GameplayManager::LevelSpeedMultiplier() const {
     auto* session = RunSessionManager::Instance.get();
-    return session ? session->LevelSpeedMultiplier : 1;
+    return (session ? session->LevelSpeedMultiplier : 1) * (levelConfig ? levelConfig->speed : 1);
 }
 
 float GameplayManager::GlobalMoveSpeed() const { return _speed ? _speed->EffectiveScrollSpeed() : 0; }

@@ -134,9 +134,10 @@ public:
     void Describe(Fields& f);
 
 private:
+    void ResolveLevel();
     void CreateSystems();
     void CreateCollapseVisual();
-    float LevelSpeedMultiplier() const;                   // of the run session
+    float LevelSpeedMultiplier() const;                   // of the run session and of the level itself
     void UpdateScore();
     void UpdateDifficulty();
     void CheckAutoAdvance();

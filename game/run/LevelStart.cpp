@@ -20,7 +20,6 @@ void LevelStart::Begin() {
     if (TimeManager::Instance) TimeManager::Instance->ResetTimeScale();
     auto* session = RunSessionManager::Ensure();
     if (!session->RunActive) session->BeginRun();
-    _run.LevelsBefore = session->LevelsCompleted;
     _run.Lives = session->HasPreservedLives() ? session->SessionLives : _run.GetStartingLives();
     _run.Events.RaiseScoreChanged(_run.Score);
     _run.Events.RaiseLivesChanged(_run.Lives);

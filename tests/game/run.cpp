@@ -285,9 +285,10 @@ TEST("an end is told with the facts as they stood before anything was cleaned up
 
 TEST("gems go with the run into its next level") {
     StartPlaying();
-    TheRun().AddLocalGems(2);
-    TheRun().OnLevelComplete();
-    CHECK(Happens([] { return TheRun().LevelsBefore == 1; }, 30));
+    Ref<GameplayManager> first = &TheRun();
+    first->AddLocalGems(2);
+    first->OnLevelComplete();
+    CHECK(Happens([&] { return !first; }, 30));
     CHECK_EQUAL(TheRun().LocalGems(), 2);
     TheRun().AddLocalGems(1);
     CHECK_EQUAL(TheRun().Result().gems, 3);

@@ -7,7 +7,7 @@ namespace { constexpr float ChangeFrom = 0.6f; }          // of a mood's time: u
 void CityLight::LateUpdate() {
     auto* run = IRun::Current();
     if (moods.empty()) return;
-    float time = run ? (run->ScoreProgress01() + float(run->LevelsBefore)) * moodsPerLevel : 0;
+    float time = run ? float(run->Score) / moodLength : 0;
     const Mood &now = moods[size_t(time) % moods.size()], &next = moods[(size_t(time) + 1) % moods.size()];
     float change = InverseLerp(ChangeFrom, 1, time - std::floor(time));
     Shader::Global().SetColor("_Horizon", Lerp(now.horizon, next.horizon, change));
@@ -15,5 +15,5 @@ void CityLight::LateUpdate() {
 }
 
 COMPONENT(CityLight)
-void CityLight::Describe(Fields& f) { FIELDS(moods, moodsPerLevel); }
+void CityLight::Describe(Fields& f) { FIELDS(moods, moodLength); }
 void CityLight::Mood::Describe(Fields& f) { FIELDS(horizon, lamps); }

@@ -1,4 +1,4 @@
-// The colours of the city's air and windows. They change while a run goes on, also from one level to the next.
+// The colours of the city's air and windows. They change while a level goes on.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -9,7 +9,7 @@ public:
         void Describe(Fields& f);
     };
     std::vector<Mood> moods;                              // one after the other, and then from the beginning
-    float moodsPerLevel = 3;
+    float moodLength = 300;                               // units of road
 
     void LateUpdate() override;
     void Describe(Fields& f);
