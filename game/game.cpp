@@ -3,7 +3,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
-#include "game/ads/AdsManager.h"
+#include "game/boot/Preloader.h"
 #include "game/core/PreloadState.h"
 #include "game/core/calls.h"
 #include "game/profile/PlayerManager.h"
@@ -17,10 +17,17 @@ void SetUpGame(const std::string& assetFolder) {
     Assets::LoadFolder(assetFolder);
 }
 
-void StartGame(const std::string& scene) {
-    if (auto managers = Assets::Find<Template>("Managers")) Instantiate(managers)->surviveSceneLoads = true;
-    if (PlayerManager::Instance) PlayerManager::Instance->LoadPlayerData();
-    if (auto* ads = AdsManager::Instance.get()) ads->InitializeAds();
+static void StartServices() { Instantiate(Assets::Find<Template>("Services"))->surviveSceneLoads = true; }
+
+void StartGame() {
+    StartServices();
+    World::LoadScene("Preloader");
+}
+
+void StartGameIn(const std::string& scene) {
+    StartServices();
+    Preloader::InitializeManagersOrdered(*Assets::Find<PreloaderConfigSO>("game-start"));
+    PlayerManager::Instance->LoadPlayerData();
     PreloadState::IsPreloadLoaded = true;
     World::LoadScene(scene);
 }

@@ -5,4 +5,5 @@
 inline constexpr const char* GameTitle = "Bitsprint";
 
 void SetUpGame(const std::string& assetFolder);           // layers, step order, assets
-void StartGame(const std::string& scene = "Gameplay");    // the managers, then that scene
+void StartGame();                                         // as a player does: the rest comes within the next frames
+void StartGameIn(const std::string& scene);               // at once, without asking any service: for who wants to see only that

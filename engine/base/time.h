@@ -5,6 +5,15 @@
 
 double SystemUtc();                                       // for the frame loop only; everybody else asks Time
 
+// Measures how long work takes, for a report. Never ask it what the game should do.
+class Stopwatch {
+public:
+    double Restart();                                     // in ms, since it was made or started anew
+private:
+    int64_t _start = Now();
+    static int64_t Now();
+};
+
 struct Time {
     static inline float timeScale = 1;                    // a plain value that anybody may write
     static inline float fixedDeltaTime = 0.02f;           // length of a physics step in game time

@@ -1,8 +1,41 @@
-// Brings the game from nothing to its first screen.
+// Brings the game from nothing to its first screen: the player signs in, the managers are created in their order, the store is
+// asked for a newer version, and the profile is loaded. Outside services may be silent: each has its limit.
 #pragma once
-#include "engine/scene/component.h"
+#include "engine/base/event.h"
+#include "engine/scene/assets.h"
+
+ENUM(PostInitAction, None, InitializeAds)
+
+class PreloaderConfigSO final : public Asset {
+public:
+    struct ManagerEntry {
+        Ref<Template> prefab;
+        PostInitAction postInitializeAction = PostInitAction::None;
+        void Describe(Fields& f);
+    };
+    double signInTimeoutSeconds = 7;                      // of each of two attempts
+    std::vector<ManagerEntry> managers;                   // created in this order
+    void Describe(Fields& f);
+};
 
 class Preloader final : public Component {
 public:
+    static inline Event<> OnPreloadComplete;              // the profile is loaded
+
+    struct StepTiming { std::string Name; double Ms; };
+    std::vector<StepTiming> timings;                      // of each manager, then of each step
+
+    // Creates those that aren't there yet.
+    static std::vector<StepTiming> InitializeManagersOrdered(const PreloaderConfigSO& config);
+
     void Start() override;
+    void Describe(Fields& f);
+private:
+    Routine BootstrapSequence();
+    Routine SignInToGooglePlayWithTimeout(bool& signedIn);
+    Routine CheckForAppUpdate();
+    void ShowFirstScreen() const;
+    static bool ShouldAutoLaunchTutorial();
+
+    Ref<PreloaderConfigSO> preloaderConfig;
 };

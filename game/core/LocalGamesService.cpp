@@ -3,20 +3,20 @@
 #include "game/core/ServiceLocator.h"
 
 COMPONENT(LocalGamesService)
-void LocalGamesService::Describe(Fields& f) { FIELDS(mood, delay, knowsPlayer); SHOW(_signedIn); }
+void LocalGamesService::Describe(Fields& f) { FIELDS(mood, signInMood, delay, signInDelay, knowsPlayer); SHOW(_signedIn); }
 void LocalGamesService::Awake() { ServiceLocator::Register<IGamesService>(this); }
 
 // The mood counts when it is asked; what it does is done when it answers.
-template <class T> Answer<T> LocalGamesService::Reply(std::function<T()> success, T failure) {
+template <class T> Answer<T> LocalGamesService::Reply(ServiceMood now, float wait, std::function<T()> success, T failure) {
     Answer<T> answer;
-    if (mood == ServiceMood::Silent) return answer;
-    if (mood == ServiceMood::Fails) success = [failure] { return failure; };
-    RunOnMainThread([answer, success] { answer.Give(success()); }, delay);
+    if (now == ServiceMood::Silent) return answer;
+    if (now == ServiceMood::Fails) success = [failure] { return failure; };
+    RunOnMainThread([answer, success] { answer.Give(success()); }, wait);
     return answer;
 }
 
 Answer<GamesStatus> LocalGamesService::SignIn(bool askPlayer) {
-    return Reply<GamesStatus>([self = Ref(this), askPlayer] {
+    return Reply<GamesStatus>(signInMood, signInDelay, [self = Ref(this), askPlayer] {
         if (!self || (!askPlayer && !self->knowsPlayer)) return GamesStatus::Canceled;
         self->_signedIn = true;
         return GamesStatus::Success;
@@ -26,9 +26,9 @@ Answer<GamesStatus> LocalGamesService::SignIn(bool askPlayer) {
 static std::string CloudFile(const std::string& name) { return "cloud." + name; }
 
 Answer<SavedGame> LocalGamesService::ReadSavedGame(const std::string& name) {
-    return Reply<SavedGame>([name] { return SavedGame{GamesStatus::Success, ReadTextFile(CloudFile(name)).value_or("")}; }, {});
+    return Reply<SavedGame>(mood, delay, [name] { return SavedGame{GamesStatus::Success, ReadTextFile(CloudFile(name)).value_or("")}; }, {});
 }
 
 Answer<GamesStatus> LocalGamesService::WriteSavedGame(const std::string& name, const std::string&, const std::string& bytes) {
-    return Reply<GamesStatus>([name, bytes] { SaveTextFile(CloudFile(name), bytes); return GamesStatus::Success; }, GamesStatus::InternalError);
+    return Reply<GamesStatus>(mood, delay, [name, bytes] { SaveTextFile(CloudFile(name), bytes); return GamesStatus::Success; }, GamesStatus::InternalError);
 }

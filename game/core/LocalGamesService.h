@@ -3,13 +3,13 @@
 #pragma once
 #include "engine/scene/component.h"
 #include "game/core/IGamesService.h"
-
-ENUM(ServiceMood, Answers, Fails, Silent)
+#include "game/core/ServiceMood.h"
 
 class LocalGamesService : public Component, public IGamesService {
 public:
-    ServiceMood mood = ServiceMood::Answers;
-    float delay = 0;                                      // seconds before an answer
+    ServiceMood mood = ServiceMood::Answers;              // of its cloud
+    ServiceMood signInMood = ServiceMood::Answers;
+    float delay = 0, signInDelay = 0;                     // seconds before an answer
     bool knowsPlayer = false;                             // can sign him in without asking
 
     bool IsSignedIn() const override { return _signedIn; }
@@ -20,6 +20,6 @@ public:
     void Awake() override;
     void Describe(Fields& f);
 private:
-    template <class T> Answer<T> Reply(std::function<T()> success, T failure);
+    template <class T> Answer<T> Reply(ServiceMood now, float wait, std::function<T()> success, T failure);
     bool _signedIn = false;
 };

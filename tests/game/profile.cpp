@@ -4,6 +4,7 @@
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
 #include "game/GameContentCatalogSO.h"
+#include "game/boot/Preloader.h"
 #include "game/core/LocalGamesService.h"
 #include "game/core/RunResult.h"
 #include "game/core/IRun.h"
@@ -480,7 +481,7 @@ TEST("a value joins another in the way of its mode, halves to the even neighbour
 TEST("the first run already knows who runs: the managers hand the content on before a scene begins") {
     Device d;
     UseGameAssets();
-    Instantiate(Assets::Find<Template>("Managers"));
+    Preloader::InitializeManagersOrdered(*Assets::Find<PreloaderConfigSO>("game-start"));
     PlayerManager::Instance->LoadPlayerData();
     CHECK(PlayerManager::Instance->IsReady() && PlayerManager::Instance->GetSelectedCharacterData() && PlayerManager::Instance->SelectedCharacterSkin());
 }

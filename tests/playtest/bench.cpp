@@ -63,7 +63,7 @@ static bool PlayMinute(Minute& minute, bool places) {
     Random::SeedEverything(1);
     SetUpGame(App::FindAssets());
     if (!App::Open({.window = false})) return false;
-    StartGame();
+    StartGameIn("Gameplay");
 
     auto& run = GameplayManager::Instance;
     auto wait = [&](auto until) { for (int i = 0; i < LongestStart && !until(); i++) RunFrame(1 / 60.); return until(); };

@@ -12,6 +12,8 @@
 #include "engine/storage/storage.h"
 #include "engine/ui/check.h"
 #include "game/ads/LocalAdsService.h"
+#include "game/core/LocalAppUpdateService.h"
+#include "game/core/LocalGamesService.h"
 #include "game/core/LocalizationManager.h"
 #include "game/game.h"
 #include "tests/playtest/buttons.h"
@@ -32,6 +34,8 @@ const std::map<std::string, LocalAdsService::Mood> AdMoods = {
     {"reward", LocalAdsService::Ready}, {"fail", LocalAdsService::Fail}, {"slow", LocalAdsService::Slow}, {"silent", LocalAdsService::Silent},
     {"broken", LocalAdsService::Broken}, {"offline", LocalAdsService::Ready}};
 const std::map<std::string, const char*> Starts = {{"boot", "Preloader"}, {"menu", "MainMenu"}, {"run", "Gameplay"}};
+const std::map<std::string, std::pair<ServiceMood, float>> Moods = {   // and seconds before an answer
+    {"answers", {ServiceMood::Answers, 0.f}}, {"fails", {ServiceMood::Fails, 0.2f}}, {"slow", {ServiceMood::Answers, 4.f}}, {"silent", {ServiceMood::Silent, 0.f}}};
 const std::map<std::string, std::string> Shapes = {{"4-3", "1440x1080"}, {"16-9", "1920x1080"}, {"21-9", "2520x1080-90"}};
 
 class Play {
@@ -53,15 +57,7 @@ public:
         Time::utc = _options.clock;
         SetAds(_options.ads);
         SetUpGame(App::FindAssets());
-        bool started = false;
-        for (line = std::max(1, _options.line); line <= int(lines.size()); line++) {
-            auto words = Split(lines[size_t(line - 1)]);
-            if (words.empty()) continue;
-            bool chosen = !started && words.size() == 2 && words[0] == "start" && Starts.count(words[1]);
-            if (chosen) _options.start = words[1];
-            if (!std::exchange(started, true)) StartGame(Starts.at(_options.start)), Frame();
-            if (!chosen) Do(words);
-        }
+        for (line = std::max(1, _options.line); line <= int(lines.size()); line++) Do(Split(lines[size_t(line - 1)]));
         EndGame();
     }
 
@@ -70,6 +66,7 @@ public:
         const char* name;
         const char* usage;
         void (Play::*step)(Words);
+        bool setsPhoneUp = false;                         // may stand before the game starts
     };
     static const std::vector<Command> Commands;
 
@@ -94,6 +91,7 @@ private:
             names.push_back(c.name);
             if (words[0] != c.name) continue;
             _command = &c;
+            if (!_started && !c.setsPhoneUp) StartNow();
             return (this->*c.step)(Words(words).subspan(1));
         }
         throw StepFailed("there is no step '" + words[0] + "'" + DidYouMean(words[0], names));
@@ -248,7 +246,30 @@ private:
         LocalAdsService::mood = AdMoods.at(how);
         Device::CurrentNetwork = how == "offline" ? +[] { return Network::None; } : +[] { return Network::Local; };
     }
-    void Start(Words) { throw StepFailed("expected as the first step, or right after a restart: start boot|menu|run"); }
+    void Start(Words w) {
+        Need(w.size() == 1 && Starts.count(w[0]));
+        if (_started) throw StepFailed("the game goes on already: it starts with the first step, or right after a restart");
+        _options.start = w[0];
+        StartNow();
+    }
+    void StartNow() {
+        _started = true;
+        if (_options.start == "boot") StartGame(); else StartGameIn(Starts.at(_options.start));
+        SetMoods();
+        Frame();
+    }
+    void SetMoods() {
+        LocalGamesService* games = FindFirst<LocalGamesService>();
+        LocalAppUpdateService* store = FindFirst<LocalAppUpdateService>();
+        std::tie(games->signInMood, games->signInDelay) = Moods.at(_options.services["signin"]);
+        std::tie(games->mood, games->delay) = Moods.at(_options.services["cloud"]);
+        std::tie(store->mood, store->delay) = Moods.at(_options.services["update"]);
+    }
+    void Service(Words w) {
+        Need(w.size() == 2 && _options.services.count(w[0]) && Moods.count(w[1]));
+        _options.services[w[0]] = w[1];
+        if (_started) SetMoods();
+    }
     void Kill(Words) { GoOnInNewProcess(); }
     void Restart(Words) {
         EndGame();
@@ -258,6 +279,7 @@ private:
         std::vector<std::string> words = {"playtest", _options.script, "--shots", _options.shots, "--data", _options.data,
             "--device", _options.device, "--ads", _options.ads, "--start", _options.start, "--seed", std::to_string(_options.seed), "--clock", std::to_string(Time::utc),
             "--line", std::to_string(line + 1)};
+        for (auto& [name, mood] : _options.services) words.insert(words.end(), {"--service", name, mood});
         CountErrors();
         for (auto& [name, value] : _options.names) words.insert(words.end(), {"--let", name, value.IsWord() ? '"' + value.Text() + '"' : value.Text()});
         std::vector<char*> list;
@@ -325,11 +347,11 @@ private:
     std::vector<Loop> _loops;
     Finger _finger;
     Runner _runner;
-    bool _running = false;
+    bool _running = false, _started = false;
 };
 
 const std::vector<Play::Command> Play::Commands = {
-    {"start", "boot|menu|run (the first step; without it: run)", &Play::Start},
+    {"start", "boot|menu|run (at the beginning; without it: run)", &Play::Start, true},
     {"wait", "SECONDS | screen NAME [SECONDS] | state STATE [SECONDS] | VALUE OP VALUE SECONDS", &Play::Wait},
     {"tap", "BUTTON | PARENT/BUTTON | X Y", &Play::Tap},
     {"drag", "X Y X Y SECONDS", &Play::Drag},
@@ -346,11 +368,12 @@ const std::vector<Play::Command> Play::Commands = {
     {"monkey", "SECONDS", &Play::Monkey},
     {"background", "", &Play::Background},
     {"foreground", "", &Play::Foreground},
-    {"clock", "+TIME|-TIME (90s, 5m, 2h, 1d) | YYYY-MM-DD [HH:MM] (UTC)", &Play::Clock},
-    {"ads", "reward|fail|slow|silent|broken|offline", &Play::Ads},
+    {"clock", "+TIME|-TIME (90s, 5m, 2h, 1d) | YYYY-MM-DD [HH:MM] (UTC)", &Play::Clock, true},
+    {"ads", "reward|fail|slow|silent|broken|offline", &Play::Ads, true},
+    {"service", "signin|cloud|update answers|fails|slow|silent", &Play::Service, true},
     {"kill", "", &Play::Kill},
     {"restart", "", &Play::Restart},
-    {"device", "WIDTHxHEIGHT[-NOTCH]", &Play::Device},
+    {"device", "WIDTHxHEIGHT[-NOTCH]", &Play::Device, true},
     {"language", "en|pl", &Play::Language},
 };
 }

@@ -7,6 +7,7 @@
 #include "engine/platform/app.h"
 #include "engine/text/worldtext.h"
 #include "engine/ui/canvas.h"
+#include "game/boot/Preloader.h"
 #include "game/game.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/SpawnPointSO.h"
@@ -159,7 +160,7 @@ bool DrawSheet(const std::string& name, const std::string& folder) {
         return false;
     }
     if (!App::Open({.window = false})) return false;
-    if (auto managers = Assets::Find<Template>("Managers")) Instantiate(managers);
+    Preloader::InitializeManagersOrdered(*Assets::Find<PreloaderConfigSO>("game-start"));
     Picture picture = what->Get<RectTransform>() ? DrawScreen(what) : DrawTemplate(what);
     std::filesystem::create_directories(folder);
     std::string file = folder + "/" + name + ".png";

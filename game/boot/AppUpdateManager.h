@@ -1,0 +1,38 @@
+// Asks the app store whether there is a newer version of the game, and has it installed when it is newer by enough.
+#pragma once
+#include "engine/scene/assets.h"
+#include "game/core/IAppUpdateService.h"
+
+class AppUpdateConfigSO final : public Asset {
+public:
+    AppUpdateMode updateMode = AppUpdateMode::Immediate;
+    int minVersionCodeDiff = 0;                           // what is less new isn't worth the player's time
+    bool enableDebugLogs = true;
+    void Describe(Fields& f);
+};
+
+class AppUpdateManager final : public Component {
+public:
+    static inline Ref<AppUpdateManager> Instance;
+
+    Routine CheckForUpdateAndWait();                      // ends in any case
+    void CheckForUpdate() { StartRoutine(CheckForUpdateCoroutine()); }
+    bool IsCheckComplete() const { return _isCheckComplete; }
+    std::string GetDebugInfo() const;
+
+    void Awake() override;
+    void OnApplicationPause(bool paused) override;
+    void Describe(Fields& f);
+private:
+    Routine CheckForUpdateCoroutine();
+    Routine CheckOnResume();
+    Routine AskForInfo(UpdateError& error);               // fills _updateInfo when there is none
+    Routine StartUpdateFlow();
+    Routine InstallDownloaded(UpdateError& error);
+    const AppUpdateConfigSO& Config() const;
+    template <class... Args> void Log(const char* format, const Args&... args) const;
+
+    Ref<AppUpdateConfigSO> config;
+    std::optional<AppUpdateInfo> _updateInfo;             // the latest
+    bool _isUpdateInProgress = false, _isCheckComplete = false;
+};
