@@ -77,3 +77,17 @@ void AppendCharacter(std::string& s, char32_t c) {
     s += char((0xFF00u >> (more + 1) & 0xFF) | c >> 6 * more);
     while (more-- > 0) s += char(0x80 | (c >> 6 * more & 63));
 }
+
+// The rows of accented letters come as pairs, the large one first: from an even place on, or from an odd one.
+static char32_t Large(char32_t c) {
+    if (c < 0x100) return (c >= 'a' && c <= 'z') || (c >= 0xE0 && c < 0xFF && c != 0xF7) ? c - 32 : c == 0xFF ? 0x178 : c;
+    if (c > 0x17E || c == 0x131 || c == 0x138 || c == 0x149) return c;
+    bool fromOdd = (c > 0x138 && c < 0x149) || c > 0x178;
+    return (c % 2 == 1) != fromOdd ? c - 1 : c;
+}
+
+std::string ToUpper(std::string_view s) {
+    std::string out;
+    while (!s.empty()) AppendCharacter(out, Large(NextCharacter(s)));
+    return out;
+}

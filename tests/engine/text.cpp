@@ -77,3 +77,5 @@ TEST("letters appear one by one, without their tags") {
     CHECK_EQUAL(quads[3], 1);                             // the blank
     CHECK_EQUAL(quads[4], 2);
 }
+
+TEST("capitals reach every letter") { CHECK_EQUAL(ToUpper("Zażółć gęślą jaźń, ÿ ß 7÷2 Ĺĺ"), "ZAŻÓŁĆ GĘŚLĄ JAŹŃ, Ÿ ß 7÷2 ĹĹ"); }

@@ -1,0 +1,244 @@
+#include "game/hud/LevelCompleteScreen.h"
+#include "engine/base/format.h"
+#include "engine/base/text.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
+#include "game/core/Logger.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/TimeManager.h"
+#include "game/core/Tween.h"
+#include "game/core/calls.h"
+#include "game/hud/LevelCompleteObjectiveRow.h"
+#include "game/level/LevelInfoSO.h"
+#include "game/level/LevelStarConfigSO.h"
+#include "game/profile/PlayerManager.h"
+#include "game/run/GameplayManager.h"
+#include "game/run/RunSessionManager.h"
+#include "game/ui/ScreenNames.h"
+#include "game/ui/UIAnimator.h"
+#include "game/ui/UIManager.h"
+
+namespace {
+constexpr int MostObjectives = 3;                         // that there is room for
+constexpr float HiddenRowScale = 0.96f;
+constexpr float ResultsRise = 12;                         // units
+constexpr float ShortestAnimation = 0.01f;
+constexpr float ShakeDuration = 0.16f;
+constexpr float InvitationScale = 1.06f, InvitationDuration = 0.3f;   // of the button that leads on
+
+const LevelInfoSO* LevelAt(int index) {
+    auto* content = GameManager::Content();
+    return content ? content->GetLevelByIndex(index) : nullptr;
+}
+
+void ShowName(const Ref<Text>& label, const LevelInfoSO* level) {
+    if (!label) return;
+    label->text = level ? ToUpper(level->LevelName()) : "";
+    label->gameObject->SetActive(level);
+}
+
+template <class T> T* EntryOf(const std::vector<Ref<T>>& list, int index) { return size_t(index) < list.size() ? list[size_t(index)].get() : nullptr; }
+}
+
+COMPONENT(LevelCompleteScreen)
+void LevelCompleteScreen::Describe(Fields& f) {
+    AnimatedUIScreen::Describe(f);
+    FIELDS(starImages, starBursts, starSounds, starFilledSprite, starEmptySprite, starsContainer, filledStarColor, emptyStarColor, starRevealDelay, starDropScale,
+           starDropDuration, starPunchScale, starPunchDuration, starShake, stageOffset, stageScale, stageMoveDuration);
+    FIELDS(levelNameText, nextLevelNameText, coinsText, gemsText, resultsGroup, objectivesContainer, objectiveRowTemplate, objectiveRevealDelay, objectiveRevealDuration,
+           countDuration, tickSoundInterval, countTickSound, countCompleteSound);
+    FIELDS(nextLevelButton, mainMenuButton, showDelay, buttonRevealDuration, revealCurve);
+}
+
+// ---- the life of the screen ----
+
+void LevelCompleteScreen::Awake() {
+    AnimatedUIScreen::Awake();
+    if (starsContainer) _starsPlace = starsContainer->AnchoredPosition();
+    if (resultsGroup) _resultsPlace = RectTransform::Of(resultsGroup->gameObject)->AnchoredPosition();
+    if (nextLevelButton) nextLevelButton->onClick.Add(this, &LevelCompleteScreen::OnNextLevelClicked);
+    if (mainMenuButton) mainMenuButton->onClick.Add(this, &LevelCompleteScreen::OnMainMenuClicked);
+}
+
+void LevelCompleteScreen::OnShow() {
+    AnimatedUIScreen::OnShow();
+    if (auto* time = TimeManager::Instance.get()) time->PauseGame();
+    ShowLevelNames();
+    ShowEmptyStars();
+    ShowObjectives();
+    ArrangeStage(0);
+
+    auto* run = GameplayManager::Instance.get();
+    auto* session = RunSessionManager::Instance.get();
+    _coins = run ? run->SessionCoins() : 0;
+    _coinsBefore = run && session ? session->ComputeCoinsWithGlobalBonus(run->SessionBaseCoins() - run->LocalCoins()) : 0;
+    ShowCoins(_coinsBefore);
+    if (gemsText) gemsText->text = Format("{0:N0}", run ? run->LocalGems() : 0);
+
+    for (auto* button : {&nextLevelButton, &mainMenuButton})
+        if (*button) (*button)->gameObject->GetOrAddComponent<CanvasGroup>()->alpha = 0;
+    SetButtonsTouchable(false);
+}
+
+void LevelCompleteScreen::OnShowCompleted() {
+    StopRoutine(_revealing);
+    _revealing = StartRoutine(PlayReveal());
+}
+
+void LevelCompleteScreen::OnHide(const ScreenArgs& args) {
+    StopAllRoutines();
+    SetButtonsTouchable(false);
+    AnimatedUIScreen::OnHide(args);
+}
+
+void LevelCompleteScreen::SetButtonsTouchable(bool touchable) {
+    for (auto* button : {&nextLevelButton, &mainMenuButton})
+        if (*button) (*button)->interactable = touchable;
+}
+
+// ---- what it shows ----
+
+void LevelCompleteScreen::ShowLevelNames() {
+    auto* session = RunSessionManager::Instance.get();
+    auto* player = PlayerManager::Instance.get();
+    ShowName(levelNameText, session ? LevelAt(session->LastCompletedLevelIndex) : nullptr);
+    ShowName(nextLevelNameText, player ? LevelAt(player->GetNextLevelInLoop(player->SelectedLevel())) : nullptr);
+}
+
+void LevelCompleteScreen::ShowEmptyStars() {
+    auto* session = RunSessionManager::Instance.get();
+    const bool isKnown = session && session->LastCompletedLevelIndex >= 0;
+    _starsEarned = isKnown ? Clamp(session->LastLevelStarsEarned, 0, int(starImages.size())) : 0;
+    if (starsContainer) starsContainer->gameObject->SetActive(_starsEarned > 0 || (isKnown && GameplayManager::GetStarConfigForLevel(session->LastCompletedLevelIndex)));
+    for (auto& star : starImages) {
+        if (!star) continue;
+        star->sprite = starEmptySprite;
+        star->color = emptyStarColor.WithAlpha(star->color.a);
+        star->gameObject->SetLocalScale({1, 1, 1});
+    }
+    for (auto& burst : starBursts) if (burst) burst->SetActive(false);
+}
+
+void LevelCompleteScreen::ShowObjectives() {
+    if (!objectivesContainer || !objectiveRowTemplate) return;
+    _objectiveRowGroups.clear();
+    while (!objectivesContainer->Children().empty()) Destroy(objectivesContainer->Children().front());
+
+    auto* session = RunSessionManager::Instance.get();
+    auto* stars = session ? GameplayManager::GetStarConfigForLevel(session->LastCompletedLevelIndex) : nullptr;
+    for (int i = 0; stars && i < MostObjectives; i++) {
+        const StarConditionSO* condition = stars->GetCondition(i);
+        if (!condition) continue;
+        GameObject* row = Instantiate(objectiveRowTemplate.get(), objectivesContainer.get());
+        if (LevelCompleteObjectiveRow* objective = row->GetComponent<LevelCompleteObjectiveRow>())
+            objective->Setup(condition, session->LastStarContext, condition->Evaluate(session->LastStarContext));
+        auto* group = row->GetOrAddComponent<CanvasGroup>();
+        group->alpha = 0;
+        row->SetLocalScale(Vec3{1, 1, 1} * HiddenRowScale);
+        _objectiveRowGroups.push_back(group);
+    }
+    objectivesContainer->SetActive(!_objectiveRowGroups.empty());
+}
+
+void LevelCompleteScreen::ShowCoins(int coins) {
+    if (coinsText) coinsText->text = Format("{0:N0}", coins);
+}
+
+void LevelCompleteScreen::ArrangeStage(float part) {
+    if (starsContainer) {
+        starsContainer->SetAnchoredPosition(_starsPlace + stageOffset * (1 - part));
+        starsContainer->gameObject->SetLocalScale(Vec3{1, 1, 1} * Lerp(stageScale, 1.f, part));
+    }
+    if (!resultsGroup) return;
+    resultsGroup->alpha = part;
+    RectTransform::Of(resultsGroup->gameObject)->SetAnchoredPosition(_resultsPlace - Vec2{0, ResultsRise * (1 - part)});
+}
+
+// ---- the reveal ----
+
+Routine LevelCompleteScreen::PlayReveal() {
+    co_await RealSeconds{showDelay};
+    for (int i = 0; i < _starsEarned; i++)
+        if (starImages[size_t(i)]) co_await RevealStar(i);
+
+    co_await MakeRoom();
+    StartRoutine(CountCoins());
+    for (size_t i = 0; i < _objectiveRowGroups.size(); i++) {
+        if (i > 0 && objectiveRevealDelay > 0) co_await RealSeconds{objectiveRevealDelay};
+        co_await Reveal(_objectiveRowGroups[i], objectiveRevealDuration, true);
+    }
+    for (auto* button : {&nextLevelButton, &mainMenuButton})
+        if (*button) co_await Reveal((*button)->gameObject->GetComponent<CanvasGroup>(), buttonRevealDuration, false);
+    SetButtonsTouchable(true);
+    if (nextLevelButton) StartRoutine(UIAnimator::AnimatePunch(RectTransform::Need(nextLevelButton->gameObject), InvitationScale, InvitationDuration));
+}
+
+Routine LevelCompleteScreen::RevealStar(int index) {
+    co_await RealSeconds{starRevealDelay};
+    const Ref<Image> star = starImages[size_t(index)];
+    star->sprite = starFilledSprite;
+    star->color = filledStarColor.WithAlpha(star->color.a);
+    auto drop = [&](float t) { star->gameObject->SetLocalScale(Vec3{1, 1, 1} * Lerp(starDropScale, 1.f, Clamp01(t * t))); };
+    co_await TweenSteps(starDropDuration, drop);
+    drop(1);
+
+    PlaySfx(EntryOf(starSounds, index));
+    if (auto* burst = EntryOf(starBursts, index)) burst->SetActive(true);
+    if (starsContainer) StartRoutine(UIAnimator::AnimateShake(starsContainer, ShakeDuration, starShake * float(index + 1)));
+    Routine punch = UIAnimator::AnimatePunch(star->Transform(), starPunchScale, starPunchDuration);
+    co_await std::move(punch);
+}
+
+Routine LevelCompleteScreen::MakeRoom() {
+    auto step = [&](float t) { ArrangeStage(Along(revealCurve, Clamp01(t))); };
+    co_await TweenSteps(stageMoveDuration, step);
+    step(1);
+}
+
+Routine LevelCompleteScreen::CountCoins() {
+    double lastTick = 0;
+    auto count = [&](float t) {
+        ShowCoins(_coinsBefore + RoundHalfEven(Along(revealCurve, Clamp01(t)) * float(_coins - _coinsBefore)));
+        if (_coins == _coinsBefore || Time::unscaledTime - lastTick < tickSoundInterval) return;
+        lastTick = Time::unscaledTime;
+        PlaySfx(countTickSound.get());
+    };
+    co_await TweenSteps(countDuration, count);
+    ShowCoins(_coins);
+    if (_coins == _coinsBefore) co_return;
+    PlaySfx(countCompleteSound.get());
+    if (coinsText) StartRoutine(UIAnimator::AnimatePunch(coinsText->Transform()));
+}
+
+Routine LevelCompleteScreen::Reveal(Ref<CanvasGroup> group, float duration, bool scales) {
+    if (!group) co_return;
+    const Vec3 from = group->gameObject->LocalScale();
+    auto step = [&](float t) {
+        float part = Along(revealCurve, Clamp01(t));
+        group->alpha = part;
+        if (scales) group->gameObject->SetLocalScale(Lerp(from, {1, 1, 1}, part));
+    };
+    co_await TweenSteps(std::max(ShortestAnimation, duration), step);
+    step(1);
+}
+
+// ---- and on ----
+
+void LevelCompleteScreen::OnNextLevelClicked() {
+    Logger::LogInfo("LevelComplete -> NextLevel", Tags::UI);
+    if (auto* time = TimeManager::Instance.get()) time->ForceResume();
+    HideScreen(ScreenNames::LevelComplete);
+    if (auto* run = GameplayManager::Instance.get()) run->ContinueToNextLevel();
+}
+
+void LevelCompleteScreen::OnMainMenuClicked() {
+    Logger::LogInfo("LevelComplete -> MainMenu", Tags::UI);
+    if (auto* time = TimeManager::Instance.get()) time->ForceResume();
+    if (auto* run = GameplayManager::Instance.get()) run->CommitAndSaveRunProgress();   // it ends the run
+    if (auto* screens = UIManager::Instance.get()) screens->HideAll();
+    ShowScreen(ScreenNames::Loading, "MainMenu");
+}

@@ -1,0 +1,72 @@
+// Celebrates a finished level: its stars come one by one, then what they were given for, what the run has collected, and the way on.
+#pragma once
+#include "engine/base/curve.h"
+#include "game/ui/AnimatedUIScreen.h"
+
+class Button;
+class Image;
+class LevelInfoSO;
+class SoundEventSO;
+class Sprite;
+class Text;
+
+class LevelCompleteScreen final : public AnimatedUIScreen {
+public:
+    void Awake() override;
+    void OnShow() override;
+    void OnHide(const ScreenArgs& args) override;
+    void Describe(Fields& f);
+protected:
+    void OnShowCompleted() override;
+
+private:
+    void ShowLevelNames();
+    void ShowEmptyStars();
+    void ShowObjectives();
+    void ShowCoins(int coins);
+    void ArrangeStage(float part);                        // 0: the stars alone, 1: the results below them
+    void SetButtonsTouchable(bool touchable);
+
+    Routine PlayReveal();
+    Routine RevealStar(int index);
+    Routine MakeRoom();
+    Routine CountCoins();
+    Routine Reveal(Ref<CanvasGroup> group, float duration, bool scales);
+
+    void OnNextLevelClicked();
+    void OnMainMenuClicked();
+
+    // ---- the stars ----
+    std::vector<Ref<Image>> starImages;                   // from the first to the last that can be earned
+    std::vector<Ref<GameObject>> starBursts;              // switched on when its star comes
+    std::vector<Ref<SoundEventSO>> starSounds;
+    Ref<Sprite> starFilledSprite, starEmptySprite;
+    Ref<RectTransform> starsContainer;
+    Color filledStarColor, emptyStarColor;
+    float starRevealDelay = 0.3f;
+    float starDropScale = 2.4f, starDropDuration = 0.12f; // it falls onto its place
+    float starPunchScale = 1.35f, starPunchDuration = 0.2f;
+    float starShake = 6;                                  // units that the first one shakes the others by; the next ones more
+    Vec2 stageOffset;                                     // where they are while they have the screen to themselves
+    float stageScale = 1, stageMoveDuration = 0.25f;
+
+    // ---- the level, and what it was worth ----
+    Ref<Text> levelNameText, nextLevelNameText, coinsText, gemsText;
+    Ref<CanvasGroup> resultsGroup;
+    Ref<GameObject> objectivesContainer;
+    Ref<Template> objectiveRowTemplate;
+    float objectiveRevealDelay = 0.08f, objectiveRevealDuration = 0.18f;
+    float countDuration = 0.7f, tickSoundInterval = 0.06f;
+    Ref<SoundEventSO> countTickSound, countCompleteSound;
+
+    // ---- the way on ----
+    Ref<Button> nextLevelButton, mainMenuButton;
+    float showDelay = 0.3f, buttonRevealDuration = 0.18f;
+    Curve revealCurve = Curve::EaseInOut();
+
+    RoutineHandle _revealing;
+    std::vector<Ref<CanvasGroup>> _objectiveRowGroups;
+    Vec2 _starsPlace, _resultsPlace;                      // as authored
+    int _starsEarned = 0;
+    int _coinsBefore = 0, _coins = 0;                     // of the run, without this level and with it
+};
