@@ -21,6 +21,7 @@
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIAnimator.h"
 #include "game/ui/UIManager.h"
+#include "game/uifx/CurrencyFX.h"
 
 namespace {
 constexpr int MostObjectives = 3;                         // that there is room for
@@ -28,7 +29,7 @@ constexpr float HiddenRowScale = 0.96f;
 constexpr float ResultsRise = 12;                         // units
 constexpr float ShortestAnimation = 0.01f;
 constexpr float ShakeDuration = 0.16f;
-constexpr float InvitationScale = 1.06f, InvitationDuration = 0.3f;   // of the button that leads on
+constexpr float WayOnPunchScale = 1.06f, WayOnPunchDuration = 0.3f;   // of the button that leads on
 
 const LevelInfoSO* LevelAt(int index) {
     auto* content = GameManager::Content();
@@ -37,7 +38,7 @@ const LevelInfoSO* LevelAt(int index) {
 
 void ShowName(const Ref<Text>& label, const LevelInfoSO* level) {
     if (!label) return;
-    label->text = level ? ToUpper(level->LevelName()) : "";
+    label->text = level ? ToUpper(Localize(level->LevelName())) : "";
     label->gameObject->SetActive(level);
 }
 
@@ -49,8 +50,8 @@ void LevelCompleteScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
     FIELDS(starImages, starBursts, starSounds, starFilledSprite, starEmptySprite, starsContainer, filledStarColor, emptyStarColor, starRevealDelay, starDropScale,
            starDropDuration, starPunchScale, starPunchDuration, starShake, stageOffset, stageScale, stageMoveDuration);
-    FIELDS(levelNameText, nextLevelNameText, coinsText, gemsText, resultsGroup, objectivesContainer, objectiveRowTemplate, objectiveRevealDelay, objectiveRevealDuration,
-           countDuration, tickSoundInterval, countTickSound, countCompleteSound);
+    FIELDS(levelNameText, nextLevelNameText, coinsText, gemsText, coinsIcon, resultsGroup, objectivesContainer, objectiveRowTemplate, objectiveRevealDelay, objectiveRevealDuration,
+           countDelay, countDuration, tickSoundInterval, countTickSound, countCompleteSound);
     FIELDS(nextLevelButton, mainMenuButton, showDelay, buttonRevealDuration, revealCurve);
 }
 
@@ -174,7 +175,7 @@ Routine LevelCompleteScreen::PlayReveal() {
     for (auto* button : {&nextLevelButton, &mainMenuButton})
         if (*button) co_await Reveal((*button)->gameObject->GetComponent<CanvasGroup>(), buttonRevealDuration, false);
     SetButtonsTouchable(true);
-    if (nextLevelButton) StartRoutine(UIAnimator::AnimatePunch(RectTransform::Need(nextLevelButton->gameObject), InvitationScale, InvitationDuration));
+    if (nextLevelButton) StartRoutine(UIAnimator::AnimatePunch(RectTransform::Need(nextLevelButton->gameObject), WayOnPunchScale, WayOnPunchDuration));
 }
 
 Routine LevelCompleteScreen::RevealStar(int index) {
@@ -199,19 +200,22 @@ Routine LevelCompleteScreen::MakeRoom() {
     step(1);
 }
 
+// They fly from the stars to their counter, which begins to count when the first ones arrive.
 Routine LevelCompleteScreen::CountCoins() {
+    if (_coins == _coinsBefore) co_return;
+    CurrencyFX::PlayCoins(starsContainer.get(), coinsIcon.get(), _coins - _coinsBefore);
+    co_await RealSeconds{countDelay};
+
     double lastTick = 0;
     auto count = [&](float t) {
         ShowCoins(_coinsBefore + RoundHalfEven(Along(revealCurve, Clamp01(t)) * float(_coins - _coinsBefore)));
-        if (_coins == _coinsBefore || Time::unscaledTime - lastTick < tickSoundInterval) return;
+        if (Time::unscaledTime - lastTick < tickSoundInterval) return;
         lastTick = Time::unscaledTime;
         PlaySfx(countTickSound.get());
     };
     co_await TweenSteps(countDuration, count);
     ShowCoins(_coins);
-    if (_coins == _coinsBefore) co_return;
     PlaySfx(countCompleteSound.get());
-    if (coinsText) StartRoutine(UIAnimator::AnimatePunch(coinsText->Transform()));
 }
 
 Routine LevelCompleteScreen::Reveal(Ref<CanvasGroup> group, float duration, bool scales) {

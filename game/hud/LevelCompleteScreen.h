@@ -52,11 +52,12 @@ private:
 
     // ---- the level, and what it was worth ----
     Ref<Text> levelNameText, nextLevelNameText, coinsText, gemsText;
+    Ref<RectTransform> coinsIcon;                         // where the coins fly to
     Ref<CanvasGroup> resultsGroup;
     Ref<GameObject> objectivesContainer;
     Ref<Template> objectiveRowTemplate;
     float objectiveRevealDelay = 0.08f, objectiveRevealDuration = 0.18f;
-    float countDuration = 0.7f, tickSoundInterval = 0.06f;
+    float countDelay = 0.5f, countDuration = 1, tickSoundInterval = 0.06f;
     Ref<SoundEventSO> countTickSound, countCompleteSound;
 
     // ---- the way on ----

@@ -96,6 +96,7 @@ Value TopScreen() {                                       // messages that come 
         if (screen->IsVisible() && screen->gameObject->Parent()->name != "notificationGroup") id = screen->Id;
     return Value(id);
 }
+const ModeStatsEntry& LevelStats() { return PlayerManager::Instance->GetOrCreateModeStats(GameMode::LevelRun); }
 const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"screen", TopScreen},
     {"state", [] { return Value(EnumName(Run().State)); }},
@@ -105,6 +106,11 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"coins", [] { return Value(Run().SessionBaseCoins()); }},             // of the whole run
     {"wallet.coin", [] { return Value(Wallet().Coins()); }},
     {"wallet.gem", [] { return Value(Wallet().Gems()); }},
+    {"level", [] { return Value(PlayerManager::Instance->SelectedLevel()); }},   // the chosen one, from 0
+    {"stars", [] { return Value(PlayerManager::Instance->GetTotalStars()); }},
+    {"stats.runs", [] { return Value(LevelStats().totalRuns); }},
+    {"stats.wins", [] { return Value(LevelStats().totalWins); }},
+    {"stats.coins", [] { return Value(LevelStats().totalCoinsEarned); }},
     {"date", [] { return Value(Format("{0:yyyy-MM-dd}", Time::UtcDate())); }},
     {"language", [] { return Value(EnumName(LocalizationManager::Instance->GetLanguage())); }},
     {"vibration", [] { return YesNo(SettingsManager::Vibration()); }},
