@@ -51,11 +51,9 @@ void GameplayManager::Awake() {
     if (Instance) return Destroy(gameObject);
     Instance = this;
     _current = this;
-}
-
-void GameplayManager::OnEnable() {
-    _heard.Add(CurrencyPickup::OnCurrencyCollected, this, &GameplayManager::HandleCurrencyCollected);
-    _heard.Add(CurrencyPickup::OnCoinSpawned, this, &GameplayManager::HandleCoinSpawned);
+    // Not later: the level's start is built before the scene is enabled.
+    CurrencyPickup::OnCurrencyCollected.Add(this, &GameplayManager::HandleCurrencyCollected);
+    CurrencyPickup::OnCoinSpawned.Add(this, &GameplayManager::HandleCoinSpawned);
 }
 
 void GameplayManager::OnDestroy() { if (_collapseVisual) Destroy(_collapseVisual->gameObject); }

@@ -125,9 +125,7 @@ public:
     GameplayManager();
     ~GameplayManager() override;
     void Awake() override;
-    void OnEnable() override;
     void Update() override;
-    void OnDisable() override { _heard.Clear(); }
     void OnDestroy() override;
     void OnApplicationPause(bool paused) override;
     void OnApplicationFocus(bool focused) override;
@@ -151,7 +149,6 @@ private:
     std::unique_ptr<SpeedController> _speed;
     ScrollServiceAdapter _scroll;
     std::vector<Ref<IGameplayStateListener>> _stateListeners;
-    Subscriptions _heard;
 
     bool _bootstrapped = false, _started = false;
     bool _scoringActive = false, _advanceTriggered = false;

@@ -11,11 +11,18 @@
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
 #include "engine/ui/check.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
 #include "game/ads/LocalAdsService.h"
 #include "game/core/LocalAppUpdateService.h"
 #include "game/core/LocalGamesService.h"
 #include "game/core/LocalizationManager.h"
 #include "game/game.h"
+#include "game/level/LevelInfoSO.h"
+#include "game/menus/StartRun.h"
+#include "game/profile/PlayerManager.h"
+#include "game/run/GameplayManager.h"
+#include "game/run/RunSessionManager.h"
 #include "tests/playtest/buttons.h"
 #include "tests/playtest/finger.h"
 #include "tests/playtest/runner.h"
@@ -190,6 +197,22 @@ private:
         }
     }
 
+    // ---- a new run, as the menus begin one ----
+
+    void PlayLevel(Words w) {
+        Need(w.size() == 1 || (w.size() == 2 && w[1] == "endless"));
+        auto* content = GameManager::Content();
+        int level = 0;
+        while (level < content->LevelCount() && content->GetLevelByIndex(level)->Id() != w[0]) level++;
+        if (level == content->LevelCount()) throw StepFailed("there is no level '" + w[0] + "'");
+        PlayerManager::Instance->SetSelectedLevel(level);
+        PlayerManager::Instance->SelectedGameMode = w.size() == 2 ? GameMode::Endless : GameMode::LevelRun;
+        if (RunSessionManager::Instance) RunSessionManager::Instance->EndRun();
+        Ref before = GameplayManager::Instance;
+        StartRun();
+        while (before) Frame();
+    }
+
     // ---- loops; they end with the process ----
 
     void Repeat(Words w) { _loops.push_back({line, int(Number(w, 0)) - 1}); }
@@ -358,6 +381,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"swipe", "up|down|left|right", &Play::Swipe},
     {"key", "NAME", &Play::Key},
     {"runner", "on|off", &Play::RunnerOnOff},
+    {"play", "LEVEL [endless] (by its id: boot-sector)", &Play::PlayLevel},
     {"repeat", "TIMES", &Play::Repeat},
     {"again", "(after a repeat)", &Play::Again},
     {"let", "NAME = VALUE", &Play::Let},
