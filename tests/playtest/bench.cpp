@@ -2,9 +2,11 @@
 #include "engine/base/random.h"
 #include "engine/frame.h"
 #include "engine/platform/app.h"
+#include "engine/scene/world.h"
 #include "engine/storage/storage.h"
 #include "game/game.h"
 #include "game/run/GameplayManager.h"
+#include "game/uifx/MatrixTransitionController.h"
 #include "tests/playtest/allocations.h"
 #include "tests/playtest/finger.h"
 #include "tests/playtest/runner.h"
@@ -20,6 +22,7 @@
 #include <unistd.h>
 
 namespace {
+constexpr double LongestWait = 30;                        // seconds for the menu
 constexpr int LongestStart = 60 * 60, WarmUp = 20 * 60, Measured = 60 * 60;   // frames
 bool rasterise = true;
 int drawCalls = 0;
@@ -50,13 +53,33 @@ STAND_BEFORE(glDrawArrays, (GLenum mode, GLint first, GLsizei count), (mode, fir
 STAND_BEFORE(glClear, (GLbitfield mask), (mask), 0)
 #undef STAND_BEFORE
 
+// What a player waits for, in seconds after the process began.
+struct Start { double firstPicture, menu, work; };        // work: of the processor, all cores together
+
+static bool PlayStart(Start& start) {
+    SetUpGame(App::FindAssets());
+    if (!App::Open({.window = false})) return false;
+    StartGame();
+    for (double last = 0, now = Now(CLOCK_MONOTONIC), end = now + LongestWait; now < end; last = std::exchange(now, Now(CLOCK_MONOTONIC))) {
+        RunFrame(last ? now - last : 0);
+        glFinish();
+        if (!start.firstPicture) start.firstPicture = SecondsSinceProcessStart();
+        bool covered = MatrixTransitionController::Instance && MatrixTransitionController::Instance->IsActive();
+        if (World::SceneName() != "MainMenu" || covered) continue;
+        start.menu = SecondsSinceProcessStart();
+        start.work = Now(CLOCK_PROCESS_CPUTIME_ID);
+        return true;
+    }
+    std::puts("the menu never came");
+    return false;
+}
+
 // What a process of its own found in the measured minute.
 struct Minute {
     double times[Measured];                               // of the game's own work, in ms
     int64_t allocations, worstAllocations, framesThatAllocate;
     int drawCalls;
-    double memory, firstFrame, firstFrameWork;
-    bool complete;
+    double memory;
 };
 
 static bool PlayMinute(Minute& minute, bool places) {
@@ -68,8 +91,6 @@ static bool PlayMinute(Minute& minute, bool places) {
     auto& run = GameplayManager::Instance;
     auto wait = [&](auto until) { for (int i = 0; i < LongestStart && !until(); i++) RunFrame(1 / 60.); return until(); };
     if (!wait([&] { return run && run->State != GameplayState::None; })) { std::puts("no run began"); return false; }
-    minute.firstFrame = SecondsSinceProcessStart();
-    minute.firstFrameWork = Now(CLOCK_PROCESS_CPUTIME_ID);
     rasterise = false;
     Allocations::FindDriver();
     if (!wait([&] { return run && run->State == GameplayState::Playing; })) { std::puts("the run never came to play"); return false; }
@@ -99,26 +120,33 @@ static bool PlayMinute(Minute& minute, bool places) {
     minute.memory = double(use.ru_maxrss) / 1024;
     minute.drawCalls = drawCalls;
     if (places) Allocations::PrintPlaces(10);
-    return minute.complete = true;
+    return true;
+}
+
+// Each process is a new player's.
+template <class Play> static bool InProcessOfItsOwn(const char* player, Play play) {
+    std::fflush(nullptr);
+    pid_t id = fork();
+    if (id == 0) {
+        SetDataFolder(DataFolder() + "/" + player);
+        std::exit(!play());
+    }
+    int status = 0;
+    waitpid(id, &status, 0);
+    return status == 0;
 }
 
 // The same minute is played twice and the smaller time of each frame counts: what remains is the game's, not the machine's.
 bool Bench(bool places) {
-    constexpr int Times = 2;
-    void* shared = mmap(nullptr, Times * sizeof(Minute), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    struct Found { Start start; Minute minutes[2]; };
+    void* shared = mmap(nullptr, sizeof(Found), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (shared == MAP_FAILED) { std::perror("bench"); return false; }
-    auto* minutes = static_cast<Minute*>(shared);
-    for (int i = 0; i < Times; i++) {
-        std::fflush(nullptr);
-        if (pid_t id = fork(); id == 0) {
-            SetDataFolder(DataFolder() + "/" + std::to_string(i));   // each a new player's
-            std::exit(!PlayMinute(minutes[i], places && i == 0));
-        } else waitpid(id, nullptr, 0);
-        if (!minutes[i].complete) return false;
-    }
+    auto& [start, minutes] = *static_cast<Found*>(shared);
+    Minute &best = minutes[0], &again = minutes[1];
+    if (!InProcessOfItsOwn("start", [&start = start] { return PlayStart(start); })) return false;
+    std::printf("start          %.2f s until the first picture, %.2f s until the menu, %.2f s of work\n", start.firstPicture, start.menu, start.work);
+    if (!InProcessOfItsOwn("first", [&] { return PlayMinute(best, places); }) || !InProcessOfItsOwn("second", [&] { return PlayMinute(again, false); })) return false;
 
-    Minute& best = minutes[0];
-    const Minute& again = minutes[1];
     for (int i = 0; i < Measured; i++) best.times[i] = std::min(best.times[i], again.times[i]);
     std::sort(best.times, best.times + Measured);
     std::printf("frame          %.2f ms median, %.2f ms at the 99th percentile, %.2f ms worst (the game's own work)\n",
@@ -127,7 +155,5 @@ bool Bench(bool places) {
         long(best.worstAllocations), long(best.framesThatAllocate), Measured);
     std::printf("draw calls     %.1f a frame\n", double(best.drawCalls) / Measured);
     std::printf("memory         %.0f MB at its peak\n", best.memory);
-    std::printf("first frame    %.2f s after the process began, %.2f s of work\n",
-        std::min(best.firstFrame, again.firstFrame), std::min(best.firstFrameWork, again.firstFrameWork));
     return true;
 }

@@ -1,0 +1,15 @@
+// Lets the first picture come at once: what takes time to load joins it in the next frames, one part after the other.
+#pragma once
+#include "engine/scene/component.h"
+
+class FirstPicture final : public Component {
+public:
+    std::vector<Ref<GameObject>> later;
+    float fadeDuration = 0.3f;
+
+    void Awake() override;
+    void Start() override;
+    void Describe(Fields& f);
+private:
+    Routine ShowTheRest();
+};
