@@ -5,6 +5,7 @@
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
 #include "game/game.h"
+#include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/uifx/MatrixTransitionController.h"
 #include "tests/playtest/allocations.h"
@@ -87,6 +88,7 @@ static bool PlayMinute(Minute& minute, bool places) {
     SetUpGame(App::FindAssets());
     if (!App::Open({.window = false})) return false;
     StartGameIn("Gameplay");
+    PlayerManager::Instance->SelectedGameMode = GameMode::Endless;   // a level would end within the minute
 
     auto& run = GameplayManager::Instance;
     auto wait = [&](auto until) { for (int i = 0; i < LongestStart && !until(); i++) RunFrame(1 / 60.); return until(); };
