@@ -14,7 +14,7 @@ never "headers in game/ forward-declare managers (their interfaces are fine); on
 
 # The rooms of game/, from the ground up; some are still to come. Each includes from its own floor and from those below.
 floors=("core"
-        "modifiers economy profile ui uifx ads analytics exploits"
+        "modifiers economy profile ui uifx ads analytics achievements exploits"
         "level"
         "camera"
         "player pet pickups hazards enemies"

@@ -3,13 +3,55 @@
 #include "engine/base/event.h"
 #include "game/analytics/AnalyticsEvent.h"
 
+class PlayerManager;
+
 class AnalyticsManager {
 public:
-    static void LogAdRewardCompleted(const std::string& placement, const std::string& adType);
-    static void LogAdRewardFailed(const std::string& placement, const std::string& adType, const std::string& error = "");
-    static void LogAdRewardGranted(const std::string& placement, const std::string& rewardSummary = "");
-    static void LogAdInterstitialShown(const std::string& placement);
-    static void LogCurrencyEarned(const std::string& currencyType, int amount, const std::string& source, int newBalance = -1);   // -1: unknown
+    using Text = const std::string&;                      // an empty one that has a default is left out
+
+    // ---- runs and levels ----
+    static void LogRunStart(Text runId, Text levelName, Text characterId, Text petId, Text gameMode);
+    static void LogRunEnd(Text runId, Text reason, int score, float duration, int totalSegments, int totalLivesLost, int maxHardStreak = -1, int totalBreathers = -1);
+    static void LogLifeLost(Text cause, int livesRemaining, Text segmentTag = "", int hardStreak = 0, float duration = 0, Text templateName = "");
+    static void LogLevelStart(Text levelName, int levelIndex = -1);
+    static void LogLevelComplete(Text levelName, int score, float duration, int levelIndex = -1);
+    static void LogLevelFail(Text levelName, int score, float duration, Text reason = "");
+    static void LogReviveOfferShown(Text runId);
+    static void LogReviveUsed(Text runId, Text method = "ad");
+    static void LogReviveDeclined(Text runId);
+
+    // ---- what is bought and earned ----
+    static void LogPurchaseStart(Text itemId, Text itemType, int price, Text currency, bool isRealMoney);
+    static void LogPurchase(Text itemId, Text itemType, int price, Text currency, bool isRealMoney);
+    static void LogPurchaseFail(Text itemId, Text reason);
+    static void LogCurrencyEarned(Text currencyType, int amount, Text source, int newBalance = -1);   // -1: unknown
+    static void LogCurrencySpent(Text currencyType, int amount, Text itemId, Text itemType, int newBalance = -1);
+    static void LogShopOpen();
+
+    // ---- progress ----
+    static void LogUpgradePurchased(Text upgradeId, int level, int price, Text currency);
+    static void LogCharacterUnlocked(Text characterId, Text source, int price = 0);
+    static void LogCharacterSelected(Text characterId, Text source = "customization");
+    static void LogPetUnlocked(Text petId, Text source, int price = 0);
+    static void LogPetEvolved(Text petId, int newStage);
+    static void LogPetHatched(Text eggId, Text petId);
+    static void LogAchievementUnlocked(Text achievementId);
+    static void LogTutorialComplete(float duration);
+    static void LogGameModeSelected(Text gameMode);
+
+    // ---- ads ----
+    static void LogAdRewardCompleted(Text placement, Text adType);
+    static void LogAdRewardFailed(Text placement, Text adType, Text error = "");
+    static void LogAdRewardGranted(Text placement, Text rewardSummary = "");
+    static void LogAdInterstitialShown(Text placement);
+
+    // ---- the phone ----
+    static void LogFpsDrop(float minFps, float avgFps, float duration, Text sceneName = "");
+    static void LogMemoryWarning();
+    static void LogLoadingTime(Text sceneName, float duration);
+
+    static void SyncUserProperties(const PlayerManager* pm);   // what kind of player this is
 
     static inline Event<const AnalyticsEvent&> OnEvent;
+    static inline Event<Text, Text> OnUserProperty;       // its name and value
 };

@@ -4,6 +4,7 @@
 #include "engine/loop.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
+#include "game/achievements/AchievementManager.h"
 #include "game/ads/AdsManager.h"
 #include "game/boot/AppUpdateManager.h"
 #include "game/camera/CameraManager.h"
@@ -59,6 +60,7 @@ Routine Preloader::BootstrapSequence() {
     player->LoadPlayerData([loaded] { loaded.Give(true); });   // within a limit of its own
     while (!loaded.Arrived()) co_await NextFrame();
     finish("PlayerData");
+    if (signedIn && AchievementManager::Instance) AchievementManager::Instance->SyncCompletedToGPG();
 
     PreloadState::IsPreloadLoaded = true;
     OnPreloadComplete();

@@ -26,6 +26,7 @@ public:
     Event<> OnGameResumed;                                void RaiseGameResumed() { OnGameResumed(); }
     Event<> OnLevelCompleted;                             void RaiseLevelCompleted() { OnLevelCompleted(); }
     Event<> OnLifeLost;                                   void RaiseLifeLost() { OnLifeLost(); }
+    Event<> OnEnemyKilled;                                void RaiseEnemyKilled() { OnEnemyKilled(); }
     Event<> OnIntroStarted;                               void RaiseIntroStarted() { OnIntroStarted(); }
     Event<> OnIntroCompleted;                             void RaiseIntroCompleted() { OnIntroCompleted(); }
     Event<> OnPlayerControlEnabled;                       void RaisePlayerControlEnabled() { OnPlayerControlEnabled(); }

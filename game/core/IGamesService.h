@@ -18,4 +18,5 @@ public:
     virtual Answer<GamesStatus> SignIn(bool askPlayer) = 0;   // without asking: only who has signed in before
     virtual Answer<SavedGame> ReadSavedGame(const std::string& name) = 0;
     virtual Answer<GamesStatus> WriteSavedGame(const std::string& name, const std::string& description, const std::string& bytes) = 0;
+    virtual Answer<GamesStatus> UnlockAchievement(const std::string& id) = 0;   // again: nothing happens
 };

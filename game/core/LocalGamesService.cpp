@@ -32,3 +32,11 @@ Answer<SavedGame> LocalGamesService::ReadSavedGame(const std::string& name) {
 Answer<GamesStatus> LocalGamesService::WriteSavedGame(const std::string& name, const std::string&, const std::string& bytes) {
     return Reply<GamesStatus>(mood, delay, [name, bytes] { SaveTextFile(CloudFile(name), bytes); return GamesStatus::Success; }, GamesStatus::InternalError);
 }
+
+Answer<GamesStatus> LocalGamesService::UnlockAchievement(const std::string& id) {
+    return Reply<GamesStatus>(mood, delay, [self = Ref(this), id] {
+        if (!self || !self->_signedIn) return GamesStatus::NotAuthenticated;
+        self->_achievements.insert(id);
+        return GamesStatus::Success;
+    }, GamesStatus::InternalError);
+}

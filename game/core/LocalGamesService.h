@@ -4,6 +4,7 @@
 #include "engine/scene/component.h"
 #include "game/core/IGamesService.h"
 #include "game/core/ServiceMood.h"
+#include <set>
 
 class LocalGamesService : public Component, public IGamesService {
 public:
@@ -16,10 +17,12 @@ public:
     Answer<GamesStatus> SignIn(bool askPlayer) override;
     Answer<SavedGame> ReadSavedGame(const std::string& name) override;
     Answer<GamesStatus> WriteSavedGame(const std::string& name, const std::string& description, const std::string& bytes) override;
+    Answer<GamesStatus> UnlockAchievement(const std::string& id) override;
 
     void Awake() override;
     void Describe(Fields& f);
 private:
     template <class T> Answer<T> Reply(ServiceMood now, float wait, std::function<T()> success, T failure);
     bool _signedIn = false;
+    std::set<std::string> _achievements;
 };

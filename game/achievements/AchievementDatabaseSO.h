@@ -1,0 +1,34 @@
+// The goals that players can reach, each an asset, and all of them by mode.
+#pragma once
+#include "engine/scene/assets.h"
+#include "game/core/GameplayState.h"
+#include "game/profile/PlayerData.h"
+
+class BaseRewardConfigSO;
+class Sprite;
+
+class AchievementDefinitionSO final : public Asset {
+public:
+    std::string id;                                       // as the profile keeps it
+    std::string nameKey, descriptionKey;
+    Ref<Sprite> icon;
+    AchievementStat stat = AchievementStat::TotalRuns;    // of the mode that lists it
+    float threshold = 0;                                  // that the stat has to reach
+    Ref<BaseRewardConfigSO> reward;                       // or none
+    std::string gpgAchievementId;                         // in the games service
+    void Describe(Fields& f);
+};
+
+class AchievementDatabaseSO final : public Asset {
+public:
+    using List = std::vector<Ref<AchievementDefinitionSO>>;
+    List levelRunAchievements, endlessAchievements, modifiersAchievements;
+    List secretAchievements;                              // reached by what happens in a run, not by a stat
+    Ref<AchievementDefinitionSO> metaAchievement;         // for all the others
+
+    int Count() const;
+    const List* GetAchievements(GameMode mode) const;     // nullptr for another value
+    AchievementDefinitionSO* Get(const std::string& id) const;   // or nullptr
+    std::vector<AchievementDefinitionSO*> Definitions() const;   // those that are there, in this order
+    void Describe(Fields& f);
+};

@@ -1,0 +1,27 @@
+// Watches what happens in each run for the achievements that nobody is told of beforehand.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+#include <deque>
+
+class SecretAchievementTracker final : public Component {
+public:
+    void OnEnable() override;
+    void OnDisable() override;
+    void Update() override;
+    void Describe(Fields& f);
+private:
+    void WatchRun();
+    void HandleGameStarted();
+    void HandleCurrencyCollected(const std::string& id, int amount);
+    void HandleLifeLost();
+    void HandleLevelCompleted();
+    void HandleGameOver();
+    void HandleEnemyKilled();
+
+    bool _sessionActive = false;
+    int _sessionCoinsCollected = 0, _sessionCollisions = 0;
+    float _sessionTime = 0;                               // seconds of game time since the level began
+    std::deque<float> _recentKillTimes;                   // in that time
+    Subscriptions _heard, _events;                        // _events: of the run that stands
+};

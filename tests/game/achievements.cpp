@@ -1,0 +1,92 @@
+// Goals reached by statistics and by what happens in a run.
+#include "game/achievements/AchievementManager.h"
+#include "engine/scene/world.h"
+#include "game/achievements/SecretAchievementTracker.h"
+#include "game/core/LocalGamesService.h"
+#include "game/core/RunResult.h"
+#include "game/economy/CurrencyManager.h"
+#include "game/profile/PlayerManager.h"
+#include "game/run/GameplayManager.h"
+#include "tests/game/setup.h"
+#include "tests/log.h"
+#include "tests/test.h"
+
+namespace {
+struct Goals {
+    PlayerManager* profile;
+    AchievementManager* goals;
+    std::string reached;
+    EventToken heard;
+    Goals() {
+        if (!Assets::Find<AchievementDatabaseSO>("goals")) Assets::LoadText(R"(
+            goals: AchievementDatabaseSO {
+                levelRunAchievements: [{ id: five  threshold: 5  reward: CurrencyRewardConfigSO { currencyAsset: GemTypeSO { id: gem }  amount: 3 }  gpgAchievementId: g5 }]
+                endlessAchievements: [{ id: far  stat: BestDistance  threshold: 200 } { threshold: 0 }]
+                secretAchievements: [{ id: trace_detected } { id: glitch_master } { id: silent_runner } { id: packet_storm } { id: ghost_in_the_system } { id: system_panic }]
+                metaAchievement: AchievementDefinitionSO { id: all }
+            }
+            goals-manager { AchievementManager { database: goals }  SecretAchievementTracker }
+        )", "goals.txt");
+        profile = (new GameObject("profile"))->AddComponent<PlayerManager>();
+        goals = Instantiate(Assets::Find<Template>("goals-manager"))->GetComponent<AchievementManager>();
+        heard = goals->OnAchievementUnlocked.Listen([this](AchievementDefinitionSO* goal) { reached += goal->id + " "; });
+    }
+    std::string Reached() { return std::exchange(reached, ""); }
+    const AchievementDefinitionSO* Get(const char* id) const { return goals->Database()->Get(id); }
+};
+}
+
+TEST("achievements: a stat that reaches its goal counts once, pays the player, and the last one brings the one for all") {
+    Goals g;
+    auto* games = (new GameObject("games"))->AddComponent<LocalGamesService>();
+    games->SignIn(true);
+    Frames(2);
+    CHECK_EQUAL(g.goals->Database()->Count(), 10);
+    CHECK_EQUAL(g.goals->Definitions().size(), 10u);
+    CHECK_EQUAL(g.goals->GetProgress(g.Get("five")), 0);
+    for (int run = 1; run <= 6; run++) {
+        IRun::OnResult({.mode = GameMode::LevelRun});
+        CHECK_NEAR(g.goals->GetProgress(g.Get("five")), std::min(1., run / 5.), 1e-6);
+        CHECK_EQUAL(g.Reached(), run == 5 ? "five " : "");
+    }
+    CHECK_EQUAL(g.profile->Currency().Gems(), 3);
+    CHECK(!g.Get("FIVE") && !g.Get(""));
+    for (auto* secret : {"trace_detected", "glitch_master", "silent_runner", "packet_storm", "ghost_in_the_system", "system_panic", "Five"}) g.goals->TryUnlockById(secret);
+    CHECK_EQUAL(g.goals->GetProgress(g.Get("all")), 0);
+    g.Reached();
+    IRun::OnResult({.mode = GameMode::Endless, .distance = 250});
+    CHECK_EQUAL(g.Reached(), "far all ");
+
+    Logger::CurrentLevel = Logger::LogLevel::Info;
+    LogCatcher log;
+    g.goals->SyncCompletedToGPG();
+    Frames(2);
+    CHECK(log.said.find("GPG unlocked OK: g5") != log.said.npos && log.said.find("GPG skip: empty gpgAchievementId for 'far'") != log.said.npos);
+    Logger::CurrentLevel = Logger::LogLevel::Error;
+}
+
+TEST("achievements: the secret ones come from what happens in a run") {
+    Goals g;
+    auto* run = (new GameObject("run"))->AddComponent<GameplayManager>();
+    IRun::OnGameplayManagerCreated();
+    GameplayEventBus& events = run->Events;
+    auto kill = [&](int count, double every) { for (int i = 0; i < count; i++) { if (i) Wait(every); events.RaiseEnemyKilled(); } };
+    struct { const char* reached; std::function<void()> happens; } cases[] = {
+        {"", [&] { run->RunTime = 3.5f; events.RaiseLifeLost(); }},
+        {"trace_detected ", [&] { run->RunTime = 2.5f; events.RaiseLifeLost(); }},
+        {"", [&] { for (int i = 0; i < 4; i++) events.RaiseLifeLost(); events.RaiseGameOver(); }},
+        {"glitch_master ", [&] { for (int i = 0; i < 5; i++) events.RaiseLifeLost(); events.RaiseGameOver(); }},
+        {"", [&] { events.RaiseCurrencyCollected("coin", 99); events.RaiseLevelCompleted(); }},
+        {"packet_storm ", [&] { events.RaiseCurrencyCollected("coin", 60); events.RaiseCurrencyCollected("coin", 40); events.RaiseLevelCompleted(); }},
+        {"silent_runner ", [&] { events.RaiseCurrencyCollected("super_coin", 5); events.RaiseLevelCompleted(); }},
+        {"", [&] { kill(9, 0.5); }},
+        {"", [&] { kill(10, 1.25); }},
+        {"", [&] { events.RaiseCurrencyCollected("coin", 1); Wait(61); }},
+        {"system_panic ", [&] { kill(10, 1); }},
+        {"ghost_in_the_system ", [&] { Wait(61); }}};
+    for (auto& c : cases) {
+        events.RaiseGameStarted();
+        c.happens();
+        CHECK_EQUAL(g.Reached(), c.reached);
+    }
+}
