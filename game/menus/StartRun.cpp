@@ -1,11 +1,15 @@
 #include "game/menus/StartRun.h"
 #include "game/core/calls.h"
+#include "game/menus/MenuCourier.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/ui/ScreenNames.h"
+#include "game/ui/TopBar.h"
 #include "game/ui/UIManager.h"
 
 void StartRun() {
     if (auto* modifiers = GameplayModifierManager::Instance.get()) modifiers->Clear();   // of an earlier run
+    TopBar::StorePreSessionValuesStatic();                // it will count up from here
     if (auto* screens = UIManager::Instance.get()) screens->HideAll();
-    ShowScreen(ScreenNames::Loading, "Gameplay");
+    auto load = [] { ShowScreen(ScreenNames::Loading, "Gameplay"); };
+    if (auto* courier = MenuCourier::Instance.get()) courier->JumpOff(load); else load();
 }

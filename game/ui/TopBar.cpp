@@ -1,21 +1,174 @@
 #include "game/ui/TopBar.h"
+#include "engine/base/time.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
+#include "game/core/EventBus.h"
+#include "game/core/PlayerEvents.h"
 #include "game/core/calls.h"
+#include "game/economy/CurrencyManager.h"
+#include "game/economy/PriceFormatter.h"
+#include "game/profile/PlayerManager.h"
+#include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
+
+namespace {
+constexpr Color BaseColor;
+constexpr float ShortestCount = 0.01f, TickInterval = 0.08f, PauseAfterRun = 0.3f;   // seconds
+
+std::optional<int> preSessionCoins, preSessionGems;       // until they are counted up from
+
+const CurrencyManager* Wallet() { return PlayerManager::Instance ? &PlayerManager::Instance->Currency() : nullptr; }
+}
+
+ASSET(CurrencyDisplayConfigSO)
+void CurrencyDisplayConfigSO::Describe(Fields& f) { FIELDS(valueAnimDuration, valueAnimColor); }
 
 COMPONENT(TopBar)
 void TopBar::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(goldText, screenTitleText, screenSubtitleText, screenContextRoot, backButton);
+    FIELDS(goldText, gemsText, settingsButton, screenContextRoot, backButton, screenTitleText, screenSubtitleText, shopButton, currencyConfig,
+           countTickSound, enableAnimations, debounceDelay);
 }
+
+// ---- the life of the screen ----
 
 void TopBar::Awake() {
     AnimatedUIScreen::Awake();
+    if (settingsButton) settingsButton->onClick.Add(this, &TopBar::OnSettingsClicked);
+    if (shopButton) shopButton->onClick.Add(this, &TopBar::OnShopClicked);
     if (backButton) backButton->onClick.Add(this, &TopBar::OnBackClicked);
 }
-void TopBar::OnEnable() { if (UIManager::Instance) UIManager::Instance->RegisterTopBar(this); }
-void TopBar::OnBackClicked() { if (UIManager::Instance) UIManager::Instance->Back(); }
+
+void TopBar::OnEnable() {
+    EventBus::Instance().Subscribe(_heard, this, &TopBar::OnPlayerCurrencyChanged);
+    ShowWallet();
+    if (auto* screens = UIManager::Instance.get()) screens->RegisterTopBar(this);
+}
+
+void TopBar::OnShow() {
+    AnimatedUIScreen::OnShow();
+    if (auto* screens = UIManager::Instance.get()) {      // no button leads nowhere
+        if (settingsButton) settingsButton->gameObject->SetActive(screens->HasScreen(ScreenNames::Settings));
+        if (shopButton) shopButton->gameObject->SetActive(screens->HasScreen(ScreenNames::Store));
+    }
+    ShowWallet();
+    if (!Wallet()) return ClearPreSessionValuesStatic();
+    _coins.shown = preSessionCoins.value_or(_coins.target);
+    _gems.shown = preSessionGems.value_or(_gems.target);
+    Show(_coins, _coins.shown);
+    Show(_gems, _gems.shown);
+}
+
+void TopBar::OnDisable() {
+    AnimatedUIScreen::OnDisable();
+    _heard.Clear();
+    StopCounting();
+}
+
+void TopBar::OnClose(const ScreenArgs& args) {
+    AnimatedUIScreen::OnClose(args);
+    _heard.Clear();
+    StopCounting();
+}
+
+// ---- around a run ----
+
+void TopBar::StorePreSessionValuesStatic() {
+    if (auto* wallet = Wallet()) preSessionCoins = wallet->Coins(), preSessionGems = wallet->Gems();
+}
+
+void TopBar::ClearPreSessionValuesStatic() { preSessionCoins = preSessionGems = {}; }
+
+void TopBar::TriggerPostSessionAnimation() {
+    if (!preSessionCoins && !preSessionGems) return;
+    ClearPreSessionValuesStatic();
+    if (!enableAnimations) return CommitTargets();
+    StopRoutine(_soon);
+    _soon = StartRoutine(CountSoon(PauseAfterRun));
+}
+
+void TopBar::AnimateFromValues(int fromCoins, int fromGems) {
+    if (!Wallet()) return;
+    StopCounting();
+    ReadWallet();
+    Show(_coins, _coins.shown = fromCoins);
+    Show(_gems, _gems.shown = fromGems);
+    if (enableAnimations) Count(); else CommitTargets();
+}
+
+// ---- the counters ----
+
+void TopBar::ReadWallet() {
+    auto* wallet = Wallet();
+    _coins.target = wallet ? wallet->Coins() : 0;
+    _gems.target = wallet ? wallet->Gems() : 0;
+}
+
+void TopBar::ShowWallet() {
+    StopCounting();
+    ReadWallet();
+    CommitTargets();
+}
+
+void TopBar::CommitTargets() {
+    for (Counter* c : {&_coins, &_gems}) Show(*c, c->shown = c->target);
+}
+
+void TopBar::StopCounting() {
+    for (RoutineHandle* routine : {&_soon, &_coins.counting, &_gems.counting}) StopRoutine(*routine);
+}
+
+void TopBar::OnPlayerCurrencyChanged(const PlayerEvents::PlayerCurrencyChangedEvent& change) {
+    if (Wallet()) ReadWallet();
+    else _coins.target = change.Coins, _gems.target = change.Gems;
+    if (!enableAnimations) CommitTargets();
+    else if (!_soon) _soon = StartRoutine(CountSoon(debounceDelay));
+}
+
+Routine TopBar::CountSoon(float delay) {
+    co_await RealSeconds{delay};
+    Count();
+}
+
+void TopBar::Count() {
+    for (Counter* c : {&_coins, &_gems}) {
+        if (c->target == c->shown) continue;
+        StopRoutine(c->counting);
+        c->counting = StartRoutine(CountUp(*c));
+    }
+}
+
+Routine TopBar::CountUp(Counter& counter) {
+    const int from = counter.shown, to = counter.target;  // a later change begins anew from what is shown then
+    const float duration = currencyConfig ? std::max(ShortestCount, currencyConfig->valueAnimDuration) : 0;
+    float lastTick = -TickInterval;
+    for (float time = 0; time < duration; time += Time::unscaledDeltaTime) {
+        counter.shown = RoundHalfEven(float(from) + (float(to) - float(from)) * (time / duration));
+        Show(counter, counter.shown);
+        if (counter.label) counter.label->color = Lerp(BaseColor, currencyConfig->valueAnimColor, time / duration);
+        if (time - lastTick >= TickInterval) PlaySfx(countTickSound.get()), lastTick = time;
+        co_await NextFrame();
+    }
+    Show(counter, counter.shown = to);
+}
+
+void TopBar::Show(const Counter& counter, int value) const {
+    if (!counter.label) return;
+    auto* content = GameManager::Content();
+    counter.label->text = FormatCurrency(content ? content->GetCurrency(counter.id) : nullptr, value);
+    counter.label->color = BaseColor;
+}
+
+std::string TopBar::FormatCurrency(const CurrencyTypeSO* type, int value) {
+    return type ? PriceFormatter::FormatWith(type, value) : std::to_string(value);
+}
+
+RectTransform* TopBar::GetGoldTextRect() const { return goldText ? goldText->Transform() : nullptr; }
+RectTransform* TopBar::GetGemsTextRect() const { return gemsText ? gemsText->Transform() : nullptr; }
+
+// ---- what the active screen is called ----
 
 static std::string TextOr(const std::string& key, const std::string& fallback) {
     std::string text = key.empty() ? "" : Localize(key);
@@ -32,4 +185,6 @@ void TopBar::ApplyScreenContext(const TopBarScreenContext& c) {
     screenSubtitleText->gameObject->SetActive(!screenSubtitleText->text.empty());
 }
 
-RectTransform* TopBar::GetGoldTextRect() const { return goldText ? goldText->Transform() : nullptr; }
+void TopBar::OnBackClicked() { if (UIManager::Instance) UIManager::Instance->Back(); }
+void TopBar::OnSettingsClicked() { if (UIManager::Instance) UIManager::Instance->ShowDialog(ScreenNames::Settings); }
+void TopBar::OnShopClicked() { ShowScreen(ScreenNames::Store); }

@@ -1,23 +1,73 @@
-// The strip at the top of the menus: what the active screen is called, and the way back from it.
+// The strip at the top of the menus: coins and gems, what the active screen is called, the way back from it, settings and store.
+//
+// Its counters follow the player's wallet. After a run they first show what he had before it, and count up when the main menu says so.
 #pragma once
+#include "engine/base/event.h"
+#include "game/core/SoundEventSO.h"
 #include "game/ui/AnimatedUIScreen.h"
 #include "game/ui/UIScreenTypeSO.h"
 
 class Button;
+class CurrencyTypeSO;
 class Text;
+namespace PlayerEvents { struct PlayerCurrencyChangedEvent; }
+
+class CurrencyDisplayConfigSO final : public Asset {
+public:
+    float valueAnimDuration = 0.3f;                       // seconds that a counter counts
+    Color valueAnimColor{1, 0.92156863f, 0.015686275f, 1};   // that its text turns to meanwhile
+    void Describe(Fields& f);
+};
 
 class TopBar final : public AnimatedUIScreen {
 public:
     void ApplyScreenContext(const TopBarScreenContext& context);
     void ClearScreenContext() { ApplyScreenContext(TopBarScreenContext::Hidden); }
     RectTransform* GetGoldTextRect() const;               // or nullptr
+    RectTransform* GetGemsTextRect() const;
+
+    // ---- around a run ----
+    static void StorePreSessionValuesStatic();            // by who starts one
+    static void ClearPreSessionValuesStatic();
+    void TriggerPostSessionAnimation();                   // by the main menu, when it has come back
+    void ShowWallet();                                    // at once, whatever was to be counted
+    void AnimateFromValues(int fromCoins, int fromGems);
 
     void Awake() override;
     void OnEnable() override;
+    void OnDisable() override;
+    void OnShow() override;
+    void OnClose(const ScreenArgs& args) override;
     void Describe(Fields& f);
 private:
+    struct Counter {
+        const char* id;
+        Ref<Text>& label;
+        int shown = 0, target = 0;                        // shown: where the next count begins
+        RoutineHandle counting;
+    };
+    void OnPlayerCurrencyChanged(const PlayerEvents::PlayerCurrencyChangedEvent& change);
+    void ReadWallet();                                    // into the targets
+    void CommitTargets();
+    void StopCounting();
+    Routine CountSoon(float delay);
+    void Count();                                         // each counter that isn't there yet
+    Routine CountUp(Counter& counter);
+    void Show(const Counter& counter, int value) const;
+    static std::string FormatCurrency(const CurrencyTypeSO* type, int value);
     void OnBackClicked();
-    Ref<Text> goldText, screenTitleText, screenSubtitleText;
+    void OnSettingsClicked();
+    void OnShopClicked();
+
+    Ref<Text> goldText, gemsText, screenTitleText, screenSubtitleText;
     Ref<GameObject> screenContextRoot;
-    Ref<Button> backButton;
+    Ref<Button> backButton, settingsButton, shopButton;
+    Ref<CurrencyDisplayConfigSO> currencyConfig;          // none: the counters don't count, they show
+    Ref<SoundEventSO> countTickSound;
+    bool enableAnimations = true;
+    float debounceDelay = 0.06f;                          // changes that come together are counted together
+
+    Counter _coins{"coin", goldText}, _gems{"gem", gemsText};
+    RoutineHandle _soon;
+    Subscriptions _heard;
 };

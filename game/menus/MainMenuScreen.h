@@ -1,0 +1,71 @@
+// Where everything begins: one large button leads to a run, smaller ones to the other screens, and one to coins for an ad.
+// A button whose screen doesn't exist stays hidden.
+#pragma once
+#include "engine/base/curve.h"
+#include "engine/base/event.h"
+#include "game/ui/UIScreen.h"
+#include <memory>
+
+class AdPlacementIdSO;
+class Button;
+class Image;
+class MusicTrackSO;
+class RewardedAdFlow;
+class Text;
+struct AdResult;
+
+class MainMenuScreen final : public UIScreen {
+public:
+    MainMenuScreen();
+    ~MainMenuScreen() override;
+    void Awake() override;
+    void OnShow() override;
+    void OnHide(const ScreenArgs& args) override;
+    void OnClose(const ScreenArgs& args) override;
+    void Describe(Fields& f);
+
+private:
+    void OnPlayClicked();
+    void OnShopClicked();
+    void OnExploitsClicked();
+    void OnFutureClicked();
+    void OnProfileClicked();
+    void OnQuitClicked();
+    void OnWatchAdClicked();
+    void OnAdResult(const AdResult& ad);
+    void OnLanguageChangedHandler();
+    void UpdateWatchAdButton();
+    void UpdateProfileAvatar();
+
+    Routine PlayShowSequence();
+    Routine SlideIn(Ref<RectTransform> panel, Vec2 by, float duration, float delay);
+    Routine TapToPlayBlink();
+    Routine CooldownUpdateLoop();
+    void Leave();                                         // stops everything and puts it where it belongs
+
+    Ref<Button> playButton, shopButton, futureButton, profileButton, quitButton, watchAdButton, exploitsButton;
+    Ref<MusicTrackSO> menuMusic;
+    Ref<AdPlacementIdSO> menuRewardPlacement;             // none: no ad is offered
+    Ref<Image> profileAvatarImage;
+    Ref<Button> rewardFxAnchorButton;                     // where the coins of an ad come from; none: from the button that offers it
+
+    Ref<Text> tapToPlayText;                              // invites with its light and its size
+    float tapBlinkMinAlpha = 0.25f, tapBlinkMaxAlpha = 1, tapBlinkPeriod = 1.6f;
+    Curve tapBlinkCurve;
+    bool tapBlinkScalePulse = true;
+    float tapBlinkScaleAmplitude = 0.07f;
+
+    Ref<RectTransform> avatarPanel, buttonsPanel;         // come in from the left and from the right
+    float slideOffset = 800, slideDuration = 0.5f, buttonsStagger = 0.06f;
+    Curve slideCurve;
+
+    struct Rest { Ref<RectTransform> panel; Vec2 at; };
+    std::vector<Rest> _rests;                             // where the panels and the buttons stand when nothing moves
+    std::unique_ptr<RewardedAdFlow> _adFlow;
+    struct AdOffer {
+        int remaining = -1, cooldown = 0, coins = 0;
+        bool operator==(const AdOffer&) const = default;
+    } _offer;                                             // as its button shows it
+    bool _arriving = false;
+    Subscriptions _heard;
+};

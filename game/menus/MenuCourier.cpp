@@ -1,0 +1,85 @@
+#include "game/menus/MenuCourier.h"
+#include "engine/base/curve.h"
+#include "engine/base/time.h"
+#include "engine/skeleton/player.h"
+#include "game/core/EventBus.h"
+#include "game/core/PlayerEvents.h"
+#include "game/core/calls.h"
+#include "game/player/SpineCharacterViewWorld.h"
+#include "game/profile/CharacterData.h"
+#include "game/profile/PlayerManager.h"
+
+namespace {
+constexpr float IdlePause = 0.05f;                        // seconds: one idle follows the other
+constexpr float Gusts = 0.6f;                             // a second
+constexpr float FallTime = 0.3f;                          // that is still seen before the next scene covers it
+constexpr float Gone = -12;                               // so far down nobody sees it any more
+}
+
+COMPONENT(MenuCourier)
+void MenuCourier::Describe(Fields& f) { FIELDS(characterView, runUp, speed, jumpSpeed, gravity, wind); }
+
+void MenuCourier::Awake() {
+    Instance = this;
+    EventBus::Instance().Subscribe(_heard, this, &MenuCourier::OnCharacterChanged);
+    EventBus::Instance().Subscribe(_heard, this, &MenuCourier::OnSkinChanged);
+    Appear();
+}
+
+void MenuCourier::OnDisable() { TellFalling(); }
+
+void MenuCourier::Appear() {
+    auto* player = PlayerManager::Instance.get();
+    const CharacterData* character = player ? player->GetSelectedCharacterData() : nullptr;
+    if (!character || !characterView) return;
+    CharacterAssetLoader::Load(character);
+    if (!_view) _view = Instantiate(characterView.get(), gameObject)->GetComponent<SpineCharacterViewWorld>();
+    _view->Initialize(character);
+    _view->SetSkin(player->SelectedCharacterSkin());
+    _view->PlayIdle();
+    _view->StartIdleCycle(IdlePause, IdlePause, false);
+    StopAllRoutines();
+    StartRoutine(Blow());
+}
+
+Routine MenuCourier::Blow() {
+    auto skeleton = _view->GetComponentInChildren<SkeletonRenderer>();
+    for (Ref<SkeletonRenderer> blown = skeleton; blown;) {
+        blown->wind = {-wind * (0.5f + Noise(float(Time::unscaledTime) * Gusts, 0)), 0};
+        co_await NextFrame();
+    }
+}
+
+// ---- into a run ----
+
+void MenuCourier::JumpOff(std::function<void()> onFalling) {
+    if (_onFalling) return;                               // it jumps already
+    _onFalling = std::move(onFalling);
+    if (_view) StartRoutine(RunAndJump()); else TellFalling();
+}
+
+void MenuCourier::TellFalling() { if (auto done = std::exchange(_onFalling, nullptr)) done(); }
+
+Routine MenuCourier::RunAndJump() {
+    const Vec3 start = gameObject->LocalPosition();
+    Vec3 place = start;
+    _view->StopIdleCycle();                               // and runs
+    for (; place.x < start.x + runUp; co_await NextFrame()) {
+        place.x += speed * Time::unscaledDeltaTime;
+        gameObject->SetLocalPosition(place);
+    }
+
+    PlaySfx("jump");
+    _view->SetIsGrounded(true);
+    _view->PlayJumpStart();
+    float rise = jumpSpeed, falling = 0;
+    for (; place.y > start.y + Gone; co_await NextFrame()) {
+        const float step = Time::unscaledDeltaTime;
+        place += Vec3{speed, rise, 0} * step;
+        rise -= gravity * step;
+        gameObject->SetLocalPosition(place);
+        _view->SetYVelocity(rise);
+        if (rise < 0) falling += step;
+        if (falling > FallTime) TellFalling();
+    }
+}

@@ -1,0 +1,34 @@
+// The player's character behind the main menu. It idles on its roof, and whoever begins a run sees it jump off.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/assets.h"
+
+class SkeletonRenderer;
+class SpineCharacterViewWorld;
+namespace PlayerEvents { struct PlayerCharacterChangedEvent; struct PlayerCharacterSkinChangedEvent; }
+
+class MenuCourier final : public Component {
+public:
+    static inline Ref<MenuCourier> Instance;              // none outside the main menu's scene
+    void JumpOff(std::function<void()> onFalling);        // calls back once, when there is only the fall left to see
+
+    void Awake() override;
+    void OnDisable() override;
+    void Describe(Fields& f);
+private:
+    void Appear();
+    void OnCharacterChanged(const PlayerEvents::PlayerCharacterChangedEvent&) { Appear(); }
+    void OnSkinChanged(const PlayerEvents::PlayerCharacterSkinChangedEvent&) { Appear(); }
+    Routine Blow();
+    Routine RunAndJump();
+    void TellFalling();
+
+    Ref<Template> characterView;
+    float runUp = 1;                                      // units to the edge of the roof
+    float speed = 8, jumpSpeed = 8, gravity = 24;         // units per second, and per second squared
+    float wind = 5;                                       // from ahead, in gusts
+
+    Ref<SpineCharacterViewWorld> _view;
+    std::function<void()> _onFalling;
+    Subscriptions _heard;
+};
