@@ -15,6 +15,7 @@
 #include "game/hud/LevelCompleteObjectiveRow.h"
 #include "game/level/LevelInfoSO.h"
 #include "game/level/LevelStarConfigSO.h"
+#include "game/player/SpineCharacterViewUI.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
@@ -22,6 +23,7 @@
 #include "game/ui/UIAnimator.h"
 #include "game/ui/UIManager.h"
 #include "game/uifx/CurrencyFX.h"
+#include "game/uifx/CurrencyRewardSequence.h"
 
 namespace {
 constexpr int MostObjectives = 3;                         // that there is room for
@@ -50,7 +52,7 @@ void LevelCompleteScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
     FIELDS(starImages, starBursts, starSounds, starFilledSprite, starEmptySprite, starsContainer, filledStarColor, emptyStarColor, starRevealDelay, starDropScale,
            starDropDuration, starPunchScale, starPunchDuration, starShake, stageOffset, stageScale, stageMoveDuration);
-    FIELDS(levelNameText, nextLevelNameText, coinsText, gemsText, coinsIcon, resultsGroup, objectivesContainer, objectiveRowTemplate, objectiveRevealDelay, objectiveRevealDuration,
+    FIELDS(levelNameText, nextLevelNameText, coinsText, gemsText, coinsSource, coinsIcon, coinsFlight, characterView, resultsGroup, objectivesContainer, objectiveRowTemplate, objectiveRevealDelay, objectiveRevealDuration,
            countDelay, countDuration, tickSoundInterval, countTickSound, countCompleteSound);
     FIELDS(nextLevelButton, mainMenuButton, showDelay, buttonRevealDuration, revealCurve);
 }
@@ -71,6 +73,7 @@ void LevelCompleteScreen::OnShow() {
     ShowLevelNames();
     ShowEmptyStars();
     ShowObjectives();
+    ShowCharacter();
     ArrangeStage(0);
 
     auto* run = GameplayManager::Instance.get();
@@ -145,6 +148,15 @@ void LevelCompleteScreen::ShowObjectives() {
     objectivesContainer->SetActive(!_objectiveRowGroups.empty());
 }
 
+void LevelCompleteScreen::ShowCharacter() {
+    auto* player = PlayerManager::Instance.get();
+    CharacterData* character = player ? player->GetSelectedCharacterData() : nullptr;
+    if (!characterView || !character) return;
+    characterView->Initialize(character);
+    characterView->SetSkin(player->SelectedCharacterSkin());
+    characterView->PlayIdle();
+}
+
 void LevelCompleteScreen::ShowCoins(int coins) {
     if (coinsText) coinsText->text = Format("{0:N0}", coins);
 }
@@ -168,6 +180,7 @@ Routine LevelCompleteScreen::PlayReveal() {
 
     co_await MakeRoom();
     StartRoutine(CountCoins());
+    if (characterView) characterView->Celebrate();
     for (size_t i = 0; i < _objectiveRowGroups.size(); i++) {
         if (i > 0 && objectiveRevealDelay > 0) co_await RealSeconds{objectiveRevealDelay};
         co_await Reveal(_objectiveRowGroups[i], objectiveRevealDuration, true);
@@ -200,10 +213,10 @@ Routine LevelCompleteScreen::MakeRoom() {
     step(1);
 }
 
-// They fly from the stars to their counter, which begins to count when the first ones arrive.
+// They fly to their counter, which begins to count when the first ones arrive.
 Routine LevelCompleteScreen::CountCoins() {
     if (_coins == _coinsBefore) co_return;
-    CurrencyFX::PlayCoins(starsContainer.get(), coinsIcon.get(), _coins - _coinsBefore);
+    CurrencyFX::PlayCoins(coinsSource.get(), coinsIcon.get(), _coins - _coinsBefore, nullptr, coinsFlight.get());
     co_await RealSeconds{countDelay};
 
     double lastTick = 0;

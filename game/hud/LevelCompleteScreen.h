@@ -4,10 +4,12 @@
 #include "game/ui/AnimatedUIScreen.h"
 
 class Button;
+class CurrencyRewardSequenceConfigSO;
 class Image;
 class LevelInfoSO;
 class SoundEventSO;
 class Sprite;
+class SpineCharacterViewUI;
 class Text;
 
 class LevelCompleteScreen final : public AnimatedUIScreen {
@@ -23,6 +25,7 @@ private:
     void ShowLevelNames();
     void ShowEmptyStars();
     void ShowObjectives();
+    void ShowCharacter();
     void ShowCoins(int coins);
     void ArrangeStage(float part);                        // 0: the stars alone, 1: the results below them
     void SetButtonsTouchable(bool touchable);
@@ -52,13 +55,16 @@ private:
 
     // ---- the level, and what it was worth ----
     Ref<Text> levelNameText, nextLevelNameText, coinsText, gemsText;
-    Ref<RectTransform> coinsIcon;                         // where the coins fly to
+    Ref<RectTransform> coinsSource, coinsIcon;            // where the coins fly from, and where to
+    Ref<CurrencyRewardSequenceConfigSO> coinsFlight;      // none: as everywhere
     Ref<CanvasGroup> resultsGroup;
     Ref<GameObject> objectivesContainer;
     Ref<Template> objectiveRowTemplate;
     float objectiveRevealDelay = 0.08f, objectiveRevealDuration = 0.18f;
     float countDelay = 0.5f, countDuration = 1, tickSoundInterval = 0.06f;
     Ref<SoundEventSO> countTickSound, countCompleteSound;
+
+    Ref<SpineCharacterViewUI> characterView;              // celebrates who has run
 
     // ---- the way on ----
     Ref<Button> nextLevelButton, mainMenuButton;

@@ -102,6 +102,8 @@ void SpineCharacterViewBase::PlayIdle() {
     else if (TrackEntry* entry = _skeleton->state.Current(0)) entry->timeScale = 0;
 }
 
+void SpineCharacterViewBase::Celebrate() { PlayThen(Names().celebrate, _idles.empty() ? "" : _idles[0]); }
+
 void SpineCharacterViewBase::PlayDeath() {
     StopBlinkOverlay();
     if (!_idles.empty()) Play(_idles[0]);

@@ -52,6 +52,8 @@ public:
     // Shows this character, whose visuals have to be loaded. Before that, nothing else has an effect.
     void Initialize(const CharacterData* data);
 
+    void Celebrate();                                     // once, then it stands
+
     // Idle animations with pauses between them; what isn't given comes from the configuration.
     void StartIdleCycle(std::optional<float> minDelay = {}, std::optional<float> maxDelay = {}, std::optional<bool> returnToRun = {});
     void StopIdleCycle();

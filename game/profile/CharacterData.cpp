@@ -16,7 +16,7 @@ void CharacterVisualsSO::Describe(Fields& f) {
     FIELDS(skeletonData, animations, spineSkinOverrides, skeletonUIMaterial, dynamicPoseSprite, dashVfxOverride, skins);
 }
 void CharacterAnimationsSO::Describe(Fields& f) {
-    FIELDS(run, idleBaseName, idleAnims, idleMode, slideStart, slideActive, slideEnd, jumpStart, jumpUp, jumpDown, jumpLand, airJumpStart, dashStart, dashMain, dashStop,
+    FIELDS(run, idleBaseName, idleAnims, idleMode, slideStart, slideActive, slideEnd, jumpStart, jumpUp, jumpDown, jumpLand, airJumpStart, dashStart, dashMain, dashStop, celebrate,
            hit, blinkBaseName, blinkAnims, blinkMinDelay, blinkMaxDelay, defaultMix, minRunTimeScale, maxRunTimeScale);
 }
 void SkinData::Describe(Fields& f) { PricedAsset::Describe(f); FIELDS(skinName, icon); }
