@@ -8,6 +8,7 @@
 #include "game/level/ScrollService.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
+#include "game/ui/ScreenNames.h"
 #include "game/ui/UIScreen.h"
 #include <charconv>
 #include <cmath>
@@ -90,10 +91,10 @@ CurrencyManager& Wallet() {
     if (PlayerManager::Instance) return PlayerManager::Instance->Currency();
     throw StepFailed("there is no profile");
 }
-Value TopScreen() {                                       // messages that come and go by themselves don't count
+Value TopScreen() {                                       // neither messages that come and go by themselves nor the bar over all menus count
     std::string id = "none";
     for (UIScreen* screen : FindAll<UIScreen>())
-        if (screen->IsVisible() && screen->gameObject->Parent()->name != "notificationGroup") id = screen->Id;
+        if (screen->IsVisible() && screen->Id != ScreenNames::TopBar && screen->gameObject->Parent()->name != "notificationGroup") id = screen->Id;
     return Value(id);
 }
 const ModeStatsEntry& LevelStats() { return PlayerManager::Instance->GetOrCreateModeStats(GameMode::LevelRun); }
