@@ -1,9 +1,8 @@
 // What a developer has changed while the game runs. Whoever needs one of these values asks here first, at the moment of use:
 //     float force = DebugModifier::Instance().JumpHeightOverride.value_or(config.jumpForce);
 #pragma once
+#include "engine/base/describe.h"
 #include <map>
-#include <optional>
-#include <string>
 
 struct DebugModifier {
     static DebugModifier& Instance() { static DebugModifier store; return store; }
@@ -25,4 +24,26 @@ struct DebugModifier {
     std::optional<float> CollapseChaseSpeedOverride, CollapseStartingGapOverride;
     std::optional<float> CollapseHitSlowMultiplierOverride, CollapseHitSlowDurationOverride;
     std::optional<float> CollapseFallSlowMultiplierOverride, CollapseFallSlowDurationOverride;
+
+    // ---- as a file: the spawn chances and the overrides up to the jump; those of the dash and the collapse are not in it ----
+    std::string ToJson() const;
+    void FromJson(const std::string& json);               // throws when that is no such file, and changes nothing
+
+    struct CategoryChancePair { std::string category; float value = 0; void Describe(Fields& f); };
+    struct DebugModifierSerializable {
+        std::vector<CategoryChancePair> CategoryChanceModifiers;
+        bool HasMoveSpeedOverride = false;       float MoveSpeedOverride = 0;
+        bool HasGodModeOverride = false;         bool GodModeOverride = false;
+        bool HasCoinsOverride = false;           int CoinsOverride = 0;
+        bool HasGemsOverride = false;            int GemsOverride = 0;
+        bool HasLivesOverride = false;           int LivesOverride = 0;
+        bool HasMagnetDurationOverride = false;  float MagnetDurationOverride = 0;
+        bool HasShieldDurationOverride = false;  float ShieldDurationOverride = 0;
+        bool HasJumpHeightOverride = false;      float JumpHeightOverride = 0;
+
+        DebugModifierSerializable() = default;
+        explicit DebugModifierSerializable(const DebugModifier& from);
+        void ApplyTo(DebugModifier& target) const;
+        void Describe(Fields& f);
+    };
 };

@@ -15,7 +15,7 @@ COMPONENT(GameplayBootstrapper)
 
 static constexpr const char* FirstStepsKey = "Tutorial_FirstSteps_Done";
 
-void GameplayBootstrapper::Describe(Fields& f) { FIELDS(gameplayConfig, introSequence, overrideWithDebugConfig, firstSteps, firstStepsLength); }
+void GameplayBootstrapper::Describe(Fields& f) { FIELDS(gameplayConfig, debugConfig, introSequence, overrideWithDebugConfig, firstSteps, firstStepsLength); }
 
 // A gameplay scene that was opened directly comes back to itself: with a held configuration the boot leads there.
 bool GameplayBootstrapper::HandlePreload() const {
@@ -32,6 +32,7 @@ void GameplayBootstrapper::Awake() {
     IRun::OnResult.Add(this, &GameplayBootstrapper::RememberFirstSteps);
     bool overridden = overrideWithDebugConfig && DebugGameConfigHolder::IsDebugMode();
     run->introSequence = introSequence ? introSequence.get() : FindFirst<IntroSequence>();
+    run->debug.DebugConfig = debugConfig;
     run->Bootstrap(overridden ? DebugGameConfigHolder::DebugConfig.get() : gameplayConfig.get(), ServiceLocator::Get<IUIManager>());
     if (PlayerManager::Instance) run->CurrentGameMode = PlayerManager::Instance->SelectedGameMode;
     run->InitializeAndStart();

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/scene/component.h"
 
+class DebugConfigSO;
 class GameplayConfigSO;
 class GameplayManager;
 class IntroSequence;
@@ -11,6 +12,7 @@ struct RunResult;
 class GameplayBootstrapper final : public Component {
 public:
     Ref<GameplayConfigSO> gameplayConfig;
+    Ref<DebugConfigSO> debugConfig;                       // or none
     Ref<IntroSequence> introSequence;                     // none: the first one in the scene
     bool overrideWithDebugConfig = true;                  // a held debug configuration replaces it
     Ref<SegmentSequenceSO> firstSteps;                    // after a level's own start, until a player has once passed them

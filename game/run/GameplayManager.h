@@ -6,6 +6,7 @@
 #include "game/core/IUIManager.h"
 #include "game/core/RunResult.h"
 #include "game/run/CollapseChaser.h"
+#include "game/run/DebugConfigSO.h"
 #include "game/run/FallOutDetector.h"
 #include "game/run/LevelEnding.h"
 #include "game/run/LevelStart.h"
@@ -46,6 +47,7 @@ public:
     LevelEnding ending{*this};
     FallOutDetector fallOutDetector;
     CollapseChaser collapseChaser;
+    DebugManager debug;
 
     // ---- starting: called once each by the scene's bootstrapper ----
     RunRules rules;
@@ -105,6 +107,10 @@ public:
     }
     void SetPlayerPresent(bool present) { playerSpawner.SetPresent(present); }
     float FindFirstSegmentGroundY(float x) { return playerSpawner.FindGroundY(x); }
+
+    // ---- for developers: marks that show who stands on the ground ----
+    bool ShowPlayerGroundedIndicator() const { return !debug.DebugConfig || debug.DebugConfig->ShowPlayerIsGroundedIndicator; }
+    bool ShowPetGroundedIndicator() const { return !debug.DebugConfig || debug.DebugConfig->ShowPetIsGroundedIndicator; }
 
     // ---- for its parts ----
     const GameplayConfigSO& Tuning() const;               // the configuration, or a new one's values

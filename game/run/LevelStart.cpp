@@ -18,6 +18,7 @@ static constexpr float UsualCameraZ = -10;
 // The run session tells whether this is the first level of a run.
 void LevelStart::Begin() {
     if (TimeManager::Instance) TimeManager::Instance->ResetTimeScale();
+    _run.debug.ApplyTime();
     auto* session = RunSessionManager::Ensure();
     if (!session->RunActive) session->BeginRun();
     _run.Lives = session->HasPreservedLives() ? session->SessionLives : _run.GetStartingLives();

@@ -1,0 +1,21 @@
+// What a developer switches for a run before it begins. What he changes while it goes on is in core/DebugModifier.h.
+#pragma once
+#include "engine/scene/assets.h"
+
+class DebugConfigSO final : public Asset {
+public:
+    bool InstantWin = false, InstantLose = false, AddCoins = false, AddGems = false, ForceTutorial = false;
+    bool UseDebugSlowMo = false;
+    float DebugSlowMoScale = 1;                           // 0.01 to 1
+    bool ShowPlayerIsGroundedIndicator = true, ShowPetIsGroundedIndicator = true;
+    void Describe(Fields& f);
+};
+
+class DebugManager {
+public:
+    explicit DebugManager(DebugConfigSO* config = nullptr) : DebugConfig(config) {}
+    Ref<DebugConfigSO> DebugConfig;                       // or none
+
+    void ApplyTime() const;                               // the slow motion, as the run begins
+    void ResetFlags();                                    // those that ask for something to happen
+};
