@@ -3,8 +3,11 @@
 #include "engine/base/time.h"
 #include "engine/draw/sprite.h"
 #include "game/economy/BaseRewardConfigSO.h"
+#include <functional>
+#include <optional>
 
 class BasePricingSO;
+struct ProductEntry;
 
 // A lower price for a while, both ends included.
 struct SaleWindow {
@@ -20,6 +23,32 @@ struct PurchaseConditions {
     int minPlayerLevel = 0;
     bool requiresNoAds = false;
     std::string requiresProductId;                        // to be owned already
+
+    using Owns = std::function<bool(const std::string& productId)>;
+    bool IsConfigured() const { return minPlayerLevel != 0 || requiresNoAds || !Trim(requiresProductId).empty(); }
+    bool Check(int playerLevel, bool hasNoAds, const Owns& ownsProduct, const ProductEntry* entry, int currentUpgradeLevel) const;
+};
+
+// The next level of an upgrade, as the store offers it.
+struct UpgradeInfo {
+    int nextLevel = 0, cap = 0;                           // cap 0: none
+    bool canUpgrade = false;
+    int price = 0;
+    std::string description;
+};
+
+// A product as the store's list shows it.
+struct ProductInfo {
+    enum class CurrencyType { None, Coins, Gems };
+    Ref<Sprite> icon;
+    std::string itemName;
+    int price = 0;
+    std::string iapProductId;                             // its id in the catalogue
+    CurrencyType currency = CurrencyType::None;
+    int originalPrice = 0;                                // before a sale
+    bool onSale = false;
+    int discountPercent = 0;
+    std::string itemId;
 };
 
 struct ProductEntry {
@@ -34,12 +63,48 @@ struct ProductEntry {
     std::optional<SaleWindow> sale;
     PurchaseConditions purchaseConditions;
 
+    // ---- what it gives ----
     RewardKind GetEffectiveRewardKind() const { return rewardConfig ? rewardConfig->Kind() : RewardKind::None; }
+    bool IsUpgrade() const { return GetEffectiveRewardKind() == RewardKind::Upgrade; }
+    bool IsCurrency() const { return GetEffectiveRewardKind() == RewardKind::Coins || GetEffectiveRewardKind() == RewardKind::Gems; }
+    bool IsPlacement() const { return GetEffectiveRewardKind() == RewardKind::Placement; }
     std::vector<GrantedReward> EnumerateRewards() const { return rewardConfig ? rewardConfig->Enumerate(id) : std::vector<GrantedReward>(); }
-    bool IsSoft() const;                                  // paid for with a currency of the game
+    int RewardAmount() const;                             // coins and gems together
+    std::vector<GrantedReward> ExtraRewards() const;      // of several, those beside the main one
+    void NormalizeForAdd() { if (rewardConfig) rewardConfig->Normalize(); }
+
+    // ---- what it costs ----
+    CurrencyTypeSO* Currency() const;                     // nullptr without one
+    std::string CurrencyId() const;
+    bool IsSoft() const { return Currency(); }            // paid for with a currency of the game
+    bool IsCoins() const;
+    bool IsGems() const;
+    int SoftPrice() const;                                // of level 1, without a sale
     int GetCost(int level, double utc = Time::utc) const; // with the sale; 0 without a pricing profile
+    int GetEffectiveSoftPriceForLevel(int level, double utc = Time::utc) const { return IsSoft() ? GetCost(level, utc) : 0; }
+    int GetEffectiveSoftPrice(double utc = Time::utc) const { return GetEffectiveSoftPriceForLevel(1, utc); }
+    bool IsOnSaleNow(double utc = Time::utc) const { return IsSoft() && sale && sale->IsActive(utc); }
+    int GetDiscountPercent(double utc = Time::utc) const; // 1 to 100 while a sale makes it cheaper, else 0
     std::string CurrentPrice() const;                     // with the picture of its currency; empty without one
     std::string StrikePrice() const;                      // what it cost before the sale; empty without one
-    int DiscountPercent(double utc = Time::utc) const;    // 1 to 100 while a sale makes it cheaper, else 0
-    std::string GetDisplayName() const;                   // the id when there is no text for it
+
+    // ---- the upgrade that it raises ----
+    std::string GetUpgradeKindId() const;                 // empty when it raises none
+    int GetUpgradeCap() const;                            // 0: none
+    int GetUpgradeNextPrice(int currentLevel) const;
+    std::string GetUpgradeNextDescription(int currentLevel) const;   // empty when it is no upgrade
+    UpgradeInfo GetNextUpgrade(int currentLevel) const;
+    std::string GetAnalyticsKey() const;
+
+    // ---- who may buy it ----
+    bool CanPurchase(int playerLevel, bool hasNoAds, const PurchaseConditions::Owns& ownsProduct, int currentUpgradeLevel) const {
+        return purchaseConditions.Check(playerLevel, hasNoAds, ownsProduct, this, currentUpgradeLevel);
+    }
+
+    // ---- how it is called; `strict` reports an empty text ----
+    bool HasLocalizationKey() const { return !Trim(localizationKey).empty(); }
+    std::string GetLocalizedName(bool strict) const;      // the id when there is no text for it
+    std::string GetLocalizedDescription(bool strict) const;   // the name when there is none
+    std::string GetDisplayName() const { return GetLocalizedName(false); }
+    std::string GetDisplayDescription() const { return GetLocalizedDescription(false); }
 };

@@ -1,5 +1,6 @@
 // What products cost and pay, and how the catalogue finds them.
 #include "game/GameContentCatalogSO.h"
+#include "game/economy/UpgradeDefinitionSO.h"
 #include "game/store/BasePricingSO.h"
 #include "game/store/ProductCatalogSO.h"
 #include "game/store/ShopTagSO.h"
@@ -83,9 +84,38 @@ TEST("a sale counts while it lasts, and only when it is cheaper") {
     for (auto& row : rows) {
         ProductEntry entry{.pricingProfile = &hundred, .sale = SaleWindow{row.sale, Year2026, Year2026 + 600'000'000, ""}};
         CHECK_EQUAL(entry.GetCost(0, Utc2026 + row.at), row.cost);
-        CHECK_EQUAL(entry.DiscountPercent(Utc2026 + row.at), row.discount);
+        CHECK_EQUAL(entry.GetDiscountPercent(Utc2026 + row.at), row.discount);
     }
     CHECK_EQUAL(ProductEntry{}.GetCost(1), 0);
+
+    hundred.basePrice = 8;
+    ProductEntry half{.pricingProfile = &hundred, .sale = SaleWindow{7, 0, 0, ""}};
+    CHECK_EQUAL(half.GetDiscountPercent(), 12);           // 12.5
+    hundred.basePrice = 0;                                // usually free, but not in this sale
+    CHECK(half.GetEffectiveSoftPrice() == 7 && half.GetDiscountPercent() == 0);
+}
+
+TEST("an upgrade is offered up to its cap, and a product only to whom its conditions let in") {
+    LoadStore();
+    TablePricingSO prices;
+    prices.currency = Assets::Find<CurrencyTypeSO>("store-coin");
+    ProductEntry heart{.id = "heart", .rewardConfig = Assets::Find<BaseRewardConfigSO>("store-hearts"),
+                       .upgradeDefinition = Assets::Find<UpgradeDefinitionSO>("store-heart"), .pricingProfile = &prices};
+    struct { int level, next, price; bool can; } rows[] = {{-5, 0, 100, true}, {0, 1, 100, true}, {1, 2, 150, true}, {4, 5, 225, true}, {5, 6, 225, false}};
+    for (auto& row : rows) {
+        UpgradeInfo next = heart.GetNextUpgrade(row.level);
+        CHECK(next.nextLevel == row.next && next.price == row.price && next.canUpgrade == row.can && next.cap == 5);
+        CHECK_EQUAL(heart.CanPurchase(1, false, nullptr, row.level), row.can);
+    }
+
+    auto owns = [](const std::string& id) { return id == "pass"; };
+    struct { PurchaseConditions needs; int playerLevel; bool hasNoAds, can; } conditions[] = {
+        {{}, -1, false, false}, {{}, 0, false, true}, {{3, false, ""}, 2, true, false}, {{3, false, " "}, 3, true, true}, {{0, true, ""}, 9, false, false},
+        {{0, false, "pass"}, 0, false, true}, {{0, false, "crown"}, 0, false, false}};
+    for (auto& c : conditions) CHECK_EQUAL(ProductEntry{.purchaseConditions = c.needs}.CanPurchase(c.playerLevel, c.hasNoAds, owns, 0), c.can);
+
+    ProductEntry pack{.rewardConfig = Assets::Find<BaseRewardConfigSO>("store-pack")};
+    CHECK(pack.RewardAmount() == 100 && Told(pack.ExtraRewards()) == "placement 2 platform<; " && heart.ExtraRewards().empty());
 }
 
 TEST("what a reward pays as a product, and for an ad or achievement with another base value") {
