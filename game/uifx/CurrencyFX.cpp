@@ -1,5 +1,6 @@
 #include "game/uifx/CurrencyFX.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/sprite.h"
 #include "engine/ui/canvas.h"
 #include "game/core/ICameraService.h"
 #include "game/core/SceneLoader.h"

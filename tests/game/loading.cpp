@@ -8,6 +8,7 @@
 #include "game/menus/LoadingScreenConfigSO.h"
 #include "game/ui/UIManager.h"
 #include "game/uifx/MatrixTransitionController.h"
+#include "game/uifx/ScreenTransitionController.h"
 #include "tests/game/setup.h"
 #include "tests/log.h"
 #include "tests/test.h"
@@ -119,6 +120,39 @@ TEST("the old picture covers the change of a scene and goes, also when the next 
     CHECK(FindObject("there") && cover->IsActive());
     Wait(0.8);
     CHECK(FindObject("here") && !cover->IsActive());
+}
+
+TEST("the other cover of a scene change: each style covers all, keeps touches away and goes") {
+    LoadingRoom s;
+    auto* cover = Instantiate(Assets::Find<Template>("screen-transition"))->GetComponent<ScreenTransitionController>().operator->();
+    GameObject* canvas = cover->gameObject->FindChild("overlayCanvas");
+    auto* dark = canvas->FindChild("overlay")->GetComponent<CanvasGroup>().operator->();
+    Frames(1);
+    struct { TransitionStyle style; const char *layer, *value; } styles[] = {
+        {TransitionStyle::Fade, nullptr, nullptr}, {TransitionStyle::NeonGlitch, "glitchOverlay", "_Intensity"},
+        {TransitionStyle::RGBSplit, "rgbSplitOverlay", "_Intensity"}, {TransitionStyle::PixelDissolve, "pixelDissolveOverlay", "_Cutoff"}};
+    for (auto& c : styles) {
+        cover->style = c.style;
+        GameObject* layer = c.layer ? canvas->FindChild(c.layer) : nullptr;
+        auto covered = [&] { return layer ? layer->GetComponent<RawImage>()->block.GetFloat(c.value) : dark->alpha; };
+        CHECK(!canvas->ActiveSelf());
+        s.loader->LoadScene({.SceneName = "load-there", .MinVisibleLoadingTime = 1});
+        CHECK(canvas->ActiveSelf() && covered() < 0.1f && (!layer || layer->ActiveSelf()));
+        Wait(0.5);
+        CHECK_EQUAL(covered(), 1);
+        CHECK_EQUAL(dark->alpha, layer ? 0 : 1);
+        Wait(1.2);
+        CHECK(!canvas->ActiveSelf() && covered() == 0 && (!layer || !layer->ActiveSelf()));
+
+        s.loader->LoadScene({.SceneName = "load-here"});
+        Wait(0.2);
+        float before = covered();
+        s.loader->CancelLoading();
+        Frames(2);
+        CHECK(before > 0.1f && before < 0.9f && covered() > 0.1f);
+        Wait(0.3);
+        CHECK(!canvas->ActiveSelf());
+    }
 }
 
 TEST("the loading screen loads what it is given, also when it is shown again meanwhile, and goes") {
