@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "engine/base/time.h"
 #include "engine/scene/object.h"
+#include "engine/ui/text.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/SettingsManager.h"
 #include "game/economy/CurrencyManager.h"
@@ -97,6 +98,16 @@ Value TopScreen() {                                       // neither messages th
         if (screen->IsVisible() && screen->Id != ScreenNames::TopBar && screen->gameObject->Parent()->name != "notificationGroup") id = screen->Id;
     return Value(id);
 }
+Value Untranslated() {                                    // the first text in view that has no words, or English ones for a player of another language
+    auto& texts = *LocalizationManager::Instance->database;
+    for (Text* text : FindAll<Text>()) {
+        const std::string& shown = text->Shown();
+        if (!shown.empty() && shown == text->key) return Value(shown);
+        for (auto& entry : texts.entries)
+            if (shown == entry.GetText(SystemLanguage::English) && shown != entry.GetText(texts.CurrentLanguage())) return Value(shown);
+    }
+    return Value("none");
+}
 const ModeStatsEntry& LevelStats() { return PlayerManager::Instance->GetOrCreateModeStats(GameMode::LevelRun); }
 const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"screen", TopScreen},
@@ -114,6 +125,7 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"stats.coins", [] { return Value(LevelStats().totalCoinsEarned); }},
     {"date", [] { return Value(Format("{0:yyyy-MM-dd}", Time::UtcDate())); }},
     {"language", [] { return Value(EnumName(LocalizationManager::Instance->GetLanguage())); }},
+    {"untranslated", Untranslated},
     {"vibration", [] { return YesNo(SettingsManager::Vibration()); }},
     {"memory", [] { auto heap = mallinfo2(); return Value(double(heap.uordblks + heap.hblkhd) / (1 << 20)); }},   // in MB
     {"fingerprint", [] { return Value(Fingerprint().Take()); }},
