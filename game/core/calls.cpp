@@ -15,6 +15,10 @@ std::string Localize(const std::string& key, const std::string& fallback) {
     std::string text = LocalizationManager::Instance ? LocalizationManager::Instance->Get(key) : "";
     return text.empty() ? fallback : text;
 }
+std::string LocalizeOr(const std::string& key, const std::string& fallback) {
+    std::string text = Localize(key, fallback);
+    return text == key ? fallback : text;
+}
 
 void Vibrate() { if (SettingsManager::Vibration()) Device::Vibrate(); }
 

@@ -13,6 +13,7 @@ void PlayMusic(const std::string& trackId);
 
 std::string Localize(const std::string& key);             // the key itself when there is no text for it
 std::string Localize(const std::string& key, const std::string& fallback);   // that one without a manager, or for an empty text
+std::string LocalizeOr(const std::string& key, const std::string& fallback);   // that one also where there is no text for the key
 
 void ShowScreen(const std::string& screenId, const ScreenArgs& args = {});
 void HideScreen(const std::string& screenId);

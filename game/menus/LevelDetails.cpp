@@ -1,4 +1,5 @@
 #include "game/menus/LevelDetails.h"
+#include "engine/base/format.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/calls.h"
@@ -9,7 +10,7 @@ COMPONENT(LevelDetails)
 void LevelDetails::Describe(Fields& f) { FIELDS(numberText, levelNameText, goalText, priceText, conditions, affordableColor, tooDearColor); }
 
 void LevelDetails::Show(int index, const LevelInfoSO& level) {
-    if (numberText) numberText->text = std::to_string(index + 1);
+    if (numberText) TryFormat(numberText->text, Localize("LEVEL_NUMBER", "Level {0}"), index + 1);
     if (levelNameText) levelNameText->text = Localize(level.LevelName());
     if (goalText) goalText->text = Localize(level.goalKey, "");
     if (priceText) {

@@ -6,6 +6,7 @@
 #include "game/core/calls.h"
 #include "game/economy/PriceFormatter.h"
 #include "game/level/LevelInfoSO.h"
+#include "game/uifx/Tint.h"
 #include "game/uifx/UIDenyShake.h"
 #include "game/uifx/UIScaleAnimator.h"
 #include "game/uifx/UIScalePulse.h"
@@ -15,26 +16,22 @@ namespace {
 constexpr float SelectionTime = 0.18f;                    // seconds in which it grows or shrinks
 constexpr float EmptyStarAlpha = 0.4f;
 
-void Tint(const std::vector<Ref<Graphic>>& targets, Color color) {
-    for (auto& target : targets) if (target) target->color = color.WithAlpha(target->color.a);
-}
 void Show(const Ref<GameObject>& part, bool shown) { if (part) part->SetActive(shown); }
 }
 
 COMPONENT(LevelPanel)
 void LevelPanel::Describe(Fields& f) {
+    CarouselItem::Describe(f);
     FIELDS(button, iconImage, numberText, nameText, priceText, lockIcon, selectedHighlight, stateColorTargets, frameColorTargets, doneColor, openColor,
            lockedColor, deselectScale, selectBaseScale, currencyMiniIcon, coinSprite, gemSprite, starImages, starFilledSprite, starEmptySprite,
-           scalePulse, denyShake, unlockTransition, scaleAnimator);
+           denyShake, unlockTransition);
     SHOW(levelIndex, isUnlocked, isSelected);
 }
 
 void LevelPanel::Awake() {
-    if (!scalePulse) scalePulse = GetComponent<UIScalePulse>();
+    CarouselItem::Awake();
     if (!denyShake) denyShake = GetComponent<UIDenyShake>();
     if (!unlockTransition) unlockTransition = GetComponent<UIUnlockTransition>();
-    if (!scaleAnimator) scaleAnimator = GetComponent<UIScaleAnimator>();
-    if (scalePulse) scalePulse->SetEnabled(false);
     if (unlockTransition) unlockTransition->OnMidpoint.Add(this, &LevelPanel::OnUnlockMidpoint);
     if (button) button->onClick.Add(this, &LevelPanel::OnPanelClicked);
 }
@@ -109,19 +106,6 @@ void LevelPanel::SetSelected(bool selected) {
         scaleAnimator->TransitionTo(targetBaseScale, SelectionTime);
     }
     Show(selectedHighlight, selected);
-}
-
-void LevelPanel::SetCarouselScale(float desiredScale, float lerpAlpha, bool instant) {
-    _carouselScale = instant ? desiredScale : Lerp(_carouselScale, desiredScale, Clamp01(lerpAlpha));
-}
-
-void LevelPanel::OnCarouselUpdate(float) {
-    if (!_entranceComplete) return;
-    const float scale = RestScale();
-    if (scaleAnimator) scaleAnimator->BaseScale = Vec3{1, 1, 1} * _carouselScale;
-    if (scalePulse) scalePulse->BaseScale = scale;
-    bool animated = (scaleAnimator && scaleAnimator->IsAnimating()) || (scalePulse && scalePulse->Enabled());
-    if (!animated) gameObject->SetLocalScale({scale, scale, 1});
 }
 
 void LevelPanel::BeginEntrance() {

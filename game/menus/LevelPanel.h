@@ -1,8 +1,7 @@
 // One level in the row of the level selection: a chip on the circuit. Green is done, cyan is where one may run, steel is locked.
 #pragma once
 #include "engine/base/event.h"
-#include "engine/scene/component.h"
-#include "game/ui/ICarouselChild.h"
+#include "game/uifx/CarouselItem.h"
 
 class Button;
 class Graphic;
@@ -11,11 +10,9 @@ class LevelInfoSO;
 class Sprite;
 class Text;
 class UIDenyShake;
-class UIScaleAnimator;
-class UIScalePulse;
 class UIUnlockTransition;
 
-class LevelPanel final : public Component, public ICarouselChild, public ICarouselScaleHandler {
+class LevelPanel final : public CarouselItem {
 public:
     void Setup(int index, const LevelInfoSO& level, bool unlocked, bool selected);
     void SetStars(int earned, int max);                   // a locked level shows none
@@ -29,9 +26,6 @@ public:
 
     void BeginEntrance();                                 // until it is complete, its scale belongs to who animates it
     void CompleteEntrance();
-    float RestScale() const { return _carouselScale * targetBaseScale; }
-    void SetCarouselScale(float desiredScale, float lerpAlpha, bool instant) override;
-    void OnCarouselUpdate(float nearness) override;
 
     void Awake() override;
     void Describe(Fields& f);
@@ -51,13 +45,10 @@ private:
     Ref<Sprite> coinSprite, gemSprite;
     std::vector<Ref<Image>> starImages;
     Ref<Sprite> starFilledSprite, starEmptySprite;
-    Ref<UIScalePulse> scalePulse;                         // these four: the object's own, where none is named
-    Ref<UIDenyShake> denyShake;
+    Ref<UIDenyShake> denyShake;                           // these two: the object's own, where none is named
     Ref<UIUnlockTransition> unlockTransition;
-    Ref<UIScaleAnimator> scaleAnimator;
 
     int levelIndex = 0;
-    bool isUnlocked = false, isSelected = false, _entranceComplete = true;
-    float targetBaseScale = 1, _carouselScale = 1;
+    bool isUnlocked = false, isSelected = false;
     int _earnedStars = 0, _maxStars = 0;
 };

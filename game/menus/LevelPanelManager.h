@@ -7,6 +7,7 @@ class AdvancedCarousel;
 class LevelInfoSO;
 class LevelListSO;
 class LevelPanel;
+class Template;
 
 class LevelPanelManager final : public Component {
 public:

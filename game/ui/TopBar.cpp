@@ -6,6 +6,7 @@
 #include "game/GameManager.h"
 #include "game/core/EventBus.h"
 #include "game/core/PlayerEvents.h"
+#include "game/core/LocalizationManager.h"
 #include "game/core/calls.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PriceFormatter.h"
@@ -43,9 +44,13 @@ void TopBar::Awake() {
 
 void TopBar::OnEnable() {
     EventBus::Instance().Subscribe(_heard, this, &TopBar::OnPlayerCurrencyChanged);
+    if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &TopBar::Register);
     ShowWallet();
-    if (auto* screens = UIManager::Instance.get()) screens->RegisterTopBar(this);
+    Register();
 }
+
+// The screen manager tells it at once what the active screen is called.
+void TopBar::Register() { if (auto* screens = UIManager::Instance.get()) screens->RegisterTopBar(this); }
 
 void TopBar::OnShow() {
     AnimatedUIScreen::OnShow();
@@ -170,18 +175,13 @@ RectTransform* TopBar::GetGemsTextRect() const { return gemsText ? gemsText->Tra
 
 // ---- what the active screen is called ----
 
-static std::string TextOr(const std::string& key, const std::string& fallback) {
-    std::string text = key.empty() ? "" : Localize(key);
-    return text.empty() || text == key ? fallback : text;
-}
-
 void TopBar::ApplyScreenContext(const TopBarScreenContext& c) {
     if (screenContextRoot) screenContextRoot->SetActive(c.showContext);
     if (backButton) backButton->gameObject->SetActive(c.showContext && c.showBackButton);
     if (!c.showContext) return;
-    if (screenTitleText) screenTitleText->text = TextOr(c.titleKey, c.fallbackTitle);
+    if (screenTitleText) screenTitleText->text = LocalizeOr(c.titleKey, c.fallbackTitle);
     if (!screenSubtitleText) return;
-    screenSubtitleText->text = TextOr(c.subtitleKey, c.fallbackSubtitle);
+    screenSubtitleText->text = LocalizeOr(c.subtitleKey, c.fallbackSubtitle);
     screenSubtitleText->gameObject->SetActive(!screenSubtitleText->text.empty());
 }
 

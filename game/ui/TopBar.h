@@ -40,6 +40,7 @@ public:
     void OnClose(const ScreenArgs& args) override;
     void Describe(Fields& f);
 private:
+    void Register();
     struct Counter {
         const char* id;
         Ref<Text>& label;

@@ -1,4 +1,5 @@
 #include "game/uifx/CurrencyFX.h"
+#include "engine/draw/sprite.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/canvas.h"

@@ -1,0 +1,180 @@
+#include "game/menus/GameModeScreen.h"
+#include "engine/base/format.h"
+#include "engine/base/random.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/text.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
+#include "game/achievements/AchievementManager.h"
+#include "game/analytics/AnalyticsManager.h"
+#include "game/core/LocalizationManager.h"
+#include "game/core/Logger.h"
+#include "game/core/calls.h"
+#include "game/menus/GameModeDefinitionSO.h"
+#include "game/menus/ModeCard.h"
+#include "game/menus/StartRun.h"
+#include "game/profile/PlayerManager.h"
+#include "game/ui/AdvancedCarousel.h"
+#include "game/ui/ScreenNames.h"
+#include "game/ui/UIManager.h"
+
+COMPONENT(GameModeScreen)
+void GameModeScreen::Describe(Fields& f) {
+    UIScreen::Describe(f);
+    FIELDS(modeDefinitions, modeCardPrefab, cardContainer, carousel, defaultStartIndex, headerTitleText, closeButton, confirmButton, confirmButtonText,
+           headerKey, playKey, chooseLevelKey, lockedKey, noModesKey, cardStagger);
+    SHOW(_centeredIndex);
+}
+
+void GameModeScreen::Awake() {
+    UIScreen::Awake();
+    if (closeButton) closeButton->onClick.Add(this, &GameModeScreen::OnCloseClicked);
+    if (confirmButton) confirmButton->onClick.Add(this, &GameModeScreen::OnConfirmClicked);
+    if (carousel) carousel->OnCenteredChanged.Add(this, &GameModeScreen::OnCarouselCenteredChanged);
+}
+
+void GameModeScreen::OnShow() {
+    UIScreen::OnShow();
+    BuildCards();
+    for (size_t i = 0; i < cards.size(); i++) cards[i]->PlayEntrance(cardStagger * float(i));
+    OnCarouselCenteredChanged(_centeredIndex);
+    if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &GameModeScreen::OnLanguageChanged);
+}
+
+void GameModeScreen::OnLanguageChanged() {
+    BuildCards();
+    OnCarouselCenteredChanged(_centeredIndex);
+}
+
+void GameModeScreen::OnHide(const ScreenArgs& args) {
+    UIScreen::OnHide(args);
+    _heard.Clear();
+}
+
+bool GameModeScreen::IsEndlessUnlocked() {
+    auto* player = PlayerManager::Instance.get();
+    return player && player->GetTotalLevelCount() > 0 && player->UnlockedLevelCount() >= player->GetTotalLevelCount();
+}
+static bool IsLocked(const GameModeDefinitionSO& definition) {
+    return definition.requiresUnlock && definition.mode == GameMode::Endless && !GameModeScreen::IsEndlessUnlocked();
+}
+
+// ---- the cards ----
+
+void GameModeScreen::ClearCards() {
+    for (auto& card : cards) if (card) Destroy(card->gameObject);
+    cards.clear();
+    _visibleDefinitions.clear();
+}
+
+void GameModeScreen::BuildCards() {
+    ClearCards();
+    _centeredIndex = -1;
+    if (modeCardPrefab && carousel) for (auto& definition : modeDefinitions) if (definition) MakeCard(*definition);
+    if (!cards.empty()) {
+        carousel->Rebuild();                              // it tells of a first card in the middle, which nobody has chosen
+        _centeredIndex = Clamp(defaultStartIndex, 0, int(cards.size()) - 1);
+        carousel->SetSelectedImmediate(_centeredIndex);
+    }
+    if (headerTitleText) headerTitleText->text = LocalizeOr(headerKey, "Select Mode");
+}
+
+static float MaxOf(const ModeStatDisplaySO& display) {
+    auto* content = GameManager::Content();
+    switch (display.maxSource) {
+        case StatMaxSource::LevelCount: return content ? float(content->LevelCount()) : 0;
+        case StatMaxSource::TotalModifiers: return content ? float(content->ModifierCount()) : 0;
+        default: return display.maxValue;
+    }
+}
+
+static std::vector<ModeStatData> StatsOf(const GameModeDefinitionSO& definition, const PlayerManager& player) {
+    std::vector<ModeStatData> stats;
+    const ModeStatsEntry* entry = player.GetModeStats(definition.mode);
+    for (auto& display : definition.statsToDisplay) {
+        if (!display) continue;
+        const float raw = entry ? entry->GetValue(display->stat) : 0, max = MaxOf(*display);
+        stats.push_back({.Label = LocalizeOr(display->labelKey, display->labelKey), .Value = GameModeScreen::FormatStatValue(raw, max, *display),
+                         .FillAmount = display->showProgressBar && max > 0 ? Clamp01(raw / max) : -1, .Icon = display->icon});
+    }
+    return stats;
+}
+
+void GameModeScreen::MakeCard(GameModeDefinitionSO& definition) {
+    if (definition.statsToDisplay.empty())
+        return Logger::LogWarning(Format("[GameModeScreen] Mode '{0}' has no statsToDisplay configured. Skipping card (legacy fallback removed).",
+                                         EnumName(definition.mode)), Tags::UI);
+    auto card = Instantiate(modeCardPrefab.get(), cardContainer ? cardContainer.get() : carousel->gameObject)->GetComponent<ModeCard>();
+    card->Setup(LocalizeOr(definition.nameKey, EnumName(definition.mode)), LocalizeOr(definition.descriptionKey, ""), definition.icon,
+                LocalizeOr(definition.lockedReasonKey, ""), !IsLocked(definition));
+
+    auto* player = PlayerManager::Instance.get();
+    if (player) card->SetStats(StatsOf(definition, *player));
+    auto* achievements = AchievementManager::Instance ? AchievementManager::Instance->Database() : nullptr;
+    auto* goals = achievements ? achievements->GetAchievements(definition.mode) : nullptr;
+    card->SetAchievementDetails(goals ? *goals : AchievementDatabaseSO::List(), [player](const std::string& id) { return player && player->IsAchievementCompleted(id); });
+    card->SetBadge(definition.badge.get());
+    card->ApplyPalette(definition.palette.get());
+    cards.push_back(card);
+    _visibleDefinitions.push_back(&definition);
+}
+
+static std::string FormatPlayTime(float time) {
+    if (time <= 0) return "—";
+    const int seconds = int(std::min(time, 1e9f));
+    return seconds < 3600 ? Format("{0}m {1:D2}s", seconds / 60, seconds % 60) : Format("{0}h {1:D2}m", seconds / 3600, seconds % 3600 / 60);
+}
+
+std::string GameModeScreen::FormatStatValue(float raw, float max, const ModeStatDisplaySO& display) {
+    auto whole = [](float value) { return int(std::floor(value)); };
+    switch (display.format) {
+        case StatDisplayFormat::Number: return std::to_string(whole(raw));
+        case StatDisplayFormat::ProgressFraction: return Format("{0}/{1}", whole(raw), whole(max));
+        case StatDisplayFormat::Distance: return raw <= 0 ? "—" : Format("{0:F0}{1}", raw, display.valueSuffix.empty() ? "m" : display.valueSuffix);
+        case StatDisplayFormat::Time: return FormatPlayTime(raw);
+    }
+    return Format("{0}", raw);
+}
+
+// ---- the one in the middle ----
+
+void GameModeScreen::OnCarouselCenteredChanged(int index) {
+    for (int i = 0; i < int(cards.size()); i++) if (cards[size_t(i)]) cards[size_t(i)]->SetCentered(i == index);
+    _centeredIndex = index;
+    RefreshHeader();
+}
+
+void GameModeScreen::RefreshHeader() {
+    const bool any = _centeredIndex >= 0 && _centeredIndex < int(_visibleDefinitions.size());
+    if (confirmButton) confirmButton->interactable = any; // also for a locked mode, which says no
+    if (!confirmButtonText) return;
+    const GameModeDefinitionSO* mode = any ? _visibleDefinitions[size_t(_centeredIndex)].get() : nullptr;
+    confirmButtonText->text = !mode ? LocalizeOr(noModesKey, "No modes available")
+        : IsLocked(*mode) ? LocalizeOr(lockedKey, "Locked")
+        : mode->mode == GameMode::LevelRun ? LocalizeOr(chooseLevelKey, "Choose Level") : LocalizeOr(playKey, "Play");
+}
+
+void GameModeScreen::OnCloseClicked() { if (auto* screens = UIManager::Instance.get()) screens->Back(); }
+
+void GameModeScreen::OnConfirmClicked() {
+    if (_centeredIndex < 0 || _centeredIndex >= int(_visibleDefinitions.size())) return;
+    const GameModeDefinitionSO& mode = *_visibleDefinitions[size_t(_centeredIndex)];
+    if (IsLocked(mode)) cards[size_t(_centeredIndex)]->PlayDenyFeedback();
+    else ActivateMode(mode);
+}
+
+void GameModeScreen::ActivateMode(const GameModeDefinitionSO& definition) {
+    AnalyticsManager::LogGameModeSelected(EnumName(definition.mode));
+    auto* player = PlayerManager::Instance.get();
+    if (player) {
+        player->SelectedGameMode = definition.mode;
+        player->ModifiersEnabled = definition.mode == GameMode::Modifiers;
+    }
+    if (!definition.usesDedicatedLevel && !definition.usesRandomLevel) return ShowScreen(ScreenNames::LevelSelect);
+    if (player && definition.usesDedicatedLevel) player->SetSelectedLevel(definition.dedicatedLevelIndex);
+    else if (player && !player->UnlockedLevels().empty()) {
+        auto& unlocked = player->UnlockedLevels();
+        player->SetSelectedLevel(unlocked[size_t(Random::Range(0, int(unlocked.size())))]);
+    }
+    StartRun();
+}

@@ -1,0 +1,50 @@
+// Where the player chooses how he wants to run: a card for each mode, and a button that leads into the one in the middle.
+#pragma once
+#include "engine/base/event.h"
+#include "game/core/GameplayState.h"
+#include "game/ui/UIScreen.h"
+
+class AdvancedCarousel;
+class Button;
+class GameModeDefinitionSO;
+class ModeCard;
+class ModeStatDisplaySO;
+class PlayerManager;
+class Text;
+
+class GameModeScreen final : public UIScreen {
+public:
+    static bool IsEndlessUnlocked();                      // every level there is can be played
+    static std::string FormatStatValue(float raw, float max, const ModeStatDisplaySO& display);
+
+    void Awake() override;
+    void OnShow() override;
+    void OnHide(const ScreenArgs& args) override;
+    void Describe(Fields& f);
+private:
+    void BuildCards();
+    void OnLanguageChanged();
+    void ClearCards();
+    void MakeCard(GameModeDefinitionSO& definition);
+    void RefreshHeader();
+    void OnCloseClicked();
+    void OnConfirmClicked();
+    void OnCarouselCenteredChanged(int index);
+    void ActivateMode(const GameModeDefinitionSO& definition);
+
+    std::vector<Ref<GameModeDefinitionSO>> modeDefinitions;   // in the order of the cards
+    Ref<Template> modeCardPrefab;
+    Ref<GameObject> cardContainer;                        // without: the carousel
+    Ref<AdvancedCarousel> carousel;
+    int defaultStartIndex = 0;
+    Ref<Text> headerTitleText, confirmButtonText;
+    Ref<Button> closeButton, confirmButton;
+    std::string headerKey = "GAME_MODE_TITLE", playKey = "BTN_PLAY", chooseLevelKey = "BTN_CHOOSE_LEVEL", lockedKey = "BTN_LOCKED";
+    std::string noModesKey = "GAME_MODE_NO_MODES";
+    float cardStagger = 0.06f;                            // seconds between the entrances of two
+
+    std::vector<Ref<ModeCard>> cards;
+    std::vector<Ref<GameModeDefinitionSO>> _visibleDefinitions;   // of each card
+    int _centeredIndex = -1;                              // -1: there is no mode to choose
+    Subscriptions _heard;                                 // the language, while it is seen
+};

@@ -1,0 +1,25 @@
+// A line of a mode's card: what is counted, how much of it there is, and perhaps how far that is on the way to all.
+#pragma once
+#include "engine/scene/component.h"
+
+class GameModeCardPaletteSO;
+class Image;
+class Sprite;
+class Text;
+
+struct ModeStatData {
+    std::string Label, Value;
+    float FillAmount = -1;                                // below 0: no bar
+    Ref<Sprite> Icon;
+};
+
+class ModeStatRow final : public Component {
+public:
+    void Setup(const ModeStatData& stat);
+    void ApplyPalette(const GameModeCardPaletteSO& palette);
+    void Describe(Fields& f);
+private:
+    Ref<Text> labelText, valueText;
+    Ref<Image> progressFill, progressBackground, iconImage;
+    Ref<GameObject> progressBarRoot;
+};

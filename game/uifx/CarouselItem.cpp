@@ -1,0 +1,25 @@
+#include "game/uifx/CarouselItem.h"
+#include "engine/scene/object.h"
+#include "game/uifx/UIScaleAnimator.h"
+#include "game/uifx/UIScalePulse.h"
+
+void CarouselItem::Describe(Fields& f) { FIELDS(scalePulse, scaleAnimator); }
+
+void CarouselItem::Awake() {
+    if (!scalePulse) scalePulse = GetComponent<UIScalePulse>();
+    if (!scaleAnimator) scaleAnimator = GetComponent<UIScaleAnimator>();
+    if (scalePulse) scalePulse->SetEnabled(false);
+}
+
+void CarouselItem::SetCarouselScale(float desiredScale, float lerpAlpha, bool instant) {
+    _carouselScale = instant ? desiredScale : Lerp(_carouselScale, desiredScale, Clamp01(lerpAlpha));
+}
+
+void CarouselItem::OnCarouselUpdate(float) {
+    if (!_entranceComplete) return;
+    const float scale = RestScale();
+    if (scaleAnimator) scaleAnimator->BaseScale = Vec3{1, 1, 1} * _carouselScale;
+    if (scalePulse) scalePulse->BaseScale = scale;
+    bool animated = (scaleAnimator && scaleAnimator->IsAnimating()) || (scalePulse && scalePulse->Enabled());
+    if (!animated) gameObject->SetLocalScale({scale, scale, 1});
+}

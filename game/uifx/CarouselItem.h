@@ -1,0 +1,22 @@
+// An item of a carousel that has animations of its own: it takes the carousel's scale whenever none of them runs.
+#pragma once
+#include "engine/scene/component.h"
+#include "game/ui/ICarouselChild.h"
+
+class UIScaleAnimator;
+class UIScalePulse;
+
+class CarouselItem : public Component, public ICarouselChild, public ICarouselScaleHandler {
+public:
+    float RestScale() const { return _carouselScale * targetBaseScale; }
+    void SetCarouselScale(float desiredScale, float lerpAlpha, bool instant) override;
+    void OnCarouselUpdate(float nearness) override;
+
+    void Awake() override;                                // a class that overrides it calls it
+    void Describe(Fields& f);
+protected:
+    Ref<UIScalePulse> scalePulse;                         // these two: the object's own, where none is named
+    Ref<UIScaleAnimator> scaleAnimator;
+    float targetBaseScale = 1, _carouselScale = 1;        // the second one is the carousel's part in it
+    bool _entranceComplete = true;                        // before that, its scale belongs to who lets it in
+};

@@ -1,0 +1,99 @@
+// The choice of a mode: what its cards say, and where it leads.
+#include "engine/ui/controls.h"
+#include "engine/ui/text.h"
+#include "game/menus/GameModeDefinitionSO.h"
+#include "game/menus/GameModeScreen.h"
+#include "game/menus/ModeCard.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/profile/PlayerManager.h"
+#include "game/ui/AdvancedCarousel.h"
+#include "game/ui/ScreenNames.h"
+#include "game/ui/UIManager.h"
+#include "tests/game/setup.h"
+#include "tests/test.h"
+
+namespace {
+constexpr const char* Modes = R"(
+    modes-content: GameContentCatalogSO { levelList: LevelListSO { levels: [
+        LevelInfoSO { levelName: one }  LevelInfoSO { levelName: two }  LevelInfoSO { levelName: three  price: 5 }
+    ] } }
+    modes-runs: ModeStatDisplaySO { labelKey: runs }
+    modes-screen: GameMode { GameModeScreen {
+        defaultStartIndex: 7
+        modeDefinitions: [
+            GameModeDefinitionSO { mode: Modifiers }
+            GameModeDefinitionSO { mode: LevelRun  requiresUnlock: yes  statsToDisplay: [modes-runs] }
+            GameModeDefinitionSO { mode: Modifiers  usesDedicatedLevel: yes  dedicatedLevelIndex: 1  statsToDisplay: [modes-runs] }
+            GameModeDefinitionSO { mode: Endless  usesRandomLevel: yes  requiresUnlock: yes  statsToDisplay: [modes-runs] }
+        ]
+    } }
+    modes-list: UIScreenTypeListSO { screens: [
+        { id: GameMode  prefabResourcePath: modes-screen }  { id: LevelSelect  prefabResourcePath: LevelSelect }  { id: Loading  prefabResourcePath: probe-loading }
+    ] }
+    probe-loading { fill  GameModeScreen }
+    modes-managers { PlayerManager  GameplayModifierManager  GameManager { contentCatalog: modes-content }  @ui: ui-manager { UIManager.screenListSO: modes-list } }
+)";
+
+struct ModeMenu {
+    PlayerManager* player;
+    UIManager* screens;
+    ModeMenu() {
+        UseGameAssets();
+        [[maybe_unused]] static const bool once = (Assets::LoadText(Modes, "modes.txt"), true);
+        Instantiate(Assets::Find<Template>("modes-managers"));
+        player = PlayerManager::Instance.get();
+        screens = UIManager::Instance.get();
+        Open();
+    }
+    void Open() {
+        screens->HideAll();
+        screens->Show(ScreenNames::GameMode);
+        Wait(1);
+    }
+    template <class T> T* Part() const { return screens->GetScreen<GameModeScreen>(ScreenNames::GameMode)->GetComponentInChildren<T>(); }
+    std::string Confirm(int card) {                       // the word on the button, and where it leads
+        if (!screens->IsScreenActive(ScreenNames::GameMode)) Open();
+        Part<AdvancedCarousel>()->SetSelectedImmediate(card);
+        auto* button = Part<Button>();
+        std::string word = button->GetComponentInChildren<Text>()->Shown();
+        button->Click();
+        Wait(0.5);
+        return word + " -> " + screens->GetActiveScreen()->Id;
+    }
+};
+}
+
+TEST("each mode leads where its asset says, by the plain rules") {
+    ModeMenu m;
+    CHECK_EQUAL(m.Part<AdvancedCarousel>()->Count(), 3);  // one says nothing of how the player did
+    CHECK_EQUAL(m.Part<AdvancedCarousel>()->SelectedIndex(), 2);
+    CHECK_EQUAL(m.Confirm(2), "Locked -> GameMode");
+    CHECK(m.player->SelectedGameMode == GameMode::LevelRun);
+
+    CHECK_EQUAL(m.Confirm(0), "Choose Level -> LevelSelect");
+
+    auto* modifiers = GameplayModifierManager::Instance.get();
+    GameplayModifierSO heavy;
+    modifiers->Add(&heavy);
+    CHECK_EQUAL(m.Confirm(1), "Play -> Loading");
+    CHECK(m.player->SelectedGameMode == GameMode::Modifiers && m.player->ModifiersEnabled && m.player->SelectedLevel() == 1);
+    CHECK_EQUAL(modifiers->UniqueModifiersUsed(), 0);
+
+    m.player->UnlockLevel(2);
+    CHECK_EQUAL(m.Confirm(2), "Play -> Loading");
+    CHECK(m.player->SelectedGameMode == GameMode::Endless && !m.player->ModifiersEnabled);
+}
+
+TEST("statistics read as players do") {
+    struct { StatDisplayFormat format; float raw, max; const char *suffix, *text; } cases[] = {
+        {StatDisplayFormat::Number, 7.9f, 0, "", "7"}, {StatDisplayFormat::ProgressFraction, 5, 12, "", "5/12"},
+        {StatDisplayFormat::Distance, 0, 0, "", "—"}, {StatDisplayFormat::Distance, 1234.6f, 0, "", "1235m"}, {StatDisplayFormat::Distance, 12, 0, " km", "12 km"},
+        {StatDisplayFormat::Time, 0, 0, "", "—"}, {StatDisplayFormat::Time, 3599, 0, "", "59m 59s"}, {StatDisplayFormat::Time, 3600, 0, "", "1h 00m"},
+        {StatDisplayFormat::Time, 61, 0, "", "1m 01s"}};
+    for (auto& c : cases) {
+        ModeStatDisplaySO display;
+        display.format = c.format;
+        display.valueSuffix = c.suffix;
+        CHECK_EQUAL(GameModeScreen::FormatStatValue(c.raw, c.max, display), c.text);
+    }
+}
