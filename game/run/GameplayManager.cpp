@@ -23,6 +23,7 @@
 #include "game/run/CollapseVisualController.h"
 #include "game/run/ContinueScreenArgs.h"
 #include "game/run/GameplayConfigSO.h"
+#include "game/run/RunAnalytics.h"
 #include "game/run/RunSessionManager.h"
 #include "game/run/SpawnManager.h"
 #include "game/run/SpeedController.h"
@@ -335,6 +336,14 @@ LevelStarConfigSO* GameplayManager::GetStarConfigForLevel(int levelIndex) {
     return level ? level->starConfig.get() : nullptr;
 }
 
+std::vector<std::string> GameplayManager::GetLevelNames() {
+    std::vector<std::string> names;
+    auto* content = GameManager::Content();
+    for (int i = 0; content && i < content->LevelCount(); i++)
+        if (auto* level = content->GetLevelByIndex(i); level && level->levelConfig && !level->levelConfig->name.empty()) names.push_back(level->levelConfig->name);
+    return names;
+}
+
 RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) const {
     CurrencyFX::SettleAll();                              // coins in the air count
     bool completed = end == RunEnd::LevelComplete;
@@ -377,6 +386,7 @@ void GameplayManager::EndRun(const RunResult& result) {
     _result = result;
     if (GameplayModifierManager::Instance) GameplayModifierManager::Instance->Clear();
     if (auto* session = RunSessionManager::Instance.get()) session->EndRun();
+    RunAnalytics::TellRunEnd(result);
     OnResult(result);
 }
 

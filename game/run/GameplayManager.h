@@ -97,6 +97,7 @@ public:
     int SessionScore() const;
     float SessionRunTime() const;
     static LevelStarConfigSO* GetStarConfigForLevel(int levelIndex);   // nullptr: that level gives no stars
+    static std::vector<std::string> GetLevelNames();      // of all levels' configurations
     RunResult Result() const;                             // how it ended; before that, how it stands
 
     // ---- the player ----

@@ -1,4 +1,5 @@
 #include "game/run/LevelEnding.h"
+#include "game/analytics/AnalyticsManager.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/Note.h"
 #include "game/core/TimeManager.h"
@@ -140,6 +141,7 @@ void LevelEnding::NextLevel(const RunResult& result) {
         return _run.Events.RaiseGameOver();
     }
     bool givesStars = result.mode == GameMode::LevelRun && EvaluateAndSaveStars(result.level);
+    AnalyticsManager::LogLevelComplete(result.levelName, _run.Score, _run.RunTime, result.level.levelIndex);
     if (session) session->SetLives(_run.Lives);
     _completed = result;
     _run.OnResult(result);
@@ -171,7 +173,10 @@ void LevelEnding::ContinueToNextLevel() {
         player->SetSelectedLevel(next);
         Note(Tags::Player, "[GameplayManager] Level loop: {0} -> {1}", current, next);
     }
-    if (auto* session = RunSessionManager::Instance.get()) session->ApplyLevelSpeedIncrease(_run.Tuning().levelSpeedIncreasePercent);
+    if (auto* session = RunSessionManager::Instance.get(); session && _run.Tuning().levelSpeedIncreasePercent > 0) {
+        session->ApplyLevelSpeedIncrease(_run.Tuning().levelSpeedIncreasePercent);
+        Note(Tags::Player, "[RunSession] Level transition #{0}: speed multiplier now {1:F3}", session->LevelsCompleted, session->LevelSpeedMultiplier);
+    }
     _run.RestartLevel();
 }
 

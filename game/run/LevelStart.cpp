@@ -10,6 +10,7 @@
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/IntroSequence.h"
+#include "game/run/RunAnalytics.h"
 #include "game/run/RunSessionManager.h"
 #include "game/ui/ScreenNames.h"
 
@@ -20,7 +21,11 @@ void LevelStart::Begin() {
     if (TimeManager::Instance) TimeManager::Instance->ResetTimeScale();
     _run.debug.ApplyTime();
     auto* session = RunSessionManager::Ensure();
-    if (!session->RunActive) session->BeginRun();
+    if (!session->RunActive) {
+        session->BeginRun();
+        RunAnalytics::TellRunStart(_run);
+    }
+    RunAnalytics::TellLevelStart(_run);
     _run.Lives = session->HasPreservedLives() ? session->SessionLives : _run.GetStartingLives();
     _run.Events.RaiseScoreChanged(_run.Score);
     _run.Events.RaiseLivesChanged(_run.Lives);

@@ -1,4 +1,5 @@
 #include "game/run/RunLives.h"
+#include "game/analytics/AnalyticsManager.h"
 #include "game/camera/CameraManager.h"
 #include "game/camera/CameraShake.h"
 #include "game/core/IPlayerController.h"
@@ -12,6 +13,7 @@
 #include "game/run/ContinueScreenArgs.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
+#include "game/run/RunAnalytics.h"
 #include "game/run/RunSessionManager.h"
 #include "game/ui/ScreenNames.h"
 
@@ -35,6 +37,7 @@ void RunLives::Lose(const std::string& cause) {
     if (_isCaught || isOver) return;                      // too late to matter
     _livesLostThisLevel++;
     _run.Events.RaiseLifeLost();
+    RunAnalytics::TellLifeLost(_run, cause);
     if (auto* session = RunSessionManager::Instance.get()) session->IncrementLivesLost();
     if (auto* difficulty = GameDifficultyManager::Instance.get()) difficulty->OnLifeLost();
     if (_run.fallOutDetector.IsInFallSequence()) _run.collapseChaser.OnPlayerFall(); else _run.collapseChaser.OnPlayerHit();
@@ -94,6 +97,8 @@ void RunLives::SetLivesInternal(int value, const std::string& cause) {
 
 // ---- the revive: one a level ----
 
+static std::string RunId() { return RunSessionManager::Instance ? RunSessionManager::Instance->RunId : ""; }
+
 void RunLives::ResolveZeroLives() {
     if (_revivedThisLevel) GameOver();
     else ShowContinueFlow();
@@ -102,6 +107,7 @@ void RunLives::ResolveZeroLives() {
 void RunLives::ShowContinueFlow() {
     _run.SetState(GameplayState::Continue);
     auto* session = RunSessionManager::Instance.get();
+    AnalyticsManager::LogReviveOfferShown(RunId());
     _run.ShowScreen(ScreenNames::Continue, ContinueScreenArgs{
         .OnContinue = _run.Callback(this, &RunLives::AcceptContinue),
         .OnTimeoutOrCancel = _run.Callback(this, &RunLives::DeclineContinue),
@@ -116,11 +122,14 @@ void RunLives::ShowContinueFlow() {
 
 // An answer counts once, and not after the run has gone on or ended: an advert may report late.
 void RunLives::DeclineContinue() {
-    if (_run.State == GameplayState::Continue) GameOver();
+    if (_run.State != GameplayState::Continue) return;
+    AnalyticsManager::LogReviveDeclined(RunId());
+    GameOver();
 }
 
 void RunLives::AcceptContinue() {
     if (_run.State != GameplayState::Continue) return;
+    AnalyticsManager::LogReviveUsed(RunId());
     _revivedThisLevel = true;
     PreparePlayerForRevive();
     _run.HideScreen(ScreenNames::Continue);

@@ -1,0 +1,35 @@
+#include "game/run/RunAnalytics.h"
+#include "game/analytics/AnalyticsManager.h"
+#include "game/level/LevelConfigSO.h"
+#include "game/level/LevelGenerator.h"
+#include "game/profile/PlayerManager.h"
+#include "game/run/GameplayManager.h"
+#include "game/run/RunSessionManager.h"
+
+static std::string LevelName(const GameplayManager& run) { return run.levelConfig ? run.levelConfig->name : "unknown"; }
+
+void RunAnalytics::TellRunStart(const GameplayManager& run) {
+    if (!run.rules.reports) return;
+    auto* player = PlayerManager::Instance.get();
+    AnalyticsManager::LogRunStart(RunSessionManager::Instance->RunId, LevelName(run), player ? player->SelectedCharacter() : "", player ? player->SelectedPet() : "",
+                                  EnumName(run.CurrentGameMode));
+    AnalyticsManager::SyncUserProperties(player);
+}
+
+void RunAnalytics::TellLevelStart(const GameplayManager& run) {
+    auto* player = PlayerManager::Instance.get();
+    if (run.rules.reports) AnalyticsManager::LogLevelStart(LevelName(run), player ? player->SelectedLevel() : -1);
+}
+
+void RunAnalytics::TellLifeLost(const GameplayManager& run, const std::string& cause) {
+    auto* session = RunSessionManager::Instance.get();
+    auto* sequences = run.levelGenerator ? run.levelGenerator->SequenceController() : nullptr;
+    AnalyticsManager::LogLifeLost(cause, run.Lives, session ? session->CurrentSegmentTag : "", sequences ? sequences->ConsecutiveHard() : 0, run.SessionRunTime(),
+                                  session ? session->CurrentPrefabName : "");
+}
+
+void RunAnalytics::TellRunEnd(const RunResult& r) {
+    if (!r.reports) return;
+    if (r.end == RunEnd::GameOver) AnalyticsManager::LogLevelFail(r.levelName, r.score, r.runTime, r.reason);
+    AnalyticsManager::LogRunEnd(r.runId, r.reason, r.score, r.runTime, r.segmentsSpawned, r.livesLost, r.hardStreak, r.breathers);
+}

@@ -1,0 +1,13 @@
+// What is told of a run, for whoever counts what players do.
+#pragma once
+#include <string>
+
+class GameplayManager;
+struct RunResult;
+
+namespace RunAnalytics {
+void TellRunStart(const GameplayManager& run);
+void TellLevelStart(const GameplayManager& run);
+void TellLifeLost(const GameplayManager& run, const std::string& cause);
+void TellRunEnd(const RunResult& result);
+}
