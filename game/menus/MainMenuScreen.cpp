@@ -157,7 +157,7 @@ void MainMenuScreen::UpdateProfileAvatar() {
 
 void MainMenuScreen::OnPlayClicked() {
     Logger::LogInfo("Play clicked -> GameMode", Tags::UI);
-    ShowScreen(UIManager::Instance->HasScreen(ScreenNames::GameMode) ? ScreenNames::GameMode : ScreenNames::LevelSelect);
+    ShowScreen(ScreenNames::GameMode);
 }
 void MainMenuScreen::OnShopClicked() {
     Logger::LogInfo("Shop clicked", Tags::UI);
