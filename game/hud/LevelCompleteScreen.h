@@ -6,7 +6,6 @@
 class Button;
 class CurrencyRewardSequenceConfigSO;
 class Image;
-class LevelInfoSO;
 class SoundEventSO;
 class Sprite;
 class SpineCharacterViewUI;
