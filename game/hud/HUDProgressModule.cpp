@@ -26,10 +26,7 @@ void HUDProgressModule::StopAllLocalRoutines() {
 
 void HUDProgressModule::SetMarathonMode(bool enabled) {
     _marathonMode = enabled;
-    auto show = [&](const auto& part) { if (part) part->gameObject->SetActive(!enabled); };
-    show(runnerMarker);
-    show(chevrons);
-    show(finishFlag);
+    gameObject->SetActive(!enabled);                      // there is no finish to come nearer to
     if (!enabled) return;
     SetProgress(0);
     StopAllLocalRoutines();

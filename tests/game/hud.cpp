@@ -96,7 +96,7 @@ TEST("the progress bar moves smoothly, but not from nothing, and stays empty wit
     progress.SetMarathonMode(true);
     progress.UpdateProgress(0.5f, true);
     CHECK_EQUAL(fill.fillAmount, 0.f);
-    CHECK(!hud.Find("runnerMarker")->ActiveSelf());
+    CHECK(!hud.Find("runnerMarker")->ActiveInHierarchy());
 }
 
 TEST("the distance counts up to the target, and without one beyond it") {
