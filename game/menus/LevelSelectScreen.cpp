@@ -2,6 +2,8 @@
 #include "engine/ui/controls.h"
 #include "game/core/IRun.h"
 #include "game/core/LocalizationManager.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/calls.h"
 #include "game/level/LevelInfoSO.h"
 #include "game/menus/LevelBackgroundFX.h"
 #include "game/menus/LevelDetails.h"
@@ -17,7 +19,8 @@ static constexpr int EnteringNeighbours = 3;              // to each side of the
 COMPONENT(LevelSelectScreen)
 void LevelSelectScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(playButton, closeButton, unlockButton, prevButton, nextButton, panelManager, unlockService, animations, backgroundFX, details, animatePanelsOnShow);
+    FIELDS(playButton, closeButton, unlockButton, prevButton, nextButton, panelManager, unlockService, animations, backgroundFX, details, selectSound,
+           unlockSound, animatePanelsOnShow);
 }
 
 template <class T> static void FindPart(Ref<T>& part, const Component& screen) { if (!part) part = screen.GetComponentInChildren<T>(true); }
@@ -61,6 +64,7 @@ void LevelSelectScreen::OnShow() {
 void LevelSelectScreen::OnHide(const ScreenArgs& args) {
     UIScreen::OnHide(args);
     if (animations) animations->StopAndReset();
+    if (auto* player = PlayerManager::Instance.get()) player->FlushSelectionIfDirty();
 }
 
 // ---- the selected level ----
@@ -82,6 +86,7 @@ void LevelSelectScreen::ShowSelected() {
 
 void LevelSelectScreen::OnSelectionChanged(int index) {
     if (auto* player = PlayerManager::Instance.get()) player->SetSelectedLevelUI(index);
+    PlaySfx(selectSound.get());
     ShowSelected();
     if (animations) animations->PlayShowAnimations();
 }
@@ -96,6 +101,7 @@ void LevelSelectScreen::OnUnlockClicked() {
 }
 
 void LevelSelectScreen::OnLevelUnlocked(int index) {
+    PlaySfx(unlockSound.get());
     panelManager->RefreshPanel(index);
     panelManager->SelectLevel(index);
     ShowSelected();

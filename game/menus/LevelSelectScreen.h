@@ -9,6 +9,7 @@ class LevelDetails;
 class LevelPanelManager;
 class LevelSelectAnimations;
 class LevelUnlockService;
+class SoundEventSO;
 
 class LevelSelectScreen final : public UIScreen {
 public:
@@ -36,6 +37,7 @@ private:
     Ref<LevelSelectAnimations> animations;
     Ref<LevelBackgroundFX> backgroundFX;
     Ref<LevelDetails> details;
+    Ref<SoundEventSO> selectSound, unlockSound;
     bool animatePanelsOnShow = true;
     Subscriptions _heard;                                 // of the run and the language, while it is seen
 };
