@@ -88,13 +88,14 @@ Routine PlayerManager::WaitUntilReady(float timeoutSeconds) {
 
 // ---- the end of a run ----
 
-// First it is paid, then it is counted: achievements may add to the wallet. The screen that follows shows coins and stars as the
-// player's, so they are saved before he could see them.
+// First it is paid, then it is counted. The screen that follows shows coins and stars as the player's, so they are saved before he
+// could see them, together with what achievements add to them in this frame.
 void PlayerManager::FinishRun(const RunResult& run) {
     if (run.runIsOver) PayRun(run);
     RecordRun(run);
     IncubateEgg(run.distance);
-    SavePlayerDataImmediateLocal();
+    StopRoutine(_saving);
+    _saving = StartRoutine(SaveIn(0));
 }
 
 void PlayerManager::PayRun(const RunResult& run) {
@@ -175,10 +176,10 @@ std::string PlayerManager::SaveToJson() {
     return ToJson(data);
 }
 
-void PlayerManager::SavePlayerData() { if (!_saving) _saving = StartRoutine(SaveSoon()); }
+void PlayerManager::SavePlayerData() { if (!_saving) _saving = StartRoutine(SaveIn(SaveDelay)); }
 
-Routine PlayerManager::SaveSoon() {
-    co_await RealSeconds(SaveDelay);
+Routine PlayerManager::SaveIn(float seconds) {
+    co_await RealSeconds(seconds);
     _store.Save(SaveToJson());
 }
 

@@ -50,7 +50,7 @@ private:
     void Apply(PlayerData data);
     void PublishDataLoadedEvents();
     void ResetInMemoryState();
-    Routine SaveSoon();
+    Routine SaveIn(float seconds);
     void FinishRun(const RunResult& run);                 // pays and counts it
     void PayRun(const RunResult& run);
     template <class... Args> void SaveAfter(Event<Args...>& event);

@@ -83,6 +83,7 @@ int main(int count, char** words) {
         else if (word == "--start") options.start = next();
         else if (word == "--clock") options.clock = std::atof(next());
         else if (word == "--line") options.line = std::atoi(next());
+        else if (word == "--owned") options.owned = next();
         else if (word == "--let") { std::string name = next(), value = next(); options.names[name] = Evaluate({&value, 1}, {}); }
         else if (word == "--sheet") sheet = next();
         else if (word == "--bench") bench = true;

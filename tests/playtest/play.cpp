@@ -23,6 +23,7 @@
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
+#include "tests/playtest/belongings.h"
 #include "tests/playtest/buttons.h"
 #include "tests/playtest/finger.h"
 #include "tests/playtest/runner.h"
@@ -140,6 +141,11 @@ private:
         _finger.Step();
         RunFrame(FrameTime, false);
         if (Time::frameCount % 60 == 0) FinishWriting();  // the phone's disk needs no longer, however fast its time passes here
+        if (!_options.owned.empty() && !Belongings::Now().empty()) {   // loaded again after the last process died
+            std::string before = std::exchange(_options.owned, "");
+            if (!Belongings::Match(before)) throw StepFailed("the player had " + before + " and now has " + Belongings::Now());
+        }
+        _belongings.Note();
     }
     void Frames(double seconds) { for (int i = RoundHalfEven(seconds / FrameTime); i > 0; i--) Frame(); }
 
@@ -186,15 +192,18 @@ private:
         _running = w[0] == "on";
     }
     void Monkey(Words w) {
-        SeededRandom dice(_options.seed);
+        SeededRandom dice(_options.seed + line * 1000);
         auto somewhere = [&] { Vec2 size = Screen::Size(); return Vec2{float(dice.Next()) * size.x, float(dice.Next()) * size.y}; };
-        for (int i = RoundHalfEven(Get(w).Number() / FrameTime); i > 0; i--) {
+        const bool dies = w.size() > 1 && w.back() == "kill";
+        double seconds = Get(dies ? w.first(w.size() - 1) : w).Number();
+        for (int i = RoundHalfEven((dies ? seconds * dice.Next() : seconds) / FrameTime); i > 0; i--) {
             if (!_finger.Busy() && dice.Next(4) == 0) {
                 Vec2 at = somewhere();
                 if (dice.Next(2) == 0) _finger.Tap(at); else _finger.Drag(at, somewhere(), dice.Next() * 0.4);
             }
             Frame();
         }
+        if (dies) Kill(w);
     }
 
     // ---- a new run, as the menus begin one ----
@@ -293,7 +302,10 @@ private:
         _options.services[w[0]] = w[1];
         if (_started) SetMoods();
     }
-    void Kill(Words) { GoOnInNewProcess(); }
+    void Kill(Words) {
+        _options.owned = _belongings.Lately();
+        GoOnInNewProcess();
+    }
     void Restart(Words) {
         EndGame();
         GoOnInNewProcess();
@@ -302,6 +314,7 @@ private:
         std::vector<std::string> words = {"playtest", _options.script, "--shots", _options.shots, "--data", _options.data,
             "--device", _options.device, "--ads", _options.ads, "--start", _options.start, "--seed", std::to_string(_options.seed), "--clock", std::to_string(Time::utc),
             "--line", std::to_string(line + 1)};
+        if (!_options.owned.empty()) words.insert(words.end(), {"--owned", _options.owned});
         for (auto& [name, mood] : _options.services) words.insert(words.end(), {"--service", name, mood});
         CountErrors();
         for (auto& [name, value] : _options.names) words.insert(words.end(), {"--let", name, value.IsWord() ? '"' + value.Text() + '"' : value.Text()});
@@ -370,6 +383,7 @@ private:
     std::vector<Loop> _loops;
     Finger _finger;
     Runner _runner;
+    Belongings _belongings;
     bool _running = false, _started = false;
 };
 
@@ -389,7 +403,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"print", "VALUE", &Play::Print},
     {"shot", "NAME", &Play::Shot},
     {"shots", "NAME (in each language, on each shape of phone)", &Play::Shots},
-    {"monkey", "SECONDS", &Play::Monkey},
+    {"monkey", "SECONDS [kill (at some moment of them)]", &Play::Monkey},
     {"background", "", &Play::Background},
     {"foreground", "", &Play::Foreground},
     {"clock", "+TIME|-TIME (90s, 5m, 2h, 1d) | YYYY-MM-DD [HH:MM] (UTC)", &Play::Clock, true},

@@ -9,6 +9,7 @@ struct PlayOptions {
     double clock = 1767268800;                            // when it begins: 1 January 2026, 12:00 UTC
     int line = 0;                                         // where it goes on in a new process; 0: it begins
     Names names;
+    std::string owned;                                    // what the player had when the process before this one was killed
 };
 
 void PrintLanguage();                                     // the steps and values that scripts know

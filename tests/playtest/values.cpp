@@ -111,7 +111,7 @@ Value Untranslated() {                                    // the first text in v
 const ModeStatsEntry& LevelStats() { return PlayerManager::Instance->GetOrCreateModeStats(GameMode::LevelRun); }
 const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"screen", TopScreen},
-    {"state", [] { return Value(EnumName(Run().State)); }},
+    {"state", [] { return Value(GameplayManager::Instance ? EnumName(GameplayManager::Instance->State) : "none"); }},
     {"score", [] { return Value(Run().Score); }},
     {"distance", [] { return Value(Run().scrollService->Distance()); }},   // of the whole run
     {"lives", [] { return Value(Run().Lives); }},
