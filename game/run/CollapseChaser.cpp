@@ -53,7 +53,7 @@ void CollapseChaser::Begin(float initialScrollDistance) {
 void CollapseChaser::Reset() {
     if (auto run = GameplayManager::Instance; run && _hitSlowActive) run->RemoveSpeedMultiplier(SlowKey);
     _gap = _lastGap = _collapseDistance = _prevScrollDistance = _startDelayTimer = _hitSlowTimer = 0;
-    _started = _active = _hitSlowActive = _isWarning = _isCritical = false;
+    _started = _active = _hitSlowActive = _isWarning = _isCritical = _hasGivenUp = false;
 }
 
 void CollapseChaser::SetGap(float gap, float scrollDistance) {
@@ -81,9 +81,9 @@ void CollapseChaser::Tick(float dt, float scrollDistance) {
     _prevScrollDistance = scrollDistance;
     if (float dash = run ? run->SpeedMultiplier(DashSpeedKey) : 0; dash > 0) advance /= dash;
     float pace = run && _cfg->worldPace > 0 ? _cfg->worldPace * SpeedByItself(*run) : 0;
-    _collapseDistance += std::max(std::max(EffectiveChaseSpeed(), pace) * dt, advance);
+    if (!_hasGivenUp) _collapseDistance += std::max(std::max(EffectiveChaseSpeed(), pace) * dt, advance);
     _gap = scrollDistance - _collapseDistance;
-    if (_cfg->maxGap > 0 && _gap > _cfg->maxGap) SetGap(_cfg->maxGap, scrollDistance);
+    if (!_hasGivenUp && _cfg->maxGap > 0 && _gap > _cfg->maxGap) SetGap(_cfg->maxGap, scrollDistance);
 
     if (std::floor(_gap) != std::floor(_lastGap)) OnGapChanged.Raise(_gap);
     _lastGap = _gap;

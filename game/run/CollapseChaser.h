@@ -27,6 +27,7 @@ public:
     void Begin(float initialScrollDistance);
     void Reset();                                         // raises nothing
     void Tick(float dt, float scrollDistance);
+    void GiveUp() { _hasGivenUp = true; }                 // it stays where it is: the player has got away
     void OnPlayerHit();
     void OnPlayerFall();
 
@@ -50,5 +51,5 @@ private:
     float _gap = 0, _lastGap = 0;
     float _collapseDistance = 0, _prevScrollDistance = 0;
     float _startDelayTimer = 0, _hitSlowTimer = 0;
-    bool _started = false, _active = false, _hitSlowActive = false, _isWarning = false, _isCritical = false;
+    bool _started = false, _active = false, _hitSlowActive = false, _isWarning = false, _isCritical = false, _hasGivenUp = false;
 };

@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "engine/base/time.h"
 #include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/core/IPlayerController.h"
@@ -40,7 +41,7 @@ constexpr int NoTarget = std::numeric_limits<int>::max();
 }
 
 void GameplayManager::Describe(Fields& f) {
-    FIELDS(levelConfig);
+    FIELDS(levelConfig, dimOverlay);
     SHOW(State, CurrentGameMode, Score, Lives, RunTime, PlayerTargetX, _coinsSpawnedThisLevel, _coinsCollectedThisLevel, fallOutDetector);
     lives.Describe(f);
 }
@@ -91,7 +92,7 @@ void GameplayManager::CreateSystems() {
     RegisterStateListener(scrollService.get());
 
     backgroundManager = gameObject->AddComponent<BackgroundManager>();
-    backgroundManager->Initialize(Tuning().backgroundManagerConfig.get());
+    backgroundManager->Initialize(Tuning().backgroundManagerConfig.get(), nullptr, dimOverlay.get());
 
     levelGenerator = gameObject->AddComponent<LevelGenerator>();
     levelGenerator->categoryChances = Tuning().categoryChances;
@@ -206,7 +207,7 @@ void GameplayManager::Update() {
     RunTime += deltaTime;
     if (_scoringActive) UpdateScore();
     UpdateDifficulty();
-    if (CurrentGameMode != GameMode::Endless) ending.CheckLastSegment();
+    if (CurrentGameMode != GameMode::Endless) ending.CheckSegments();
     bool worldEnds = levelGenerator && (levelGenerator->AreEndingSequencesActive() || levelGenerator->IsScrollFrozen());
     if (!worldEnds && !lives.IsCaught()) collapseChaser.Tick(deltaTime, ScrolledDistance());
     fallOutDetector.Tick(*this, deltaTime);

@@ -17,6 +17,7 @@
 #include <memory>
 
 class BackgroundManager;
+class CanvasGroup;
 class CollapseVisualController;
 class CurrencyManager;
 class CurrencyPickup;
@@ -36,6 +37,7 @@ public:
     // ---- its parts ----
     Ref<GameplayConfigSO> config;
     Ref<LevelConfigSO> levelConfig;
+    Ref<CanvasGroup> dimOverlay;                          // between the city and the road; none: nothing darkens the city
     Ref<IntroSequence> introSequence;                     // none: the run starts with the countdown
     Ref<BackgroundManager> backgroundManager;
     Ref<LevelGenerator> levelGenerator;

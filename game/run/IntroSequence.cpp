@@ -1,8 +1,4 @@
 #include "game/run/IntroSequence.h"
-#include "engine/base/time.h"
-#include "engine/draw/camera.h"
-#include "game/camera/CameraManager.h"
-#include "game/camera/CameraZoom.h"
 #include "game/core/Logger.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
@@ -15,13 +11,6 @@ void IntroSettingsSO::OnValidate() {
     delay = std::max(0.f, delay);
     dissolveDelay = std::max(0.f, dissolveDelay);
     if (curve.Empty()) curve = Curve::EaseInOut();
-}
-
-void IntroSequence::Awake() { FindCamera(); }
-
-bool IntroSequence::FindCamera() {
-    if (!targetCamera && autoFindCamera) targetCamera = Camera::Main();
-    return bool(targetCamera);
 }
 
 void IntroSequence::Play(float endZ, PlayerVfxController* playerVfx, std::function<void()> onComplete) {
@@ -44,50 +33,25 @@ void IntroSequence::Play(float startZ, float endZ, float duration, const Curve& 
         if (onComplete) onComplete();
         return;
     }
-    if (!_zoom) {
-        _zoom = gameObject->AddComponent<CameraZoom>();
-        _zoom->OnZoomStarted.Add(this, &IntroSequence::HandleStart);
-    }
-    _onComplete = std::move(onComplete);
-    _unscaled = useUnscaledTime;
-    ApplyZ(startZ);
-    _zoom->StartZoom(startZ, endZ, duration, curve, delay, [this, endZ] { Finish(endZ); });
+    Move(startZ, endZ, duration, curve, useUnscaledTime, delay, std::move(onComplete));
 }
 
-void IntroSequence::Update() {
-    if (!IsPlaying()) return;
-    float dt = _unscaled ? Time::unscaledDeltaTime : Time::deltaTime;
-    std::optional<float> z = _zoom->Tick(dt);
-    if (!z) return;
-    ApplyZ(*z);
-    _elapsed += std::min(dt, CameraZoom::MaxZoomStep);
-    TryDissolve();
-}
-
-void IntroSequence::HandleStart() {
+void IntroSequence::OnSetOff() {
     OnIntroStarted();
     if (settings) PlaySfx(settings->introSound.get());
     TryDissolve();
-}
-
-void IntroSequence::Finish(float endZ) {
-    ApplyZ(endZ);
-    if (auto done = std::exchange(_onComplete, nullptr)) done();
-    OnIntroCompleted();
 }
 
 void IntroSequence::Skip() {
     if (!IsPlaying()) return;
     if (!_dissolveTriggered) Dissolve(DissolveWhenSkipped);
     OnIntroSkipped();
-    _zoom->SkipZoom();
+    SkipMoving();
 }
 
 void IntroSequence::Stop() {
-    if (_zoom) _zoom->StopZoom(false);
-    _onComplete = nullptr;
+    StopMoving();
     _dissolveTriggered = false;
-    _elapsed = 0;
 }
 
 // ---- the character ----
@@ -104,18 +68,11 @@ void IntroSequence::Dissolve(float duration) {
     _playerVfx->DissolveIn(duration);
 }
 
-// ---- the camera ----
-
-void IntroSequence::ApplyZ(float z) {
-    if (auto* cameras = CameraManager::Instance.get()) return cameras->SetZoomImmediate(z);
-    Vec3 place = targetCamera->gameObject->Position();
-    targetCamera->gameObject->SetPosition({place.x, place.y, z});
+void IntroSequence::Describe(Fields& f) {
+    CameraSequence::Describe(f);
+    FIELDS(settings);
+    SHOW(_dissolveTriggered);
 }
-
-bool IntroSequence::IsPlaying() const { return _zoom && _zoom->IsActive(); }
-float IntroSequence::CurrentZ() const { return _zoom ? _zoom->CurrentValue : 0; }
-
-void IntroSequence::Describe(Fields& f) { FIELDS(settings, targetCamera, autoFindCamera); SHOW(_elapsed, _dissolveTriggered); }
 COMPONENT(IntroSequence)
 
 void IntroSettingsSO::Describe(Fields& f) {

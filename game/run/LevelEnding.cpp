@@ -7,9 +7,11 @@
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/LevelStarConfigSO.h"
+#include "game/level/background/BackgroundManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
+#include "game/run/OutroSequence.h"
 #include "game/run/RunSessionManager.h"
 #include "game/ui/ScreenNames.h"
 
@@ -46,11 +48,13 @@ void LevelEnding::Watch(LevelGenerator& generator) {
 
 void LevelEnding::HandleSegmentSpawned(GameObject* segment) {
     auto& generator = *_run.levelGenerator;
-    if (generator.AreEndingSequencesActive() || generator.IsSpawningEndingSegment) _lastSegment = segment;
+    if (!generator.AreEndingSequencesActive() && !generator.IsSpawningEndingSegment) return;
+    if (!_firstSegment) _firstSegment = segment;
+    _lastSegment = segment;
 }
 
 void LevelEnding::HandleSegmentRemoved(GameObject* segment) {
-    if (_lastSegment == segment) _lastSegment = nullptr;
+    for (auto* known : {&_firstSegment, &_lastSegment}) if (*known == segment) *known = nullptr;
 }
 
 void LevelEnding::HandleContentExhausted() {
@@ -73,11 +77,27 @@ void LevelEnding::Begin() {
     _ending = _run.StartRoutine(CompleteLevel());
 }
 
+void LevelEnding::CheckSegments() {
+    if (!_run.GetPlayer() || _run.fallOutDetector.IsInFallSequence()) return;
+    CheckFirstSegment();
+    CheckLastSegment();
+}
+
+// From here on nothing can go wrong any more, and that is celebrated.
+void LevelEnding::CheckFirstSegment() {
+    auto segment = _firstSegment ? _firstSegment->GetComponent<LevelSegment>() : nullptr;
+    if (!segment || _run.GetPlayer()->SceneObject()->Position().x < segment->GetStartPosition().x) return;
+    _firstSegment = nullptr;
+    _run.collapseChaser.GiveUp();
+    Ref<OutroSequence> outro = FindFirst<OutroSequence>();
+    if (outro && outro->settings && !outro->IsPlaying()) Guard("OutroSequence", [&] { outro->Play(_run.GetPlayer()); });
+}
+
 // The world stops, and the player runs on out of the screen.
 void LevelEnding::CheckLastSegment() {
     auto segment = _lastSegment ? _lastSegment->GetComponent<LevelSegment>() : nullptr;
     IPlayerController* runner = _run.GetPlayer();
-    if (!segment || !runner || _run.levelGenerator->IsScrollFrozen() || _run.fallOutDetector.IsInFallSequence()) return;
+    if (!segment || _run.levelGenerator->IsScrollFrozen()) return;
     Vec3 start = segment->GetStartPosition(), end = segment->GetEndPosition(), player = runner->SceneObject()->Position();
     if (player.x < std::min(start.x, end.x)) return;
 
@@ -119,7 +139,8 @@ Routine LevelEnding::CompleteLevel() {
 
 void LevelEnding::Finish() {
     _ending = {};
-    _lastSegment = nullptr;
+    _firstSegment = _lastSegment = nullptr;
+    if (_run.backgroundManager) _run.backgroundManager->HideDim();
     if (_run.levelGenerator) _run.levelGenerator->SetFreezeScrolling(false);
     RunAtNormalSpeed();
 }

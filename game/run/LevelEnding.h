@@ -13,7 +13,7 @@ public:
     explicit LevelEnding(GameplayManager& run) : _run(run) {}
     void Watch(LevelGenerator& generator);                // it tells what it builds, and when it has nothing more to build
     void Begin();                                         // once: the target is reached
-    void CheckLastSegment();                              // every frame: the player may have come to it
+    void CheckSegments();                                 // every frame: the player may have come to the first or the last one
     void Cancel();
     // Once, after a completed level: on to the next one, or the run ends here.
     void ContinueToNextLevel();
@@ -22,6 +22,8 @@ private:
     void HandleSegmentSpawned(GameObject* segment);
     void HandleSegmentRemoved(GameObject* segment);
     void HandleContentExhausted();
+    void CheckFirstSegment();
+    void CheckLastSegment();
     Routine CompleteLevel();
     void Finish();
     void NextLevel(const RunResult& result);
@@ -29,6 +31,6 @@ private:
 
     GameplayManager& _run;
     RoutineHandle _ending;                                // runs from the target to the next level
-    Ref<GameObject> _lastSegment;
+    Ref<GameObject> _firstSegment, _lastSegment;          // of the ending
     std::optional<RunResult> _completed;                  // until the run goes on or ends
 };

@@ -14,7 +14,7 @@
 #include "game/run/GameplayManager.h"
 
 namespace {
-constexpr float GroundProbeHeight = 20, GroundProbeDistance = 50;   // from above the segment's start, downwards
+constexpr float StartProbeHeight = 20, StartProbeDistance = 50;   // from above the segment's start, downwards
 }
 
 void PlayerSpawner::ReadTemplate() {
@@ -70,8 +70,8 @@ float PlayerSpawner::FindGroundY(float x) {
     if (auto* generator = _run.levelGenerator.get()) {
         generator->ForceForwardCoverage();
         if (auto* segment = generator->GetSegmentForPosition({x, 0})) {
-            Vec2 above{x, segment->GetStartPosition().y + GroundProbeHeight};
-            auto ground = Raycast(above, {0, -1}, GroundProbeDistance, LayerMask{"Ground", "Platform"});
+            Vec2 above{x, segment->GetStartPosition().y + StartProbeHeight};
+            auto ground = Raycast(above, {0, -1}, StartProbeDistance, LayerMask{"Ground", "Platform"});
             return ground ? ground->point.y : segment->GetYAtX(x);
         }
     }

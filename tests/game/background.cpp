@@ -1,9 +1,10 @@
-// What stands behind the level, and the camera's way in at its start.
+// What stands behind the level, and the camera's ways in and out.
 #include "engine/base/time.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/canvas.h"
 #include "game/core/PoolManager.h"
+#include "game/core/TimeManager.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/ScrollService.h"
 #include "game/level/background/BackgroundLooper.h"
@@ -14,6 +15,7 @@
 #include "game/player/PlayerVfxController.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/IntroSequence.h"
+#include "game/run/OutroSequence.h"
 #include "game/uifx/PostProcessingController.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
@@ -223,6 +225,42 @@ TEST("the camera's way in ends once, whether it is played, skipped or switched o
         CHECK_EQUAL(told, c.told);
         if (c.stopAfter < 0) CHECK_NEAR(s.camera->gameObject->Position().z, -10, 1e-4);
         Destroy(intro->gameObject);
+    }
+}
+
+TEST("the camera's way out bends time and leaves it straight, whether it is played, skipped or stopped") {
+    struct Case { bool enabled; float delay; int skipAfter, stopAfter; const char* told; float z, timeScale; };
+    for (auto& c : {Case{true, 0, -1, -1, "started slow completed done ", -20, 0.5f}, Case{true, 0.5f, 10, -1, "skipped completed done ", -20, 1},
+                    Case{true, 0, 40, -1, "started slow skipped completed done ", -20, 1}, Case{true, 0, -1, 40, "started slow ", 0, 1},
+                    Case{false, 0, -1, -1, "done ", 0, 1}}) {
+        Stage s;
+        auto* time = (new GameObject("time"))->AddComponent<TimeManager>();
+        auto* outro = (new GameObject("outro"))->AddComponent<OutroSequence>();
+        auto* settings = Assets::Create<OutroSettingsSO>("way-out");
+        settings->enabled = c.enabled;
+        settings->delay = c.delay;
+        settings->endZ = -20;
+        settings->enableHitStop = settings->enableSlowMotion = true;
+        settings->slowMotionScale = 0.5f;
+        outro->settings = settings;
+        std::string told;
+        EventToken tokens[] = {outro->OnOutroStarted.Listen([&] { told += "started "; }), outro->OnSlowMotionStarted.Listen([&] { told += "slow "; }),
+                               outro->OnOutroSkipped.Listen([&] { told += "skipped "; }), outro->OnOutroCompleted.Listen([&] { told += "completed "; })};
+        bool done = false;
+        outro->Play(nullptr, [&] { done = true; });
+        for (int frame = 0; frame < 130; frame++) {
+            if (frame == 2 && c.enabled && !c.delay) CHECK_EQUAL(Time::timeScale, 0.f);
+            if (frame == c.skipAfter) outro->Skip();
+            if (frame == c.stopAfter) outro->Stop();
+            Frames(1);
+        }
+        CHECK_EQUAL(told + (done ? "done " : ""), c.told);
+        CHECK_EQUAL(Time::timeScale, c.timeScale);
+        if (c.z) CHECK_NEAR(s.camera->gameObject->Position().z, c.z, 1e-4);
+        Destroy(outro->gameObject);
+        Frames(1);
+        CHECK_EQUAL(Time::timeScale, 1.f);                // whoever plays on finds it as it was
+        Destroy(time->gameObject);
     }
 }
 
