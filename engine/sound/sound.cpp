@@ -128,16 +128,16 @@ float AudioMixer::Level(const std::string& group) { auto l = Levels().find(group
 
 void AudioSource::OnEnable() { if (playOnStart) Play(); }
 
-void AudioSource::Play() {
+void AudioSource::Play(float from) {
     Stop();
     if (!clip || !clip->frames) return;
-    _end = Time::realtime + clip->Length() / Speed(*this);
+    _end = Time::realtime + (clip->Length() - from) / Speed(*this);
     std::lock_guard guard(voiceLock);
     for (int i = 0; i < VoiceCount; i++) {
         Voice& v = voices[i];
         if (v.clip) continue;
         float gain = Gain(*this);
-        v = {clip.get(), 0, Speed(*this), gain, gain, loop, ++tickets};
+        v = {clip.get(), double(from) * clip->rate, Speed(*this), gain, gain, loop, ++tickets};
         _voice = i;
         _ticket = v.ticket;
         return;
@@ -153,6 +153,12 @@ void AudioSource::Stop() {
 }
 
 bool AudioSource::IsPlaying() const { return _end >= 0 && (loop || Time::realtime < _end); }
+
+float AudioSource::PlayedTo() const {
+    std::lock_guard guard(voiceLock);
+    const Voice* v = _voice >= 0 && voices[_voice].ticket == _ticket ? &voices[_voice] : nullptr;
+    return v && v->clip ? float(v->at / v->clip->rate) : 0;
+}
 
 void AudioSource::Update() {
     if (_voice < 0) return;

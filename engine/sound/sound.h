@@ -24,9 +24,10 @@ public:
     bool loop = false, playOnStart = false;
     std::string group;                                    // "SFX", "Music"; empty: straight to the master
 
-    void Play();                                          // from the beginning
+    void Play(float from = 0);                            // seconds from the beginning
     void Stop();
     bool IsPlaying() const;
+    float PlayedTo() const;                               // seconds from the beginning; 0 while it is silent
 
     void OnEnable() override;
     void Update() override;

@@ -94,14 +94,24 @@ void SoundManager::PlaySFX(const SoundEventSO* soundEvent) {
 // ---- music ----
 
 void SoundManager::PlayMusic(const MusicTrackSO* track) {
-    if (track) StartMusic(track->clip.get(), track->loop, musicVolume * masterVolume * track->defaultVolume);
+    if (!track) return;
+    _withoutBeat = track->introClip ? track : nullptr;
+    StartPart(*track, track->introClip ? track->introClip.get() : track->clip.get(), 0);
+}
+void SoundManager::StartBeat() {
+    if (auto* track = std::exchange(_withoutBeat, nullptr).get()) StartPart(*track, track->clip.get(), track->loopStart);
+}
+void SoundManager::StartPart(const MusicTrackSO& track, AudioClip* part, float begin) {
+    const bool goesOn = musicSource && track.loopStart > 0 && (musicSource->clip == track.clip || musicSource->clip == track.introClip);
+    const float from = goesOn ? begin + std::fmod(musicSource->PlayedTo(), track.loopStart) : 0;
+    StartMusic(part, track.loop, musicVolume * masterVolume * track.defaultVolume, from);
 }
 void SoundManager::PlayMusic(const std::string& trackId) {
     if (musicLibrary && !trackId.empty()) PlayMusic(musicLibrary->GetTrack(trackId));
 }
 void SoundManager::PlayMusic(AudioClip* music, bool loop) { StartMusic(music, loop, musicVolume * masterVolume); }
 
-void SoundManager::StartMusic(AudioClip* clip, bool loop, float volume) {
+void SoundManager::StartMusic(AudioClip* clip, bool loop, float volume, float from) {
     if (!musicSource || !clip) return;
     bool fading = bool(_fade);
     StopRoutine(_fade);
@@ -109,7 +119,7 @@ void SoundManager::StartMusic(AudioClip* clip, bool loop, float volume) {
     if (musicSource->clip == clip && musicSource->IsPlaying() && !fading) return;   // a level asks for its music twice
     musicSource->clip = clip;
     musicSource->loop = loop;
-    musicSource->Play();
+    musicSource->Play(from);
 }
 
 void SoundManager::StopMusic(float fadeOutTime) {

@@ -18,6 +18,7 @@ public:
     virtual void PlayMusic(const MusicTrackSO* track) = 0;   // a track that plays already goes on
     virtual void PlayMusic(const std::string& trackId) = 0;
     virtual void PlayMusic(AudioClip* music, bool loop) = 0;
+    virtual void StartBeat() = 0;                         // of a track that has begun without it
     virtual void StopMusic(float fadeOutTime = 0.5f) = 0;
     virtual float GetVolume() const = 0;
     virtual void SetVolume(float value) = 0;              // the master volume, 0 to 1
@@ -32,6 +33,7 @@ public:
     void PlayMusic(const MusicTrackSO* track) override;
     void PlayMusic(const std::string& trackId) override;
     void PlayMusic(AudioClip* music, bool loop = true) override;
+    void StartBeat() override;
     void StopMusic(float fadeOutTime = 0.5f) override;
     float GetVolume() const override { return masterVolume; }
     void SetVolume(float value) override;
@@ -51,7 +53,8 @@ public:
 private:
     AudioSource* NewSource();
     AudioSource* GetFreeSFXSource();
-    void StartMusic(AudioClip* clip, bool loop, float volume);
+    void StartMusic(AudioClip* clip, bool loop, float volume, float from = 0);
+    void StartPart(const MusicTrackSO& track, AudioClip* part, float begin);
     void ApplyVolumeToOutputs();
     Routine FadeOutMusic(float duration);
     void OnMusicVolume(const MusicVolumeChangedEvent& e);
@@ -62,5 +65,6 @@ private:
     std::vector<Ref<AudioSource>> sfxPool;                // only grows
     int createdExtraSources = 0;
     RoutineHandle _fade;
+    Ref<const MusicTrackSO> _withoutBeat;                 // it plays, and its beat is still to come
     Subscriptions _heard;
 };

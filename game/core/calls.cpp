@@ -10,6 +10,7 @@ void PlaySfx(const SoundEventSO* sound) { if (auto s = SoundManager::Instance) s
 void PlaySfx(const std::string& soundId) { if (auto s = SoundManager::Instance) s->PlaySFX(soundId); }
 void PlayMusic(const MusicTrackSO* track) { if (auto s = SoundManager::Instance) s->PlayMusic(track); }
 void PlayMusic(const std::string& trackId) { if (auto s = SoundManager::Instance) s->PlayMusic(trackId); }
+void StartMusicBeat() { if (auto s = SoundManager::Instance) s->StartBeat(); }
 std::string Localize(const std::string& key) { return LocalizationManager::Instance ? LocalizationManager::Instance->Get(key) : key; }
 std::string Localize(const std::string& key, const std::string& fallback) {
     std::string text = LocalizationManager::Instance ? LocalizationManager::Instance->Get(key) : "";

@@ -10,6 +10,7 @@ void PlaySfx(const SoundEventSO* sound);
 void PlaySfx(const std::string& soundId);
 void PlayMusic(const MusicTrackSO* track);
 void PlayMusic(const std::string& trackId);
+void StartMusicBeat();                                    // of a track that has begun without it
 
 std::string Localize(const std::string& key);             // the key itself when there is no text for it
 std::string Localize(const std::string& key, const std::string& fallback);   // that one without a manager, or for an empty text

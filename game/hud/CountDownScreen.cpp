@@ -31,6 +31,7 @@ Routine CountDownScreen::Count() {
     ShowStage(readyKey, readyFallback, readySfx.get());
     co_await RealSeconds{readyDuration};
     ShowStage(goKey, goFallback, goSfx.get());
+    StartMusicBeat();
     co_await RealSeconds{goDuration - BurstDuration};
     Burst();
     co_await RealSeconds{BurstDuration};

@@ -43,6 +43,26 @@ TEST("sounds: sources are reused, the budget holds, and music fades in real time
     CHECK_NEAR(manager->musicSource->volume, 0.8, 1e-6);
 }
 
+TEST("sounds: a track waits for its beat, and plays on with it") {
+    static AudioClip calm, driving;
+    for (AudioClip* clip : {&calm, &driving}) clip->frames = clip->rate, clip->samples = std::make_unique<int16_t[]>(size_t(clip->frames) * 2);
+    Assets::LoadText("test-beat { SoundManager @musicSource { AudioSource } }", "beat.txt");
+    auto manager = Instantiate(Assets::Find<Template>("test-beat"))->GetComponent<SoundManager>();
+    MusicTrackSO track;
+    track.clip = &driving;
+    track.introClip = &calm;
+    track.loopStart = 0.5f;
+    for (int run = 0; run < 2; run++) {                   // the next level waits again
+        manager->PlayMusic(&track);
+        CHECK(manager->musicSource->clip == &calm);
+        manager->StartBeat();
+        CHECK(manager->musicSource->clip == &driving);
+        CHECK_NEAR(manager->musicSource->PlayedTo(), 0.5, 1e-3);
+        manager->StartBeat();                             // once
+        CHECK(manager->musicSource->IsPlaying());
+    }
+}
+
 TEST("sounds: the music steps back while the game is paused, and returns") {
     Assets::LoadText("test-music { TimeManager  SoundManager @musicSource { AudioSource { group: Test } } }", "music.txt");
     GameObject* managers = Instantiate(Assets::Find<Template>("test-music"));

@@ -3,6 +3,7 @@
 #include "tools/source.h"
 #include <filesystem>
 #include <fstream>
+#include <optional>
 
 namespace {
 template <class T> void Put(std::ostream& out, T value) { out.write(reinterpret_cast<const char*>(&value), sizeof value); }
@@ -31,7 +32,10 @@ int main(int count, char** words) {
     if (count != 3) { std::fprintf(stderr, "soundbake FROM.score TO.wav\n"); return 2; }
     try {
         SourceLoader loader;
-        Sound sound = RenderScore(ReadSource(words[1]), loader);
+        const Data score = ReadSource(words[1]);
+        std::optional<Data> model;
+        if (auto* like = score.Find("like")) model = ReadSource(std::filesystem::path(words[1]).replace_filename(like->text + ".score"));
+        Sound sound = RenderScore(score, model ? &*model : nullptr, loader);
         if (loader.faults) return 1;
         WriteWave(words[2], sound);
     } catch (const std::exception& e) {

@@ -136,8 +136,10 @@ struct Song {
     std::vector<int> chords{0};                           // for each bar, the step of the scale it stands on
     float echoBeats = 0.75f, echoFeedback = 0.4f;
     float peak = 0.75f;
+    std::string like;                                     // another score, of which this one says only what differs
+    bool drums = true;
     std::vector<Track> tracks;
-    void Describe(Fields& f) { FIELDS(bpm, bars, steps, swing, root, scale, chords, echoBeats, echoFeedback, peak, tracks); }
+    void Describe(Fields& f) { FIELDS(bpm, bars, steps, swing, root, scale, chords, echoBeats, echoFeedback, peak, like, drums, tracks); }
 };
 
 std::vector<std::string> Words(const std::string& text) {
@@ -254,7 +256,10 @@ Sound RenderSong(const Song& song) {
     Sound out(length), echo(length), room(length);
     std::vector<double> kicks;
     std::vector<Sound> played;
-    for (auto& track : song.tracks) PlayTrack(song, track, played.emplace_back(length), kicks);
+    for (auto& track : song.tracks) {
+        Sound& out = played.emplace_back(length);
+        if (song.drums || !track.drum) PlayTrack(song, track, out, kicks);
+    }
     std::vector<float> under(length);                     // 1 right at a kick, 0 a quarter second later
     for (double kick : kicks)
         for (size_t i = 0, n = size_t(0.25 * SampleRate); i < n; i++) {
@@ -275,9 +280,10 @@ Sound RenderSong(const Song& song) {
 }
 }
 
-Sound RenderScore(const Data& score, Loader& loader) {
-    if (score.Find("tracks")) {
+Sound RenderScore(const Data& score, const Data* model, Loader& loader) {
+    if (score.Find("tracks") || model) {
         Song song;
+        if (model) LoadRecord(&song, TypeInfoOf<Song>(), *model, loader);
         LoadRecord(&song, TypeInfoOf<Song>(), score, loader);
         return RenderSong(song);
     }

@@ -39,4 +39,4 @@ struct Instrument {
 
 // Adds a note to the sound, wrapping around its end when it loops.
 void PlayNote(Sound& out, const Instrument& instrument, float semitone, float volume, double start, double length, bool loop);
-Sound RenderScore(const Data& score, Loader& loader);
+Sound RenderScore(const Data& score, const Data* model, Loader& loader);   // model: the score that this one changes
