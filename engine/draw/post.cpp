@@ -158,7 +158,7 @@ static int PartsOf(const PostEffects& e) {                // those that would ch
     bool analog = a.on && a.scanLineJitter + a.verticalJump + a.horizontalShake + a.colorDrift > 0;
     bool digital = e.digitalGlitch.on && e.digitalGlitch.intensity > 0;
     int parts = 0;
-    if (e.bloom.on && e.bloom.intensity > 0.001f) parts |= HasBloom;
+    if (e.bloom.on && !e.sparing && e.bloom.intensity > 0.001f) parts |= HasBloom;
     if (e.colorAdjustments.on) parts |= HasGrade;
     if (e.colorLookup.on && e.colorLookup.texture && e.colorLookup.contribution > 0.001f) parts |= HasLookup;
     if (e.vignette.on && e.vignette.intensity > 0) parts |= HasVignette;

@@ -32,6 +32,7 @@ struct PostEffects {
     Vignette vignette;
     AnalogGlitch analogGlitch;
     DigitalGlitch digitalGlitch;
+    bool sparing = false;                                 // for weak phones: nothing glows, which costs most
     float glitchWeight = 1;                               // 0 to 1, over both glitches
 
     static PostEffects& Current();

@@ -65,10 +65,9 @@ Texture::~Texture() {
     std::erase(loadedFiles, this);
 }
 
-void Texture::ReleaseUnused() {
-    constexpr double Patience = 30;                       // seconds: what comes and goes in a run stays
-    std::erase_if(loadedFiles, [](Texture* t) {
-        if (Time::unscaledTime - t->_lastUse < Patience) return false;
+void Texture::ReleaseUnused(double seconds) {
+    std::erase_if(loadedFiles, [seconds](Texture* t) {
+        if (Time::unscaledTime - t->_lastUse <= seconds) return false;
         t->Forget();
         return true;
     });

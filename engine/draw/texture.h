@@ -21,7 +21,8 @@ public:
     bool smooth = true, mipmaps = false;                  // set them before it is first drawn
     TextureRepeat repeat = TextureRepeat::No;
 
-    static void ReleaseUnused();                          // takes files that weren't drawn for a while off the graphics card
+    // Takes files that weren't drawn for so long off the graphics card. What comes and goes in a run stays.
+    static void ReleaseUnused(double seconds = 30);
 
     unsigned Use();                                       // its name on the graphics card, brought up to date; for engine/draw
 private:

@@ -34,7 +34,8 @@ void Age(Button& b) { b.down = b.up = false; }
 void ApplyTouch(int id, Vec2 at, bool pressed) {
     auto touch = std::find_if(touches.begin(), touches.end(), [&](auto& t) { return t.id == id && !t.up; });
     if (touch == touches.end()) {
-        if (!pressed) return;
+        bool another = std::any_of(touches.begin(), touches.end(), [](auto& t) { return !t.up; });
+        if (!pressed || (another && !Input::multiTouch)) return;
         touches.push_back({id, at, at, true, false});
         if (!pointer.held) { pointerId = id; Press(pointer, true); }
     } else {

@@ -24,6 +24,7 @@ public:
     static Vec2 PointerPosition();                        // where it is, or was last
     static std::span<const Touch> Touches();              // all fingers; the mouse counts as one where there is no touchscreen
     static bool HasTouchscreen();
+    static inline bool multiTouch = true;                 // off: other fingers don't count while one is down
 
     static bool MouseDown(MouseButton button);
     static bool MouseHeld(MouseButton button);

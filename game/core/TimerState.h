@@ -3,6 +3,7 @@
 
 class TimerState {
 public:
+    void Start(float seconds) { SetDuration(seconds); }
     void SetDuration(float seconds) { _remaining = seconds; }
     void Reset() { _remaining = 0; }
     float Remaining() const { return _remaining; }

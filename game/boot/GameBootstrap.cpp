@@ -1,0 +1,62 @@
+#include "game/boot/GameBootstrap.h"
+#include "engine/base/format.h"
+#include "engine/base/time.h"
+#include "engine/draw/post.h"
+#include "engine/input/input.h"
+#include "engine/loop.h"
+#include "engine/platform/app.h"
+#include "engine/platform/device.h"
+#include "engine/scene/object.h"
+#include "game/core/DeviceQuality.h"
+#include "game/core/Logger.h"
+
+namespace {
+constexpr int FastDisplay = 90, HighestFrameRate = 120;
+constexpr float FineStep = 0.02f, CoarseStep = 0.033f;
+}
+
+COMPONENT(GameBootstrap)
+void GameBootstrap::Describe(Fields& f) {
+    FIELDS(targetFrameRate, vSyncEnabled, fixedTimestep, maximumDeltaTime, autoAdjustForDevice, enableMultiTouch, logSettings);
+}
+
+void GameBootstrap::Awake() {
+    if (std::exchange(_initialized, true)) return Destroy(gameObject);
+    ApplySettings();
+    Device::OnLowMemory.Add(this, &GameBootstrap::GiveMemoryBack);
+}
+
+void GameBootstrap::ApplySettings() {
+    if (autoAdjustForDevice) AdjustForDevice();
+    FrameRate::target = targetFrameRate;
+    FrameRate::verticalSync = vSyncEnabled && GetScreenRefreshRate() <= targetFrameRate;
+    Time::fixedDeltaTime = fixedTimestep;
+    Time::maxDeltaTime = maximumDeltaTime;
+    App::KeepAwake(true);
+    Input::multiTouch = enableMultiTouch;
+    if (logSettings) Logger::LogInfo(
+        Format("[GameBootstrap] Settings applied: TargetFPS={0}, VSync={1}, ", targetFrameRate, FrameRate::verticalSync)
+        + Format("FixedTimestep={0} ({1:F0} Hz), MaxDeltaTime={2}, ", fixedTimestep, 1 / fixedTimestep, maximumDeltaTime)
+        + Format("RAM={0} MB, GPU={1}", Device::memory, Device::graphicsName), Tags::System);
+}
+
+void GameBootstrap::AdjustForDevice() {
+    const int tier = DeviceQuality::Tier(), display = GetScreenRefreshRate();
+    targetFrameRate = 60;
+    fixedTimestep = FineStep;
+    if (tier == DeviceQuality::HIGH && display >= FastDisplay) {
+        targetFrameRate = std::min(display, HighestFrameRate);
+        Logger::LogInfo(Format("[GameBootstrap] High-end device (score={0}, {1} Hz). Target: {2} FPS", DeviceQuality::Score, display, targetFrameRate), Tags::System);
+    }
+    if (tier == DeviceQuality::LOW) {
+        targetFrameRate = 30;
+        fixedTimestep = CoarseStep;
+        PostEffects::Current().sparing = true;
+        Logger::LogInfo(Format("[GameBootstrap] Low-end device (score={0}). Target: 30 FPS", DeviceQuality::Score), Tags::System);
+    }
+}
+
+int GameBootstrap::GetScreenRefreshRate() { return Screen::refreshRate > 0 ? Screen::refreshRate : 60; }
+
+// Pictures that aren't seen now can be read again.
+void GameBootstrap::GiveMemoryBack() { Texture::ReleaseUnused(0); }

@@ -1,0 +1,30 @@
+// How much the phone can do: rated once, from its hardware.
+#pragma once
+#include "engine/scene/component.h"
+#include <string>
+
+class DeviceQuality {
+public:
+    static constexpr int LOW = 0, MEDIUM = 1, HIGH = 2;
+
+    static int Tier();
+    static void SetTier(int tier);
+    static inline int Score = 0;                          // 0 to 100; 0 before the first question
+    static int DetectTier();
+    static std::string GetDebugInfo();
+private:
+    static inline int _tier = -1;
+};
+
+ENUM(QualityGateMode, WholeObject, Components)
+
+// Switches its object off where the phone is too weak for it, or only some of its components.
+class QualityGate final : public Component {
+public:
+    int minTier = DeviceQuality::LOW;                     // the weakest on which everything stays as it is
+    QualityGateMode mode = QualityGateMode::WholeObject;
+    std::vector<Ref<Component>> components;
+
+    void Awake() override;
+    void Describe(Fields& f);
+};

@@ -1,0 +1,110 @@
+// From the start of the process to the first screen, whatever the services of the outside world do.
+#include "engine/base/time.h"
+#include "engine/draw/post.h"
+#include "engine/platform/device.h"
+#include "engine/scene/world.h"
+#include "engine/storage/storage.h"
+#include "game/boot/AppUpdateManager.h"
+#include "game/boot/GameBootstrap.h"
+#include "game/boot/Preloader.h"
+#include "game/core/DeviceQuality.h"
+#include "game/core/LocalAppUpdateService.h"
+#include "game/core/LocalGamesService.h"
+#include "tests/game/setup.h"
+#include "tests/log.h"
+#include "tests/test.h"
+#include <filesystem>
+
+namespace {
+struct Booting {
+    LocalGamesService* games;
+    LocalAppUpdateService* store;
+    Booting() {
+        UseGameAssets();
+        SetDataFolder((std::filesystem::temp_directory_path() / "boot").string());
+        PreloadState::IsPreloadLoaded = false;
+        StartGame();
+        games = FindFirst<LocalGamesService>();
+        store = FindFirst<LocalAppUpdateService>();
+    }
+    ~Booting() { PreloadState::IsPreloadLoaded = true; }
+    float Time(double within = 60) { return SecondsUntil([] { return PreloadState::IsPreloadLoaded; }, within); }
+};
+
+using enum ServiceMood;
+}
+
+TEST("the game starts whatever its services do, after known times") {
+    struct Case { ServiceMood signIn, cloud, update; float from, to; bool signedIn; } cases[] = {
+        {Answers, Answers, Answers, 0, 0.5f, true}, {Fails, Answers, Answers, 0, 0.5f, false}, {Answers, Fails, Fails, 0, 0.5f, true},
+        {Silent, Answers, Answers, 14, 14.5f, false}, {Answers, Silent, Answers, 8, 8.5f, true}, {Answers, Answers, Silent, 5, 5.5f, true},
+        {Silent, Silent, Silent, 19, 19.5f, false},
+    };
+    for (auto& c : cases) {
+        Booting boot;
+        boot.games->signInMood = c.signIn;
+        boot.games->mood = c.cloud;
+        boot.store->mood = c.update;
+        float time = boot.Time();
+        CHECK(time >= c.from && time < c.to);
+        CHECK_EQUAL(boot.games->IsSignedIn(), c.signedIn);
+        World::Clear();
+    }
+}
+
+TEST("a late answer to the silent sign-in ends the wait for the other") {
+    Booting boot;
+    boot.games->knowsPlayer = true;
+    boot.games->signInDelay = 8;                          // the first attempt is given up after 7 seconds
+    float time = boot.Time();
+    CHECK(time > 7.9f && time < 8.5f && boot.games->IsSignedIn());
+}
+
+TEST("a newer version is installed when it is newer by enough, and a broken download doesn't keep the game from starting") {
+    struct Case { int newest, least; AppUpdateMode mode; ServiceMood download; float from, to; } cases[] = {
+        {105, 10, AppUpdateMode::Immediate, Answers, 0, 0.5f}, {105, 5, AppUpdateMode::Immediate, Answers, 2, 2.5f},
+        {105, 5, AppUpdateMode::Flexible, Answers, 2, 2.5f}, {105, 0, AppUpdateMode::Immediate, Fails, 1, 1.5f},
+        {105, 0, AppUpdateMode::Immediate, Silent, 31, 32}, {100, 0, AppUpdateMode::Immediate, Answers, 0, 0.5f},
+    };
+    UseGameAssets();
+    AppUpdateConfigSO* config = Assets::Find<AppUpdateConfigSO>("update-settings");
+    Device::versionCode = 100;
+    for (auto& c : cases) {
+        Booting boot;
+        config->minVersionCodeDiff = c.least;
+        config->updateMode = c.mode;
+        boot.store->newestVersion = c.newest;
+        boot.store->downloadMood = c.download;
+        boot.store->downloadTime = 2;
+        float time = boot.Time();
+        CHECK(time >= c.from && time < c.to);
+        CHECK(AppUpdateManager::Instance->IsCheckComplete());
+        World::Clear();
+    }
+    Device::versionCode = 0;
+    config->minVersionCodeDiff = 0;
+    config->updateMode = AppUpdateMode::Immediate;
+}
+
+TEST("a phone is rated by its hardware, and draws as often as it can") {
+    struct Phone { int graphicsMemory, shaderLevel, memory, processors, textureSize, display, score, frameRate; float step; } phones[] = {
+        {4096, 45, 6144, 8, 16384, 60, 74, 60, 0.02f}, {4096, 45, 6144, 8, 16384, 144, 74, 120, 0.02f}, {4096, 45, 6144, 8, 16384, 90, 74, 90, 0.02f},
+        {4096, 45, 6144, 8, 4096, 144, 67, 60, 0.02f}, {400, 34, 1500, 2, 2048, 60, 11, 30, 0.033f},
+    };
+    const int display = Screen::refreshRate;
+    const auto hardware = std::tuple(Device::graphicsMemory, Device::shaderLevel, Device::memory, Device::processors, Device::maxTextureSize);
+    for (auto& p : phones) {
+        std::tie(Device::graphicsMemory, Device::shaderLevel, Device::memory, Device::processors, Device::maxTextureSize)
+            = std::tuple(p.graphicsMemory, p.shaderLevel, p.memory, p.processors, p.textureSize);
+        Screen::refreshRate = p.display;
+        DeviceQuality::SetTier(DeviceQuality::DetectTier());
+        CHECK_EQUAL(DeviceQuality::Score, p.score);
+        GameBootstrap settings;
+        settings.AdjustForDevice();
+        CHECK(settings.targetFrameRate == p.frameRate && settings.fixedTimestep == p.step);
+    }
+    std::tie(Device::graphicsMemory, Device::shaderLevel, Device::memory, Device::processors, Device::maxTextureSize) = hardware;
+    Screen::refreshRate = display;
+    PostEffects::Current().sparing = false;
+    DeviceQuality::SetTier(DeviceQuality::DetectTier());
+}
