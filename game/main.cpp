@@ -15,7 +15,7 @@ int main(int count, char** words) {
     SetDataFolder(PlayersFolder(GameTitle));
     if (!App::Open({.title = GameTitle})) return 1;
     SetUpGame(App::FindAssets(assets));
-    StartGameIn("Gameplay");
+    StartGame();
     RunLoop();
     App::Close();
 }

@@ -7,6 +7,7 @@
 #include "engine/platform/app.h"
 #include "engine/platform/device.h"
 #include "engine/scene/object.h"
+#include "game/analytics/AnalyticsManager.h"
 #include "game/core/DeviceQuality.h"
 #include "game/core/Logger.h"
 
@@ -58,5 +59,7 @@ void GameBootstrap::AdjustForDevice() {
 
 int GameBootstrap::GetScreenRefreshRate() { return Screen::refreshRate > 0 ? Screen::refreshRate : 60; }
 
-// Pictures that aren't seen now can be read again.
-void GameBootstrap::GiveMemoryBack() { Texture::ReleaseUnused(0); }
+void GameBootstrap::GiveMemoryBack() {
+    AnalyticsManager::LogMemoryWarning();
+    Texture::ReleaseUnused(0);                            // what isn't seen now can be read again
+}

@@ -5,6 +5,7 @@
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/achievements/AchievementManager.h"
+#include "game/achievements/AchievementManager.h"
 #include "game/ads/AdsManager.h"
 #include "game/boot/AppUpdateManager.h"
 #include "game/camera/CameraManager.h"
@@ -62,6 +63,7 @@ Routine Preloader::BootstrapSequence() {
     finish("PlayerData");
     if (signedIn && AchievementManager::Instance) AchievementManager::Instance->SyncCompletedToGPG();
 
+    if (signedIn && AchievementManager::Instance) AchievementManager::Instance->SyncCompletedToGPG();
     PreloadState::IsPreloadLoaded = true;
     OnPreloadComplete();
     ShowFirstScreen();
