@@ -17,7 +17,7 @@ floors=("core"
         "modifiers economy profile ui uifx ads analytics achievements exploits"
         "level"
         "camera"
-        "player pet pickups hazards enemies"
+        "player pet pickups hazards platforms enemies"
         "run editmode"
         "hud menus customise store microgames debug"
         "boot")

@@ -25,6 +25,7 @@ public:
     Bounds WorldBounds() const;
     Vec2 ClosestPoint(Vec2 point) const;                  // the point itself when it lies inside
     Body* AttachedBody() const;                           // the nearest on this object or above it, or nullptr
+    Vec2 WaySinceStep() const;                            // how far it has gone since the last physics step
 
     Collider();
     ~Collider() override;

@@ -103,6 +103,13 @@ bool Contacts::Cast(const ColliderShape& s, Vec2 from, Vec2 direction, float rad
     return true;
 }
 
+Vec2 Collider::WaySinceStep() const {
+    const ColliderShape& s = Contacts::Shape(*this);
+    if (s.index < 0 || s.jumped) return {};
+    Vec2 way = Between(s.last, s.at);
+    return Length(way) > TeleportDistance ? Vec2{} : way;
+}
+
 void Contacts::EndWaiting() { for (ColliderShape* s : Shapes()) if (s) s->waits = false; }
 
 // ---- moving ----

@@ -40,6 +40,7 @@ public:
     virtual bool IsAutoModeEnabled() const = 0;           // no gestures are read
     virtual float GetMagnetYOffset() const = 0;
     virtual float FallSpeed() const { return 0; }         // units per second; in OnLand that of the fall
+    virtual float VelocityY() const { return 0; }         // units per second, up
 
     // ---- hazards and power-ups ----
     virtual void OnHit(const std::string& cause) = 0;     // may cost a life
@@ -51,7 +52,11 @@ public:
     virtual void EnableAutoMode(bool enabled) = 0;
 
     // ---- moved from outside ----
-    virtual void ApplyExternalBounce(float bounceForce) = 0;
+    // Whatever flings the character says so here. In units per second: up it flies like a jump, a speed of 0 or less only
+    // counts in the air, and along the road the world rushes past for a moment.
+    virtual void Throw(Vec2 velocity) = 0;
+    void ApplyExternalBounce(float bounceForce) { Throw({0, bounceForce}); }
+    virtual void SetGravityFactor(float) {}               // until it stands on other ground
     virtual void ForceIdle() = 0;                         // ends all motion and stands
     virtual void StartRunOut(float targetWorldX, float speed) = 0;
     virtual void StopRunOut() = 0;

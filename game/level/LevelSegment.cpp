@@ -1,7 +1,9 @@
 #include "game/level/LevelSegment.h"
 #include "engine/physics/collider.h"
 #include "game/core/Logger.h"
+#include "game/core/PoolManager.h"
 #include "game/level/LevelSegmentSpawner.h"
+#include "game/level/PlatformBase.h"
 #include "game/level/SegmentGroundMesh.h"
 #include "game/level/SegmentTagSO.h"
 
@@ -11,6 +13,13 @@ constexpr float Sliver = 0.01f;                           // ground narrower tha
 
 bool Holds(const std::vector<Ref<SegmentTagSO>>& tags, const Ref<SegmentTagSO>& tag) {
     return tag && std::find(tags.begin(), tags.end(), tag) != tags.end();
+}
+
+void PutAway(GameObject* object) {
+    if (!object) return;
+    auto* pool = PoolManager::Instance.get();
+    if (pool && pool->IsPooled(object) && object->ActiveInHierarchy()) pool->Return(object);
+    else Destroy(object);                                 // the pool takes no inactive object back
 }
 }
 
@@ -29,12 +38,25 @@ void LevelSegment::OnEnable() { UpdateGroundCollider(); }
 
 void LevelSegment::Initialize() {
     UpdateGroundCollider();
+    SpawnPlatforms();
     _spawner->SpawnAll();
     OnSegmentInitialized();
 }
 
-void LevelSegment::OnRecycled() { ClearSpawnedObjects(); }
+// The items first: some of them ride on platforms.
+void LevelSegment::OnRecycled() {
+    ClearSpawnedObjects();
+    ClearPlatforms();
+    for (auto& guest : _guests) if (guest && guest->Parent() == gameObject) PutAway(guest.get());
+    _guests.clear();
+}
+
 void LevelSegment::ClearSpawnedObjects() { if (_spawner) _spawner->ClearSpawnedObjects(); }
+
+void LevelSegment::Adopt(GameObject* guest) {
+    guest->SetParent(gameObject);
+    _guests.push_back(guest);
+}
 
 // What was only put there to see the segment while it was made has no place in a run.
 void LevelSegment::RemovePreviewObjects() {
@@ -44,6 +66,65 @@ void LevelSegment::RemovePreviewObjects() {
         Logger::LogWarning("[LevelSegment] Destroying preview object '" + child->name + "' at runtime", Tags::Level);
         Destroy(child);
     }
+}
+
+// ---- platforms ----
+
+void LevelSegment::SpawnPlatforms() {
+    ClearPlatforms();
+    for (auto& platform : platforms) SpawnPlatform(platform);
+}
+
+GameObject* LevelSegment::SpawnPlatform(PlatformData& platform) {
+    const Template* prefab = platform.GetPrefab();
+    if (!prefab) return nullptr;
+    Vec3 position = platform.GetWorldPosition(*this);
+    Quat rotation = platform.GetWorldRotation(*this);
+    auto* pool = PoolManager::Instance.get();
+    GameObject* instance = pool ? pool->Get(prefab, position, rotation, gameObject) : Instantiate(prefab, position, rotation, gameObject);
+    platform.instance = instance;
+    if (!instance) return nullptr;
+    FitPlatform(*instance, platform.GetEffectiveWidth());
+    platform.ApplyRuntimeOverrides(instance);
+    if (platform.movement) instance->GetOrAddComponent<ObjectMover>()->Initialize(*platform.movement);
+    return instance;
+}
+
+void LevelSegment::ClearPlatforms() {
+    for (auto& platform : platforms) PutAway(std::exchange(platform.instance, nullptr).get());
+}
+
+PlatformData& LevelSegment::AddPlatform(Vec2 localPosition, PlatformConfigSO* config) {
+    PlatformData& platform = platforms.emplace_back();
+    platform.localPosition = localPosition;
+    platform.config = config;
+    platform.followSlope = !config || config->followSlope;
+    SpawnPlatform(platform);
+    return platform;
+}
+
+void LevelSegment::UpdatePlatformConfig(int index, PlatformConfigSO* config) {
+    if (index < 0 || index >= int(platforms.size())) return;
+    PlatformData& platform = platforms[size_t(index)];
+    PutAway(std::exchange(platform.instance, nullptr).get());
+    platform.config = config;
+    if (config) platform.followSlope = config->followSlope;
+    platform.runtimeOverrides.reset();
+    SpawnPlatform(platform);
+}
+
+void LevelSegment::UpdatePlatformWidth(int index, float width) {
+    if (index < 0 || index >= int(platforms.size())) return;
+    PlatformData& platform = platforms[size_t(index)];
+    platform.widthOverride = width;
+    if (platform.instance) FitPlatform(*platform.instance, platform.GetEffectiveWidth());
+}
+
+bool LevelSegment::RemovePlatformAt(int index) {
+    if (index < 0 || index >= int(platforms.size())) return false;
+    PutAway(platforms[size_t(index)].instance.get());
+    platforms.erase(platforms.begin() + index);
+    return true;
 }
 
 // ---- geometry ----
@@ -208,13 +289,3 @@ void GapData::CopyYFromSegment(const LevelSegment& segment) {
 }
 
 void GapData::Describe(Fields& f) { FIELDS(startX, endX, useCustomY, startY, endY); }
-
-Vec3 PlatformData::GetWorldPosition(const LevelSegment& segment) const {
-    return segment.PlaceInWorld(localPosition, relativeToGround);
-}
-
-Quat PlatformData::GetWorldRotation(const LevelSegment& segment) const {
-    return Quat::Angle(rotationOffset + (followSlope ? segment.SlopeAngle() : 0));
-}
-
-void PlatformData::Describe(Fields& f) { FIELDS(localPosition, relativeToGround, followSlope, rotationOffset); }

@@ -3,6 +3,7 @@
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
 #include "game/core/IPoolable.h"
+#include "game/level/PlatformData.h"
 #include "game/level/SpawnPointData.h"
 
 class LevelSegment;
@@ -31,19 +32,6 @@ struct GapData {
     void Describe(Fields& f);
 };
 
-// A place in a segment where a platform stands.
-struct PlatformData {
-    Vec2 localPosition;
-    bool relativeToGround = true;                         // localPosition.y counts from the ground line
-    bool followSlope = true;                              // leans with the ground line
-    float rotationOffset = 0;
-    Ref<GameObject> instance;                             // at run time
-
-    Vec3 GetWorldPosition(const LevelSegment& segment) const;
-    Quat GetWorldRotation(const LevelSegment& segment) const;
-    void Describe(Fields& f);
-};
-
 class LevelSegment : public Component, public IPoolable {
 public:
     // ---- authored, in the segment's own space: x to the right, y up ----
@@ -66,6 +54,17 @@ public:
     void OnDespawn() override { OnRecycled(); }
     void ClearSpawnedObjects();
     LevelSegmentSpawner* Spawner() const { return _spawner.get(); }
+    void Adopt(GameObject* guest);                        // put there in the run: it goes along, and away with this use of the segment
+
+    // ---- platforms ----
+    void SpawnPlatforms();
+    GameObject* SpawnPlatform(PlatformData& platform);    // nullptr when it has no template
+    void ClearPlatforms();
+    void RefreshPlatforms() { SpawnPlatforms(); }
+    PlatformData& AddPlatform(Vec2 localPosition, PlatformConfigSO* config);
+    void UpdatePlatformConfig(int index, PlatformConfigSO* config);
+    void UpdatePlatformWidth(int index, float width);
+    bool RemovePlatformAt(int index);
 
     // ---- geometry ----
     float Length() const { return std::abs(endPoint.x - startPoint.x); }
@@ -106,5 +105,6 @@ private:
     void RelayDespawned(GameObject* object) { OnObjectDespawned(object); }
 
     Ref<LevelSegmentSpawner> _spawner;
+    std::vector<Ref<GameObject>> _guests;
     Ref<PolygonCollider> _groundCollider;
 };

@@ -76,6 +76,7 @@ void LevelSegmentSpawner::SpawnPrefabsAtPoint(const SpawnPointData& point, std::
         GameObject* item = SpawnSingleItem(prefab, position, rotation, parent);
         if (!item) continue;
         if (point.spikesOverrides) point.spikesOverrides->ApplyTo(*item);
+        if (point.movement && !item->GetComponent<IHandlesOwnMovement>()) item->GetOrAddComponent<ObjectMover>()->Initialize(*point.movement);
         spawned++;
     }
     if (spawned != positions.size())

@@ -35,7 +35,8 @@ std::string SpawnPointData::GetDisplayName() const {
 }
 
 void SpawnPointData::Describe(Fields& f) {
-    FIELDS(localPosition, relativeToGround, followSlope, attachedPlatformIndex, platformOffset, config, pattern, rotationOffset, spikesOverrides);
+    FIELDS(localPosition, relativeToGround, followSlope, attachedPlatformIndex, platformOffset, config, pattern, rotationOffset, movement,
+           spikesOverrides);
 }
 
 const LevelSegmentEditorConfigSO& LevelSegmentEditorConfigSO::Instance() {

@@ -1,6 +1,7 @@
 // A place in a segment where items appear, and how they are laid out and tuned there.
 #pragma once
 #include "engine/scene/assets.h"
+#include "game/level/ObjectMover.h"
 #include "game/level/SpawnOverrides.h"
 #include "game/level/SpawnPattern.h"
 #include <optional>
@@ -33,6 +34,7 @@ struct SpawnPointData {
     Ref<SpawnPointSO> config;
     std::optional<SpawnPattern> pattern;                  // none: a single item
     float rotationOffset = 0;
+    std::optional<ObjectMovement> movement;               // of every item that doesn't move by itself
     std::optional<SpikesSpawnOverrides> spikesOverrides;
 
     const PlatformData* Platform(const LevelSegment& segment) const;   // that it is attached to, or nullptr

@@ -1,12 +1,13 @@
 // Pulls a pickup straight to its target.
 #pragma once
-#include "engine/scene/component.h"
+#include "game/level/ObjectMover.h"
 
-class MagnetMovement : public Component {
+class MagnetMovement : public Component, public IPullsObject {
 public:
     void Activate(GameObject* target, float speed);       // world units per second
     void Deactivate();
     bool IsActive() const { return _active; }
+    bool IsPulling() const override { return _active; }
 
     bool completeOnceStarted = true;                      // the end of the player's magnet doesn't stop a pull
 

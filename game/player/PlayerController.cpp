@@ -60,6 +60,7 @@ void PlayerController::Awake() {
 void PlayerController::ConnectHandlers() {
     _movement.OnBecameGrounded.Add(this, &PlayerController::HandleLanding);
     _movement.OnBecameAirborne.Add(this, &PlayerController::HandleBecameAirborne);
+    _movement.OnLandedOnCollider.Add(this, &PlayerController::HandleNewGround);
     _movement.OnSteepSlopeEnter.Add(this, &PlayerController::HandleSteepSlopeEnter);
     _movement.OnSteepSlopeExit.Add(this, &PlayerController::HandleSteepSlopeExit);
     _slide.OnStartSlide.Add(this, &PlayerController::HandleStartSlide);

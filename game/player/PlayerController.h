@@ -32,6 +32,7 @@ public:
     bool IsAutoModeEnabled() const override { return _powerUps.IsAutoModeEnabled(); }
     float GetMagnetYOffset() const override { return _powerUps.GetMagnetYOffset(); }
     float FallSpeed() const override { return _context.FallSpeed; }
+    float VelocityY() const override { return _context.VelocityY; }
 
     void OnHit(const std::string& cause) override { _collision.OnHit(cause); }
     void SetInvincible(float duration) override { _collision.SetInvincible(duration); }
@@ -42,7 +43,8 @@ public:
     void EnableAutoMode(bool enabled) override { _powerUps.EnableAutoMode(enabled); }
     void ApplyMagnetSettings(float radius, float force, LayerMask layers, float yOffset) override { _powerUps.ApplyMagnetSettings(radius, force, layers, yOffset); }
 
-    void ApplyExternalBounce(float bounceForce) override;
+    void Throw(Vec2 velocity) override;
+    void SetGravityFactor(float factor) override { _context.GravityFactor = factor; }
     void ForceIdle() override;
     void StartRunOut(float targetWorldX, float speed) override;
     void StopRunOut() override { _context.IsRunOutActive = false; }
@@ -72,6 +74,7 @@ private:
     // ---- PlayerReactions.cpp: what follows when something has happened, and the picture ----
     void HandleLanding();
     void HandleBecameAirborne();
+    void HandleNewGround(Collider* ground);
     void HandleSteepSlopeEnter();
     void HandleSteepSlopeExit() { _slide.EndSteepSlopeSlide(); }
     void HandleStartSlide();

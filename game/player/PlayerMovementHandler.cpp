@@ -1,4 +1,5 @@
 #include "game/player/PlayerMovementHandler.h"
+#include "game/core/IRun.h"
 #include "game/level/ScrollService.h"
 #include "game/modifiers/GameplayModifierManager.h"
 
@@ -19,6 +20,10 @@ constexpr float SlopeAngleSpreadFilter = 25, SteepSlopeExitHysteresis = 5, MinSt
 // ---- back to the target x ----
 constexpr float PostDashGraceTime = 0.25f, PostDashBlendTime = 1.2f, PostDashSmoothTimeMax = 1;
 
+// ---- thrown along the road ----
+constexpr const char* PushSpeedKey = "Pushed";            // of the world's speed
+constexpr float PushTime = 0.6f, SlowestWorld = 0.3f;     // seconds; share of the speed that is left when thrown back
+
 // ---- falling and following the ground ----
 constexpr float DefaultGravity = 50;
 constexpr float AntiTunnelMinFallSpeed = 1, AntiTunnelMinFallDist = 0.01f, AntiTunnelExtraDist = 0.1f, AntiTunnelOriginUp = 0.4f;
@@ -33,6 +38,8 @@ void PlayerMovementHandler::OnFixedUpdate(float dt) {
     if (_context.Rigidbody && _context.GroundCheck) {
         Vec3 offset = _context.GroundCheck->Position() - _context.Rigidbody->gameObject->Position();
         _feet = _context.Rigidbody->Position() + offset.xy();
+        _feetBefore = _feet.y;
+        RideOnGround();
     }
     CheckGround(dt);
     DetectSlope();
@@ -40,21 +47,38 @@ void PlayerMovementHandler::OnFixedUpdate(float dt) {
 
 void PlayerMovementHandler::ApplyXLockAndGravity(float dt) {
     if (!_context.Rigidbody) return;
+    if (_pushTimer > 0) SurgeAhead(dt);
     if (_context.PhysicsConfig) ReturnToTargetX(dt);
     ApplyGravity(dt);
 }
 
-// A one-way platform is ground only from above: the rays start higher than the feet, which may still be on their way up.
+// The rays start higher than the feet, which may still be on their way up through a platform.
 std::optional<RayHit> PlayerMovementHandler::GroundBelow(Vec2 from, float distance) const {
     RayHit hits[8];
     int count = Raycast(from, {0, -1}, distance, _context.GroundLayerMask, hits);
-    float highest = _feet.y + (_context.IsGrounded ? MaxSnapStep : OneWayReach);
     for (const RayHit& hit : std::span(hits, size_t(count)))
-        if (!hit.collider->oneWay || hit.point.y <= highest) return hit;
+        if (!hit.collider->oneWay || CameFromAbove(hit)) return hit;
     return std::nullopt;
 }
 
+// A one-way platform is ground for feet that were above it one step earlier, wherever both have gone since.
+bool PlayerMovementHandler::CameFromAbove(const RayHit& ground) const {
+    if (_context.IsGrounded && ground.collider == _context.LastGroundCollider) return true;
+    Vec2 way = ground.collider->WaySinceStep();
+    float rise = way.y + way.x * ground.normal.x / ground.normal.y;   // a slope that comes nearer rises under the feet
+    return ground.point.y - rise <= _feetBefore + OneWayReach;
+}
+
 // ---- where does it stand? ----
+
+// What moves up or down takes along whoever stands on it.
+void PlayerMovementHandler::RideOnGround() {
+    if (!_context.IsGrounded || !_context.LastGroundCollider) return;
+    float rise = _context.LastGroundCollider->WaySinceStep().y;
+    if (rise == 0) return;
+    _feet.y += rise;
+    _context.SetPendingPositionY(_context.NextPosition().y + rise);
+}
 
 float PlayerMovementHandler::ScaledCheckRadius() const {
     float worldSpeed = WorldSpeed();
@@ -81,9 +105,13 @@ void PlayerMovementHandler::CheckGround(float dt) {
 }
 
 void PlayerMovementHandler::SetGrounded(Collider* ground) {
-    if (std::exchange(_context.IsGrounded, true)) return;
-    if (ground) _context.LastGroundCollider = ground;
-    OnBecameGrounded();                                   // whoever hears these may throw it up again at once
+    bool lands = !std::exchange(_context.IsGrounded, true);
+    if (!lands && (!ground || _context.LastGroundCollider == ground)) return;
+    if (ground) {
+        _context.LastGroundCollider = ground;
+        _context.GravityFactor = 1;
+    }
+    if (lands) OnBecameGrounded();                        // whoever hears these may throw it up again at once
     if (ground) OnLandedOnCollider(ground);
 }
 
@@ -156,6 +184,31 @@ void PlayerMovementHandler::EndSteepSlope() {
     OnSteepSlopeExit();
 }
 
+// ---- thrown along the road ----
+
+void PlayerMovementHandler::Push(float speed) {
+    StopPush();
+    _pushedWorldSpeed = WorldSpeed();
+    if (speed == 0 || _pushedWorldSpeed <= 0) return;
+    _pushSpeed = speed;
+    _pushTimer = PushTime;
+}
+
+void PlayerMovementHandler::StopPush() {
+    if (_pushTimer > 0 && IRun::Current()) IRun::Current()->RemoveSpeedMultiplier(PushSpeedKey);
+    _pushTimer = 0;
+}
+
+// The character has its place on the screen and can only lurch a little: the rest is the world's way.
+void PlayerMovementHandler::SurgeAhead(float dt) {
+    if (_pushTimer <= dt || !IRun::Current()) return StopPush();
+    _pushTimer -= dt;
+    float speed = _pushSpeed * _pushTimer / PushTime, reach = _context.Config().dashMaxOffsetFromTargetX;
+    IRun::Current()->SetSpeedMultiplier(PushSpeedKey, std::max(SlowestWorld, 1 + speed / _pushedWorldSpeed));
+    float x = _context.NextPosition().x, farthest = _context.TargetX + (speed > 0 ? reach : -reach);
+    _context.SetPendingPositionX(MoveTowards(x, farthest, std::abs(speed) * dt));
+}
+
 // ---- back to the target x ----
 
 void PlayerMovementHandler::ReturnToTargetX(float dt) {
@@ -194,7 +247,7 @@ void PlayerMovementHandler::ReturnToTargetX(float dt) {
 // ---- falling and following the ground ----
 
 void PlayerMovementHandler::ApplyGravity(float dt) {
-    float y = _context.Rigidbody->Position().y;
+    float y = _context.NextPosition().y;
     float& velocity = _context.VelocityY;
     _context.FallSpeed = 0;
 
@@ -219,7 +272,7 @@ void PlayerMovementHandler::ApplyGravity(float dt) {
         if (config->apexVelocityThreshold > 0 && speed > 0.01f && speed < config->apexVelocityThreshold) gravity *= config->apexGravityMultiplier;
         else if (velocity < 0) gravity *= config->fallGravityMultiplier;
     }
-    gravity *= GameplayModifierManager::Multiplier(GameplayModifierType::GravityMultiplier);
+    gravity *= _context.GravityFactor * GameplayModifierManager::Multiplier(GameplayModifierType::GravityMultiplier);
     if (maxFallSpeed > 0) gravity = std::min(gravity, maxFallSpeed / std::max(dt, 0.001f));
     velocity -= gravity * dt;
     if (maxFallSpeed > 0) velocity = std::max(velocity, -maxFallSpeed);
@@ -243,7 +296,7 @@ void PlayerMovementHandler::ApplyGravity(float dt) {
 
 void PlayerMovementHandler::SnapToGround() {
     if (!_context.GroundCheck || !_context.PhysicsConfig) return;
-    float y = _context.Rigidbody->Position().y;
+    float y = _context.NextPosition().y;
     Vec2 below{_feet.x + _context.NextPosition().x - _context.Rigidbody->Position().x, _feet.y};   // where it is about to be
     auto fromAbove = [&] { return GroundBelow(below + Vec2{0, GroundSnapEmergencyUp}, GroundSnapEmergencyDistance); };
     auto isInside = [](const RayHit& hit) { return hit.distance < RayInsideColliderThreshold; };

@@ -10,12 +10,15 @@ public:
     void OnFixedUpdate(float fixedDeltaTime);             // early in the physics step: where does it stand?
     void ApplyXLockAndGravity(float fixedDeltaTime);      // late, after dash, slide and run-out: where does it go?
     bool IsOnSteepSlope() const { return _isOnSteepSlope; }
+    void Push(float speed);                               // units per second along the road, which fade
+    void StopPush();
 
     Event<> OnBecameGrounded, OnBecameAirborne;
-    Event<Collider*> OnLandedOnCollider;                  // right after OnBecameGrounded, when the ground is known
+    Event<Collider*> OnLandedOnCollider;                  // right after OnBecameGrounded, and when it runs onto other ground
     Event<> OnSteepSlopeEnter, OnSteepSlopeExit;
 
 private:
+    void RideOnGround();
     void CheckGround(float dt);
     float ScaledCheckRadius() const;
     void SetGrounded(Collider* ground);
@@ -25,17 +28,21 @@ private:
     void UpdateSteepSlope(float angle, float spread, int hits);
     void EndSteepSlope();
 
+    void SurgeAhead(float dt);
     void ReturnToTargetX(float dt);
     void ApplyGravity(float dt);
     void SnapToGround();
     std::optional<RayHit> GroundBelow(Vec2 from, float distance) const;
+    bool CameFromAbove(const RayHit& ground) const;
 
     PlayerStateContext& _context;
     Vec2 _feet;                                           // the ground-check point where the physics has it, not where it is drawn
+    float _feetBefore = 0;                                // their height before the ground took them along
     float _slopeGroundGraceTimer = 0;                     // how long it still counts as grounded after running off a slope
     bool _wasOnSlopeWhenGrounded = false;
     bool _isOnSteepSlope = false;
     int _steepSlopeSteps = 0, _notSteepSlopeSteps = 0;
     float _returnToXVelocity = 0, _postDashGraceTimer = 0, _postDashBlendTimer = 0;
     bool _wasDashing = false;
+    float _pushSpeed = 0, _pushTimer = 0, _pushedWorldSpeed = 0;
 };

@@ -4,6 +4,7 @@
 #include "engine/draw/sprite.h"
 #include "game/camera/CameraManager.h"
 #include "game/core/DebugModifier.h"
+#include "game/core/IGroundListener.h"
 #include "game/core/IRun.h"
 #include "game/player/IShockwaveDamageable.h"
 #include "game/player/PlayerController.h"
@@ -35,11 +36,20 @@ void PlayerController::HandleBecameAirborne() {
     if (_context.View) _context.View->PlayJump();
 }
 
-void PlayerController::ApplyExternalBounce(float bounceForce) {
+void PlayerController::HandleNewGround(Collider* ground) {
+    if (auto listener = ground->GetComponentInParent<IGroundListener>()) listener->OnPlayerLanded(*this);
+}
+
+void PlayerController::Throw(Vec2 velocity) {
     _dash.CancelDash(true);
-    _jump.ApplyExternalBounce(bounceForce);
-    _context.CurrentState = PlayerState::Jumping;
-    if (_context.View) _context.View->PlayJump();
+    _movement.Push(velocity.x);
+    if (velocity.y > 0) {
+        _slide.EndSlide();
+        _slide.ResetDownDash();
+        _jump.ApplyExternalBounce(velocity.y);
+        _context.CurrentState = PlayerState::Jumping;
+        if (_context.View) _context.View->PlayJump();
+    } else if (!_context.IsGrounded) _context.VelocityY = velocity.y;
 }
 
 // ---- slide and fast drop ----
@@ -125,6 +135,7 @@ void PlayerController::HandleDashRejected() {
 void PlayerController::ForceIdle() {
     _context.VelocityY = 0;
     _dash.CancelDash(false);
+    _movement.StopPush();
     _context.IsRunOutActive = false;
     _slide.EndSlide();
     _slide.ResetDownDash();

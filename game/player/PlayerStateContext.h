@@ -25,6 +25,7 @@ struct PlayerStateContext {
     float FallSpeed = 0;                                  // units per second, down, in the last step; a landing still finds it here
     bool IsGrounded = false;
     Ref<Collider> LastGroundCollider;
+    float GravityFactor = 1;                              // of that ground: a jump off it still feels it
     bool IsOnSlope = false, IsSlopeUphill = false;
     float CurrentSlopeAngle = 0;                          // degrees
     bool IsDashing = false, WasGroundedAtDashStart = false;

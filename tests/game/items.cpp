@@ -45,7 +45,7 @@ struct Runner : Component, IPlayerController {
     void EnableMagnet(bool) override {}
     void EnableAutoMode(bool) override {}
     void ApplyMagnetSettings(float, float, LayerMask, float) override {}
-    void ApplyExternalBounce(float) override {}
+    void Throw(Vec2) override {}
     void ForceIdle() override {}
     void StartRunOut(float, float) override {}
     void StopRunOut() override {}

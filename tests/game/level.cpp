@@ -62,6 +62,17 @@ void LoadLevelTestAssets() {
             { config: lt-items, localPosition: [10 1], relativeToGround, pattern { patternType: Line, count: 3, radius: 2 } }
             { config: lt-items, localPosition: [3 7] }
         ] } }
+        lt-plank { TilePlatform { defaultLength: 4 }  BoxCollider { size: [4 0.2] }  @face { SpriteRenderer } }
+        lt-planks: PlatformConfigSO { prefab: lt-plank  defaultWidth: 4  maxWidth: 6 }
+        lt-platforms { LevelSegment {
+            startPoint: [0 0], endPoint: [20 4]
+            platforms: [
+                { config: lt-planks, localPosition: [10 2], movement { linearPointB: [0 3] } }
+                { config: lt-planks, localPosition: [3 7], relativeToGround: no, widthOverride: 30 }
+                { config: lt-planks }
+            ]
+            spawnPoints: [{ config: lt-items, attachedPlatformIndex: 1, platformOffset: [1 0] }]
+        } }
     )", "level-test.txt");
 }
 
@@ -224,6 +235,39 @@ TEST("a segment places its items on the slope, gives them back, and shows nothin
     CHECK(pool->Get(full, Vec3{}) == segment->gameObject);
     CHECK_EQUAL(segment->Spawner()->SpawnedCount(), 0);
     CHECK(!segment->GetComponentInChildren<LevelTestItem>(true));
+}
+
+TEST("platforms come from the pool as wide as asked, are as new with each use, and take back what rode on them") {
+    LoadLevelTestAssets();
+    auto* pool = (new GameObject("pool"))->AddComponent<PoolManager>();
+    auto prefab = Assets::Find<Template>("lt-platforms"), plank = Assets::Find<Template>("lt-plank"), item = Assets::Find<Template>("lt-item");
+    auto segment = pool->Get(prefab, Vec3{})->GetComponent<LevelSegment>();
+    for (int use = 0; use < 2; use++) {
+        segment->Initialize();
+        const float widths[] = {4, 6, 4};                 // its own, the widest, and its own again
+        for (size_t i = 0; i < 3; i++) {
+            GameObject* platform = segment->platforms[i].instance.get();
+            CHECK_NEAR(platform->GetComponent<BoxCollider>()->size.x, widths[i], 1e-4);
+            CHECK_NEAR(platform->FindChild("face")->LocalScale().x, widths[i] / 4, 1e-4);
+            CHECK(platform->LocalScale() == Vec3(1, 1, 1));
+        }
+        GameObject* rising = segment->platforms[0].instance.get();
+        CHECK_NEAR(rising->Position().y, 4, 1e-4);        // 2 above the middle of the slope
+        CHECK_NEAR(rising->Rotation().AngleZ(), std::atan2(4, 20) * RadToDeg, 1e-3);
+        Wait(0.5);
+        CHECK_NEAR(rising->Position().y, 5, 0.05);
+        CHECK(item && pool->GetInUseCount(item) == 1);
+        CHECK_NEAR(segment->platforms[1].instance->GetComponentInChildren<LevelTestItem>()->gameObject->WorldScale().x, 1, 1e-4);
+
+        auto* guest = new GameObject("guest");
+        segment->Adopt(guest);
+        Ref<GameObject> gone = guest;
+        pool->Return(segment->gameObject);
+        CHECK(!gone);
+        CHECK(pool->GetInUseCount(plank) == 0 && pool->GetInUseCount(item) == 0);
+        CHECK_EQUAL(pool->GetTotalCreated(plank), 3);
+        CHECK(pool->Get(prefab, Vec3{}) == segment->gameObject);
+    }
 }
 
 TEST("what a spawn point changes on an item is gone with its next use") {

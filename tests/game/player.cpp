@@ -5,6 +5,7 @@
 #include "engine/scene/world.h"
 #include "engine/skeleton/player.h"
 #include "game/core/EventBus.h"
+#include "game/core/IGroundListener.h"
 #include "game/core/PoolManager.h"
 #include "game/core/TimeManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
@@ -210,15 +211,39 @@ TEST("a fast fall doesn't pass through a thin floor, and a hole is fallen into")
     CHECK(t.FeetY() < -5);
 }
 
+namespace {
+struct Lift : Component {
+    float speed = 0;
+    void Update() override { gameObject->SetLocalPosition(gameObject->LocalPosition() + Vec3{0, speed * Time::deltaTime}); }
+};
+COMPONENT(Lift)
+
+// A thin platform without sides.
+BoxCollider* Deck(float left, float right, float top) {
+    auto deck = Track::Ground(left, right, top, "Platform")->GetComponent<BoxCollider>();
+    deck->size.y = 0.4f;
+    deck->offset.y = 0.8f;
+    deck->oneWay = true;
+    return deck;
+}
+
+struct Bouncer : Component, IGroundListener {
+    std::string* told = nullptr;
+    Vec2 force;
+    void OnPlayerLanded(IPlayerController& player) override {
+        *told += gameObject->name + " ";
+        if (!(force == Vec2{})) player.Throw(force);
+    }
+};
+COMPONENT(Bouncer)
+}
+
 TEST("one jumps up through a one-way deck and lands on it, but isn't pulled onto one out of reach") {
     struct { float top, landsAt; } cases[] = {{1.5f, 1.5f}, {2.8f, 0}};
     for (auto& c : cases) {
         Track t;
         t.Ground(-10, 10);
-        auto deck = t.Ground(-10, 10, c.top, "Platform")->GetComponent<BoxCollider>();
-        deck->size.y = 0.4f;
-        deck->offset.y = 0.8f;
-        deck->oneWay = true;
+        Deck(-10, 10, c.top);
         Frames(5);
         CHECK_NEAR(t.FeetY(), 0, 1e-4);
         t.Swipe<SwipeUpEvent>();
@@ -228,6 +253,56 @@ TEST("one jumps up through a one-way deck and lands on it, but isn't pulled onto
         CHECK_NEAR(t.FeetY(), c.landsAt, 1e-3);
         CHECK_EQUAL(t.told, "land jump land ");
     }
+}
+
+TEST("a lift carries up and down whoever stands on it") {
+    for (float speed : {4.f, -4.f, -12.f}) {
+        Track t(2);
+        auto* lift = Deck(-5, 5, 2)->gameObject->AddComponent<Lift>();
+        Frames(5);
+        t.told.clear();
+        lift->speed = speed;
+        for (int i = 0; i < 40; i++) {
+            Frames(1);
+            CHECK_NEAR(t.player->gameObject->Position().y - FeetToBody, lift->gameObject->Position().y + 1, 0.001 + std::abs(speed) * Frame);
+        }
+        CHECK_EQUAL(t.told, "");
+    }
+}
+
+TEST("a platform without sides never pulls up whom it meets with its edge") {
+    for (float height : {0.15f, 0.3f, 0.45f, 1.f}) {
+        Track t;
+        t.Ground(-60, 60);
+        auto* world = (new GameObject("world"))->AddComponent<Conveyor>();
+        Deck(4, 30, height)->gameObject->SetParent(world->gameObject);
+        for (int i = 0; i < 90; i++) { Frames(1); CHECK_NEAR(t.FeetY(), 0, 1e-3); }
+    }
+}
+
+TEST("ground hears who lands or runs onto it, and may throw him up or along the road") {
+    Track t(0.5f);
+    std::string heard;
+    auto add = [&](GameObject* ground, const char* name) {
+        ground->name = name;
+        auto* bouncer = ground->AddComponent<Bouncer>();
+        bouncer->told = &heard;
+        return bouncer;
+    };
+    auto* world = (new GameObject("world"))->AddComponent<Conveyor>();
+    world->gameObject->AddComponent<ScrollService>()->Initialize(Conveyor::Speed);
+    add(t.Ground(-10, 2), "first")->gameObject->SetParent(world->gameObject);
+    Bouncer* second = add(t.Ground(2, 60), "second");
+    second->gameObject->SetParent(world->gameObject);
+    second->force = {10, 20};
+    t.run->PlayerTargetX = 0;
+    Frames(20);
+    CHECK_EQUAL(heard, "first second ");
+    CHECK(!t.Grounded() && t.player->VelocityY() > 10 && t.player->State() == PlayerState::Jumping);
+    CHECK(t.X() > 0.2f);
+    second->force = {};
+    SecondsUntil([&] { return t.Grounded(); });
+    CHECK_EQUAL(heard, "first second second ");
 }
 
 TEST("a life lost protects for a while; god mode protects while it is on") {
