@@ -184,7 +184,7 @@ void MainMenuScreen::OnQuitClicked() {
 
 Routine MainMenuScreen::CooldownUpdateLoop() {
     while (_adFlow) {
-        UpdateWatchAdButton();
+        if (!_offer.Stands()) UpdateWatchAdButton();
         co_await RealSeconds{1};
     }
 }
@@ -195,7 +195,7 @@ void MainMenuScreen::UpdateWatchAdButton() {
     const std::string& id = menuRewardPlacement->placementId;
     AdOffer offer{.remaining = ads->GetRemainingAdsToday(id), .cooldown = ads->GetCooldownRemainingSeconds(id)};
     watchAdButton->interactable = offer.remaining > 0 && !_adFlow->IsShowing();
-    if (offer.remaining > 0 && offer.cooldown < 1) offer.coins = AdRewardUtility::Compute(ads->AdRewardConfig(), id).Total(RewardKind::Coins);
+    if (offer.Stands()) offer.coins = AdRewardUtility::Compute(ads->AdRewardConfig(), id).Total(RewardKind::Coins);
     Text* label = watchAdButton->GetComponentInChildren<Text>();
     if (!label || offer == std::exchange(_offer, offer)) return;
 

@@ -64,6 +64,7 @@ private:
     std::unique_ptr<RewardedAdFlow> _adFlow;
     struct AdOffer {
         int remaining = -1, cooldown = 0, coins = 0;
+        bool Stands() const { return remaining > 0 && cooldown < 1; }   // until an ad is watched
         bool operator==(const AdOffer&) const = default;
     } _offer;                                             // as its button shows it
     bool _arriving = false;

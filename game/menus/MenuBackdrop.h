@@ -1,4 +1,4 @@
-// What every menu stands in: the city of the chosen level, slowly passing by, as if somebody strolled through it.
+// What every menu stands in: the city of the chosen level, seen by an eye that never quite rests: so near and far move.
 #pragma once
 #include "engine/scene/component.h"
 #include "engine/base/math.h"
@@ -8,10 +8,12 @@ class LevelConfigSO;
 class MenuBackdrop final : public Component {
 public:
     Ref<LevelConfigSO> level;                             // where the content knows no levels
-    float speed = 1;                                      // units per second
     Vec3 cameraPlace;                                     // the same view as in a run, when its camera is at rest
+    Vec2 sway;                                            // units to each side of that
+    float swayTime = 12;                                  // seconds there and back
 
     void Awake() override;
+    void Update() override;
     void Describe(Fields& f);
 private:
     const LevelConfigSO* ChosenLevel() const;

@@ -1,9 +1,13 @@
-// Prices as texts, and coins that fly to their counter.
+// Prices as texts, coins that fly to their counter, and the counters over the menus.
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
+#include "game/economy/CurrencyManager.h"
 #include "game/economy/CurrencyTypeSO.h"
 #include "game/economy/PriceFormatter.h"
 #include "game/modifiers/GameplayModifierManager.h"
+#include "game/profile/PlayerManager.h"
+#include "game/ui/TopBar.h"
 #include "game/uifx/CurrencyFX.h"
 #include "game/uifx/CurrencyRewardSequence.h"
 #include "tests/game/setup.h"
@@ -94,4 +98,57 @@ TEST("rewards that arrive together leave their counter as large as it was, and f
     size_t objects = flight.canvas->Children().size();
     flight.Play();
     CHECK_EQUAL(flight.canvas->Children().size(), objects);
+}
+
+namespace {
+struct Bar {
+    CurrencyManager* wallet;
+    Ref<TopBar> bar;
+    Bar() {
+        UseGameAssets();
+        wallet = &(new GameObject("profile"))->AddComponent<PlayerManager>()->Currency();
+        wallet->SetCoins(100);
+        auto* canvas = new GameObject("Canvas");
+        canvas->AddComponent<Canvas>();
+        bar = Instantiate(Assets::Find<Template>("TopBar"), canvas)->GetComponent<TopBar>();
+        bar->OnShow();
+    }
+    ~Bar() { World::Clear(); TopBar::ClearPreSessionValuesStatic(); }
+    int Coins() const { return std::atoi(bar->GetGoldTextRect()->GetComponent<Text>()->text.c_str()); }
+};
+}
+
+TEST("the coin counter counts to what the wallet holds, once for changes that come together, and on from where it is") {
+    Bar top;
+    for (int i = 0; i < 3; i++) top.wallet->AddCoins(50);
+    CHECK_EQUAL(top.Coins(), 100);
+    Wait(0.2);
+    int halfway = top.Coins();
+    CHECK(halfway > 120 && halfway < 240);
+    top.wallet->AddCoins(1000);
+    for (int last = halfway, i = 0; i < 30; i++, last = top.Coins()) {
+        Frames(1);
+        CHECK(top.Coins() >= last && top.Coins() - last < 200);
+    }
+    CHECK_EQUAL(top.Coins(), 1250);
+}
+
+TEST("after a run the counter shows the wallet as it was, until the menu has come back") {
+    Bar top;
+    TopBar::StorePreSessionValuesStatic();
+    top.wallet->SetCoins(620);
+    top.bar->OnShow();
+    Wait(0.2);
+    top.bar->gameObject->SetActive(false);                // a menu that was left at once
+    top.bar->gameObject->SetActive(true);
+    CHECK_EQUAL(top.Coins(), 620);
+    top.bar->OnShow();
+    CHECK_EQUAL(top.Coins(), 100);
+    top.bar->TriggerPostSessionAnimation();
+    Wait(0.25);
+    CHECK_EQUAL(top.Coins(), 100);
+    Wait(0.5);
+    CHECK_EQUAL(top.Coins(), 620);
+    top.bar->OnShow();                                    // only once
+    CHECK_EQUAL(top.Coins(), 620);
 }

@@ -83,6 +83,43 @@ struct Minute {
     double memory;
 };
 
+// `step` plays: it is not counted. False when it can't go on.
+template <class Step> static bool Measure(Minute& minute, bool places, Step step) {
+    for (int frame = -WarmUp; frame < Measured; frame++) {
+        if (!step()) { std::printf("it ended after %d frames\n", frame); return false; }
+        if (frame >= 0 && places) Allocations::Trace(true);
+        if (frame == 0) drawCalls = 0;
+        int64_t before = Allocations::count;
+        double start = Now(CLOCK_THREAD_CPUTIME_ID);
+        RunFrame(1 / 60.);
+        Allocations::Trace(false);
+        double time = Now(CLOCK_THREAD_CPUTIME_ID) - start;
+        if (frame < 0) continue;
+        int64_t made = Allocations::count - before;
+        minute.times[frame] = time * 1000;
+        minute.allocations += made;
+        minute.framesThatAllocate += made > 0;
+        minute.worstAllocations = std::max(minute.worstAllocations, made);
+    }
+    rusage use;
+    getrusage(RUSAGE_SELF, &use);
+    minute.memory = double(use.ru_maxrss) / 1024;
+    minute.drawCalls = drawCalls;
+    if (places) Allocations::PrintPlaces(10);
+    return true;
+}
+
+static bool RestInMenu(Minute& minute, bool places) {
+    Random::SeedEverything(1);
+    SetUpGame(App::FindAssets());
+    if (!App::Open({.window = false})) return false;
+    StartGameIn("MainMenu");
+    RunFrame(1 / 60.);
+    rasterise = false;
+    Allocations::FindDriver();
+    return Measure(minute, places, [] { return World::SceneName() == "MainMenu"; });
+}
+
 static bool PlayMinute(Minute& minute, bool places) {
     Random::SeedEverything(1);
     SetUpGame(App::FindAssets());
@@ -99,30 +136,11 @@ static bool PlayMinute(Minute& minute, bool places) {
 
     Finger finger;
     Runner runner;
-    for (int frame = -WarmUp; frame < Measured; frame++) {
+    return Measure(minute, places, [&] {
         runner.Step(finger);
         finger.Step();
-        if (frame >= 0 && places) Allocations::Trace(true);
-        if (frame == 0) drawCalls = 0;
-        int64_t before = Allocations::count;
-        double start = Now(CLOCK_THREAD_CPUTIME_ID);
-        RunFrame(1 / 60.);
-        Allocations::Trace(false);
-        double time = Now(CLOCK_THREAD_CPUTIME_ID) - start;
-        if (frame < 0) continue;
-        int64_t made = Allocations::count - before;
-        minute.times[frame] = time * 1000;
-        minute.allocations += made;
-        minute.framesThatAllocate += made > 0;
-        minute.worstAllocations = std::max(minute.worstAllocations, made);
-        if (!run || run->State == GameplayState::GameOver) { std::printf("the run ended after %d frames\n", frame); return false; }
-    }
-    rusage use;
-    getrusage(RUSAGE_SELF, &use);
-    minute.memory = double(use.ru_maxrss) / 1024;
-    minute.drawCalls = drawCalls;
-    if (places) Allocations::PrintPlaces(10);
-    return true;
+        return run && run->State != GameplayState::GameOver;
+    });
 }
 
 // Each process is a new player's.
@@ -139,23 +157,30 @@ template <class Play> static bool InProcessOfItsOwn(const char* player, Play pla
 }
 
 // The same minute is played twice and the smaller time of each frame counts: what remains is the game's, not the machine's.
-bool Bench(bool places) {
-    struct Found { Start start; Minute minutes[2]; };
-    void* shared = mmap(nullptr, sizeof(Found), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-    if (shared == MAP_FAILED) { std::perror("bench"); return false; }
-    auto& [start, minutes] = *static_cast<Found*>(shared);
-    Minute &best = minutes[0], &again = minutes[1];
-    if (!InProcessOfItsOwn("start", [&start = start] { return PlayStart(start); })) return false;
-    std::printf("start          %.2f s until the first picture, %.2f s until the menu, %.2f s of work\n", start.firstPicture, start.menu, start.work);
-    if (!InProcessOfItsOwn("first", [&] { return PlayMinute(best, places); }) || !InProcessOfItsOwn("second", [&] { return PlayMinute(again, false); })) return false;
-
+static void Report(const char* what, Minute& best, const Minute& again) {
     for (int i = 0; i < Measured; i++) best.times[i] = std::min(best.times[i], again.times[i]);
     std::sort(best.times, best.times + Measured);
-    std::printf("frame          %.2f ms median, %.2f ms at the 99th percentile, %.2f ms worst (the game's own work)\n",
+    std::printf("%-14s %.2f ms a frame median, %.2f ms at the 99th percentile, %.2f ms worst (the game's own work)\n", what,
         best.times[Measured / 2], best.times[Measured * 99 / 100], best.times[Measured - 1]);
-    std::printf("allocations    %.2f a frame, %ld worst, in %ld of %d frames\n", double(best.allocations) / Measured,
+    std::printf("  allocations  %.2f a frame, %ld worst, in %ld of %d frames\n", double(best.allocations) / Measured,
         long(best.worstAllocations), long(best.framesThatAllocate), Measured);
-    std::printf("draw calls     %.1f a frame\n", double(best.drawCalls) / Measured);
-    std::printf("memory         %.0f MB at its peak\n", best.memory);
+    std::printf("  draw calls   %.1f a frame\n", double(best.drawCalls) / Measured);
+    std::printf("  memory       %.0f MB at its peak\n", best.memory);
+}
+
+bool Bench(bool places) {
+    struct Found { Start start; Minute runs[2], menus[2]; };
+    void* shared = mmap(nullptr, sizeof(Found), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (shared == MAP_FAILED) { std::perror("bench"); return false; }
+    auto& [start, runs, menus] = *static_cast<Found*>(shared);
+    if (!InProcessOfItsOwn("start", [&start = start] { return PlayStart(start); })) return false;
+    std::printf("start          %.2f s until the first picture, %.2f s until the menu, %.2f s of work\n", start.firstPicture, start.menu, start.work);
+    for (int i : {0, 1}) {
+        bool told = places && i == 0;
+        if (!InProcessOfItsOwn(i ? "run-again" : "run", [&, &runs = runs] { return PlayMinute(runs[i], told); })) return false;
+        if (!InProcessOfItsOwn(i ? "menu-again" : "menu", [&, &menus = menus] { return RestInMenu(menus[i], told); })) return false;
+    }
+    Report("run", runs[0], runs[1]);
+    Report("menu at rest", menus[0], menus[1]);
     return true;
 }
