@@ -1,4 +1,5 @@
 #include "game/menus/SettingsScreen.h"
+#include "engine/draw/sprite.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"

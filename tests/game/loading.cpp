@@ -1,7 +1,9 @@
 // From scene to scene: the loader's timeline, the picture that covers the change, and the loading screen.
 #include "engine/base/time.h"
 #include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/SceneLoader.h"
 #include "game/menus/LoadingScreen.h"
