@@ -10,6 +10,7 @@
 #include "game/core/DeviceQuality.h"
 #include "game/core/LocalAppUpdateService.h"
 #include "game/core/LocalGamesService.h"
+#include "game/run/GameplayConfigSO.h"
 #include "tests/game/setup.h"
 #include "tests/log.h"
 #include "tests/test.h"
@@ -58,6 +59,18 @@ TEST("a late answer to the silent sign-in ends the wait for the other") {
     boot.games->signInDelay = 8;                          // the first attempt is given up after 7 seconds
     float time = boot.Time();
     CHECK(time > 7.9f && time < 8.5f && boot.games->IsSignedIn());
+}
+
+TEST("a scene that is opened before the game has started comes after the start") {
+    for (const char* scene : {"Gameplay", "MainMenu"}) {
+        Booting boot;
+        World::LoadScene(scene);
+        Frames(2);
+        CHECK_EQUAL(World::SceneName(), "Preloader");
+        CHECK(Happens([&] { return World::SceneName() == scene; }, 3));
+        DebugGameConfigHolder::DebugConfig = nullptr;     // which the run has left for the start
+        World::Clear();
+    }
 }
 
 TEST("a newer version is installed when it is newer by enough, and a broken download doesn't keep the game from starting") {
