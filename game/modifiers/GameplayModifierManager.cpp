@@ -1,27 +1,24 @@
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/core/SingleInstance.h"
+#include "game/exploits/ExploitSO.h"
 #include "game/uifx/CurrencyFX.h"
 
-void GameplayModifierSO::Describe(Fields& f) { FIELDS(id, type, valueMode, value, impactStrength, canStack); }
-void ModifierDatabaseSO::Describe(Fields& f) { FIELDS(modifiers); }
-ASSET(GameplayModifierSO)
-ASSET(ModifierDatabaseSO)
 COMPONENT(GameplayModifierManager)
-
-GameplayModifierSO* ModifierDatabaseSO::Get(GameplayModifierType type) const {
-    for (auto& m : modifiers) if (m && m->type == type) return m.get();
-    return nullptr;
-}
-GameplayModifierSO* ModifierDatabaseSO::Get(std::string_view id) const {
-    for (auto& m : modifiers) if (m && m->id == id) return m.get();
-    return nullptr;
-}
+void GameplayModifierManager::Describe(Fields& f) { FIELDS(database); }
 
 void GameplayModifierManager::Awake() { BecomeInstance(this); }
 
+// ---- adding and removing ----
+
+// Coins in the air were won under the old rule.
+static void SettleCoins(const GameplayModifierSO* changed) {
+    if (changed && (changed->type == GameplayModifierType::CoinMultiplier || changed->type == GameplayModifierType::TripleCoins)) CurrencyFX::SettleAll();
+}
+
 void GameplayModifierManager::Add(GameplayModifierSO* modifier) {
     if (!modifier) return;
-    auto it = std::find_if(_modifiers.begin(), _modifiers.end(), [&](auto& m) { return m.Data == modifier; });
+    SettleCoins(modifier);
+    auto it = std::ranges::find(_modifiers, modifier, &ActiveModifier::Data);
     if (it == _modifiers.end()) _modifiers.push_back({modifier, 1, modifier->value});
     else {
         if (modifier->canStack) it->Stacks++;
@@ -35,19 +32,35 @@ void GameplayModifierManager::Remove(GameplayModifierSO* modifier) {
 }
 
 void GameplayModifierManager::Clear() {
-    CurrencyFX::SettleAll();                              // coins in the air were won under these rules
+    CurrencyFX::SettleAll();
     while (!_modifiers.empty()) RemoveAt(_modifiers.size() - 1);
 }
 
 void GameplayModifierManager::RemoveAt(size_t index) {
     GameplayModifierSO* gone = _modifiers[index].Data.get();
+    SettleCoins(gone);
     _modifiers.erase(_modifiers.begin() + long(index));
     OnModifierRemoved(gone);
 }
 
+void GameplayModifierManager::ApplyExploit(const ExploitSO* exploit) {
+    if (exploit) for (auto& modifier : exploit->modifiers) Add(modifier.get());
+}
+void GameplayModifierManager::RemoveExploit(const ExploitSO* exploit) {
+    if (exploit) for (auto& modifier : exploit->modifiers) Remove(modifier.get());
+}
+
+// ---- questions ----
+
 GameplayModifierSO* GameplayModifierManager::GetModifier(GameplayModifierType type) const {
     for (const ActiveModifier& m : _modifiers) if (m.Data->type == type) return m.Data.get();
     return nullptr;
+}
+
+std::vector<GameplayModifierSO*> GameplayModifierManager::ActiveModifiers() const {
+    std::vector<GameplayModifierSO*> all;
+    for (const ActiveModifier& m : _modifiers) all.push_back(m.Data.get());
+    return all;
 }
 
 int GameplayModifierManager::TotalImpact() const {
@@ -57,13 +70,50 @@ int GameplayModifierManager::TotalImpact() const {
 }
 
 float GameplayModifierManager::GetMultiplier(GameplayModifierType type) const {
-    float result = 1;
-    bool first = true;
+    const GameplayModifierSO* first = GetModifier(type);
+    return GetValue(type, first && first->valueMode == ValueCalculationMode::Add ? 0 : 1);   // a sum starts from nothing
+}
+
+float GameplayModifierManager::GetValue(GameplayModifierType type, float value) const {
     for (const ActiveModifier& m : _modifiers) {
         if (m.Data->type != type) continue;
-        ValueCalculationMode mode = m.Data->valueMode;
-        if (std::exchange(first, false) && mode == ValueCalculationMode::Add) result = 0;   // a sum starts from nothing
-        for (int i = 0; i < m.Stacks; i++) result = Calculate(mode, result, m.RuntimeValue);
+        for (int i = 0; i < m.Stacks; i++) value = m.Data->Apply(value, m.RuntimeValue);
     }
-    return result;
+    return value;
+}
+
+// ---- values for the time being ----
+
+const GameplayModifierManager::ActiveModifier* GameplayModifierManager::Find(const GameplayModifierSO* modifier) const {
+    for (const ActiveModifier& m : _modifiers) if (m.Data == modifier) return &m;
+    return nullptr;
+}
+
+void GameplayModifierManager::SetRuntimeValue(const GameplayModifierSO* modifier, float runtimeValue) {
+    for (ActiveModifier& m : _modifiers) if (m.Data == modifier) m.RuntimeValue = runtimeValue;
+}
+
+float GameplayModifierManager::GetRuntimeValue(const GameplayModifierSO* modifier) const {
+    auto* active = Find(modifier);
+    return active ? active->RuntimeValue : modifier ? modifier->value : 1;
+}
+
+// ---- by type ----
+
+bool GameplayModifierManager::AddByType(GameplayModifierType type, std::optional<float> valueOverride) {
+    GameplayModifierSO* modifier = database ? database->Get(type) : nullptr;
+    if (!modifier) return false;
+    if (valueOverride) modifier->value = *valueOverride;
+    Add(modifier);
+    return true;
+}
+
+void GameplayModifierManager::RemoveByType(GameplayModifierType type) {
+    for (size_t i = _modifiers.size(); i-- > 0;) if (i < _modifiers.size() && _modifiers[i].Data->type == type) RemoveAt(i);
+}
+
+bool GameplayModifierManager::ToggleByType(GameplayModifierType type, std::optional<float> valueOverride) {
+    if (!Has(type)) return AddByType(type, valueOverride);
+    RemoveByType(type);
+    return false;
 }

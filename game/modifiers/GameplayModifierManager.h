@@ -1,34 +1,12 @@
 // The modifiers that are active now. Every rule that one can change asks here; without a manager the rule stands as it is:
 //     float gravity = 50 * GameplayModifierManager::Multiplier(GameplayModifierType::GravityMultiplier);
+// They last over the levels of a run, until somebody clears them.
 #pragma once
 #include "engine/base/event.h"
-#include "engine/scene/assets.h"
-#include "game/modifiers/ValueCalculationMode.h"
+#include "engine/scene/component.h"
+#include "game/modifiers/GameplayModifierSO.h"
 
-// One changed rule of a run: more coins, stronger gravity, no dash.
-ENUM(GameplayModifierType, CoinMultiplier, ScoreMultiplier, EnemyLootMultiplier, DistanceMultiplier, ExtraLife, ShieldOnStart, DoubleDamage,
-     NoDoubleJump, OneHitKill, NoDash, GravityMultiplier, JumpForceMultiplier, DashDurationMultiplier, SpeedMultiplier, EnemySpeedMultiplier,
-     InfiniteDash, DrunkCamera, RandomScreenShake, DarkMode, MirrorMode, DoubleSegments, PetArmy, UltraMagnetic, JumpCoin, BigHead, GiantPet,
-     InvincibleStart, TripleCoins, TripleJump)
-
-class GameplayModifierSO : public Asset {
-public:
-    std::string id;
-    GameplayModifierType type = GameplayModifierType::CoinMultiplier;
-    ValueCalculationMode valueMode = ValueCalculationMode::Flag;
-    float value = 1;
-    int impactStrength = 3;                               // how much it changes a run
-    bool canStack = false;
-    void Describe(Fields& f);
-};
-
-class ModifierDatabaseSO final : public Asset {
-public:
-    std::vector<Ref<GameplayModifierSO>> modifiers;
-    GameplayModifierSO* Get(GameplayModifierType type) const;   // the first one; nullptr when there is none
-    GameplayModifierSO* Get(std::string_view id) const;
-    void Describe(Fields& f);
-};
+class ExploitSO;
 
 class GameplayModifierManager : public Component {
 public:
@@ -40,22 +18,41 @@ public:
     void Add(GameplayModifierSO* modifier);               // again: one more stack, if it can
     void Remove(GameplayModifierSO* modifier);            // with all its stacks
     void Clear();
+    void ApplyExploit(const ExploitSO* exploit);          // all modifiers of the card
+    void RemoveExploit(const ExploitSO* exploit);
+
     bool Has(GameplayModifierType type) const { return GetModifier(type); }
     GameplayModifierSO* GetModifier(GameplayModifierType type) const;   // the first active one of that type, or nullptr
     float GetMultiplier(GameplayModifierType type) const; // all of that type together; 1 without any
+    float GetValue(GameplayModifierType type, float baseValue) const;   // after all of that type
+    std::vector<GameplayModifierSO*> ActiveModifiers() const;   // in the order in which they were first added
 
     int UniqueModifiersUsed() const { return int(_modifiers.size()); }
     int TotalImpact() const;
 
+    // ---- the value of an active one, for the time being ----
+    void SetRuntimeValue(const GameplayModifierSO* modifier, float runtimeValue);
+    float GetRuntimeValue(const GameplayModifierSO* modifier) const;   // of one that isn't active: as authored
+
+    // ---- by type, from the database. A given value is written into the asset ----
+    ModifierDatabaseSO* Database() const { return database.get(); }
+    bool AddByType(GameplayModifierType type, std::optional<float> valueOverride = {});      // false when there is none
+    void RemoveByType(GameplayModifierType type);
+    bool ToggleByType(GameplayModifierType type, std::optional<float> valueOverride = {});   // whether it is active now
+
     Event<GameplayModifierSO*> OnModifierAdded, OnModifierRemoved;
 
     void Awake() override;
+    void Describe(Fields& f);
 private:
     struct ActiveModifier {
         Ref<GameplayModifierSO> Data;
         int Stacks = 1;
         float RuntimeValue = 1;
     };
+    const ActiveModifier* Find(const GameplayModifierSO* modifier) const;
     void RemoveAt(size_t index);
+
+    Ref<ModifierDatabaseSO> database;
     std::vector<ActiveModifier> _modifiers;
 };

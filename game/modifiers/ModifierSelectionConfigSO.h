@@ -1,0 +1,21 @@
+// The cards that a run with changed rules begins with: something good and something bad that weigh the same, or something odd.
+#pragma once
+#include "game/modifiers/GameplayModifierSO.h"
+
+struct ModifierCard {
+    Ref<GameplayModifierSO> Positive;                     // or neutral, alone
+    Ref<GameplayModifierSO> Negative;
+    bool IsPair() const { return Positive && Negative; }
+    bool IsSingle() const { return Positive && !Negative; }
+};
+
+class ModifierSelectionConfigSO final : public Asset {
+public:
+    Ref<ModifierDatabaseSO> database;
+    int pairCount = 2, neutralCount = 1;                  // at most
+    bool allowSkip = true;
+    int maxImpactDelta = 1;                               // within a pair
+
+    std::vector<ModifierCard> GenerateCards() const;      // others each time
+    void Describe(Fields& f);
+};
