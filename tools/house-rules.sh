@@ -18,7 +18,7 @@ floors=("core"
         "level"
         "camera"
         "player pet pickups hazards platforms enemies"
-        "run editmode"
+        "run powerups editmode"
         "hud menus customise store microgames debug"
         "boot")
 for room in $(ls -d game/*/); do

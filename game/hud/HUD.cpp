@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
+#include "game/core/IPlayerController.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
 #include "game/hud/HUDCollapseModule.h"
@@ -11,6 +12,7 @@
 #include "game/hud/HUDHeartsModule.h"
 #include "game/hud/HUDPowerupsModule.h"
 #include "game/hud/HUDProgressModule.h"
+#include "game/powerups/PowerUpManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
 #include "game/ui/UIAnimator.h"
@@ -82,12 +84,18 @@ void HUD::Attach() {
     GameplayEventBus& events = _gm->Events;
     _heard.Add(events.OnScoreChanged, this, &HUD::OnScoreChanged);
     _heard.Add(events.OnLivesChanged, this, &HUD::OnLivesChanged);
+    _heard.Add(events.OnLivesChangedDetailed, this, &HUD::OnLivesChangedDetailed);
     _heard.Add(events.OnLocalCurrencyChanged, this, &HUD::OnLocalCurrencyChanged);
     _heard.Add(events.OnGamePaused, this, &HUD::OnGamePaused);
     _heard.Add(events.OnGameResumed, this, &HUD::OnGameResumed);
     _heard.Add(events.OnGameOver, this, &HUD::OnGameOver);
     _heard.Add(events.OnGameStarted, this, &HUD::OnGameStarted);
     _heard.Add(events.OnPlayerControlEnabled, this, &HUD::OnPlayerControlEnabled);
+    _heard.Add(events.OnPowerUpCollected, this, &HUD::OnPowerUpStarted);
+    _heard.Add(events.OnPowerUpActivated, this, &HUD::OnPowerUpStarted);
+    _heard.Add(events.OnPowerUpDeactivated, this, &HUD::OnPowerUpDeactivated);
+    _heard.Add(_gm->PowerUps().OnPowerUpTimerChanged, this, &HUD::OnPowerUpTimerChanged);
+    _heard.Add(_gm->PowerUps().OnPowerUpListChanged, this, &HUD::OnPowerUpListChanged);
 }
 
 void HUD::Detach() {
@@ -105,6 +113,11 @@ void HUD::OnLivesChanged(int lives) {
     if (skipRedundantUpdates && lives == _displayedLives) return;
     _displayedLives = lives;
     if (heartsModule) heartsModule->UpdateHearts(lives, false);
+}
+
+// A life that lay on the road flies to the others.
+void HUD::OnLivesChangedDetailed(const GameplayEventBus::LivesChangedArgs& args) {
+    if (args.Delta() > 0 && args.Cause == "restore" && _gm->GetPlayer()) ShowHeartFlyFromWorld(_gm->GetPlayer()->GetBodyCenter());
 }
 
 void HUD::OnLocalCurrencyChanged(const std::string& currencyId, int) {
@@ -162,6 +175,25 @@ void HUD::Update() {
     if (Time::unscaledTime - _lastSpeedMultiplierUpdate < speedMultiplierUpdateInterval) return;
     _lastSpeedMultiplierUpdate = Time::unscaledTime;
     UpdateSpeedMultiplier();
+}
+
+// ---- power-ups ----
+
+void HUD::OnPowerUpStarted(PowerUpBaseSO* powerUp) {
+    auto* timed = dynamic_cast<TimedPowerUpBaseSO*>(powerUp);
+    if (timed && powerupsModule) powerupsModule->ShowPowerup(powerUp, timed->Duration(), _gm->PowerUps().GetPowerUpCount(powerUp));
+}
+
+void HUD::OnPowerUpDeactivated(PowerUpBaseSO* powerUp) {
+    if (powerupsModule) powerupsModule->UpdateCount(powerUp, _gm->PowerUps().GetPowerUpCount(powerUp));
+}
+
+void HUD::OnPowerUpTimerChanged(PowerUpBaseSO* powerUp, float timeLeft) { if (powerupsModule) powerupsModule->SetTimer(powerUp, timeLeft); }
+
+// The end of a level ends them all without a word about each.
+void HUD::OnPowerUpListChanged() {
+    PowerUpManager& powerUps = _gm->PowerUps();
+    if (powerupsModule && powerUps.GetActivePowerUps().empty() && powerUps.GetCollectedPowerUps().empty()) powerupsModule->Cleanup();
 }
 
 void HUD::UpdateSpeedMultiplier() {

@@ -2,6 +2,7 @@
 // Every part of it is optional. It follows whichever run manager is current, and waits for one when there is none.
 #pragma once
 #include "engine/base/event.h"
+#include "game/core/GameplayEventBus.h"
 #include "game/ui/UIScreen.h"
 
 class Button;
@@ -47,12 +48,17 @@ private:
 
     void OnScoreChanged(int score);
     void OnLivesChanged(int lives);
+    void OnLivesChangedDetailed(const GameplayEventBus::LivesChangedArgs& args);
     void OnLocalCurrencyChanged(const std::string& currencyId, int value);
     void OnGamePaused() { SetTouchable(false); }
     void OnGameResumed() { SetTouchable(true); }
     void OnGameOver();
     void OnGameStarted();
     void OnPlayerControlEnabled() { SetPausable(true); }
+    void OnPowerUpStarted(PowerUpBaseSO* powerUp);
+    void OnPowerUpDeactivated(PowerUpBaseSO* powerUp);
+    void OnPowerUpTimerChanged(PowerUpBaseSO* powerUp, float timeLeft);
+    void OnPowerUpListChanged();
 
     Ref<HUDProgressModule> progressModule;
     Ref<HUDHeartsModule> heartsModule;

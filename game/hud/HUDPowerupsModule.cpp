@@ -2,7 +2,7 @@
 #include "engine/draw/sprite.h"
 #include "game/core/Logger.h"
 #include "game/hud/PowerUpIconView.h"
-#include "game/run/PowerUpBaseSO.h"
+#include "game/powerups/PowerUpBaseSO.h"
 
 COMPONENT(HUDPowerupsModule)
 void HUDPowerupsModule::Describe(Fields& f) { FIELDS(container, iconTemplate); }

@@ -6,6 +6,7 @@
 #include "game/core/IRun.h"
 #include "game/core/Logger.h"
 #include "game/core/PoolManager.h"
+#include "game/economy/UpgradeManager.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/SpawnPointSO.h"
 #include <bit>
@@ -61,13 +62,14 @@ void LevelSegmentSpawner::SpawnPrefabsAtPoint(const SpawnPointData& point, std::
     positions.clear();
     if (point.pattern) point.pattern->GetPositions(base, platform ? platform->GetWorldRotation(*_segment) : Quat(), positions);
     else positions.push_back(base);
-    if (positions.empty() || !ShouldSpawnPattern(*point.config)) return;
+    if (positions.empty()) return;
+    int seed = globalSeed.value_or(GetPatternSeed(point));
+    if (!ShouldSpawnPattern(*point.config, seed)) return;
 
     options.clear();
     for (auto& option : point.config->options) if (option.IsValid()) options.push_back(&option);
     if (options.empty()) return;
-    int patternSeed = GetPatternSeed(point);
-    const Template* prefab = WeightedOption(options, globalSeed.value_or(patternSeed))->prefab.get();
+    const Template* prefab = WeightedOption(options, seed)->prefab.get();
 
     GameObject* parent = platform && platform->instance ? platform->instance.get() : gameObject;
     Quat rotation = point.GetWorldRotation(*_segment);
@@ -84,11 +86,15 @@ void LevelSegmentSpawner::SpawnPrefabsAtPoint(const SpawnPointData& point, std::
                                 positions.size(), spawned, prefab->name, gameObject->name, base.x, base.y, base.z), Tags::Level);
 }
 
-bool LevelSegmentSpawner::ShouldSpawnPattern(const SpawnPointSO& config) const {
+bool LevelSegmentSpawner::ShouldSpawnPattern(const SpawnPointSO& config, int seed) const {
     if (config.options.empty()) return false;
     const std::string& category = config.GetCategory();
     float chance = categoryChances && !category.empty() ? categoryChances->GetChance(category) : 1;
-    return chance >= 1 || (chance > 0 && Random::Value() <= chance);
+    if (category == "PowerUps" && UpgradeManager::Instance) chance *= UpgradeManager::Instance->GetPowerUpSpawnMultiplier();
+    if (chance >= 1 || chance <= 0) return chance > 0;
+    SeededRandom dice(seed);                              // not the source that sparks use, or they would decide what comes
+    dice.Next();                                          // this one chooses what it is
+    return dice.Next() <= chance;
 }
 
 int LevelSegmentSpawner::GetPatternSeed(const SpawnPointData& point) const {

@@ -39,7 +39,7 @@ public:
 private:
     struct SpawnedObjectInfo { Ref<const Template> prefab; Ref<GameObject> instance; };
     void SpawnPrefabsAtPoint(const SpawnPointData& point, std::optional<int> globalSeed);
-    bool ShouldSpawnPattern(const SpawnPointSO& config) const;
+    bool ShouldSpawnPattern(const SpawnPointSO& config, int seed) const;
     int GetPatternSeed(const SpawnPointData& point) const;
     GameObject* SpawnSingleItem(const Template* prefab, Vec3 position, const Quat& rotation, GameObject* parent);
 

@@ -1,4 +1,5 @@
 #include "game/player/PlayerPowerUpHandler.h"
+#include "game/core/IRun.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/player/IMagnetizable.h"
 
@@ -65,7 +66,8 @@ void PlayerPowerUpHandler::EnableShield(bool enabled, float duration) {
 }
 
 void PlayerPowerUpHandler::RunDownShield(float dt) {
-    if (!IsShieldEnabled()) return;
+    auto* run = IRun::Current();
+    if (!IsShieldEnabled() || !run || !run->AllowsPlayerInput()) return;   // its time is that of its power-up, which counts play alone
     _shieldTimer -= dt;
     if (_shieldTimer > 0) return;
     EnableShield(false, 0);

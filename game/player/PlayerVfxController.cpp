@@ -3,11 +3,12 @@
 #include "game/player/DashVfxHandler.h"
 #include "game/player/DissolveHandler.h"
 #include "game/player/ImpactVfxHandler.h"
+#include "game/player/MagnetVfxHandler.h"
 #include "game/player/PlayerGhostTrail.h"
 #include "game/player/ShieldVfxHandler.h"
 
 void PlayerVfxController::Describe(Fields& f) {
-    FIELDS(dashConfig, dissolveConfig, shieldConfig, flashConfig, impactConfig, ghostTrail, vfxParent, groundCheck, useDissolve);
+    FIELDS(dashConfig, dissolveConfig, shieldConfig, flashConfig, impactConfig, magnetConfig, ghostTrail, vfxParent, groundCheck, useDissolve);
 }
 COMPONENT(PlayerVfxController)
 
@@ -30,6 +31,7 @@ void PlayerVfxController::Initialize(IPlayerController& owner, ICharacterRuntime
     Add<ShieldVfxHandler>(shieldConfig.get());
     _blink = Add<BlinkHandler>(flashConfig.get());
     Add<ImpactVfxHandler>(impactConfig.get(), groundCheck.get());
+    Add<MagnetVfxHandler>(magnetConfig.get());
 
     PlayerVfxContext context{&owner, characterView, vfxParent, this};
     for (auto& handler : _handlers) handler->Initialize(context);

@@ -9,6 +9,7 @@ class DissolveConfigSO;
 class DissolveHandler;
 class FlashEffectConfigSO;
 class ImpactVfxConfigSO;
+class MagnetWaveConfigSO;
 class PlayerGhostTrail;
 class ShieldVfxConfigSO;
 
@@ -38,6 +39,7 @@ private:
     Ref<ShieldVfxConfigSO> shieldConfig;
     Ref<FlashEffectConfigSO> flashConfig;
     Ref<ImpactVfxConfigSO> impactConfig;
+    Ref<MagnetWaveConfigSO> magnetConfig;
     Ref<PlayerGhostTrail> ghostTrail;                     // none: the first one below
     Ref<GameObject> vfxParent;                            // of all effects; none: this object
     Ref<GameObject> groundCheck;                          // of impacts: a point at the feet

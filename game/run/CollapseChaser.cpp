@@ -2,6 +2,7 @@
 #include "game/core/DebugModifier.h"
 #include "game/core/IPlayerController.h"
 #include "game/level/GameDifficultyManager.h"
+#include "game/powerups/PowerUps.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/SpeedController.h"
 
@@ -10,12 +11,18 @@ ASSET(CollapseConfigSO)
 static constexpr const char* SlowKey = "CollapseHitSlow";
 static constexpr float InvincibleGap = 0.1f;              // above the death gap: where the wall waits for an invincible player
 
-// How fast the world would scroll without a stumble and without a dash.
+// What the player gets away by: the wall doesn't keep pace with it.
+static float Rush(const GameplayManager& run) {
+    float rush = 1;
+    for (const char* key : {DashSpeedKey, OverclockPowerUpSO::SourceKey})
+        if (float factor = run.SpeedMultiplier(key); factor > 0) rush *= factor;
+    return rush;
+}
+
+// How fast the world would scroll without that, and without a stumble.
 static float SpeedByItself(const GameplayManager& run) {
-    float speed = run.GlobalMoveSpeed();
-    for (const char* key : {SlowKey, DashSpeedKey})
-        if (float factor = run.SpeedMultiplier(key); factor > 0) speed /= factor;
-    return speed;
+    float slow = run.SpeedMultiplier(SlowKey);
+    return run.GlobalMoveSpeed() / Rush(run) / (slow > 0 ? slow : 1);
 }
 
 void CollapseConfigSO::Describe(Fields& f) {
@@ -76,10 +83,10 @@ void CollapseChaser::Tick(float dt, float scrollDistance) {
         if (run) run->RemoveSpeedMultiplier(SlowKey);
     }
 
-    // It keeps pace with the world, but not with what a dash adds to the scrolling.
+    // It keeps pace with the world, but not with what a rush adds to the scrolling.
     float advance = scrollDistance - _prevScrollDistance;
     _prevScrollDistance = scrollDistance;
-    if (float dash = run ? run->SpeedMultiplier(DashSpeedKey) : 0; dash > 0) advance /= dash;
+    if (run) advance /= Rush(*run);
     float pace = run && _cfg->worldPace > 0 ? _cfg->worldPace * SpeedByItself(*run) : 0;
     if (!_hasGivenUp) _collapseDistance += std::max(std::max(EffectiveChaseSpeed(), pace) * dt, advance);
     _gap = scrollDistance - _collapseDistance;

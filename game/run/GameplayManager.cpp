@@ -20,6 +20,7 @@
 #include "game/level/background/BackgroundManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/pickups/CurrencyPickup.h"
+#include "game/powerups/PowerUpManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/CollapseVisualController.h"
 #include "game/run/ContinueScreenArgs.h"
@@ -46,7 +47,7 @@ void GameplayManager::Describe(Fields& f) {
     lives.Describe(f);
 }
 
-GameplayManager::GameplayManager() = default;
+GameplayManager::GameplayManager() : _powerUps(std::make_unique<PowerUpManager>(*this)) {}
 GameplayManager::~GameplayManager() = default;
 
 void GameplayManager::Awake() {
@@ -58,7 +59,10 @@ void GameplayManager::Awake() {
     CurrencyPickup::OnCoinSpawned.Add(this, &GameplayManager::HandleCoinSpawned);
 }
 
-void GameplayManager::OnDestroy() { if (_collapseVisual) Destroy(_collapseVisual->gameObject); }
+void GameplayManager::OnDestroy() {
+    _powerUps->ResetAll();                                // what they changed may outlive the run
+    if (_collapseVisual) Destroy(_collapseVisual->gameObject);
+}
 
 // ---- starting ----
 
@@ -81,6 +85,9 @@ void GameplayManager::CreateSystems() {
     if (session && session->RunActive) _wallet->Reset(0, session->SessionGems);
     _wallet->OnCurrencyChanged.Add(&Events, &GameplayEventBus::RaiseLocalCurrencyChanged);
     _wallet->OnCurrencyCollected.Add(&Events, &GameplayEventBus::RaiseCurrencyCollected);
+    _powerUps->OnPowerUpCollected.Add(&Events, &GameplayEventBus::RaisePowerUpCollected);
+    _powerUps->OnPowerUpActivated.Add(&Events, &GameplayEventBus::RaisePowerUpActivated);
+    _powerUps->OnPowerUpDeactivated.Add(&Events, &GameplayEventBus::RaisePowerUpDeactivated);
 
     float speed = LevelSpeedMultiplier() * Tuning().baseMoveSpeed;
     if (Tuning().maxMoveSpeed > 0) speed = std::min(speed, Tuning().maxMoveSpeed);
@@ -211,6 +218,11 @@ void GameplayManager::Update() {
     bool worldEnds = levelGenerator && (levelGenerator->AreEndingSequencesActive() || levelGenerator->IsScrollFrozen());
     if (!worldEnds && !lives.IsCaught()) collapseChaser.Tick(deltaTime, ScrolledDistance());
     fallOutDetector.Tick(*this, deltaTime);
+}
+
+// After the player, whose shield breaks by its own clock.
+void GameplayManager::LateUpdate() {
+    if (AllowsPlayerInput()) _powerUps->Update(std::min(Time::deltaTime, MaxStep), std::min(Time::unscaledDeltaTime, MaxStep));
 }
 
 void GameplayManager::UpdateScore() {
@@ -385,6 +397,7 @@ RunResult GameplayManager::Result() const { return _result ? *_result : CollectR
 void GameplayManager::EndRun(const RunResult& result) {
     if (_result) return;
     _result = result;
+    _powerUps->ResetAll();
     if (GameplayModifierManager::Instance) GameplayModifierManager::Instance->Clear();
     if (auto* session = RunSessionManager::Instance.get()) session->EndRun();
     RunAnalytics::TellRunEnd(result);

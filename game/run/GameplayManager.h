@@ -26,6 +26,7 @@ class IntroSequence;
 class LevelConfigSO;
 class LevelGenerator;
 class LevelStarConfigSO;
+class PowerUpManager;
 class ScrollService;
 class SpawnManager;
 class Sprite;
@@ -102,6 +103,9 @@ public:
     static std::vector<std::string> GetLevelNames();      // of all levels' configurations
     RunResult Result() const;                             // how it ended; before that, how it stands
 
+    // ---- what the player has picked up ----
+    PowerUpManager& PowerUps() const { return *_powerUps; }
+
     // ---- the player ----
     IPlayerController* GetPlayer() const override { return playerSpawner.Player(); }
     void RegisterPlayer(IPlayerController* player) override { playerSpawner.Register(player); }
@@ -135,6 +139,7 @@ public:
     ~GameplayManager() override;
     void Awake() override;
     void Update() override;
+    void LateUpdate() override;
     void OnDestroy() override;
     void OnApplicationPause(bool paused) override;
     void OnApplicationFocus(bool focused) override;
@@ -156,6 +161,7 @@ private:
     Ref<CollapseVisualController> _collapseVisual;
     std::unique_ptr<CurrencyManager> _wallet;             // of this level's run
     std::unique_ptr<SpeedController> _speed;
+    std::unique_ptr<PowerUpManager> _powerUps;
     ScrollServiceAdapter _scroll;
     std::vector<Ref<IGameplayStateListener>> _stateListeners;
 

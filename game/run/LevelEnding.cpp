@@ -8,6 +8,7 @@
 #include "game/level/LevelSegment.h"
 #include "game/level/LevelStarConfigSO.h"
 #include "game/level/background/BackgroundManager.h"
+#include "game/powerups/PowerUpManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
@@ -103,6 +104,7 @@ void LevelEnding::CheckLastSegment() {
 
     _run.SetState(GameplayState::Outro);
     _run.levelGenerator->SetFreezeScrolling(true);
+    _run.PowerUps().ResetAll();
     RunAtNormalSpeed();
 
     float targetX = std::max(start.x, end.x) + RunOutPast;
@@ -132,6 +134,7 @@ Routine LevelEnding::CompleteLevel() {
 
     RunResult result = _run.CollectResult(RunEnd::LevelComplete, "completed");
     _run.SetState(GameplayState::LevelComplete);
+    _run.PowerUps().ResetAll();                           // a level may end without a last segment of its own
     _run.Events.RaiseLevelCompleted();
     Guard("NextLevel", [&] { NextLevel(result); });
     Finish();

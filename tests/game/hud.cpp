@@ -15,7 +15,7 @@
 #include "game/hud/HUDProgressModule.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
-#include "game/run/PowerUpBaseSO.h"
+#include "game/powerups/PowerUpBaseSO.h"
 #include "game/run/RunSessionManager.h"
 #include "tests/game/ads.h"
 #include "tests/game/setup.h"

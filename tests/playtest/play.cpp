@@ -17,9 +17,13 @@
 #include "game/core/LocalAppUpdateService.h"
 #include "game/core/LocalGamesService.h"
 #include "game/core/LocalizationManager.h"
+#include "game/core/PoolExtensions.h"
 #include "game/game.h"
 #include "game/level/LevelInfoSO.h"
+#include "game/level/ScrollService.h"
+#include "game/level/Scrollable.h"
 #include "game/menus/StartRun.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
@@ -222,6 +226,26 @@ private:
         while (before) Frame();
     }
 
+    // ---- what may be met by chance stands there on purpose ----
+
+    void Put(Words w) {
+        Need(w.size() == 2 || w.size() == 3);
+        const Template* item = Assets::Find<Template>(w[0]);
+        if (!item) throw StepFailed("there is no template '" + w[0] + "'");
+        auto& run = *GameplayManager::Instance;
+        float x = run.PlayerTargetX + float(Number(w, 1)), height = w.size() == 3 ? float(Number(w, 2)) : 0;
+        auto* place = new GameObject("put");              // goes with the road, and with the level
+        place->SetPosition({x, 0});
+        place->AddComponent<Scrollable>()->SetInitialX(x + run.scrollService->Distance());
+        SpawnPooled(item, {x, run.FindFirstSegmentGroundY(x) + height}, place);
+    }
+    void Rule(Words w) {
+        auto& modifiers = *GameplayModifierManager::Instance;
+        auto* rule = w.empty() ? nullptr : modifiers.Database()->Get(w[0]);
+        Need(rule && (w.size() == 1 || (w.size() == 2 && w[1] == "off")));
+        if (w.size() == 1) modifiers.Add(rule); else modifiers.Remove(rule);
+    }
+
     // ---- loops; they end with the process ----
 
     void Repeat(Words w) { _loops.push_back({line, int(Number(w, 0)) - 1}); }
@@ -396,6 +420,8 @@ const std::vector<Play::Command> Play::Commands = {
     {"key", "NAME", &Play::Key},
     {"runner", "on|off", &Play::RunnerOnOff},
     {"play", "LEVEL [endless] (by its id: boot-sector)", &Play::PlayLevel},
+    {"put", "TEMPLATE AHEAD [HEIGHT] (on the road, in units from the player and from the ground)", &Play::Put},
+    {"rule", "MODIFIER [off] (changes a rule of the run: NoDash)", &Play::Rule},
     {"repeat", "TIMES", &Play::Repeat},
     {"again", "(after a repeat)", &Play::Again},
     {"let", "NAME = VALUE", &Play::Let},

@@ -5,6 +5,8 @@
 #include "game/hazards/DroneObstacle.h"
 #include "game/hazards/HoleObstacle.h"
 #include "game/player/PlayerController.h"
+#include "game/powerups/PowerUpManager.h"
+#include "game/powerups/PowerUps.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/SpeedController.h"
 #include "tests/playtest/finger.h"
@@ -29,7 +31,11 @@ constexpr float TooClose = 9;                             // of the wall behind:
 
 // What lies ahead, seen from the player. All of it moves to the left at the speed of the run.
 struct Road {
-    float speed = 0, lowest = 0;                          // units per second; of all ground
+    float speed = 0;                                      // units per second, once the overclock is over:
+    float overclock = 1, overclockLeft = 0;               // the factor it brings, and for how many seconds
+    float Way(float seconds) const { return speed * (seconds + (overclock - 1) * std::min(seconds, overclockLeft)); }
+
+    float lowest = 0;                                     // of all ground
     std::vector<std::array<float, 4>> columns;            // heights one can stand on, from the top; -Infinity: none
     struct Hazard {
         Rect box;
@@ -137,7 +143,7 @@ private:
 
     bool Advance(Stance& b, int step) const {               // false: this was a mistake
         if (b.dash > 0 && _rules.dashCameraFollow) b.rush += _road.speed * (_rules.dashScrollBoostMultiplier - 1) * StepTime;
-        float roadX = b.x + b.rush + _road.speed * StepTime * float(step + 1);
+        float roadX = b.x + b.rush + _road.Way(StepTime * float(step + 1));
         b.slide = std::max(0.f, b.slide - StepTime);
         b.dashCooldown = std::max(0.f, b.dashCooldown - StepTime);
         if (b.dash > 0) b.x = std::min(b.x + _rules.dashDistance * StepTime / _rules.dashDuration * 2, _rules.dashMaxOffsetFromTargetX);
@@ -191,11 +197,10 @@ private:
     std::unordered_set<uint64_t> _seen;
 };
 
-Road Look(Vec2 feet, float speed) {
+Road Look(Vec2 feet, Road road) {
     static const LayerMask Ground{"Ground", "Platform"}, Obstacles{"Obstacle", "Obstacles", "Enemy"};
     constexpr float Above = 8, Below = 12;
-    Road road{.speed = speed};
-    float length = Behind + speed * Horizon + 10;          // two dashes farther than a plain run
+    float length = Behind + road.Way(Horizon) + 10;          // two dashes farther than a plain run
     for (float x = ColumnWidth / 2; x < length; x += ColumnWidth) {
         auto& heights = road.columns.emplace_back();
         heights.fill(-Infinity);
@@ -223,7 +228,7 @@ Road Look(Vec2 feet, float speed) {
 void Runner::Step(Finger& finger) {
     auto* run = GameplayManager::Instance.get();
     auto* player = run ? run->GetPlayer() : nullptr;
-    if (!player || !run->AllowsPlayerInput() || player->IsRunOutActive()) return;
+    if (!player || !run->AllowsPlayerInput() || player->IsRunOutActive() || Time::timeScale == 0) return;
     if (player->IsGrounded()) { _airJumps = 1; _dropped = false; }
     if (finger.Busy() || --_rest > 0) return;
     _rest = FramesBetweenLooks;
@@ -245,9 +250,15 @@ void Runner::Step(Finger& finger) {
     now.dashCooldown = left(_dashStart, rules.dashDuration + rules.dashCooldown);
     now.x = body->Position().x - run->PlayerTargetX;
 
-    float boost = run->SpeedMultiplier(DashSpeedKey);
-    if (boost <= 0) boost = 1;
-    Road road = Look(feet - Vec2{now.x, 0}, run->GlobalMoveSpeed() / boost);
+    Road pace{.speed = run->GlobalMoveSpeed()};
+    if (float dash = run->SpeedMultiplier(DashSpeedKey); dash > 0) pace.speed /= dash;
+    for (auto& active : run->PowerUps().GetActivePowerUps())
+        if (auto* overclock = dynamic_cast<OverclockPowerUpSO*>(active.powerUp.get())) {
+            pace.speed /= overclock->speedMultiplier;
+            pace.overclock = overclock->speedMultiplier;
+            pace.overclockLeft = active.timer;
+        }
+    Road road = Look(feet - Vec2{now.x, 0}, pace);
     Move move = Move::None;
     int furthest = -1;
     for (float margin : Margins) {                        // careful where there is room, bold where there is none

@@ -7,6 +7,7 @@
 #include "game/core/SettingsManager.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/level/ScrollService.h"
+#include "game/powerups/PowerUpManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/ui/ScreenNames.h"
@@ -108,6 +109,15 @@ Value Untranslated() {                                    // the first text in v
     }
     return Value("none");
 }
+Value PowerUpsNow() {                                     // the names of those that run: shield-power+magnet
+    std::string all;
+    for (auto& active : Run().PowerUps().GetActivePowerUps()) (all += all.empty() ? "" : "+") += active.powerUp->name;
+    return Value(all.empty() ? "none" : all);
+}
+Value PowerUpLeft() {                                     // seconds of the first one
+    auto& active = Run().PowerUps().GetActivePowerUps();
+    return active.empty() ? 0 : active[0].timer;
+}
 const ModeStatsEntry& LevelStats() { return PlayerManager::Instance->GetOrCreateModeStats(GameMode::LevelRun); }
 const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"screen", TopScreen},
@@ -115,6 +125,8 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"score", [] { return Value(Run().Score); }},
     {"distance", [] { return Value(Run().scrollService->Distance()); }},   // of the whole run
     {"lives", [] { return Value(Run().Lives); }},
+    {"powerups", PowerUpsNow},
+    {"powerups.left", PowerUpLeft},
     {"coins", [] { return Value(Run().SessionBaseCoins()); }},             // of the whole run
     {"wallet.coin", [] { return Value(Wallet().Coins()); }},
     {"wallet.gem", [] { return Value(Wallet().Gems()); }},

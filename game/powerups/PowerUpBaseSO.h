@@ -1,0 +1,31 @@
+// Something the player picks up in the level that helps for a moment. The kinds are in PowerUps.h; the PowerUpManager starts
+// and ends them.
+#pragma once
+#include "engine/draw/sprite.h"
+
+class GameplayManager;
+
+class PowerUpBaseSO : public Asset {
+public:
+    std::string powerUpName;
+    Ref<Sprite> icon;
+
+    virtual bool IsInstant() const { return false; }      // it is over as soon as it has begun: there is no timer
+    virtual void Activate(GameplayManager& run) = 0;      // again, while it runs: its time begins anew
+    virtual void Deactivate(GameplayManager&) {}
+    void Describe(Fields& f) { FIELDS(powerUpName, icon); }
+};
+
+class TimedPowerUpBaseSO : public PowerUpBaseSO {
+public:
+    float duration = 5;                                   // seconds of play
+
+    virtual float Duration() const { return duration; }
+    virtual bool RunsOnRealTime() const { return false; } // for one that stops the game's
+    void Describe(Fields& f) { PowerUpBaseSO::Describe(f); FIELDS(duration); }
+};
+
+class InstantPowerUpBaseSO : public PowerUpBaseSO {
+public:
+    bool IsInstant() const final { return true; }
+};

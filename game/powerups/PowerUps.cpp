@@ -1,0 +1,124 @@
+#include "game/powerups/PowerUps.h"
+#include "engine/physics/physics.h"
+#include "game/core/DebugModifier.h"
+#include "game/core/IPlayerController.h"
+#include "game/core/TimeManager.h"
+#include "game/core/VfxSpawner.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/powerups/PowerUpManager.h"
+#include "game/run/GameplayManager.h"
+#include <array>
+
+namespace {
+constexpr const char *SlowMoKey = "PowerUp.SlowMo", *FreezeKey = "PowerUp.TimeFreeze";
+
+void SetTimeFactor(const char* key, float factor) { if (TimeManager::Instance) TimeManager::Instance->SetTimeFactor(key, factor); }
+void RemoveTimeFactor(const char* key) { if (TimeManager::Instance) TimeManager::Instance->RemoveTimeFactor(key); }
+}
+
+// ---- for a while ----
+
+void MagnetPowerUpSO::Activate(GameplayManager& run) {
+    IPlayerController* player = run.GetPlayer();
+    if (!player) return;
+    player->EnableMagnet(true);
+    player->ApplyMagnetSettings(magnetRadius, magnetForce, magnetLayerMask, magnetYOffset);
+}
+void MagnetPowerUpSO::Deactivate(GameplayManager& run) { if (auto* player = run.GetPlayer()) player->EnableMagnet(false); }
+
+static float ShieldTimeLeft(GameplayManager& run) {
+    float longest = 0;
+    for (auto& active : run.PowerUps().GetActivePowerUps())
+        if (dynamic_cast<ShieldPowerUpSO*>(active.powerUp.get())) longest = std::max(longest, active.timer);
+    return longest;
+}
+
+float ShieldPowerUpSO::Duration() const { return DebugModifier::Instance().ShieldDurationOverride.value_or(duration); }
+void ShieldPowerUpSO::Activate(GameplayManager& run) { if (auto* player = run.GetPlayer()) player->EnableShield(true, ShieldTimeLeft(run)); }
+void ShieldPowerUpSO::Deactivate(GameplayManager& run) {
+    if (auto* player = run.GetPlayer(); player && ShieldTimeLeft(run) <= 0) player->EnableShield(false, 0);
+}
+
+void OverclockPowerUpSO::Activate(GameplayManager& run) {
+    ShieldPowerUpSO::Activate(run);
+    run.SetSpeedMultiplier(SourceKey, speedMultiplier);
+}
+void OverclockPowerUpSO::Deactivate(GameplayManager& run) {
+    ShieldPowerUpSO::Deactivate(run);
+    run.RemoveSpeedMultiplier(SourceKey);
+}
+
+void DoubleCoinsPowerUpSO::Activate(GameplayManager&) {
+    if (!coinModifier) {
+        coinModifier = Assets::Create<GameplayModifierSO>("double_coins_powerup");
+        coinModifier->id = coinModifier->name;
+        coinModifier->valueMode = ValueCalculationMode::Multiply;
+        coinModifier->sentiment = ModifierSentiment::Positive;
+        coinModifier->value = 2;
+    }
+    if (auto* modifiers = GameplayModifierManager::Instance.get()) modifiers->Add(coinModifier.get());
+}
+void DoubleCoinsPowerUpSO::Deactivate(GameplayManager&) {
+    if (auto* modifiers = GameplayModifierManager::Instance.get()) modifiers->Remove(coinModifier.get());
+}
+
+void SlowMoChipPowerUpSO::Activate(GameplayManager&) { SetTimeFactor(SlowMoKey, slowMoScale); }
+void SlowMoChipPowerUpSO::Deactivate(GameplayManager&) { RemoveTimeFactor(SlowMoKey); }
+
+void TimeFreezePowerUpSO::Activate(GameplayManager&) { SetTimeFactor(FreezeKey, 0); }
+void TimeFreezePowerUpSO::Deactivate(GameplayManager& run) {
+    RemoveTimeFactor(FreezeKey);
+    if (run.State == GameplayState::Playing) run.StartChase();
+}
+
+void DoubleJumpPowerUpSO::Activate(GameplayManager& run) {
+    IPlayerController* player = run.GetPlayer();
+    if (!player) return;
+    if (!_before) _before = player->IsDoubleJumpEnabled();
+    player->EnableDoubleJump(true);
+}
+void DoubleJumpPowerUpSO::Deactivate(GameplayManager& run) {
+    bool before = std::exchange(_before, std::nullopt).value_or(true);
+    if (auto* player = run.GetPlayer(); player && !before) player->EnableDoubleJump(false);
+}
+
+void AutoModePowerUpSO::Activate(GameplayManager& run) { if (auto* player = run.GetPlayer()) player->EnableAutoMode(true); }
+void AutoModePowerUpSO::Deactivate(GameplayManager& run) { if (auto* player = run.GetPlayer()) player->EnableAutoMode(false); }
+
+// ---- at once ----
+
+// They are put to sleep: the pool of what they belong to wakes them up for the next time.
+void FirewallPowerUpSO::Activate(GameplayManager& run) {
+    IPlayerController* player = run.GetPlayer();
+    if (!player) return;
+    std::array<Ref<Collider>, 128> found;
+    int count = OverlapCircle(player->SceneObject()->Position().xy(), radius, LayerMask(AllLayers), found, Triggers::Include);
+    for (int i = 0; i < count; i++) {
+        GameObject* virus = found[size_t(i)] ? found[size_t(i)]->gameObject : nullptr;
+        if (!virus || virus->tag != virusTag || !virus->ActiveInHierarchy()) continue;
+        PlayEffect(virusBurst.get(), found[size_t(i)]->WorldBounds().Center());
+        virus->SetActive(false);
+    }
+}
+
+void HealthRestorePowerUpSO::Activate(GameplayManager& run) { run.AddLives(healAmount); }   // the HUD shows where it goes
+
+// ---- what is authored ----
+
+void MagnetPowerUpSO::Describe(Fields& f) { TimedPowerUpBaseSO::Describe(f); FIELDS(magnetRadius, magnetForce, magnetLayerMask, magnetYOffset); }
+void OverclockPowerUpSO::Describe(Fields& f) { ShieldPowerUpSO::Describe(f); FIELDS(speedMultiplier); }
+void DoubleCoinsPowerUpSO::Describe(Fields& f) { TimedPowerUpBaseSO::Describe(f); FIELDS(coinModifier); }
+void SlowMoChipPowerUpSO::Describe(Fields& f) { TimedPowerUpBaseSO::Describe(f); FIELDS(slowMoScale); }
+void FirewallPowerUpSO::Describe(Fields& f) { InstantPowerUpBaseSO::Describe(f); FIELDS(radius, virusTag, virusBurst); }
+void HealthRestorePowerUpSO::Describe(Fields& f) { InstantPowerUpBaseSO::Describe(f); FIELDS(healAmount); }
+ASSET(MagnetPowerUpSO)
+ASSET(ShieldPowerUpSO)
+ASSET(OverclockPowerUpSO)
+ASSET(DoubleCoinsPowerUpSO)
+ASSET(SlowMoChipPowerUpSO)
+ASSET(TimeFreezePowerUpSO)
+ASSET(DoubleJumpPowerUpSO)
+ASSET(AutoModePowerUpSO)
+ASSET(BitVaultPowerUpSO)
+ASSET(FirewallPowerUpSO)
+ASSET(HealthRestorePowerUpSO)

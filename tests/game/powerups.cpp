@@ -1,0 +1,207 @@
+// Power-ups from start to end, and the changed rules of a run.
+#include "engine/scene/world.h"
+#include "game/core/IPlayerController.h"
+#include "game/core/TimeManager.h"
+#include "game/economy/UpgradeManager.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/modifiers/ModifierSelectionConfigSO.h"
+#include "game/player/PlayerController.h"
+#include "game/powerups/PowerUpManager.h"
+#include "game/powerups/PowerUps.h"
+#include "game/run/GameplayManager.h"
+#include "tests/game/setup.h"
+#include "tests/test.h"
+
+namespace {
+// Says what happens to it, and can fail.
+struct Probe : TimedPowerUpBaseSO {
+    std::string* told;
+    bool fails = false;
+    explicit Probe(std::string& told) : told(&told) { duration = 5; }
+    void Say(const char* what) const { *told += what; if (fails) throw std::runtime_error("fails on purpose"); }
+    void Activate(GameplayManager&) override { Say("start "); }
+    void Deactivate(GameplayManager&) override { Say("end "); }
+};
+
+struct Helped {
+    GameplayManager* run;
+    PowerUpManager* powerUps;
+    Ref<PlayerController> player;
+    std::string told;
+    std::vector<EventToken> tokens;
+
+    Helped() {
+        UseGameAssets();
+        (new GameObject("time"))->AddComponent<TimeManager>();
+        run = (new GameObject("run"))->AddComponent<GameplayManager>();
+        run->State = GameplayState::Playing;
+        player = Instantiate(Assets::Find<Template>("player"))->GetComponent<PlayerController>();
+        run->RegisterPlayer(player.get());
+        powerUps = &run->PowerUps();
+        auto tell = [this](auto& event, const char* what) { tokens.push_back(event.Listen([this, what](auto...) { told += what; })); };
+        tell(powerUps->OnPowerUpCollected, "collected ");
+        tell(powerUps->OnPowerUpActivated, "activated ");
+        tell(powerUps->OnPowerUpDeactivated, "over ");
+        tell(powerUps->OnPowerUpRefreshed, "again ");
+        tell(powerUps->OnPowerUpListChanged, "list ");
+    }
+    ~Helped() { World::Clear(); }
+    std::string Told() { return std::exchange(told, ""); }
+};
+}
+
+TEST("a power-up starts as it is taken, begins anew when taken again, and ends once") {
+    Helped h;
+    Probe magnet(h.told);
+    h.powerUps->CollectPowerUp(&magnet);
+    CHECK_EQUAL(h.Told(), "collected list start list activated ");
+    h.powerUps->Update(3, 0);
+    h.powerUps->CollectPowerUp(&magnet);
+    CHECK_EQUAL(h.Told(), "collected list start again list activated ");
+    CHECK_EQUAL(h.powerUps->GetPowerUpTimeLeft(&magnet), 5.f);
+    h.powerUps->Update(4.9f, 0);
+    h.powerUps->Update(0.2f, 0);
+    h.powerUps->Update(0.2f, 0);
+    CHECK_EQUAL(h.Told(), "end over ");
+    CHECK(!h.powerUps->IsPowerUpActive(&magnet));
+
+    h.powerUps->ForceAutoActivateAll = false;             // then it waits until it is wanted
+    h.powerUps->CollectPowerUp(&magnet);
+    h.powerUps->CollectPowerUp(&magnet);
+    CHECK_EQUAL(h.powerUps->GetPowerUpCount(&magnet), 2);
+    h.Told();
+    for (int i = 0; i < 3; i++) h.powerUps->ActivatePowerUp(&magnet);
+    CHECK_EQUAL(h.Told(), "start activated start again list activated ");
+}
+
+TEST("a power-up that fails still ends, and a reset ends all without a word about each") {
+    Helped h;
+    Probe sound(h.told), broken(h.told);
+    broken.fails = true;
+    h.powerUps->CollectPowerUp(&broken);
+    h.powerUps->CollectPowerUp(&sound);
+    h.powerUps->Update(1, 0);
+    h.Told();
+    h.powerUps->ResetAll();
+    CHECK_EQUAL(h.Told(), "end end list ");
+    CHECK(h.powerUps->GetActivePowerUps().empty());
+}
+
+TEST("the shield stays as long as any power-up brings it, upgrades included") {
+    Helped h;
+    auto* upgrades = (new GameObject)->AddComponent<UpgradeManager>();
+    ShieldPowerUpSO shield;
+    OverclockPowerUpSO overclock;
+    shield.duration = 2;
+    overclock.duration = 1;
+    upgrades->SetLevel(UpgradeIds::AiCore, 10);
+    h.powerUps->CollectPowerUp(&shield);
+    CHECK_NEAR(h.powerUps->GetPowerUpTimeLeft(&shield), 2.6, 1e-5);
+    Wait(0.5);
+    h.powerUps->CollectPowerUp(&overclock);
+    Wait(1.5);
+    CHECK(!h.powerUps->IsPowerUpActive(&overclock) && h.player->IsShieldEnabled());
+    int broke = 0;
+    auto token = h.player->OnShieldBreak.Listen([&] { broke++; });
+    h.run->State = GameplayState::PreGame;                // a countdown takes nothing of it
+    Wait(2);
+    h.run->State = GameplayState::Playing;
+    Wait(0.5);
+    CHECK(h.player->IsShieldEnabled());
+    Wait(0.2);
+    CHECK(!h.player->IsShieldEnabled() && !h.powerUps->IsPowerUpActive(&shield));
+    CHECK_EQUAL(broke, 1);
+}
+
+TEST("time that was slowed or stopped goes on as before, in whatever order") {
+    Helped h;
+    SlowMoChipPowerUpSO slow;
+    TimeFreezePowerUpSO freeze;
+    freeze.duration = 0.5f;
+    h.powerUps->CollectPowerUp(&slow);
+    h.powerUps->CollectPowerUp(&slow);
+    Frames(1);
+    h.powerUps->CollectPowerUp(&freeze);
+    CHECK_EQUAL(Time::timeScale, 0.f);
+    TimeManager::Instance->PauseGame();
+    h.run->State = GameplayState::Paused;
+    Wait(2);
+    CHECK(h.powerUps->IsPowerUpActive(&freeze));
+    h.run->State = GameplayState::Playing;
+    TimeManager::Instance->ResumeGame();
+    Wait(0.6);
+    CHECK_EQUAL(Time::timeScale, 0.5f);
+    Wait(10.5);                                           // at half the speed
+    CHECK_EQUAL(Time::timeScale, 1.f);
+}
+
+TEST("what a power-up brings is taken away only from who didn't have it") {
+    Helped h;
+    DoubleJumpPowerUpSO jump;
+    for (bool before : {true, false}) {
+        h.player->EnableDoubleJump(before);
+        for (int i = 0; i < 2; i++) h.powerUps->CollectPowerUp(&jump);
+        CHECK(h.player->IsDoubleJumpEnabled());
+        h.powerUps->Update(6, 0);
+        CHECK_EQUAL(h.player->IsDoubleJumpEnabled(), before);
+    }
+    auto* modifiers = (new GameObject)->AddComponent<GameplayModifierManager>();
+    GameplayModifierSO card;
+    card.valueMode = ValueCalculationMode::Multiply;
+    card.value = 3;
+    modifiers->Add(&card);
+    DoubleCoinsPowerUpSO coins;
+    h.powerUps->CollectPowerUp(&coins);
+    CHECK_EQUAL(GameplayModifierManager::CoinMultiplier(), 6.f);
+    Destroy(h.run);                                       // the level is left in the middle of it
+    Frames(1);
+    CHECK_EQUAL(GameplayModifierManager::CoinMultiplier(), 3.f);
+}
+
+// ---- changed rules ----
+
+TEST("modifiers of one type add up in their own way") {
+    auto* modifiers = (new GameObject)->AddComponent<GameplayModifierManager>();
+    using Mode = ValueCalculationMode;
+    struct { Mode modes[2]; float values[2]; bool stack; float together; } cases[] = {
+        {{Mode::Multiply, Mode::Multiply}, {2, 1.5f}, false, 3}, {{Mode::Multiply, Mode::Flag}, {2, 9}, true, 4}, {{Mode::Add, Mode::Add}, {0.5f, 2}, false, 2.5f},
+        {{Mode::Multiply, Mode::Override}, {2, 7}, false, 7}, {{Mode::Add, Mode::Multiply}, {0.5f, 4}, true, 16}, {{Mode::Flag, Mode::Flag}, {5, 5}, false, 1}};
+    for (auto& c : cases) {
+        GameplayModifierSO two[2];
+        for (int i : {0, 1}) {
+            two[i].valueMode = c.modes[i];
+            two[i].value = c.values[i];
+            two[i].canStack = c.stack;
+            for (int times = 0; times < 2; times++) modifiers->Add(&two[i]);
+        }
+        CHECK_NEAR(modifiers->GetMultiplier(GameplayModifierType::CoinMultiplier), c.together, 1e-5);
+        modifiers->Clear();
+        CHECK_EQUAL(modifiers->GetMultiplier(GameplayModifierType::CoinMultiplier), 1.f);
+    }
+    World::Clear();
+}
+
+TEST("cards pair what weighs the same") {
+    GameplayModifierSO all[5];
+    struct { ModifierSentiment sentiment; int impact; ModifierCategory category; } kinds[] = {
+        {ModifierSentiment::Positive, 3, ModifierCategory::Gameplay}, {ModifierSentiment::Positive, 9, ModifierCategory::Reward},
+        {ModifierSentiment::Negative, 4, ModifierCategory::Penalty}, {ModifierSentiment::Neutral, 1, ModifierCategory::Gameplay},
+        {ModifierSentiment::Negative, 9, ModifierCategory::Cosmetic}};
+    ModifierDatabaseSO database;
+    for (int i = 0; i < 5; i++) {
+        all[i].sentiment = kinds[i].sentiment;
+        all[i].impactStrength = kinds[i].impact;
+        all[i].category = kinds[i].category;
+        database.modifiers.push_back(&all[i]);
+    }
+    ModifierSelectionConfigSO config;
+    CHECK(config.GenerateCards().empty());
+    config.database = &database;
+    for (int i = 0; i < 20; i++) {
+        auto cards = config.GenerateCards();
+        CHECK_EQUAL(cards.size(), 2u);
+        auto& pair = cards[cards[0].IsPair() ? 0 : 1];
+        auto& single = cards[cards[0].IsPair() ? 1 : 0];
+        CHECK(pair.Positive == &all[0] && pair.Negative == &all[2] && single.Positive == &all[3] && single.IsSingle());
+    }
+}
