@@ -12,8 +12,7 @@
 namespace {
 constexpr float IdlePause = 0.05f;                        // seconds: one idle follows the other
 constexpr float Gusts = 0.6f;                             // a second
-constexpr float FallTime = 0.3f;                          // that is still seen before the next scene covers it
-constexpr float Gone = -12;                               // so far down nobody sees it any more
+constexpr float OutOfView = -3.3f;                        // that far below the roof. A picture of the scene is kept from there on
 }
 
 COMPONENT(MenuCourier)
@@ -25,8 +24,6 @@ void MenuCourier::Awake() {
     EventBus::Instance().Subscribe(_heard, this, &MenuCourier::OnSkinChanged);
     Appear();
 }
-
-void MenuCourier::OnDisable() { TellFalling(); }
 
 void MenuCourier::Appear() {
     auto* player = PlayerManager::Instance.get();
@@ -52,13 +49,12 @@ Routine MenuCourier::Blow() {
 
 // ---- into a run ----
 
-void MenuCourier::JumpOff(std::function<void()> onFalling) {
-    if (_onFalling) return;                               // it jumps already
-    _onFalling = std::move(onFalling);
-    if (_view) StartRoutine(RunAndJump()); else TellFalling();
+void MenuCourier::JumpOff(std::function<void()> onGone) {
+    if (!_view) return onGone();
+    if (_onGone) return;                                  // it jumps already
+    _onGone = std::move(onGone);
+    StartRoutine(RunAndJump());
 }
-
-void MenuCourier::TellFalling() { if (auto done = std::exchange(_onFalling, nullptr)) done(); }
 
 Routine MenuCourier::RunAndJump() {
     const Vec3 start = gameObject->LocalPosition();
@@ -72,14 +68,12 @@ Routine MenuCourier::RunAndJump() {
     PlaySfx("jump");
     _view->SetIsGrounded(true);
     _view->PlayJumpStart();
-    float rise = jumpSpeed, falling = 0;
-    for (; place.y > start.y + Gone; co_await NextFrame()) {
+    for (float rise = jumpSpeed; place.y > start.y + OutOfView; co_await NextFrame()) {
         const float step = Time::unscaledDeltaTime;
         place += Vec3{speed, rise, 0} * step;
         rise -= gravity * step;
         gameObject->SetLocalPosition(place);
         _view->SetYVelocity(rise);
-        if (rise < 0) falling += step;
-        if (falling > FallTime) TellFalling();
     }
+    std::exchange(_onGone, nullptr)();
 }

@@ -10,10 +10,9 @@ namespace PlayerEvents { struct PlayerCharacterChangedEvent; struct PlayerCharac
 class MenuCourier final : public Component {
 public:
     static inline Ref<MenuCourier> Instance;              // none outside the main menu's scene
-    void JumpOff(std::function<void()> onFalling);        // calls back once, when there is only the fall left to see
+    void JumpOff(std::function<void()> onGone);           // calls back once, when it has fallen out of sight
 
     void Awake() override;
-    void OnDisable() override;
     void Describe(Fields& f);
 private:
     void Appear();
@@ -21,14 +20,13 @@ private:
     void OnSkinChanged(const PlayerEvents::PlayerCharacterSkinChangedEvent&) { Appear(); }
     Routine Blow();
     Routine RunAndJump();
-    void TellFalling();
 
     Ref<Template> characterView;
     float runUp = 1;                                      // units to the edge of the roof
-    float speed = 8, jumpSpeed = 8, gravity = 24;         // units per second, and per second squared
+    float speed = 8, jumpSpeed = 8.5f, gravity = 32;         // units per second, and per second squared
     float wind = 5;                                       // from ahead, in gusts
 
     Ref<SpineCharacterViewWorld> _view;
-    std::function<void()> _onFalling;
+    std::function<void()> _onGone;
     Subscriptions _heard;
 };

@@ -5,9 +5,7 @@
 #include "engine/ui/graphic.h"
 #include <functional>
 
-class Canvas;
 class Font;
-class ParticleSystem;
 class Sprite;
 class Text;
 

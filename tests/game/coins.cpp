@@ -1,4 +1,5 @@
 // Prices as texts, coins that fly to their counter, and the counters over the menus.
+#include "engine/base/time.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
