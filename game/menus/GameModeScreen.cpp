@@ -170,7 +170,11 @@ void GameModeScreen::ActivateMode(const GameModeDefinitionSO& definition) {
         player->SelectedGameMode = definition.mode;
         player->ModifiersEnabled = definition.mode == GameMode::Modifiers;
     }
-    if (!definition.usesDedicatedLevel && !definition.usesRandomLevel) return ShowScreen(ScreenNames::LevelSelect);
+    if (!definition.usesDedicatedLevel && !definition.usesRandomLevel) {
+        // Another mode may have been run in a level that isn't the player's yet.
+        if (player && !player->IsLevelUnlocked(player->SelectedLevel())) player->SetSelectedLevelUI(player->HighestUnlockedLevel());
+        return ShowScreen(ScreenNames::LevelSelect);
+    }
     if (player && definition.usesDedicatedLevel) player->SetSelectedLevel(definition.dedicatedLevelIndex);
     else if (player && !player->UnlockedLevels().empty()) {
         auto& unlocked = player->UnlockedLevels();
