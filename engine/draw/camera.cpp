@@ -49,6 +49,12 @@ Vec3 Camera::WorldToScreen(Vec3 world) const {
     return {v.x * float(Screen::width), v.y * float(Screen::height), v.z};
 }
 
+Vec3 Camera::SeenAt(Vec3 world) const {
+    Vec3 screen = WorldToScreen(world);
+    if (mirrored) screen.x = Screen::Size().x - screen.x;
+    return screen;
+}
+
 Matrix Camera::View() const {
     Affine eye = Eye(*this).Inverse();
     float high = 2 / ViewHeight(1), wide = high / Aspect(), range = farPlane - nearPlane;

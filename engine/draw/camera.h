@@ -23,6 +23,7 @@ public:
     Vec3 WorldToViewport(Vec3 world) const;               // z is negative behind the camera
     Vec3 ScreenToWorld(Vec3 screen) const;
     Vec3 WorldToScreen(Vec3 world) const;
+    Vec3 SeenAt(Vec3 world) const;                        // the same in the final picture, which may be mirrored
     float Aspect() const;
     float ViewHeight(float distance) const;               // how many units fit from bottom to top, that far away
     bool Sees(const Bounds& world) const;

@@ -220,6 +220,6 @@ bool RectTransform::ContainsScreenPoint(Vec2 screen) const {
 Vec2 WorldToLocal(Vec3 world, const RectTransform& rect) {
     ::Camera* eye = ::Camera::Main();
     Vec2 local;
-    rect.ScreenToLocal(eye ? eye->WorldToScreen(world).xy() : world.xy(), local);
+    rect.ScreenToLocal(eye ? eye->SeenAt(world).xy() : world.xy(), local);
     return local;
 }

@@ -67,9 +67,9 @@ void CameraManager::LateUpdate() {
 
         // all together
         if (gameplayCamera) {
-            Vec3 place = _lastFollowPos + shakeOffset + BaseOffset();
+            Vec3 place = _lastFollowPos + shakeOffset + BaseOffset() + _sway;
             gameplayCamera->gameObject->SetPosition({place.x, place.y, _segmentZoomController.CurrentZ()});
-            gameplayCamera->gameObject->SetLocalRotation(anyShake ? Quat::Angle(cameraShakeBehaviour->ShakeRoll) : Quat());
+            gameplayCamera->gameObject->SetLocalRotation(Quat::Angle(_swayRoll + (anyShake ? cameraShakeBehaviour->ShakeRoll : 0)));
         }
     }
 
@@ -179,6 +179,12 @@ void CameraManager::Shake(ShakeChannel channel, float intensity, float duration)
 
 void ShakeCamera(ShakeChannel channel, float intensity, float duration, float frequency) {
     if (auto* cameras = CameraManager::Instance.get()) cameras->Shake(channel, intensity, duration, frequency, UsualShakeDamping);
+}
+
+void CameraManager::SetSway(Vec2 offset, float roll) {
+    _sway = offset;
+    _swayRoll = roll;
+    WakeUp();
 }
 
 void CameraManager::StopAllShakes() { if (cameraShakeBehaviour) cameraShakeBehaviour->StopAllShakes(); }

@@ -58,6 +58,9 @@ public:
     void StopAllShakes();
     void StopShake(ShakeChannel channel);
 
+    // ---- sway: beside all that, until it is set back to nothing ----
+    void SetSway(Vec2 offset, float roll);                // units, degrees
+
     Event<GameObject*, GameObject*> OnFollowTargetChanged;   // the first one is always empty
     Event<ShakeChannel> OnShakeStarted, OnShakeEnded;
 
@@ -76,6 +79,8 @@ private:
 
     CameraState _state = CameraState::Gameplay;
     Vec3 _lastFollowPos;
+    Vec2 _sway;
+    float _swayRoll = 0;
     SegmentZoomController _segmentZoomController;
     bool _segmentZoomEnabled = true;
 };

@@ -10,6 +10,7 @@
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/IntroSequence.h"
+#include "game/run/ModifierVisualApplier.h"
 #include "game/run/RunAnalytics.h"
 #include "game/run/RunSessionManager.h"
 #include "game/ui/ScreenNames.h"
@@ -40,6 +41,7 @@ void LevelStart::Begin() {
 
 void LevelStart::Proceed() {
     Guard("SpawnPlayer", [&] { _run.playerSpawner.Spawn(); });   // without a player the rest still starts
+    if (ModifierVisualApplier::Instance) ModifierVisualApplier::Instance->RefreshActiveEffects();
     _run.SetState(GameplayState::PreGame);
     _run.Events.RaiseGameStarted();
     StartIntro();

@@ -1,5 +1,4 @@
 #include "game/uifx/CurrencyFX.h"
-#include "engine/draw/sprite.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/canvas.h"
@@ -34,10 +33,8 @@ void CurrencyFX::PlayCoins(RectTransform* source, RectTransform* target, int amo
 }
 
 static Vec2 SeenAt(Vec3 world, const Camera& eye) {
-    Vec3 screen = eye.WorldToScreen(world);
-    if (screen.z >= 0) return screen.xy();
-    Vec3 from = eye.gameObject->Position();
-    return eye.WorldToScreen(from + Normalized(world - from) * InFront).xy();
+    Vec3 screen = eye.SeenAt(world), from = eye.gameObject->Position();
+    return (screen.z >= 0 ? screen : eye.SeenAt(from + Normalized(world - from) * InFront)).xy();
 }
 
 void CurrencyFX::PlayCoinsFromWorld(Vec3 worldPos, int amount, Sprite* sprite, CurrencyRewardSequenceConfigSO* config, Camera* eye,

@@ -122,6 +122,7 @@ TEST("a perspective camera puts things where its conversions say") {
     stage.camera->mirrored = true;                        // turns the picture over, and nothing else
     CHECK_EQUAL(Name(stage.Shoot().At(84, 40)), "100");
     CHECK_NEAR(stage.camera->WorldToScreen(at).x, 115, 0.01);
+    CHECK_NEAR(stage.camera->SeenAt(at).x, 85, 0.01);
 }
 
 TEST("nine-slicing keeps the edges, tiling keeps the size") {

@@ -1,5 +1,7 @@
 // Power-ups from start to end, and the changed rules of a run.
+#include "engine/draw/light.h"
 #include "engine/scene/world.h"
+#include "engine/skeleton/player.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/TimeManager.h"
 #include "game/economy/UpgradeManager.h"
@@ -9,6 +11,7 @@
 #include "game/powerups/PowerUpManager.h"
 #include "game/powerups/PowerUps.h"
 #include "game/run/GameplayManager.h"
+#include "game/run/ModifierVisualApplier.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 
@@ -204,4 +207,37 @@ TEST("cards pair what weighs the same") {
         auto& single = cards[cards[0].IsPair() ? 1 : 0];
         CHECK(pair.Positive == &all[0] && pair.Negative == &all[2] && single.Positive == &all[3] && single.IsSingle());
     }
+}
+
+TEST("what a changed rule does to the picture is undone with it, and alone") {
+    Helped h;
+    auto* modifiers = (new GameObject)->AddComponent<GameplayModifierManager>();
+    (new GameObject)->AddComponent<ModifierVisualApplier>();
+    auto* camera = (new GameObject)->AddComponent<Camera>();
+    auto* daylight = (new GameObject)->AddComponent<Light>();
+    daylight->lightType = LightType::Global;
+    daylight->intensity = 0.8f;
+    GameplayModifierSO mirror, dark, big;
+    mirror.type = GameplayModifierType::MirrorMode;
+    dark.type = GameplayModifierType::DarkMode;
+    dark.value = 2;
+    big.type = GameplayModifierType::BigHead;
+    big.value = 3;
+    for (auto* m : {&mirror, &dark, &big, &big}) modifiers->Add(m);
+    ModifierVisualApplier::Instance->RefreshActiveEffects();
+    Frames(2);
+    auto head = [&] { return h.player->GetComponentInChildren<SkeletonPlayer>(true)->skeleton.FindBone("head")->scale.x; };
+    Light* lamp = h.player->GetComponentInChildren<Light>();
+    CHECK(camera->mirrored && lamp);
+    CHECK_NEAR(daylight->intensity, 0.05, 1e-6);
+    CHECK_EQUAL(lamp->outerRadius, 10.f);
+    CHECK_EQUAL(head(), 3.f);
+
+    modifiers->Remove(&dark);
+    CHECK_NEAR(daylight->intensity, 0.8, 1e-6);
+    CHECK(camera->mirrored && !h.player->GetComponentInChildren<Light>());
+    modifiers->Clear();
+    Frames(2);
+    CHECK(!camera->mirrored);
+    CHECK_EQUAL(head(), 1.f);
 }

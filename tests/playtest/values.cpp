@@ -7,6 +7,7 @@
 #include "game/core/SettingsManager.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/level/ScrollService.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include "game/powerups/PowerUpManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
@@ -118,6 +119,11 @@ Value PowerUpLeft() {                                     // seconds of the firs
     auto& active = Run().PowerUps().GetActivePowerUps();
     return active.empty() ? 0 : active[0].timer;
 }
+Value ChangedRules() {                                    // more_coins+no_dash
+    std::string all;
+    for (auto* rule : GameplayModifierManager::Instance->ActiveModifiers()) (all += all.empty() ? "" : "+") += rule->id;
+    return Value(all.empty() ? "none" : all);
+}
 const ModeStatsEntry& LevelStats() { return PlayerManager::Instance->GetOrCreateModeStats(GameMode::LevelRun); }
 const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"screen", TopScreen},
@@ -127,6 +133,7 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"lives", [] { return Value(Run().Lives); }},
     {"powerups", PowerUpsNow},
     {"powerups.left", PowerUpLeft},
+    {"rules", ChangedRules},
     {"coins", [] { return Value(Run().SessionBaseCoins()); }},             // of the whole run
     {"wallet.coin", [] { return Value(Wallet().Coins()); }},
     {"wallet.gem", [] { return Value(Wallet().Gems()); }},
