@@ -2,9 +2,15 @@
 #pragma once
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
+#include "game/core/IPlayerController.h"
 
 inline GameObject* TouchingPlayer(const Collider& collider) {   // or nullptr
     if (collider.gameObject->tag == "Player") return collider.gameObject;
     Body* body = collider.AttachedBody();
     return body && body->gameObject->tag == "Player" ? body->gameObject : nullptr;
+}
+
+inline IPlayerController* TouchingController(const Collider& collider) {   // or nullptr
+    GameObject* player = TouchingPlayer(collider);
+    return player ? player->GetComponent<IPlayerController>() : nullptr;
 }

@@ -77,7 +77,10 @@ void LevelGenerator::LoadContent() {
     if (!pools || !shared) return;
     for (auto& entry : shared->weightedPool) {
         auto* segment = dynamic_cast<Template*>(entry.item.get());
-        if (segment && !pools->GetAvailableCount(segment)) pools->Return(segment, pools->Get(segment));
+        if (!segment || pools->GetAvailableCount(segment)) continue;
+        GameObject* instance = pools->Get(segment);
+        if (auto piece = instance->GetComponent<LevelSegment>()) piece->SpawnPlatforms();
+        pools->Return(segment, instance);
     }
 }
 

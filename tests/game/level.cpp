@@ -367,11 +367,22 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
         auto segment = prefab ? prefab->Get<LevelSegment>() : nullptr;
         if (!segment) continue;
         seen++;
-        std::vector<std::pair<float, float>> dangers;
+        std::vector<std::pair<float, float>> dangers, holes;
         for (auto& gap : segment->gaps) {
-            dangers.push_back({gap.Left(), gap.Right()});
+            float left = gap.Left();
+            for (auto& platform : segment->platforms) {       // what spans it leaves the rest
+                float half = platform.GetEffectiveWidth() / 2, at = platform.localPosition.x;
+                if (at < gap.Left() || at > gap.Right()) continue;
+                holes.push_back({left, at - half});
+                left = at + half;
+            }
+            holes.push_back({left, gap.Right()});
+        }
+        for (auto [left, right] : holes) {
+            if (right - left < 0.1f) continue;
+            dangers.push_back({left, right});
             float least = segment->minDifficulty;
-            bool fits = gap.Width() <= (least < EasyDifficulty ? EasyHole : least < MasterDifficulty ? WidestHole : HoleForJumpAndDash);
+            bool fits = right - left <= (least < EasyDifficulty ? EasyHole : least < MasterDifficulty ? WidestHole : HoleForJumpAndDash);
             if (!fits) CheckFailed(__FILE__, __LINE__, prefab->name + " has too wide a hole");
         }
         for (auto& point : segment->spawnPoints)

@@ -4,6 +4,10 @@
 #include "game/hazards/CrateObstacle.h"
 #include "game/hazards/DroneObstacle.h"
 #include "game/hazards/HoleObstacle.h"
+#include "game/level/ObjectMover.h"
+#include "game/platforms/BouncePlatform.h"
+#include "game/platforms/SurfacePlatforms.h"
+#include "game/platforms/VanishingPlatforms.h"
 #include "game/player/PlayerController.h"
 #include "game/powerups/PowerUpManager.h"
 #include "game/powerups/PowerUps.h"
@@ -20,7 +24,10 @@ constexpr float StepTime = 0.02f;
 constexpr int StepsPerMove = 5;                           // a move is decided this often
 constexpr int StepsToSwipe = 3;                           // a swipe takes so long to reach the game
 constexpr float ColumnWidth = 0.2f, Behind = 2;
+constexpr float PathGrain = 0.1f;                         // seconds: a platform's way is thought through in such steps
+constexpr float PushTime = 0.6f, UsualPush = 16;          // seconds in which a push along the road fades; units per second
 constexpr float DashDoubt = 0.15f;                        // seconds by which a dash may end later than thought
+constexpr float FeetDoubt = 0.2f;                         // units between feet and what they stand on
 constexpr float MayTurn = 0.25f;                          // seconds in which a flier may have turned round
 constexpr std::array<float, 3> Margins = {0.35f, 0.15f, 0.02f};   // kept from hazards and edges, where there is room
 
@@ -28,6 +35,25 @@ enum class Move { None, Jump, Drop, Dash };
 constexpr std::array<Move, 4> Moves = {Move::None, Move::Jump, Move::Drop, Move::Dash};
 constexpr std::array<Move, 4> HurriedMoves = {Move::Dash, Move::None, Move::Jump, Move::Drop};
 constexpr float TooClose = 9;                             // of the wall behind: time for a dash
+
+// A platform, which may move, give way or throw.
+struct Surface {
+    Vec2 left, right;                                     // of its upper edge, now
+    std::array<Vec2, size_t(Horizon / PathGrain) + 2> way{};   // from there, at each step
+    float carriesFor = Infinity;                          // seconds from now,
+    float staysFor = Infinity;                            // or from the first touch
+    Vec2 throws;                                          // units per second
+    float gravity = 1;
+    Ref<Collider> collider;
+
+    // The height there and then; -Infinity beside it.
+    float HeightAt(float x, float time) const {
+        Vec2 moved = way[std::min(size_t(time / PathGrain), way.size() - 1)];
+        x -= moved.x;
+        if (time > carriesFor || x < left.x || x > right.x) return -Infinity;
+        return moved.y + Lerp(left.y, right.y, InverseLerp(left.x, right.x, x));
+    }
+};
 
 // What lies ahead, seen from the player. All of it moves to the left at the speed of the run.
 struct Road {
@@ -43,9 +69,22 @@ struct Road {
         bool onlyForDash;
     };
     std::vector<Hazard> hazards;
+    std::vector<Surface> surfaces;
+    struct Pad { Rect box; Vec2 throws; };                // thrown is whoever runs into it
+    std::vector<Pad> pads;
 
     // The highest ground at or below `from`, reaching `margin` to both sides; -Infinity over a hole.
-    float GroundBelow(float x, float from, float margin) const {
+    float GroundBelow(float x, float from, float margin, float time, const Surface*& surface) const {
+        surface = nullptr;
+        float ground = SolidBelow(x, from, margin);
+        for (auto& s : surfaces) {
+            float height = std::min(s.HeightAt(x - margin, time), s.HeightAt(x + margin, time));
+            if (height <= from && height > ground) { ground = height; surface = &s; }
+        }
+        return ground;
+    }
+
+    float SolidBelow(float x, float from, float margin) const {
         float lowest = Infinity;
         for (float at : {x - margin, x + margin}) {
             int column = int((at + Behind) / ColumnWidth);
@@ -65,12 +104,15 @@ struct Stance {
     bool grounded = true, dropped = false;
     int airJumps = 1;
     float coyote = 0, slide = 0, dash = 0, dashCooldown = 0;
+    float push = 0, pushSpeed = 0, gravity = 1;
+    const Surface* on = nullptr;                          // that it stands on,
+    float since = 0;                                      // seconds from now
 
     uint64_t Key(int step) const {                        // equal for states that come to the same
         auto part = [](float v, float grain, int bits) { return uint64_t(int64_t(std::lround(v / grain)) & ((1 << bits) - 1)); };
         return uint64_t(step) | part(y, 0.1f, 11) << 8 | part(speedY, 0.8f, 8) << 19 | part(slide, 0.1f, 4) << 27 | part(dash, 0.1f, 4) << 31
             | part(dashCooldown, 0.1f, 5) << 35 | part(x, 0.1f, 5) << 40 | uint64_t(grounded) << 45 | uint64_t(dropped) << 46 | uint64_t(airJumps) << 47
-            | part(rush, 0.2f, 6) << 49;
+            | part(rush, 0.2f, 6) << 49 | part(push, 0.2f, 2) << 55 | uint64_t(gravity < 1) << 57;
     }
 };
 
@@ -143,29 +185,39 @@ private:
 
     bool Advance(Stance& b, int step) const {               // false: this was a mistake
         if (b.dash > 0 && _rules.dashCameraFollow) b.rush += _road.speed * (_rules.dashScrollBoostMultiplier - 1) * StepTime;
-        float roadX = b.x + b.rush + _road.Way(StepTime * float(step + 1));
+        if (b.push > 0) b.rush += b.pushSpeed * b.push / PushTime * StepTime;
+        b.push = std::max(0.f, b.push - StepTime);
+        float time = StepTime * float(step + 1), roadX = b.x + b.rush + _road.Way(time);
+        const Surface* surface = nullptr;
         b.slide = std::max(0.f, b.slide - StepTime);
         b.dashCooldown = std::max(0.f, b.dashCooldown - StepTime);
         if (b.dash > 0) b.x = std::min(b.x + _rules.dashDistance * StepTime / _rules.dashDuration * 2, _rules.dashMaxOffsetFromTargetX);
 
         if (b.grounded) {
-            float ground = _road.GroundBelow(roadX, b.y + 0.5f, _margin);
-            if (ground > b.y - 0.5f) b.y = ground;
-            else {
+            float ground = _road.GroundBelow(roadX, b.y + 0.5f, _margin, time, surface);
+            if (surface && surface != b.on && ground > b.y + 0.1f) ground = _road.SolidBelow(roadX, b.y + 0.5f, _margin);   // no sides
+            bool holds = !b.on || surface != b.on || time - b.since < b.on->staysFor;
+            if (ground > b.y - 0.5f && holds) {
+                b.y = ground;
+                if (surface != b.on) StandOn(b, surface, time);
+            } else {
                 b.grounded = false;
                 b.slide = b.speedY = 0;
                 b.coyote = _rules.coyoteTime;
             }
         } else if (b.dash <= 0) {
-            float gravity = _gravity, speed = std::abs(b.speedY);
+            float gravity = _gravity * b.gravity, speed = std::abs(b.speedY);
             if (speed > 0.01f && speed < _rules.apexVelocityThreshold) gravity *= _rules.apexGravityMultiplier;
             else if (b.speedY < 0) gravity *= _rules.fallGravityMultiplier;
             b.speedY = std::max(b.speedY - gravity * StepTime, -_rules.MaxFallSpeed());
             b.coyote -= StepTime;
             float from = b.y;
             b.y += b.speedY * StepTime;
-            float ground = b.speedY < 0 ? _road.GroundBelow(roadX, from + 0.05f, _margin) : -Infinity;
-            if (ground >= b.y) b = {.x = b.x, .y = ground, .rush = b.rush, .dashCooldown = b.dashCooldown};
+            float ground = b.speedY < 0 ? _road.GroundBelow(roadX, from + 0.05f, _margin, time, surface) : -Infinity;
+            if (ground >= b.y) {
+                b = {.x = b.x, .y = ground, .rush = b.rush, .dashCooldown = b.dashCooldown, .push = b.push, .pushSpeed = b.pushSpeed};
+                StandOn(b, surface, time);
+            }
             if (b.y < _road.lowest - 1) return false;
         }
         b.dash = std::max(0.f, b.dash - StepTime);
@@ -176,6 +228,8 @@ private:
             height *= 0.5f + _rules.slideColliderHeightMult / 2 - _rules.slideColliderOffsetDownMult;
         }
         Rect body{roadX - width / 2 - _margin, b.y, width + 2 * _margin, height + std::min(_margin, 0.1f)};
+        for (auto& pad : _road.pads)
+            if (pad.box.Overlaps(body) && pad.box.x + ColumnWidth + _road.speed * StepTime > body.x + body.width) Throw(b, pad.throws);   // it has just come
         bool rushes = b.dropped || b.dash > 0 || b.dashCooldown > _rules.dashCooldown - DashDoubt;
         for (auto& hazard : _road.hazards) {
             if (hazard.onlyForDash && !rushes) continue;
@@ -188,6 +242,22 @@ private:
         return true;
     }
 
+    static void StandOn(Stance& b, const Surface* surface, float time) {
+        b.on = surface;
+        b.since = time;
+        b.gravity = surface ? surface->gravity : 1;
+        if (surface) Throw(b, surface->throws);
+    }
+
+    static void Throw(Stance& b, Vec2 speed) {
+        if (speed.x != 0) { b.push = PushTime; b.pushSpeed = speed.x; }
+        if (speed.y <= 0) return;
+        b.speedY = speed.y;
+        b.grounded = b.dropped = false;
+        b.coyote = b.slide = b.dash = 0;
+        b.on = nullptr;
+    }
+
     const Road& _road;
     const PlayerPhysicsConfigSO& _rules;
     Vec2 _size;
@@ -197,8 +267,32 @@ private:
     std::unordered_set<uint64_t> _seen;
 };
 
+// How a platform will behave, as a player knows it who has met it before.
+void Foresee(const Collider& collider, Surface& s) {
+    GameObject& o = *collider.gameObject;
+    if (auto mover = collider.GetComponentInParent<ObjectMover>(); mover && mover->IsActive()) {
+        PathWalk walk = mover->Walk();
+        Vec3 now = walk.Offset();
+        for (Vec2& at : s.way) { at = (walk.Offset() - now).xy(); walk.Advance(PathGrain); }
+    }
+    if (auto falling = o.GetComponent<FallingPlatform>()) s.staysFor = falling->fallDelay;
+    if (auto crumbling = o.GetComponent<CrumblingPlatform>()) s.staysFor = crumbling->CarriesFor();
+    if (auto glitch = o.GetComponent<GlitchPlatform>()) s.carriesFor = glitch->CarriesFor();
+    if (auto bouncer = o.GetComponent<BouncePlatform>()) s.throws = {0, bouncer->jumpForce};
+    if (auto trampoline = o.GetComponent<TrampolinePlatform>()) s.throws = {0, trampoline->jumpForce};
+    if (auto trampoline = o.GetComponent<Trampoline>()) s.throws = {0, trampoline->bounceVelocity};
+    if (auto ice = o.GetComponent<SlipperyPlatform>(); ice && ice->modifyGravityWhileOn) s.gravity = ice->gravityMultiplier;
+}
+
+Vec2 ThrownBy(const GameObject& pad) {
+    if (auto ramp = pad.GetComponent<BounceDirectional>()) return ramp->Thrown();
+    if (auto vent = pad.GetComponent<GravityFlipPlatform>()) return {0, vent->Thrown()};
+    if (auto boost = pad.GetComponent<SpeedBoostPad>()) return {boost->boostForce, 0};
+    return {};
+}
+
 Road Look(Vec2 feet, Road road) {
-    static const LayerMask Ground{"Ground", "Platform"}, Obstacles{"Obstacle", "Obstacles", "Enemy"};
+    static const LayerMask Ground{"Ground"}, Platforms{"Platform"}, Obstacles{"Obstacle", "Obstacles", "Enemy"};
     constexpr float Above = 8, Below = 12;
     float length = Behind + road.Way(Horizon) + 10;          // two dashes farther than a plain run
     for (float x = ColumnWidth / 2; x < length; x += ColumnWidth) {
@@ -212,7 +306,29 @@ Road Look(Vec2 feet, Road road) {
         }
     }
     std::array<Ref<Collider>, 64> found;
-    int count = OverlapBox(feet + Vec2{length / 2 - Behind, 0}, {length, Above + Below}, Obstacles, found, Triggers::Include);
+    auto search = [&](LayerMask layers) { return OverlapBox(feet + Vec2{length / 2 - Behind, 0}, {length, Above + Below}, layers, found, Triggers::Include); };
+    int count = search(Platforms);
+    for (int i = 0; i < count; i++) {
+        const Collider& collider = *found[size_t(i)];
+        Bounds box = collider.WorldBounds();
+        if (collider.isTrigger) {
+            Vec2 throws = ThrownBy(*collider.gameObject);
+            if (!(throws == Vec2{})) road.pads.push_back({{box.min.x - feet.x, box.min.y - feet.y, box.Size().x, box.Size().y}, throws});
+            continue;
+        }
+        Surface& s = road.surfaces.emplace_back();
+        s.left = Vec2{box.min.x, box.max.y} - feet;
+        s.right = Vec2{box.max.x, box.max.y} - feet;
+        if (auto* deck = dynamic_cast<const BoxCollider*>(&collider)) {
+            Vec2 middle = deck->offset + Vec2{0, deck->size.y / 2}, half{deck->size.x / 2, 0};
+            s.left = deck->gameObject->ToWorld(middle - half).xy() - feet;
+            s.right = deck->gameObject->ToWorld(middle + half).xy() - feet;
+        }
+        s.collider = found[size_t(i)];
+        Foresee(collider, s);
+        road.lowest = std::min({road.lowest, s.left.y, s.right.y});
+    }
+    count = search(Obstacles);
     for (int i = 0; i < count; i++) {
         ObstacleBase* obstacle = found[size_t(i)]->GetComponentInParent<ObstacleBase>();
         if (!obstacle || dynamic_cast<HoleObstacle*>(obstacle) || dynamic_cast<CrateBonusObstacle*>(obstacle)) continue;
@@ -258,7 +374,17 @@ void Runner::Step(Finger& finger) {
             pace.overclock = overclock->speedMultiplier;
             pace.overclockLeft = active.timer;
         }
+    if (float pushed = run->SpeedMultiplier("Pushed"); pushed > 1) {
+        pace.speed /= pushed;
+        now.pushSpeed = UsualPush;
+        now.push = PushTime * std::min(1.f, (pushed - 1) * pace.speed / UsualPush);
+    }
     Road road = Look(feet - Vec2{now.x, 0}, pace);
+    if (now.grounded) for (auto& s : road.surfaces) if (std::abs(s.HeightAt(now.x, 0)) < FeetDoubt) now.on = &s;
+    const Collider* ground = now.on ? now.on->collider.get() : nullptr;
+    if (std::exchange(_ground, ground) != ground) _groundSince = Time::time;
+    now.since = float(_groundSince - Time::time);
+
     Move move = Move::None;
     int furthest = -1;
     for (float margin : Margins) {                        // careful where there is room, bold where there is none

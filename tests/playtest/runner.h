@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/base/math.h"
 
+class Collider;
 class Finger;
 
 class Runner {
@@ -14,4 +15,6 @@ private:
     int _airJumps = 1;
     bool _dropped = false;
     double _slideStart = -10, _dashStart = -10;           // game time
+    const Collider* _ground = nullptr;                    // the platform it stands on, to compare only
+    double _groundSince = 0;
 };

@@ -1,0 +1,86 @@
+// Platforms and pads that throw the player up, or aside.
+#pragma once
+#include "game/core/IGroundListener.h"
+#include "game/platforms/MovingPlatform.h"
+
+class SoundEventSO;
+class Template;
+
+// Its surface pops as it throws.
+class BouncePlatform final : public PlatformBase, public IGroundListener {
+public:
+    float jumpForce = 18;                                 // units per second
+    float popMultiplier = 1.1f, popDuration = 0.1f, shrinkDuration = 0.3f;
+    bool triggerMode = false;                             // passed through, not landed on
+    Ref<SoundEventSO> bounceSound;
+
+    void Awake() override;
+    void ApplyOverrides(const PlatformRuntimeOverrides& overrides) override;
+    void OnPlayerLanded(IPlayerController& player) override { if (!triggerMode) Bounce(player); }
+    void OnTriggerEnter(Collider& other) override;
+    void Describe(Fields& f);
+private:
+    void Bounce(IPlayerController& player);
+    Routine Pop();
+    Ref<GameObject> _visualTarget;                        // its child "VisualContainer/Plane"; may be absent
+    Vec3 _visualScale;
+    RoutineHandle _pop;
+};
+
+class TrampolinePlatform final : public MovingPlatformBase, public IGroundListener {
+public:
+    float jumpForce = 15;
+    Ref<SoundEventSO> bounceSound;
+    void OnPlayerLanded(IPlayerController& player) override;
+    void Describe(Fields& f);
+};
+
+// Throws other things as well. Who is rising already gets something on top.
+class Trampoline final : public Component, public IGroundListener {
+public:
+    float bounceVelocity = 15;
+    std::string targetTag = "Player";                     // none: anything with a body
+    Ref<SoundEventSO> bounceSound;
+
+    void OnPlayerLanded(IPlayerController& player) override;
+    void OnTriggerEnter(Collider& other) override;
+    void Describe(Fields& f);
+private:
+    float Thrown(float velocityY) const;
+};
+
+class BounceDirectional final : public Component, public IGroundListener {
+public:
+    Vec2 direction{0.7f, 1};                              // without a length: straight up
+    float force = 20;                                     // units per second
+    bool resetVelocity = true;                            // no: on top of how fast the player rises or falls
+    bool triggerMode = true;                              // passed through, not landed on
+    Ref<SoundEventSO> bounceSound;
+    Ref<Template> bounceVfx;
+
+    Vec2 Thrown() const;
+    void Awake() override;
+    void OnPlayerLanded(IPlayerController& player) override { if (!triggerMode) Bounce(player); }
+    void OnTriggerEnter(Collider& other) override;
+    void Describe(Fields& f);
+private:
+    void Bounce(IPlayerController& player);
+};
+
+// Gravity lets go for a moment: whoever enters is lifted off. Then it rests.
+class GravityFlipPlatform final : public Component {
+public:
+    float flipDuration = 2;                               // seconds until it works again
+    float gravityMultiplier = 1;                          // of a throw of 10 units per second
+    bool allowReTrigger = false;
+    Ref<SoundEventSO> flipSound;
+    Ref<Template> flipVfx;
+
+    float Thrown() const;
+    void Awake() override;
+    void OnTriggerEnter(Collider& other) override;
+    void Describe(Fields& f);
+private:
+    Routine Rest() { co_await Seconds(flipDuration); }
+    RoutineHandle _flipping;
+};

@@ -1,0 +1,51 @@
+// Platforms that go to and fro, in circles, or turn. They carry whoever stands on them.
+#pragma once
+#include "engine/scene/object.h"
+#include "game/level/PlatformBase.h"
+
+struct ObjectMovement;
+
+class MovingPlatformBase : public PlatformBase {
+public:
+    Vec3 GetDeltaMovement();                              // beside its parent, since it was asked or since the last frame
+    void Initialize() override { _lastPosition = gameObject->LocalPosition(); }
+    void LateUpdate() override { _lastPosition = gameObject->LocalPosition(); }
+protected:
+    void Follow(const ObjectMovement& path, Vec3 center = {});
+private:
+    Vec3 _lastPosition;
+};
+
+class MovingPlatformLinear final : public MovingPlatformBase {
+public:
+    Vec3 pointA, pointB;                                  // from the place where it was put
+    float speed = 2;                                      // units per second
+    float startPhase = 0;                                 // part of the way there and back
+    void Initialize() override;
+    void Describe(Fields& f);
+};
+
+class MovingPlatformCircular final : public MovingPlatformBase {
+public:
+    Vec3 center;                                          // from the place where it was put
+    float radius = 2;
+    float angularSpeed = 90;                              // degrees per second, to the left
+    float startPhase = 0;                                 // turns
+    void Initialize() override;
+    void Describe(Fields& f);
+};
+
+// Spins, or swings to both sides of how it was put.
+class RotatingPlatform final : public PlatformBase {
+public:
+    float rotationSpeed = 90;                             // degrees per second
+    bool unscaledTime = false;
+    float pingPongAngle = 0;                              // 0: it spins
+
+    void Initialize() override;
+    void Update() override;
+    void Describe(Fields& f);
+private:
+    float _angle = 0, _startAngle = 0;                    // degrees
+    int _direction = 1;
+};

@@ -1,0 +1,56 @@
+// Surfaces that change how the player runs: slippery, slow, fast.
+#pragma once
+#include "game/core/IGroundListener.h"
+#include "game/level/PlatformBase.h"
+
+class PhysicsMaterial;
+class SoundEventSO;
+class Template;
+
+// A jump off it carries far.
+class SlipperyPlatform final : public PlatformBase, public IGroundListener {
+public:
+    Ref<PhysicsMaterial> slipperyMaterial;                // of its box or polygon while the player touches it
+    float gravityMultiplier = 1;                          // for the player, until he stands on other ground
+    bool modifyGravityWhileOn = false;
+
+    void Awake() override;
+    void OnPlayerLanded(IPlayerController& player) override;
+    void OnCollisionEnter(const Collision& collision) override;
+    void OnCollisionExit(const Collision& collision) override;
+    void Describe(Fields& f);
+private:
+    Ref<Collider> _surface;                               // none: its shape never changes
+    Ref<PhysicsMaterial> _originalMaterial;
+};
+
+// The world is slow while the player is in it.
+class SlowZonePlatform final : public Component {
+public:
+    float speedMultiplier = 0.6f;
+    float restoreDelay = 0.2f;                            // seconds after leaving it
+
+    void Awake() override;
+    void Update() override;
+    void OnDisable() override { Restore(); }
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+    void Describe(Fields& f);
+private:
+    void Restore();
+    bool _active = false;
+    float _restoreTimer = 0;
+};
+
+class SpeedBoostPad final : public Component {
+public:
+    float boostForce = 20;                                // units per second along the road, which fade
+    bool zeroVertical = false;                            // ends a jump or a fall
+    float invincibility = 0;                              // seconds
+    Ref<SoundEventSO> boostSound;
+    Ref<Template> boostVfx;
+
+    void Awake() override;
+    void OnTriggerEnter(Collider& other) override;
+    void Describe(Fields& f);
+};

@@ -1,0 +1,26 @@
+// Rides up when the player enters its trigger, and down again. Whoever stands on the platform rides along.
+#pragma once
+#include "engine/scene/object.h"
+
+class SoundEventSO;
+
+class TriggeredElevator final : public Component {
+public:
+    Ref<GameObject> topPoint, bottomPoint;                // none: 5 units above where it was put, and there
+    float travelTime = 2, waitAtEnds = 0.5f;              // seconds
+    bool autoReturn = true;
+    bool reTrigger = true;                                // each entry begins the ride anew
+    Ref<GameObject> platform;                             // none: this object itself
+    Ref<SoundEventSO> moveSound;
+
+    void Awake() override;
+    void OnEnable() override { _startPlace = platform->LocalPosition(); }
+    void OnTriggerEnter(Collider& other) override;
+    void Describe(Fields& f);
+private:
+    Routine Ride();
+    Routine Travel(Vec3 from, Vec3 to);
+    Vec3 PlaceOf(const Ref<GameObject>& stop, Vec3 otherwise) const;
+    RoutineHandle _ride;
+    Vec3 _startPlace;                                     // beside its parent, which scrolls, like all places of the ride
+};

@@ -1,0 +1,71 @@
+// Platforms that don't stay. All of them are whole again when they are put into the level anew.
+#pragma once
+#include "game/core/IGroundListener.h"
+#include "game/platforms/MovingPlatform.h"
+#include <vector>
+
+class Material;
+class Renderer;
+class SoundEventSO;
+class SpriteRenderer;
+class Template;
+
+// Trembles under the player, and drops with him.
+class FallingPlatform final : public PlatformBase, public IGroundListener {
+public:
+    float fallDelay = 0.35f, destroyDelay = 4;            // seconds until it drops, and from there until it is gone
+    float fallGravityScale = 2.5f;
+    bool shakeBeforeFall = true;
+    float shakeIntensity = 0.05f, shakeSpeed = 50;
+    Ref<SoundEventSO> fallSound;
+    Ref<Template> fallVfx;
+
+    void TriggerFall();
+    void ApplyOverrides(const PlatformRuntimeOverrides& overrides) override;
+    void OnPlayerLanded(IPlayerController&) override { TriggerFall(); }
+    void Describe(Fields& f);
+private:
+    Routine Fall();
+    RoutineHandle _fall;
+};
+
+// Its pieces go one by one; it carries until the last has gone.
+class CrumblingPlatform final : public PlatformBase, public IGroundListener {
+public:
+    std::vector<Ref<SpriteRenderer>> segments;            // none: all on it and below
+    float startDelay = 0.2f, segmentInterval = 0.15f;     // seconds
+    bool respawn = true;
+    float respawnDelay = 4;
+    Ref<Template> crumbleVfx;
+    Ref<SoundEventSO> crumbleSound;
+
+    void Awake() override;
+    float CarriesFor() const { return startDelay + segmentInterval * float(segments.size()); }
+    void OnPlayerLanded(IPlayerController& player) override;
+    void OnDisable() override { Restore(); }
+    void Describe(Fields& f);
+private:
+    Routine Crumble();
+    void Restore();
+    Ref<Collider> _collider;
+    bool _triggered = false;
+};
+
+// There and gone in a rhythm of its own, which no pause disturbs. It flickers before each change.
+class GlitchPlatform final : public MovingPlatformBase {
+public:
+    std::vector<Ref<Renderer>> renderers;                 // none: all on it and below
+    std::vector<Ref<Collider>> colliders;                 // none: those on this object
+    float visibleDuration = 2, glitchDuration = 1;        // seconds there, and gone
+    float glitchPreHide = 0.25f, glitchPreShow = 0.25f;   // at the end of each
+    Ref<Material> glitchMaterial;
+
+    float CarriesFor() const;                             // seconds, 0 while it is gone
+    void Initialize() override;
+    void Describe(Fields& f);
+private:
+    Routine Loop();
+    void Show(bool seen, bool solid, bool flickers);
+    std::vector<Ref<Material>> _originalMaterials;
+    double _solidUntil = 0;                               // unscaled time
+};
