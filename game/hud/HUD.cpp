@@ -12,6 +12,8 @@
 #include "game/hud/HUDHeartsModule.h"
 #include "game/hud/HUDPowerupsModule.h"
 #include "game/hud/HUDProgressModule.h"
+#include "game/hud/ModifierIconView.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include "game/powerups/PowerUpManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
@@ -28,6 +30,7 @@ COMPONENT(HUD)
 void HUD::Describe(Fields& f) {
     UIScreen::Describe(f);
     FIELDS(progressModule, heartsModule, distanceModule, collapseModule, powerupsModule, sessionCoinsText, coinIconTarget, pauseButton,
+           modifierIconsContainer, modifierIconTemplate,
            gameModeIndicator, marathonIcon, speedMultiplierText, speedMultiplierFormat, speedMultiplierUpdateInterval, speedNormalColor,
            speedHighColor, speedHighThreshold, pauseButtonSound, skipRedundantUpdates);
 }
@@ -156,6 +159,21 @@ void HUD::RefreshAll() {
     UpdateSpeedMultiplier();
     if (gameModeIndicator) gameModeIndicator->SetActive(_gm->CurrentGameMode != GameMode::LevelRun);
     if (marathonIcon) marathonIcon->SetActive(endless);
+    PopulateModifierIcons();
+}
+
+void HUD::PopulateModifierIcons() {
+    auto* modifiers = GameplayModifierManager::Instance.get();
+    if (!modifierIconsContainer || !modifierIconTemplate) return;
+    DestroyChildren(modifierIconsContainer.get());
+    bool any = false;
+    if (modifiers && _gm->CurrentGameMode == GameMode::Modifiers)
+        for (auto* modifier : modifiers->ActiveModifiers()) {
+            if (!modifier->icon) continue;
+            Instantiate(modifierIconTemplate.get(), modifierIconsContainer.get())->GetComponent<ModifierIconView>()->Setup(modifier);
+            any = true;
+        }
+    modifierIconsContainer->SetActive(any);
 }
 
 void HUD::UpdateScoreDisplay(bool immediate) {

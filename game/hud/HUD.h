@@ -43,6 +43,7 @@ private:
     void UpdateScoreDisplay(bool immediate);
     void UpdateSessionCoins();
     void UpdateSpeedMultiplier();
+    void PopulateModifierIcons();
     void SetPausable(bool pausable);
     void OnPauseClicked();
 
@@ -66,6 +67,8 @@ private:
     Ref<HUDCollapseModule> collapseModule;
     Ref<Text> sessionCoinsText, speedMultiplierText;
     Ref<Button> pauseButton;
+    Ref<GameObject> modifierIconsContainer;               // of the rules that are changed, where a run begins with that choice
+    Ref<Template> modifierIconTemplate;
     Ref<GameObject> gameModeIndicator, marathonIcon;      // outside the level run; in the endless mode
     std::string speedMultiplierFormat = "x{0:F2}";
     float speedMultiplierUpdateInterval = 0.5f;           // seconds of real time

@@ -13,6 +13,7 @@
 #include "game/hud/HUDHeartsModule.h"
 #include "game/hud/HUDPowerupsModule.h"
 #include "game/hud/HUDProgressModule.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
 #include "game/powerups/PowerUpBaseSO.h"
@@ -165,6 +166,21 @@ TEST("a power-up's icon tells what is left of it, and is used again") {
     powerups.ShowPowerup(&magnet, 0, 1);                  // not timed
     CHECK(icon->ActiveSelf());
     CHECK_EQUAL(says("countText") + says("timerText"), "-");
+}
+
+TEST("a run that began with changed rules shows them") {
+    struct { GameMode mode; int shown; } cases[] = {{GameMode::LevelRun, 0}, {GameMode::Modifiers, 2}};
+    for (auto& c : cases) {
+        UseGameAssets();
+        auto* modifiers = (new GameObject)->AddComponent<GameplayModifierManager>();
+        GameplayModifierSO hidden;                        // has no picture
+        for (const char* name : {"more-coins", "no-dash"}) modifiers->Add(Assets::Find<GameplayModifierSO>(name));
+        modifiers->Add(&hidden);
+        MakeRun().CurrentGameMode = c.mode;
+        OnScreen hud("HUD");
+        CHECK_EQUAL(int(hud.Find("modifierIconsContainer")->Children().size()), c.shown);
+        CHECK_EQUAL(hud.Find("modifierIconsContainer")->ActiveSelf(), c.shown > 0);
+    }
 }
 
 TEST("the countdown calls back once, at its end only") {

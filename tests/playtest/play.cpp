@@ -213,13 +213,15 @@ private:
     // ---- a new run, as the menus begin one ----
 
     void PlayLevel(Words w) {
-        Need(w.size() == 1 || (w.size() == 2 && w[1] == "endless"));
+        static const std::map<std::string, GameMode> modes = {{"", GameMode::LevelRun}, {"endless", GameMode::Endless}, {"modifiers", GameMode::Modifiers}};
+        const std::string mode = w.size() == 2 ? w[1] : "";
+        Need((w.size() == 1 || w.size() == 2) && modes.count(mode));
         auto* content = GameManager::Content();
         int level = 0;
         while (level < content->LevelCount() && content->GetLevelByIndex(level)->Id() != w[0]) level++;
         if (level == content->LevelCount()) throw StepFailed("there is no level '" + w[0] + "'");
         PlayerManager::Instance->SetSelectedLevel(level);
-        PlayerManager::Instance->SelectedGameMode = w.size() == 2 ? GameMode::Endless : GameMode::LevelRun;
+        PlayerManager::Instance->SelectedGameMode = modes.at(mode);
         if (RunSessionManager::Instance) RunSessionManager::Instance->EndRun();
         Ref before = GameplayManager::Instance;
         StartRun();
@@ -419,7 +421,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"swipe", "up|down|left|right", &Play::Swipe},
     {"key", "NAME", &Play::Key},
     {"runner", "on|off", &Play::RunnerOnOff},
-    {"play", "LEVEL [endless] (by its id: boot-sector)", &Play::PlayLevel},
+    {"play", "LEVEL [endless|modifiers] (by its id: boot-sector)", &Play::PlayLevel},
     {"put", "TEMPLATE AHEAD [HEIGHT] (on the road, in units from the player and from the ground)", &Play::Put},
     {"rule", "MODIFIER [off] (changes a rule of the run: NoDash)", &Play::Rule},
     {"repeat", "TIMES", &Play::Repeat},

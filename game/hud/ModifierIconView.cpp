@@ -1,0 +1,17 @@
+#include "game/hud/ModifierIconView.h"
+#include "engine/scene/object.h"
+#include "engine/ui/image.h"
+#include "game/modifiers/GameplayModifierSO.h"
+
+COMPONENT(ModifierIconView)
+void ModifierIconView::Describe(Fields& f) { FIELDS(background, icon, positiveBackground, negativeBackground, neutralBackground); }
+
+void ModifierIconView::Setup(const GameplayModifierSO* modifier) {
+    if (!modifier) return;
+    if (icon) {
+        icon->sprite = modifier->icon;
+        icon->SetEnabled(bool(modifier->icon));
+    }
+    if (background) background->sprite = modifier->sentiment == ModifierSentiment::Negative ? negativeBackground
+                                       : modifier->sentiment == ModifierSentiment::Positive ? positiveBackground : neutralBackground;
+}

@@ -1,0 +1,17 @@
+// One changed rule as a picture, on a ground that tells whether it is good or bad for the player.
+#pragma once
+#include "engine/scene/component.h"
+
+class GameplayModifierSO;
+class Image;
+class Sprite;
+
+class ModifierIconView final : public Component {
+public:
+    void Setup(const GameplayModifierSO* modifier);
+    void Describe(Fields& f);
+
+private:
+    Ref<Image> background, icon;
+    Ref<Sprite> positiveBackground, negativeBackground, neutralBackground;
+};
