@@ -5,7 +5,6 @@
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/achievements/AchievementManager.h"
-#include "game/achievements/AchievementManager.h"
 #include "game/ads/AdsManager.h"
 #include "game/boot/AppUpdateManager.h"
 #include "game/camera/CameraManager.h"
@@ -61,8 +60,6 @@ Routine Preloader::BootstrapSequence() {
     player->LoadPlayerData([loaded] { loaded.Give(true); });   // within a limit of its own
     while (!loaded.Arrived()) co_await NextFrame();
     finish("PlayerData");
-    if (signedIn && AchievementManager::Instance) AchievementManager::Instance->SyncCompletedToGPG();
-
     if (signedIn && AchievementManager::Instance) AchievementManager::Instance->SyncCompletedToGPG();
     PreloadState::IsPreloadLoaded = true;
     OnPreloadComplete();
