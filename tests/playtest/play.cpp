@@ -74,6 +74,7 @@ public:
     }
 
     int line = 0;
+    std::string Turn() const { return _loops.empty() || _loops.back().words.empty() ? "" : _loops.back().words.front(); }   // of a loop over words
     struct Command {
         const char* name;
         const char* usage;
@@ -96,8 +97,9 @@ private:
         return words;
     }
 
-    void Do(const std::vector<std::string>& words) {
+    void Do(std::vector<std::string> words) {
         if (words.empty()) return;
+        if (!Turn().empty()) std::ranges::replace(words, "$", Turn());
         std::vector<std::string_view> names;
         for (auto& c : Commands) {
             names.push_back(c.name);
@@ -250,11 +252,16 @@ private:
 
     // ---- loops; they end with the process ----
 
-    void Repeat(Words w) { _loops.push_back({line, int(Number(w, 0)) - 1}); }
+    void Repeat(Words w) {
+        if (w.size() > 1) _loops.push_back({line, int(w.size()) - 1, {w.begin(), w.end()}});
+        else _loops.push_back({line, int(Number(w, 0)) - 1, {}});
+    }
     void Again(Words) {
         Need(!_loops.empty());
-        if (_loops.back().left-- > 0) line = _loops.back().line;
-        else _loops.pop_back();
+        Loop& loop = _loops.back();
+        if (loop.left-- <= 0) return _loops.pop_back();
+        line = loop.line;
+        if (!loop.words.empty()) loop.words.erase(loop.words.begin());
     }
 
     // ---- values ----
@@ -405,7 +412,10 @@ private:
     PlayOptions _options;
     double _errorsBefore = 0;                             // counted by the processes that played the script so far
     const Command* _command = nullptr;
-    struct Loop { int line, left; };
+    struct Loop {
+        int line, left;
+        std::vector<std::string> words;                   // the first is this turn's
+    };
     std::vector<Loop> _loops;
     Finger _finger;
     Runner _runner;
@@ -424,7 +434,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"play", "LEVEL [endless|modifiers] (by its id: boot-sector)", &Play::PlayLevel},
     {"put", "TEMPLATE AHEAD [HEIGHT] (on the road, in units from the player and from the ground)", &Play::Put},
     {"rule", "MODIFIER [off] (changes a rule of the run: NoDash)", &Play::Rule},
-    {"repeat", "TIMES", &Play::Repeat},
+    {"repeat", "TIMES | WORD WORD... (each in turn, where $ stands)", &Play::Repeat},
     {"again", "(after a repeat)", &Play::Again},
     {"let", "NAME = VALUE", &Play::Let},
     {"expect", "VALUE OP VALUE", &Play::Expect},
@@ -454,7 +464,9 @@ void PrintLanguage() {
 bool PlayScript(const PlayOptions& options) {
     Play play(options);
     try { play.Run(); return true; }
-    catch (const std::exception& e) { std::printf("%s:%d: %s\n", options.script.c_str(), play.line, e.what()); }
+    catch (const std::exception& e) {
+        std::printf("%s:%d: %s%s\n", options.script.c_str(), play.line, e.what(), play.Turn().empty() ? "" : (" ($ is " + play.Turn() + ")").c_str());
+    }
     return false;
 }
 
