@@ -7,6 +7,7 @@
 #include "engine/ui/text.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
+#include "game/core/ContentList.h"
 #include "game/core/Logger.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/TimeManager.h"
@@ -24,6 +25,7 @@
 #include "game/ui/UIManager.h"
 #include "game/uifx/CurrencyFX.h"
 #include "game/uifx/CurrencyRewardSequence.h"
+#include "game/uifx/Tint.h"
 
 namespace {
 constexpr int MostObjectives = 3;                         // that there is room for
@@ -43,8 +45,6 @@ void ShowName(const Ref<Text>& label, const LevelInfoSO* level) {
     label->text = level ? ToUpper(Localize(level->LevelName())) : "";
     label->gameObject->SetActive(level);
 }
-
-template <class T> T* EntryOf(const std::vector<Ref<T>>& list, int index) { return size_t(index) < list.size() ? list[size_t(index)].get() : nullptr; }
 }
 
 COMPONENT(LevelCompleteScreen)
@@ -121,7 +121,7 @@ void LevelCompleteScreen::ShowEmptyStars() {
     for (auto& star : starImages) {
         if (!star) continue;
         star->sprite = starEmptySprite;
-        star->color = emptyStarColor.WithAlpha(star->color.a);
+        Tint(star, emptyStarColor);
         star->gameObject->SetLocalScale({1, 1, 1});
     }
     for (auto& burst : starBursts) if (burst) burst->SetActive(false);
@@ -195,13 +195,13 @@ Routine LevelCompleteScreen::RevealStar(int index) {
     co_await RealSeconds{starRevealDelay};
     const Ref<Image> star = starImages[size_t(index)];
     star->sprite = starFilledSprite;
-    star->color = filledStarColor.WithAlpha(star->color.a);
+    Tint(star, filledStarColor);
     auto drop = [&](float t) { star->gameObject->SetLocalScale(Vec3{1, 1, 1} * Lerp(starDropScale, 1.f, Clamp01(t * t))); };
     co_await TweenSteps(starDropDuration, drop);
     drop(1);
 
-    PlaySfx(EntryOf(starSounds, index));
-    if (auto* burst = EntryOf(starBursts, index)) burst->SetActive(true);
+    PlaySfx(EntryAt(starSounds, index));
+    if (auto* burst = EntryAt(starBursts, index)) burst->SetActive(true);
     if (starsContainer) StartRoutine(UIAnimator::AnimateShake(starsContainer, ShakeDuration, starShake * float(index + 1)));
     Routine punch = UIAnimator::AnimatePunch(star->Transform(), starPunchScale, starPunchDuration);
     co_await std::move(punch);

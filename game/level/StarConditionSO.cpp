@@ -1,6 +1,7 @@
 #include "game/level/StarConditionSO.h"
+#include "engine/base/format.h"
 #include "engine/draw/sprite.h"
-#include "game/core/LocalizationManager.h"
+#include "game/core/calls.h"
 
 ASSET(CompleteLevelConditionSO)
 ASSET(NoDamageConditionSO)
@@ -19,11 +20,7 @@ void CoinPercentConditionSO::Describe(Fields& f) {
 
 // ---- texts ----
 
-std::string StarConditionSO::GetLocalizedFormat(const std::string& key, const std::string& fallback) {
-    if (!LocalizationManager::Instance || key.empty()) return fallback;
-    std::string text = LocalizationManager::Instance->Get(key);
-    return text.empty() || text == key ? fallback : text;
-}
+std::string StarConditionSO::GetLocalizedFormat(const std::string& key, const std::string& fallback) { return LocalizeOr(key, fallback); }
 
 std::string StarConditionSO::GetTitle() const { return GetLocalizedFormat(titleKey, ""); }
 std::string StarConditionSO::GetDescription() const { return GetLocalizedFormat(descriptionKey, ""); }

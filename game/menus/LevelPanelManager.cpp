@@ -1,6 +1,7 @@
 #include "game/menus/LevelPanelManager.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
+#include "game/core/ContentList.h"
 #include "game/level/LevelInfoSO.h"
 #include "game/level/LevelStarConfigSO.h"
 #include "game/menus/LevelPanel.h"
@@ -16,7 +17,7 @@ void LevelPanelManager::Describe(Fields& f) {
 // ---- the levels ----
 
 bool LevelPanelManager::IsValidIndex(int index) const { return _levelList && index >= 0 && index < int(_levelList->levels.size()); }
-LevelInfoSO* LevelPanelManager::GetLevelInfo(int index) const { return IsValidIndex(index) ? _levelList->levels[size_t(index)].get() : nullptr; }
+LevelInfoSO* LevelPanelManager::GetLevelInfo(int index) const { return _levelList ? EntryAt(_levelList->levels, index) : nullptr; }
 
 static int MaxStars(const LevelInfoSO& level) { return level.starConfig ? level.starConfig->MaxStars() : 3; }
 static bool IsUnlocked(int index) { return PlayerManager::Instance && PlayerManager::Instance->IsLevelUnlocked(index); }

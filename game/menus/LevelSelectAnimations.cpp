@@ -4,10 +4,7 @@
 #include "game/menus/LevelPanel.h"
 #include "game/ui/UIAnimator.h"
 
-namespace {
-constexpr float ShortestTime = 0.05f, PanelStartScale = 0.6f;
-const Curve* Given(const Curve& curve) { return curve.Empty() ? nullptr : &curve; }
-}
+static constexpr float ShortestTime = 0.05f, PanelStartScale = 0.6f;
 
 COMPONENT(LevelSelectAnimations)
 void LevelSelectAnimations::Describe(Fields& f) {
@@ -27,13 +24,13 @@ void LevelSelectAnimations::PlayButtonsSlide() {
     StopRoutine(_buttonsSlideRoutine);
     const Vec2 below = _buttonsTargetPos - Vec2{0, std::abs(buttonsSlideOffsetY)};
     _buttonsSlideRoutine = StartRoutine(
-        UIAnimator::AnimateMove(buttonsPanel, below, _buttonsTargetPos, std::max(buttonsSlideDuration, ShortestTime), {}, Given(buttonsSlideCurve)));
+        UIAnimator::AnimateMove(buttonsPanel, below, _buttonsTargetPos, std::max(buttonsSlideDuration, ShortestTime), {}, &buttonsSlideCurve));
 }
 
 void LevelSelectAnimations::PlayTitleFade() {
     if (!titleGroup) return;
     StopRoutine(_titleFadeRoutine);
-    _titleFadeRoutine = StartRoutine(UIAnimator::AnimateAlpha(titleGroup, 0, 1, std::max(titleFadeDuration, ShortestTime), {}, Given(titleFadeCurve)));
+    _titleFadeRoutine = StartRoutine(UIAnimator::AnimateAlpha(titleGroup, 0, 1, std::max(titleFadeDuration, ShortestTime), {}, &titleFadeCurve));
 }
 
 void LevelSelectAnimations::AnimatePanels(std::span<const Ref<LevelPanel>> panels) {

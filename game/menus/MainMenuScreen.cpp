@@ -132,7 +132,7 @@ Routine MainMenuScreen::SlideIn(Ref<RectTransform> panel, Vec2 by, float duratio
     const Vec2 rest = panel->AnchoredPosition();
     panel->SetAnchoredPosition(rest + by);
     if (delay > 0) co_await RealSeconds{delay};
-    co_await UIAnimator::AnimateMove(panel, rest + by, rest, duration, {}, slideCurve.Empty() ? nullptr : &slideCurve);
+    co_await UIAnimator::AnimateMove(panel, rest + by, rest, duration, {}, &slideCurve);
 }
 
 Routine MainMenuScreen::TapToPlayBlink() {

@@ -1,8 +1,10 @@
 #include "game/run/CameraSequence.h"
+#include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/draw/camera.h"
 #include "game/camera/CameraManager.h"
 #include "game/camera/CameraZoom.h"
+#include "game/core/Logger.h"
 
 void CameraSequence::Describe(Fields& f) { FIELDS(targetCamera, autoFindCamera); SHOW(_elapsed); }
 
@@ -13,6 +15,11 @@ bool CameraSequence::FindCamera() {
 
 void CameraSequence::Move(float startZ, float endZ, float duration, const Curve& curve, bool useUnscaledTime, float delay,
                           std::function<void()> onComplete) {
+    if (!FindCamera()) {
+        Logger::LogWarning("[" + TypeName(typeid(*this).name()) + "] No target camera available.", Tags::System);
+        if (onComplete) onComplete();
+        return;
+    }
     if (!_zoom) {
         _zoom = gameObject->AddComponent<CameraZoom>();
         _zoom->OnZoomStarted.Add(this, &CameraSequence::HandleStart);

@@ -28,11 +28,6 @@ void IntroSequence::Play(float endZ, PlayerVfxController* playerVfx, std::functi
 void IntroSequence::Play(float startZ, float endZ, float duration, const Curve& curve, bool useUnscaledTime, float delay,
                          std::function<void()> onComplete) {
     Stop();
-    if (!FindCamera()) {
-        Logger::LogWarning("[IntroSequence] No target camera available.", Tags::System);
-        if (onComplete) onComplete();
-        return;
-    }
     Move(startZ, endZ, duration, curve, useUnscaledTime, delay, std::move(onComplete));
 }
 

@@ -42,11 +42,6 @@ void OutroSequence::Play(IPlayerController* player, std::function<void()> onComp
 void OutroSequence::Play(float startZ, float endZ, float duration, const Curve& curve, bool useUnscaledTime, float delay,
                          std::function<void()> onComplete) {
     Stop();
-    if (!FindCamera()) {
-        Logger::LogWarning("[OutroSequence] No target camera available.", Tags::System);
-        if (onComplete) onComplete();
-        return;
-    }
     Move(startZ, endZ, duration, curve, useUnscaledTime, delay, std::move(onComplete));
 }
 

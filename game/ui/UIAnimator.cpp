@@ -17,13 +17,13 @@ float Eased(EaseType ease, float t) {
     }
 }
 
-float Shaped(const Curve* curve, float t) { return curve ? Clamp01(curve->Evaluate(t)) : t; }
+float Shaped(const Curve* curve, float t) { return curve ? Clamp01(Along(*curve, t)) : t; }
 
 // `write` gets the shaped progress, and exactly 1 at the end.
 template <class Write> Routine Run(float duration, Callback onComplete, const Curve* curve, bool overshoots, Write write) {
     auto step = [&](float t) {
         t = Clamp01(t);
-        write(overshoots && curve ? curve->Evaluate(t) : Shaped(curve, t));
+        write(overshoots && curve ? Along(*curve, t) : Shaped(curve, t));
     };
     co_await TweenSteps(duration, step);
     write(1.f);
@@ -108,7 +108,7 @@ Routine UIAnimator::Tween01(float duration, OnValue onValue, Callback onComplete
     auto step = [&](float t) {
         cancelled = cancel && cancel();
         t = Clamp01(t);
-        if (!cancelled && onValue) onValue(curve ? curve->Evaluate(t) : Eased(ease, t));
+        if (!cancelled && onValue) onValue(curve ? Along(*curve, t) : Eased(ease, t));
         return !cancelled;
     };
     co_await TweenSteps(duration, step, unscaled);

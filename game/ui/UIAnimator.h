@@ -3,7 +3,7 @@
 //     StartRoutine(UIAnimator::AnimateAlpha(canvasGroup, 0, 1, 0.3f));
 //     co_await UIAnimator::AnimatePunch(icon);
 //
-// A curve takes the place of the ease. It must outlive the tween: a field of an asset or of the component that runs it.
+// A curve takes the place of the ease; one without keys is a straight line. It must outlive the tween: a field of an asset or of the component that runs it.
 // Real time, unless `unscaled` is off. A tween that is stopped or cancelled doesn't call back.
 #pragma once
 #include "engine/base/curve.h"

@@ -1,6 +1,7 @@
 #include "game/uifx/UIUnlockTransition.h"
 #include "engine/ui/canvas.h"
 #include "game/core/Tween.h"
+#include "game/ui/UIAnimator.h"
 
 COMPONENT(UIUnlockTransition)
 void UIUnlockTransition::Describe(Fields& f) { FIELDS(fadeDuration, fadeOutTargets, punchMultiplier, punchDuration); }
@@ -29,11 +30,8 @@ Routine UIUnlockTransition::Transition() {
     for (auto& group : fading) Destroy(group.get());
     OnMidpoint();
 
-    const float start = gameObject->LocalScale().x;
-    auto scale = [&](float s) { gameObject->SetLocalScale({s, s, 1}); };
-    auto punch = [&](float t) { scale(start * (1 + (punchMultiplier - 1) * std::sin(Pi * Clamp01(t)))); };
-    co_await TweenSteps(punchDuration, punch);
-    scale(start);
+    Routine punch = UIAnimator::AnimatePunch(RectTransform::Need(gameObject), punchMultiplier, punchDuration);
+    co_await std::move(punch);
     _routine = {};
     OnComplete();
 }
