@@ -169,14 +169,10 @@ void GameModeScreen::ActivateMode(const GameModeDefinitionSO& definition) {
     if (player) {
         player->SelectedGameMode = definition.mode;
         player->ModifiersEnabled = definition.mode == GameMode::Modifiers;
+        player->SetDedicatedLevel(definition.usesDedicatedLevel ? std::optional(definition.dedicatedLevelIndex) : std::nullopt);
     }
-    if (!definition.usesDedicatedLevel && !definition.usesRandomLevel) {
-        // Another mode may have been run in a level that isn't the player's yet.
-        if (player && !player->IsLevelUnlocked(player->SelectedLevel())) player->SetSelectedLevelUI(player->HighestUnlockedLevel());
-        return ShowScreen(ScreenNames::LevelSelect);
-    }
-    if (player && definition.usesDedicatedLevel) player->SetSelectedLevel(definition.dedicatedLevelIndex);
-    else if (player && !player->UnlockedLevels().empty()) {
+    if (!definition.usesDedicatedLevel && !definition.usesRandomLevel) return ShowScreen(ScreenNames::LevelSelect);
+    if (player && !definition.usesDedicatedLevel && !player->UnlockedLevels().empty()) {
         auto& unlocked = player->UnlockedLevels();
         player->SetSelectedLevel(unlocked[size_t(Random::Range(0, int(unlocked.size())))]);
     }

@@ -74,9 +74,10 @@ void PlayerProgress::ResetLevelProgress() {
 
 // ---- the chosen level ----
 
-int PlayerProgress::SelectedLevel() const { return _data.selectedLevel; }
+int PlayerProgress::SelectedLevel() const { return _dedicatedLevel.value_or(_data.selectedLevel); }
 
 void PlayerProgress::SetSelectedLevel(int levelIndex) {
+    _dedicatedLevel.reset();
     int previous = std::exchange(_data.selectedLevel, std::max(levelIndex, 0));
     bool unlocked = IsLevelUnlocked(_data.selectedLevel);
     _selectionDirty = false;
@@ -179,7 +180,10 @@ static void Count(int& total, int more) { total = SaturatingAdd(total, std::max(
 template <class T> static void KeepBest(T& best, T value) { if (value > best) best = value; }
 
 void PlayerProgress::RecordRun(const RunResult& run) {
-    if (!run.runIsOver || !run.reports) return;
+    if (!run.reports) return;
+    if (run.mode == GameMode::LevelRun && run.level.completed)   // it stays done, however the run ends
+        KeepBest(GetOrCreateModeStats(run.mode).uniqueLevelsCompleted, GetCompletedLevelCount());
+    if (!run.runIsOver) return;
     bool won = run.end == RunEnd::LevelComplete || (run.end == RunEnd::Quit && run.mode != GameMode::Endless && run.levelsCompleted > 0);
 
     ModeStatsEntry& stats = GetOrCreateModeStats(run.mode);
@@ -197,9 +201,7 @@ void PlayerProgress::RecordRun(const RunResult& run) {
             KeepBest(stats.maxChaosLevel, run.modifierImpact);
             KeepBest(stats.modifiersDiscovered, run.modifiersUsed);
             break;
-        case GameMode::LevelRun:
-            if (won) KeepBest(stats.uniqueLevelsCompleted, GetCompletedLevelCount());
-            break;
+        case GameMode::LevelRun: break;
     }
     SaveProfile();
 }

@@ -27,6 +27,7 @@ public:
     bool UnlockNextLevel();                               // false when all are
 
     int SelectedLevel() const;                            // may be a locked one
+    void SetDedicatedLevel(std::optional<int> index) { _dedicatedLevel = index; }   // of a mode; what the player has selected stays
     void SetSelectedLevel(int levelIndex);
     void SetSelectedLevelUI(int levelIndex);              // while the player looks through them: not saved before the flush
     void FlushSelectionIfDirty();
@@ -71,5 +72,6 @@ private:
     int Neighbour(int currentLevel, int step) const;
     PlayerData& _data;
     const Ref<GameContentCatalogSO>& _catalog;
+    std::optional<int> _dedicatedLevel;                   // not kept
     bool _selectionDirty = false, _godMode = false;
 };

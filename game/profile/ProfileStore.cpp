@@ -83,6 +83,13 @@ static void RememberAsOurs(const std::string& cloudCopy) {
     Preferences::Save();
 }
 
+// Where the main copy is damaged. What was offered to the cloud last stands last; what never was is newer still.
+static bool BackupIsNewerThan(const std::string& cloudCopy) {
+    PlayerData any;
+    std::string backup = ProfileStore::Decode(Preferences::GetString(ProfileStore::BackupKey)), hashes = Preferences::GetString(ProfileStore::CloudHashesKey);
+    return Preferences::Has(ProfileStore::MainKey) && FromJson(any, backup) && hashes.rfind(Hash(backup)) > hashes.rfind(Hash(cloudCopy));
+}
+
 // ---- loading ----
 
 void ProfileStore::Load(std::function<void(PlayerData, bool)> onLoaded) {
@@ -113,7 +120,7 @@ PlayerData ProfileStore::Choose(const std::string& cloudCopy, bool& differs) {
     _cloudIsKnown = true;
     if (cloudCopy.empty()) return LoadLocal();
 
-    bool isOurs = IsOurs(cloudCopy);
+    const bool isOurs = IsOurs(cloudCopy), backupIsNewer = isOurs && BackupIsNewerThan(cloudCopy);
     RememberAsOurs(cloudCopy);
     auto fromCloud = Parse(cloudCopy);
     if (!fromCloud) {
@@ -123,7 +130,7 @@ PlayerData ProfileStore::Choose(const std::string& cloudCopy, bool& differs) {
         return LoadLocal();
     }
     auto here = ReadMain();
-    if (here && isOurs) {
+    if (isOurs && (here || backupIsNewer)) {
         differs = Decode(Preferences::GetString(MainKey)) != cloudCopy;
         return LoadLocal();
     }

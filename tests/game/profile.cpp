@@ -292,6 +292,20 @@ TEST("what only this device could save is there at the next start, although the 
     }
 }
 
+TEST("when the copy here is damaged, the newest of the backup and the cloud counts") {
+    Device d;
+    d.Start(true);
+    Wait(0.1);
+    d.Earn(10);
+    Wait(1);
+    d.games->mood = ServiceMood::Fails;
+    for (int i = 0; i < 2; i++) { d.Earn(10); Wait(1); }
+    Preferences::SetString(ProfileStore::MainKey, "damaged");
+    d.Start(true);
+    Wait(0.2);
+    CHECK_EQUAL(d.Coins(), 20);
+}
+
 TEST("a deleted profile is gone, here and in the cloud") {
     Device d;
     d.Start(true);
