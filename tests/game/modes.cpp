@@ -1,6 +1,9 @@
 // The choice of a mode: what its cards say, and where it leads.
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/achievements/AchievementDatabaseSO.h"
+#include "game/level/LevelInfoSO.h"
 #include "game/menus/GameModeDefinitionSO.h"
 #include "game/menus/GameModeScreen.h"
 #include "game/menus/ModeCard.h"
@@ -96,4 +99,11 @@ TEST("statistics read as players do") {
         display.valueSuffix = c.suffix;
         CHECK_EQUAL(GameModeScreen::FormatStatValue(c.raw, c.max, display), c.text);
     }
+}
+
+TEST("what speaks of the number of levels holds for those that there are") {
+    UseGameAssets();
+    auto content = Assets::Find<GameContentCatalogSO>("GameContentCatalog");
+    CHECK_EQUAL(content->GetLevelByIndex(Assets::Find<GameModeDefinitionSO>("endless-mode")->dedicatedLevelIndex)->Id(), "core");
+    CHECK_EQUAL(Assets::Find<AchievementDatabaseSO>("achievements")->Get("whole_city")->threshold, content->LevelCount());
 }
