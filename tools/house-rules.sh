@@ -14,7 +14,8 @@ never "headers in game/ forward-declare managers (their interfaces are fine); on
 
 # The rooms of game/, from the ground up; some are still to come. Each includes from its own floor and from those below.
 floors=("core"
-        "modifiers economy profile ui uifx ads analytics achievements exploits"
+        "modifiers economy profile analytics exploits"
+        "ui uifx ads achievements"
         "level"
         "camera"
         "player pet pickups hazards platforms enemies"

@@ -52,8 +52,8 @@ void LevelCompleteScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
     FIELDS(starImages, starBursts, starSounds, starFilledSprite, starEmptySprite, starsContainer, filledStarColor, emptyStarColor, starRevealDelay, starDropScale,
            starDropDuration, starPunchScale, starPunchDuration, starShake, stageOffset, stageScale, stageMoveDuration);
-    FIELDS(levelNameText, nextLevelNameText, coinsText, gemsText, coinsSource, coinsIcon, coinsFlight, characterView, resultsGroup, objectivesContainer, objectiveRowTemplate, objectiveRevealDelay, objectiveRevealDuration,
-           countDelay, countDuration, tickSoundInterval, countTickSound, countCompleteSound);
+    FIELDS(levelNameText, nextLevelNameText, coinsText, gemsText, coinsSource, coinsIcon, coinsFlight, characterView, resultsGroup, objectivesContainer,
+           objectiveRowTemplate, objectiveRevealDelay, objectiveRevealDuration, countDelay, countDuration, tickSoundInterval, countTickSound, countCompleteSound);
     FIELDS(nextLevelButton, mainMenuButton, showDelay, buttonRevealDuration, revealCurve);
 }
 

@@ -23,7 +23,7 @@ private:
 
     Ref<Template> characterView;
     float runUp = 1;                                      // units to the edge of the roof
-    float speed = 8, jumpSpeed = 8.5f, gravity = 32;         // units per second, and per second squared
+    float speed = 8, jumpSpeed = 8.5f, gravity = 32;      // units per second, and per second squared
     float wind = 5;                                       // from ahead, in gusts
 
     Ref<SpineCharacterViewWorld> _view;

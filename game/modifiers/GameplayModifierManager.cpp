@@ -1,7 +1,6 @@
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/core/SingleInstance.h"
 #include "game/exploits/ExploitSO.h"
-#include "game/uifx/CurrencyFX.h"
 
 COMPONENT(GameplayModifierManager)
 void GameplayModifierManager::Describe(Fields& f) { FIELDS(database); }
@@ -10,14 +9,14 @@ void GameplayModifierManager::Awake() { BecomeInstance(this); }
 
 // ---- adding and removing ----
 
-// Coins in the air were won under the old rule.
-static void SettleCoins(const GameplayModifierSO* changed) {
-    if (changed && (changed->type == GameplayModifierType::CoinMultiplier || changed->type == GameplayModifierType::TripleCoins)) CurrencyFX::SettleAll();
+static void TellOfCoins(const GameplayModifierSO* changing) {
+    if (changing && (changing->type == GameplayModifierType::CoinMultiplier || changing->type == GameplayModifierType::TripleCoins))
+        GameplayModifierManager::OnCoinWorthChanging();
 }
 
 void GameplayModifierManager::Add(GameplayModifierSO* modifier) {
     if (!modifier) return;
-    SettleCoins(modifier);
+    TellOfCoins(modifier);
     auto it = std::ranges::find(_modifiers, modifier, &ActiveModifier::Data);
     if (it == _modifiers.end()) _modifiers.push_back({modifier, 1, modifier->value});
     else {
@@ -32,13 +31,13 @@ void GameplayModifierManager::Remove(GameplayModifierSO* modifier) {
 }
 
 void GameplayModifierManager::Clear() {
-    CurrencyFX::SettleAll();
+    OnCoinWorthChanging();
     while (!_modifiers.empty()) RemoveAt(_modifiers.size() - 1);
 }
 
 void GameplayModifierManager::RemoveAt(size_t index) {
     GameplayModifierSO* gone = _modifiers[index].Data.get();
-    SettleCoins(gone);
+    TellOfCoins(gone);
     _modifiers.erase(_modifiers.begin() + long(index));
     OnModifierRemoved(gone);
 }

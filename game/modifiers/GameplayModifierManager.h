@@ -41,6 +41,7 @@ public:
     bool ToggleByType(GameplayModifierType type, std::optional<float> valueOverride = {});   // whether it is active now
 
     Event<GameplayModifierSO*> OnModifierAdded, OnModifierRemoved;
+    static inline Event<> OnCoinWorthChanging;            // coins in the air were won under the old rule
 
     void Awake() override;
     void Describe(Fields& f);

@@ -6,6 +6,7 @@
 #include "game/core/SceneLoader.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/SingleInstance.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include "game/ui/UIManager.h"
 #include "game/uifx/CurrencyRewardSequence.h"
 
@@ -16,6 +17,7 @@ void CurrencyFX::Describe(Fields& f) { FIELDS(coinSpriteOverride, rewardConfig);
 
 void CurrencyFX::Awake() {
     if (!BecomeInstance(this)) return;
+    _worthChange = GameplayModifierManager::OnCoinWorthChanging.Listen(SettleAll);
     if (SceneLoader::Instance) _sceneChange = SceneLoader::Instance->OnSceneAboutToActivate.Listen(SettleAll);
 }
 

@@ -40,6 +40,6 @@ public:
 private:
     void Fly(Vec2 sourceOnScreen, RectTransform* target, int amount, Sprite* sprite, CurrencyRewardSequenceConfigSO* config, std::function<void()> onComplete);
     CurrencyRewardSequence* IdleFlight(Canvas& canvas);
-    EventToken _sceneChange;
+    EventToken _sceneChange, _worthChange;
     std::vector<Ref<CurrencyRewardSequence>> _flights;    // used again when they have ended
 };
