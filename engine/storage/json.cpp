@@ -92,14 +92,20 @@ void Read(void* value, const Kind& kind, const Json& json) {
 }
 }
 
+// Nothing of it would be lost by reading it as that. Some writers put null where a text or a list is empty.
 static bool Fits(const Json& json, const Kind& kind) {
+    auto fieldFits = [&](const Field& f) {
+        auto found = json.find(f.name);
+        return f.runtime || found == json.end() || Fits(*found, *f.kind);
+    };
     switch (kind.shape) {
         case Kind::Bool: return json.is_boolean();
-        case Kind::Int: case Kind::Enum: case Kind::Long: case Kind::Double: return json.is_number();
+        case Kind::Int: case Kind::Enum: return json.is_number() && std::abs(json.get<double>()) <= double(std::numeric_limits<int>::max());
+        case Kind::Long: case Kind::Double: return json.is_number();
         case Kind::Float: return json.is_number() && std::isfinite(json.get<float>());
-        case Kind::Text: case Kind::Custom: return json.is_string();
-        case Kind::Record: return json.is_object();
-        case Kind::List: return json.is_array();
+        case Kind::Text: case Kind::Custom: return json.is_string() || json.is_null();
+        case Kind::Record: return json.is_null() || (json.is_object() && std::ranges::all_of(kind.record().fields, fieldFits));
+        case Kind::List: return json.is_null() || (json.is_array() && std::ranges::all_of(json, [&](const Json& item) { return Fits(item, *kind.item); }));
         case Kind::Maybe: return json.is_null() || Fits(json, *kind.item);
         case Kind::Reference: break;
     }

@@ -11,6 +11,7 @@
 #include "game/analytics/AnalyticsManager.h"
 #include "game/core/Logger.h"
 #include "game/core/SingleInstance.h"
+#include "game/profile/PlayerManager.h"
 #include <climits>
 
 static const std::string InterstitialPlacement = "interstitial_game_over";
@@ -108,6 +109,7 @@ int AdsManager::Claim(const std::string& id) {
     if (!CanWatchMenuAd(id) || !AdRewardUtility::Compute(AdRewardConfig(), id).success()) return 0;
     ClaimsOf(id).Add();
     int coins = AdRewardUtility::ComputeAndGrant(AdRewardConfig(), id).Total(RewardKind::Coins);
+    if (auto* player = PlayerManager::Instance.get()) player->SavePlayerDataImmediateLocal();   // with the claim, or a kill would keep only that
     if (coins > 0) AnalyticsManager::LogCurrencyEarned("coin", coins, "ad_reward");
     return coins;
 }

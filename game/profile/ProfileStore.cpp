@@ -46,6 +46,7 @@ static std::optional<PlayerData> Parse(const std::string& json) {
 
 // The one that is going to be used, before anything of it changes.
 static PlayerData Take(const std::string& json, const PlayerData& data) {
+    if (PlayerData any; !UpdateFromJson(any, json)) SetAside(ProfileStore::PartlyReadKey, ProfileStore::Encode(json));   // what didn't fit counts as 0
     if (data.version > PlayerData::CurrentVersion) SetAside(ProfileStore::NewerKey, ProfileStore::Encode(json));
     if (data.version < PlayerData::CurrentVersion) {
         Preferences::SetString(ProfileStore::PreMigrationKey, ProfileStore::Encode(json));
@@ -201,7 +202,7 @@ void ProfileStore::SendToCloud() {
 }
 
 void ProfileStore::Delete(bool alsoInCloud) {
-    for (const char* key : {MainKey, BackupKey, PreMigrationKey, UnreadableKey, UnreadableCloudKey, NewerKey, CloudHashesKey}) Preferences::Delete(key);
+    for (const char* key : {MainKey, BackupKey, PreMigrationKey, UnreadableKey, UnreadableCloudKey, PartlyReadKey, NewerKey, CloudHashesKey}) Preferences::Delete(key);
     Preferences::Flush();
     _unsent.reset();
     Logger::LogInfo("[PlayerManager] Local PlayerData deleted", Tags::Player);

@@ -10,7 +10,8 @@ class ProfileStore : public Thing {
 public:
     static constexpr const char
         *MainKey = "PlayerData", *BackupKey = "PlayerData_backup", *PreMigrationKey = "PlayerData_premigration",
-        *UnreadableKey = "PlayerData_unreadable", *UnreadableCloudKey = "PlayerData_unreadable_cloud", *NewerKey = "PlayerData_newer",
+        *UnreadableKey = "PlayerData_unreadable", *UnreadableCloudKey = "PlayerData_unreadable_cloud",
+        *PartlyReadKey = "PlayerData_partly_read", *NewerKey = "PlayerData_newer",
         *CloudHashesKey = "PlayerData_cloud";
     static constexpr float CloudLimit = 8;                // seconds for an answer of the cloud
 

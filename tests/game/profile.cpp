@@ -78,7 +78,7 @@ struct Device {
     }
     static void Forget() {
         for (auto* key : {ProfileStore::MainKey, ProfileStore::BackupKey, ProfileStore::PreMigrationKey, ProfileStore::UnreadableKey,
-                          ProfileStore::UnreadableCloudKey, ProfileStore::NewerKey, ProfileStore::CloudHashesKey}) Preferences::Delete(key);
+                          ProfileStore::UnreadableCloudKey, ProfileStore::PartlyReadKey, ProfileStore::NewerKey, ProfileStore::CloudHashesKey}) Preferences::Delete(key);
     }
 
     void Start(bool signedIn = false, ServiceMood mood = ServiceMood::Answers, float delay = 0) {
@@ -318,6 +318,22 @@ TEST("a deleted profile is gone, here and in the cloud") {
     d.Start(true);
     Wait(0.2);
     CHECK(d.loaded == 1 && d.Coins() == 0 && d.profile->IsLevelUnlocked(0));
+}
+
+TEST("a profile of which something can't be read is kept as it was, once") {
+    const std::pair<const char*, bool> cases[] = {
+        {R"("currencies":"x")", true}, {R"("currencies":[{"id":"coin","amount":1000000000000}])", true}, {R"("levelStars":[{"stars":"three"}])", true},
+        {R"("currencies":[{"id":"coin","amount":5}])", false}, {R"("selectedPet":null,"levelStars":null)", false}, {R"("ofALaterVersion":[1,2])", false}};
+    Device d;
+    for (auto& [fields, isKept] : cases) {
+        Device::Forget();
+        const std::string record = std::string("{\"version\":13,") + fields + "}";
+        Device::Store(record);
+        d.Start();
+        d.Earn(1);
+        Wait(1);
+        CHECK_EQUAL(Device::Stored(ProfileStore::PartlyReadKey), isKept ? record : "");
+    }
 }
 
 TEST("nothing that stands in a stored profile harms the game") {
