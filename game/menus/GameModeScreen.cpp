@@ -18,6 +18,8 @@
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
 
+static constexpr float SecondTap = 0.3f;                  // seconds after the first one
+
 COMPONENT(GameModeScreen)
 void GameModeScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
@@ -35,10 +37,18 @@ void GameModeScreen::Awake() {
 
 void GameModeScreen::OnShow() {
     UIScreen::OnShow();
+    StartRoutine(PassOverSecondTap());
     BuildCards();
     for (size_t i = 0; i < cards.size(); i++) cards[i]->PlayEntrance(cardStagger * float(i));
     OnCarouselCenteredChanged(_centeredIndex);
     if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &GameModeScreen::OnLanguageChanged);
+}
+
+// Of two quick taps on the menu's button the second one would confirm a mode that nobody has seen.
+Routine GameModeScreen::PassOverSecondTap() {
+    SetTouchable(false);
+    co_await RealSeconds(SecondTap);
+    SetTouchable(true);
 }
 
 void GameModeScreen::OnLanguageChanged() {

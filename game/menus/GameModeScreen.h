@@ -23,6 +23,7 @@ public:
     void Describe(Fields& f);
 private:
     void BuildCards();
+    Routine PassOverSecondTap();
     void OnLanguageChanged();
     void ClearCards();
     void MakeCard(GameModeDefinitionSO& definition);
