@@ -141,7 +141,7 @@ void DrawList::Draw(const Matrix& view) {
     if (!std::is_sorted(_places.begin(), _places.end(), before)) std::sort(_places.begin(), _places.end(), before);
     size_t count = 0;
     for (const Item& item : _items) count += item.indexCount;
-    _sorted.resize(count);
+    if (_sorted.size() < count) _sorted.resize(count);    // never smaller: it would take new memory for each record it sets
     uint32_t* to = _sorted.data();
     for (auto& p : _places) {
         const Item& item = _items[uint32_t(p.rest)];
@@ -152,7 +152,7 @@ void DrawList::Draw(const Matrix& view) {
     BindBuffers();
     glBindBuffer(GL_ARRAY_BUFFER, buffers.vertices);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(_vertices.size() * sizeof(DrawVertex)), _vertices.data(), GL_STREAM_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(_sorted.size() * sizeof(uint32_t)), _sorted.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(count * sizeof(uint32_t)), _sorted.data(), GL_STREAM_DRAW);
     glEnable(GL_BLEND);
 
     size_t drawn = 0;

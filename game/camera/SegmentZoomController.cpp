@@ -26,7 +26,8 @@ void SegmentZoomController::StartTransition(float targetZ, float duration, const
     _startZ = _currentZ;
     _targetZ = targetZ;
     _transitionDuration = std::max(duration, 0.01f);
-    _transitionCurve = curve.Empty() ? Curve::EaseInOut() : curve;
+    static const Curve usual = Curve::EaseInOut();
+    _transitionCurve = curve.Empty() ? usual : curve;
     _transitionProgress = 0;
     _isTransitioning = true;
 }

@@ -1,28 +1,32 @@
 // Named factors and their product. Whoever slows something down takes back his own share only, in whatever order they end.
 #pragma once
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 class Factors {
 public:
-    void Set(const std::string& name, float factor) { _all[name] = factor < 0 ? 0 : factor; }
+    void Set(std::string_view name, float factor) {
+        auto found = _all.find(name);
+        if (found == _all.end()) found = _all.emplace(name, std::nullopt).first;
+        found->second = factor < 0 ? 0 : factor;
+    }
     bool Remove(std::string_view name) {                  // false when there was none
         auto found = _all.find(name);
-        if (found == _all.end()) return false;
-        _all.erase(found);
-        return true;
+        return found != _all.end() && std::exchange(found->second, std::nullopt);
     }
     void Clear() { _all.clear(); }
     float Of(std::string_view name) const {               // 0 when there is none
         auto found = _all.find(name);
-        return found == _all.end() ? 0 : found->second;
+        return found == _all.end() ? 0 : found->second.value_or(0);
     }
     float Product() const {
         float product = 1;
-        for (auto& [name, factor] : _all) product *= factor;
+        for (auto& [name, factor] : _all) product *= factor.value_or(1);
         return product;
     }
 private:
-    std::map<std::string, float, std::less<>> _all;
+    std::map<std::string, std::optional<float>, std::less<>> _all;   // one that was removed keeps its place: it mostly comes again
 };

@@ -44,8 +44,8 @@ public:
     virtual float ScoreProgress01() const = 0;            // of the way to the level's target
     virtual void RegisterPlayer(IPlayerController* player) = 0;
     virtual void LoseLife(const std::string& cause) = 0;
-    virtual void SetSpeedMultiplier(const std::string& key, float factor) = 0;   // of the world
-    virtual void RemoveSpeedMultiplier(const std::string& key) = 0;
+    virtual void SetSpeedMultiplier(std::string_view key, float factor) = 0;   // of the world
+    virtual void RemoveSpeedMultiplier(std::string_view key) = 0;
     virtual void AddLocalCoins(int amount) = 0;
     virtual void AddLocalGems(int amount) = 0;
 

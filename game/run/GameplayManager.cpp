@@ -277,9 +277,9 @@ float GameplayManager::LevelSpeedMultiplier() const {
 
 float GameplayManager::GlobalMoveSpeed() const { return _speed ? _speed->EffectiveScrollSpeed() : 0; }
 void GameplayManager::SetGlobalMoveSpeed(float unitsPerSecond) { if (_speed) _speed->SetBaseSpeed(unitsPerSecond); }
-void GameplayManager::SetSpeedMultiplier(const std::string& key, float factor) { if (_speed) _speed->SetMultiplier(key, factor); }
+void GameplayManager::SetSpeedMultiplier(std::string_view key, float factor) { if (_speed) _speed->SetMultiplier(key, factor); }
 float GameplayManager::SpeedMultiplier(std::string_view key) const { return _speed ? _speed->Multipliers().Of(key) : 0; }
-void GameplayManager::RemoveSpeedMultiplier(const std::string& key) { if (_speed) _speed->RemoveMultiplier(key); }
+void GameplayManager::RemoveSpeedMultiplier(std::string_view key) { if (_speed) _speed->RemoveMultiplier(key); }
 
 // ---- coins and gems ----
 

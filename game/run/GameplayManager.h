@@ -75,8 +75,8 @@ public:
     // ---- speed of the world ----
     float GlobalMoveSpeed() const;
     void SetGlobalMoveSpeed(float unitsPerSecond);
-    void SetSpeedMultiplier(const std::string& key, float factor) override;
-    void RemoveSpeedMultiplier(const std::string& key) override;
+    void SetSpeedMultiplier(std::string_view key, float factor) override;
+    void RemoveSpeedMultiplier(std::string_view key) override;
     float SpeedMultiplier(std::string_view key) const;    // 0 when there is none of that name
 
     // ---- lives ----

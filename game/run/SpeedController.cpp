@@ -22,12 +22,12 @@ void SpeedController::UpdateDynamicBase(float runTime, const GameplayConfigSO* c
     SetBaseSpeed(config->maxMoveSpeed > 0 ? std::min(speed, config->maxMoveSpeed) : speed);
 }
 
-void SpeedController::SetMultiplier(const std::string& key, float factor) {
+void SpeedController::SetMultiplier(std::string_view key, float factor) {
     _multipliers.Set(key.empty() ? "Global" : key, factor);
     ApplyToScrollService();
 }
 
-void SpeedController::RemoveMultiplier(const std::string& key) {
+void SpeedController::RemoveMultiplier(std::string_view key) {
     if (_multipliers.Remove(key)) ApplyToScrollService();
 }
 

@@ -27,8 +27,8 @@ public:
     void UpdateDynamicBase(float runTime, const GameplayConfigSO* config, float sessionMultiplier);
 
     const Factors& Multipliers() const { return _multipliers; }
-    void SetMultiplier(const std::string& key, float factor);        // without a key: "Global"
-    void RemoveMultiplier(const std::string& key);
+    void SetMultiplier(std::string_view key, float factor);          // without a key: "Global"
+    void RemoveMultiplier(std::string_view key);
     void ClearMultipliers();
     void ApplyToScrollService() const;
 private:
