@@ -142,6 +142,7 @@ void PlayerController::ForceIdle() {
     _jump.ForgetQueuedJump();                             // meant for before, not for when it goes on
     _context.CurrentState = PlayerState::Running;
     _context.IsGrounded = true;
+    _context.LastGroundCollider = nullptr;                // wherever it stands now, it has just come there
     _standsIdle = true;
     if (_context.View) _context.View->PlayIdle();
 }

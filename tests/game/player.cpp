@@ -16,50 +16,8 @@
 #include "game/player/PlayerInputHandler.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
-#include "tests/game/setup.h"
+#include "tests/game/track.h"
 #include "tests/test.h"
-
-namespace {
-constexpr float FeetToBody = 0.8f;
-
-// A running run without a level, and the player of the real game standing at x 0 with its feet on y 0.
-struct Track {
-    GameplayManager* run;
-    Ref<PlayerController> player;
-    std::string told;                                     // what the player did, in short
-    std::vector<EventToken> tokens;
-
-    explicit Track(float feetY = 0) {
-        UseGameAssets();
-        run = (new GameObject("run"))->AddComponent<GameplayManager>();
-        run->State = GameplayState::Playing;
-        run->Lives = 3;
-        player = Instantiate(Assets::Find<Template>("player"), {0, feetY + FeetToBody})->GetComponent<PlayerController>();
-        auto tell = [this](Event<>& event, const char* what) { tokens.push_back(event.Listen([this, what] { told += what; })); };
-        tell(player->OnJump, "jump ");
-        tell(player->OnDoubleJump, "double ");
-        tell(player->OnLand, "land ");
-        tell(player->OnStartSlide, "slide ");
-        tell(player->OnEndSlide, "up ");
-        tell(player->OnDownDash, "drop ");
-        tell(player->OnDashStarted, "dash ");
-        tell(player->OnDashEnded, "dashed ");
-    }
-    ~Track() { World::Clear(); }
-
-    static GameObject* Ground(float left, float right, float top = 0, const char* layer = "Ground") {
-        auto* ground = new GameObject("ground");
-        ground->layer = LayerIndex(layer);
-        ground->SetPosition({(left + right) / 2, top - 1});
-        ground->AddComponent<BoxCollider>()->size = {right - left, 2};
-        return ground;
-    }
-    template <class Gesture> void Swipe() { EventBus::Instance().Publish(Gesture()); }
-    float FeetY() const { return player->GetComponent<Body>()->Position().y - FeetToBody; }
-    float X() const { return player->GetComponent<Body>()->Position().x; }
-    bool Grounded() const { return player->IsGrounded(); }
-};
-}
 
 TEST("a jump is 2.6 units high and takes three quarters of a second") {
     Track t;
@@ -218,15 +176,6 @@ struct Lift : Component {
 };
 COMPONENT(Lift)
 
-// A thin platform without sides.
-BoxCollider* Deck(float left, float right, float top) {
-    auto deck = Track::Ground(left, right, top, "Platform")->GetComponent<BoxCollider>();
-    deck->size.y = 0.4f;
-    deck->offset.y = 0.8f;
-    deck->oneWay = true;
-    return deck;
-}
-
 struct Bouncer : Component, IGroundListener {
     std::string* told = nullptr;
     Vec2 force;
@@ -243,7 +192,7 @@ TEST("one jumps up through a one-way deck and lands on it, but isn't pulled onto
     for (auto& c : cases) {
         Track t;
         t.Ground(-10, 10);
-        Deck(-10, 10, c.top);
+        Track::Deck(-10, 10, c.top);
         Frames(5);
         CHECK_NEAR(t.FeetY(), 0, 1e-4);
         t.Swipe<SwipeUpEvent>();
@@ -258,7 +207,7 @@ TEST("one jumps up through a one-way deck and lands on it, but isn't pulled onto
 TEST("a lift carries up and down whoever stands on it") {
     for (float speed : {4.f, -4.f, -12.f}) {
         Track t(2);
-        auto* lift = Deck(-5, 5, 2)->gameObject->AddComponent<Lift>();
+        auto* lift = Track::Deck(-5, 5, 2)->gameObject->AddComponent<Lift>();
         Frames(5);
         t.told.clear();
         lift->speed = speed;
@@ -275,7 +224,7 @@ TEST("a platform without sides never pulls up whom it meets with its edge") {
         Track t;
         t.Ground(-60, 60);
         auto* world = (new GameObject("world"))->AddComponent<Conveyor>();
-        Deck(4, 30, height)->gameObject->SetParent(world->gameObject);
+        Track::Deck(4, 30, height)->gameObject->SetParent(world->gameObject);
         for (int i = 0; i < 90; i++) { Frames(1); CHECK_NEAR(t.FeetY(), 0, 1e-3); }
     }
 }

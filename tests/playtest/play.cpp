@@ -21,6 +21,8 @@
 #include "game/game.h"
 #include "game/level/LevelInfoSO.h"
 #include "game/level/ScrollService.h"
+#include "game/level/LevelGenerator.h"
+#include "game/level/LevelSegment.h"
 #include "game/level/Scrollable.h"
 #include "game/menus/StartRun.h"
 #include "game/modifiers/GameplayModifierManager.h"
@@ -243,6 +245,17 @@ private:
         place->AddComponent<Scrollable>()->SetInitialX(x + run.scrollService->Distance());
         SpawnPooled(item, {x, run.FindFirstSegmentGroundY(x) + height}, place);
     }
+    void Road(Words w) {
+        auto& generator = *GameplayManager::Instance->levelGenerator;
+        auto* pieces = Assets::Create<SegmentSequenceSO>("asked for");
+        for (auto& name : w) {
+            Template* piece = Assets::Find<Template>(name);
+            if (!piece || !piece->Get<LevelSegment>()) throw StepFailed("there is no piece of road '" + name + "'");
+            pieces->items.push_back({piece});
+        }
+        generator.TrimSegmentsAheadOfPlayer(0);
+        generator.QueueStartupSequence(pieces);
+    }
     void Rule(Words w) {
         auto& modifiers = *GameplayModifierManager::Instance;
         auto* rule = w.empty() ? nullptr : modifiers.Database()->Get(w[0]);
@@ -433,6 +446,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"runner", "on|off", &Play::RunnerOnOff},
     {"play", "LEVEL [endless|modifiers] (by its id: boot-sector)", &Play::PlayLevel},
     {"put", "TEMPLATE AHEAD [HEIGHT] (on the road, in units from the player and from the ground)", &Play::Put},
+    {"road", "SEGMENT... (comes next)", &Play::Road},
     {"rule", "MODIFIER [off] (changes a rule of the run: NoDash)", &Play::Rule},
     {"repeat", "TIMES | WORD WORD... (each in turn, where $ stands)", &Play::Repeat},
     {"again", "(after a repeat)", &Play::Again},

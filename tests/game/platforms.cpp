@@ -1,0 +1,142 @@
+// Every kind of platform of the real game, with the player on it or running into it. The world stands still.
+#include "game/core/PoolManager.h"
+#include "game/level/ObjectMover.h"
+#include "game/platforms/ActivatablePlatform.h"
+#include "game/platforms/BouncePlatform.h"
+#include "game/platforms/MovingPlatform.h"
+#include "tests/game/track.h"
+#include "tests/test.h"
+
+namespace {
+// A platform out of its pool, with the player on its middle.
+struct Ride : Track {
+    PoolManager* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
+    GameObject* platform = nullptr;
+
+    explicit Ride(const char* name, float feetY = 0.1f) : Track(feetY) { Put(name); }
+    void Put(const char* name, Vec3 place = {}) { platform = pools->Get(Assets::Find<Template>(name), place); }
+    float Highest(double seconds) {
+        float highest = -Infinity;
+        for (double t = 0; t < seconds; t += Frame, Frames(1)) highest = std::max(highest, FeetY());
+        return highest;
+    }
+    float Lowest(double seconds) {
+        float lowest = Infinity;
+        for (double t = 0; t < seconds; t += Frame, Frames(1)) lowest = std::min(lowest, FeetY());
+        return lowest;
+    }
+};
+}
+
+TEST("a path is walked at its speed, from its phase, and around where the object was put") {
+    ObjectMovement line, circle, wave, points;
+    line.linearPointB = {4, 0};
+    line.linearStartPhase = 0.75f;                        // halfway, on the way back
+    circle.pattern = MovementPattern::Circular;
+    circle.circularStartPhase = 0.25f;
+    wave.pattern = MovementPattern::SineWave;
+    wave.sineTravel = 2;
+    wave.sineTravelSpeed = 1;
+    points.pattern = MovementPattern::Waypoint;
+    points.waypoints = {{0, 0}, {4, 0}};
+    const struct { ObjectMovement* path; float seconds; Vec3 offset; } cases[] = {
+        {&line, 0, {2, 0}}, {&line, 0.5f, {1, 0}}, {&line, 1.5f, {1, 0}},
+        {&circle, 0, {0, 2}}, {&circle, 1, {-2, 0}},
+        {&wave, 0, {-2, 0}}, {&wave, 1, {-1, 0.4987f}}, {&wave, 6, {0, 0.2061f}},
+        {&points, 0, {0, 0}}, {&points, 1, {2, 0}}, {&points, 3, {2, 0}}};
+    for (auto& c : cases) {
+        PathWalk walk;
+        walk.Start(*c.path);
+        for (float t = 0; t < c.seconds - 0.001f; t += 0.01f) walk.Advance(0.01f);
+        CHECK_NEAR(walk.Offset().x, c.offset.x, 0.1);
+        CHECK_NEAR(walk.Offset().y, c.offset.y, 0.1);
+    }
+}
+
+TEST("what moves carries the player") {
+    const struct { const char* name; float low, high; } cases[] = {{"lift-deck", 0, 1.6f}, {"orbit-deck", -0.9f, 0.9f}, {"elevator", 0, 2.2f}, {"seesaw-deck", -0.05f, 0.05f}};
+    for (auto& c : cases) {
+        Ride r(c.name, 1);
+        Frames(30);
+        r.told.clear();
+        float low = Infinity, high = -Infinity;
+        for (int i = 0; i < 300; i++) {
+            Frames(1);
+            low = std::min(low, r.FeetY());
+            high = std::max(high, r.FeetY());
+        }
+        CHECK_EQUAL(r.told, "");                          // it never lost the ground
+        CHECK_NEAR(low, c.low, 0.08);
+        CHECK_NEAR(high, c.high, 0.08);
+    }
+}
+
+TEST("what throws does so each time, and to the same height") {
+    const struct { const char* name; float height; } cases[] = {{"bouncer", 4.5f}, {"trampoline", 5.3f}, {"net", 5.8f}};
+    for (auto& c : cases) {
+        Ride r(c.name, 0.5f);
+        for (int i = 0; i < 2; i++) {
+            Frames(10);
+            CHECK_NEAR(r.Highest(1), c.height, 0.4);
+        }
+    }
+}
+
+TEST("pads throw whoever runs into them, and up a ramp also along the road") {
+    const struct { const char* name; float height; bool ahead; } cases[] = {{"vent", 5.8f, false}, {"ramp", 4.5f, true}, {"speed-pad", 0, true}};
+    for (auto& c : cases) {
+        Ride r("deck", 0);
+        (new GameObject("scroll"))->AddComponent<ScrollService>()->Initialize(10);
+        Frames(5);
+        r.Put(c.name);
+        Wait(0.15);
+        CHECK_EQUAL(r.X() > 0.3f, c.ahead);
+        CHECK_NEAR(r.Highest(0.6), c.height, 0.5);
+    }
+}
+
+TEST("a jump off the ice goes higher, and only that one") {
+    Ride r("ice-deck");
+    Frames(10);
+    r.Swipe<SwipeUpEvent>();
+    CHECK_NEAR(r.Highest(1), 4.4, 0.3);
+    r.pools->Return(r.platform);
+    r.Put("deck");
+    r.player->GetComponent<Body>()->SetPosition({0, FeetToBody + 0.2f});
+    Frames(30);
+    r.Swipe<SwipeUpEvent>();
+    CHECK_NEAR(r.Highest(1), 2.6, 0.2);
+}
+
+TEST("what doesn't stay drops the player, and is whole again with its next use") {
+    const struct { const char* name; double holds; } cases[] = {{"loose-deck", 0.7}, {"brick-deck", 1.3}, {"glitch-deck", 2.1}};
+    for (auto& c : cases) {
+        Ride r(c.name, 0);
+        for (int use = 0; use < 2; use++) {
+            CHECK(r.Lowest(c.holds - 0.1) > -0.1f);
+            float low = r.Lowest(1.2);
+            if (low >= -2) CheckFailed(__FILE__, __LINE__, std::string(c.name) + " still carries " + Shown(low));
+            Wait(3);
+            GameObject* used = r.platform;
+            r.pools->Return(used);
+            r.Put(c.name);
+            CHECK(r.platform == used);
+            r.player->GetComponent<Body>()->SetPosition({0, FeetToBody});
+            r.player->ForceIdle();
+        }
+    }
+}
+
+TEST("hidden stairs come with their switch, and are hidden again with their next use") {
+    Ride r("hidden-stair", 5);
+    for (int use = 0; use < 2; use++) {
+        r.player->GetComponent<Body>()->SetPosition({0, FeetToBody + 3});
+        CHECK(r.Lowest(0.6) < 1);                         // through where they will be
+        r.player->GetComponent<Body>()->SetPosition({-12, FeetToBody + 1});
+        Frames(5);
+        r.player->GetComponent<Body>()->SetPosition({0, FeetToBody + 3});
+        CHECK_NEAR(r.Lowest(0.6), 2.2, 0.01);
+        r.pools->Return(r.platform);
+        r.Put("hidden-stair");
+    }
+}
