@@ -1,0 +1,18 @@
+// Puts whoever touches it somewhere else, at rest.
+#pragma once
+#include "engine/scene/object.h"
+
+class SoundEventSO;
+
+class TeleportPad final : public Component {
+public:
+    Ref<GameObject> explicitDestination, linkedTarget;    // the first that is set, else the pad itself
+    std::string targetTag = "Player";                     // none: anything
+    Vec2 destinationOffset{0, 0.5f};
+    Ref<SoundEventSO> sound;
+    Ref<Template> effect;                                 // at both ends
+
+    void Teleport(GameObject* target);
+    void OnTriggerEnter(Collider& other) override;
+    void Describe(Fields& f);
+};
