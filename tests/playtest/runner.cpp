@@ -392,6 +392,7 @@ void Runner::Step(Finger& finger) {
         if (foresight.Find(now, move)) break;
         if (foresight.furthest > furthest) { furthest = foresight.furthest; move = foresight.best; }
     }
+    double arrives = Time::time + StepsToSwipe * StepTime;
     switch (move) {
         case Move::None: return;
         case Move::Jump:
@@ -400,12 +401,12 @@ void Runner::Step(Finger& finger) {
             return;
         case Move::Drop:
             finger.Swipe({0, -1});
-            if (now.grounded) _slideStart = Time::time;
+            if (now.grounded) _slideStart = arrives;
             else _dropped = true;
             return;
         case Move::Dash:
             finger.Swipe({1, 0});
-            _dashStart = Time::time;
+            _dashStart = arrives;
             return;
     }
 }
