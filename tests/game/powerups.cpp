@@ -7,6 +7,7 @@
 #include "game/economy/UpgradeManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/modifiers/ModifierSelectionConfigSO.h"
+#include "game/player/MagnetVfxHandler.h"
 #include "game/player/PlayerController.h"
 #include "game/powerups/PowerUpManager.h"
 #include "game/powerups/PowerUps.h"
@@ -159,6 +160,26 @@ TEST("what a power-up brings is taken away only from who didn't have it") {
     Destroy(h.run);                                       // the level is left in the middle of it
     Frames(1);
     CHECK_EQUAL(GameplayModifierManager::CoinMultiplier(), 3.f);
+}
+
+TEST("rings of waves run in while the magnet is on, and are gone with it") {
+    Helped h;
+    auto waves = [&] {
+        int count = 0;
+        for (auto* face : FindAll<SpriteRenderer>()) count += face->gameObject->name == "magnet-wave-effect";
+        return count;
+    };
+    const auto& ring = *Assets::Find<MagnetWaveConfigSO>("player-magnet");
+    h.player->EnableMagnet(true);
+    Wait(ring.spawnInterval - Frame);
+    CHECK_EQUAL(waves(), 0);
+    Wait(2 * Frame);
+    CHECK_EQUAL(waves(), ring.waveCount);
+    Wait(3);                                              // they don't pile up
+    CHECK(waves() <= ring.waveCount * int(std::ceil(ring.waveDuration / ring.spawnInterval)));
+    h.player->EnableMagnet(false);
+    Frames(1);
+    CHECK_EQUAL(waves(), 0);
 }
 
 // ---- changed rules ----
