@@ -17,4 +17,5 @@ void FragmentTypeSO::ApplyCurrency(IRun&, int amount) {
 
 ASSET(CoinTypeSO)
 ASSET(GemTypeSO)
+ASSET(PetChargeTypeSO)
 ASSET(FragmentTypeSO)

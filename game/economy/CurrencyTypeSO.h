@@ -30,6 +30,12 @@ public:
     void ApplyCurrency(IRun& run, int amount) override;
 };
 
+// Charges the pet, which hears of the pickup by itself: see PetController.
+class PetChargeTypeSO : public CurrencyTypeSO {
+public:
+    void ApplyCurrency(IRun&, int) override {}
+};
+
 // Unlocks characters and pets, see FragmentUnlockService. It goes straight to the player's wallet, and is his whatever
 // becomes of the run.
 class FragmentTypeSO : public CurrencyTypeSO {

@@ -9,11 +9,14 @@
 #include "game/core/calls.h"
 #include "game/hud/HUDCollapseModule.h"
 #include "game/hud/HUDDistanceModule.h"
+#include "game/hud/HUDEggModule.h"
 #include "game/hud/HUDHeartsModule.h"
+#include "game/hud/HUDPetModule.h"
 #include "game/hud/HUDPowerupsModule.h"
 #include "game/hud/HUDProgressModule.h"
 #include "game/hud/ModifierIconView.h"
 #include "game/modifiers/GameplayModifierManager.h"
+#include "game/pet/PetController.h"
 #include "game/powerups/PowerUpManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
@@ -29,7 +32,7 @@ constexpr float CoinPop = 1.25f, CoinPopDuration = 0.15f;
 COMPONENT(HUD)
 void HUD::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(progressModule, heartsModule, distanceModule, collapseModule, powerupsModule, sessionCoinsText, coinIconTarget, pauseButton,
+    FIELDS(progressModule, heartsModule, distanceModule, collapseModule, petModule, eggModule, powerupsModule, sessionCoinsText, coinIconTarget, pauseButton,
            modifierIconsContainer, modifierIconTemplate,
            gameModeIndicator, marathonIcon, speedMultiplierText, speedMultiplierFormat, speedMultiplierUpdateInterval, speedNormalColor,
            speedHighColor, speedHighThreshold, pauseButtonSound, skipRedundantUpdates);
@@ -43,6 +46,8 @@ void HUD::Awake() {
     if (!heartsModule) heartsModule = GetComponentInChildren<HUDHeartsModule>(true);
     if (!distanceModule) distanceModule = GetComponentInChildren<HUDDistanceModule>(true);
     if (!collapseModule) collapseModule = GetComponentInChildren<HUDCollapseModule>(true);
+    if (!petModule) petModule = GetComponentInChildren<HUDPetModule>(true);
+    if (!eggModule) eggModule = GetComponentInChildren<HUDEggModule>(true);
     if (!powerupsModule) powerupsModule = GetComponentInChildren<HUDPowerupsModule>(true);
     if (pauseButton) pauseButton->onClick.Add(this, &HUD::OnPauseClicked);
     if (UIManager::Instance) UIManager::Instance->RegisterHUD(this);
@@ -145,6 +150,11 @@ void HUD::InitializeModules() {
     if (heartsModule) heartsModule->Initialize(_gm ? _gm->GetMaxLives() : UsualMaxLives);
     if (progressModule) progressModule->StartUpdates();
     if (collapseModule) collapseModule->Attach(_gm.get());
+    if (eggModule) eggModule->Initialize();
+    if (petModule) {
+        petModule->gameObject->SetActive(bool(PetController::Instance));
+        petModule->TryAttachPet();
+    }
 }
 
 void HUD::RefreshAll() {

@@ -9,7 +9,9 @@ class Button;
 class GameplayManager;
 class HUDCollapseModule;
 class HUDDistanceModule;
+class HUDEggModule;
 class HUDHeartsModule;
+class HUDPetModule;
 class HUDPowerupsModule;
 class HUDProgressModule;
 class RectTransform;
@@ -65,6 +67,8 @@ private:
     Ref<HUDHeartsModule> heartsModule;
     Ref<HUDDistanceModule> distanceModule;
     Ref<HUDCollapseModule> collapseModule;
+    Ref<HUDPetModule> petModule;                          // these two share a place
+    Ref<HUDEggModule> eggModule;
     Ref<Text> sessionCoinsText, speedMultiplierText;
     Ref<Button> pauseButton;
     Ref<GameObject> modifierIconsContainer;               // of the rules that are changed, where a run begins with that choice

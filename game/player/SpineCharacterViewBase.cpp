@@ -1,11 +1,9 @@
 #include "game/player/SpineCharacterViewBase.h"
 #include "engine/base/random.h"
 #include "engine/base/time.h"
-#include "game/core/IRun.h"
 #include "game/core/Logger.h"
 #include "game/core/Tween.h"
 #include "game/core/calls.h"
-#include "game/level/ScrollService.h"
 #include "game/profile/CharacterData.h"
 
 static constexpr float JumpDownVelocityThreshold = 0.2f;  // units per second: from here on it falls
@@ -47,9 +45,8 @@ void SpineCharacterViewBase::Initialize(const CharacterData* data) {
     const CharacterVisualsSO* visuals = data->Visuals();
     SkeletonPlayer* skeleton = AcquireSkeleton(visuals);
     if (!skeleton) return Logger::LogError("[SpineCharacterViewBase] No skeleton component found for '" + data->characterName + "'");
-    _skeleton = skeleton;
+    _spine.skeleton = skeleton;
     if (visuals->animations) _names = visuals->animations;
-    if (IRun* run = IRun::Current()) _baseSpeed = std::max(0.01f, run->BaseMoveSpeed);
     _idles = _names ? _names->GetEffectiveIdleList(skeleton->data.get()) : std::vector<std::string>();
     _blinks = _names ? _names->GetEffectiveBlinkList(skeleton->data.get()) : std::vector<std::string>();
     if (_names) skeleton->state.defaultMix = std::max(0.f, _names->defaultMix);
@@ -58,33 +55,21 @@ void SpineCharacterViewBase::Initialize(const CharacterData* data) {
 }
 
 void SpineCharacterViewBase::OnEnable() {
-    if (!_skeleton) return;
+    if (!_spine) return;
     if (IdlesByItself()) StartIdleCycle();
     StartBlinkOverlay();
 }
 
 void SpineCharacterViewBase::OnDisable() {
     StopAllRoutines();
-    if (_skeleton) RestoreColors();
+    if (_spine) RestoreColors();
 }
 
 // ---- what it does ----
 
-TrackEntry* SpineCharacterViewBase::Play(const std::string& animation, bool loop) {
-    TrackEntry* entry = _skeleton && !animation.empty() ? _skeleton->state.Play(0, animation, loop) : nullptr;
-    if (entry && FollowsWorldSpeed(*entry)) entry->timeScale = RunTimeScale();
-    return entry;
-}
-
-bool SpineCharacterViewBase::PlayThen(const std::string& first, const std::string& loop) {
-    if (!Play(first)) return Play(loop, true);
-    if (!loop.empty()) _skeleton->state.Queue(0, loop, true);
-    return true;
-}
-
 bool SpineCharacterViewBase::IsDashShown() const {
-    TrackEntry* entry = _skeleton ? _skeleton->state.Current(0) : nullptr;
-    return entry && (entry->Name() == Names().dashStart || entry->Name() == Names().dashMain);
+    const std::string& shown = _spine.CurrentAnimation();
+    return !shown.empty() && (shown == Names().dashStart || shown == Names().dashMain);
 }
 
 void SpineCharacterViewBase::PlayRun() {
@@ -92,70 +77,70 @@ void SpineCharacterViewBase::PlayRun() {
         if (IsDashShown()) PlayJump();
         return;
     }
-    PlayThen(IsDashShown() ? Names().dashStop : "", Names().run);
+    _spine.PlayThen(IsDashShown() ? Names().dashStop : "", Names().run);
 }
 
 void SpineCharacterViewBase::PlayIdle() {
-    if (!_skeleton) return;
+    if (!_spine) return;
     _inAir = false;
-    if (!_idles.empty()) Play(_idles[0], true);
-    else if (TrackEntry* entry = _skeleton->state.Current(0)) entry->timeScale = 0;
+    if (!_idles.empty()) _spine.Play(_idles[0], true);
+    else _spine.Freeze();
 }
 
-void SpineCharacterViewBase::Celebrate() { PlayThen(Names().celebrate, _idles.empty() ? "" : _idles[0]); }
+void SpineCharacterViewBase::Celebrate() { _spine.PlayThen(Names().celebrate, _idles.empty() ? "" : _idles[0]); }
 
 void SpineCharacterViewBase::PlayDeath() {
     StopBlinkOverlay();
-    if (!_idles.empty()) Play(_idles[0]);
+    if (!_idles.empty()) _spine.Play(_idles[0]);
 }
 
 void SpineCharacterViewBase::PlayJumpStart() {
-    if (!_skeleton) return;
+    if (!_spine) return;
     bool again = std::exchange(_jumped, true) && !Names().airJumpStart.empty();   // a late jump from an edge is none
     _inAir = _rising = true;
-    if (!PlayThen(again ? Names().airJumpStart : Names().jumpStart, Names().jumpUp)) Play(Names().run, true);
+    if (!_spine.PlayThen(again ? Names().airJumpStart : Names().jumpStart, Names().jumpUp)) _spine.Play(Names().run, true);
 }
 
 void SpineCharacterViewBase::PlayJump() {
-    if (!_skeleton) return;
+    if (!_spine) return;
     _inAir = _rising = true;
-    if (!Play(Names().jumpUp, true)) Play(Names().run, true);
+    if (!_spine.Play(Names().jumpUp, true)) _spine.Play(Names().run, true);
 }
 
-void SpineCharacterViewBase::PlaySlide() { if (!PlayThen(Names().slideStart, Names().slideActive)) Play(Names().run, true); }
+void SpineCharacterViewBase::PlaySlide() { if (!_spine.PlayThen(Names().slideStart, Names().slideActive)) _spine.Play(Names().run, true); }
 
 void SpineCharacterViewBase::PlayDash() {
     _rising = true;                                       // whatever it did before: after the dash it may fall
-    if (!PlayThen(Names().dashStart, Names().dashMain)) Play(Names().run, true);
+    if (!_spine.PlayThen(Names().dashStart, Names().dashMain)) _spine.Play(Names().run, true);
 }
 
 // ---- every frame ----
 
 void SpineCharacterViewBase::SetIsGrounded(bool grounded) {
-    if (!_skeleton) return;
+    if (!_spine) return;
     if (grounded) {
-        if (_inAir && !_grounded) PlayThen(Names().jumpLand, Names().run);
+        if (_inAir && !_grounded) _spine.PlayThen(Names().jumpLand, Names().run);
         _inAir = _rising = _jumped = false;
     } else if (_grounded && !_inAir) {
         _inAir = _rising = true;
-        if (!IsDashShown() && !Play(Names().jumpUp, true)) Play(Names().jumpDown, true);
+        if (!IsDashShown() && !_spine.Play(Names().jumpUp, true)) _spine.Play(Names().jumpDown, true);
     }
     _grounded = grounded;
 }
 
 void SpineCharacterViewBase::SetIsSliding(bool sliding) {
-    if (!_skeleton || sliding == std::exchange(_sliding, sliding)) return;
+    if (!_spine || sliding == std::exchange(_sliding, sliding)) return;
     if (sliding) PlaySlide();
-    else if (!_inAir) PlayThen(Names().slideEnd, Names().run);
+    else if (!_inAir) _spine.PlayThen(Names().slideEnd, Names().run);
 }
 
 void SpineCharacterViewBase::SetYVelocity(float yVelocity) {
-    if (!_inAir || !_rising || yVelocity >= -JumpDownVelocityThreshold || !Play(Names().jumpDown, true)) return;
+    if (!_inAir || !_rising || yVelocity >= -JumpDownVelocityThreshold || !_spine.Play(Names().jumpDown, true)) return;
     _rising = false;
 }
 
 void SpineCharacterViewBase::Update() {
-    TrackEntry* entry = _skeleton ? _skeleton->state.Current(0) : nullptr;
+    TrackEntry* entry = _spine.Current();
     if (entry && !entry->Name().empty()) entry->timeScale = FollowsWorldSpeed(*entry) ? RunTimeScale() : 1;
 }
 
@@ -166,23 +151,19 @@ bool SpineCharacterViewBase::FollowsWorldSpeed(const TrackEntry& entry) const {
 }
 
 float SpineCharacterViewBase::RunTimeScale() const {
-    float speed = IRun::Current() ? WorldSpeed() : _baseSpeed;
     float slowest = Config().minRunAnimTimeScale, fastest = Config().maxRunAnimTimeScale;
     if (_names) {                                         // the wider of the two ranges
         slowest = std::min(slowest, _names->minRunTimeScale);
         fastest = std::max(fastest, _names->maxRunTimeScale);
     }
-    return std::max(slowest, std::min(fastest, speed / _baseSpeed * Config().runAnimSpeedMultiplier));
+    return SpineAnimator::WorldPace(slowest, fastest, Config().runAnimSpeedMultiplier);
 }
 
 // ---- skins ----
 
 void SpineCharacterViewBase::SetSkin(const SkinData* skin) {
-    if (!_skeleton || !skin || skin->SkinName().empty()) return;
-    if (!_skeleton->skeleton.SetSkin(skin->SkinName()))
-        return Logger::LogWarning("[SpineCharacterViewBase] Skin '" + skin->SkinName() + "' not found.");
-    _skeleton->skeleton.SetSlotsToSetupPose();
-    _skeleton->Step(0);
+    if (!_spine || !skin || skin->SkinName().empty()) return;
+    if (!_spine.SetSkin(skin->SkinName())) return Logger::LogWarning("[SpineCharacterViewBase] Skin '" + skin->SkinName() + "' not found.");
     PlayRun();
 }
 
@@ -209,9 +190,9 @@ void SpineCharacterViewBase::StopIdleCycle() {
 
 Routine SpineCharacterViewBase::IdleCycle(float minDelay, float maxDelay, bool returnToRun) {
     while (true) {
-        co_await Pause(Random::Range(minDelay, maxDelay), _skeleton->unscaledTime);
+        co_await Pause(Random::Range(minDelay, maxDelay), _spine.skeleton->unscaledTime);
         const std::string& next = _names->GetNextIdle(_idleState);
-        Ref<TrackEntry> idle = Play(next.empty() ? _idles[0] : next);
+        Ref<TrackEntry> idle = _spine.Play(next.empty() ? _idles[0] : next);
         if (!idle) co_return;
         while (idle && !idle->IsComplete()) co_await NextFrame();
         if (returnToRun) PlayRun();
@@ -227,15 +208,15 @@ void SpineCharacterViewBase::StartBlinkOverlay() {
 
 void SpineCharacterViewBase::StopBlinkOverlay() {
     StopRoutine(_eyesRoutine);
-    if (_skeleton) _skeleton->state.Clear(Config().blinkTrack);
+    if (_spine) _spine.skeleton->state.Clear(Config().blinkTrack);
 }
 
 void SpineCharacterViewBase::PlayOver(int track, const std::string& animation, float weight, float mixDuration) {
-    TrackEntry* entry = _skeleton && !animation.empty() ? _skeleton->state.Play(track, animation) : nullptr;
+    TrackEntry* entry = _spine.Play(animation, false, track);
     if (!entry) return;
     entry->alpha = weight;
     entry->mixDuration = mixDuration;
-    _skeleton->state.QueueFadeOut(track, mixDuration);
+    _spine.skeleton->state.QueueFadeOut(track, mixDuration);
 }
 
 void SpineCharacterViewBase::BlinkOnce() {
@@ -246,10 +227,10 @@ void SpineCharacterViewBase::BlinkOnce() {
 Routine SpineCharacterViewBase::BlinkNowAndThen(float minDelay, float maxDelay) {
     while (true) {
         float r = Random::Value();                        // short pauses are more frequent
-        co_await Pause(minDelay + r * r * (maxDelay - minDelay), _skeleton->unscaledTime);
+        co_await Pause(minDelay + r * r * (maxDelay - minDelay), _spine.skeleton->unscaledTime);
         BlinkOnce();
         if (Random::Value() >= Config().doubleBlinkChance) continue;
-        co_await Pause(Config().doubleBlinkGap, _skeleton->unscaledTime);
+        co_await Pause(Config().doubleBlinkGap, _spine.skeleton->unscaledTime);
         BlinkOnce();
     }
 }
@@ -258,7 +239,7 @@ Routine SpineCharacterViewBase::BlinkNowAndThen(float minDelay, float maxDelay) 
 
 void SpineCharacterViewBase::Flash(const FlashEffectConfigSO* config) {
     static const FlashEffectConfigSO& plain = *new FlashEffectConfigSO;
-    if (!_skeleton) return;
+    if (!_spine) return;
     PlayOver(HitTrack, Names().hit, 1, HitMix);
     StopRoutine(_flashRoutine);
     _flashRoutine = StartRoutine(FlashOnce(config ? config : &plain));
@@ -278,7 +259,7 @@ Routine SpineCharacterViewBase::FlashOnce(Ref<const FlashEffectConfigSO> flash) 
 }
 
 void SpineCharacterViewBase::StartAlphaBlink(float duration, float blinkAlpha, float interval) {
-    if (!_skeleton) return;
+    if (!_spine) return;
     StopRoutine(_blinkRoutine);
     _blinkRoutine = StartRoutine(BlinkFor(duration, Clamp01(blinkAlpha), interval));
 }
@@ -295,7 +276,7 @@ Routine SpineCharacterViewBase::BlinkFor(float duration, float alpha, float inte
 
 void SpineCharacterViewBase::StopAlphaBlinkImmediate() {
     StopRoutine(_blinkRoutine);
-    if (_skeleton) RestoreColors();
+    if (_spine) RestoreColors();
 }
 
 ASSET(FlashEffectConfigSO)

@@ -3,9 +3,9 @@
 #pragma once
 #include "engine/base/curve.h"
 #include "engine/scene/object.h"
-#include "engine/skeleton/player.h"
 #include "game/core/SoundEventSO.h"
 #include "game/player/ICharacterRuntimeView.h"
+#include "game/player/SpineAnimator.h"
 #include "game/profile/CharacterVisualsSO.h"
 
 class CharacterData;
@@ -101,8 +101,6 @@ protected:
 
 private:
     const CharacterAnimationsSO& Names() const;
-    TrackEntry* Play(const std::string& animation, bool loop = false);   // on the first track; nullptr when the skeleton doesn't have it
-    bool PlayThen(const std::string& first, const std::string& loop);    // false when it has neither
     void PlayOver(int track, const std::string& animation, float weight, float mixDuration);   // once, over the first track
     bool IsDashShown() const;
     bool FollowsWorldSpeed(const TrackEntry& entry) const;
@@ -113,11 +111,10 @@ private:
     Routine FlashOnce(Ref<const FlashEffectConfigSO> flash);
     Routine BlinkFor(float duration, float alpha, float interval);
 
-    Ref<SkeletonPlayer> _skeleton;                        // none before it is initialised
+    SpineAnimator _spine;                                 // without a skeleton before it is initialised
     Ref<CharacterAnimationsSO> _names;
     std::vector<std::string> _idles, _blinks;
     int _idleState = -1;
-    float _baseSpeed = 8;                                 // of the run
     bool _grounded = false, _inAir = false, _rising = false, _jumped = false, _sliding = false;
     RoutineHandle _idleRoutine, _eyesRoutine, _flashRoutine, _blinkRoutine;
 };

@@ -1,14 +1,6 @@
 #include "game/player/SpineCharacterViewWorld.h"
-#include "engine/base/time.h"
-#include "game/level/LevelGenerator.h"
-#include "game/level/LevelSegment.h"
-#include "game/level/ScrollService.h"
-#include "game/level/SegmentGroundMesh.h"
 
-namespace {
-constexpr const char* SortingLayerForPlayer = "Player";
-constexpr float BelowRoad = 0.4f;                         // farther than a step or a short landing takes the feet
-}
+static constexpr const char* SortingLayerForPlayer = "Player";
 
 COMPONENT(SpineCharacterViewWorld)
 
@@ -34,24 +26,9 @@ SkeletonPlayer* SpineCharacterViewWorld::AcquireSkeleton(const CharacterVisualsS
     return _renderer.get();
 }
 
-// Who falls into a hole is covered by the earth that scrolls past before it.
-void SpineCharacterViewWorld::StandBehindEarth() {
-    static const SortingLayer road = "Default", beforeTheRoad = SortingLayerForPlayer;
-    Vec3 feet = gameObject->Position();
-    LevelSegment* segment = LevelGenerator::Instance ? LevelGenerator::Instance->GetSegmentForPosition(feet) : nullptr;
-    bool fallen = segment && feet.y < segment->GetFootingY(feet.x) - BelowRoad;
-    _renderer->sortingLayer = fallen ? road : beforeTheRoad;
-    _renderer->order = fallen ? SegmentGroundMesh::OrderInPits : 0;
-}
-
-// The world scrolls past, and the air with it.
 void SpineCharacterViewWorld::Update() {
     SpineCharacterViewBase::Update();
-    if (_renderer) StandBehindEarth();
-    Vec2 place = gameObject->Position().xy(), moved = place - std::exchange(_place, place);
-    if (!_renderer || Time::deltaTime <= 0) return;
-    float worldSpeed = WorldSpeed();
-    _renderer->wind = Vec2{-worldSpeed, 0} - moved / Time::deltaTime;
+    if (_renderer) _inWorld.Step(*_renderer, gameObject->Position());
 }
 
 void SpineCharacterViewWorld::BeginFlash(const FlashEffectConfigSO&) {

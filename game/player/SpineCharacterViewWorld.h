@@ -7,14 +7,13 @@ class SpineCharacterViewWorld final : public SpineCharacterViewBase {
 public:
     void Update() override;
 private:
-    void StandBehindEarth();
     SkeletonPlayer* AcquireSkeleton(const CharacterVisualsSO* visuals) override;
     void BeginFlash(const FlashEffectConfigSO& flash) override;
     void ShowFlash(float strength) override;
     void ShowAlpha(float alpha) override;
     void RestoreColors() override;
 
-    Vec2 _place;                                          // in the last frame
+    FigureInWorld _inWorld;
 
     // Its colours are values of its renderer alone, so no material is copied for an effect.
     Ref<SkeletonRenderer> _renderer;

@@ -1,5 +1,4 @@
 #include "game/profile/CharacterData.h"
-#include "engine/base/random.h"
 #include "game/core/Logger.h"
 #include "game/profile/CharacterVisualsSO.h"
 
@@ -25,14 +24,7 @@ void DashVfxOverrideSO::Describe(Fields& f) { FIELDS(dashSpineMaterial); }
 // ---- animations ----
 
 const std::string& CharacterAnimationsSO::GetNextIdle(int& state) const {
-    int count = int(idleAnims.size());
-    if (!count) return idleBaseName;
-    switch (idleMode) {
-        case IdleSelectionMode::FirstOnly: state = 0; break;
-        case IdleSelectionMode::Sequential: state = (state + 1) % count; break;
-        case IdleSelectionMode::Random: state = Random::Range(0, count); break;
-    }
-    return idleAnims[size_t(state)];
+    return idleAnims.empty() ? idleBaseName : NextIdle(idleAnims, idleMode, state);
 }
 
 static std::vector<std::string> ThoseOf(const SkeletonData* skeleton, const std::vector<std::string>& list, const std::string& base) {
@@ -53,25 +45,7 @@ std::vector<std::string> CharacterAnimationsSO::GetEffectiveBlinkList(const Skel
 
 // ---- visuals ----
 
-static Ref<CharacterVisualsSO> loadedVisuals;
-static std::string loadedVisualsPath;
-
-CharacterVisualsSO* CharacterAssetLoader::Load(const CharacterData* character) {
-    if (!character || character->visualsResourcePath.empty()) return nullptr;
-    if (IsLoaded(character)) return Current();
-    const std::string& path = character->visualsResourcePath;
-    loadedVisuals = Assets::Find<CharacterVisualsSO>(path);
-    loadedVisualsPath = path;
-    if (!loadedVisuals) Logger::LogWarning("[CharacterAssetLoader] Failed to load visuals at 'assets/" + path + "'");
-    return Current();
-}
-void CharacterAssetLoader::Unload() {
-    loadedVisuals = nullptr;
-    loadedVisualsPath.clear();
-}
-CharacterVisualsSO* CharacterAssetLoader::Current() { return loadedVisuals.get(); }
-bool CharacterAssetLoader::IsLoaded(const CharacterData* character) {
-    return character && loadedVisuals && loadedVisualsPath == character->visualsResourcePath;
-}
-
 CharacterVisualsSO* CharacterData::Visuals() const { return CharacterAssetLoader::IsLoaded(this) ? CharacterAssetLoader::Current() : nullptr; }
+void CharacterData::TellMissingVisuals() const {
+    if (!visualsResourcePath.empty()) Logger::LogWarning("[CharacterAssetLoader] Failed to load visuals at 'assets/" + visualsResourcePath + "'");
+}

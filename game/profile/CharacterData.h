@@ -12,6 +12,7 @@ public:
     std::string visualsResourcePath;                      // name of its CharacterVisualsSO
 
     CharacterVisualsSO* Visuals() const;                  // nullptr unless they are the ones that are loaded now
+    void TellMissingVisuals() const;
     void Describe(Fields& f);
 };
 

@@ -2,13 +2,12 @@
 #pragma once
 #include "engine/draw/material.h"
 #include "engine/skeleton/data.h"
+#include "game/profile/CharacterData.h"
+#include "game/profile/IdleSelection.h"
 #include "game/profile/SkinData.h"
-
-class CharacterData;
+#include "game/profile/VisualsLoader.h"
 
 // The names of a character's animations in its skeleton, and their timing. What has no name is left out.
-ENUM(IdleSelectionMode, FirstOnly, Sequential, Random);  // how the next idle is found in the list
-
 class CharacterAnimationsSO final : public Asset {
 public:
     std::string run = "run";
@@ -56,10 +55,4 @@ public:
     void Describe(Fields& f);
 };
 
-// Holds the visuals of one character at a time: the one that was shown last.
-struct CharacterAssetLoader {
-    static CharacterVisualsSO* Load(const CharacterData* character);   // nullptr when there are none
-    static void Unload();
-    static CharacterVisualsSO* Current();
-    static bool IsLoaded(const CharacterData* character);
-};
+struct CharacterAssetLoader : VisualsLoader<CharacterData, CharacterVisualsSO> {};

@@ -2,7 +2,7 @@
 #include "game/economy/PriceFormatter.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/CharacterVisualsSO.h"
-#include "game/profile/PetData.h"
+#include "game/profile/PetVisualsSO.h"
 
 std::string EntityItemData::CurrencyId() const { return currency ? currency->id : "coin"; }
 std::string EntityItemData::GetFormattedPrice() const { return IsFree() ? PriceFormatter::Free() : PriceFormatter::FormatWith(currency.get(), price); }
@@ -16,7 +16,9 @@ std::optional<EntityItemData> EntityItemData::FromCharacter(const CharacterData*
 
 std::optional<EntityItemData> EntityItemData::FromPet(const PetData* pet) {
     if (!pet) return std::nullopt;
-    return EntityItemData{.icon = pet->icon, .entityName = pet->petName, .skins = pet->skins, .rarity = int(pet->rarity)};
+    EntityItemData row{.icon = pet->icon, .entityName = pet->petName, .rarity = int(pet->rarity)};
+    if (auto* visuals = pet->Visuals()) row.skins = visuals->skins;
+    return row;
 }
 
 std::optional<EntityItemData> EntityItemData::FromPetEgg(const PetData* pet) {

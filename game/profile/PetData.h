@@ -1,26 +1,69 @@
-// Pets and the eggs they hatch from, as lists, menus and the profile know them.
+// Pets and the eggs they hatch from, as lists, menus and the profile know them. What a pet looks like is loaded when it is
+// shown: see PetAssetLoader.
 #pragma once
-#include "engine/draw/sprite.h"
-#include "game/economy/CurrencyTypeSO.h"
+#include "game/economy/Price.h"
 #include "game/profile/SkinData.h"
 
 class EggDefinitionSO;
+class EggVisualsSO;
+class PetVisualsSO;
 
 ENUM(PetRarity, Common, Rare, Legendary)
 
 // What is paid and run for a pet of that rarity.
 struct RarityTier {
     PetRarity rarity = PetRarity::Common;
+    Color rarityColor;
     int hatchPrice = 0;                                   // 0 or less: every player has the egg
     Ref<CurrencyTypeSO> hatchCurrency;                    // none: coins
     float hatchDistance = 500;
+    std::vector<int> evolutionPrices, evolutionDistances; // to reach a stage, from the first on; later ones are like the last
+    Ref<CurrencyTypeSO> evolutionCurrency;                // none: coins
+
+    int GetEvolutionPrice(int targetStage) const;         // 0 for the base form
+    int GetEvolutionDistance(int targetStage) const;      // of all runs together
     void Describe(Fields& f);
 };
 
 class PetRarityConfigSO final : public Asset {
 public:
-    std::vector<RarityTier> tiers;
+    std::vector<RarityTier> tiers{
+        {.rarity = PetRarity::Common, .rarityColor = {0.8f, 0.8f, 0.8f, 1}, .hatchPrice = 300, .hatchCurrency = {}, .hatchDistance = 300,
+         .evolutionPrices = {200, 300, 400}, .evolutionDistances = {1000, 3000, 5000}, .evolutionCurrency = {}},
+        {.rarity = PetRarity::Rare, .rarityColor = {0.2f, 0.6f, 1, 1}, .hatchPrice = 500, .hatchCurrency = {}, .hatchDistance = 750,
+         .evolutionPrices = {400, 600, 800}, .evolutionDistances = {1500, 4000, 7000}, .evolutionCurrency = {}},
+        {.rarity = PetRarity::Legendary, .rarityColor = {1, 0.75f, 0.1f, 1}, .hatchPrice = 750, .hatchCurrency = {}, .hatchDistance = 1500,
+         .evolutionPrices = {600, 900, 1200}, .evolutionDistances = {2500, 6000, 10000}, .evolutionCurrency = {}}};
     static const RarityTier& GetTier(PetRarity rarity);   // of the asset PetRarityConfig; the default tier without it
+    void Describe(Fields& f);
+};
+
+struct PetRarityHelper {
+    static Color GetColor(PetRarity rarity);              // grey without the asset
+    static std::string GetLocalizationKey(PetRarity rarity);
+    static std::string GetLocalizedName(PetRarity rarity);
+};
+
+// What a pet is from a stage on. Its base form has no such record.
+struct EvolutionStage {
+    std::string spineSkinOverride;                        // a skin of its skeleton
+    std::string visualsOverridePath;                      // a PetVisualsSO with a skeleton of its own
+    Ref<Sprite> iconOverride;
+    float specialMultiplier = 1;                          // of what charges its special, and of what that throws out
+    std::string displaySuffix = "v1.0";
+
+    PetVisualsSO* LoadVisualsOverride() const;            // or nullptr
+    void Describe(Fields& f);
+};
+
+class PetEvolutionConfigSO final : public Asset {
+public:
+    std::vector<EvolutionStage> stages;                   // from the first after the base form
+
+    int StageCount() const { return int(stages.size()) + 1; }
+    int MaxStageIndex() const { return int(stages.size()); }
+    const EvolutionStage* GetStage(int index) const;      // nullptr for the base form, and beyond the last
+    bool CanEvolve(int currentStage, int currentProgress, int requiredDistance) const { return currentProgress >= requiredDistance && GetStage(currentStage + 1); }
     void Describe(Fields& f);
 };
 
@@ -29,9 +72,13 @@ public:
     std::string petName;                                  // the profile goes by it, in any letter case
     Ref<Sprite> icon;
     PetRarity rarity = PetRarity::Common;
+    float spineYOffsetWorld = 0, spineYOffsetUI = 0, spineScaleWorld = 1, spineScaleUI = 1;
+    Ref<PetEvolutionConfigSO> evolution;                  // none: it gains no experience
     Ref<EggDefinitionSO> egg;                             // that it hatches from
-    std::vector<Ref<SkinData>> skins;
+    std::string visualsResourcePath;                      // name of its PetVisualsSO
 
+    PetVisualsSO* Visuals() const;                        // nullptr unless they are the ones that are loaded now
+    void TellMissingVisuals() const;
     const RarityTier& Tier() const { return PetRarityConfigSO::GetTier(rarity); }
     void Describe(Fields& f);
 };
@@ -45,10 +92,12 @@ public:
 class EggDefinitionSO final : public Asset {
 public:
     std::string eggId;
-    Ref<PetData> targetPet;
-    Ref<Sprite> eggIcon;
+    Ref<PetData> targetPet;                               // its rarity says what the egg costs, and how far it has to be carried
+    Ref<Sprite> eggIcon, silhouetteIcon, crackedIcon;
+    std::string visualsResourcePath;                      // name of its EggVisualsSO
 
+    EggVisualsSO* LoadVisuals() const;                    // or nullptr
     const RarityTier& Tier() const { return PetRarityConfigSO::GetTier(targetPet ? targetPet->rarity : PetRarity::Common); }
-    bool IsFree() const { return Tier().hatchPrice <= 0; }
+    Price HatchPrice() const { return {Tier().hatchPrice, Tier().hatchCurrency}; }
     void Describe(Fields& f);
 };

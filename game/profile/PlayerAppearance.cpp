@@ -8,7 +8,7 @@
 #include "game/core/calls.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/CharacterVisualsSO.h"
-#include "game/profile/PetData.h"
+#include "game/profile/PetVisualsSO.h"
 #include "game/profile/PlayerData.h"
 #include <algorithm>
 #include <set>
@@ -50,15 +50,13 @@ CharacterData* PlayerAppearance::GetCharacterData(std::string_view name) const {
 PetData* PlayerAppearance::GetPetData(std::string_view name) const { return _catalog ? _catalog->GetPet(name) : nullptr; }
 
 using Skins = std::vector<Ref<SkinData>>;
-static const Skins& SkinsOf(const CharacterData* character) {
+template <class Visuals> static const Skins& SkinsAt(const std::string& path) {
     static const Skins none;
-    auto visuals = character ? Assets::Find<CharacterVisualsSO>(character->visualsResourcePath) : Lookup<CharacterVisualsSO>(nullptr);
+    auto visuals = Assets::Find<Visuals>(path);
     return visuals ? visuals->skins : none;
 }
-static const Skins& SkinsOf(const PetData* pet) {
-    static const Skins none;
-    return pet ? pet->skins : none;
-}
+static const Skins& SkinsOf(const CharacterData* character) { return SkinsAt<CharacterVisualsSO>(character ? character->visualsResourcePath : ""); }
+static const Skins& SkinsOf(const PetData* pet) { return SkinsAt<PetVisualsSO>(pet ? pet->visualsResourcePath : ""); }
 template <class Owner> static SkinData* FindSkin(const std::vector<Owner*>& owners, std::string_view name) {
     for (Owner* owner : owners) if (auto* skin = FindEntry(SkinsOf(owner), &SkinData::SkinName, name)) return skin;
     return nullptr;
@@ -237,20 +235,9 @@ void PlayerAppearance::EnsureDefaultSelections() {
     Logger::LogInfo("[PlayerManager] EnsureDefaultSelections: Character='" + _data.selectedCharacter + "', Pet='" + _data.selectedPet + "'", Tags::Player);
 }
 
-// ---- the egg on its way ----
-
 const EggDefinitionSO* PlayerAppearance::FindEggDefinition(std::string_view eggId) const {
     if (!_catalog) return nullptr;
     for (PetData* pet : _catalog->Pets())
         if (pet->egg && EqualsIgnoreCase(pet->egg->eggId, eggId)) return pet->egg.get();
     return nullptr;
-}
-
-// It stays ready until somebody hatches it.
-void PlayerAppearance::IncubateEgg(float distance) {
-    const EggDefinitionSO* definition = FindEggDefinition(SelectedEggId());
-    auto egg = std::ranges::find_if(_data.ownedEggs, [&](auto& e) { return EqualsIgnoreCase(e.eggId, SelectedEggId()); });
-    if (distance <= 0 || !definition || egg == _data.ownedEggs.end()) return;
-    egg->progress = std::min(egg->progress + distance, definition->Tier().hatchDistance);
-    if (egg->progress == definition->Tier().hatchDistance) Note(Tags::Player, "[GameplayManager] Egg ready to hatch: {0}", egg->eggId);
 }

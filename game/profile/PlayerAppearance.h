@@ -69,7 +69,6 @@ protected:
     void RestoreNames();                                  // after the record was read
     void UnlockFreeItems();
     void EnsureDefaultSelections();                       // somebody has to run
-    void IncubateEgg(float distance);                     // the one that the player has with him
 private:
     static bool Saved();
     PlayerData& _data;

@@ -18,6 +18,7 @@
 #include "game/exploits/ExploitManager.h"
 #include "game/exploits/ExploitSO.h"
 #include "game/profile/PetData.h"
+#include "game/profile/PetProgressManager.h"
 #include <algorithm>
 
 static constexpr float SaveDelay = 0.5f;                  // real seconds, in which changes come together
@@ -29,7 +30,8 @@ void SaveProfile() { if (PlayerManager::Instance) PlayerManager::Instance->SaveP
 
 PlayerManager::PlayerManager()
     : PlayerAppearance(_data, _catalog), PlayerProgress(_data, _catalog),
-      _wallet(std::make_unique<CurrencyManager>()), _placeables(std::make_unique<PlaceableInventory>()), _exploits(std::make_unique<ExploitManager>()) {}
+      _wallet(std::make_unique<CurrencyManager>()), _placeables(std::make_unique<PlaceableInventory>()), _exploits(std::make_unique<ExploitManager>()),
+      _petProgress(std::make_unique<PetProgressManager>(_data)) {}
 PlayerManager::~PlayerManager() = default;
 
 template <class... Args> void PlayerManager::SaveAfter(Event<Args...>& event) {
@@ -40,6 +42,10 @@ void PlayerManager::Awake() {
     if (!BecomeInstance(this)) return;
     SaveAfter(_wallet->OnCurrencyChanged);
     IRun::OnResult.Add(this, &PlayerManager::FinishRun);
+    SaveAfter(_petProgress->OnPetEvolved);
+    SaveAfter(_petProgress->OnPetHatched);
+    _heard.push_back(_petProgress->OnPetEvolved.Listen([](const std::string& pet, int stage) { AnalyticsManager::LogPetEvolved(pet, stage); }));
+    _heard.push_back(_petProgress->OnPetHatched.Listen([](const std::string& egg, const std::string& pet) { AnalyticsManager::LogPetHatched(egg, pet); }));
     _heard.push_back(OnSaveFailed.Listen([](const std::string&, const std::string& reason) {
         if (IRun* run = IRun::Current()) run->ErrorHandler.ReportCriticalError("SavePlayerDataLocal exception: " + reason, "Błąd zapisu lokalnego.");
     }));
@@ -72,10 +78,8 @@ void PlayerManager::EnsureMinimumPlayerData() {
     for (PetData* pet : _catalog->Pets()) {
         const EggDefinitionSO* egg = pet->egg.get();
         if (!egg || egg->eggId.empty()) continue;
-        bool given = std::exchange(isFirst, false) || egg->IsFree();
-        if (!given || std::ranges::any_of(_data.ownedEggs, [&](auto& e) { return EqualsIgnoreCase(e.eggId, egg->eggId); })) continue;
-        _data.ownedEggs.push_back({egg->eggId});
-        Logger::LogInfo("[PlayerManager] Auto-added free egg '" + egg->eggId + "' to inventory.", Tags::Player);
+        bool given = (std::exchange(isFirst, false) || egg->HatchPrice().IsFree()) && !IsUnlocked(pet);   // nothing hatches twice
+        if (given && _petProgress->AddEgg(egg->eggId)) Logger::LogInfo("[PlayerManager] Auto-added free egg '" + egg->eggId + "' to inventory.", Tags::Player);
     }
 }
 
@@ -93,7 +97,7 @@ Routine PlayerManager::WaitUntilReady(float timeoutSeconds) {
 void PlayerManager::FinishRun(const RunResult& run) {
     if (run.runIsOver) PayRun(run);
     RecordRun(run);
-    IncubateEgg(run.distance);
+    RaisePet(run.distance);
     StopRoutine(_saving);
     _saving = StartRoutine(SaveIn(0));
 }
@@ -109,6 +113,14 @@ void PlayerManager::PayRun(const RunResult& run) {
         Note(Tags::Player, "[CurrencyCommit] Granted gems: {0}", run.gems);
         AnalyticsManager::LogCurrencyEarned("gem", run.gems, "run");
     }
+}
+
+void PlayerManager::RaisePet(float distance) {
+    auto find = [this](std::string_view eggId) { return FindEggDefinition(eggId); };
+    auto tell = [](const std::string& eggId) { Note(Tags::Player, "[GameplayManager] Egg ready to hatch: {0}", eggId); };
+    const PetData* pet = GetSelectedPetData();
+    if (HasActiveEgg()) _petProgress->AddIncubationProgress(distance, SelectedEggId(), find, tell);
+    else if (pet) _petProgress->AddXP(pet->petName, RoundHalfEven(distance), pet->evolution.get());
 }
 
 // ---- loading ----

@@ -14,6 +14,7 @@
 class CurrencyManager;
 class ExploitManager;
 class GameContentCatalogSO;
+class PetProgressManager;
 class PlaceableInventory;
 
 class PlayerManager : public Component, public PlayerAppearance, public PlayerProgress {
@@ -24,6 +25,7 @@ public:
 
     CurrencyManager& Currency() const { return *_wallet; }    // the player's wallet: a run has one of its own
     PlaceableInventory& Placeables() const { return *_placeables; }
+    PetProgressManager& PetProgress() const { return *_petProgress; }
     ExploitManager& Exploits() const { return *_exploits; }
 
     // ---- loading: once, by who starts the game ----
@@ -53,6 +55,7 @@ private:
     Routine SaveIn(float seconds);
     void FinishRun(const RunResult& run);                 // pays and counts it
     void PayRun(const RunResult& run);
+    void RaisePet(float distance);                        // or the egg, whichever the player has with him
     template <class... Args> void SaveAfter(Event<Args...>& event);
 
     bool useAggregatePlayerDataLoadedEvent = false;       // one event tells of a loaded profile, instead of one for each currency
@@ -61,6 +64,7 @@ private:
     std::unique_ptr<CurrencyManager> _wallet;
     std::unique_ptr<PlaceableInventory> _placeables;
     std::unique_ptr<ExploitManager> _exploits;
+    std::unique_ptr<PetProgressManager> _petProgress;
     ProfileStore _store;
     RoutineHandle _saving;
     std::vector<EventToken> _heard;

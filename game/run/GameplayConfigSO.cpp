@@ -3,6 +3,7 @@
 #include "game/level/LevelGeneratorConfigSO.h"
 #include "game/level/LevelSegmentSpawner.h"
 #include "game/level/background/BackgroundManager.h"
+#include "game/pet/PetFollower.h"
 #include "game/run/CollapseChaser.h"
 #include "game/run/FallOutDetector.h"
 #include "game/uifx/CurrencyRewardSequence.h"
@@ -12,7 +13,8 @@ ASSET(GameplayConfigSO)
 void GameplayConfigSO::Describe(Fields& f) {
     FIELDS(startingLives, maxLives, baseMoveSpeed, maxMoveSpeed, speedIncreasePerSecond, speedIncreaseCurve, levelSpeedIncreasePercent,
            scorePerTick, autoAdvanceOnScoreThreshold, scoreToAdvance, continueCountdownTime, reviveInvincibilityDuration, countdownReadyDuration,
-           categoryChances, levelGeneratorConfig, backgroundManagerConfig, fallOutConfig, collapseConfig, coinPickupFxConfig, playerPrefab);
+           categoryChances, levelGeneratorConfig, backgroundManagerConfig, fallOutConfig, collapseConfig, coinPickupFxConfig, playerPrefab,
+           petPrefab, petConfig, hatchingEggPrefab);
 }
 
 void GameplayConfigSO::OnValidate() {

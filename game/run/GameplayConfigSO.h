@@ -9,6 +9,7 @@ class CollapseConfigSO;
 class CurrencyRewardSequenceConfigSO;
 class FallOutConfigSO;
 class LevelGeneratorConfigSO;
+class PetConfigSO;
 
 class GameplayConfigSO final : public Asset {
 public:
@@ -35,6 +36,9 @@ public:
     Ref<CollapseConfigSO> collapseConfig;                            // without it nothing chases the player
     Ref<CurrencyRewardSequenceConfigSO> coinPickupFxConfig;          // how collected coins fly to their counter
     Ref<Template> playerPrefab;
+    Ref<Template> petPrefab;                                         // none: nobody has a pet with him
+    Ref<PetConfigSO> petConfig;
+    Ref<Template> hatchingEggPrefab;                                 // its root carries a HatchingEgg
 
     void OnValidate() override;
     void Describe(Fields& f);

@@ -10,6 +10,7 @@
 #include "game/run/FallOutDetector.h"
 #include "game/run/LevelEnding.h"
 #include "game/run/LevelStart.h"
+#include "game/run/PetSpawner.h"
 #include "game/run/PlayerSpawner.h"
 #include "game/run/RunLives.h"
 #include "game/run/RunRules.h"
@@ -46,6 +47,7 @@ public:
     Ref<SpawnManager> spawnManager;
     LevelStart start{*this};
     PlayerSpawner playerSpawner{*this};
+    PetSpawner petSpawner{*this};
     RunLives lives{*this};
     LevelEnding ending{*this};
     FallOutDetector fallOutDetector;

@@ -167,6 +167,7 @@ void LevelEnding::NextLevel(const RunResult& result) {
     bool givesStars = result.mode == GameMode::LevelRun && EvaluateAndSaveStars(result.level);
     AnalyticsManager::LogLevelComplete(result.levelName, _run.Score, _run.RunTime, result.level.levelIndex);
     if (session) session->SetLives(_run.Lives);
+    _run.petSpawner.SaveCharge();
     _completed = result;
     _run.OnResult(result);
     if (!givesStars || !_run.HasScreen(ScreenNames::LevelComplete)) return ContinueToNextLevel();

@@ -41,6 +41,7 @@ void LevelStart::Begin() {
 
 void LevelStart::Proceed() {
     Guard("SpawnPlayer", [&] { _run.playerSpawner.Spawn(); });   // without a player the rest still starts
+    Guard("SpawnPet", [&] { _run.petSpawner.Spawn(); });
     if (ModifierVisualApplier::Instance) ModifierVisualApplier::Instance->RefreshActiveEffects();
     _run.SetState(GameplayState::PreGame);
     _run.Events.RaiseGameStarted();

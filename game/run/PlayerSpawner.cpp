@@ -45,6 +45,7 @@ void PlayerSpawner::Teleport(Vec3 place, bool giveInvincibility, float invincibi
     else _player->SceneObject()->SetPosition(place);
     if (zeroVelocity) _player->ForceIdle();
     if (giveInvincibility) _player->SetInvincible(invincibilityDuration);
+    _run.petSpawner.FollowPlayer();
 }
 
 void PlayerSpawner::SetPresent(bool present) {
@@ -52,6 +53,7 @@ void PlayerSpawner::SetPresent(bool present) {
     _player->FindComponent<PlayerController>()->SetEnabled(present);
     for (Renderer* renderer : _player->FindComponentsInChildren<Renderer>(true)) renderer->SetEnabled(present);
     if (auto* effects = _player->FindComponent<PlayerVfxController>(); effects && present) effects->DissolveIn();
+    _run.petSpawner.SetPresent(present);
 }
 
 // Every jump earns a coin while the modifier for it is active.

@@ -1,6 +1,7 @@
 // Every kind of platform of the real game, with the player on it or running into it. The world stands still.
 #include "game/core/PoolManager.h"
 #include "game/level/ObjectMover.h"
+#include "game/level/ScrollService.h"
 #include "game/platforms/ActivatablePlatform.h"
 #include "game/platforms/BouncePlatform.h"
 #include "game/platforms/MovingPlatform.h"

@@ -1,4 +1,5 @@
 // Power-ups from start to end, and the changed rules of a run.
+#include "engine/base/time.h"
 #include "engine/draw/light.h"
 #include "engine/scene/world.h"
 #include "engine/skeleton/player.h"

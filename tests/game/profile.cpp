@@ -43,7 +43,8 @@ test-hero: CharacterData { characterName: Hero  visualsResourcePath: test-hero-v
 test-hero-visuals: CharacterVisualsSO { skins: [test-plain test-gold] }
 test-rogue: CharacterData { characterName: Rogue  price: 100  visualsResourcePath: test-rogue-visuals }
 test-rogue-visuals: CharacterVisualsSO { skins: [test-dark] }
-test-cat: PetData { petName: Cat  egg: test-egg  skins: [test-fur] }
+test-cat: PetData { petName: Cat  egg: test-egg  visualsResourcePath: test-cat-visuals }
+test-cat-visuals: PetVisualsSO { skins: [test-fur] }
 test-egg: EggDefinitionSO { eggId: egg-cat  targetPet: test-cat }
 test-plain: SkinData { skinName: plain }
 test-gold: SkinData { skinName: gold  price: 5 }
@@ -401,7 +402,7 @@ TEST("a chosen egg grows with each distance run until it can hatch") {
     Device d;
     d.Start();
     CHECK(d.profile->SelectEgg("egg-cat"));
-    for (float progress : {200.f, 400.f, 500.f, 500.f}) {
+    for (float progress : {200.f, 300.f, 300.f}) {
         IRun::OnResult({.end = RunEnd::LevelComplete, .runIsOver = false, .distance = 200});
         CHECK_EQUAL(d.profile->GetDataSnapshot().ownedEggs.front().progress, progress);
     }

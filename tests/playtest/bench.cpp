@@ -126,6 +126,8 @@ static bool PlayMinute(Minute& minute, bool places) {
     if (!App::Open({.window = false})) return false;
     StartGameIn("Gameplay");
     PlayerManager::Instance->SelectedGameMode = GameMode::Endless;   // a level would end within the minute
+    PlayerManager::Instance->UnlockPet("Bit");            // and it runs along
+    PlayerManager::Instance->SelectPet("Bit");
 
     auto& run = GameplayManager::Instance;
     auto wait = [&](auto until) { for (int i = 0; i < LongestStart && !until(); i++) RunFrame(1 / 60.); return until(); };

@@ -256,6 +256,11 @@ private:
         generator.TrimSegmentsAheadOfPlayer(0);
         generator.QueueStartupSequence(pieces);
     }
+    void Pet(Words w) {
+        Need(w.size() == 1);
+        PlayerManager::Instance->UnlockPet(w[0]);
+        if (!PlayerManager::Instance->SelectPet(w[0])) throw StepFailed("there is no pet '" + w[0] + "'");
+    }
     void Rule(Words w) {
         auto& modifiers = *GameplayModifierManager::Instance;
         auto* rule = w.empty() ? nullptr : modifiers.Database()->Get(w[0]);
@@ -447,6 +452,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"play", "LEVEL [endless|modifiers] (by its id: boot-sector)", &Play::PlayLevel},
     {"put", "TEMPLATE AHEAD [HEIGHT] (on the road, in units from the player and from the ground)", &Play::Put},
     {"road", "SEGMENT... (comes next)", &Play::Road},
+    {"pet", "NAME (belongs to the player, and runs along from the next run on)", &Play::Pet},
     {"rule", "MODIFIER [off] (changes a rule of the run: NoDash)", &Play::Rule},
     {"repeat", "TIMES | WORD WORD... (each in turn, where $ stands)", &Play::Repeat},
     {"again", "(after a repeat)", &Play::Again},

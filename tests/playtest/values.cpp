@@ -8,7 +8,9 @@
 #include "game/economy/CurrencyManager.h"
 #include "game/level/ScrollService.h"
 #include "game/modifiers/GameplayModifierManager.h"
+#include "game/pet/PetController.h"
 #include "game/powerups/PowerUpManager.h"
+#include "game/profile/PetProgressManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/ui/ScreenNames.h"
@@ -134,6 +136,9 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"powerups", PowerUpsNow},
     {"powerups.left", PowerUpLeft},
     {"rules", ChangedRules},
+    {"pet", [] { auto& p = *PlayerManager::Instance; return Value(p.HasActiveEgg() ? p.SelectedEggId() : p.SelectedPet()); }},   // or the egg
+    {"pet.xp", [] { return Value(PlayerManager::Instance->PetProgress().GetXP(PlayerManager::Instance->SelectedPet())); }},
+    {"pet.charge", [] { return Value(PetController::Instance ? PetController::Instance->GetChargeNormalized() : -1); }},   // -1: nobody runs along
     {"coins", [] { return Value(Run().SessionBaseCoins()); }},             // of the whole run
     {"wallet.coin", [] { return Value(Wallet().Coins()); }},
     {"wallet.gem", [] { return Value(Wallet().Gems()); }},

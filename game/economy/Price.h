@@ -1,0 +1,19 @@
+// What something costs, and how the player's wallet pays it. Without a wallet there is nothing in it.
+#pragma once
+#include "game/economy/CurrencyTypeSO.h"
+
+struct Price {
+    int price = 0;                                        // 0 or less: free
+    Ref<CurrencyTypeSO> currency;                         // none: coins
+
+    bool IsFree() const { return price <= 0; }
+    int Cost() const { return std::max(0, price); }
+    const std::string& CurrencyId() const;
+    bool IsGems() const { return dynamic_cast<GemTypeSO*>(currency.get()); }
+    Sprite* CurrencyIcon() const { return currency ? currency->icon.get() : nullptr; }
+    std::string GetFormattedPrice() const;                // with the currency's picture
+
+    int GetPlayerCurrencyAmount() const;
+    bool CanAfford() const;
+    bool TryPurchase() const;                             // only pays: unlocking is up to the caller
+};

@@ -1,0 +1,46 @@
+#include "game/hud/HUDEggModule.h"
+#include "engine/base/format.h"
+#include "engine/base/time.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "game/profile/PetData.h"
+#include "game/profile/PetProgressManager.h"
+#include "game/profile/PlayerManager.h"
+#include "game/run/GameplayManager.h"
+
+static constexpr float Close = 0.001f;
+
+COMPONENT(HUDEggModule)
+void HUDEggModule::Describe(Fields& f) {
+    FIELDS(barRoot, fillImage, eggIcon, progressText, lerpSpeed);
+    SHOW(_displayedFill);
+}
+
+void HUDEggModule::Initialize() {
+    auto* player = PlayerManager::Instance.get();
+    const EggDefinitionSO* egg = player && player->HasActiveEgg() ? player->FindEggDefinition(player->SelectedEggId()) : nullptr;
+    _active = egg;
+    if (barRoot) barRoot->SetActive(_active);
+    if (!_active) return;
+    const OwnedEggEntry* owned = player->PetProgress().GetEgg(egg->eggId);
+    _baseProgress = owned ? owned->progress : 0;
+    _requiredValue = egg->Tier().hatchDistance > 0 ? egg->Tier().hatchDistance : 1;
+    if (eggIcon && egg->eggIcon) eggIcon->sprite = egg->eggIcon;
+    _displayedFill = _baseProgress / _requiredValue;
+    _displayedMetres = -1;
+    Show();
+}
+
+void HUDEggModule::Update() { if (_active) Show(); }
+
+void HUDEggModule::Show() {
+    auto* run = GameplayManager::Instance.get();
+    const float progress = std::min(_requiredValue, _baseProgress + (run ? run->GameplayDistance() : 0));
+    const float target = progress / _requiredValue;
+    _displayedFill += (target - _displayedFill) * Clamp01(Time::unscaledDeltaTime * lerpSpeed);
+    if (std::abs(target - _displayedFill) < Close) _displayedFill = target;
+    if (fillImage) fillImage->fillAmount = _displayedFill;
+    const int metres = RoundHalfEven(progress);
+    if (!progressText || metres == std::exchange(_displayedMetres, metres)) return;
+    TryFormat(progressText->text, "{0}/{1}m", metres, RoundHalfEven(_requiredValue));
+}

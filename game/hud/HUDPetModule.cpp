@@ -1,0 +1,85 @@
+#include "game/hud/HUDPetModule.h"
+#include "engine/base/time.h"
+#include "engine/ui/image.h"
+#include "engine/ui/rect.h"
+#include "game/core/calls.h"
+#include "game/pet/PetController.h"
+#include "game/pet/PetView.h"
+#include "game/ui/UIAnimator.h"
+
+static constexpr float Full = 0.999f;
+
+COMPONENT(HUDPetModule)
+void HUDPetModule::Describe(Fields& f) {
+    FIELDS(barRoot, readyIcon, fillImage, petIcon, fullColor, lerpSpeed, pulseScale, pulseDuration, pulseLoops, ctaPulseScale, ctaPulseDuration, readySfx);
+    SHOW(_target, _wasFull);
+}
+
+void HUDPetModule::TryAttachPet() {
+    PetController* pet = PetController::Instance.get();
+    if (!pet || pet == _petController.get()) return;
+    Cleanup();
+    _petController = pet;
+    _heard.Add(pet->OnChargeChanged, this, &HUDPetModule::OnChargeChanged);
+    _heard.Add(pet->OnSpecialStarted, this, &HUDPetModule::OnSpecialStarted);
+    _heard.Add(pet->OnSpecialFinished, this, &HUDPetModule::OnSpecialFinished);
+
+    _defaultColor = fillImage->color;
+    if (petIcon && pet->View()) petIcon->sprite = pet->View()->GetEvolutionIcon();
+    OnChargeChanged(pet->GetChargeNormalized());          // from the level before
+    _way = 1;
+    fillImage->fillAmount = _target;
+}
+
+void HUDPetModule::Cleanup() {
+    _heard.Clear();
+    if (_petController) SetFull(false);
+    _petController = nullptr;
+}
+
+// ---- what the pet tells ----
+
+void HUDPetModule::OnChargeChanged(float value01) {
+    const bool full = value01 >= Full;
+    if (full != _wasFull) {
+        SetFull(full);
+        if (full) PlaySfx(readySfx.get());
+    }
+    _from = fillImage->fillAmount;
+    _target = Clamp01(value01);
+    _way = 0;
+}
+
+void HUDPetModule::OnSpecialFinished() { SetFull(false); }
+
+void HUDPetModule::Update() {
+    if (_way >= 1) return;
+    _way = std::min(1.f, _way + Time::unscaledDeltaTime * lerpSpeed);
+    fillImage->fillAmount = Lerp(_from, _target, _way);
+}
+
+// ---- full ----
+
+void HUDPetModule::SetFull(bool full) {
+    _wasFull = full;
+    fillImage->color = full ? fullColor : _defaultColor;
+    StopRoutine(_barPulse);
+    if (barRoot) barRoot->gameObject->SetLocalScale({1, 1, 1});
+    if (full) _barPulse = StartRoutine(PulseBar());
+    ShowCTA(full);
+}
+
+void HUDPetModule::ShowCTA(bool shown) {
+    StopRoutine(_iconPulse);
+    if (!readyIcon) return;
+    readyIcon->gameObject->SetLocalScale({1, 1, 1});
+    readyIcon->gameObject->SetActive(shown);
+    if (shown) _iconPulse = StartRoutine(PulseIcon());
+}
+
+Routine HUDPetModule::PulseBar() {
+    for (int i = 0; barRoot && i < std::max(1, pulseLoops); i++) co_await UIAnimator::AnimatePunch(barRoot, pulseScale, 2 * pulseDuration);
+}
+Routine HUDPetModule::PulseIcon() {
+    while (readyIcon) co_await UIAnimator::AnimatePunch(readyIcon, ctaPulseScale, 2 * ctaPulseDuration);
+}

@@ -1,0 +1,45 @@
+// How far the pet's special is charged. A full bar flashes, and its sign beckons until the special begins.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+
+class GameObject;
+class Image;
+class PetController;
+class RectTransform;
+class SoundEventSO;
+
+class HUDPetModule final : public Component {
+public:
+    void TryAttachPet();                                  // to the run's pet, when there is one
+    void Cleanup();
+
+    void Update() override;
+    void OnDisable() override { Cleanup(); }
+    void Describe(Fields& f);
+
+private:
+    void OnChargeChanged(float value01);
+    void OnSpecialStarted() { ShowCTA(false); }
+    void OnSpecialFinished();
+    void SetFull(bool full);
+    void ShowCTA(bool shown);
+    Routine PulseBar();
+    Routine PulseIcon();
+
+    Ref<RectTransform> barRoot, readyIcon;
+    Ref<Image> fillImage, petIcon;
+    Color fullColor{1, 0.95f, 0.4f, 1};
+    float lerpSpeed = 8;                                  // of the bar: its way takes 1/8 s
+    float pulseScale = 1.12f, pulseDuration = 0.25f;      // of the bar; seconds of each half
+    int pulseLoops = 2;
+    float ctaPulseScale = 1.15f, ctaPulseDuration = 0.35f;   // of the sign
+    Ref<SoundEventSO> readySfx;
+
+    Subscriptions _heard;
+    Ref<PetController> _petController;
+    Color _defaultColor;
+    float _from = 0, _target = 0, _way = 1;               // of the bar; how much of its way is done
+    bool _wasFull = false;
+    RoutineHandle _barPulse, _iconPulse;
+};

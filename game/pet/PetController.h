@@ -1,0 +1,92 @@
+// The pet's mind: it gathers charge from what the player picks up, and once it is full and on the ground it leaps to the
+// middle of the view and throws out a shower of coins.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/assets.h"
+
+class CurrencyPickup;
+class GameplayModifierSO;
+class ItemBurstConfigSO;
+class PetFollower;
+class PetView;
+
+// Distances in world units, times in seconds of the game.
+class PetSpecialConfigSO final : public Asset {
+public:
+    std::string pickupId = "pet_special";                 // the currency that charges it
+    float chargePerPickup = 0.25f, maxCharge = 1;
+
+    float runUpApproachDistance = 1.5f, runUpDuration = 0.25f;
+    float jumpDuration = 0.45f, jumpArcHeight = 1.2f;
+    Vec2 anchorOffset;                                    // from the middle of the view, and from the player's height
+    float centerYOffset = 0;                              // instead of the latter, without a player
+    float anchorFollowSmoothTime = 0.12f;
+    float specialImpactDelay = 0.45f;                     // after the leap
+    float specialTotalDuration = 1.2f;                    // as well
+    bool followAnchorUntilFinish = false;                 // otherwise it holds still after the impact
+
+    // ---- the coins, unless the controller has a burst of its own ----
+    Ref<Template> coinPrefab;
+    int coinsCount = 10;
+    float burstRadius = 0.6f;
+    float coinBurstForce = 3, coinBurstForceRandomMin = 0.7f, coinBurstForceRandomMax = 1.3f;
+    float coinBurstRandomUpBias = 0.4f;                   // 0 to 1: how many fly up in any case
+    float coinTorqueMin = -40, coinTorqueMax = 40;
+    void Describe(Fields& f);
+};
+
+class PetController final : public Component {
+public:
+    static inline Ref<PetController> Instance;            // the one that runs beside the player
+    PetView* View() const { return _view.get(); }
+
+    // 0 to 1. What is added counts with its upgrades, but not while the special goes on.
+    float GetChargeNormalized() const { return _charge01; }
+    void SetChargeNormalized(float value);                // starts nothing
+    void AddChargeNormalized(float amount);
+    void AddCharge(float delta);                          // in the unit of the configuration's maxCharge
+    void OnPickupCollected(const std::string& pickupId);
+    float GetEvolutionMultiplier() const;
+    void TryStartSpecialIfReady();
+    bool IsSpecialActive() const { return bool(_special); }
+
+    Event<float> OnChargeChanged;
+    Event<> OnSpecialStarted, OnSpecialImpact, OnSpecialFinished;
+
+    void Awake() override;
+    void OnEnable() override;
+    void Start() override;
+    void OnDisable() override;
+    void OnDestroy() override { DespawnPetArmy(); }
+    void Describe(Fields& f);
+
+private:
+    void HandleAnyCurrencyCollected(CurrencyPickup* pickup, GameObject* collector);
+    void HandlePetLanded();
+    void AddShare(float share);
+
+    // ---- the special ----
+    Routine RunSpecial();
+    Routine MoveHorizontally(float toX, float duration);
+    Routine JumpArcToAnchorX(float fromX, float toX, float duration, float arcHeight);
+    Routine FollowAnchor(float x, float seconds);
+    Vec3 GetCompositeAnchor(float x) const;               // rides up and down with the player
+    void SpawnCoinsBurst();
+
+    // ---- its look-alikes, while the modifier for them is active ----
+    void HandleModifier(GameplayModifierSO* modifier);
+    void TrySpawnPetArmy();
+    void SpawnArmyClone(int number);
+    void DespawnPetArmy();
+
+    Ref<Template> petViewPrefab;                          // of its view, and of those of its look-alikes
+    Ref<PetSpecialConfigSO> specialConfig;                // none: it neither charges nor strikes
+    Ref<ItemBurstConfigSO> burstConfig;
+
+    Subscriptions _heard;
+    Ref<PetView> _view;
+    Ref<PetFollower> _follower;
+    float _charge01 = 0;
+    RoutineHandle _special;
+    std::vector<Ref<GameObject>> _armyClones;
+};

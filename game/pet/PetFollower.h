@@ -1,0 +1,65 @@
+// Keeps the pet at its place beside the player. It runs where he ran: its height is his, from the moment when he was above
+// the ground that now passes below the pet. His jumps and landings are the pet's after the same time.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/assets.h"
+
+class IPlayerController;
+class SpriteRenderer;
+
+class PetConfigSO final : public Asset {
+public:
+    Vec3 followOffset{-0.8f, 0, 0};                       // from the player
+    LayerMask groundLayerMask;                            // kept for authoring only
+    bool autoFlipX = true;                                // a sprite looks where it goes
+    float defaultMix = 0.08f;                             // seconds in which one animation goes over into the next
+    void OnValidate() override;
+    void Describe(Fields& f);
+};
+
+class PetFollower final : public Component {
+public:
+    Event<> OnPetJump, OnPetLand;
+
+    void SetTarget(GameObject* target);                   // and goes there
+    void ClearTarget();
+    bool HasTarget() const { return bool(_target); }
+    void ApplyConfig(const PetConfigSO* config);          // nullptr changes nothing
+    void SetOffset(float x, float y) { offsetX = x; offsetY = y; }
+    Vec3 FollowOffset() const { return {offsetX, offsetY, 0}; }
+
+    void SetPaused(bool paused) { _paused = paused; }     // somebody else moves it
+    bool IsPaused() const { return _paused; }
+    bool IsGrounded() const;                              // as the player is
+    void SnapToTarget();                                  // beside the player at once
+    void SnapToPosition(Vec3 place);
+    void Jump() { OnPetJump(); }
+
+    void Awake() override;
+    void Start() override;
+    void LateUpdate() override;
+    void OnDestroy() override { _heard.Clear(); }
+    void Describe(Fields& f);
+
+private:
+    struct GhostFrame { double time; float y; };          // how high the player was then
+    void Record(bool dashing);
+    float GetGhostedY() const;
+    void Flip();
+    void HandleJump() { StartRoutine(Relay(&PetFollower::OnPetJump)); }
+    void HandleLand() { StartRoutine(Relay(&PetFollower::OnPetLand)); }
+    Routine Relay(Event<> PetFollower::*event);
+
+    float offsetX = -0.8f, offsetY = 0;
+    bool autoFlipX = true;
+
+    Subscriptions _heard;                                 // of the player
+    Ref<GameObject> _target;
+    Ref<IPlayerController> _playerController;
+    Ref<SpriteRenderer> _spriteRenderer;
+    Vec3 _lastPosition;
+    std::vector<GhostFrame> _history;                     // oldest first
+    double _lastRecordTime = 0;
+    float _delay = 0, _dashRecoveryTimer = 0;             // seconds
+    bool _paused = false, _wasDashing = false;
+};

@@ -1,0 +1,127 @@
+#include "game/pet/PetView.h"
+#include "engine/base/time.h"
+#include "engine/draw/sprite.h"
+#include "game/core/IPlayerController.h"
+#include "game/core/IRun.h"
+#include "game/level/LevelGenerator.h"
+#include "game/pet/PetFollower.h"
+#include "game/profile/PetProgressManager.h"
+#include "game/profile/PetVisualsSO.h"
+#include "game/profile/PlayerManager.h"
+
+namespace {
+constexpr double JumpUpPhaseLockDuration = 0.15;          // seconds
+constexpr float FallStep = 0.01f;                         // units in a frame
+constexpr const char* SortingLayerForPet = "Player";
+constexpr const char* SpineContainerName = "SpineContainer";
+}
+
+COMPONENT(PetView)
+void PetView::Describe(Fields& f) {
+    FIELDS(spineContainer);
+    SHOW(_isJumping, _specialLock);
+}
+
+void PetView::Awake() {
+    if (!spineContainer) spineContainer = gameObject->FindChild(SpineContainerName);
+    if (!spineContainer) spineContainer = new GameObject(SpineContainerName, gameObject);
+}
+
+void PetView::OnDestroy() { if (_vfxInstance) Destroy(_vfxInstance.get()); }
+
+void PetView::Init(PetData* petData, PetFollower* follower, const PetConfigSO* config) {
+    _petData = petData;
+    _initialized = false;
+    SetFollower(follower);
+    const PetVisualsSO* visuals = PetAssetLoader::Load(petData);
+    if (!visuals) return;
+    if (visuals->vfxPrefab && !_vfxInstance) _vfxInstance = Instantiate(visuals->vfxPrefab.get(), gameObject);
+    _spineAnimator.Initialize(spineContainer.get(), *petData);
+    ShowStage();
+    SetConfig(config);
+
+    std::vector<Renderer*> renderers;
+    spineContainer->GetComponentsInChildren(renderers, true);
+    for (Renderer* renderer : renderers) renderer->sortingLayer = SortingLayerForPet;
+    gameObject->SetLayerRecursively(LayerIndex("Player"));
+    _initialized = true;
+}
+
+const EvolutionStage* PetView::Stage() const {
+    if (!_petData || !_petData->evolution || !PlayerManager::Instance) return nullptr;
+    return _petData->evolution->GetStage(PlayerManager::Instance->PetProgress().GetStage(_petData->petName));
+}
+
+void PetView::ShowStage() {
+    const EvolutionStage* stage = Stage();
+    if (!stage) return;
+    const PetVisualsSO* other = stage->LoadVisualsOverride();
+    if (other && other->skeletonData) _spineAnimator.Initialize(spineContainer.get(), *_petData, other->skeletonData.get());
+    else if (!stage->spineSkinOverride.empty()) _spineAnimator.SetSkin(stage->spineSkinOverride);
+}
+
+Sprite* PetView::GetEvolutionIcon() const {
+    const EvolutionStage* stage = Stage();
+    return stage && stage->iconOverride ? stage->iconOverride.get() : _petData ? _petData->icon.get() : nullptr;
+}
+
+bool PetView::IsGrounded() const { return !_follower || _follower->IsGrounded(); }
+
+void PetView::SetFollower(PetFollower* follower) {
+    _heard.Clear();
+    _follower = follower;
+    if (!follower) return;
+    _heard.Add(follower->OnPetJump, this, &PetView::HandlePetJump);
+    _heard.Add(follower->OnPetLand, this, &PetView::HandlePetLand);
+}
+
+void PetView::SetConfig(const PetConfigSO* config) { if (config) _spineAnimator.SetMix(config->defaultMix); }
+void PetView::SetSkin(const SkinData* skin) { if (skin) _spineAnimator.SetSkin(skin->SkinName()); }
+
+// ---- every frame ----
+
+void PetView::Update() {
+    if (!_spineAnimator.IsReady()) return;
+    _inWorld.Step(*_spineAnimator.Renderer(), spineContainer->Position());
+
+    bool stands = StandsStill();
+    if (stands != std::exchange(_playerIdleTracked, stands)) { if (stands) PlayIdle(); else PlayRun(); }
+    if (stands) return;
+    _spineAnimator.KeepPace();
+    if (_isJumping && !_specialLock) FollowJump();
+}
+
+bool PetView::StandsStill() const {
+    IRun* run = IRun::Current();
+    if (!run) return _playerIdleTracked;
+    if (run->GetPlayer() && run->GetPlayer()->IsRunOutActive()) return false;   // out of the view, side by side
+    if (run->State == GameplayState::Outro || run->State == GameplayState::LevelComplete) return true;
+    return run->State == GameplayState::Playing && LevelGenerator::Instance && LevelGenerator::Instance->IsScrollFrozen();
+}
+
+void PetView::FollowJump() {
+    float y = gameObject->Position().y, risen = y - std::exchange(_lastY, y);
+    if (!_isInJumpUpPhase || Time::time < _jumpUpPhaseLockUntil || risen > -FallStep) return;
+    _isInJumpUpPhase = false;
+    _spineAnimator.PlayJumpDown();
+}
+
+void PetView::HandlePetJump() {
+    if (_specialLock) return;
+    _isJumping = _isInJumpUpPhase = true;
+    _lastY = gameObject->Position().y;
+    _jumpUpPhaseLockUntil = Time::time + JumpUpPhaseLockDuration;
+    PlayJump();
+}
+
+void PetView::HandlePetLand() {
+    if (_specialLock) return;
+    _isJumping = _isInJumpUpPhase = false;
+    _spineAnimator.PlayLanding();
+}
+
+// A jump that the special took over has ended with it.
+void PetView::SetSpecialLock(bool enabled) {
+    _specialLock = enabled;
+    if (!enabled) _isJumping = _isInJumpUpPhase = false;
+}

@@ -1,0 +1,56 @@
+// The pet as one sees it in the run: at its stage of evolution, running, jumping, and striking when its controller says so.
+#pragma once
+#include "engine/scene/object.h"
+#include "game/pet/PetSpineAnimator.h"
+#include "game/profile/SkinData.h"
+
+class PetConfigSO;
+class PetData;
+class PetFollower;
+class Sprite;
+struct EvolutionStage;
+
+class PetView final : public Component, public ISkinnableView {
+public:
+    void Init(PetData* petData, PetFollower* follower = nullptr, const PetConfigSO* config = nullptr);
+    bool IsInitialized() const { return _initialized; }
+    PetData* Pet() const { return _petData.get(); }
+    Sprite* GetEvolutionIcon() const;                     // nullptr without a pet
+    bool IsGrounded() const;
+
+    void SetFollower(PetFollower* follower);              // whose jumps and landings it shows
+    void SetConfig(const PetConfigSO* config);
+    void SetSkin(const SkinData* skin) override;
+
+    void PlayIdle() { _spineAnimator.PlayIdle(); }
+    void PlayRun() { _spineAnimator.PlayRun(); }
+    void PlayJump() { _spineAnimator.PlayJumpSequence(); }
+    void PlaySpecial() { _spineAnimator.PlaySpecial(); }
+    void SetSpecialLock(bool enabled);                    // no jump and no landing disturbs the special
+
+    void Awake() override;
+    void Update() override;
+    void OnDestroy() override;
+    void Describe(Fields& f);
+
+private:
+    const EvolutionStage* Stage() const;           // nullptr for the base form
+    void ShowStage();
+    bool StandsStill() const;
+    void FollowJump();
+    void HandlePetJump();
+    void HandlePetLand();
+
+    Ref<GameObject> spineContainer;                       // none: a child "SpineContainer"
+
+    Subscriptions _heard;                                 // of the follower
+    Ref<PetFollower> _follower;
+    Ref<PetData> _petData;
+    PetSpineAnimator _spineAnimator;
+    FigureInWorld _inWorld;
+    Ref<GameObject> _vfxInstance;
+    bool _initialized = false, _specialLock = false, _playerIdleTracked = false;
+    bool _isJumping = false, _isInJumpUpPhase = false;
+    float _lastY = 0;
+    double _jumpUpPhaseLockUntil = 0;                     // game time
+};

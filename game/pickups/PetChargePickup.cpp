@@ -1,0 +1,31 @@
+#include "game/pickups/PetChargePickup.h"
+#include "engine/draw/sprite.h"
+#include "game/core/VfxSpawner.h"
+#include "game/pet/PetController.h"
+#include "game/profile/PlayerManager.h"
+
+COMPONENT(PetChargePickup)
+void PetChargePickup::Describe(Fields& f) {
+    CollectableBase::Describe(f);
+    FIELDS(chargeAmount, collectParticlesPrefab, glowSprite);
+}
+
+void PetChargePickup::OnSpawn() {
+    CollectableBase::OnSpawn();
+    if (glowSprite) glowSprite->SetEnabled(true);
+    if (PlayerManager::Instance && PlayerManager::Instance->SelectedPet().empty()) gameObject->SetActive(false);
+}
+
+void PetChargePickup::Collect(GameObject* collector) {
+    if (!CanCollect(collector)) return;
+    if (glowSprite) glowSprite->SetEnabled(false);
+    OnPetChargeCollected(this, collector, ApplyChargeToPet());
+    PlayEffect(collectParticlesPrefab.get(), gameObject->Position());
+    CollectableBase::Collect(collector);
+}
+
+float PetChargePickup::ApplyChargeToPet() const {
+    if (!PetController::Instance) return 0;
+    PetController::Instance->AddChargeNormalized(chargeAmount);
+    return chargeAmount;
+}

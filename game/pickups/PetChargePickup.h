@@ -1,0 +1,22 @@
+// An orb that charges the pet. Who has no pet with him meets none.
+#pragma once
+#include "engine/base/event.h"
+#include "game/pickups/CollectableBase.h"
+
+class PetChargePickup final : public CollectableBase {
+public:
+    static inline Event<PetChargePickup*, GameObject*, float> OnPetChargeCollected;   // who took it, and what the pet got
+
+    void SetChargeAmount(float share) { chargeAmount = Clamp01(share); }
+    float GetChargeAmount() const { return chargeAmount; }
+
+    void Collect(GameObject* collector) override;
+    void OnSpawn() override;
+    void Describe(Fields& f);
+private:
+    float ApplyChargeToPet() const;
+
+    float chargeAmount = 0.1f;                            // share of a full charge
+    Ref<Template> collectParticlesPrefab;
+    Ref<SpriteRenderer> glowSprite;
+};

@@ -1,0 +1,29 @@
+// Plays the animations of a skeleton by their names, for the character and his pet. What has no name, or what the skeleton
+// doesn't have, is left out. Nothing has an effect before it has a skeleton.
+#pragma once
+#include "engine/skeleton/player.h"
+
+class SpineAnimator {
+public:
+    Ref<SkeletonPlayer> skeleton;
+    explicit operator bool() const { return bool(skeleton); }
+
+    bool Has(const std::string& animation) const;
+    TrackEntry* Play(const std::string& animation, bool loop = false, int track = 0);   // nullptr when there is none
+    bool PlayThen(const std::string& first, const std::string& loop);    // false when it has neither
+    TrackEntry* Current() const;                          // nullptr when nothing plays
+    const std::string& CurrentAnimation() const;          // empty when nothing plays
+    void Freeze();                                        // in its pose, until something else plays
+    bool SetSkin(const std::string& skin);                // false when there is none: it keeps the old one
+
+    // How fast legs move that keep up with the world.
+    static float WorldPace(float slowest, float fastest, float factor = 1);
+};
+
+// A figure in the run: the earth covers it in a hole, and what it wears streams in the wind. Step it once a frame.
+class FigureInWorld {
+public:
+    void Step(SkeletonRenderer& figure, Vec3 feet);
+private:
+    Vec2 _place;                                          // in the last frame
+};

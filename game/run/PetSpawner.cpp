@@ -1,0 +1,64 @@
+#include "game/run/PetSpawner.h"
+#include "engine/draw/renderer.h"
+#include "game/core/IPlayerController.h"
+#include "game/core/Logger.h"
+#include "game/pet/HatchingEgg.h"
+#include "game/pet/PetController.h"
+#include "game/pet/PetFollower.h"
+#include "game/pet/PetView.h"
+#include "game/profile/PetData.h"
+#include "game/profile/PetProgressManager.h"
+#include "game/profile/PlayerManager.h"
+#include "game/run/GameplayConfigSO.h"
+#include "game/run/GameplayManager.h"
+#include "game/run/RunSessionManager.h"
+
+void PetSpawner::Spawn() {
+    auto* player = PlayerManager::Instance.get();
+    const Template* source = _run.Tuning().petPrefab.get();
+    if (!player || !source || !_run.GetPlayer()) return;
+    const EggDefinitionSO* egg = player->FindEggDefinition(player->SelectedEggId());
+    const bool hatched = player->HasActiveEgg() && HatchReadyEgg();
+    if (player->HasActiveEgg()) return Logger::LogInfo("[GameplayManager] Pet spawn skipped — active egg incubation.", Tags::Player);
+    PetData* data = player->GetSelectedPetData();
+    if (!data) return;
+
+    GameObject* object = Instantiate(source, _run.GetPlayer()->SceneObject()->Position());
+    _pet = object->GetOrAddComponent<PetController>();
+    _follower = object->GetComponent<PetFollower>();
+    if (_follower) {
+        _follower->ApplyConfig(_run.Tuning().petConfig.get());
+        _follower->SetTarget(_run.GetPlayer()->SceneObject());
+    }
+    auto* session = RunSessionManager::Instance.get();
+    if (session && session->SessionPetCharge > 0) _pet->SetChargeNormalized(session->SessionPetCharge);
+
+    PetView* view = _pet->View();
+    if (!view) return Logger::LogWarning("SpawnPet: Nie znaleziono komponentu PetView na instancji peta.");
+    view->Init(data, _follower.get(), _run.Tuning().petConfig.get());
+    view->SetSkin(player->SelectedPetSkin());
+    if (hatched && _run.Tuning().hatchingEggPrefab) Instantiate(_run.Tuning().hatchingEggPrefab.get(), object)->GetComponent<HatchingEgg>()->Hatch(*egg, *view);
+}
+
+bool PetSpawner::HatchReadyEgg() const {
+    auto& player = *PlayerManager::Instance;
+    auto find = [&](std::string_view eggId) { return player.FindEggDefinition(eggId); };
+    auto unlock = [&](const std::string& petId) {
+        player.UnlockPet(petId);
+        player.SelectPet(petId);                          // instead of its egg
+    };
+    return player.PetProgress().Hatch(player.SelectedEggId(), find, unlock);
+}
+
+void PetSpawner::FollowPlayer() { if (_follower) _follower->SnapToTarget(); }
+
+void PetSpawner::SetPresent(bool present) { if (_pet && _pet->View()) _pet->View()->gameObject->SetActive(present); }
+
+void PetSpawner::SaveCharge() const {
+    if (_pet && RunSessionManager::Instance) RunSessionManager::Instance->SetPetCharge(_pet->GetChargeNormalized());
+}
+
+void PetSpawner::Remove(bool saveCharge) {
+    if (saveCharge) SaveCharge();
+    if (_pet) Destroy(_pet->gameObject);
+}

@@ -1,0 +1,115 @@
+// Pets: from the egg to the special, and the way behind the player.
+#include "engine/scene/world.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/core/IPlayerController.h"
+#include "game/pet/PetController.h"
+#include "game/pet/PetFollower.h"
+#include "game/pet/PetView.h"
+#include "game/profile/PetProgressManager.h"
+#include "game/profile/PetVisualsSO.h"
+#include "game/profile/PlayerData.h"
+#include "tests/game/setup.h"
+#include "tests/log.h"
+#include "tests/test.h"
+
+namespace {
+struct Farm {
+    PlayerData data;
+    PetProgressManager progress{data};
+    Ref<PetData> cat = Assets::Create<PetData>("cat");
+    Ref<EggDefinitionSO> egg = Assets::Create<EggDefinitionSO>("cat-egg");
+    Ref<PetEvolutionConfigSO> stages = Assets::Create<PetEvolutionConfigSO>("cat-stages");
+    std::string unlocked, told;
+
+    Farm() {
+        UseGameAssets();
+        cat->petName = "Cat";
+        egg->targetPet = cat;
+        stages->stages = {{.specialMultiplier = 1.5f}, {.specialMultiplier = 2}};
+    }
+    PetProgressManager::EggLookup Find() { return [this](std::string_view id) { return EqualsIgnoreCase(id, "egg") ? egg.get() : nullptr; }; }
+    bool Hatch() { return progress.Hatch("EGG", Find(), [this](const std::string& pet) { unlocked += pet; }); }
+    void Carry(float distance) { progress.AddIncubationProgress(distance, "Egg", Find(), [this](const std::string& id) { told += id + " "; }); }
+};
+}
+
+TEST("an egg hatches once it was carried far enough, and never into nothing") {
+    Farm farm;
+    CHECK(farm.progress.AddEgg("egg") && !farm.progress.AddEgg("EGG") && !farm.progress.AddEgg(" "));
+    farm.Carry(299.5f);
+    CHECK(!farm.Hatch() && farm.told.empty());
+    farm.Carry(350);
+    farm.Carry(1);
+    CHECK_EQUAL(farm.progress.GetEgg("egg")->progress, 300.f);
+    CHECK_EQUAL(farm.told, "egg egg ");
+
+    farm.egg->targetPet = nullptr;
+    {
+        LogCatcher log;
+        CHECK(!farm.Hatch() && log.said.find("There is no pet in the egg 'egg'") != std::string::npos);
+    }
+    CHECK(farm.progress.GetEgg("egg"));                   // still the player's
+    farm.egg->targetPet = farm.cat;
+    CHECK(farm.Hatch() && !farm.progress.GetEgg("egg") && !farm.Hatch());
+    CHECK_EQUAL(farm.unlocked, "Cat");
+    CHECK(farm.progress.Get("cat"));
+}
+
+TEST("a pet evolves with what it has run, and keeps it") {
+    Farm farm;
+    auto evolve = [&](int distance) { return farm.progress.TryEvolve("cat", farm.stages.get(), distance); };
+    farm.progress.AddXP("Cat", 100, nullptr);
+    farm.progress.AddXP("Cat", 0, farm.stages.get());
+    CHECK(!farm.progress.Get("Cat"));
+    farm.progress.AddXP("Cat", 1000, farm.stages.get());
+    CHECK(!evolve(1001) && evolve(1000) && evolve(1000) && !evolve(0));
+    CHECK_EQUAL(farm.progress.GetStage("CAT"), 2);
+    CHECK_EQUAL(farm.progress.GetXP("cat"), 1000);
+    CHECK_EQUAL(farm.progress.GetSpecialMultiplier("cat", farm.stages.get()), 2.f);
+    CHECK_EQUAL(farm.progress.GetSpecialMultiplier("dog", farm.stages.get()), 1.f);
+
+    const RarityTier& tier = PetRarityConfigSO::GetTier(PetRarity::Common);
+    for (auto [stage, price, distance] : {std::tuple{0, 0, 0}, {1, 200, 1000}, {3, 400, 5000}, {5, 400, 5000}}) {
+        CHECK_EQUAL(tier.GetEvolutionPrice(stage), price);
+        CHECK_EQUAL(tier.GetEvolutionDistance(stage), distance);
+    }
+}
+
+TEST("a pet runs where its player ran, a moment later") {
+    UseGameAssets();
+    auto* player = new GameObject("player");
+    player->SetPosition({2, 1});
+    auto* pet = (new GameObject("pet"))->AddComponent<PetFollower>();
+    pet->SetTarget(player);
+    auto place = [&] { return pet->gameObject->Position(); };
+    CHECK_NEAR(place().x, 1.2, 1e-5);                     // at once
+    Wait(0.5);
+    player->SetPosition({2, 3});                          // 0.8 behind, at 8 units a second: a tenth of a second
+    Frames(5);
+    CHECK_NEAR(place().y, 1, 1e-5);
+    Frames(4);
+    CHECK_NEAR(place().y, 3, 1e-5);
+
+    player->SetPosition({2, -9});                         // put elsewhere, it doesn't retrace the way
+    pet->SnapToTarget();
+    Frames(1);
+    CHECK_NEAR(place().y, -9, 1e-5);
+    World::Clear();
+}
+
+TEST("four charges make a special, and none counts while it goes on") {
+    UseGameAssets();
+    auto* pet = Instantiate(Assets::Find<Template>("pet"))->GetComponent<PetController>().operator PetController*();
+    pet->View()->Init(Assets::Find<PetData>("bit"));
+    for (int i = 0; i < 3; i++) pet->OnPickupCollected("pet_special");
+    pet->OnPickupCollected("coin");
+    CHECK_NEAR(pet->GetChargeNormalized(), 0.75, 1e-5);
+    CHECK(!pet->IsSpecialActive());
+    pet->OnPickupCollected("pet_special");
+    CHECK(pet->IsSpecialActive());
+    Wait(0.5);
+    pet->AddChargeNormalized(0.5f);
+    CHECK(Happens([&] { return !pet->IsSpecialActive(); }, 3));
+    CHECK_EQUAL(pet->GetChargeNormalized(), 0.f);
+    World::Clear();
+}
