@@ -1,6 +1,8 @@
 #include "game/level/GameDifficultyManager.h"
 #include "engine/base/time.h"
 #include "game/core/Logger.h"
+#include "game/core/Saturate.h"
+#include "game/profile/PlayerManager.h"
 
 COMPONENT(GameDifficultyManager)
 ASSET(DifficultyProfileSO)
@@ -37,8 +39,46 @@ void GameDifficultyManager::Awake() {
 
 // ---- which profile ----
 
-// There is no player profile with stars and runs to judge by yet, and who has none is an ordinary player.
-ExperienceTier GameDifficultyManager::EvaluatePlayerTier() const { return ExperienceTier::Normal; }
+static int GetTotalRunsAllModes(const PlayerManager& player) {
+    int runs = 0;
+    for (GameMode mode : {GameMode::LevelRun, GameMode::Modifiers, GameMode::Endless})
+        if (auto* stats = player.GetModeStats(mode)) runs = SaturatingAdd(runs, stats->totalRuns);
+    return runs;
+}
+
+ExperienceTier GameDifficultyManager::EvaluatePlayerTier() const {
+    auto* player = PlayerManager::Instance.get();
+    if (!player || !settings) return player ? ExperienceTier::Veteran : ExperienceTier::Normal;   // without thresholds everyone is past them
+    int stars = player->GetTotalStars();
+    if (stars >= settings->veteranStarThreshold) return ExperienceTier::Veteran;
+    if (stars >= settings->beginnerStarThreshold) return ExperienceTier::Normal;
+    int runs = GetTotalRunsAllModes(*player);
+    if (settings->useRunsFallbackForVeteran && runs >= settings->veteranRunsFallback) return ExperienceTier::Veteran;
+    return runs >= settings->beginnerRunsFallback ? ExperienceTier::Normal : ExperienceTier::Beginner;
+}
+
+AdaptiveDifficultyDebugInfo GameDifficultyManager::GetAdaptiveDebugInfo() const {
+    AdaptiveDifficultyDebugInfo info{.CurrentTier = _currentTier};
+    if (auto* player = PlayerManager::Instance.get()) {
+        info.TotalStars = player->GetTotalStars();
+        info.TotalRuns = GetTotalRunsAllModes(*player);
+    }
+    if (settings) {
+        info.BeginnerStarThreshold = settings->beginnerStarThreshold;
+        info.VeteranStarThreshold = settings->veteranStarThreshold;
+        info.BeginnerRunsFallback = settings->beginnerRunsFallback;
+        info.VeteranRunsFallback = settings->veteranRunsFallback;
+        info.UseRunsFallbackForVeteran = settings->useRunsFallbackForVeteran;
+    }
+    if (_currentTier == ExperienceTier::Veteran) return info;
+    const bool isBeginner = _currentTier == ExperienceTier::Beginner;
+    const int stars = isBeginner ? info.BeginnerStarThreshold : info.VeteranStarThreshold, runs = isBeginner ? info.BeginnerRunsFallback : info.VeteranRunsFallback;
+    info.NextTier = isBeginner ? ExperienceTier::Normal : ExperienceTier::Veteran;
+    info.MissingStarsForNextTier = std::max(0, stars - info.TotalStars);
+    info.MissingRunsForNextTier = std::max(0, runs - info.TotalRuns);
+    info.HasRunsPathForNextTier = runs > 0 && (isBeginner || info.UseRunsFallbackForVeteran);
+    return info;
+}
 
 void GameDifficultyManager::ResolveProfile() {
     using Source = DifficultyProfileSource;

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/base/curve.h"
 #include "engine/scene/assets.h"
+#include <optional>
 
 // How hard a level gets, and the settings that bend it to the player.
 class DifficultyProfileSO : public Asset {
@@ -37,6 +38,17 @@ public:
 ENUM(ExperienceTier, Beginner, Normal, Veteran)
 ENUM(DifficultyProfileSource, Requested, Default, BeginnerOverride, VeteranOverride, Missing)
 
+// How far the player is, and what he lacks for the next tier.
+struct AdaptiveDifficultyDebugInfo {
+    ExperienceTier CurrentTier = ExperienceTier::Normal;
+    std::optional<ExperienceTier> NextTier;
+    int TotalStars = 0, TotalRuns = 0;
+    int BeginnerStarThreshold = 0, VeteranStarThreshold = 0, BeginnerRunsFallback = 0, VeteranRunsFallback = 0;
+    bool UseRunsFallbackForVeteran = false;
+    int MissingStarsForNextTier = 0, MissingRunsForNextTier = 0;
+    bool HasRunsPathForNextTier = false;
+};
+
 class GameDifficultyManager : public Component {
 public:
     static inline Ref<GameDifficultyManager> Instance;
@@ -54,13 +66,14 @@ public:
     DifficultyProfileSO* ActiveProfile() const { return _activeProfile.get(); }
     DifficultyProfileSource ProfileSource() const { return _profileSource; }
     ExperienceTier CurrentTier() const { return _currentTier; }
+    ExperienceTier EvaluatePlayerTier() const;            // by his stars, or by his runs as long as he has few
+    AdaptiveDifficultyDebugInfo GetAdaptiveDebugInfo() const;
     bool IsDifficultyPaused() const;                      // game time stands still
 
     Ref<DifficultySettingsSO> settings;
     void Awake() override;
     void Describe(Fields& f);
 private:
-    ExperienceTier EvaluatePlayerTier() const;
     void ResolveProfile();
 
     Ref<DifficultyProfileSO> _activeProfile, _requestedProfile;

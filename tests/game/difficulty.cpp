@@ -1,6 +1,8 @@
 // The difficulty number, and the wall that chases the player.
 #include "engine/base/time.h"
+#include "engine/scene/world.h"
 #include "game/level/GameDifficultyManager.h"
+#include "game/profile/PlayerManager.h"
 #include "game/run/CollapseChaser.h"
 #include "tests/test.h"
 
@@ -26,6 +28,28 @@ TEST("difficulty follows the level, gives way to lost lives, and recovers") {
     CHECK_NEAR(update(0), 0, 1e-5);
     CHECK_NEAR(update(7), 3 - 0.99, 1e-4);
     CHECK_NEAR(difficulty.GetEndlessDifficultyProgress(1500), 0.5, 1e-6);
+}
+
+TEST("who has few stars counts as experienced by his runs") {
+    struct Case { int stars, runs; bool runsCount; ExperienceTier tier; } cases[] = {
+        {2, 4, true, ExperienceTier::Beginner}, {2, 5, true, ExperienceTier::Normal}, {2, 40, true, ExperienceTier::Veteran},
+        {2, 40, false, ExperienceTier::Normal}, {3, 40, true, ExperienceTier::Normal}, {12, 0, true, ExperienceTier::Veteran}};
+    DifficultySettingsSO settings;
+    DifficultyProfileSO profile;
+    GameDifficultyManager difficulty;
+    difficulty.settings = &settings;
+    CHECK(difficulty.EvaluatePlayerTier() == ExperienceTier::Normal);
+    for (auto& c : cases) {
+        PlayerManager* player = (new GameObject("profile"))->AddComponent<PlayerManager>();
+        for (int level = 0; level < c.stars; level++) player->SetLevelStars(level, 1);
+        player->GetOrCreateModeStats(GameMode::Endless).totalRuns = c.runs;
+        settings.useRunsFallbackForVeteran = c.runsCount;
+        difficulty.ApplyProfile(&profile);
+        CHECK_EQUAL(EnumName(difficulty.CurrentTier()), EnumName(c.tier));
+        auto info = difficulty.GetAdaptiveDebugInfo();
+        CHECK(info.TotalStars == c.stars && info.TotalRuns == c.runs && info.NextTier.has_value() == (c.tier != ExperienceTier::Veteran));
+        World::Clear();
+    }
 }
 
 TEST("the wall starts late, gains while the world is slow, and catches who doesn't get away") {
