@@ -1,14 +1,37 @@
 #include "game/economy/UpgradeManager.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/core/Note.h"
+#include "game/core/Saturate.h"
 #include "game/core/SingleInstance.h"
 #include "game/core/calls.h"
 #include "game/economy/UpgradeDefinitionSO.h"
 #include "game/profile/PlayerData.h"
-#include <limits>
+#include <algorithm>
 
 COMPONENT(UpgradeManager)
 void UpgradeManager::Awake() { BecomeInstance(this); }
+
+namespace {
+// Whatever is beyond the highest level isn't added.
+struct MaxLevelRule final : IUpgradeRule {
+    const UpgradeManager& upgrades;
+    explicit MaxLevelRule(const UpgradeManager& of) : upgrades(of) {}
+    int Priority() const override { return 100; }
+    bool BeforeAdd(const std::string& id, int& levels) override {
+        const int highest = upgrades.GetMaxLevel(id);
+        if (highest > 0) levels = std::min(levels, std::max(0, highest - upgrades.GetLevel(id)));
+        return highest <= 0 || levels > 0;
+    }
+};
+}
+
+UpgradeManager::UpgradeManager() { RegisterRule(std::make_shared<MaxLevelRule>(*this)); }
+
+void UpgradeManager::RegisterRule(std::shared_ptr<IUpgradeRule> rule) {
+    if (!rule || std::ranges::find(_rules, rule) != _rules.end()) return;
+    _rules.push_back(std::move(rule));
+    std::ranges::stable_sort(_rules, std::greater(), [](auto& r) { return r->Priority(); });
+}
 
 static std::string IdOf(std::string_view upgradeId) { return UpgradeDefinitionSO::Normalize(upgradeId); }
 static std::string FragmentUpgrade(std::string_view fragmentItemId) {
@@ -46,10 +69,19 @@ bool UpgradeManager::IsMaxLevel(std::string_view upgradeId) const {
 
 int UpgradeManager::ActiveUpgradeCount() const { return int(std::ranges::count_if(_levels, [](auto& entry) { return entry.second > 0; })); }
 
-bool UpgradeManager::AddUpgrade(std::string_view upgradeId, int levels) {
-    if (IdOf(upgradeId).empty() || IsMaxLevel(upgradeId)) return false;
-    int highest = GetMaxLevel(upgradeId) > 0 ? GetMaxLevel(upgradeId) : std::numeric_limits<int>::max(), level = GetLevel(upgradeId);
-    SetLevel(upgradeId, level + std::min(std::max(levels, 1), highest - level));
+bool UpgradeManager::TryAddUpgrade(std::string_view upgradeId, int levels, std::string& reason) {
+    const std::string id = IdOf(upgradeId);
+    levels = std::max(levels, 1);
+    reason = id.empty() ? "Invalid upgrade id" : "";
+    const auto rules = _rules;                            // one may take itself out
+    for (size_t i = 0; i < rules.size() && reason.empty(); i++) if (!rules[i]->BeforeAdd(id, levels)) reason = "Vetoed by rule";
+    if (reason.empty() && levels <= 0) reason = "No levels to add after rules";
+    if (!reason.empty()) return false;
+
+    const int previous = GetLevel(id), level = _levels[id] = SaturatingAdd(previous, levels);
+    for (auto& rule : rules) rule->AfterAdd(id, level);
+    OnUpgradeChanged(id, level, level - previous);
+    SaveProfile();
     return true;
 }
 
@@ -85,8 +117,13 @@ float UpgradeManager::GetUpgradeMultiplier(std::string_view upgradeId, float def
     return 1 + std::max(GetEffectPerLevel(upgradeId, defaultEffect), 0.f) * float(GetLevel(upgradeId));
 }
 
+float UpgradeManager::GetModifiedEffect(std::string_view upgradeId, float effect) const {
+    for (auto& rule : _rules) effect = rule->ModifyEffect(upgradeId, effect);
+    return effect;
+}
+
 float UpgradeManager::GetGenericSpawnChanceMultiplier(std::string_view upgradeId, float perLevel) const {
-    return 1 + std::clamp(perLevel, 0.f, 1.f) * float(GetLevel(upgradeId));
+    return HasUpgrade(upgradeId) ? GetModifiedEffect(upgradeId, 1 + std::clamp(perLevel, 0.f, 1.f) * float(GetLevel(upgradeId))) : 1;
 }
 
 float UpgradeManager::GetFragmentSpawnChanceMultiplier(std::string_view fragmentItemId) const {

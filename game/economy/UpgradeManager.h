@@ -7,6 +7,7 @@
 #include "engine/scene/component.h"
 #include "game/core/IgnoreCase.h"
 #include <map>
+#include <memory>
 
 class GameContentCatalogSO;
 class UpgradeDefinitionSO;
@@ -18,8 +19,19 @@ struct UpgradeIds {
         *PetChargeSpeed = "pet_charge_speed", *PowerUpSpawn = "powerup_spawn", *SuperCoinSpawn = "supercoin_spawn", *FragmentSpawn = "fragment_spawn";
 };
 
+// May cap, refuse or change what is added, and change what it brings. Rules of a higher priority come first.
+class IUpgradeRule {
+public:
+    virtual ~IUpgradeRule() = default;
+    virtual int Priority() const = 0;
+    virtual bool BeforeAdd(const std::string& /*upgradeId*/, int& /*levels*/) { return true; }   // false refuses
+    virtual void AfterAdd(const std::string& /*upgradeId*/, int /*newLevel*/) {}
+    virtual float ModifyEffect(std::string_view /*upgradeId*/, float baseEffect) { return baseEffect; }
+};
+
 class UpgradeManager : public Component {
 public:
+    UpgradeManager();
     static inline Ref<UpgradeManager> Instance;
     static int Level(std::string_view upgradeId) { return Instance ? Instance->GetLevel(upgradeId) : 0; }
     static float Multiplier(std::string_view upgradeId, float defaultEffect) { return Instance ? Instance->GetUpgradeMultiplier(upgradeId, defaultEffect) : 1; }
@@ -32,8 +44,9 @@ public:
     int ActiveUpgradeCount() const;
     const std::map<std::string, int, IgnoreCase>& GetAllLevels() const { return _levels; }
 
-    // At least one level, and no more than its definition allows. False, and nothing changes, at the highest one.
-    bool AddUpgrade(std::string_view upgradeId, int levels = 1);
+    // At least one level, and no more than its definition and the rules allow. False, and nothing changes, where they allow none.
+    bool AddUpgrade(std::string_view upgradeId, int levels = 1) { std::string reason; return TryAddUpgrade(upgradeId, levels, reason); }
+    bool TryAddUpgrade(std::string_view upgradeId, int levels, std::string& reason);
     void AddFragmentSpawnChanceUpgrade(std::string_view fragmentItemId, int levels);
     void SetLevel(std::string_view upgradeId, int level); // also beyond the highest one
     void ResetUpgrade(std::string_view upgradeId) { SetLevel(upgradeId, 0); }
@@ -44,11 +57,16 @@ public:
     // ---- what they bring. `defaultEffect`: of a level, for an upgrade without a definition ----
     float GetEffectPerLevel(std::string_view upgradeId, float defaultEffect = 0.1f) const;
     float GetUpgradeMultiplier(std::string_view upgradeId, float defaultEffect = 0.1f) const;
+    float GetModifiedEffect(std::string_view upgradeId, float baseEffect) const;   // by the rules
     float GetGenericSpawnChanceMultiplier(std::string_view upgradeId, float perLevel = 0.05f) const;
     float GetPowerUpSpawnMultiplier() const { return GetGenericSpawnChanceMultiplier(UpgradeIds::PowerUpSpawn); }
     float GetSuperCoinSpawnMultiplier() const { return GetGenericSpawnChanceMultiplier(UpgradeIds::SuperCoinSpawn); }
     float GetFragmentSpawnMultiplier() const { return GetGenericSpawnChanceMultiplier(UpgradeIds::FragmentSpawn); }
     float GetFragmentSpawnChanceMultiplier(std::string_view fragmentItemId) const;
+
+    // ---- rules ----
+    void RegisterRule(std::shared_ptr<IUpgradeRule> rule);   // once, however often it is registered
+    void UnregisterRule(const std::shared_ptr<IUpgradeRule>& rule) { std::erase(_rules, rule); }
 
     // ---- definitions ----
     void InitializeFromCatalog(GameContentCatalogSO* catalog);
@@ -64,5 +82,6 @@ public:
     void Awake() override;
 private:
     std::map<std::string, int, IgnoreCase> _levels;       // by normalised id
+    std::vector<std::shared_ptr<IUpgradeRule>> _rules;
     Ref<GameContentCatalogSO> _catalog;
 };

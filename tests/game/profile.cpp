@@ -399,6 +399,7 @@ TEST("a chosen character and its skin are worn again after a restart") {
 }
 
 TEST("a chosen egg grows with each distance run until it can hatch") {
+    UseGameAssets();                                      // they say how far each kind is carried
     Device d;
     d.Start();
     CHECK(d.profile->SelectEgg("egg-cat"));
@@ -491,6 +492,28 @@ TEST("upgrades rise to their highest level, under whatever name they were stored
     CHECK_NEAR(d.upgrades->GetFragmentSpawnChanceMultiplier("BLUE"), 1.15f, 1e-6);
     d.upgrades->SetLevel("data_compression", 50);
     CHECK_EQUAL(RunSessionManager().ComputeCoinsWithGlobalBonus(3), 4);   // 4.5
+}
+
+TEST("rules cap, refuse and change what upgrades bring, those of a higher priority first") {
+    struct Rule final : IUpgradeRule {
+        int priority, most;
+        std::string* heard;
+        Rule(int p, int m, std::string* h) : priority(p), most(m), heard(h) {}
+        int Priority() const override { return priority; }
+        bool BeforeAdd(const std::string&, int& levels) override { *heard += std::to_string(priority); levels = std::min(levels, most); return most >= 0; }
+        float ModifyEffect(std::string_view, float effect) override { return effect * 2; }
+    };
+    Device d;
+    d.Start();
+    std::string heard, reason;
+    auto two = std::make_shared<Rule>(1, 2, &heard), none = std::make_shared<Rule>(2, 0, &heard), veto = std::make_shared<Rule>(3, -1, &heard);
+    for (auto& rule : {two, two, none}) d.upgrades->RegisterRule(rule);
+    CHECK(!d.upgrades->TryAddUpgrade("ai_core", 5, reason) && reason == "No levels to add after rules" && heard == "21");
+    d.upgrades->UnregisterRule(none);
+    CHECK(d.upgrades->TryAddUpgrade("ai_core", 5, reason) && d.upgrades->GetLevel("ai_core") == 2);
+    CHECK_NEAR(d.upgrades->GetGenericSpawnChanceMultiplier("ai_core"), 2.2f, 1e-6);
+    d.upgrades->RegisterRule(veto);
+    CHECK(!d.upgrades->TryAddUpgrade("ai_core", 1, reason) && reason == "Vetoed by rule" && !d.upgrades->TryAddUpgrade(" ", 1, reason) && reason == "Invalid upgrade id");
 }
 
 TEST("a definition spreads its effect over its levels") {
