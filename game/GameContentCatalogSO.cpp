@@ -9,6 +9,7 @@
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelInfoSO.h"
 #include "game/menus/LoadingScreen.h"
+#include "game/menus/LoadingScreenConfigSO.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/PetData.h"
@@ -17,8 +18,8 @@
 
 ASSET(GameContentCatalogSO)
 void GameContentCatalogSO::Describe(Fields& f) {
-    FIELDS(characterList, petList, levelList, currencyCatalog, productCatalog, placeableCatalog, upgradeCatalog, modifierDatabase, exploitDatabase,
-           tipsList, tutorialLevelConfig, starterEggId);
+    FIELDS(version, characterList, petList, levelList, currencyCatalog, productCatalog, placeableCatalog, upgradeCatalog, modifierDatabase, exploitDatabase,
+           tipsList, loadingScreenConfig, tutorialLevelConfig, starterEggId);
 }
 
 // An empty one stands in for a list that is missing.
@@ -97,9 +98,15 @@ int GameContentCatalogSO::ModifierCount() const { return int(Given(modifierDatab
 
 // ---- maintenance ----
 
+GameContentCatalogSO::UpgradeDisplayData GameContentCatalogSO::GetUpgradeDisplayData(std::string_view upgradeId) const {
+    auto* product = GetProductForUpgrade(upgradeId);
+    if (!product) return {.nameKey = std::string(upgradeId)};
+    return {product->icon.get(), product->localizationKey, product->descriptionKey};
+}
+
 void GameContentCatalogSO::DumpSummary() const {
-    Logger::LogInfo(Format("[GameContentCatalogSO] Summary:\n  Characters: {0}\n  Pets: {1}\n  Levels: {2}\n  Currencies: {3}\n  Products: {4}\n  Placeables: {5}\n  Upgrades: {6}",
-                           CharacterCount(), PetCount(), LevelCount(), CurrencyCount(), Products().size(), Placeables().size(), UpgradeCount()));
+    Logger::LogInfo(Format("[GameContentCatalogSO] Summary (v{0}):\n  Characters: {1}\n  Pets: {2}\n  Levels: {3}\n  Currencies: {4}\n  Products: {5}\n  Placeables: {6}\n  Upgrades: {7}",
+                           version, CharacterCount(), PetCount(), LevelCount(), CurrencyCount(), Products().size(), Placeables().size(), UpgradeCount()));
 }
 
 template <class T, class Name> static void WarnOf(const char* kind, const std::vector<T*>& entries, Name nameOf) {

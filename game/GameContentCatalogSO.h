@@ -12,6 +12,7 @@ class ExploitDatabaseSO;
 class LevelConfigSO;
 class LevelInfoSO;
 class LevelListSO;
+class LoadingScreenConfigSO;
 class ModifierDatabaseSO;
 class PetData;
 class PetListSO;
@@ -27,6 +28,7 @@ struct ProductEntry;
 
 class GameContentCatalogSO final : public Asset {
 public:
+    int version = 3;                                      // of its form
     Ref<CharacterListSO> characterList;
     Ref<PetListSO> petList;
     Ref<LevelListSO> levelList;
@@ -37,6 +39,7 @@ public:
     Ref<ModifierDatabaseSO> modifierDatabase;
     Ref<ExploitDatabaseSO> exploitDatabase;
     Ref<TipsListSO> tipsList;
+    Ref<LoadingScreenConfigSO> loadingScreenConfig;
     Ref<LevelConfigSO> tutorialLevelConfig;
     std::string starterEggId;
 
@@ -85,6 +88,8 @@ public:
     std::vector<UpgradeDefinitionSO*> GetCappedUpgrades() const;
     std::vector<UpgradeDefinitionSO*> GetUnlimitedUpgrades() const;
     int UpgradeCount() const;
+    struct UpgradeDisplayData { Sprite* icon = nullptr; std::string nameKey, descriptionKey; };
+    UpgradeDisplayData GetUpgradeDisplayData(std::string_view upgradeId) const;   // of its product; without one the id is its name
 
     int ModifierCount() const;
 
