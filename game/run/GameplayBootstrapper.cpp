@@ -5,7 +5,6 @@
 #include "game/core/Logger.h"
 #include "game/core/PreloadState.h"
 #include "game/core/ServiceLocator.h"
-#include "game/level/LevelGenerator.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
@@ -35,12 +34,7 @@ void GameplayBootstrapper::Awake() {
     run->debug.DebugConfig = debugConfig;
     run->Bootstrap(overridden ? DebugGameConfigHolder::DebugConfig.get() : gameplayConfig.get(), ServiceLocator::Get<IUIManager>());
     if (PlayerManager::Instance) run->CurrentGameMode = PlayerManager::Instance->SelectedGameMode;
-    run->InitializeAndStart();
-    AddFirstSteps(*run);
-}
-
-void GameplayBootstrapper::AddFirstSteps(GameplayManager& run) const {
-    if (!Preferences::GetInt(FirstStepsKey)) run.levelGenerator->QueueStartupSequence(firstSteps.get());
+    run->InitializeAndStart(Preferences::GetInt(FirstStepsKey) ? nullptr : firstSteps.get());
 }
 
 void GameplayBootstrapper::RememberFirstSteps(const RunResult& result) {

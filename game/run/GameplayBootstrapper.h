@@ -4,7 +4,6 @@
 
 class DebugConfigSO;
 class GameplayConfigSO;
-class GameplayManager;
 class IntroSequence;
 class SegmentSequenceSO;
 struct RunResult;
@@ -22,6 +21,5 @@ public:
     void Describe(Fields& f);
 private:
     bool HandlePreload() const;                           // true: the game isn't started yet, and goes there first
-    void AddFirstSteps(GameplayManager& run) const;
     void RememberFirstSteps(const RunResult& result);
 };

@@ -131,7 +131,7 @@ const GameplayConfigSO& GameplayManager::Tuning() const {
     return config ? *config : defaults;
 }
 
-void GameplayManager::InitializeAndStart() {
+void GameplayManager::InitializeAndStart(SegmentSequenceSO* firstSteps) {
     if (!_bootstrapped) return Logger::LogError("[GameplayManager] InitializeAndStart called before Bootstrap.");
     if (_started) return Logger::LogWarning("[GameplayManager] Runtime already started.");
     if (!config) return Logger::LogError("[GameplayManager] Missing GameplayConfigSO.");
@@ -139,6 +139,7 @@ void GameplayManager::InitializeAndStart() {
 
     if (config->levelGeneratorConfig && levelConfig) levelGenerator->Initialize(config->levelGeneratorConfig.get(), levelConfig.get(), RandomSeed);
     else Logger::LogError("[GameplayManager] Missing LevelGeneratorConfig or LevelConfig!", Tags::LevelGenerator);
+    levelGenerator->QueueStartupSequence(firstSteps);     // before the player is put down, which builds the road ahead
 
     start.Begin();
     _started = true;

@@ -29,6 +29,7 @@ class LevelGenerator;
 class LevelStarConfigSO;
 class PowerUpManager;
 class ScrollService;
+class SegmentSequenceSO;
 class SpawnManager;
 class Sprite;
 
@@ -57,7 +58,7 @@ public:
     // ---- starting: called once each by the scene's bootstrapper ----
     RunRules rules;
     void Bootstrap(GameplayConfigSO* config, IUIManager* screens);
-    void InitializeAndStart();
+    void InitializeAndStart(SegmentSequenceSO* firstSteps = nullptr);   // these follow the level's own start
     bool IsBootstrapped() const { return _bootstrapped; }
 
     // ---- from the screens ----
