@@ -129,7 +129,7 @@ Routine LevelEnding::CompleteLevel() {
     auto playerPlace = [&] { return _run.GetPlayer()->SceneObject()->Position(); };
     if (!last && _run.levelGenerator && _run.GetPlayer())
         if (auto* segment = _run.levelGenerator->GetSegmentForPosition(playerPlace())) last = segment->gameObject;
-    auto reached = [&] { return _run.GetPlayer() && HasPassed(playerPlace().x, last); };
+    auto reached = [&] { return _run.GetPlayer() && !_run.GetPlayer()->IsRunOutActive() && HasPassed(playerPlace().x, last); };   // and is out of view
     while (_run.IsPreGamePhase() || _run.fallOutDetector.IsInFallSequence() || !reached()) co_await NextFrame();   // not without lives or out of the level
 
     RunResult result = _run.CollectResult(RunEnd::LevelComplete, "completed");
