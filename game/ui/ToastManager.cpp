@@ -13,7 +13,7 @@ static constexpr int FirstOverlayOrder = 32000;
 COMPONENT(ToastManager)
 void ToastManager::ToastStyle::Describe(Fields& f) { FIELDS(backgroundColor, textColor, iconColor, icon); }
 void ToastManager::Describe(Fields& f) {
-    FIELDS(toastPrefab, toastContainer, defaultDuration, fadeInDuration, fadeOutDuration, maxVisibleToasts, toastSpacing,
+    FIELDS(toastPrefab, toastContainer, defaultDuration, fadeInDuration, fadeOutDuration, maxVisibleToasts, toastSpacing, flashColor, flashDuration,
            defaultStyle, successStyle, errorStyle, warningStyle, infoStyle);
 }
 
@@ -71,7 +71,7 @@ void ToastManager::ShowToast(const ToastData& data) {
         text->text = data.Message;
         text->color = style.textColor;
     }
-    if (auto image = toast->GetComponentInChildren<Image>()) image->color = style.backgroundColor;
+    if (auto image = toast->GetComponentInChildren<Image>()) StartRoutine(Settle(image, style.backgroundColor));
     group->alpha = 0;
     StartRoutine(FadeIn(group));
     _activeToasts.push_back({toast, group, RectTransform::Of(toast), data.Duration});
@@ -109,6 +109,14 @@ Routine ToastManager::FadeIn(Ref<CanvasGroup> group) {
     auto step = [&](float t) { if (group) group->alpha = Clamp01(t); };   // it may be cleared away meanwhile
     co_await TweenSteps(fadeInDuration, step);
     if (group) group->alpha = 1;
+}
+
+// It lights up, and calms down to its colour.
+Routine ToastManager::Settle(Ref<Image> background, Color color) {
+    auto step = [&](float t) { if (background) background->color = Lerp(flashColor, color, Clamp01(t)); };
+    step(0);
+    co_await TweenSteps(flashDuration, step);
+    step(1);
 }
 
 Routine ToastManager::FadeOut(Ref<GameObject> toast, Ref<CanvasGroup> group) {

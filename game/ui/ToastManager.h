@@ -5,6 +5,7 @@
 #include <optional>
 
 class CanvasGroup;
+class Image;
 class RectTransform;
 class Sprite;
 
@@ -44,6 +45,7 @@ private:
     void ShowToast(const ToastData& data);
     bool EnsureContainer();
     GameObject* CreateSimpleToast();
+    Routine Settle(Ref<Image> background, Color color);
     Routine FadeIn(Ref<CanvasGroup> group);
     Routine FadeOut(Ref<GameObject> toast, Ref<CanvasGroup> group);
     void RepositionToasts();
@@ -53,6 +55,8 @@ private:
     float defaultDuration = 2.5f, fadeInDuration = 0.2f, fadeOutDuration = 0.3f;
     int maxVisibleToasts = 3;
     float toastSpacing = 10;
+    Color flashColor;
+    float flashDuration = 0.6f;
     ToastStyle defaultStyle, successStyle{{0.1f, 0.5f, 0.1f, 0.9f}}, errorStyle{{0.6f, 0.1f, 0.1f, 0.9f}}, warningStyle{{0.7f, 0.5f, 0.1f, 0.9f}},
         infoStyle{{0.1f, 0.3f, 0.6f, 0.9f}};
 
