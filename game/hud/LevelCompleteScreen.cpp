@@ -52,7 +52,7 @@ void LevelCompleteScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
     FIELDS(starImages, starBursts, starSounds, starFilledSprite, starEmptySprite, starsContainer, filledStarColor, emptyStarColor, starRevealDelay, starDropScale,
            starDropDuration, starPunchScale, starPunchDuration, starShake, stageOffset, stageScale, stageMoveDuration);
-    FIELDS(levelNameText, nextLevelNameText, coinsText, gemsText, coinsSource, coinsIcon, coinsFlight, characterView, resultsGroup, objectivesContainer,
+    FIELDS(levelNameText, nextLevelNameText, nextGoalText, coinsText, gemsText, coinsSource, coinsIcon, coinsFlight, characterView, resultsGroup, objectivesContainer,
            objectiveRowTemplate, objectiveRevealDelay, objectiveRevealDuration, countDelay, countDuration, tickSoundInterval, countTickSound, countCompleteSound);
     FIELDS(nextLevelButton, mainMenuButton, showDelay, buttonRevealDuration, revealCurve);
 }
@@ -111,6 +111,10 @@ void LevelCompleteScreen::ShowLevelNames() {
     auto* player = PlayerManager::Instance.get();
     ShowName(levelNameText, session ? LevelAt(session->LastCompletedLevelIndex) : nullptr);
     ShowName(nextLevelNameText, player ? LevelAt(player->GetNextLevelInLoop(player->SelectedLevel())) : nullptr);
+    if (!nextGoalText) return;
+    const int following = session ? session->LastCompletedLevelIndex + 1 : 0;
+    const LevelInfoSO* locked = player && !player->IsLevelUnlocked(following) ? LevelAt(following) : nullptr;
+    nextGoalText->text = locked ? locked->AsGoal() : "";
 }
 
 void LevelCompleteScreen::ShowEmptyStars() {

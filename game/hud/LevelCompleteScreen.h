@@ -54,6 +54,7 @@ private:
 
     // ---- the level, and what it was worth ----
     Ref<Text> levelNameText, nextLevelNameText, coinsText, gemsText;
+    Ref<Text> nextGoalText;                               // names the level after this one while it is locked
     Ref<RectTransform> coinsSource, coinsIcon;            // where the coins fly from, and where to
     Ref<CurrencyRewardSequenceConfigSO> coinsFlight;      // none: as everywhere
     Ref<CanvasGroup> resultsGroup;

@@ -1,10 +1,17 @@
 #include "game/level/LevelInfoSO.h"
+#include "engine/base/format.h"
 #include "engine/base/text.h"
+#include "game/core/calls.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelStarConfigSO.h"
 
 const std::string& LevelInfoSO::Id() const { return Trim(id).empty() ? name : id; }
 const std::string& LevelInfoSO::LevelName() const { return Trim(levelName).empty() ? name : levelName; }
+std::string LevelInfoSO::AsGoal() const {
+    std::string goal = Localize("LEVEL_TO_UNLOCK", "To unlock next: {0}  {1}");
+    TryFormat(goal, goal, Localize(LevelName()), GetFormattedPrice());
+    return goal;
+}
 
 ASSET(LevelInfoSO)
 ASSET(LevelListSO)

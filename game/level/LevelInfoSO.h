@@ -16,6 +16,7 @@ public:
 
     const std::string& Id() const;                        // the asset's name where none is given
     const std::string& LevelName() const;
+    std::string AsGoal() const;                           // what a player who hasn't got it yet runs for: its name and price
     void Describe(Fields& f);
 };
 

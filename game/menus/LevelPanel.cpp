@@ -23,7 +23,7 @@ COMPONENT(LevelPanel)
 void LevelPanel::Describe(Fields& f) {
     CarouselItem::Describe(f);
     FIELDS(button, iconImage, numberText, nameText, priceText, lockIcon, selectedHighlight, stateColorTargets, frameColorTargets, doneColor, openColor,
-           lockedColor, deselectScale, selectBaseScale, currencyMiniIcon, coinSprite, gemSprite, starImages, starFilledSprite, starEmptySprite,
+           lockedColor, affordableColor, tooDearColor, deselectScale, selectBaseScale, currencyMiniIcon, coinSprite, gemSprite, starImages, starFilledSprite, starEmptySprite,
            denyShake, unlockTransition);
     SHOW(levelIndex, isUnlocked, isSelected);
 }
@@ -47,6 +47,7 @@ void LevelPanel::Setup(int index, const LevelInfoSO& level, bool unlocked, bool 
     if (priceText) {
         priceText->gameObject->SetActive(!unlocked);
         priceText->text = level.IsFree() ? "" : PriceFormatter::FormatWith(level.CurrencyId(), level.Cost());
+        ShowAffordable(level.CanAfford());
     }
     if (currencyMiniIcon) {
         currencyMiniIcon->gameObject->SetActive(!unlocked);
@@ -56,6 +57,12 @@ void LevelPanel::Setup(int index, const LevelInfoSO& level, bool unlocked, bool 
     Tint(frameColorTargets, level.color);
     ShowState();
     SetSelected(selected);
+}
+
+void LevelPanel::ShowAffordable(bool affordable) {
+    if (!priceText) return;
+    Tint(priceText, affordable ? affordableColor : tooDearColor);
+    if (auto pulse = priceText->GetComponent<UIScalePulse>()) pulse->SetEnabled(affordable);
 }
 
 Color LevelPanel::StateColor() const { return IsDone() ? doneColor : isUnlocked ? openColor : lockedColor; }

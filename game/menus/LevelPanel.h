@@ -18,6 +18,7 @@ public:
     void SetStars(int earned, int max);                   // a locked level shows none
     void SetUnlocked(int earnedStars, int maxStars, bool animated);
     void SetSelected(bool selected);
+    void ShowAffordable(bool affordable);                 // a price that can be paid calls for it
     bool IsUnlocked() const { return isUnlocked; }
     bool IsDone() const { return isUnlocked && _earnedStars > 0; }
     Color StateColor() const;
@@ -39,7 +40,7 @@ private:
     Ref<Text> numberText, nameText, priceText;
     Ref<GameObject> lockIcon, selectedHighlight;
     std::vector<Ref<Graphic>> stateColorTargets, frameColorTargets;   // in the colour of its state, and of the level; their alpha stays
-    Color doneColor, openColor, lockedColor;
+    Color doneColor, openColor, lockedColor, affordableColor, tooDearColor;
     float deselectScale = 1, selectBaseScale = 1.15f;
     Ref<Image> currencyMiniIcon;
     Ref<Sprite> coinSprite, gemSprite;

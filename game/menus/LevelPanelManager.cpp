@@ -23,6 +23,11 @@ static int MaxStars(const LevelInfoSO& level) { return level.starConfig ? level.
 static bool IsUnlocked(int index) { return PlayerManager::Instance && PlayerManager::Instance->IsLevelUnlocked(index); }
 static int StarsOf(int index) { return PlayerManager::Instance ? PlayerManager::Instance->GetLevelStars(index) : 0; }
 bool LevelPanelManager::IsSelectedLevelUnlocked() const { return IsUnlocked(_selectedIndex); }
+const LevelInfoSO* LevelPanelManager::FirstLocked() const {
+    int index = 0;
+    while (IsUnlocked(index)) index++;
+    return GetLevelInfo(index);
+}
 
 // ---- the panels ----
 
@@ -66,6 +71,8 @@ void LevelPanelManager::ClearPanels() {
 void LevelPanelManager::RefreshPanel(int index) {
     const LevelInfoSO* level = GetLevelInfo(index);
     if (!level || index >= PanelCount() || !_panels[size_t(index)]) return;
+    for (int i = 0; i < PanelCount(); i++)                // it was paid for: the others' prices may be too high now
+        if (_panels[size_t(i)]) _panels[size_t(i)]->ShowAffordable(GetLevelInfo(i)->CanAfford());
     LevelPanel& panel = *_panels[size_t(index)];
     if (IsUnlocked(index)) return panel.SetUnlocked(StarsOf(index), MaxStars(*level), true);
     panel.Setup(index, *level, false, index == _selectedIndex);

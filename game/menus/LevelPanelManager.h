@@ -21,6 +21,7 @@ public:
     bool IsSelectedLevelUnlocked() const;
     bool IsValidIndex(int index) const;
     LevelInfoSO* GetLevelInfo(int index) const;           // nullptr for an invalid index
+    const LevelInfoSO* FirstLocked() const;               // nullptr: the player has them all
 
     const std::vector<Ref<LevelPanel>>& Panels() const { return _panels; }
     int PanelCount() const { return int(_panels.size()); }

@@ -1,5 +1,6 @@
 #include "game/menus/LevelSelectScreen.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/text.h"
 #include "game/core/IRun.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/SoundEventSO.h"
@@ -19,7 +20,7 @@ static constexpr int EnteringNeighbours = 3;              // to each side of the
 COMPONENT(LevelSelectScreen)
 void LevelSelectScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(playButton, closeButton, unlockButton, prevButton, nextButton, panelManager, unlockService, animations, backgroundFX, details, selectSound,
+    FIELDS(playButton, closeButton, unlockButton, prevButton, nextButton, panelManager, unlockService, animations, backgroundFX, details, nextGoalText, selectSound,
            unlockSound, animatePanelsOnShow);
 }
 
@@ -77,6 +78,11 @@ void LevelSelectScreen::ShowSelected() {
     if (unlockButton) unlockButton->gameObject->SetActive(!unlocked);
     if (prevButton) prevButton->interactable = panelManager->IsValidIndex(index - 1);
     if (nextButton) nextButton->interactable = panelManager->IsValidIndex(index + 1);
+
+    if (nextGoalText) {
+        const LevelInfoSO* locked = panelManager->FirstLocked();
+        nextGoalText->text = locked ? locked->AsGoal() : "";
+    }
 
     const LevelInfoSO* level = panelManager->GetLevelInfo(index);
     if (!level) return;

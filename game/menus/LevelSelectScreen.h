@@ -10,6 +10,7 @@ class LevelPanelManager;
 class LevelSelectAnimations;
 class LevelUnlockService;
 class SoundEventSO;
+class Text;
 
 class LevelSelectScreen final : public UIScreen {
 public:
@@ -37,6 +38,7 @@ private:
     Ref<LevelSelectAnimations> animations;
     Ref<LevelBackgroundFX> backgroundFX;
     Ref<LevelDetails> details;
+    Ref<Text> nextGoalText;                               // names the first locked level
     Ref<SoundEventSO> selectSound, unlockSound;
     bool animatePanelsOnShow = true;
     Subscriptions _heard;                                 // of the run and the language, while it is seen

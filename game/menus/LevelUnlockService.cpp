@@ -1,6 +1,7 @@
 #include "game/menus/LevelUnlockService.h"
 #include "engine/base/format.h"
 #include "game/core/calls.h"
+#include "game/economy/PriceFormatter.h"
 #include "game/level/LevelInfoSO.h"
 #include "game/profile/PlayerManager.h"
 #include "game/ui/DialogScreen.h"
@@ -42,6 +43,8 @@ void LevelUnlockService::Refuse(int levelIndex, const LevelInfoSO& level) {
         dialog.Title = Localize("ERROR_NOT_ENOUGH_COINS_TITLE", "Not enough coins");
         dialog.Message = Localize("ERROR_NOT_ENOUGH_COINS_BODY", "You don't have enough coins to unlock this level.");
     }
+    const int missing = level.Cost() - level.GetPlayerCurrencyAmount();
+    TryFormat(dialog.Message, dialog.Message, PriceFormatter::FormatWith(level.CurrencyId(), missing));
     ShowScreen(ScreenNames::Dialog, dialog);
     OnUnlockFailed(levelIndex, "Not enough " + level.CurrencyId());
 }
