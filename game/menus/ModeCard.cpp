@@ -18,7 +18,7 @@ COMPONENT(ModeCard)
 void ModeCard::Describe(Fields& f) {
     CarouselItem::Describe(f);
     FIELDS(nameText, descriptionText, icon, lockOverlay, lockText, canvasGroup, badgeRoot, badgeLabel, badgeBackground, badgeIcon, statsContainer, statRowPrefab,
-           highlightLabel, highlightValue, progressRoot, achievementCountText, achievementIconsContainer, achievementIconPrefab, achievementUnlockedColor,
+           highlightLabel, highlightValue, progressRoot, achievementCountText, nextAchievementText, achievementIconsContainer, achievementIconPrefab, achievementUnlockedColor,
            achievementLockedColor, entranceDuration, entranceStartScale, centerPunchScale, centerPunchDuration, denyShake);
     FIELDS(primaryImages, secondaryImages, frameImages, glowImages, dividerImages, iconTintImages, lockedOverlayImages, titleTexts, descriptionTexts,
            statLabelTexts, statValueTexts, lockedTexts);
@@ -91,10 +91,12 @@ void ModeCard::ClearAchievementIcons() {
 void ModeCard::SetAchievementDetails(const std::vector<Ref<AchievementDefinitionSO>>& definitions, const Completed& isCompleted) {
     ClearAchievementIcons();
     int completed = 0;
+    const AchievementDefinitionSO* next = nullptr;
     for (auto& definition : definitions) {
         if (!definition) continue;
         const bool done = isCompleted && isCompleted(definition->id);
         completed += done;
+        if (!done && !next) next = definition.get();
         if (!achievementIconsContainer || !achievementIconPrefab) continue;
         GameObject* shown = Instantiate(achievementIconPrefab.get(), achievementIconsContainer.get());
         _achievementIcons.push_back(shown);
@@ -102,6 +104,7 @@ void ModeCard::SetAchievementDetails(const std::vector<Ref<AchievementDefinition
         if (definition->icon) image->sprite = definition->icon;
         image->color = done && definition->icon ? achievementUnlockedColor : achievementLockedColor;
     }
+    SetText(nextAchievementText, next ? Localize(next->nameKey) + ": " + Localize(next->descriptionKey) : "");
     SetAchievements(completed, int(definitions.size()));
 }
 

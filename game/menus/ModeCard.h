@@ -59,6 +59,7 @@ private:
     Ref<Text> highlightLabel, highlightValue;             // the first statistic, on a card without rows
     Ref<GameObject> progressRoot;
     Ref<Text> achievementCountText;
+    Ref<Text> nextAchievementText;                        // names the first that isn't reached, and what it asks for
     Ref<GameObject> achievementIconsContainer;
     Ref<Template> achievementIconPrefab;                  // with an image
     Color achievementUnlockedColor, achievementLockedColor{0.3f, 0.3f, 0.3f, 0.5f};
