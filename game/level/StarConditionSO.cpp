@@ -43,7 +43,7 @@ std::string TimeLimitConditionSO::GetDescription() const {
 }
 
 std::string TimeLimitConditionSO::GetProgressDetail(const LevelRunStarContext& level) const {
-    return GetLocalizedFormat("STAR_YOUR_TIME", "Your time") + ": " + FormatTime(level.runTime);
+    return Fill(GetLocalizedFormat("STAR_YOUR_TIME", "Your time"), FormatTime(maxTimeSeconds)) + ": " + FormatTime(level.runTime);   // the text may name the limit
 }
 
 // ---- the coins ----
