@@ -13,6 +13,7 @@
 #include "game/core/TimeManager.h"
 #include "game/core/Tween.h"
 #include "game/core/calls.h"
+#include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/ToastManager.h"
@@ -30,7 +31,7 @@ void SetText(const Ref<Text>& label, const std::string& text) { if (label) label
 COMPONENT(SummaryScreen)
 void SummaryScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(scoreText, coinsText, gemsText, runTimeText, yourScoreText, mainMenuButton, restartButton, watchAdButton, gameOverPlacement, playSummarySequence, countDuration, countCurve,
+    FIELDS(scoreText, coinsText, gemsText, runTimeText, yourScoreText, recordText, mainMenuButton, restartButton, watchAdButton, gameOverPlacement, playSummarySequence, countDuration, countCurve,
            slideUpOffset, slideUpDuration, slideUpCurve, countTickSound, countCompleteSound, tickSoundInterval, useThousandsSeparator);
 }
 
@@ -58,6 +59,7 @@ void SummaryScreen::OnShow() {
     ShowScore(playSummarySequence ? 0 : _result.score);
     ShowCoins(playSummarySequence ? 0 : _result.coins);
     SetText(gemsText, Number(_result.gems));
+    ShowRecord();
     int seconds = std::max(0, RoundHalfEven(_result.runTime));
     SetText(runTimeText, Format("{0} {1:00}:{2:00}", IconTags::Time, seconds / 60, seconds % 60));
 }
@@ -88,6 +90,15 @@ void SummaryScreen::ShowScore(int score) {
 void SummaryScreen::ShowCoins(int coins) {
     int bonus = coins > 0 ? _result.coins - _result.baseCoins : 0;
     SetText(coinsText, IconTags::Coin + Number(coins) + (bonus > 0 ? Format(" (+{0})", bonus) : ""));
+}
+
+// The profile has counted this run already.
+void SummaryScreen::ShowRecord() {
+    auto* player = PlayerManager::Instance.get();
+    const ModeStatsEntry* stats = player && _result.mode == GameMode::Endless ? player->GetModeStats(_result.mode) : nullptr;
+    if (!stats || stats->bestDistance <= 0) return SetText(recordText, "");
+    const bool isRecord = _result.distance >= stats->bestDistance;
+    SetText(recordText, isRecord ? Localize("SUMMARY_RECORD", "NEW RECORD!") : Format("{0}: {1:F0} m", Localize("MODE_STAT_BEST", "Furthest run"), stats->bestDistance));
 }
 
 void SummaryScreen::Tick() {

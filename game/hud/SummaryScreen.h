@@ -27,6 +27,7 @@ private:
     std::string Number(int value) const;
     void ShowScore(int score);
     void ShowCoins(int coins);
+    void ShowRecord();
     void Tick();
     Routine PlaySummary();
     void OfferAd();
@@ -37,6 +38,7 @@ private:
     void OnRestartClicked();
 
     Ref<Text> scoreText, coinsText, gemsText, runTimeText, yourScoreText;
+    Ref<Text> recordText;                                 // of an endless run: how it compares with the furthest one
     Ref<Button> mainMenuButton, restartButton, watchAdButton;
     Ref<AdPlacementIdSO> gameOverPlacement;               // pays once for each summary
     bool playSummarySequence = true;
