@@ -15,6 +15,8 @@ void HUDPetModule::Describe(Fields& f) {
     SHOW(_target, _wasFull);
 }
 
+void HUDPetModule::Awake() { _defaultColor = fillImage->color; }
+
 void HUDPetModule::TryAttachPet() {
     PetController* pet = PetController::Instance.get();
     if (!pet || pet == _petController.get()) return;
@@ -24,7 +26,6 @@ void HUDPetModule::TryAttachPet() {
     _heard.Add(pet->OnSpecialStarted, this, &HUDPetModule::OnSpecialStarted);
     _heard.Add(pet->OnSpecialFinished, this, &HUDPetModule::OnSpecialFinished);
 
-    _defaultColor = fillImage->color;
     if (petIcon && pet->View()) petIcon->sprite = pet->View()->GetEvolutionIcon();
     OnChargeChanged(pet->GetChargeNormalized());          // from the level before
     _way = 1;
@@ -33,7 +34,7 @@ void HUDPetModule::TryAttachPet() {
 
 void HUDPetModule::Cleanup() {
     _heard.Clear();
-    if (_petController) SetFull(false);
+    SetFull(false);
     _petController = nullptr;
 }
 

@@ -14,6 +14,7 @@ public:
     void TryAttachPet();                                  // to the run's pet, when there is one
     void Cleanup();
 
+    void Awake() override;
     void Update() override;
     void OnDisable() override { Cleanup(); }
     void Describe(Fields& f);

@@ -1,11 +1,11 @@
 #include "game/profile/EntityItemData.h"
-#include "game/economy/PriceFormatter.h"
+#include "game/economy/Price.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/CharacterVisualsSO.h"
 #include "game/profile/PetVisualsSO.h"
 
-std::string EntityItemData::CurrencyId() const { return currency ? currency->id : "coin"; }
-std::string EntityItemData::GetFormattedPrice() const { return IsFree() ? PriceFormatter::Free() : PriceFormatter::FormatWith(currency.get(), price); }
+std::string EntityItemData::CurrencyId() const { return Price{price, currency}.CurrencyId(); }
+std::string EntityItemData::GetFormattedPrice() const { return Price{price, currency}.GetFormattedPrice(); }
 
 std::optional<EntityItemData> EntityItemData::FromCharacter(const CharacterData* character) {
     if (!character) return std::nullopt;

@@ -1,5 +1,6 @@
 // Which of several idle animations comes next.
 #pragma once
+#include "engine/base/describe.h"
 #include "engine/base/random.h"
 #include <string>
 #include <vector>
