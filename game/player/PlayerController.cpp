@@ -4,6 +4,7 @@
 #include "game/core/EventBus.h"
 #include "game/core/IRun.h"
 #include "game/core/Logger.h"
+#include "game/core/TimeManager.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
 #include "game/player/SpineCharacterViewBase.h"
@@ -121,10 +122,9 @@ void PlayerController::Update() {
     _powerUps.OnUpdate(Time::deltaTime);
     _collision.OnUpdate(Time::deltaTime);
 
-    // gestures, and the jump that one of them may have asked for
+    // the jump that a gesture may have asked for
     if (!IsInputBlocked() && !_context.IsRunOutActive) {
         if (std::exchange(_standsIdle, false)) UpdateViewByState();
-        if (!_powerUps.IsAutoModeEnabled()) _input.Poll();
         if (_jump.TryProcessJumpBuffer([this] { PrepareJump(); })) UpdateViewByState();
     }
 
@@ -147,8 +147,14 @@ void PlayerController::FixedUpdate() {
 
 // ---- gestures ----
 
+// While time is stopped, whoever has stopped it is meant.
+bool PlayerController::HearsGestures() const {
+    auto* time = TimeManager::Instance.get();
+    return IsSimulated() && !IsInputBlocked() && !_context.IsRunOutActive && !_powerUps.IsAutoModeEnabled() && !(time && time->IsPaused());
+}
+
 void PlayerController::OnSwipeUp(const SwipeUpEvent&) {
-    if (!IsInputBlocked()) _jump.QueueJump();
+    if (HearsGestures()) _jump.QueueJump();
 }
 
 void PlayerController::PrepareJump() {
@@ -158,13 +164,13 @@ void PlayerController::PrepareJump() {
 }
 
 void PlayerController::OnSwipeDown(const SwipeDownEvent&) {
-    if (IsInputBlocked()) return;
+    if (!HearsGestures()) return;
     _dash.CancelDash(true);
     _slide.TryStartSlide();
 }
 
 void PlayerController::OnSwipeRight(const SwipeRightEvent&) {
-    if (IsInputBlocked()) return;
+    if (!HearsGestures()) return;
     _slide.EndSlide();
     _dash.TryStartDash();
 }

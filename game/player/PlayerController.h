@@ -64,6 +64,7 @@ private:
     void CreateView();
     bool IsSimulated() const;
     bool IsInputBlocked() const;
+    bool HearsGestures() const;
     void PrepareJump();
     void OnSwipeUp(const SwipeUpEvent&);
     void OnSwipeDown(const SwipeDownEvent&);
@@ -104,7 +105,6 @@ private:
 
     Subscriptions _heard;
     PlayerStateContext _context;
-    PlayerInputHandler _input;
     PlayerMovementHandler _movement{_context};
     PlayerJumpHandler _jump{_context};
     PlayerSlideHandler _slide{_context};

@@ -2,13 +2,19 @@
 #include "engine/base/time.h"
 #include "engine/input/input.h"
 #include "game/core/EventBus.h"
+#include "game/core/IRun.h"
 #include "game/modifiers/GameplayModifierManager.h"
 
 static constexpr float MinSwipeDistance = 50;             // pixels; less is a tap
 static constexpr double MaxSwipeDuration = 1;             // seconds; longer is nothing
 
-void PlayerInputHandler::Poll() {
-    if (Time::unscaledTime - swipeStartTime > MaxSwipeDuration) swipeActive = false;
+COMPONENT(PlayerInputHandler)
+
+void PlayerInputHandler::Update() {
+    IRun* run = IRun::Current();
+    bool paused = run && run->State == GameplayState::Paused;
+    if (paused || Time::unscaledTime - swipeStartTime > MaxSwipeDuration) swipeActive = false;
+    if (paused) return;
     if (Input::PointerDown()) {
         swipeStart = Input::PointerPosition();
         swipeStartTime = Time::unscaledTime;
@@ -22,9 +28,11 @@ void PlayerInputHandler::Poll() {
 void PlayerInputHandler::DetectSwipeOrTap(Vec2 end) const {
     EventBus& bus = EventBus::Instance();
     Vec2 swipe = end - swipeStart;
-    if (Length(swipe) < MinSwipeDistance) return bus.Publish(TapEvent());
-    if (std::abs(swipe.x) <= std::abs(swipe.y)) return swipe.y > 0 ? bus.Publish(SwipeUpEvent()) : bus.Publish(SwipeDownEvent());
+    if (Length(swipe) < MinSwipeDistance) return bus.Publish(TapEvent{{{}, swipeStartTime}});
+    if (std::abs(swipe.x) <= std::abs(swipe.y)) {
+        return swipe.y > 0 ? bus.Publish(SwipeUpEvent{{{0, 1}, swipeStartTime}}) : bus.Publish(SwipeDownEvent{{{0, -1}, swipeStartTime}});
+    }
     bool right = swipe.x > 0;
     if (GameplayModifierManager::Active(GameplayModifierType::MirrorMode)) right = !right;
-    return right ? bus.Publish(SwipeRightEvent()) : bus.Publish(SwipeLeftEvent());
+    return right ? bus.Publish(SwipeRightEvent{{{1, 0}, swipeStartTime}}) : bus.Publish(SwipeLeftEvent{{{-1, 0}, swipeStartTime}});
 }

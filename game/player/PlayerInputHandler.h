@@ -1,17 +1,24 @@
 // Turns the press and release of one finger into a swipe or a tap, and publishes it.
 #pragma once
 #include "engine/base/math.h"
+#include "engine/scene/component.h"
 
-// What the finger did: published on the event bus, one for each finished gesture.
-struct SwipeUpEvent {};
-struct SwipeDownEvent {};
-struct SwipeRightEvent {};
-struct SwipeLeftEvent {};
-struct TapEvent {};
+// What the finger did: published on the event bus, one for each finished gesture. Whoever wants them all subscribes to
+// GestureEvent, and is told last.
+struct GestureEvent {
+    using Family = GestureEvent;
+    Vec2 direction;                                       // one unit up, down, left or right; none: a tap
+    double began = 0;                                     // unscaled time
+};
+struct SwipeUpEvent : GestureEvent {};
+struct SwipeDownEvent : GestureEvent {};
+struct SwipeRightEvent : GestureEvent {};
+struct SwipeLeftEvent : GestureEvent {};
+struct TapEvent : GestureEvent {};
 
-class PlayerInputHandler {
+class PlayerInputHandler final : public Component {
 public:
-    void Poll();                                          // once per frame; what happens in other frames is not seen
+    void Update() override;                               // in every state but a pause, in which the finger belongs to the menu
 private:
     void DetectSwipeOrTap(Vec2 end) const;
     Vec2 swipeStart;                                      // in pixels, y up

@@ -329,23 +329,23 @@ TEST("one finger makes one gesture, told by its longer side") {
     auto right = bus.SubscribeWithToken<SwipeRightEvent>([](auto&) { heard += "right "; });
     auto tap = bus.SubscribeWithToken<TapEvent>([](auto&) { heard += "tap "; });
     Input::SetTouchscreen(true);
-    PlayerInputHandler input;
+    (new GameObject("finger"))->AddComponent<PlayerInputHandler>();
     const struct { Vec2 way; int frames; const char* gesture; } cases[] = {
         {{0, 50}, 5, "up "}, {{0, 49.9f}, 5, "tap "}, {{60, 60}, 5, "up "}, {{60, -60}, 5, "down "}, {{61, -60}, 5, "right "}, {{-90, 10}, 5, "left "},
         {{0, 200}, 70, ""}};                              // too slow
     for (auto& c : cases) {
         heard.clear();
         Vec2 from{300, 300};
-        auto frame = [&] { Frames(1); input.Poll(); };
         Input::FeedTouch(1, from, true);
-        for (int i = 0; i < c.frames; i++) frame();
+        Frames(c.frames);
         Input::FeedTouch(1, from + c.way, true);
-        frame();
+        Frames(1);
         Input::FeedTouch(1, from + c.way, false);
-        frame();
+        Frames(1);
         CHECK_EQUAL(heard, c.gesture);
     }
     Input::SetTouchscreen(false);
+    World::Clear();
 }
 
 TEST("a jump that was asked for before a fall isn't made after it") {

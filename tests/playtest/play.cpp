@@ -32,6 +32,7 @@
 #include "tests/playtest/belongings.h"
 #include "tests/playtest/buttons.h"
 #include "tests/playtest/finger.h"
+#include "tests/playtest/hacker.h"
 #include "tests/playtest/runner.h"
 #include <cstdio>
 #include <filesystem>
@@ -145,7 +146,7 @@ private:
     // ---- time ----
 
     void Frame() {
-        if (_running) _runner.Step(_finger);
+        if (_running && !_hacker.Step(_finger)) _runner.Step(_finger);
         _finger.Step();
         RunFrame(FrameTime, false);
         if (Time::frameCount % 60 == 0) FinishWriting();  // the phone's disk needs no longer, however fast its time passes here
@@ -437,6 +438,7 @@ private:
     std::vector<Loop> _loops;
     Finger _finger;
     Runner _runner;
+    Hacker _hacker;
     Belongings _belongings;
     bool _running = false, _started = false;
 };

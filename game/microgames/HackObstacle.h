@@ -1,0 +1,27 @@
+// A terminal in the way. Whoever comes near has to hack it: won, it is gone; lost, it strikes. It also hurts at a touch.
+#pragma once
+#include "game/hazards/ObstacleBase.h"
+#include "game/microgames/MicroGameCatalogSO.h"
+
+// How a terminal chooses its hack: the one it names, any, or one of its own list.
+ENUM(HackLaunchMode, SpecificId, RandomAllRegistered, WeightedList)
+
+class HackObstacle final : public ObstacleBase {
+public:
+    float triggerDistance = 5;                            // along the road, ahead of the player or behind him
+    HackLaunchMode launchMode = HackLaunchMode::SpecificId;
+    std::string specificMicroGameId = "hack_timing";
+    std::vector<MicroGameChoice> weightedMicroGames;
+    bool fallbackToAny = true;                            // when the chosen one can't be played; else that counts as lost
+    Ref<Template> hackedEffect;
+
+    void ResetState() override { _started = false; }
+    void Update() override;
+    void Describe(Fields& f);
+protected:
+    void OnPlayerHit(GameObject* player) override;
+private:
+    void StartMicroGame();
+    void Finish(bool won);
+    bool _started = false;                                // once for each time it is placed
+};

@@ -1,0 +1,85 @@
+// A hack: a game of a few seconds that stops the run, answered with taps and swipes. It only knows its rules; the
+// MicroGameManager lets it play, and the MicroGameScreen asks every frame how it stands.
+#pragma once
+#include "engine/base/random.h"
+#include "engine/scene/assets.h"
+#include <optional>
+
+class MicroGameUIProfile;
+
+// What the screen's bar tells. Steps: how many of them are done.
+ENUM(MicroGameProgressMode, None, Linear01, Countdown, Steps)
+
+// What a game looks like, so that nobody has to read to play it.
+struct MicroGamePicture {
+    enum class Sign { None, Up, Down, Right, Left, AnyWay, Tap };
+    static constexpr Sign Ways[] = {Sign::Up, Sign::Down, Sign::Right, Sign::Left};
+    struct Step {
+        bool lit = false;
+        Sign sign = Sign::None;                           // an arrow on it
+        std::string letter;
+        std::optional<Color> color;                       // its own, while it is lit
+    };
+    Sign finger = Sign::None;                             // what the player should do; None: watch
+    bool now = true;                                      // or else not just yet
+    std::vector<Step> steps;                              // as many through the whole game
+};
+
+class IMicroGame {
+public:
+    virtual ~IMicroGame() = default;
+    virtual const char* Id() const = 0;                   // as in the catalogue
+    virtual const char* DisplayName() const = 0;          // for developers
+    virtual float MaxTime() const = 0;                    // seconds
+    bool IsFinished() const { return finished; }
+    bool Success() const { return success; }
+
+    // ---- playing; a finished game hears nothing any more ----
+    void StartGame(int seed);
+    void Tick(float unscaledDeltaTime);
+    void OnTap() { if (!finished) Tap(); }
+    void OnSwipe(Vec2 direction) { if (!finished) Swipe(direction); }
+    void Cancel() { if (!finished) Finish(false); }
+
+    // ---- what is seen of it ----
+    virtual const MicroGameUIProfile* UIProfile() const { return nullptr; }
+    virtual std::string GetInstruction() const = 0;
+    virtual std::string GetExtra() const { return ""; }   // a second, smaller line
+    virtual bool NeedsExtra() const { return false; }     // it is shown without a profile, too
+    virtual MicroGameProgressMode GetProgressMode() const { return MicroGameProgressMode::Countdown; }
+    virtual float GetProgress01() const;                  // as the mode wants it
+    virtual int GetStepCurrent() const { return 0; }
+    virtual int GetStepTotal() const { return 0; }
+    virtual MicroGamePicture GetPicture() const = 0;
+
+protected:
+    virtual void Begin(SeededRandom& rng) = 0;            // everything anew
+    virtual void Step(float) {}                           // also in the frame in which the time runs out
+    virtual void Tap() {}
+    virtual void Swipe(Vec2) {}
+    virtual bool WinsAtLimit() const { return false; }
+    void Finish(bool ok) { finished = true; success = ok; }
+    float timer = 0;
+private:
+    bool finished = false, success = false;
+};
+
+// One whose tuning is an asset. Without it the asset's defaults hold.
+template <class TConfig> class IConfigurableMicroGame : public IMicroGame {
+public:
+    using Config = TConfig;
+    virtual void ApplyConfig(TConfig* cfg, MicroGameUIProfile*) { _cfg = cfg; }
+    float MaxTime() const override {
+        if constexpr (requires(TConfig c) { c.maxTime; }) return Tuning().maxTime;
+        else return Tuning().totalTime;
+    }
+protected:
+    const TConfig& Tuning() const {
+        static const TConfig defaults;
+        return _cfg ? *_cfg : defaults;
+    }
+    Ref<TConfig> _cfg;
+};
+
+// A direction as a number: 0 up, 1 down, 2 right, 3 left. A diagonal counts as up or down.
+inline int WayOf(Vec2 d) { return std::abs(d.x) > std::abs(d.y) ? (d.x > 0 ? 2 : 3) : d.y > 0 ? 0 : 1; }

@@ -1,0 +1,86 @@
+// Hacks that show something first, and then ask for it.
+#pragma once
+#include "game/microgames/IMicroGame.h"
+
+// Counts through what is shown, then through the answers.
+template <class TConfig> class MemoryGame : public IConfigurableMicroGame<TConfig> {
+public:
+    MicroGameProgressMode GetProgressMode() const override { return MicroGameProgressMode::Linear01; }
+    int GetStepCurrent() const override { return inputPhase ? index : 0; }
+protected:
+    void Restart() {
+        inputPhase = false;
+        index = 0;
+        phaseTimer = 0;
+    }
+    void Step(float deltaTime) override {
+        if (inputPhase || (phaseTimer += deltaTime) < ShowPhaseTime()) return;
+        phaseTimer = 0;
+        if (++index < this->GetStepTotal()) return;
+        index = 0;
+        inputPhase = true;
+    }
+    void Answered() { if (++index >= this->GetStepTotal()) this->Finish(true); }
+    virtual float ShowPhaseTime() const { return this->Tuning().showPhaseTime; }
+    bool IsLit(int step) const { return inputPhase ? step < index : step == index; }
+    bool inputPhase = false;
+    int index = 0;                                        // of what is shown, or answered, next
+private:
+    float phaseTimer = 0;
+};
+
+class SequenceMemoryConfigSO final : public Asset {
+public:
+    int length = 2;
+    float showPhaseTime = 0.3f;                           // for each arrow
+    float totalTime = 2.4f;                               // for both phases
+    void Describe(Fields& f);
+};
+
+// Arrows, to be repeated with swipes. A wrong one loses.
+class SequenceMemory final : public MemoryGame<SequenceMemoryConfigSO> {
+public:
+    static constexpr const char* ID = "sequence_memory";
+    const char* Id() const override { return ID; }
+    const char* DisplayName() const override { return "Seq"; }
+    std::string GetInstruction() const override;
+    std::string GetExtra() const override;                // the arrows, until they are asked for
+    int GetStepTotal() const override { return int(seq.size()); }
+    MicroGamePicture GetPicture() const override;
+protected:
+    void Begin(SeededRandom& rng) override;
+    void Swipe(Vec2 direction) override;
+private:
+    std::vector<int> seq;                                 // of ways
+};
+
+class ColorMatchBlinkConfigSO final : public Asset {
+public:
+    int sequenceLength = 3;
+    std::vector<Color> palette;                           // none: red, green and blue
+    float showPhaseTime = 0.35f, totalTime = 3;
+    Ref<MicroGameUIProfile> overrideProfile;
+    void Describe(Fields& f);
+};
+
+// Colours, to be answered with as many taps.
+class ColorMatchBlink final : public MemoryGame<ColorMatchBlinkConfigSO> {
+public:
+    static constexpr const char* ID = "color_blink";
+    const char* Id() const override { return ID; }
+    const char* DisplayName() const override { return "ColorBlink"; }
+    void ApplyConfig(ColorMatchBlinkConfigSO* cfg, MicroGameUIProfile* profileFromCatalog) override;
+    float MaxTime() const override { return std::max(Tuning().totalTime, 0.2f); }
+    const MicroGameUIProfile* UIProfile() const override;
+    std::string GetInstruction() const override;
+    std::string GetExtra() const override;                // RGB
+    int GetStepTotal() const override { return int(seq.size()); }
+    MicroGamePicture GetPicture() const override;
+protected:
+    void Begin(SeededRandom& rng) override;
+    void Tap() override { if (inputPhase) Answered(); }
+    float ShowPhaseTime() const override { return std::max(Tuning().showPhaseTime, 0.01f); }
+private:
+    Ref<MicroGameUIProfile> catalogProfile;
+    std::vector<Color> seq;
+};

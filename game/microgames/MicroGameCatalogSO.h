@@ -1,0 +1,45 @@
+// Which hacks there are, how often each comes, and how they are tuned.
+#pragma once
+#include "engine/base/curve.h"
+#include "engine/draw/sprite.h"
+#include "game/microgames/IMicroGame.h"
+#include <functional>
+
+// How the screen shows a game. Without one it shows what the game's picture tells.
+class MicroGameUIProfile final : public Asset {
+public:
+    bool showInstruction = true, showProgressBar = true, showExtraText = false, showIcon = false;
+    MicroGameProgressMode forcedMode = MicroGameProgressMode::None;   // None: the game's own
+    Color panelBackground{0, 0, 0, 0.55f}, progressFill{0.2f, 0.9f, 0.9f, 1}, progressBg{1, 1, 1, 0.15f};
+    Gradient progressGradient;                            // in place of the fill's one colour
+    Ref<Sprite> icon;
+    void Describe(Fields& f);
+};
+
+struct MicroGameChoice {
+    std::string id;
+    float weight = 1;                                     // 0: never by chance
+    void Describe(Fields& f);
+};
+
+class MicroGameCatalogSO final : public Asset {
+public:
+    struct Entry {
+        std::string id;                                   // of one of the built-in games
+        bool enabled = true;
+        float weight = 1;
+        Ref<MicroGameUIProfile> profile;
+        Ref<Asset> config;                                // of the kind that the game takes
+        void Describe(Fields& f);
+    };
+    std::vector<Entry> entries;
+    void Describe(Fields& f);
+};
+
+using MicroGameFactory = std::function<std::unique_ptr<IMicroGame>()>;
+
+struct BuiltInMicroGame {
+    const char* id;
+    std::unique_ptr<IMicroGame> (*make)(Asset* config, MicroGameUIProfile* profile);
+    static const std::vector<BuiltInMicroGame> All;
+};

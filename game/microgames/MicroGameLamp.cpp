@@ -1,0 +1,23 @@
+#include "game/microgames/MicroGameLamp.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "game/core/ScalePunch.h"
+
+COMPONENT(MicroGameLamp)
+void MicroGameLamp::Describe(Fields& f) { FIELDS(face, arrow, letter, litColor, popSize, popTime); }
+
+float MicroGameLamp::AngleOf(MicroGamePicture::Sign way) {
+    using Sign = MicroGamePicture::Sign;
+    return way == Sign::Up ? 90 : way == Sign::Down ? -90 : way == Sign::Left ? 180 : 0;
+}
+
+void MicroGameLamp::Show(const MicroGamePicture::Step& step) {
+    if (!std::exchange(_seen, true)) _unlitColor = face->color;
+    face->color = step.lit ? step.color.value_or(litColor) : _unlitColor;
+    arrow->gameObject->SetActive(step.sign != MicroGamePicture::Sign::None);
+    arrow->gameObject->SetLocalRotation(Quat::Angle(AngleOf(step.sign)));
+    letter->text = step.letter;
+    if (step.lit == std::exchange(_lit, step.lit) || !step.lit) return;
+    StopRoutine(_pop);
+    _pop = StartRoutine(ScalePunch(gameObject, {1, 1, 1}, {popSize, popSize, 1}, popTime, nullptr, nullptr, true));
+}

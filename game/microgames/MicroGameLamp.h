@@ -1,0 +1,23 @@
+// One step of a hack: a lamp that carries an arrow or a letter, and pops when it lights up.
+#pragma once
+#include "game/microgames/IMicroGame.h"
+
+class Image;
+class Text;
+
+class MicroGameLamp final : public Component {
+public:
+    void Show(const MicroGamePicture::Step& step);
+    void Describe(Fields& f);
+
+    static float AngleOf(MicroGamePicture::Sign way);     // of an arrow that points to the right
+
+private:
+    Ref<Image> face, arrow;
+    Ref<Text> letter;
+    Color litColor;                                       // unless the step has its own
+    float popSize = 1.2f, popTime = 0.1f;                 // seconds each way
+    Color _unlitColor;
+    bool _lit = false, _seen = false;
+    RoutineHandle _pop;
+};

@@ -1,0 +1,137 @@
+#include "game/microgames/MicroGameManager.h"
+#include "engine/base/time.h"
+#include "game/core/EventBus.h"
+#include "game/core/Logger.h"
+#include "game/core/TimeManager.h"
+#include "game/core/calls.h"
+#include "game/run/GameplayManager.h"
+#include "game/ui/ScreenNames.h"
+#include <limits>
+
+COMPONENT(MicroGameManager)
+void MicroGameManager::Describe(Fields& f) { FIELDS(catalog, resultTime); }
+
+// ---- which games there are ----
+
+void MicroGameManager::Awake() {
+    if (Instance && Instance != this) return Destroy(gameObject);
+    Instance = this;
+    for (auto& game : BuiltInMicroGame::All)
+        if (!catalog) Register(game.id, [&game] { return game.make(nullptr, nullptr); });
+    if (!catalog) return;
+    for (auto& entry : catalog->entries) {
+        if (entry.id.empty() || !entry.enabled) continue;
+        Register(entry.id, [entry]() -> std::unique_ptr<IMicroGame> {
+            for (auto& game : BuiltInMicroGame::All) if (game.id == entry.id) return game.make(entry.config.get(), entry.profile.get());
+            return nullptr;
+        });
+    }
+}
+
+void MicroGameManager::Register(const std::string& id, MicroGameFactory factory) {
+    for (auto& [known, make] : _registry) if (known == id) { make = std::move(factory); return; }
+    _registry.emplace_back(id, std::move(factory));
+}
+
+bool MicroGameManager::IsRegistered(const std::string& id) const {
+    return std::ranges::any_of(_registry, [&](auto& entry) { return entry.first == id; });
+}
+
+std::vector<std::string> MicroGameManager::RegisteredIds() const {
+    std::vector<std::string> ids;
+    for (auto& entry : _registry) ids.push_back(entry.first);
+    return ids;
+}
+
+std::string MicroGameManager::PickWeightedId(std::span<const MicroGameChoice> choices) const {
+    auto counts = [&](const MicroGameChoice& c) { return c.weight > 0 && !c.id.empty() && IsRegistered(c.id); };
+    float sum = 0;
+    for (auto& c : choices) if (counts(c)) sum += c.weight;
+    if (sum <= 0) return "";
+
+    float roll = sum * Random::Value(), reached = 0;
+    std::string picked;
+    for (auto& c : choices) {
+        if (!counts(c)) continue;
+        picked = c.id;
+        if ((reached += c.weight) >= roll) break;
+    }
+    return picked;
+}
+
+bool MicroGameManager::TryLaunchRandom(OnFinish onFinish) {
+    if (!CanLaunch() || _registry.empty()) return false;
+    std::vector<MicroGameChoice> choices;
+    if (catalog) for (auto& entry : catalog->entries) if (entry.enabled) choices.push_back({entry.id, entry.weight});
+    if (choices.empty()) for (auto& entry : _registry) choices.push_back({entry.first});
+    std::string id = PickWeightedId(choices);
+    if (id.empty()) id = _registry[size_t(Random::Range(0, int(_registry.size())))].first;
+    return Launch(id, std::move(onFinish));
+}
+
+// ---- from the launch to the end ----
+
+bool MicroGameManager::Launch(const std::string& id, OnFinish onFinish) {
+    auto known = std::ranges::find(_registry, id, [](auto& entry) { return entry.first; });
+    if (known == _registry.end()) {
+        Logger::LogWarning("[MicroGame] Brak zarejestrowanego id '" + id + "'");
+        return false;
+    }
+    if (!CanLaunch()) {
+        Logger::LogWarning("[MicroGame] Próba uruchomienia podczas aktywnej mikrogry");
+        return false;
+    }
+    _active = known->second();
+    if (!_active) {                                       // the catalogue names a game that doesn't exist: time must not stop for it
+        Logger::LogWarning("[MicroGame] there is no built-in game '" + id + "'");
+        return false;
+    }
+    _onFinish = std::move(onFinish);
+    _launchedAt = Time::unscaledTime;
+    _resultSeen = 0;
+    if (auto* time = TimeManager::Instance.get()) time->PauseGame(); else Time::timeScale = 0;
+    _active->StartGame(Random::Range(0, std::numeric_limits<int>::max()));
+    ShowScreen(ScreenNames::MicroGame, std::shared_ptr<const IMicroGame>(_active));
+    return true;
+}
+
+void MicroGameManager::Update() {
+    IRun* run = IRun::Current();
+    if (!_active || (run && run->State == GameplayState::Paused)) return;
+    if (!_active->IsFinished()) _active->Tick(Time::unscaledDeltaTime);
+    else if ((_resultSeen += Time::unscaledDeltaTime) >= resultTime) End();
+}
+
+void MicroGameManager::End() {
+    auto game = std::exchange(_active, nullptr);          // first: whoever is called back may launch the next one
+    auto onFinish = std::exchange(_onFinish, nullptr);
+    if (auto* time = TimeManager::Instance.get()) time->ResumeGame(); else Time::timeScale = 1;
+    HideScreen(ScreenNames::MicroGame);
+    if (onFinish) onFinish(*game);
+}
+
+void MicroGameManager::Abandon() {
+    if (!_active) return;
+    _active->Cancel();
+    _onFinish = nullptr;
+    End();
+}
+
+// ---- the player ----
+
+void MicroGameManager::OnEnable() {
+    EventBus::Instance().Subscribe(_heard, this, &MicroGameManager::OnGesture);
+    _heard.Add(IRun::OnResult, this, &MicroGameManager::OnRunEnded);
+}
+
+void MicroGameManager::OnGesture(const GestureEvent& gesture) {
+    if (!_active || gesture.began < _launchedAt) return;  // that one was still meant for the run
+    if (gesture.direction == Vec2{}) _active->OnTap(); else _active->OnSwipe(gesture.direction);
+}
+
+// The run doesn't pause by itself while something else has stopped time.
+void MicroGameManager::OnApplicationFocus(bool focused) {
+    if (!focused && _active && GameplayManager::Instance) GameplayManager::Instance->PauseGame();
+}
+
+void MicroGameManager::OnDestroy() { Abandon(); }

@@ -1,0 +1,50 @@
+// Stops the run for a hack, lets the player play it, and tells whoever asked for it how it went.
+//
+//     MicroGameManager::Instance->Launch("hack_timing", [](const IMicroGame& game) { if (game.Success()) ... });
+#pragma once
+#include "engine/base/event.h"
+#include "game/microgames/MicroGameCatalogSO.h"
+#include "game/player/PlayerInputHandler.h"
+#include <span>
+
+struct RunResult;
+
+class MicroGameManager final : public Component {
+public:
+    using OnFinish = std::function<void(const IMicroGame&)>;   // time goes on and the screen is gone by then
+    static inline Ref<MicroGameManager> Instance;
+
+    bool Launch(const std::string& id, OnFinish onFinish);      // false, with a warning, when there is no such game or one runs
+    bool TryLaunchRandom(OnFinish onFinish);                    // by the weights of the catalogue
+    bool CanLaunch() const { return !_active; }
+    bool IsActive() const { return _active && !_active->IsFinished(); }
+    const IMicroGame* Active() const { return _active.get(); }   // also while its result is seen
+
+    void Register(const std::string& id, MicroGameFactory factory);   // in place of an earlier one
+    bool IsRegistered(const std::string& id) const;
+    std::vector<std::string> RegisteredIds() const;
+    std::string PickWeightedId(std::span<const MicroGameChoice> choices) const;   // empty: none of them can come
+
+    void Awake() override;
+    void OnEnable() override;
+    void Update() override;
+    void OnDestroy() override;
+    void OnApplicationPause(bool paused) override { if (paused) OnApplicationFocus(false); }
+    void OnApplicationFocus(bool focused) override;
+    void Describe(Fields& f);
+
+private:
+    void OnGesture(const GestureEvent& gesture);
+    void OnRunEnded(const RunResult&) { Abandon(); }
+    void Abandon();                                       // nobody is told
+    void End();
+
+    Ref<MicroGameCatalogSO> catalog;                      // none: all games, with their own defaults
+    float resultTime = 0.5f;                              // real seconds for which a result is seen before the run goes on
+    std::vector<std::pair<std::string, MicroGameFactory>> _registry;
+    std::shared_ptr<IMicroGame> _active;                  // the screen keeps it while it fades
+    OnFinish _onFinish;
+    double _launchedAt = 0;                               // real time
+    float _resultSeen = 0;
+    Subscriptions _heard;
+};

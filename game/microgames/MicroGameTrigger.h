@@ -1,0 +1,21 @@
+// A place on the road that offers a hack to whoever runs through it: won, it pays coins; lost, nothing happens.
+#pragma once
+#include "engine/scene/component.h"
+
+class MicroGameTrigger final : public Component {
+public:
+    std::string microGameId = "hack_timing";
+    bool randomInstead = false;
+    float localCooldown = 10;                             // real seconds between two hacks
+    bool requireKeyPress = false;
+    std::string actionKey = "E";
+
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+    void Update() override;
+    void Describe(Fields& f);
+private:
+    void TryLaunch();
+    double _lastLaunchTime = -999;
+    bool _playerInside = false;
+};

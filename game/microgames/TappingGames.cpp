@@ -1,0 +1,74 @@
+#include "game/microgames/TappingGames.h"
+#include "engine/base/format.h"
+#include "game/core/calls.h"
+#include <bit>
+
+using Sign = MicroGamePicture::Sign;
+
+// The first of them are lit.
+static std::vector<MicroGamePicture::Step> Lights(int lit, int all) {
+    std::vector<MicroGamePicture::Step> steps(size_t(all), MicroGamePicture::Step{});
+    for (int i = 0; i < std::min(lit, all); i++) steps[size_t(i)].lit = true;
+    return steps;
+}
+
+// ---- as often as it takes ----
+
+void RapidMashConfigSO::Describe(Fields& f) { FIELDS(maxTime, fewest, most); }
+ASSET(RapidMashConfigSO)
+
+void RapidMash::Begin(SeededRandom& rng) {
+    auto [low, high] = std::minmax({Tuning().fewest, Tuning().most});
+    target = rng.Next(low, high + 1);
+    taps = 0;
+}
+
+std::string RapidMash::GetInstruction() const { return Localize("HACK_MASH", "Tap fast"); }
+std::string RapidMash::GetExtra() const { return Format("{0}/{1}", taps, target); }
+MicroGamePicture RapidMash::GetPicture() const { return {.finger = Sign::Tap, .steps = Lights(taps, target)}; }
+
+// ---- the symbol ----
+
+void SymbolTapConfigSO::Describe(Fields& f) { FIELDS(maxTime, pool); }
+ASSET(SymbolTapConfigSO)
+
+const std::vector<std::string>& SymbolTap::Pool() const {
+    static const SymbolTapConfigSO defaults;
+    return Tuning().pool.empty() ? defaults.pool : Tuning().pool;
+}
+
+void SymbolTap::Begin(SeededRandom& rng) { target = Pool()[size_t(rng.Next(int(Pool().size())))]; }
+
+std::string SymbolTap::GetInstruction() const { return Format(Localize("HACK_SYMBOL", "Tap: {0}"), target); }
+
+std::string SymbolTap::GetExtra() const {
+    std::string all;
+    for (auto& symbol : Pool()) (all += all.empty() ? "" : " ") += symbol;
+    return all;
+}
+
+MicroGamePicture SymbolTap::GetPicture() const { return {.finger = Sign::Tap, .steps = {{.lit = true, .letter = target}}}; }
+
+// ---- bits ----
+
+void BinaryGateConfigSO::Describe(Fields& f) { FIELDS(maxTime, maxValueExclusive); }
+ASSET(BinaryGateConfigSO)
+
+// Taps only reach rows of lit bits, so only those are asked for.
+void BinaryGate::Begin(SeededRandom& rng) {
+    int rows = std::bit_width(unsigned(std::max(Tuning().maxValueExclusive, 1)));
+    target = (1 << rng.Next(rows)) - 1;
+    current = 0;
+}
+
+void BinaryGate::Swipe(Vec2 direction) {
+    if (direction.y < -0.8f) current = 0;
+    else if (direction.x > 0.8f) Finish(current == target);
+}
+
+std::string BinaryGate::GetInstruction() const { return Format("{0} -> {1}", current, target); }
+std::string BinaryGate::GetExtra() const { return Localize("HACK_BINARY_HELP", "Tap=add bit, SwipeDown=clear, SwipeRight=OK"); }
+
+MicroGamePicture BinaryGate::GetPicture() const {
+    return {.finger = current == target ? Sign::Right : Sign::Tap, .steps = Lights(std::popcount(unsigned(current)), std::popcount(unsigned(target)))};
+}

@@ -1,0 +1,69 @@
+// Hacks in which the right moment counts.
+#pragma once
+#include "game/microgames/IMicroGame.h"
+
+class ISuccessZoneProvider {                              // its bar shows where a tap wins
+public:
+    virtual ~ISuccessZoneProvider() = default;
+    virtual bool TryGetZone(float& min, float& max) const = 0;   // 0 to 1
+};
+
+class HackTimingGameConfigSO final : public Asset {
+public:
+    float maxTime = 2.5f;
+    float baseSpeed = 1.4f;                               // of the marker, in bars a second
+    float speedRandomFactorMin = 0.9f, speedRandomFactorMax = 1.2f;
+    Vec2 midRange{0.35f, 0.65f};                          // where the middle of the zone may lie
+    std::vector<float> possibleSpans{0.08f, 0.1f};        // of the zone
+    void Describe(Fields& f);
+};
+
+// A marker runs to and fro: tap while it is in the zone. The first tap decides.
+class HackTimingGame final : public IConfigurableMicroGame<HackTimingGameConfigSO>, public ISuccessZoneProvider {
+public:
+    static constexpr const char* ID = "hack_timing";
+    const char* Id() const override { return ID; }
+    const char* DisplayName() const override { return "Hack"; }
+    std::string GetInstruction() const override;
+    std::string GetExtra() const override;
+    MicroGameProgressMode GetProgressMode() const override { return MicroGameProgressMode::Linear01; }
+    float GetProgress01() const override { return position; }
+    MicroGamePicture GetPicture() const override;
+    bool TryGetZone(float& min, float& max) const override;
+protected:
+    void Begin(SeededRandom& rng) override;
+    void Step(float deltaTime) override;
+    void Tap() override { Finish(IsInZone()); }
+private:
+    bool IsInZone() const { return successMin <= position && position <= successMax; }
+    float position = 0, direction = 1, speed = 0, successMin = 0, successMax = 0;
+};
+
+class HoldReleaseChargeConfigSO final : public Asset {
+public:
+    float maxTime = 2.5f;
+    float oscillationSpeed = 1.2f;                        // in bars a second
+    float successThreshold = 0.9f;
+    void Describe(Fields& f);
+};
+
+// A charge rises and falls: one tap takes hold of it, the next lets go, and that one must come near the top.
+class HoldReleaseCharge final : public IConfigurableMicroGame<HoldReleaseChargeConfigSO>, public ISuccessZoneProvider {
+public:
+    static constexpr const char* ID = "hold_release";
+    const char* Id() const override { return ID; }
+    const char* DisplayName() const override { return "Charge"; }
+    std::string GetInstruction() const override;
+    MicroGameProgressMode GetProgressMode() const override { return MicroGameProgressMode::Linear01; }
+    float GetProgress01() const override { return value; }
+    MicroGamePicture GetPicture() const override;
+    bool TryGetZone(float& min, float& max) const override;
+protected:
+    void Begin(SeededRandom&) override;
+    void Step(float) override;
+    void Tap() override;
+private:
+    bool IsCharged() const { return value >= Tuning().successThreshold; }
+    float value = 0;
+    bool holding = false;
+};

@@ -1,0 +1,171 @@
+// The rules of the hacks, and how they stop a run and give it back.
+#include "engine/base/time.h"
+#include "engine/scene/world.h"
+#include "game/core/EventBus.h"
+#include "game/core/TimeManager.h"
+#include "game/microgames/MemoryGames.h"
+#include "game/microgames/MicroGameManager.h"
+#include "game/microgames/TappingGames.h"
+#include "game/microgames/TimingGames.h"
+#include "tests/game/track.h"
+#include "tests/log.h"
+#include "tests/test.h"
+
+namespace {
+// What is done to a game: t a tap, ^ v > < swipes, 0 to 9 that many tenths of a second.
+bool Won(IMicroGame& game, const std::string& moves) {
+    for (char move : moves) {
+        if (move == 't') game.OnTap();
+        else if (move == '^') game.OnSwipe({0, 1});
+        else if (move == 'v') game.OnSwipe({0, -1});
+        else if (move == '>') game.OnSwipe({1, 0});
+        else if (move == '<') game.OnSwipe({-1, 0});
+        else for (int i = 0; i < (move - '0') * 10; i++) game.Tick(0.01f);
+    }
+    return game.IsFinished() && game.Success();
+}
+
+std::unique_ptr<IMicroGame> Made(const std::string& id, int seed) {
+    for (auto& game : BuiltInMicroGame::All) {
+        if (game.id != id) continue;
+        auto made = game.make(nullptr, nullptr);
+        made->StartGame(seed);
+        return made;
+    }
+    return nullptr;
+}
+}
+
+TEST("each hack is won by its own moves, and lost by doing nothing") {
+    const struct { const char *id, *wins, *goesOn; } cases[] = {
+        {"symbol_tap", "9t", "9"}, {"rapid_mash", "ttttttt", "ttt"}, {"path_connect", "9^<3v", "^^ttt9"}, {"quick_swipe", "^v><", "ttt8"},
+        {"gesture_trace", "^v><", "ttt9"}, {"color_blink", "t99ttt", "ttt9ttt99tt"},
+        {"hold_release", "t8t", "8t9"}};                  // near the top after 0.8 seconds
+    for (auto& c : cases) {
+        for (int seed = 0; seed < 20; seed++) {
+            CHECK(Won(*Made(c.id, seed), c.wins));
+            auto game = Made(c.id, seed);
+            Won(*game, c.goesOn);
+            CHECK(!game->IsFinished());
+        }
+    }
+    for (auto& builtIn : BuiltInMicroGame::All) {
+        auto game = Made(builtIn.id, 1);
+        CHECK(!Won(*game, "9999"));
+        CHECK(game->IsFinished());
+        game->OnTap();
+        game->OnSwipe({1, 0});
+        CHECK(!game->Success());
+    }
+}
+
+TEST("every number that a binary gate asks for can be reached") {
+    int asked = 0;                                        // a bit for each number of taps
+    for (int seed = 0; seed < 60; seed++) {
+        int taps = int(Made("binary_gate", seed)->GetPicture().steps.size());
+        asked |= 1 << taps;
+        CHECK(Won(*Made("binary_gate", seed), std::string(size_t(taps), 't') + ">"));
+        CHECK(Won(*Made("binary_gate", seed), "tv" + std::string(size_t(taps), 't') + ">"));
+        CHECK(taps == 0 || !Won(*Made("binary_gate", seed), ">"));
+    }
+    CHECK_EQUAL(asked, 15);
+}
+
+TEST("a sequence is shown, then hidden while it is asked for") {
+    for (int seed = 0; seed < 20; seed++) {
+        auto game = Made("sequence_memory", seed);
+        std::string arrows = game->GetExtra(), wrong = arrows;
+        wrong[1] = wrong[1] == '^' ? 'v' : '^';
+        CHECK_EQUAL(arrows.size(), 2u);
+        Won(*game, "vvvv7");
+        CHECK(game->GetExtra() == game->GetInstruction() && game->GetExtra().find(arrows) == std::string::npos);
+        CHECK(Won(*game, arrows));
+        game->StartGame(seed);
+        CHECK(!Won(*game, "7" + wrong) && game->IsFinished());
+    }
+}
+
+TEST("a tap wins exactly while the marker is in the zone") {
+    int won = 0;
+    for (int seed = 0; seed < 200; seed++) {
+        HackTimingGame game;
+        game.StartGame(seed);
+        for (int i = seed % 50; i > 0; i--) game.Tick(0.02f);
+        float low, high;
+        game.TryGetZone(low, high);
+        bool inside = low <= game.GetProgress01() && game.GetProgress01() <= high;
+        game.OnTap();
+        CHECK(game.IsFinished() && game.Success() == inside);
+        won += inside;
+    }
+    CHECK(won > 5 && won < 60);
+}
+
+namespace {
+struct Hacks {
+    Track track;
+    MicroGameManager* games;
+    std::string told;
+    Hacks() {
+        (new GameObject("time"))->AddComponent<TimeManager>();
+        games = (new GameObject("hacks"))->AddComponent<MicroGameManager>();
+    }
+    ~Hacks() { if (TimeManager::Instance) TimeManager::Instance->ResetTimeScale(); }
+    bool Launch(const std::string& id) {
+        return games->Launch(id, [this](const IMicroGame& game) { told += std::string(game.Id()) + (game.Success() ? " won " : " lost "); });
+    }
+};
+}
+
+TEST("a hack stops the run, gets the gestures in its place, and gives the run back") {
+    Hacks h;
+    h.track.Ground(-10, 10);
+    Frames(5);
+    h.track.told.clear();
+    CHECK(h.Launch("quick_swipe"));
+    CHECK(Time::timeScale == 0 && !h.games->CanLaunch());
+    auto& bus = EventBus::Instance();
+    double now = Time::unscaledTime;
+    bus.Publish(SwipeUpEvent{{{0, 1}, now - 1}});         // begun before: meant for the run, which doesn't hear it any more
+    CHECK(h.games->IsActive());
+    bus.Publish(SwipeUpEvent{{{0, 1}, now}});
+    bus.Publish(SwipeDownEvent{{{0, -1}, now}});
+    bus.Publish(SwipeRightEvent{{{1, 0}, now}});
+    bus.Publish(SwipeLeftEvent{{{-1, 0}, now}});
+    CHECK(!h.games->IsActive());
+    Wait(1);
+    CHECK_EQUAL(h.told, "quick_swipe won ");
+    CHECK(Time::timeScale == 1);
+    CHECK_EQUAL(h.track.told, "");                        // the character has done none of it
+
+    CHECK(h.Launch("quick_swipe"));
+    h.track.run->State = GameplayState::Paused;
+    Wait(5);
+    CHECK(h.games->IsActive());
+    h.track.run->State = GameplayState::Playing;
+    IRun::OnResult(h.track.run->Result());                // the run is left: nobody is told of the hack
+    CHECK(h.games->CanLaunch() && Time::timeScale == 1);
+    CHECK_EQUAL(h.told, "quick_swipe won ");
+}
+
+TEST("a hack that doesn't exist leaves time alone, and the next may be launched from the end of the last") {
+    Hacks h;
+    h.games->Register("unmade", [] { return nullptr; });
+    LogCatcher log;
+    CHECK(!h.Launch("unmade") && !h.Launch("unknown") && h.games->CanLaunch() && Time::timeScale == 1);
+    CHECK(h.games->Launch("symbol_tap", [&](const IMicroGame&) { CHECK(h.Launch("symbol_tap")); }));
+    CHECK(!h.Launch("symbol_tap"));
+    Wait(1.75);
+    CHECK(h.games->IsActive() && Time::timeScale == 0);
+    Wait(2);
+    CHECK_EQUAL(h.told, "symbol_tap lost ");
+}
+
+TEST("hacks are drawn by their weights") {
+    Hacks h;
+    const std::vector<MicroGameChoice> none = {{"symbol_tap", 0}, {"unknown", 5}, {"", 5}}, two = {{"symbol_tap", 0}, {"rapid_mash", 1}, {"quick_swipe", 3}};
+    CHECK_EQUAL(h.games->PickWeightedId(none), "");
+    int mash = 0;
+    for (int i = 0; i < 1000; i++) mash += h.games->PickWeightedId(two) == "rapid_mash";
+    CHECK(mash > 180 && mash < 320);
+}

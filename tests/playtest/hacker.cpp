@@ -1,0 +1,26 @@
+#include "tests/playtest/hacker.h"
+#include "game/microgames/MicroGameManager.h"
+#include "tests/playtest/finger.h"
+
+constexpr int FramesToThink = 12;
+
+bool Hacker::Step(Finger& finger) {
+    using Sign = MicroGamePicture::Sign;
+    const IMicroGame* game = MicroGameManager::Instance ? MicroGameManager::Instance->Active() : nullptr;
+    if (!game) {
+        _seen.clear();
+        _rest = FramesToThink;
+        return false;
+    }
+    MicroGamePicture picture = game->GetPicture();
+    if (picture.finger == Sign::None)
+        for (size_t i = 0; i < picture.steps.size(); i++) if (picture.steps[i].sign != Sign::None) _seen[i] = picture.steps[i].sign;
+    if (game->IsFinished() || finger.Busy() || --_rest > 0 || picture.finger == Sign::None || !picture.now) return true;
+
+    size_t next = size_t(std::ranges::count_if(picture.steps, [](auto& step) { return step.lit; }));
+    Sign move = picture.finger != Sign::AnyWay ? picture.finger : _seen.count(next) ? _seen[next] : Sign::Right;
+    if (move == Sign::Tap) finger.Tap({300, 300});
+    else finger.Swipe(move == Sign::Up ? Vec2{0, 1} : move == Sign::Down ? Vec2{0, -1} : move == Sign::Left ? Vec2{-1, 0} : Vec2{1, 0});
+    _rest = FramesToThink;
+    return true;
+}

@@ -1,0 +1,14 @@
+// Plays a hack like a child that can't read: does what the hand shows, and keeps the arrows in mind that it has seen.
+#pragma once
+#include "game/microgames/IMicroGame.h"
+#include <map>
+
+class Finger;
+
+class Hacker {
+public:
+    bool Step(Finger& finger);                            // once per frame. False: there is no hack
+private:
+    std::map<size_t, MicroGamePicture::Sign> _seen;       // on which lamp
+    int _rest = 0;                                        // frames until the next move
+};
