@@ -16,9 +16,10 @@ void MicroGameManager::Describe(Fields& f) { FIELDS(catalog, resultTime); }
 void MicroGameManager::Awake() {
     if (Instance && Instance != this) return Destroy(gameObject);
     Instance = this;
-    for (auto& game : BuiltInMicroGame::All)
-        if (!catalog) Register(game.id, [&game] { return game.make(nullptr, nullptr); });
-    if (!catalog) return;
+    if (!catalog) {
+        for (auto& game : BuiltInMicroGame::All) Register(game.id, [&game] { return game.make(nullptr, nullptr); });
+        return;
+    }
     for (auto& entry : catalog->entries) {
         if (entry.id.empty() || !entry.enabled) continue;
         Register(entry.id, [entry]() -> std::unique_ptr<IMicroGame> {
