@@ -77,7 +77,9 @@ const std::unordered_map<std::string, Sprite*>& Sprites() {
 
 Asset* FindSprite(std::string_view name) {
     auto found = Sprites().find(std::string(name));
-    return found == Sprites().end() ? nullptr : found->second;
+    if (found == Sprites().end()) return nullptr;
+    found->second->texture->ReadSoon();
+    return found->second;
 }
 Asset* FindTexture(std::string_view name) {               // a drawing that has its page for itself
     if (name == "white") return WhiteTexture();

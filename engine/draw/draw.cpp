@@ -1,12 +1,12 @@
 #include "engine/draw/draw.h"
 #include "engine/base/guard.h"
 #include "engine/base/log.h"
+#include "engine/base/time.h"
 #include "engine/draw/frustum.h"
 #include "engine/draw/gl.h"
 #include "engine/draw/scene.h"
 #include "engine/platform/app.h"
 #include <algorithm>
-#include <filesystem>
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_STATIC
 #pragma GCC diagnostic push
@@ -50,21 +50,13 @@ void DrawWorld(const Camera& camera) {
 }
 }
 
-// A new shader can hold up the frame that draws it first. So the first frames of the game draw each once, in a single pixel.
+// A new shader can hold up the frame that draws it first. So what was loaded is drawn ahead, in a single pixel: one shader a
+// frame, while a loading screen still covers what needs it. The first picture waits for none.
 static void WarmUpNextShader() {
-    static std::vector<std::string> waiting = [] {
-        std::vector<std::string> names;
-        std::error_code none;
-        std::filesystem::path folder = Assets::Folder() + "/shaders";
-        for (auto& f : std::filesystem::recursive_directory_iterator(folder, none))
-            if (f.path().extension() == ".glsl") names.push_back(std::filesystem::relative(f.path(), folder).replace_extension().generic_string());
-        return names;
-    }();
-    if (waiting.empty()) return;
-    std::unique_ptr<Material> material(Material::Create(Shader::Find(waiting.back())));
-    waiting.pop_back();
+    static Material* look = Material::Create();
+    if (Time::frameCount <= 1 || !Shader::FindUnused(*look)) return;
     DrawCall call;
-    call.material = material.get();
+    call.material = look;
     call.clip = Rect{0, 0, 1, 1};
     Vec2 corners[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
     DrawVertex* v = list.AddQuads(call, 1);
@@ -79,6 +71,7 @@ void AddScreenPass(ScreenPass pass) {
 
 void DrawFrame() {
     if (!Graphics::ready) return;
+    Texture::ReadNamedFiles();
     static std::vector<Camera*> cameras;
     cameras.clear();
     for (Component* c : ComponentTypeOf<Camera>().live) {
@@ -90,7 +83,7 @@ void DrawFrame() {
     bool effects = WantsPostEffects();
     world.Size(Screen::width, Screen::height, effects);
     world.Begin();
-    if (App::HasWindow()) WarmUpNextShader();
+    WarmUpNextShader();
     auto first = std::ranges::find_if(cameras, [](Camera* c) { return c->postEffects; });
     if (first == cameras.end() || !(*first)->clear) { glClearColor(0, 0, 0, 1); glClear(GL_COLOR_BUFFER_BIT); }
     for (Camera* c : cameras) if (c->postEffects) DrawWorld(*c);

@@ -46,6 +46,8 @@ private:
 };
 const Kind* KindOf(Is<ShaderValues>);
 
+class Material;
+
 // A file assets/shaders/NAME.glsl that says what colour a point has:
 //
 //     #pragma keywords _EDGE_ON
@@ -69,7 +71,10 @@ public:
     const Property* FindProperty(ValueName name) const;
     struct Program;
     Program& Use(const std::vector<std::string>& keywords, bool scrolled);   // compiled on first use; for engine/draw
+    // Gives `look` a shader that something loaded names, with keywords that it was never drawn with. False when there is none left.
+    static bool FindUnused(Material& look);
 private:
+    Program* Find(uint32_t keywords) const;               // nullptr: not compiled yet
     std::string _source;
     bool _readsRegion = false;
     std::vector<std::string> _keywords;

@@ -192,11 +192,30 @@ const Shader::Property* Shader::FindProperty(ValueName wanted) const {
     return wanted == color.name ? &color : wanted == texture.name ? &texture : nullptr;
 }
 
+Shader::Program* Shader::Find(uint32_t keywords) const {
+    for (auto& p : _programs) if (p->keywords == keywords && p->context == Graphics::context) return p.get();
+    return nullptr;
+}
+
+bool Shader::FindUnused(Material& look) {
+    for (Shader* s : Shaders()) {
+        if (s->_source.empty()) continue;
+        for (uint32_t bits = 0; bits < 1u << s->_keywords.size(); bits++) {
+            if (s->Find(bits)) continue;
+            look.shader = s;
+            look.keywords.clear();
+            for (size_t i = 0; i < s->_keywords.size(); i++) if (bits >> i & 1) look.keywords.push_back(s->_keywords[i]);
+            return true;
+        }
+    }
+    return false;
+}
+
 Shader::Program& Shader::Use(const std::vector<std::string>& keywords, bool scrolled) {
     bool plain = this == Plain();
     uint32_t bits = plain && scrolled ? ScrolledBit : 0;
     for (auto& k : keywords) for (size_t i = 0; i < _keywords.size(); i++) if (_keywords[i] == k) bits |= 1u << i;
-    for (auto& p : _programs) if (p->keywords == bits && p->context == Graphics::context) return *p;
+    if (Program* p = Find(bits)) return *p;
 
     std::erase_if(_programs, [](auto& p) { return p->context != Graphics::context; });
     std::string defines;

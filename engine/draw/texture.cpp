@@ -4,6 +4,8 @@
 #include "engine/draw/gl.h"
 #include <algorithm>
 #include <cstring>
+#include <future>
+#include <unordered_map>
 #define STB_IMAGE_IMPLEMENTATION
 #define STBI_ONLY_PNG
 #define STBI_NO_FAILURE_STRINGS
@@ -14,6 +16,8 @@
 
 namespace {
 std::vector<Texture*> loadedFiles;                        // on the graphics card
+std::vector<Texture*> namedFiles;                         // to be read beside the game
+std::unordered_map<Texture*, std::future<std::vector<uint8_t>>> reading;   // begun, and not drawn yet
 
 int BytesPerPixel(TextureFormat format) { return format == TextureFormat::Mask ? 1 : 4; }
 
@@ -46,14 +50,31 @@ Texture* Texture::OfFile(const std::string& file, int width, int height) {
     return t;
 }
 
-void Texture::ReadFile() {
-    int width, height, parts;
-    stbi_uc* pixels = stbi_load(_file.c_str(), &width, &height, &parts, 4);
-    _pixels.assign(size_t(_width) * size_t(_height) * 4, 0);
-    if (!pixels || width != _width || height != _height)
-        LogError(_file + " can't be read as a picture of " + std::to_string(_width) + " by " + std::to_string(_height));
-    else CopyPixels(_pixels.data(), pixels, width * height, TextureFormat::Color);
+static std::vector<uint8_t> PixelsOf(const std::string& file, int width, int height) {   // on any thread
+    int w, h, parts;
+    stbi_uc* pixels = stbi_load(file.c_str(), &w, &h, &parts, 4);
+    std::vector<uint8_t> result(size_t(width) * size_t(height) * 4);
+    if (!pixels || w != width || h != height)
+        LogError(file + " can't be read as a picture of " + std::to_string(width) + " by " + std::to_string(height));
+    else CopyPixels(result.data(), pixels, width * height, TextureFormat::Color);
     stbi_image_free(pixels);
+    return result;
+}
+
+void Texture::ReadSoon() {
+    bool known = _name || !_pixels.empty() || reading.contains(this) || std::find(namedFiles.begin(), namedFiles.end(), this) != namedFiles.end();
+    if (!known && !_file.empty()) namedFiles.push_back(this);
+}
+
+void Texture::ReadNamedFiles() {
+    for (Texture* t : namedFiles)
+        if (!t->_name && !t->_file.empty()) reading[t] = std::async(std::launch::async, PixelsOf, t->_file, t->_width, t->_height);
+    namedFiles.clear();
+}
+
+void Texture::ReadFile() {
+    auto begun = reading.extract(this);
+    _pixels = begun ? begun.mapped().get() : PixelsOf(_file, _width, _height);
 }
 
 void Texture::Forget() {
@@ -63,6 +84,8 @@ void Texture::Forget() {
 Texture::~Texture() {
     Forget();
     std::erase(loadedFiles, this);
+    std::erase(namedFiles, this);
+    reading.erase(this);
 }
 
 void Texture::ReleaseUnused(double seconds) {

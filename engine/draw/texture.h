@@ -12,7 +12,7 @@ class Texture final : public Asset {
 public:
     // Rows from top to bottom; colours not multiplied by their opacity. Without pixels it is clear.
     static Texture* Create(int width, int height, const void* pixels = nullptr, TextureFormat format = TextureFormat::Color);
-    static Texture* OfFile(const std::string& file, int width, int height);   // a PNG of that size, read when it is first drawn
+    static Texture* OfFile(const std::string& file, int width, int height);   // a PNG of that size, read when it is needed
     ~Texture() override;
 
     int Width() const { return _width; }
@@ -20,6 +20,10 @@ public:
     void Write(int x, int y, int width, int height, const void* pixels);   // from the top left corner
     bool smooth = true, mipmaps = false;                  // set them before it is first drawn
     TextureRepeat repeat = TextureRepeat::No;
+
+    // What something loaded names is read beside the game, so that the frame that draws it first needn't. For engine/draw.
+    void ReadSoon();
+    static void ReadNamedFiles();                         // begun by the next frame that is drawn: who draws nothing reads nothing
 
     // Takes files that weren't drawn for so long off the graphics card. What comes and goes in a run stays.
     static void ReleaseUnused(double seconds = 30);

@@ -4,12 +4,13 @@
 #include "game/ui/AnimHelper.h"
 
 COMPONENT(FirstPicture)
-void FirstPicture::Describe(Fields& f) { FIELDS(later, fadeDuration); }
+void FirstPicture::Describe(Fields& f) { FIELDS(later, readingTime, fadeDuration); }
 
 void FirstPicture::Awake() { for (auto& part : later) if (part) part->SetActive(false); }
 void FirstPicture::Start() { StartRoutine(ShowTheRest()); }
 
 Routine FirstPicture::ShowTheRest() {
+    co_await RealSeconds{readingTime};
     for (auto& part : later) {
         co_await NextFrame();
         if (!part) continue;

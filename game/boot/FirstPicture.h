@@ -5,6 +5,7 @@
 class FirstPicture final : public Component {
 public:
     std::vector<Ref<GameObject>> later;
+    float readingTime = 0.2f;                             // seconds in which their pictures are read beside the game
     float fadeDuration = 0.3f;
 
     void Awake() override;

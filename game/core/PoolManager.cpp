@@ -64,7 +64,9 @@ GameObject* PoolManager::Create(Pool& pool, Vec3 position, const Quat& rotation,
         return nullptr;
     }
     if (instance->IsDestroyed()) return nullptr;          // it has ended itself as it woke
-    instance->AddComponent<PooledInstance>()->_pool = &pool;
+    auto* known = instance->AddComponent<PooledInstance>();
+    known->_pool = &pool;
+    if (instance->ActiveInHierarchy()) known->_created.emplace(instance);
     pool.TotalCreated++;
     Log("Created new: {0} (total: {1})", pool.prefab->name, pool.TotalCreated);
     return instance;
