@@ -187,22 +187,18 @@ void PoolManager::TrimPool(Pool& pool, int targetSize) {
     }
 }
 
-// Made under a sleeping object, so that nobody takes them for objects that have come into play.
+// They wake at once, so that the first use has nothing left to make. Nobody is told: only what is taken out has come into play.
 void PoolManager::Prewarm(const Template* prefab, int count) {
     if (!prefab || count <= 0) return;
     Pool& pool = GetOrCreatePool(prefab);
     if (pool.MaxSize > 0) count = std::min(count, pool.MaxSize - int(pool.Available.size()));
-    auto* cradle = new GameObject("cradle", pool.Root.get());
-    cradle->SetActive(false);
     for (int i = 0; i < count; i++) {
-        GameObject* instance = Create(pool, {}, {}, cradle);
+        GameObject* instance = Create(pool, {}, {}, pool.Root.get());
         if (!instance) break;
         instance->SetActive(false);
-        instance->SetParent(pool.Root.get(), false);
         instance->GetComponent<PooledInstance>()->_waiting = true;
         pool.Available.push_back(instance);
     }
-    Destroy(cradle);
     Log("Prewarmed {0} instances of: {1}", std::max(count, 0), prefab->name);
 }
 

@@ -141,7 +141,10 @@ void LevelGenerator::OnEnable() {
     RefreshView();
 }
 
-void LevelGenerator::Start() { CoverAhead(); }
+void LevelGenerator::Start() {
+    CoverAhead();
+    if (_config && _levelConfig) StartRoutine(FillPools(StockOf(*_levelConfig, _config->stock)));
+}
 
 void LevelGenerator::Update() {
     auto* run = IRun::Current();

@@ -10,5 +10,5 @@ void LevelGeneratorConfigSO::OnValidate() {
 
 ASSET(LevelGeneratorConfigSO)
 void LevelGeneratorConfigSO::Describe(Fields& f) {
-    FIELDS(spawnAheadDistance, useDynamicAhead, prebufferScreens, minSpawnAheadDistance, spawnYOffset, despawnDistanceBehindCamera, maxActiveSegments);
+    FIELDS(spawnAheadDistance, useDynamicAhead, prebufferScreens, minSpawnAheadDistance, spawnYOffset, despawnDistanceBehindCamera, maxActiveSegments, stock);
 }

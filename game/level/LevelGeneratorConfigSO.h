@@ -1,6 +1,6 @@
 // How far ahead of the camera levels are built, and how far behind it they are taken down.
 #pragma once
-#include "engine/scene/assets.h"
+#include "game/level/PoolStock.h"
 
 class LevelGeneratorConfigSO : public Asset {
 public:
@@ -11,6 +11,7 @@ public:
     float spawnYOffset = -7.5f;                           // height of the first segment's start
     float despawnDistanceBehindCamera = 30;
     int maxActiveSegments = 0;                            // 0: no limit
+    std::vector<PoolStock> stock;                         // beside what a level's segments are made of, or more of it than usual
 
     void OnValidate() override;
     void Describe(Fields& f);

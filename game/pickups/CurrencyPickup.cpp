@@ -1,7 +1,7 @@
 #include "game/pickups/CurrencyPickup.h"
 
-void CurrencyPickup::OnEnable() {
-    CollectableBase::OnEnable();
+void CurrencyPickup::OnSpawn() {
+    CollectableBase::OnSpawn();
     if (auto* coin = dynamic_cast<CoinTypeSO*>(currencyType.get())) OnCoinSpawned(coin->amount);
 }
 

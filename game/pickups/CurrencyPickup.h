@@ -12,7 +12,7 @@ public:
     static inline Event<int> OnCoinSpawned;               // a coin came into play, worth so much
 
     void Collect(GameObject* collector) override;
-    void OnEnable() override;
+    void OnSpawn() override;
     void Describe(Fields& f);
 protected:
     SoundEventSO* CollectSoundEvent() const override { return currencyType ? currencyType->collectSoundEvent.get() : nullptr; }

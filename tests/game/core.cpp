@@ -219,7 +219,7 @@ TEST("a pool hands the same object out again, as new") {
 
 TEST("what a pool gives out again stands as it was created, whatever became of it meanwhile") {
     auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
-    for (bool prewarmed : {false, true}) {                // those wake only when they are taken out
+    for (bool prewarmed : {false, true}) {
         auto* source = PoolTemplate("pool-lamp");
         pools->Clear(source);
         if (prewarmed) pools->Prewarm(source, 1);
