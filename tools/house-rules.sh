@@ -14,7 +14,10 @@ never "headers in game/ forward-declare managers (their interfaces are fine); on
 
 # The rooms of game/, from the ground up; some are still to come. Each includes from its own floor and from those below.
 floors=("core"
-        "modifiers economy profile analytics exploits"
+        "modifiers analytics"
+        "economy"
+        "exploits"
+        "profile"
         "ui uifx ads achievements"
         "level"
         "camera"

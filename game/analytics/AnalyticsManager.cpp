@@ -1,9 +1,6 @@
 #include "game/analytics/AnalyticsManager.h"
 #include "engine/platform/device.h"
 #include "game/core/Logger.h"
-#include "game/core/Saturate.h"
-#include "game/economy/CurrencyManager.h"
-#include "game/profile/PlayerManager.h"
 
 static void Send(const AnalyticsEvent& event) {
     if (Logger::IsInfoEnabled()) Logger::LogInfo("[Analytics] " + event.ToString());
@@ -106,14 +103,10 @@ void AnalyticsManager::LogFpsDrop(float minFps, float avgFps, float duration, Te
 void AnalyticsManager::LogMemoryWarning() { Send(AnalyticsEvent("memory_warning").With("device_model", Device::model)); }
 void AnalyticsManager::LogLoadingTime(Text sceneName, float duration) { Send(AnalyticsEvent("loading_time").With("scene_name", sceneName).With("duration", duration)); }
 
-void AnalyticsManager::SyncUserProperties(const PlayerManager* pm) {
-    if (!pm) return;
-    int runs = 0;
-    for (GameMode mode : {GameMode::LevelRun, GameMode::Modifiers, GameMode::Endless})
-        if (auto* stats = pm->GetModeStats(mode)) runs = SaturatingAdd(runs, stats->totalRuns);
-    OnUserProperty("game_mode_preference", EnumName(pm->SelectedGameMode));
-    OnUserProperty("total_coins", std::to_string(pm->Currency().Coins()));
-    OnUserProperty("total_runs", std::to_string(runs));
-    OnUserProperty("tutorial_completed", pm->IsTutorialCompleted("tutorial_level") ? "True" : "False");
-    OnUserProperty("unlocked_characters", std::to_string(pm->UnlockedCharacters().size()));
+void AnalyticsManager::SyncUserProperties(const UserProperties& player) {
+    OnUserProperty("game_mode_preference", EnumName(player.gameModePreference));
+    OnUserProperty("total_coins", std::to_string(player.totalCoins));
+    OnUserProperty("total_runs", std::to_string(player.totalRuns));
+    OnUserProperty("tutorial_completed", player.tutorialCompleted ? "True" : "False");
+    OnUserProperty("unlocked_characters", std::to_string(player.unlockedCharacters));
 }

@@ -2,8 +2,15 @@
 #pragma once
 #include "engine/base/event.h"
 #include "game/analytics/AnalyticsEvent.h"
+#include "game/core/GameplayState.h"
 
-class PlayerManager;
+// What kind of player this is.
+struct UserProperties {
+    GameMode gameModePreference;
+    int totalCoins, totalRuns;
+    bool tutorialCompleted;
+    int unlockedCharacters;
+};
 
 class AnalyticsManager {
 public:
@@ -50,7 +57,7 @@ public:
     static void LogMemoryWarning();
     static void LogLoadingTime(Text sceneName, float duration);
 
-    static void SyncUserProperties(const PlayerManager* pm);   // what kind of player this is
+    static void SyncUserProperties(const UserProperties& player);
 
     static inline Event<const AnalyticsEvent&> OnEvent;
     static inline Event<Text, Text> OnUserProperty;       // its name and value

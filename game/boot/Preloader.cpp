@@ -19,8 +19,6 @@
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
 
-static constexpr const char* TutorialLevelId = "tutorial_level";
-
 ASSET(PreloaderConfigSO)
 void PreloaderConfigSO::ManagerEntry::Describe(Fields& f) { FIELDS(prefab, postInitializeAction); }
 void PreloaderConfigSO::Describe(Fields& f) { FIELDS(signInTimeoutSeconds, managers); }
@@ -154,7 +152,7 @@ Routine Preloader::CheckForAppUpdate() {
 
 bool Preloader::ShouldAutoLaunchTutorial() {
     auto* content = GameManager::Content();
-    return content && content->tutorialLevelConfig && !PlayerManager::Instance->IsTutorialCompleted(TutorialLevelId);
+    return content && content->tutorialLevelConfig && !PlayerManager::Instance->IsTutorialCompleted(PlayerProgress::TutorialLevelId);
 }
 
 void Preloader::ShowFirstScreen() const {

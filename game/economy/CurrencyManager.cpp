@@ -4,7 +4,7 @@
 #include "game/core/PlayerEvents.h"
 #include "game/core/Saturate.h"
 #include "game/economy/CurrencyTypeSO.h"
-#include "game/profile/PlayerData.h"
+#include "game/economy/StoredAmounts.h"
 #include <algorithm>
 
 CurrencyManager::CurrencyManager() : _currencies{{"coin", 0}, {"gem", 0}} { Note(Tags::Player, "[Currency] Initialized"); }

@@ -11,6 +11,7 @@ struct CurrencyEntry;
 
 class CurrencyManager : public Thing {
 public:
+    static inline Ref<CurrencyManager> OfPlayer;          // none before there is a profile
     CurrencyManager();
 
     int Coins() const { return GetCurrency("coin"); }

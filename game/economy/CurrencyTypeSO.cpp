@@ -3,7 +3,6 @@
 #include "game/core/Logger.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
-#include "game/profile/PlayerManager.h"
 
 void CurrencyTypeSO::Describe(Fields& f) { FIELDS(id, localizationKey, icon, tmpIconTag, amount, worldPrefab, collectSoundEvent); }
 
@@ -12,7 +11,7 @@ void GemTypeSO::ApplyCurrency(IRun& run, int amount) { run.AddLocalGems(amount);
 
 void FragmentTypeSO::ApplyCurrency(IRun&, int amount) {
     if (id.empty()) return Logger::LogWarning("[FragmentTypeSO] Missing id.");
-    if (PlayerManager::Instance) PlayerManager::Instance->Currency().AddCurrency(id, amount);
+    if (auto* wallet = CurrencyManager::OfPlayer.get()) wallet->AddCurrency(id, amount);
 }
 
 ASSET(CoinTypeSO)

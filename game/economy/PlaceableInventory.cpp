@@ -2,7 +2,7 @@
 #include "game/core/Note.h"
 #include "game/core/Saturate.h"
 #include "game/economy/PlaceableItemSO.h"
-#include "game/profile/PlayerData.h"
+#include "game/economy/StoredAmounts.h"
 
 int PlaceableInventory::GetCount(std::string_view placeableId) const {
     auto found = _owned.find(placeableId);

@@ -9,6 +9,7 @@ struct PlaceableEntry;
 
 class PlaceableInventory : public Thing {
 public:
+    static inline Ref<PlaceableInventory> OfPlayer;       // none before there is a profile
     using Counts = std::map<std::string, int, IgnoreCase>;   // none is 0 or less
 
     int GetCount(std::string_view placeableId) const;

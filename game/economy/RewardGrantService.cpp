@@ -6,7 +6,6 @@
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PlaceableInventory.h"
 #include "game/economy/UpgradeManager.h"
-#include "game/profile/PlayerManager.h"
 
 int GrantSummary::TotalForKind(std::string_view key) const {
     auto found = ByKind.find(key);
@@ -23,10 +22,10 @@ std::map<std::string, int, IgnoreCase> GrantSummary::GetDetailsForKind(RewardKin
 void GrantSummary::Add(const std::string& key, int amount) { ByKind[key] = SaturatingAdd(ByKind[key], amount); }
 std::string GrantSummary::ToString() const { return Format("GrantSummary(ByKind={0} kinds)", ByKind.size()); }
 
-static void GrantPlacement(PlayerManager* profile, const GrantedReward& reward) {
+static void GrantPlacement(const GrantedReward& reward) {
     if (Trim(reward.ItemId).empty())
         return Logger::LogWarning(Format("[RewardGrant] Placement reward missing ItemId (amount={0})", reward.amount), Tags::IAP);
-    if (profile) profile->Placeables().Add(reward.ItemId, reward.amount);
+    if (auto* items = PlaceableInventory::OfPlayer.get()) items->Add(reward.ItemId, reward.amount);
     Note(Tags::IAP, "[RewardGrant] Placement granted: {0} x{1}", reward.ItemId, reward.amount);
 }
 
@@ -40,7 +39,7 @@ static void GrantUpgrade(const GrantedReward& reward) {
 
 GrantSummary RewardGrantService::Grant(const std::vector<GrantedReward>& rewards) {
     GrantSummary summary;
-    PlayerManager* profile = PlayerManager::Instance.get();
+    auto* wallet = CurrencyManager::OfPlayer.get();
     for (const GrantedReward& reward : rewards) {
         if (reward.kind == RewardKind::None) {
             Logger::LogWarning(Format("[RewardGrant] No RewardKind for reward (id={0}, amount={1})", reward.GetId(), reward.amount), Tags::IAP);
@@ -51,10 +50,10 @@ GrantSummary RewardGrantService::Grant(const std::vector<GrantedReward>& rewards
         else if (reward.amount <= 0) continue;
 
         switch (reward.kind) {
-            case RewardKind::Coins: if (profile) profile->Currency().AddCoins(reward.amount); break;
-            case RewardKind::Gems: if (profile) profile->Currency().AddGems(reward.amount); break;
-            case RewardKind::Fragment: if (profile && !Trim(reward.ItemId).empty()) profile->Currency().AddCurrency(reward.ItemId, reward.amount); break;
-            case RewardKind::Placement: GrantPlacement(profile, reward); break;
+            case RewardKind::Coins: if (wallet) wallet->AddCoins(reward.amount); break;
+            case RewardKind::Gems: if (wallet) wallet->AddGems(reward.amount); break;
+            case RewardKind::Fragment: if (wallet && !Trim(reward.ItemId).empty()) wallet->AddCurrency(reward.ItemId, reward.amount); break;
+            case RewardKind::Placement: GrantPlacement(reward); break;
             case RewardKind::Upgrade: GrantUpgrade(reward); break;
             case RewardKind::RemoveAds: case RewardKind::None: break;
         }

@@ -1,7 +1,7 @@
 #include "game/economy/UpgradeIdMigration.h"
 #include "game/core/IgnoreCase.h"
 #include "game/core/Note.h"
-#include "game/profile/PlayerData.h"
+#include "game/economy/StoredAmounts.h"
 #include <map>
 
 const std::string* UpgradeIdMigration::Find(const std::string& oldId) {

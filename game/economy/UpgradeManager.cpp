@@ -4,8 +4,8 @@
 #include "game/core/Saturate.h"
 #include "game/core/SingleInstance.h"
 #include "game/core/calls.h"
+#include "game/economy/StoredAmounts.h"
 #include "game/economy/UpgradeDefinitionSO.h"
-#include "game/profile/PlayerData.h"
 #include <algorithm>
 
 COMPONENT(UpgradeManager)

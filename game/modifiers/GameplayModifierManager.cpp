@@ -1,6 +1,5 @@
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/core/SingleInstance.h"
-#include "game/exploits/ExploitSO.h"
 
 COMPONENT(GameplayModifierManager)
 void GameplayModifierManager::Describe(Fields& f) { FIELDS(database); }
@@ -42,12 +41,8 @@ void GameplayModifierManager::RemoveAt(size_t index) {
     OnModifierRemoved(gone);
 }
 
-void GameplayModifierManager::ApplyExploit(const ExploitSO* exploit) {
-    if (exploit) for (auto& modifier : exploit->modifiers) Add(modifier.get());
-}
-void GameplayModifierManager::RemoveExploit(const ExploitSO* exploit) {
-    if (exploit) for (auto& modifier : exploit->modifiers) Remove(modifier.get());
-}
+void GameplayModifierManager::ApplyExploit(const Modifiers& ofCard) { for (auto& modifier : ofCard) Add(modifier.get()); }
+void GameplayModifierManager::RemoveExploit(const Modifiers& ofCard) { for (auto& modifier : ofCard) Remove(modifier.get()); }
 
 // ---- questions ----
 

@@ -6,8 +6,6 @@
 #include "engine/scene/component.h"
 #include "game/modifiers/GameplayModifierSO.h"
 
-class ExploitSO;
-
 class GameplayModifierManager : public Component {
 public:
     static inline Ref<GameplayModifierManager> Instance;
@@ -18,8 +16,9 @@ public:
     void Add(GameplayModifierSO* modifier);               // again: one more stack, if it can
     void Remove(GameplayModifierSO* modifier);            // with all its stacks
     void Clear();
-    void ApplyExploit(const ExploitSO* exploit);          // all modifiers of the card
-    void RemoveExploit(const ExploitSO* exploit);
+    using Modifiers = std::vector<Ref<GameplayModifierSO>>;
+    void ApplyExploit(const Modifiers& ofCard);           // all that an exploit card lists
+    void RemoveExploit(const Modifiers& ofCard);
 
     bool Has(GameplayModifierType type) const { return GetModifier(type); }
     GameplayModifierSO* GetModifier(GameplayModifierType type) const;   // the first active one of that type, or nullptr

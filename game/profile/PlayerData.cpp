@@ -2,9 +2,6 @@
 #include <algorithm>
 #include <map>
 
-void CurrencyEntry::Describe(Fields& f) { FIELDS(id, amount); }
-void PlaceableEntry::Describe(Fields& f) { FIELDS(id, amount); }
-void UpgradeLevelEntry::Describe(Fields& f) { FIELDS(id, level); }
 void LevelStarEntry::Describe(Fields& f) { FIELDS(levelIndex, stars); }
 void PetProgressEntry::Describe(Fields& f) { FIELDS(petId, xp, stage); }
 void OwnedEggEntry::Describe(Fields& f) { FIELDS(eggId, progress); }

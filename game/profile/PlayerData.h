@@ -1,11 +1,8 @@
 // The player's profile as it is stored: JSON whose keys are the names and the order of these fields. A record of any earlier
 // version is brought up to date by MigrateIfNeeded.
 #pragma once
-#include "engine/base/describe.h"
+#include "game/economy/StoredAmounts.h"
 
-struct CurrencyEntry { std::string id; int amount = 0; void Describe(Fields& f); };
-struct PlaceableEntry { std::string id; int amount = 0; void Describe(Fields& f); };
-struct UpgradeLevelEntry { std::string id; int level = 0; void Describe(Fields& f); };
 struct LevelStarEntry { int levelIndex = 0, stars = 0; void Describe(Fields& f); };
 struct PetProgressEntry { std::string petId; int xp = 0, stage = 0; void Describe(Fields& f); };
 struct OwnedEggEntry { std::string eggId; float progress = 0; void Describe(Fields& f); };   // distance run with it

@@ -40,6 +40,8 @@ template <class... Args> void PlayerManager::SaveAfter(Event<Args...>& event) {
 
 void PlayerManager::Awake() {
     if (!BecomeInstance(this)) return;
+    CurrencyManager::OfPlayer = _wallet.get();
+    PlaceableInventory::OfPlayer = _placeables.get();
     SaveAfter(_wallet->OnCurrencyChanged);
     IRun::OnResult.Add(this, &PlayerManager::FinishRun);
     SaveAfter(_petProgress->OnPetEvolved);

@@ -44,6 +44,7 @@ public:
     void ResetLevelProgress();                            // to the free levels; not saved
 
     // ---- tutorials: not saved by themselves ----
+    static constexpr const char* TutorialLevelId = "tutorial_level";   // of the run that a new player begins with
     bool IsTutorialCompleted(const std::string& tutorialId) const;
     void MarkTutorialCompleted(const std::string& tutorialId);
     const std::vector<std::string>& GetCompletedTutorials() const;

@@ -1,5 +1,7 @@
 #include "game/run/RunAnalytics.h"
 #include "game/analytics/AnalyticsManager.h"
+#include "game/core/Saturate.h"
+#include "game/economy/CurrencyManager.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
 #include "game/profile/PlayerManager.h"
@@ -8,12 +10,20 @@
 
 static std::string LevelName(const GameplayManager& run) { return run.levelConfig ? run.levelConfig->name : "unknown"; }
 
+static UserProperties PropertiesOf(const PlayerManager& player) {
+    int runs = 0;
+    for (GameMode mode : {GameMode::LevelRun, GameMode::Modifiers, GameMode::Endless})
+        if (auto* stats = player.GetModeStats(mode)) runs = SaturatingAdd(runs, stats->totalRuns);
+    return {player.SelectedGameMode, player.Currency().Coins(), runs, player.IsTutorialCompleted(PlayerProgress::TutorialLevelId),
+            int(player.UnlockedCharacters().size())};
+}
+
 void RunAnalytics::TellRunStart(const GameplayManager& run) {
     if (!run.rules.reports) return;
     auto* player = PlayerManager::Instance.get();
     AnalyticsManager::LogRunStart(RunSessionManager::Instance->RunId, LevelName(run), player ? player->SelectedCharacter() : "", player ? player->SelectedPet() : "",
                                   EnumName(run.CurrentGameMode));
-    AnalyticsManager::SyncUserProperties(player);
+    if (player) AnalyticsManager::SyncUserProperties(PropertiesOf(*player));
 }
 
 void RunAnalytics::TellLevelStart(const GameplayManager& run) {

@@ -10,7 +10,6 @@
 #include "game/core/calls.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PriceFormatter.h"
-#include "game/profile/PlayerManager.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
 
@@ -19,8 +18,6 @@ constexpr Color BaseColor;
 constexpr float ShortestCount = 0.01f, TickInterval = 0.08f, PauseAfterRun = 0.3f;   // seconds
 
 std::optional<int> preSessionCoins, preSessionGems;       // until they are counted up from
-
-const CurrencyManager* Wallet() { return PlayerManager::Instance ? &PlayerManager::Instance->Currency() : nullptr; }
 }
 
 ASSET(CurrencyDisplayConfigSO)
@@ -59,7 +56,7 @@ void TopBar::OnShow() {
         if (shopButton) shopButton->gameObject->SetActive(screens->HasScreen(ScreenNames::Store));
     }
     ShowWallet();
-    if (!Wallet()) return ClearPreSessionValuesStatic();
+    if (!CurrencyManager::OfPlayer) return ClearPreSessionValuesStatic();
     _coins.shown = preSessionCoins.value_or(_coins.target);
     _gems.shown = preSessionGems.value_or(_gems.target);
     Show(_coins, _coins.shown);
@@ -81,7 +78,7 @@ void TopBar::OnClose(const ScreenArgs& args) {
 // ---- around a run ----
 
 void TopBar::StorePreSessionValuesStatic() {
-    if (auto* wallet = Wallet()) preSessionCoins = wallet->Coins(), preSessionGems = wallet->Gems();
+    if (auto* wallet = CurrencyManager::OfPlayer.get()) preSessionCoins = wallet->Coins(), preSessionGems = wallet->Gems();
 }
 
 void TopBar::ClearPreSessionValuesStatic() { preSessionCoins = preSessionGems = {}; }
@@ -95,7 +92,7 @@ void TopBar::TriggerPostSessionAnimation() {
 }
 
 void TopBar::AnimateFromValues(int fromCoins, int fromGems) {
-    if (!Wallet()) return;
+    if (!CurrencyManager::OfPlayer) return;
     StopCounting();
     ReadWallet();
     Show(_coins, _coins.shown = fromCoins);
@@ -106,7 +103,7 @@ void TopBar::AnimateFromValues(int fromCoins, int fromGems) {
 // ---- the counters ----
 
 void TopBar::ReadWallet() {
-    auto* wallet = Wallet();
+    auto* wallet = CurrencyManager::OfPlayer.get();
     _coins.target = wallet ? wallet->Coins() : 0;
     _gems.target = wallet ? wallet->Gems() : 0;
 }
@@ -126,7 +123,7 @@ void TopBar::StopCounting() {
 }
 
 void TopBar::OnPlayerCurrencyChanged(const PlayerEvents::PlayerCurrencyChangedEvent& change) {
-    if (Wallet()) ReadWallet();
+    if (CurrencyManager::OfPlayer) ReadWallet();
     else _coins.target = change.Coins, _gems.target = change.Gems;
     if (!enableAnimations) CommitTargets();
     else if (!_soon) _soon = StartRoutine(CountSoon(debounceDelay));
