@@ -7,6 +7,11 @@ ASSET(AchievementDatabaseSO)
 void AchievementDefinitionSO::Describe(Fields& f) { FIELDS(id, nameKey, descriptionKey, icon, stat, threshold, reward, gpgAchievementId); }
 void AchievementDatabaseSO::Describe(Fields& f) { FIELDS(levelRunAchievements, endlessAchievements, modifiersAchievements, secretAchievements, metaAchievement); }
 
+void AchievementDefinitionSO::OnValidate() {
+    if (nameKey.empty()) nameKey = "ACHIEVEMENT_" + ToUpper(id);
+    if (descriptionKey.empty()) descriptionKey = nameKey + "_GOAL";
+}
+
 int AchievementDatabaseSO::Count() const {
     return int(levelRunAchievements.size() + endlessAchievements.size() + modifiersAchievements.size() + secretAchievements.size()) + bool(metaAchievement);
 }

@@ -10,12 +10,13 @@ class Sprite;
 class AchievementDefinitionSO final : public Asset {
 public:
     std::string id;                                       // as the profile keeps it
-    std::string nameKey, descriptionKey;
+    std::string nameKey, descriptionKey;                  // left out: ACHIEVEMENT_ and the id, and the name's with _GOAL
     Ref<Sprite> icon;
     AchievementStat stat = AchievementStat::TotalRuns;    // of the mode that lists it
     float threshold = 0;                                  // that the stat has to reach
     Ref<BaseRewardConfigSO> reward;                       // or none
     std::string gpgAchievementId;                         // in the games service
+    void OnValidate() override;
     void Describe(Fields& f);
 };
 

@@ -7,6 +7,7 @@
 #include "game/ads/AdRewardUtility.h"
 #include "game/ads/AdsManager.h"
 #include "game/ads/RewardedAdFlow.h"
+#include "game/core/ClockText.h"
 #include "game/core/IconTags.h"
 #include "game/core/Logger.h"
 #include "game/core/SoundEventSO.h"
@@ -60,8 +61,7 @@ void SummaryScreen::OnShow() {
     ShowCoins(playSummarySequence ? 0 : _result.coins);
     SetText(gemsText, Number(_result.gems));
     ShowRecord();
-    int seconds = std::max(0, RoundHalfEven(_result.runTime));
-    SetText(runTimeText, Format("{0} {1:00}:{2:00}", IconTags::Time, seconds / 60, seconds % 60));
+    SetText(runTimeText, IconTags::Time + (" " + ClockText(std::max(0, RoundHalfEven(_result.runTime)))));
 }
 
 void SummaryScreen::OnShowCompleted() {

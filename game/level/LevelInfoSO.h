@@ -8,7 +8,7 @@ class LevelStarConfigSO;
 class LevelInfoSO : public PricedAsset {
 public:
     std::string id, levelName;                            // the name is the key of a text
-    std::string goalKey;                                  // of the text that says what is new here
+    std::string goalKey;                                  // of the text that says what is new here; left out: the name's with _GOAL
     Ref<Sprite> icon;
     Ref<LevelConfigSO> levelConfig;
     Ref<LevelStarConfigSO> starConfig;                    // none: it gives no stars, and the next level follows at once
@@ -17,6 +17,7 @@ public:
     const std::string& Id() const;                        // the asset's name where none is given
     const std::string& LevelName() const;
     std::string AsGoal() const;                           // what a player who hasn't got it yet runs for: its name and price
+    void OnValidate() override { if (goalKey.empty()) goalKey = levelName + "_GOAL"; }
     void Describe(Fields& f);
 };
 

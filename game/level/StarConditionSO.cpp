@@ -1,6 +1,7 @@
 #include "game/level/StarConditionSO.h"
 #include "engine/base/format.h"
 #include "engine/draw/sprite.h"
+#include "game/core/ClockText.h"
 #include "game/core/calls.h"
 
 ASSET(CompleteLevelConditionSO)
@@ -33,10 +34,7 @@ template <class... Args> static std::string Fill(std::string text, const Args&..
 
 // ---- the time ----
 
-static std::string FormatTime(float seconds) {
-    int whole = RoundHalfEven(std::trunc(seconds));
-    return Format("{0:D2}:{1:D2}", whole / 60, whole % 60);
-}
+static std::string FormatTime(float seconds) { return ClockText(RoundHalfEven(std::trunc(seconds))); }
 
 std::string TimeLimitConditionSO::GetDescription() const {
     return Fill(GetLocalizedFormat(descriptionKey, "Complete in under {0}"), FormatTime(maxTimeSeconds));

@@ -12,7 +12,7 @@ void LevelDetails::Describe(Fields& f) { FIELDS(numberText, levelNameText, goalT
 void LevelDetails::Show(int index, const LevelInfoSO& level) {
     if (numberText) TryFormat(numberText->text, Localize("LEVEL_NUMBER", "Level {0}"), index + 1);
     if (levelNameText) levelNameText->text = Localize(level.LevelName());
-    if (goalText) goalText->text = Localize(level.goalKey, "");
+    if (goalText) goalText->text = LocalizeOr(level.goalKey, "");
     if (priceText) {
         priceText->text = level.GetFormattedPrice();
         priceText->color = level.CanAfford() ? affordableColor : tooDearColor;

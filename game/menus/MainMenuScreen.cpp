@@ -11,6 +11,7 @@
 #include "game/ads/AdRewardUtility.h"
 #include "game/ads/AdsManager.h"
 #include "game/ads/RewardedAdFlow.h"
+#include "game/core/ClockText.h"
 #include "game/core/IconTags.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/Logger.h"
@@ -201,7 +202,7 @@ void MainMenuScreen::UpdateWatchAdButton() {
 
     if (offer.remaining <= 0) label->text = Localize("AD_LIMIT_REACHED", "LIMIT");
     else if (offer.cooldown < 1) label->text = "+" + IconTags::CoinWith(offer.coins, false);
-    else label->text = Format("{0:D2}:{1:D2}", offer.cooldown / 60, offer.cooldown % 60);
+    else label->text = ClockText(offer.cooldown);
 }
 
 void MainMenuScreen::OnWatchAdClicked() {
