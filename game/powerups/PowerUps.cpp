@@ -4,6 +4,7 @@
 #include "game/core/IPlayerController.h"
 #include "game/core/TimeManager.h"
 #include "game/core/VfxSpawner.h"
+#include "game/enemies/EnemyBase.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/powerups/PowerUpManager.h"
 #include "game/run/GameplayManager.h"
@@ -96,6 +97,10 @@ void FirewallPowerUpSO::Activate(GameplayManager& run) {
     for (int i = 0; i < count; i++) {
         GameObject* virus = found[size_t(i)] ? found[size_t(i)]->gameObject : nullptr;
         if (!virus || virus->tag != virusTag || !virus->ActiveInHierarchy()) continue;
+        if (auto enemy = virus->GetComponent<EnemyBase>()) {
+            enemy->OnHitByFirewall();
+            continue;
+        }
         PlayEffect(virusBurst.get(), found[size_t(i)]->WorldBounds().Center());
         virus->SetActive(false);
     }

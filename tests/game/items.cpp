@@ -6,6 +6,8 @@
 #include "game/core/IPlayerController.h"
 #include "game/core/PoolManager.h"
 #include "game/economy/CurrencyManager.h"
+#include "game/enemies/ConfiguredEnemy.h"
+#include "game/enemies/EnemyPatrolBehavior.h"
 #include "game/hazards/CrateObstacle.h"
 #include "game/hazards/DroneObstacle.h"
 #include "game/hazards/ScalableSpikes.h"
@@ -69,6 +71,8 @@ struct Road {
             test-crate { CrateBonusObstacle { lootConfig: test-loot }  BoxCollider { size: [1 1] } }
             test-trap { CrateTrapObstacle  BoxCollider { size: [1 1] } }
             test-bullet { Body }
+            test-enemy { ConfiguredEnemy { config: EnemyConfigSO { patrolSpeed: 2 }  lootConfig: test-loot }  BoxCollider { size: [1 1] }
+                         EnemyPatrolBehavior { path: [[-1 0] [1 0]] } }
             test-loot: ItemBurstConfigSO { items: [{ prefab: test-coin  count: 5 } { prefab: test-coin  count: 3 }] }
         )", "items.txt"), true);
         (void)loaded;
@@ -220,6 +224,76 @@ TEST("a drone flies its round and shoots at the player") {
     Wait(1.1);
     auto bullet = FindObject("test-bullet");
     CHECK(bullet && bullet->GetComponent<Body>()->velocity.x < -7.9f);
+}
+
+TEST("an enemy hurts whoever touches it, is beaten by a dash, and dies once") {
+    struct Count : Thing { int killed = 0; void Add() { killed++; } } count;
+    Road road;
+    EnemyBase::OnAnyEnemyKilled.Add(&count, &Count::Add);
+    auto* object = road.Put("test-enemy", {0, 0});
+    auto enemy = object->GetComponent<EnemyBase>();
+    Wait(0.1);
+    CHECK_EQUAL(road.player->hits, "enemy ");
+    CHECK(!enemy->IsDead() && count.killed == 0);
+
+    object->SetPosition({20, 0});
+    Wait(0.1);
+    road.player->dashing = true;
+    object->SetPosition({0, 0});
+    Wait(0.1);
+    CHECK(enemy->IsDead() && !object->ActiveSelf() && road.player->hits == "enemy ");
+    enemy->OnHitByFirewall();
+    CHECK_EQUAL(count.killed, 1);
+
+    CHECK(road.Put("test-enemy", {30, 0}) == object);
+    CHECK(!enemy->IsDead());
+}
+
+TEST("damage takes an enemy's health; what is invulnerable to it still dies by what beats every enemy") {
+    Road road;
+    auto put = [&] { return road.Put("test-enemy", {30, 0})->GetComponent<EnemyBase>(); };
+    auto frail = put();
+    CHECK(frail->TakeDamage(0, KillSource::Generic) && frail->IsDead());
+
+    auto tough = put();
+    tough->maxHealth = 3;
+    tough->ResetState();
+    CHECK(!tough->TakeDamage(2, KillSource::Projectile));
+    CHECK_EQUAL(tough->CurrentHealth(), 1);
+    CHECK(tough->TakeDamage(5, KillSource::Projectile) && tough->CurrentHealth() == 0);
+
+    auto armoured = put();
+    armoured->invulnerable = true;
+    CHECK(!armoured->TakeDamage(9, KillSource::Projectile));
+    armoured->destroyableByShockwave = false;
+    armoured->OnShockwaveHit();
+    CHECK(!armoured->IsDead());
+    armoured->destroyableByShockwave = true;
+    armoured->OnShockwaveHit();
+    CHECK(armoured->IsDead());
+}
+
+TEST("an enemy patrols where it was put, looks where it goes, and begins anew elsewhere") {
+    Road road;
+    auto* enemy = road.Put("test-enemy", {30, 0});
+    auto facing = enemy->GetComponent<EnemyFacingState>();
+    Wait(0.3);
+    CHECK_NEAR(enemy->Position().x, 29.4, 0.1);
+    CHECK(!facing->IsFacingRight());
+    Wait(0.7);
+    CHECK_NEAR(enemy->Position().x, 30, 0.15);
+    CHECK(facing->IsFacingRight());
+    road.pools->Return(enemy);
+    CHECK(road.Put("test-enemy", {50, 0}) == enemy);
+    Wait(0.3);
+    CHECK_NEAR(enemy->Position().x, 49.4, 0.1);
+
+    auto patrol = enemy->GetComponent<EnemyPatrolBehavior>();
+    patrol->SetPatrolPoints({{49, 0}, {60, 0}});
+    patrol->SetPatrolStartIndex(1);
+    CHECK(facing->IsFacingRight());
+    patrol->SetPatrolStartIndex(7);                       // past the end: the first one
+    CHECK(!facing->IsFacingRight());
 }
 
 TEST("a strip of spikes has the length it was given, and its own again after a reuse") {

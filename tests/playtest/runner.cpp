@@ -1,6 +1,8 @@
 #include "tests/playtest/runner.h"
 #include "engine/base/time.h"
 #include "engine/physics/physics.h"
+#include "game/enemies/EnemyBase.h"
+#include "game/enemies/EnemyPatrolBehavior.h"
 #include "game/hazards/CrateObstacle.h"
 #include "game/hazards/DroneObstacle.h"
 #include "game/hazards/HoleObstacle.h"
@@ -23,10 +25,12 @@ constexpr float Horizon = 1.8f;                           // seconds that it thi
 constexpr float StepTime = 0.02f;
 constexpr int StepsPerMove = 5;                           // a move is decided this often
 constexpr int StepsToSwipe = 3;                           // a swipe takes so long to reach the game
+constexpr float SwipeTime = StepsToSwipe * StepTime;
 constexpr float ColumnWidth = 0.2f, Behind = 2;
 constexpr float PathGrain = 0.1f;                         // seconds: a platform's way is thought through in such steps
 constexpr float PushTime = 0.6f, UsualPush = 16;          // seconds in which a push along the road fades; units per second
 constexpr float DashDoubt = 0.15f;                        // seconds by which a dash may end later than thought
+constexpr float FallDoubt = 0.25f;                        // units that a fall may have gone deeper when a dash ends it
 constexpr float FeetDoubt = 0.2f;                         // units between feet and what they stand on
 constexpr float MayTurn = 0.25f;                          // seconds in which a flier may have turned round
 constexpr std::array<float, 3> Margins = {0.35f, 0.15f, 0.02f};   // kept from hazards and edges, where there is room
@@ -66,7 +70,8 @@ struct Road {
     struct Hazard {
         Rect box;
         float drift;                                      // units per second along the road, by itself
-        bool onlyForDash;
+        bool onlyForDash;                                 // hurts who dashes or drops into it, and nobody else
+        bool onlyWithoutDash = false;                     // the other way round
     };
     std::vector<Hazard> hazards;
     std::vector<Surface> surfaces;
@@ -227,12 +232,14 @@ private:
             width *= _rules.slideColliderWidthMult;
             height *= 0.5f + _rules.slideColliderHeightMult / 2 - _rules.slideColliderOffsetDownMult;
         }
-        Rect body{roadX - width / 2 - _margin, b.y, width + 2 * _margin, height + std::min(_margin, 0.1f)};
+        float below = b.dash > 0 && !b.grounded ? FallDoubt : 0;
+        Rect body{roadX - width / 2 - _margin, b.y - below, width + 2 * _margin, height + below + std::min(_margin, 0.1f)};
         for (auto& pad : _road.pads)
             if (pad.box.Overlaps(body) && pad.box.x + ColumnWidth + _road.speed * StepTime > body.x + body.width) Throw(b, pad.throws);   // it has just come
         bool rushes = b.dropped || b.dash > 0 || b.dashCooldown > _rules.dashCooldown - DashDoubt;
         for (auto& hazard : _road.hazards) {
             if (hazard.onlyForDash && !rushes) continue;
+            if (hazard.onlyWithoutDash && (b.dropped || b.dash > DashDoubt)) continue;
             Rect box = hazard.box;
             float doubt = std::abs(hazard.drift) * MayTurn;
             box.x += hazard.drift * StepTime * float(step + 1) - doubt;
@@ -330,12 +337,17 @@ Road Look(Vec2 feet, Road road) {
     }
     count = search(Obstacles);
     for (int i = 0; i < count; i++) {
+        Bounds box = found[size_t(i)]->WorldBounds();
+        Rect place{box.min.x - feet.x, box.min.y - feet.y, box.Size().x, box.Size().y};
+        if (auto enemy = found[size_t(i)]->GetComponent<EnemyBase>()) {
+            auto patrol = enemy->GetComponent<EnemyPatrolBehavior>();
+            road.hazards.push_back({place, patrol ? patrol->Heading().x : 0, false, enemy->destroyableByDash});
+            continue;
+        }
         ObstacleBase* obstacle = found[size_t(i)]->GetComponentInParent<ObstacleBase>();
         if (!obstacle || dynamic_cast<HoleObstacle*>(obstacle) || dynamic_cast<CrateBonusObstacle*>(obstacle)) continue;
         auto* drone = dynamic_cast<DroneObstacle*>(obstacle);
-        Bounds box = found[size_t(i)]->WorldBounds();
-        road.hazards.push_back({.box{box.min.x - feet.x, box.min.y - feet.y, box.Size().x, box.Size().y},
-                                .drift = drone ? drone->Heading().x : 0, .onlyForDash = bool(dynamic_cast<CrateTrapObstacle*>(obstacle))});
+        road.hazards.push_back({.box = place, .drift = drone ? drone->Heading().x : 0, .onlyForDash = bool(dynamic_cast<CrateTrapObstacle*>(obstacle))});
     }
     return road;
 }
@@ -345,7 +357,7 @@ void Runner::Step(Finger& finger) {
     auto* run = GameplayManager::Instance.get();
     auto* player = run ? run->GetPlayer() : nullptr;
     if (!player || !run->AllowsPlayerInput() || player->IsRunOutActive() || Time::timeScale == 0) return;
-    if (player->IsGrounded()) { _airJumps = 1; _dropped = false; }
+    if (player->IsGrounded()) { _airJumps = 1; _dropped = false; _leftGround = Time::time; }
     if (finger.Busy() || --_rest > 0) return;
     _rest = FramesBetweenLooks;
 
@@ -361,6 +373,7 @@ void Runner::Step(Finger& finger) {
     now.airJumps = _airJumps;
     now.dropped = _dropped;
     auto left = [](double since, float duration) { return std::max(0.f, float(since + duration - Time::time)); };
+    if (!now.grounded && now.speedY <= 0) now.coyote = left(_leftGround, rules.coyoteTime);
     if (player->State() == PlayerState::Sliding) now.slide = left(_slideStart, rules.slideDuration);
     if (player->IsDashing()) now.dash = left(_dashStart, rules.dashDuration);
     now.dashCooldown = left(_dashStart, rules.dashDuration + rules.dashCooldown);
@@ -392,12 +405,12 @@ void Runner::Step(Finger& finger) {
         if (foresight.Find(now, move)) break;
         if (foresight.furthest > furthest) { furthest = foresight.furthest; move = foresight.best; }
     }
-    double arrives = Time::time + StepsToSwipe * StepTime;
+    double arrives = Time::time + SwipeTime;
     switch (move) {
         case Move::None: return;
         case Move::Jump:
             finger.Swipe({0, 1});
-            if (!now.grounded) _airJumps--;
+            if (!now.grounded && now.coyote <= SwipeTime) _airJumps--;
             return;
         case Move::Drop:
             finger.Swipe({0, -1});

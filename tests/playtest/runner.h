@@ -15,6 +15,7 @@ private:
     int _airJumps = 1;
     bool _dropped = false;
     double _slideStart = -10, _dashStart = -10;           // game time
+    double _leftGround = -10;                             // without a jump
     const Collider* _ground = nullptr;                    // the platform it stands on, to compare only
     double _groundSince = 0;
 };

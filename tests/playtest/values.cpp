@@ -132,6 +132,7 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"state", [] { return Value(GameplayManager::Instance ? EnumName(GameplayManager::Instance->State) : "none"); }},
     {"score", [] { return Value(Run().Score); }},
     {"distance", [] { return Value(Run().scrollService->Distance()); }},   // of the whole run
+    {"enemies", [] { auto& all = FindComponentType("ConfiguredEnemy")->live; return Value(int(std::count_if(all.begin(), all.end(), [](auto* c) { return c; }))); }},   // alive
     {"lives", [] { return Value(Run().Lives); }},
     {"powerups", PowerUpsNow},
     {"powerups.left", PowerUpLeft},

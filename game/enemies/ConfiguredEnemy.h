@@ -1,0 +1,36 @@
+// An enemy whose looks and pace come from an asset that all of its kind share. What a place in a level wants otherwise is
+// set after it was spawned.
+#pragma once
+#include "engine/scene/assets.h"
+#include "game/enemies/EnemyBase.h"
+
+class EnemyAnimationConfigSO;
+class EnemyPatrolBehavior;
+class SpriteRenderer;
+
+class EnemyConfigSO final : public Asset {
+public:
+    float patrolSpeed = 2;                                // units per second
+    float scaleMultiplier = 1;
+    Color tint;                                           // of its sprite, if it has one
+    Ref<EnemyAnimationConfigSO> animationConfig;
+    void Describe(Fields& f);
+};
+
+class ConfiguredEnemy : public EnemyBase {
+public:
+    Ref<EnemyConfigSO> config;
+
+    void Awake() override;
+    void OnSpawn() override;
+    void ResetState() override;
+    void Describe(Fields& f);
+protected:
+    virtual void ApplyConfig();
+    void OnDeath(KillSource source) override;
+private:
+    void Suspend(bool suspended);
+    Ref<EnemyPatrolBehavior> _patrol;
+    Ref<SpriteRenderer> _sprite;
+    Vec3 _baseScale;
+};

@@ -1,0 +1,86 @@
+#include "game/enemies/EnemyBase.h"
+#include "game/camera/CameraManager.h"
+#include "game/core/IRun.h"
+#include "game/core/PoolExtensions.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/VfxSpawner.h"
+#include "game/core/calls.h"
+#include "game/core/contact.h"
+#include "game/economy/UpgradeManager.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/pickups/ItemBurstConfigSO.h"
+#include "game/pickups/ItemBurstSpawner.h"
+
+static constexpr float LootPerUpgrade = 0.1f;
+
+void EnemyBase::Awake() {
+    if (auto collider = GetComponent<Collider>()) collider->isTrigger = true;
+    visualView = GetComponentInChildren<IEnemyVisualView>(true);
+    Revive();
+}
+
+void EnemyBase::Revive() {
+    isDead = false;
+    currentHealth = maxHealth;
+}
+
+bool EnemyBase::TakeDamage(int damage, KillSource source) {
+    if (isDead || invulnerable) return false;
+    if (maxHealth > 0) {
+        currentHealth = std::max(0, currentHealth - damage);
+        OnDamaged(currentHealth, maxHealth);
+        OnDamageTaken(damage, source);
+        if (currentHealth > 0) return false;
+    }
+    Kill(source);
+    return true;
+}
+
+void EnemyBase::OnDamageTaken(int, KillSource) { if (visualView) visualView->PlayHit(); }
+
+void EnemyBase::Kill(KillSource source) {
+    if (isDead) return;
+    isDead = true;
+    if (visualView) visualView->PlayDeath();
+    PlayDeathEffects();
+    DropLoot();
+    OnKilled();
+    OnAnyEnemyKilled();
+    if (IRun* run = IRun::Current()) run->Events.RaiseEnemyKilled();
+    OnDeath(source);
+    DespawnPooled(gameObject);
+}
+
+void EnemyBase::PlayDeathEffects() {
+    Vec3 place = gameObject->Position();
+    PlayEffect(deathParticlesPrefab.get(), place);
+    if (deathVfxPrefab) {
+        GameObject* effect = Instantiate(deathVfxPrefab.get(), place);
+        if (deathVfxDuration > 0) Destroy(effect, deathVfxDuration);
+    }
+    PlaySfx(deathSfx.get());
+    if (shakeOnDeath && deathShakeConfig && CameraManager::Instance) CameraManager::Instance->Shake(deathShakeConfig.get());
+}
+
+void EnemyBase::DropLoot() {
+    if (!lootConfig) return;
+    float count = lootCountMultiplier * GameplayModifierManager::Multiplier(GameplayModifierType::EnemyLootMultiplier);
+    if (!lootUpgradeKey.empty()) count *= UpgradeManager::Multiplier(lootUpgradeKey, LootPerUpgrade);
+    ItemBurstSpawner::Spawn(lootConfig.get(), gameObject->Position(), count);
+}
+
+void EnemyBase::OnTriggerEnter(Collider& other) {
+    if (!Enabled() || isDead) return;
+    IPlayerController* player = TouchingController(other);
+    if (!player) return;
+    if (destroyableByDash && (player->IsDashing() || player->IsDownDashing())) Kill(KillSource::PlayerDash);
+    else OnPlayerCollision(*player);
+}
+
+void EnemyBase::OnPlayerCollision(IPlayerController& player) { if (damageToPlayer > 0) player.OnHit("enemy"); }
+
+void EnemyBase::Describe(Fields& f) {
+    FIELDS(maxHealth, invulnerable, lootConfig, lootCountMultiplier, lootUpgradeKey, deathSfx, deathParticlesPrefab, deathVfxPrefab,
+           deathVfxDuration, deathShakeConfig, shakeOnDeath, damageToPlayer, destroyableByDash, destroyableByShockwave);
+    SHOW(currentHealth, isDead);
+}

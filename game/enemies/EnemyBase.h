@@ -1,0 +1,65 @@
+// The base of every enemy: what it stands, what beats it, and what is left of it. How it moves and looks is up to the
+// components beside it. A touch hurts the player, unless he dashes or drops into it.
+#pragma once
+#include "engine/base/event.h"
+#include "game/core/LevelItemBase.h"
+#include "game/enemies/IEnemyVisualView.h"
+#include "game/player/IShockwaveDamageable.h"
+
+class CameraShakeConfigSO;
+class IPlayerController;
+class ItemBurstConfigSO;
+class SoundEventSO;
+class Template;
+
+ENUM(KillSource, Generic, PlayerDash, Shockwave, Firewall, Pet, Projectile, Environment)
+
+class EnemyBase : public LevelItemBase, public IShockwaveDamageable {
+public:
+    virtual bool TakeDamage(int damage, KillSource source);   // true when this killed it
+    virtual void Kill(KillSource source);                 // whatever its health, also when it is invulnerable
+    void OnShockwaveHit() override { if (destroyableByShockwave) Kill(KillSource::Shockwave); }
+    virtual void OnHitByFirewall() { Kill(KillSource::Firewall); }
+    virtual void OnHitByPet() { Kill(KillSource::Pet); }
+
+    int CurrentHealth() const { return currentHealth; }
+    int MaxHealth() const { return maxHealth; }
+    bool IsDead() const { return isDead; }
+    bool IsInvulnerable() const { return invulnerable; }
+
+    Event<int, int> OnDamaged;                            // health left, and of how much
+    Event<> OnKilled;
+    static inline Event<> OnAnyEnemyKilled;               // the run's events tell it too
+
+    int maxHealth = 0;                                    // 0: any damage kills
+    bool invulnerable = false;                            // to damage
+    Ref<ItemBurstConfigSO> lootConfig;
+    float lootCountMultiplier = 1;
+    std::string lootUpgradeKey = "enemy_loot";            // of the upgrade that brings more
+    Ref<SoundEventSO> deathSfx;
+    Ref<Template> deathParticlesPrefab;                   // ends by itself
+    Ref<Template> deathVfxPrefab;
+    float deathVfxDuration = 1;                           // seconds; 0: it stays
+    Ref<CameraShakeConfigSO> deathShakeConfig;
+    bool shakeOnDeath = true;
+    int damageToPlayer = 1;                               // any costs one hit; 0: harmless
+    bool destroyableByDash = true, destroyableByShockwave = true;
+
+    void Awake() override;
+    void OnSpawn() override { Revive(); }
+    void ResetState() override { Revive(); }
+    void OnTriggerEnter(Collider& other) override;
+    void Describe(Fields& f);
+
+protected:
+    virtual void OnDamageTaken(int damage, KillSource source);
+    virtual void OnDeath(KillSource) {}
+    virtual void PlayDeathEffects();
+    virtual void DropLoot();
+    virtual void OnPlayerCollision(IPlayerController& player);
+private:
+    void Revive();
+    int currentHealth = 0;
+    bool isDead = false;
+    Ref<IEnemyVisualView> visualView;
+};

@@ -1,0 +1,27 @@
+// Which way an enemy looks, for its picture and for what it does.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+
+class IFacingProvider {
+public:
+    virtual ~IFacingProvider() = default;
+    virtual bool IsFacingRight() const = 0;
+};
+
+class EnemyFacingState final : public Component, public IFacingProvider {
+public:
+    bool IsFacingRight() const override { return _isFacingRight; }
+    void SetFacingRight(bool facingRight);
+    void SetFacingFromDirection(Vec2 direction);          // one that goes up or down turns nobody
+    Event<bool> OnFacingChanged;                          // to the right
+
+    bool startFacingRight = false;
+    float facingFlipThreshold = 0.05f;                    // units to the side
+
+    void Awake() override { _isFacingRight = startFacingRight; }
+    void OnEnable() override { OnFacingChanged(_isFacingRight); }
+    void Describe(Fields& f);
+private:
+    bool _isFacingRight = false;
+};

@@ -1,0 +1,52 @@
+#include "game/enemies/EnemyPatrolBehavior.h"
+#include "engine/base/time.h"
+#include "engine/scene/object.h"
+
+static constexpr float LeastStep = 0.001f;                // units in a frame that count as walking
+
+void EnemyPatrolBehavior::Awake() {
+    _visualView = GetComponentInChildren<IEnemyVisualView>(true);
+    _facing = gameObject->GetOrAddComponent<EnemyFacingState>();
+}
+
+void EnemyPatrolBehavior::SetPatrolPoints(const std::vector<Vec3>& points) {
+    _runtimePoints = points;
+    SetPatrolStartIndex(0);
+}
+
+void EnemyPatrolBehavior::SetPatrolStartIndex(int startIndex) {
+    _currentTarget = startIndex < 0 || startIndex >= int(_runtimePoints.size()) ? 0 : startIndex;
+    FaceTarget();
+}
+
+void EnemyPatrolBehavior::FaceTarget() {
+    if (HasPath()) _facing->SetFacingFromDirection((_runtimePoints[size_t(_currentTarget)] - gameObject->LocalPosition()).xy());
+}
+
+Vec3 EnemyPatrolBehavior::Heading() const {
+    if (!HasPath() || Suspended) return {};
+    return Normalized(_runtimePoints[size_t(_currentTarget)] - gameObject->LocalPosition()) * _speed;
+}
+
+void EnemyPatrolBehavior::Update() {
+    if (!HasPath() && !path.empty()) {                    // only now it stands where it belongs
+        std::vector<Vec3> points = path;
+        for (Vec3& point : points) point += gameObject->LocalPosition();
+        SetPatrolPoints(points);
+    }
+    if (Suspended || !HasPath() || _speed <= 0) return Show(false);
+    FaceTarget();
+    Vec3 from = gameObject->LocalPosition(), target = _runtimePoints[size_t(_currentTarget)];
+    Vec3 place = MoveTowards(from, target, _speed * Time::deltaTime);
+    gameObject->SetLocalPosition(place);
+    Show(Length(place - from) > LeastStep);
+    if (Length(target - place) >= waypointReachDistance) return;
+    _currentTarget = (_currentTarget + 1) % int(_runtimePoints.size());
+    FaceTarget();
+}
+
+void EnemyPatrolBehavior::Describe(Fields& f) {
+    FIELDS(path, waypointReachDistance);
+    SHOW(_speed, _currentTarget, Suspended);
+}
+COMPONENT(EnemyPatrolBehavior)

@@ -1,0 +1,41 @@
+// Walks from point to point, and from the last to the first again.
+#pragma once
+#include "game/enemies/EnemyFacingState.h"
+#include "game/enemies/IEnemyVisualView.h"
+#include "game/level/ObjectMover.h"
+
+class IPatrolling {
+public:
+    virtual ~IPatrolling() = default;
+    virtual void SetPatrolPoints(const std::vector<Vec3>& points) = 0;   // beside its parent, which scrolls
+    virtual void SetPatrolSpeed(float speed) = 0;         // units per second
+    virtual void SetPatrolStartIndex(int startIndex) = 0;
+};
+
+class EnemyPatrolBehavior final : public Component, public IPatrolling, public IHandlesOwnMovement {
+public:
+    void SetPatrolPoints(const std::vector<Vec3>& points) override;
+    void SetPatrolSpeed(float speed) override { _speed = std::max(0.f, speed); }
+    void SetPatrolStartIndex(int startIndex) override;
+    float Speed() const { return _speed; }
+    bool HasPath() const { return !_runtimePoints.empty(); }
+    Vec3 Heading() const;                                 // units per second towards its next point
+
+    bool Suspended = false;                               // by what moves it instead
+
+    std::vector<Vec3> path;                               // from where it is put, unless it is given points
+    float waypointReachDistance = 0.05f;
+
+    void Awake() override;
+    void OnEnable() override { _runtimePoints.clear(); }  // it may stand elsewhere this time
+    void Update() override;
+    void Describe(Fields& f);
+private:
+    void FaceTarget();
+    void Show(bool moving) { if (_visualView) _visualView->SetMoving(moving); }
+    float _speed = 2;
+    int _currentTarget = 0;
+    std::vector<Vec3> _runtimePoints;
+    Ref<IEnemyVisualView> _visualView;
+    Ref<EnemyFacingState> _facing;
+};

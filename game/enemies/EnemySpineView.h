@@ -1,0 +1,52 @@
+// Shows an enemy by its skeleton, which is drawn facing left: a base animation that goes round, and actions over it.
+#pragma once
+#include "engine/scene/assets.h"
+#include "game/enemies/EnemyFacingState.h"
+#include "game/enemies/IEnemyVisualView.h"
+#include "game/player/SpineAnimator.h"
+
+class EnemyAnimationConfigSO final : public Asset {
+public:
+    std::string idleAnimation = "idle", moveAnimation = "run", shootAnimation = "shoot", hitAnimation = "hit", deathAnimation = "death";
+    bool IsValid() const;                                 // none is missing
+    void OnValidate() override;
+    void Describe(Fields& f);
+};
+
+class IEnemyAnimationConfigurable {
+public:
+    virtual ~IEnemyAnimationConfigurable() = default;
+    virtual void SetAnimationConfig(EnemyAnimationConfigSO* config) = 0;
+};
+
+class EnemySpineView final : public Component, public IEnemyVisualView, public IEnemyAnimationConfigurable {
+public:
+    void SetMoving(bool moving) override;
+    void PlayShoot() override { if (animationConfig) PlayAction(animationConfig->shootAnimation); }
+    void PlayHit() override { if (animationConfig) PlayAction(animationConfig->hitAnimation); }
+    void PlayDeath() override { if (animationConfig) PlayAction(animationConfig->deathAnimation); }
+    void SetAnimationConfig(EnemyAnimationConfigSO* config) override;
+
+    Ref<GameObject> skeletonContainer;                    // the skeleton lies in it; turned to face the other way
+    Ref<SkeletonData> skeletonData;                       // none: the skeleton keeps its own
+    Ref<EnemyAnimationConfigSO> animationConfig;
+    int baseTrack = 0, actionTrack = 1;
+
+    void OnEnable() override;
+    void OnDisable() override { _heard.Clear(); }
+    void Start() override;
+    void Describe(Fields& f);
+private:
+    bool Initialize();
+    bool Refuse(const std::string& why);
+    void ListenToFacing();
+    void ApplyFacing(bool facingRight);
+    void PlayBase(const std::string& animation);
+    void PlayAction(const std::string& animation);
+    bool Knows(const std::string& animation) const;
+
+    SpineAnimator _spine;                                 // without a skeleton before it is initialised
+    std::string _currentBaseAnimation;
+    Ref<EnemyFacingState> _facing;
+    Subscriptions _heard;
+};

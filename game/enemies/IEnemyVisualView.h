@@ -1,0 +1,11 @@
+// What an enemy does, for whoever shows it.
+#pragma once
+
+class IEnemyVisualView {
+public:
+    virtual ~IEnemyVisualView() = default;
+    virtual void SetMoving(bool moving) = 0;
+    virtual void PlayShoot() = 0;
+    virtual void PlayHit() = 0;
+    virtual void PlayDeath() = 0;
+};
