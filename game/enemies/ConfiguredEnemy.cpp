@@ -1,7 +1,7 @@
 #include "game/enemies/ConfiguredEnemy.h"
 #include "engine/draw/sprite.h"
 #include "game/core/Logger.h"
-#include "game/enemies/EnemyPatrolBehavior.h"
+#include "game/enemies/EnemyChaseBehavior.h"
 #include "game/enemies/EnemySpineView.h"
 
 static constexpr float SameScale = 0.0001f;
@@ -10,6 +10,7 @@ void ConfiguredEnemy::Awake() {
     EnemyBase::Awake();
     gameObject->GetOrAddComponent<EnemyFacingState>();
     _patrol = GetComponent<EnemyPatrolBehavior>();
+    _chase = GetComponent<EnemyChaseBehavior>();
     _sprite = GetComponentInChildren<SpriteRenderer>();
     _baseScale = gameObject->LocalScale();
     ApplyConfig();
@@ -24,17 +25,25 @@ void ConfiguredEnemy::ResetState() {
     Suspend(false);
 }
 void ConfiguredEnemy::OnDeath(KillSource) { Suspend(true); }
-void ConfiguredEnemy::Suspend(bool suspended) { if (_patrol) _patrol->Suspended = suspended; }
+void ConfiguredEnemy::Suspend(bool suspended) {
+    if (_patrol) _patrol->Suspended = suspended;
+    if (_chase) _chase->Suspended = suspended;
+}
 
 void ConfiguredEnemy::ApplyConfig() {
     if (!config) return Logger::LogWarning("[ConfiguredEnemy] '" + gameObject->name + "' has no EnemyConfigSO assigned.", Tags::Debug);
     if (_patrol) _patrol->SetPatrolSpeed(config->patrolSpeed);
+    if (_chase) {
+        _chase->SetChaseEnabled(config->chaseEnabled);
+        _chase->SetChaseRange(config->chaseRange);
+        _chase->SetChaseSpeed(config->chaseSpeed);
+    }
     if (std::abs(config->scaleMultiplier - 1) > SameScale) gameObject->SetLocalScale(_baseScale * config->scaleMultiplier);
     if (_sprite && !(config->tint == Color())) _sprite->color = config->tint;
     if (auto view = GetComponentInChildren<IEnemyAnimationConfigurable>(true)) view->SetAnimationConfig(config->animationConfig.get());
 }
 
-void EnemyConfigSO::Describe(Fields& f) { FIELDS(patrolSpeed, scaleMultiplier, tint, animationConfig); }
+void EnemyConfigSO::Describe(Fields& f) { FIELDS(patrolSpeed, chaseEnabled, chaseRange, chaseSpeed, scaleMultiplier, tint, animationConfig); }
 void ConfiguredEnemy::Describe(Fields& f) {
     EnemyBase::Describe(f);
     FIELDS(config);

@@ -5,12 +5,15 @@
 #include "game/enemies/EnemyBase.h"
 
 class EnemyAnimationConfigSO;
+class EnemyChaseBehavior;
 class EnemyPatrolBehavior;
 class SpriteRenderer;
 
 class EnemyConfigSO final : public Asset {
 public:
     float patrolSpeed = 2;                                // units per second
+    bool chaseEnabled = false;
+    float chaseRange = 5, chaseSpeed = 3.5f;              // units, and units per second
     float scaleMultiplier = 1;
     Color tint;                                           // of its sprite, if it has one
     Ref<EnemyAnimationConfigSO> animationConfig;
@@ -31,6 +34,7 @@ protected:
 private:
     void Suspend(bool suspended);
     Ref<EnemyPatrolBehavior> _patrol;
+    Ref<EnemyChaseBehavior> _chase;
     Ref<SpriteRenderer> _sprite;
     Vec3 _baseScale;
 };

@@ -30,11 +30,12 @@ Vec3 EnemyPatrolBehavior::Heading() const {
 
 void EnemyPatrolBehavior::Update() {
     if (!HasPath() && !path.empty()) {                    // only now it stands where it belongs
-        std::vector<Vec3> points = path;
-        for (Vec3& point : points) point += gameObject->LocalPosition();
-        SetPatrolPoints(points);
+        _runtimePoints = path;
+        for (Vec3& point : _runtimePoints) point += gameObject->LocalPosition();
+        SetPatrolStartIndex(0);
     }
-    if (Suspended || !HasPath() || _speed <= 0) return Show(false);
+    if (Suspended) return;                                // what moves it instead shows it, too
+    if (!HasPath() || _speed <= 0) return Show(false);
     FaceTarget();
     Vec3 from = gameObject->LocalPosition(), target = _runtimePoints[size_t(_currentTarget)];
     Vec3 place = MoveTowards(from, target, _speed * Time::deltaTime);

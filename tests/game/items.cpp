@@ -7,7 +7,7 @@
 #include "game/core/PoolManager.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/enemies/ConfiguredEnemy.h"
-#include "game/enemies/EnemyPatrolBehavior.h"
+#include "game/enemies/EnemyChaseBehavior.h"
 #include "game/hazards/CrateObstacle.h"
 #include "game/hazards/DroneObstacle.h"
 #include "game/hazards/ScalableSpikes.h"
@@ -55,6 +55,15 @@ struct Runner : Component, IPlayerController {
 };
 COMPONENT(Runner)
 
+struct WatchedWalk : Component, IEnemyVisualView {
+    int stops = 0;
+    void SetMoving(bool moving) override { stops += !moving; }
+    void PlayShoot() override {}
+    void PlayHit() override {}
+    void PlayDeath() override {}
+};
+COMPONENT(WatchedWalk)
+
 // A player at the origin, 1 wide and 1.7 high, and items that come towards it.
 struct Road {
     Runner* player;
@@ -73,6 +82,7 @@ struct Road {
             test-bullet { Body }
             test-enemy { ConfiguredEnemy { config: EnemyConfigSO { patrolSpeed: 2 }  lootConfig: test-loot }  BoxCollider { size: [1 1] }
                          EnemyPatrolBehavior { path: [[-1 0] [1 0]] } }
+            test-hunter: test-enemy { WatchedWalk  EnemyChaseBehavior }
             test-loot: ItemBurstConfigSO { items: [{ prefab: test-coin  count: 5 } { prefab: test-coin  count: 3 }] }
         )", "items.txt"), true);
         (void)loaded;
@@ -294,6 +304,17 @@ TEST("an enemy patrols where it was put, looks where it goes, and begins anew el
     CHECK(facing->IsFacingRight());
     patrol->SetPatrolStartIndex(7);                       // past the end: the first one
     CHECK(!facing->IsFacingRight());
+}
+
+TEST("an enemy that may not chase keeps walking its patrol") {
+    Road road;
+    auto* enemy = road.Put("test-hunter", {30, 0});
+    auto view = enemy->GetComponent<WatchedWalk>();
+    Wait(0.1);
+    view->stops = 0;
+    Wait(0.3);
+    CHECK_EQUAL(view->stops, 0);
+    CHECK(enemy->Position().x < 29.4f);
 }
 
 TEST("a strip of spikes has the length it was given, and its own again after a reuse") {

@@ -15,7 +15,9 @@ bool Hacker::Step(Finger& finger) {
     MicroGamePicture picture = game->GetPicture();
     if (picture.finger == Sign::None)
         for (size_t i = 0; i < picture.steps.size(); i++) if (picture.steps[i].sign != Sign::None) _seen[i] = picture.steps[i].sign;
-    if (game->IsFinished() || finger.Busy() || --_rest > 0 || picture.finger == Sign::None || !picture.now) return true;
+    _moment = picture.now ? _moment + 1 : 0;
+    bool maybeOver = _moment > 1 && _moment < FramesToThink;   // before the finger is down: it waits for the next one
+    if (maybeOver || game->IsFinished() || finger.Busy() || --_rest > 0 || picture.finger == Sign::None || !picture.now) return true;
 
     size_t next = size_t(std::ranges::count_if(picture.steps, [](auto& step) { return step.lit; }));
     Sign move = picture.finger != Sign::AnyWay ? picture.finger : _seen.count(next) ? _seen[next] : Sign::Right;

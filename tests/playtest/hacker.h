@@ -11,4 +11,5 @@ public:
 private:
     std::map<size_t, MicroGamePicture::Sign> _seen;       // on which lamp
     int _rest = 0;                                        // frames until the next move
+    int _moment = 0;                                      // frames for which a touch has been right
 };

@@ -2,7 +2,8 @@
 #include "engine/base/time.h"
 #include "engine/physics/physics.h"
 #include "game/enemies/EnemyBase.h"
-#include "game/enemies/EnemyPatrolBehavior.h"
+#include "game/enemies/EnemyChaseBehavior.h"
+#include "game/enemies/EnemyHoverBehavior.h"
 #include "game/hazards/CrateObstacle.h"
 #include "game/hazards/DroneObstacle.h"
 #include "game/hazards/HoleObstacle.h"
@@ -33,6 +34,7 @@ constexpr float DashDoubt = 0.15f;                        // seconds by which a 
 constexpr float FallDoubt = 0.25f;                        // units that a fall may have gone deeper when a dash ends it
 constexpr float FeetDoubt = 0.2f;                         // units between feet and what they stand on
 constexpr float MayTurn = 0.25f;                          // seconds in which a flier may have turned round
+constexpr float MayRise = 0.3f;                           // seconds in which a hunter follows a jump
 constexpr std::array<float, 3> Margins = {0.35f, 0.15f, 0.02f};   // kept from hazards and edges, where there is room
 
 enum class Move { None, Jump, Drop, Dash };
@@ -340,8 +342,17 @@ Road Look(Vec2 feet, Road road) {
         Bounds box = found[size_t(i)]->WorldBounds();
         Rect place{box.min.x - feet.x, box.min.y - feet.y, box.Size().x, box.Size().y};
         if (auto enemy = found[size_t(i)]->GetComponent<EnemyBase>()) {
-            auto patrol = enemy->GetComponent<EnemyPatrolBehavior>();
-            road.hazards.push_back({place, patrol ? patrol->Heading().x : 0, false, enemy->destroyableByDash});
+            Vec3 heading;
+            float upAndDown = 0;
+            if (auto patrol = enemy->GetComponent<EnemyPatrolBehavior>()) heading = patrol->Heading();
+            if (auto hover = enemy->GetComponent<EnemyHoverBehavior>()) upAndDown = hover->verticalAmplitude;
+            if (auto chase = enemy->GetComponent<EnemyChaseBehavior>(); chase && chase->IsActivelyChasing()) {
+                heading = chase->Heading();
+                upAndDown = Length(heading) * MayRise;
+            }
+            place.y -= upAndDown;
+            place.height += 2 * upAndDown;
+            road.hazards.push_back({place, heading.x, false, enemy->destroyableByDash});
             continue;
         }
         ObstacleBase* obstacle = found[size_t(i)]->GetComponentInParent<ObstacleBase>();
