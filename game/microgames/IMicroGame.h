@@ -37,7 +37,11 @@ public:
     // ---- playing; a finished game hears nothing any more ----
     void StartGame(int seed);
     void Tick(float unscaledDeltaTime);
-    void OnTap() { if (!finished) Tap(); }
+    void OnTap(float ago = 0) {                           // seconds since the finger came down: a tap is heard when it leaves
+        if (finished) return;
+        Rewind(ago);
+        Tap();
+    }
     void OnSwipe(Vec2 direction) { if (!finished) Swipe(direction); }
     void Cancel() { if (!finished) Finish(false); }
 
@@ -55,6 +59,7 @@ public:
 protected:
     virtual void Begin(SeededRandom& rng) = 0;            // everything anew
     virtual void Step(float) {}                           // also in the frame in which the time runs out
+    virtual void Rewind(float) {}                         // to what the player saw when he touched
     virtual void Tap() {}
     virtual void Swipe(Vec2) {}
     virtual bool WinsAtLimit() const { return false; }

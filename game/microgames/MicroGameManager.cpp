@@ -127,7 +127,7 @@ void MicroGameManager::OnEnable() {
 
 void MicroGameManager::OnGesture(const GestureEvent& gesture) {
     if (!_active || gesture.began < _launchedAt) return;  // that one was still meant for the run
-    if (gesture.direction == Vec2{}) _active->OnTap(); else _active->OnSwipe(gesture.direction);
+    if (gesture.direction == Vec2{}) _active->OnTap(float(Time::unscaledTime - gesture.began)); else _active->OnSwipe(gesture.direction);
 }
 
 // The run doesn't pause by itself while something else has stopped time.

@@ -33,6 +33,7 @@ public:
 protected:
     void Begin(SeededRandom& rng) override;
     void Step(float deltaTime) override;
+    void Rewind(float time) override { Step(-time); }
     void Tap() override { Finish(IsInZone()); }
 private:
     bool IsInZone() const { return successMin <= position && position <= successMax; }
@@ -61,8 +62,10 @@ public:
 protected:
     void Begin(SeededRandom&) override;
     void Step(float) override;
+    void Rewind(float time) override { holding |= time > LongTouch; }   // who keeps his finger down lets go by lifting it
     void Tap() override;
 private:
+    static constexpr float LongTouch = 0.35f;              // seconds
     bool IsCharged() const { return value >= Tuning().successThreshold; }
     float value = 0;
     bool holding = false;

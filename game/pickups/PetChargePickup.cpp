@@ -12,8 +12,9 @@ void PetChargePickup::Describe(Fields& f) {
 
 void PetChargePickup::OnSpawn() {
     CollectableBase::OnSpawn();
-    if (glowSprite) glowSprite->SetEnabled(true);
-    if (PlayerManager::Instance && PlayerManager::Instance->SelectedPet().empty()) gameObject->SetActive(false);
+    const bool wanted = !PlayerManager::Instance || !PlayerManager::Instance->SelectedPet().empty();
+    for (SpriteRenderer* sprite : {Face(), glowSprite.get()}) if (sprite) sprite->SetEnabled(wanted);
+    if (auto collider = GetComponent<Collider>()) collider->SetEnabled(wanted);        // the road sets it active whatever it does
 }
 
 void PetChargePickup::Collect(GameObject* collector) {
