@@ -11,6 +11,7 @@ void ConfiguredEnemy::Awake() {
     gameObject->GetOrAddComponent<EnemyFacingState>();
     _patrol = GetComponent<EnemyPatrolBehavior>();
     _chase = GetComponent<EnemyChaseBehavior>();
+    _shooter = GetComponent<EnemyShooterBehavior>();
     _sprite = GetComponentInChildren<SpriteRenderer>();
     _baseScale = gameObject->LocalScale();
     ApplyConfig();
@@ -38,12 +39,19 @@ void ConfiguredEnemy::ApplyConfig() {
         _chase->SetChaseRange(config->chaseRange);
         _chase->SetChaseSpeed(config->chaseSpeed);
     }
+    if (_shooter && _shooter->Shooter()) {
+        _shooter->Shooter()->SetConfig(config->shootingPreset.get());
+        _shooter->SetShootingEnabled(config->shootingEnabled);
+        _shooter->SetFacingShootMode(config->onlyShootWhenFacingLeft ? ShootingFacingMode::OnlyWhenFacingLeft : ShootingFacingMode::Always);
+        _shooter->SetStopMovementOnShoot(config->stopMovementOnShoot, config->stopMovementOnShootDuration);
+    }
     if (std::abs(config->scaleMultiplier - 1) > SameScale) gameObject->SetLocalScale(_baseScale * config->scaleMultiplier);
     if (_sprite && !(config->tint == Color())) _sprite->color = config->tint;
     if (auto view = GetComponentInChildren<IEnemyAnimationConfigurable>(true)) view->SetAnimationConfig(config->animationConfig.get());
 }
 
-void EnemyConfigSO::Describe(Fields& f) { FIELDS(patrolSpeed, chaseEnabled, chaseRange, chaseSpeed, scaleMultiplier, tint, animationConfig); }
+void EnemyConfigSO::Describe(Fields& f) { FIELDS(shootingPreset, shootingEnabled, onlyShootWhenFacingLeft, stopMovementOnShoot, stopMovementOnShootDuration,
+           patrolSpeed, chaseEnabled, chaseRange, chaseSpeed, scaleMultiplier, tint, animationConfig); }
 void ConfiguredEnemy::Describe(Fields& f) {
     EnemyBase::Describe(f);
     FIELDS(config);

@@ -7,10 +7,16 @@
 class EnemyAnimationConfigSO;
 class EnemyChaseBehavior;
 class EnemyPatrolBehavior;
+class EnemyShooterBehavior;
+class ShootingConfigSO;
 class SpriteRenderer;
 
 class EnemyConfigSO final : public Asset {
 public:
+    Ref<ShootingConfigSO> shootingPreset;
+    bool shootingEnabled = true, onlyShootWhenFacingLeft = false;
+    bool stopMovementOnShoot = false;
+    float stopMovementOnShootDuration = 0.25f;            // seconds
     float patrolSpeed = 2;                                // units per second
     bool chaseEnabled = false;
     float chaseRange = 5, chaseSpeed = 3.5f;              // units, and units per second
@@ -35,6 +41,7 @@ private:
     void Suspend(bool suspended);
     Ref<EnemyPatrolBehavior> _patrol;
     Ref<EnemyChaseBehavior> _chase;
+    Ref<EnemyShooterBehavior> _shooter;
     Ref<SpriteRenderer> _sprite;
     Vec3 _baseScale;
 };

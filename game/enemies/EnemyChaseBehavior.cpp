@@ -10,6 +10,11 @@ void EnemyChaseBehavior::Awake() {
     _facing = gameObject->GetOrAddComponent<EnemyFacingState>();
 }
 
+void EnemyChaseBehavior::SetShootingPaused(bool paused) {
+    _shootingPaused = paused;
+    if (paused && _chasing && _visualView) _visualView->SetMoving(false);
+}
+
 const GameObject* EnemyChaseBehavior::Prey() const {
     IRun* run = IRun::Current();
     if (!_enabled || Suspended || !run || !run->GetPlayer()) return nullptr;
@@ -25,6 +30,7 @@ Vec3 EnemyChaseBehavior::Heading() const {
 
 // Without prey the view is left alone: the patrol moves it.
 void EnemyChaseBehavior::Update() {
+    if (_shootingPaused) return;
     _chasing = Prey();
     if (_patrol) _patrol->Suspended = _chasing;
     if (!_chasing) return;

@@ -10,8 +10,9 @@ public:
     virtual void SetChaseSpeed(float speed) = 0;          // units per second
 };
 
-class EnemyChaseBehavior final : public Component, public IChasing, public IHandlesOwnMovement {
+class EnemyChaseBehavior final : public Component, public IChasing, public IHandlesOwnMovement, public IEnemyShootingPauseTarget {
 public:
+    void SetShootingPaused(bool paused) override;
     void SetChaseEnabled(bool enabled) override { _enabled = enabled; }
     void SetChaseRange(float range) override { _range = std::max(0.f, range); }
     void SetChaseSpeed(float speed) override { _speed = std::max(0.f, speed); }
@@ -25,7 +26,7 @@ public:
     void Describe(Fields& f);
 private:
     const GameObject* Prey() const;                       // nullptr while there is none in range
-    bool _enabled = false, _chasing = false;
+    bool _enabled = false, _chasing = false, _shootingPaused = false;
     float _range = 5, _speed = 3.5f;
     Ref<EnemyPatrolBehavior> _patrol;
     Ref<IEnemyVisualView> _visualView;

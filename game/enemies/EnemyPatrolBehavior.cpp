@@ -19,6 +19,11 @@ void EnemyPatrolBehavior::SetPatrolStartIndex(int startIndex) {
     FaceTarget();
 }
 
+void EnemyPatrolBehavior::SetShootingPaused(bool paused) {
+    _shootingPaused = paused;
+    if (paused) Show(false);
+}
+
 void EnemyPatrolBehavior::FaceTarget() {
     if (HasPath()) _facing->SetFacingFromDirection((_runtimePoints[size_t(_currentTarget)] - gameObject->LocalPosition()).xy());
 }
@@ -34,7 +39,7 @@ void EnemyPatrolBehavior::Update() {
         for (Vec3& point : _runtimePoints) point += gameObject->LocalPosition();
         SetPatrolStartIndex(0);
     }
-    if (Suspended) return;                                // what moves it instead shows it, too
+    if (Suspended || _shootingPaused) return;                                // what moves it instead shows it, too
     if (!HasPath() || _speed <= 0) return Show(false);
     FaceTarget();
     Vec3 from = gameObject->LocalPosition(), target = _runtimePoints[size_t(_currentTarget)];

@@ -1,7 +1,6 @@
 // Walks from point to point, and from the last to the first again.
 #pragma once
-#include "game/enemies/EnemyFacingState.h"
-#include "game/enemies/IEnemyVisualView.h"
+#include "game/enemies/EnemyShooterBehavior.h"
 #include "game/level/ObjectMover.h"
 
 class IPatrolling {
@@ -12,8 +11,9 @@ public:
     virtual void SetPatrolStartIndex(int startIndex) = 0;
 };
 
-class EnemyPatrolBehavior final : public Component, public IPatrolling, public IHandlesOwnMovement {
+class EnemyPatrolBehavior final : public Component, public IPatrolling, public IHandlesOwnMovement, public IEnemyShootingPauseTarget {
 public:
+    void SetShootingPaused(bool paused) override;
     void SetPatrolPoints(const std::vector<Vec3>& points) override;
     void SetPatrolSpeed(float speed) override { _speed = std::max(0.f, speed); }
     void SetPatrolStartIndex(int startIndex) override;
@@ -33,6 +33,7 @@ public:
 private:
     void FaceTarget();
     void Show(bool moving) { if (_visualView) _visualView->SetMoving(moving); }
+    bool _shootingPaused = false;
     float _speed = 2;
     int _currentTarget = 0;
     std::vector<Vec3> _runtimePoints;

@@ -8,6 +8,7 @@
 #include "game/economy/CurrencyManager.h"
 #include "game/enemies/ConfiguredEnemy.h"
 #include "game/enemies/EnemyChaseBehavior.h"
+#include "game/enemies/Projectile.h"
 #include "game/hazards/CrateObstacle.h"
 #include "game/hazards/DroneObstacle.h"
 #include "game/hazards/ScalableSpikes.h"
@@ -83,6 +84,10 @@ struct Road {
             test-enemy { ConfiguredEnemy { config: EnemyConfigSO { patrolSpeed: 2 }  lootConfig: test-loot }  BoxCollider { size: [1 1] }
                          EnemyPatrolBehavior { path: [[-1 0] [1 0]] } }
             test-hunter: test-enemy { WatchedWalk  EnemyChaseBehavior }
+            test-shot { Projectile  Body  BoxCollider { size: [0.2 0.2] } }
+            test-fan: ShootingConfigSO { projectilePrefab: test-shot  initialDelay: 0.2  shootInterval: 1  projectileSpeed: 4  targetPlayer: no
+                                         pattern: Spread  projectilesPerShot: 3 }
+            test-ring: test-fan { projectilesPerShot: 4  spreadAngle: 360 }
             test-loot: ItemBurstConfigSO { items: [{ prefab: test-coin  count: 5 } { prefab: test-coin  count: 3 }] }
         )", "items.txt"), true);
         (void)loaded;
@@ -315,6 +320,43 @@ TEST("an enemy that may not chase keeps walking its patrol") {
     Wait(0.3);
     CHECK_EQUAL(view->stops, 0);
     CHECK(enemy->Position().x < 29.4f);
+}
+
+TEST("a shooter waits, fires a fan or a ring, and keeps its time while it may not shoot") {
+    struct Shots : Thing {
+        std::vector<Ref<GameObject>> all;
+        void Add(GameObject* shot) { all.push_back(shot); }
+    };
+    for (auto [config, angles] : {std::pair{"test-fan", std::vector{165.f, 180.f, -165.f}}, {"test-ring", {0.f, 90.f, 180.f, -90.f}}}) {
+        Road road;
+        Shots shots;
+        auto* shooter = (new GameObject("shooter"))->AddComponent<ObjectShooter>();
+        shooter->gameObject->SetPosition({20, 5});
+        shooter->shootPoint = shooter->gameObject;
+        shooter->OnProjectileSpawned.Add(&shots, &Shots::Add);
+        shooter->SetConfig(Assets::Find<ShootingConfigSO>(config));
+        shooter->ShootingEnabled = false;
+        Wait(0.5);
+        shooter->ShootingEnabled = true;
+        Wait(0.1);
+        CHECK(shots.all.empty());
+        Wait(0.2);
+        CHECK_EQUAL(shots.all.size(), angles.size());
+        for (size_t i = 0; i < shots.all.size(); i++) {
+            Vec2 velocity = shots.all[i]->GetComponent<Projectile>()->Velocity();
+            CHECK_NEAR(Length(velocity), 4, 0.01);
+            CHECK_NEAR(std::cos(std::atan2(velocity.y, velocity.x) - angles[i] * DegToRad), 1, 0.001);
+        }
+    }
+}
+
+TEST("a shot hurts the player once and is gone") {
+    Road road;
+    auto* shot = road.Put("test-shot", {2, 0});
+    shot->GetComponent<Projectile>()->Launch({-8, 0});
+    Wait(0.5);
+    CHECK_EQUAL(road.player->hits, "projectile ");
+    CHECK(!shot->ActiveSelf());
 }
 
 TEST("a strip of spikes has the length it was given, and its own again after a reuse") {

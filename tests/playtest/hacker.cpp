@@ -3,6 +3,7 @@
 #include "tests/playtest/finger.h"
 
 constexpr int FramesToThink = 12;
+constexpr int LongestMoment = 24;                         // what stays right for longer is in no hurry
 
 bool Hacker::Step(Finger& finger) {
     using Sign = MicroGamePicture::Sign;
@@ -16,7 +17,7 @@ bool Hacker::Step(Finger& finger) {
     if (picture.finger == Sign::None)
         for (size_t i = 0; i < picture.steps.size(); i++) if (picture.steps[i].sign != Sign::None) _seen[i] = picture.steps[i].sign;
     _moment = picture.now ? _moment + 1 : 0;
-    bool maybeOver = _moment > 1 && _moment < FramesToThink;   // before the finger is down: it waits for the next one
+    bool maybeOver = _moment > 1 && _moment < LongestMoment;   // before the finger is down: it waits for the next one
     if (maybeOver || game->IsFinished() || finger.Busy() || --_rest > 0 || picture.finger == Sign::None || !picture.now) return true;
 
     size_t next = size_t(std::ranges::count_if(picture.steps, [](auto& step) { return step.lit; }));

@@ -4,6 +4,7 @@
 #include "game/enemies/EnemyBase.h"
 #include "game/enemies/EnemyChaseBehavior.h"
 #include "game/enemies/EnemyHoverBehavior.h"
+#include "game/enemies/Projectile.h"
 #include "game/hazards/CrateObstacle.h"
 #include "game/hazards/DroneObstacle.h"
 #include "game/hazards/HoleObstacle.h"
@@ -353,6 +354,10 @@ Road Look(Vec2 feet, Road road) {
             place.y -= upAndDown;
             place.height += 2 * upAndDown;
             road.hazards.push_back({place, heading.x, false, enemy->destroyableByDash});
+            continue;
+        }
+        if (auto shot = found[size_t(i)]->GetComponent<Projectile>()) {
+            road.hazards.push_back({place, shot->Velocity().x, false});
             continue;
         }
         ObstacleBase* obstacle = found[size_t(i)]->GetComponentInParent<ObstacleBase>();

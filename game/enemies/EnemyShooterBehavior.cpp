@@ -1,0 +1,39 @@
+#include "game/enemies/EnemyShooterBehavior.h"
+#include "engine/base/time.h"
+
+void EnemyShooterBehavior::Awake() {
+    _shooter = GetComponent<ObjectShooter>();
+    _visualView = GetComponentInChildren<IEnemyVisualView>(true);
+    _facing = GetComponentInParent<EnemyFacingState>();
+    if (_shooter) _shooter->OnShoot.Add(this, &EnemyShooterBehavior::HandleShot);
+    ApplyEnabled();
+}
+
+void EnemyShooterBehavior::ApplyEnabled() {
+    if (!_shooter) return;
+    bool allowed = _facingMode == ShootingFacingMode::Always || !_facing || _facing->IsFacingRight() == (_facingMode == ShootingFacingMode::OnlyWhenFacingRight);
+    _shooter->ShootingEnabled = _shootingEnabled && allowed;
+}
+
+void EnemyShooterBehavior::Update() {
+    ApplyEnabled();
+    if (_pauseLeft <= 0) return;
+    _pauseLeft -= Time::deltaTime;
+    if (_pauseLeft <= 0) PauseMovement(false);
+}
+
+void EnemyShooterBehavior::HandleShot() {
+    if (_pauseDuration > 0) PauseMovement(true);
+    if (_visualView) _visualView->PlayShoot();
+}
+
+void EnemyShooterBehavior::PauseMovement(bool paused) {
+    _pauseLeft = paused ? _pauseDuration : 0;
+    static std::vector<IEnemyShootingPauseTarget*> movers;
+    movers.clear();
+    gameObject->GetComponentsInChildren(movers, true);
+    for (auto* mover : movers) mover->SetShootingPaused(paused);
+}
+
+void EnemyShooterBehavior::Describe(Fields& f) { SHOW(_shootingEnabled, _facingMode, _pauseDuration, _pauseLeft); }
+COMPONENT(EnemyShooterBehavior)

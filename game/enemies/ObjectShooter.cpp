@@ -1,0 +1,104 @@
+#include "game/enemies/ObjectShooter.h"
+#include "engine/base/time.h"
+#include "engine/physics/body.h"
+#include "game/core/IPlayerController.h"
+#include "game/core/IRun.h"
+#include "game/core/Logger.h"
+#include "game/core/PoolExtensions.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/VfxSpawner.h"
+#include "game/core/calls.h"
+#include "game/enemies/Projectile.h"
+
+void ObjectShooter::Initialize(const ObjectShooting& data) {
+    if (!data.Projectile().projectilePrefab)
+        return Logger::LogError("[ObjectShooter] '" + gameObject->name + "' has shooting data without a projectile.", Tags::Debug);
+    _data = data;
+    _isActive = true;
+    ResetTimer();
+}
+
+void ObjectShooter::SetConfig(ShootingConfigSO* newConfig) {
+    if (!newConfig) return Logger::LogWarning("[ObjectShooter] '" + gameObject->name + "' received null ShootingConfigSO.", Tags::Debug);
+    ObjectShooting data;
+    data.preset = newConfig;
+    data.projectilePrefab = projectilePrefabOverride;
+    data.overrideProjectile = bool(projectilePrefabOverride);
+    Initialize(data);
+}
+
+void ObjectShooter::ResetTimer() {
+    _timer = 0;
+    _nextTime = _data.Timing().initialDelay;
+}
+
+void ObjectShooter::OnDisable() {
+    _isActive = false;
+    _timer = 0;
+}
+
+void ObjectShooter::Update() {
+    if (!_isActive || !ShootingEnabled) return;
+    _timer += Time::deltaTime;
+    if (_timer >= _nextTime) ForceShoot();
+}
+
+void ObjectShooter::ForceShoot() {
+    if (!_isActive) return Logger::LogWarning("[ObjectShooter] '" + gameObject->name + "' cannot force shoot before initialization.", Tags::Debug);
+    _timer = 0;
+    _nextTime = _data.Timing().shootInterval;
+    Shoot();
+}
+
+Vec2 ObjectShooter::Rotate(Vec2 v, float degrees) {
+    float c = std::cos(degrees * DegToRad), s = std::sin(degrees * DegToRad);
+    return {v.x * c - v.y * s, v.x * s + v.y * c};
+}
+
+Vec2 ObjectShooter::Direction() const {
+    const ShootingValues& aim = _data.Targeting();
+    Vec2 from = shootPoint->Position().xy();
+    if (aim.targetPlayer) {
+        IRun* run = IRun::Current();
+        const GameObject* target = _explicitTarget ? _explicitTarget.get() : run && run->GetPlayer() ? run->GetPlayer()->SceneObject() : nullptr;
+        if (!target) return {};
+        Vec2 place = target->Position().xy();
+        if (auto body = target->GetComponent<Body>()) place += body->velocity * (aim.leadTarget * Length(place - from) / _data.Projectile().projectileSpeed);
+        return Normalized(place - from);
+    }
+    if (useShootPointForwardWhenNotTargeting) return Normalized(shootPoint->ToWorld({1, 0}).xy() - from);
+    float side = shootPoint->WorldScale().x < 0 ? -1.f : 1.f;   // a mirrored enemy shoots the other way
+    return Normalized(Vec2{aim.fixedDirection.x * side, aim.fixedDirection.y});
+}
+
+void ObjectShooter::Shoot() {
+    if (!shootPoint) return Logger::LogError("[ObjectShooter] '" + gameObject->name + "' has no shootPoint assigned.", Tags::Debug);
+    Vec2 direction = Direction();
+    if (Length(direction) == 0) return;
+    PlaySfx(_data.ShootSfx());
+    PlayEffect(_data.MuzzleVfx(), shootPoint->Position());
+
+    const ShootingValues& shot = _data.Projectile();
+    int count = shot.pattern == ProjectilePattern::Spread ? std::max(1, shot.projectilesPerShot) : 1;
+    for (int i = 0; i < count; i++) {
+        if (count == 1) SpawnProjectile(direction);
+        else if (shot.spreadAngle >= 360) SpawnProjectile(Rotate({1, 0}, 360.f / float(count) * float(i)));
+        else SpawnProjectile(Rotate(direction, shot.spreadAngle * (float(i) / float(count - 1) - 0.5f)));
+    }
+    OnShoot();
+}
+
+void ObjectShooter::SpawnProjectile(Vec2 direction) {
+    const ShootingValues& shot = _data.Projectile();
+    GameObject* object = SpawnPooled(shot.projectilePrefab.get(), shootPoint->Position());
+    OnProjectileSpawned(object);
+    if (auto projectile = object->GetComponent<Projectile>()) projectile->Launch(direction, shot);
+    else if (auto body = object->GetComponent<Body>()) body->velocity = direction * shot.projectileSpeed;
+    else Logger::LogError("[ObjectShooter] '" + object->name + "' can't fly.", Tags::Debug);
+}
+
+void ObjectShooter::Describe(Fields& f) {
+    FIELDS(projectilePrefabOverride, shootPoint, useShootPointForwardWhenNotTargeting);
+    SHOW(_timer, _isActive, ShootingEnabled);
+}
+COMPONENT(ObjectShooter)

@@ -1,0 +1,37 @@
+// Shoots every now and then: at the player, or in a fixed direction; one by one, in a fan or in a ring.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/object.h"
+#include "game/enemies/ObjectShooting.h"
+
+class ObjectShooter final : public Component {
+public:
+    void Initialize(const ObjectShooting& data);          // from here on it shoots, until it is disabled
+    void SetConfig(ShootingConfigSO* newConfig);
+    void SetTarget(GameObject* target) { _explicitTarget = target; }   // instead of the player
+    void ForceShoot();                                    // at once
+    void ResetTimer();
+    bool IsActive() const { return _isActive; }
+    ShootingConfigSO* Config() const { return _data.preset.get(); }
+    static Vec2 Rotate(Vec2 v, float degrees);            // to the left
+
+    bool ShootingEnabled = true;                          // its time stands still meanwhile
+    Event<> OnShoot;
+    Event<GameObject*> OnProjectileSpawned;
+
+    Ref<Template> projectilePrefabOverride;
+    Ref<GameObject> shootPoint;
+    bool useShootPointForwardWhenNotTargeting = false;
+
+    void Update() override;
+    void OnDisable() override;
+    void Describe(Fields& f);
+private:
+    void Shoot();
+    Vec2 Direction() const;                               // none: there is nothing to aim at
+    void SpawnProjectile(Vec2 direction);
+    ObjectShooting _data;
+    float _timer = 0, _nextTime = 0;                      // seconds
+    bool _isActive = false;
+    Ref<GameObject> _explicitTarget;
+};

@@ -1,0 +1,12 @@
+#include "game/enemies/ObjectShooting.h"
+#include "game/core/SoundEventSO.h"
+
+void ShootingValues::Describe(Fields& f) {
+    FIELDS(shootInterval, initialDelay, projectilePrefab, projectileSpeed, pattern, projectilesPerShot, spreadAngle, homingStrength, homingDuration,
+           targetPlayer, fixedDirection, leadTarget, shootSfx, muzzleVfxPrefab);
+}
+void ObjectShooting::Describe(Fields& f) {
+    ShootingValues::Describe(f);
+    FIELDS(preset, overrideProjectile, overrideTargeting, overrideTiming);
+}
+ASSET(ShootingConfigSO)

@@ -1,0 +1,41 @@
+// A shot. It rides along with the road, hurts the player and bursts on the ground; enemies don't feel it. With a homing
+// pattern it turns after the player for a while.
+#pragma once
+#include "engine/scene/assets.h"
+#include "engine/scene/component.h"
+
+class SoundEventSO;
+struct ShootingValues;
+
+class Projectile : public Component {
+public:
+    void Launch(Vec2 velocity);                           // units per second, beside the road
+    void Launch(Vec2 direction, float speed) { Launch(Normalized(direction) * speed); }
+    void Launch(Vec2 direction, const ShootingValues& shooting);
+    Vec2 Velocity() const { return _velocity; }
+
+    int damage = 1;                                       // any costs one hit; 0: harmless
+    bool destroyOnPlayerHit = true, destroyOnTerrainHit = true;
+    float lifetime = 5;                                   // seconds; 0: no limit
+    bool destroyOffscreen = true;
+    float offscreenPadding = 1;                           // tenths of the view
+    Ref<SoundEventSO> hitSfx;
+    Ref<Template> hitVfxPrefab;
+    bool rotateToVelocity = true;
+
+    void OnEnable() override;
+    void Update() override;
+    void OnTriggerEnter(Collider& other) override;
+    void Describe(Fields& f);
+protected:
+    virtual void OnHitPlayer(GameObject* player);
+    virtual void OnHitTerrain(GameObject* terrain);
+    virtual void PlayHitEffects();
+    void End();
+private:
+    void TurnAfterPlayer();
+    bool IsOffscreen() const;
+    Vec2 _velocity;
+    float _flightTime = 0, _homingStrength = 0, _homingDuration = 0;
+    bool _isDestroyed = false;
+};
