@@ -1,8 +1,8 @@
 #include "game/hazards/DroneObstacle.h"
 #include "engine/base/time.h"
-#include "engine/physics/body.h"
 #include "engine/scene/assets.h"
 #include "game/core/IPlayerController.h"
+#include "game/enemies/Projectile.h"
 #include "game/modifiers/GameplayModifierManager.h"
 
 namespace {
@@ -43,7 +43,7 @@ void DroneObstacle::ShootAtPlayer(float deltaTime) {
     GameObject* player = FindWithTag("Player");
     if (!player || !bulletPrefab || !shootPoint) return;
     GameObject* bullet = Instantiate(bulletPrefab.get(), shootPoint->Position());
-    if (auto body = bullet->GetComponent<Body>()) body->velocity = Normalized(player->Position() - shootPoint->Position()).xy() * BulletSpeed;
+    if (auto shot = bullet->GetComponent<Projectile>()) shot->Launch((player->Position() - shootPoint->Position()).xy(), BulletSpeed);
 }
 
 void DroneObstacle::OnPlayerHit(GameObject* player) { if (auto* p = ControllerOf(player)) p->OnHit("drone"); }

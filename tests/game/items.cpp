@@ -80,7 +80,7 @@ struct Road {
             test-hole { HoleObstacle  BoxCollider }
             test-crate { CrateBonusObstacle { lootConfig: test-loot }  BoxCollider { size: [1 1] } }
             test-trap { CrateTrapObstacle  BoxCollider { size: [1 1] } }
-            test-bullet { Body }
+            test-bullet { Projectile }
             test-enemy { ConfiguredEnemy { config: EnemyConfigSO { patrolSpeed: 2 }  lootConfig: test-loot }  BoxCollider { size: [1 1] }
                          EnemyPatrolBehavior { path: [[-1 0] [1 0]] } }
             test-hunter: test-enemy { WatchedWalk  EnemyChaseBehavior }
@@ -238,7 +238,7 @@ TEST("a drone flies its round and shoots at the player") {
     CHECK(!FindObject("test-bullet"));
     Wait(1.1);
     auto bullet = FindObject("test-bullet");
-    CHECK(bullet && bullet->GetComponent<Body>()->velocity.x < -7.9f);
+    CHECK(bullet && bullet->GetComponent<Projectile>()->Velocity().x < -7.9f);
 }
 
 TEST("an enemy hurts whoever touches it, is beaten by a dash, and dies once") {
