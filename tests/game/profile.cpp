@@ -218,7 +218,9 @@ TEST("a game that is killed has lost nothing that was there for two seconds") {
         close(ends[0]);
         waitpid(game, nullptr, 0);
 
-        const std::string key = "\"PlayerData\": \"", file = ReadWholeFile(d.folder / "preferences.json").value_or("");
+        // It may have died while the new file took the place of the old one.
+        const std::string key = "\"PlayerData\": \"", path = d.folder / "preferences.json";
+        const std::string file = ReadWholeFile(std::filesystem::exists(path) ? path : path + ".previous").value_or("");
         size_t start = file.find(key) + key.size();
         PlayerData saved;
         CHECK(FromJson(saved, ProfileStore::Decode(file.substr(start, file.find('"', start) - start))));
