@@ -3,6 +3,7 @@
 #include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
 #include "game/core/contact.h"
+#include "game/worldfx/TeleportVFXController.h"
 
 void TeleportPad::OnTriggerEnter(Collider& other) {
     if (!targetTag.empty() && other.gameObject->tag != targetTag) return;
@@ -17,6 +18,7 @@ void TeleportPad::Teleport(GameObject* target) {
     PlayEffect(effect.get(), target->Position());
     PlayEffect(effect.get(), place);
     PlaySfx(sound.get());
+    if (auto figure = target->GetComponentInChildren<TeleportVFXController>()) figure->TeleportTo(place);
     auto body = target->GetComponent<Body>();
     if (!body) return target->SetPosition(place);
     body->SetPosition(place.xy());

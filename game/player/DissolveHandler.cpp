@@ -26,7 +26,8 @@ void DissolveHandler::Initialize(const PlayerVfxContext& context) {
     if (!root) return Logger::LogWarning("[DissolveHandler] FindMaterial: No viewRoot found!", Tags::Vfx);
     _skeleton = root->GetComponentInChildren<SkeletonRenderer>(true);
     if (!_skeleton) return;
-    _skeleton->OwnMaterial()->SetKeyword("_DISSOLVE_DIRECTIONAL", _config->useDirectionalDissolve);
+    _material = _skeleton->OwnMaterial();
+    _material->SetKeyword("_DISSOLVE_DIRECTIONAL", _config->useDirectionalDissolve);
     ShaderValues& values = _skeleton->block;
     values.SetColor("_EdgeColor", _config->edgeColor);
     values.SetFloat("_EdgeEmission", _config->edgeEmission);
@@ -48,7 +49,7 @@ void DissolveHandler::SetAmount(float amount) {
     values.SetFloat("_DissolveAmount", amount);
     values.SetFloat("_EdgeWidth", amount > EdgeFrom && amount < EdgeTo ? _config->edgeWidth : 0);
     values.SetVector("_DissolveOrigin", _skeleton->gameObject->Position());
-    _skeleton->OwnMaterial()->SetKeyword("_DISSOLVE_ON", amount > LeastAmount);
+    _material->SetKeyword("_DISSOLVE_ON", amount > LeastAmount);
 }
 
 void DissolveHandler::DissolveIn(float duration) { Start(duration > 0 ? duration : _config->dissolveInDuration, 1, 0); }

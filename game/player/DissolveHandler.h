@@ -36,5 +36,6 @@ private:
     Ref<const DissolveConfigSO> _config;
     PlayerVfxContext _context;
     Ref<SkeletonRenderer> _skeleton;
+    Ref<Material> _material;                              // its own, also while a teleport shows it in another
     RoutineHandle _routine;
 };

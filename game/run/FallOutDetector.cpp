@@ -147,8 +147,8 @@ void FallOutDetector::Respawn(GameplayManager& run, float groundY) {
     float waited = _stateTimer;
     _respawnCount++;
     _lastRespawnPosition = {_waitingTargetX, groundY + config.respawnYOffset};
-    run.SetPlayerPresent(true);
     run.TeleportPlayer(_lastRespawnPosition, true, config.respawnInvincibilityDuration, true);
+    run.SetPlayerPresent(true);
 
     _cameraTargetY = _lastRespawnPosition.y + CameraAbovePlayer;
     _cameraReturnStartY = CameraManager::Instance ? CameraManager::Instance->GetCameraY() : _cameraTargetY;

@@ -12,6 +12,7 @@
 #include "game/player/PlayerVfxController.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
+#include "game/worldfx/TeleportVFXController.h"
 
 namespace {
 constexpr float StartProbeHeight = 20, StartProbeDistance = 50;   // from above the segment's start, downwards
@@ -41,6 +42,7 @@ void PlayerSpawner::Register(IPlayerController* player) {
 
 void PlayerSpawner::Teleport(Vec3 place, bool giveInvincibility, float invincibilityDuration, bool zeroVelocity) {
     if (!_player) return;
+    if (auto* effect = _player->FindComponentInChildren<TeleportVFXController>()) effect->TeleportTo(place);
     if (Body* body = _player->FindComponent<Body>()) body->SetPosition(place.xy());
     else _player->SceneObject()->SetPosition(place);
     if (zeroVelocity) _player->ForceIdle();

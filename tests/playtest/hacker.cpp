@@ -10,6 +10,7 @@ bool Hacker::Step(Finger& finger) {
     const IMicroGame* game = MicroGameManager::Instance ? MicroGameManager::Instance->Active() : nullptr;
     if (!game) {
         _seen.clear();
+        _moment = 0;
         _rest = FramesToThink;
         return false;
     }

@@ -1,0 +1,24 @@
+#include "game/worldfx/SpriteGlow.h"
+#include "engine/base/time.h"
+
+void SpriteGlow::Apply(float intensityOverride) {
+    if (_spriteRenderer) _spriteRenderer->block.SetColor("_Color", baseColor * intensityOverride);
+}
+
+void SpriteGlow::SetGlow(Color color, float newIntensity) {
+    baseColor = color;
+    intensity = newIntensity;
+    Apply();
+}
+
+void SpriteGlow::OnEnable() {
+    _spriteRenderer = GetComponent<SpriteRenderer>();
+    Apply();
+}
+
+void SpriteGlow::Update() {
+    if (pulse) Apply(Lerp(pulseMin, pulseMax, (std::sin(float(Time::time) * pulseSpeed) + 1) / 2));
+}
+
+COMPONENT(SpriteGlow)
+void SpriteGlow::Describe(Fields& f) { FIELDS(baseColor, intensity, pulse, pulseSpeed, pulseMin, pulseMax); }

@@ -1,0 +1,16 @@
+// Lets the picture of a sprite run through it. Its material must use the shader "Sprites/Panning".
+#pragma once
+#include "engine/scene/component.h"
+
+class SpritePanningController final : public Component {
+public:
+    void SetScrollSpeed(float speedX, float speedY);      // pictures per second
+    void SetTintColor(Color color);
+
+    void Start() override { Push(); }
+    void Describe(Fields& f);
+private:
+    void Push();
+    float scrollSpeedX = -1.5f, scrollSpeedY = 0;
+    Color tintColor;
+};
