@@ -283,7 +283,8 @@ void CopyPlainFields(void* to, const void* from, const TypeInfo& type) {
         if (f.runtime) continue;
         void* mine = static_cast<char*>(to) + f.offset;
         auto* theirs = static_cast<const char*>(from) + f.offset;
+        bool namesAsset = f.kind->shape == Kind::Reference && f.kind->asset;
         if (f.kind->shape == Kind::Record) CopyPlainFields(mine, theirs, f.kind->record());
-        else if (!HoldsReferences(*f.kind)) CopyValue(mine, theirs, *f.kind);
+        else if (namesAsset || !HoldsReferences(*f.kind)) CopyValue(mine, theirs, *f.kind);
     }
 }

@@ -91,7 +91,7 @@ void LoadRecord(void* record, const TypeInfo& type, const Data& data, Loader& lo
 using Aim = Thing* (*)(Thing* from, void* context);
 void CopyValue(void* to, const void* from, const Kind& kind, Aim aim = nullptr, void* context = nullptr);
 void CopyRecord(void* to, const void* from, const TypeInfo& type, Aim aim = nullptr, void* context = nullptr);
-void CopyPlainFields(void* to, const void* from, const TypeInfo& type);   // leaves references alone, and lists that hold some
+void CopyPlainFields(void* to, const void* from, const TypeInfo& type);   // leaves references to parts of a template alone, and lists that hold any
 
 // Colours that texts may call by name, like `cyan` or `cyan/50` (half see-through).
 void NameColor(const std::string& name, const Color& color);

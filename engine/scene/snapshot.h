@@ -1,5 +1,6 @@
-// How an object and its parts stood at one moment, so that a pool can put them back: described plain values, what is
-// enabled or hidden, tags, layers and places. References stay as they are, and so does what was added since.
+// How an object and its parts stood at one moment, so that a pool can put them back: described plain values, the assets they
+// use (such as pictures and materials), what is enabled or hidden, tags, layers and places. References to objects stay as
+// they are, and so does what was added since.
 #pragma once
 #include "engine/scene/object.h"
 #include <memory>

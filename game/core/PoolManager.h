@@ -1,5 +1,5 @@
 // One pool of reusable objects per template: level segments, coins, projectiles and effects are taken out and put back.
-// What is taken out again stands as it did when it was created: see Snapshot. An item only has to reset what no field of
+// What is taken out again stands and looks as it did when it was created: see Snapshot. An item only has to reset what no field of
 // its description tells.
 #pragma once
 #include "engine/base/event.h"

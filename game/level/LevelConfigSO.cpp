@@ -2,6 +2,9 @@
 #include "engine/draw/camera.h"
 #include "game/core/MusicTrackSO.h"
 #include "game/level/GameDifficultyManager.h"
+#include "game/level/LevelSegment.h"
+#include "game/level/SegmentThemeSO.h"
+#include "game/level/SpawnThemeProfileSO.h"
 #include "game/profile/CharacterData.h"
 #include "game/uifx/PostProcessingController.h"
 
@@ -13,6 +16,10 @@ SharedSegmentPoolSO* LevelConfigSO::SharedPool() const { return sequences ? sequ
 Template* LevelConfigSO::EmptySegmentPrefab() const { return sequences ? sequences->EmptySegmentPrefab() : nullptr; }
 int LevelConfigSO::TotalPoolWeight() const { return sequences ? sequences->TotalPoolWeight() : 0; }
 float LevelConfigSO::GetSpawnChancePercent(int index) const { return sequences ? sequences->GetSpawnChancePercent(index) : 0; }
+
+void LevelConfigSO::ApplyThemeToSegment(LevelSegment* segment) const {
+    if (segment && segmentTheme) segmentTheme->ApplyToSegment(*segment);
+}
 
 void LevelConfigSO::ApplyBackgroundColor() const {
     if (auto* camera = Camera::Main()) camera->backgroundColor = backgroundColor;
@@ -27,6 +34,6 @@ void LevelConfigSO::ApplyPostProcessing() const {
 
 ASSET(LevelConfigSO)
 void LevelConfigSO::Describe(Fields& f) {
-    FIELDS(displayName, difficulty, speed, sequences, difficultyProfile, backgroundPrefab, levelMusic, characterOverride, backgroundColor,
+    FIELDS(displayName, difficulty, speed, sequences, difficultyProfile, segmentTheme, spawnThemeProfile, backgroundPrefab, levelMusic, characterOverride, backgroundColor,
            postProcessingOverrides);
 }

@@ -4,8 +4,11 @@
 
 class CharacterData;
 class DifficultyProfileSO;
+class LevelSegment;
 class MusicTrackSO;
 class PostProcessingOverridesSO;
+class SegmentThemeSO;
+class SpawnThemeProfileSO;
 
 class LevelConfigSO : public Asset {
 public:
@@ -14,6 +17,8 @@ public:
     float speed = 1;                                      // compared with the others; a faster level is as much longer
     Ref<LevelSequencesSO> sequences;
     Ref<DifficultyProfileSO> difficultyProfile;           // none: the usual one
+    Ref<SegmentThemeSO> segmentTheme;                     // how its ground and platforms look
+    Ref<SpawnThemeProfileSO> spawnThemeProfile;           // and what stands on them
     Ref<Template> backgroundPrefab;                       // what stands behind the level
     Ref<MusicTrackSO> levelMusic;
     Ref<CharacterData> characterOverride;                 // who runs here, whoever the player has chosen
@@ -27,6 +32,7 @@ public:
     SharedSegmentPoolSO* SharedPool() const;
     int TotalPoolWeight() const;
     float GetSpawnChancePercent(int index) const;
+    void ApplyThemeToSegment(LevelSegment* segment) const;
     void ApplyBackgroundColor() const;
     void ApplyPostProcessing() const;                     // or switches the effects off when the level has none
     void Describe(Fields& f);

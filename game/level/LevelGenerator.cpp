@@ -251,8 +251,11 @@ void LevelGenerator::Place(Template* prefab, bool ending) {
     Vec3 place = NextStart() - (segment ? segment->GetStartPosition() - instance->Position() : Vec3());
     instance->SetLocalPosition(place.x + _parentScrollOffset, place.y, place.z);
     instance->SetLocalRotation({});
-    if (segment && segment->Spawner()) segment->Spawner()->categoryChances = categoryChances;
-    if (segment) Guard("LevelSegment", [&] { segment->Initialize(); });   // one that fails still is ground to run on
+    if (segment && segment->Spawner()) {
+        segment->Spawner()->categoryChances = categoryChances;
+        segment->Spawner()->themeProfile = _levelConfig ? _levelConfig->spawnThemeProfile : nullptr;
+    }
+    if (segment) Guard("LevelSegment", [&] { segment->Initialize(_levelConfig ? _levelConfig->segmentTheme.get() : nullptr); });   // one that fails still is ground to run on
 
     _lastSpawnedEndWorldX = segment ? segment->GetEndPosition().x : place.x + DefaultSegmentLength;
     _spawnedSegments.push_back({instance, segment, prefab, _lastSpawnedEndWorldX});

@@ -6,6 +6,7 @@
 #include "game/level/PlatformBase.h"
 #include "game/level/SegmentGroundMesh.h"
 #include "game/level/SegmentTagSO.h"
+#include "game/level/SegmentThemeSO.h"
 
 namespace {
 constexpr const char* GroundContainerName = "[GroundColliders]";
@@ -36,8 +37,10 @@ void LevelSegment::Awake() {
 
 void LevelSegment::OnEnable() { UpdateGroundCollider(); }
 
-void LevelSegment::Initialize() {
+void LevelSegment::Initialize(const SegmentThemeSO* levelTheme) {
+    _theme = levelTheme;
     UpdateGroundCollider();
+    ApplyTheme();
     SpawnPlatforms();
     _spawner->SpawnAll();
     OnSegmentInitialized();
@@ -68,6 +71,16 @@ void LevelSegment::RemovePreviewObjects() {
     }
 }
 
+// ---- its look ----
+
+void LevelSegment::ApplyTheme() { if (_theme) _theme->ApplyToSegment(*this); }
+
+void LevelSegment::RefreshThemeVisuals() {
+    RefreshAllGroundComponents();
+    ApplyTheme();
+    SpawnPlatforms();
+}
+
 // ---- platforms ----
 
 void LevelSegment::SpawnPlatforms() {
@@ -84,6 +97,7 @@ GameObject* LevelSegment::SpawnPlatform(PlatformData& platform) {
     GameObject* instance = pool ? pool->Get(prefab, position, rotation, gameObject) : Instantiate(prefab, position, rotation, gameObject);
     platform.instance = instance;
     if (!instance) return nullptr;
+    if (_theme) _theme->ApplyToPlatform(*instance, platform.config.get());
     FitPlatform(*instance, platform.GetEffectiveWidth());
     platform.ApplyRuntimeOverrides(instance);
     if (platform.movement) instance->GetOrAddComponent<ObjectMover>()->Initialize(*platform.movement);
@@ -263,7 +277,7 @@ const std::string& LevelSegment::GroupTag() const {
 
 COMPONENT(LevelSegment)
 void LevelSegment::Describe(Fields& f) {
-    FIELDS(segmentTag, minDifficulty, maxDifficulty, cannotFollowTags, cannotBeFollowedByTags, startPoint, endPoint, groundColliderDepth,
+    FIELDS(segmentTag, minDifficulty, maxDifficulty, cannotFollowTags, cannotBeFollowedByTags, startPoint, endPoint, groundColliderDepth, segmentTheme,
            gaps, platforms, spawnPoints);
     f["minDifficulty"].Range(0, 3);
     f["maxDifficulty"].Range(0, 3);

@@ -10,6 +10,7 @@ class LevelSegment;
 class LevelSegmentSpawner;
 class PolygonCollider;
 class SegmentTagSO;
+class SegmentThemeSO;
 
 // A hole in a segment's ground. Its edges may be given in either order.
 struct GapData {
@@ -40,6 +41,7 @@ public:
     std::vector<Ref<SegmentTagSO>> cannotFollowTags, cannotBeFollowedByTags;
     Vec2 startPoint{-10, 0}, endPoint{10, 0};             // of the ground line; the next segment starts at its end
     float groundColliderDepth = 2;
+    Ref<SegmentThemeSO> segmentTheme;                     // its look outside a run
     std::vector<GapData> gaps;
     std::vector<PlatformData> platforms;
     std::vector<SpawnPointData> spawnPoints;
@@ -48,13 +50,19 @@ public:
     Event<> OnSegmentInitialized;
 
     // ---- the life of a placed segment ----
-    void Initialize();                                    // once it stands in its place
+    void Initialize() { Initialize(segmentTheme.get()); } // once it stands in its place
+    void Initialize(const SegmentThemeSO* levelTheme);    // in a run: with the level's look, or none
     void OnRecycled();                                    // gives back all that it placed
     void OnSpawn() override { OnRecycled(); }
     void OnDespawn() override { OnRecycled(); }
     void ClearSpawnedObjects();
     LevelSegmentSpawner* Spawner() const { return _spawner.get(); }
     void Adopt(GameObject* guest);                        // put there in the run: it goes along, and away with this use of the segment
+
+    // ---- its look ----
+    const SegmentThemeSO* GetEffectiveTheme() const { return _theme.get(); }
+    void ApplyTheme();
+    void RefreshThemeVisuals();                           // after a change to the theme
 
     // ---- platforms ----
     void SpawnPlatforms();
@@ -106,5 +114,6 @@ private:
 
     Ref<LevelSegmentSpawner> _spawner;
     std::vector<Ref<GameObject>> _guests;
+    Ref<const SegmentThemeSO> _theme;
     Ref<PolygonCollider> _groundCollider;
 };

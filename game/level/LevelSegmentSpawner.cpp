@@ -9,6 +9,7 @@
 #include "game/economy/UpgradeManager.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/SpawnPointSO.h"
+#include "game/level/SpawnThemeProfileSO.h"
 #include <bit>
 
 namespace {
@@ -73,11 +74,13 @@ void LevelSegmentSpawner::SpawnPrefabsAtPoint(const SpawnPointData& point, std::
 
     GameObject* parent = platform && platform->instance ? platform->instance.get() : gameObject;
     Quat rotation = point.GetWorldRotation(*_segment);
+    auto* look = themeProfile ? themeProfile->TryGetOverride(prefab, point.config.get()) : nullptr;
     size_t spawned = 0;
     for (Vec3 position : positions) {
         GameObject* item = SpawnSingleItem(prefab, position, rotation, parent);
         if (!item) continue;
         if (point.spikesOverrides) point.spikesOverrides->ApplyTo(*item);
+        if (look) VisualThemeApplier::Apply(*item, *look);
         if (point.movement && !item->GetComponent<IHandlesOwnMovement>()) item->GetOrAddComponent<ObjectMover>()->Initialize(*point.movement);
         spawned++;
     }

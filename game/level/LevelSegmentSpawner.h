@@ -5,6 +5,7 @@
 
 class LevelSegment;
 class SpawnPointSO;
+class SpawnThemeProfileSO;
 struct SpawnPattern;
 struct SpawnPointData;
 
@@ -28,6 +29,7 @@ class SpawnAnchor : public Component {};
 class LevelSegmentSpawner : public Component {
 public:
     Ref<CategorySpawnChancesSO> categoryChances;          // of the run, given by who places the segment; none: everything appears
+    Ref<SpawnThemeProfileSO> themeProfile;                // of the level: how its items look
     Event<GameObject*> OnObjectSpawned, OnObjectDespawned;   // one call for each item
 
     void Initialize(LevelSegment* segment);

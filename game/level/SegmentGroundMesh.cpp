@@ -1,5 +1,6 @@
 #include "game/level/SegmentGroundMesh.h"
 #include "engine/draw/mesh.h"
+#include "game/core/Logger.h"
 #include "game/level/LevelSegment.h"
 
 namespace {
@@ -34,10 +35,7 @@ void AddQuads(std::vector<int>& to, int first, int columns, int rows) {
 
 void SegmentGroundMesh::Awake() {
     _segment = GetComponentInParent<LevelSegment>();
-    _renderer = GetComponent<MeshRenderer>();
-    if (_renderer) return;
-    _renderer = gameObject->AddComponent<MeshRenderer>();
-    _renderer->order = -1;                                // behind what stands on it
+    _renderer = gameObject->GetOrAddComponent<MeshRenderer>();
 }
 
 void SegmentGroundMesh::GenerateMesh() {
@@ -66,7 +64,17 @@ void SegmentGroundMesh::GenerateMesh() {
         if (enableSurface) AddSurface(mesh, span);
     }
     _renderer->MeshChanged();
+    ApplyPlaceInOrder();
     ApplyMaterials();
+}
+
+void SegmentGroundMesh::ApplyPlaceInOrder() {
+    _renderer->sortingLayer = sortingLayerName;
+    _renderer->order = sortingOrder;
+    if (layerName.empty()) return;
+    int layer = LayerIndex(layerName);
+    if (layer < 0) Logger::LogWarning("[SegmentGroundMesh] Layer '" + layerName + "' not found. Using Default.", Tags::Debug);
+    gameObject->layer = std::max(layer, 0);
 }
 
 void SegmentGroundMesh::AddGround(Mesh& mesh, const Span& span, float lowered) const {
@@ -165,7 +173,7 @@ SegmentGroundMesh::Stats SegmentGroundMesh::GetMeshStats() const {
 
 COMPONENT(SegmentGroundMesh)
 void SegmentGroundMesh::Describe(Fields& f) {
-    FIELDS(yOffset, zOffset, lengthPadding, groundDepth, subdivisions, verticalSubdivisions, uvMode, tileSizeX, tileSizeY, uvOffset, clampVerticalUV,
+    FIELDS(yOffset, zOffset, lengthPadding, sortingLayerName, sortingOrder, layerName, groundDepth, subdivisions, verticalSubdivisions, uvMode, tileSizeX, tileSizeY, uvOffset, clampVerticalUV,
            material, texture, enableSurface, surfaceThickness, surfaceZOffset, surfaceTileSizeX, surfaceTileSizeY, surfaceMaterial, surfaceTexture,
            generateEndCaps, capDarkness, generatePits);
     f["subdivisions"].Range(1, 32);

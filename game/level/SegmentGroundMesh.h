@@ -1,11 +1,9 @@
 // Makes a segment's ground visible: a block of earth under every solid piece, with an own surface strip on top of it.
 #pragma once
-#include "engine/scene/component.h"
+#include "engine/draw/renderer.h"
 
 class LevelSegment;
-class Material;
 class MeshRenderer;
-class Texture;
 struct Mesh;
 
 ENUM(GroundUVMode, WorldAligned, SlopeAligned, SlopeRotated)
@@ -15,6 +13,9 @@ public:
     // ---- place and size ----
     float yOffset = 0, zOffset = 0;                       // of the visible ground from the ground line
     float lengthPadding = 0;                              // beyond the segment's start and end
+    SortingLayer sortingLayerName;
+    int sortingOrder = -1;                                // behind what stands on it
+    std::string layerName = "Default";
     float groundDepth = 5;
     int subdivisions = 1, verticalSubdivisions = 1;       // columns and rows of each block
 
@@ -54,6 +55,7 @@ private:
     void AddPit(Mesh& mesh, Vec2 left, Vec2 right) const;
     void AddEndCap(Mesh& mesh, float x, float topY) const;
     void ApplyMaterials();
+    void ApplyPlaceInOrder();
     Ref<LevelSegment> _segment;
     Ref<MeshRenderer> _renderer;
 };

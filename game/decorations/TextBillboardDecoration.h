@@ -1,0 +1,24 @@
+// A framed sign with a message. Text and frame are fitted to its size in the world, however large its object is.
+#pragma once
+#include "engine/draw/sprite.h"
+#include "engine/text/worldtext.h"
+#include "game/decorations/DecorationItem.h"
+
+class TextBillboardDecoration final : public DecorationItem {
+public:
+    Ref<GameObject> frameObject;                          // none: its own picture is the frame
+    Ref<WorldText> textObject;
+    std::string content;                                  // or the key of a text
+    Color color;                                          // of text and frame
+    Vec2 size{10, 4};                                     // of the frame
+
+    void SetContent(std::string text);
+    void SetColor(Color c);
+    void SetSize(Vec2 s);
+    Vec2 FrameSize() const { return size; }
+    void Apply();
+
+    void Awake() override { Apply(); }
+    void OnSpawn() override { Apply(); }
+    void Describe(Fields& f);
+};

@@ -1,0 +1,55 @@
+// One look for all segments of a level: their ground and their plain platforms. What it leaves empty stays as it is in the
+// segment's template.
+#pragma once
+#include "game/level/SegmentGroundMesh.h"
+
+class Collider;
+class PhysicsMaterial;
+class PlatformConfigSO;
+class Sprite;
+
+class SegmentThemeSO : public Asset {
+public:
+    // ---- the strip on top of the ground ----
+    bool enableSurface = true;
+    Ref<Texture> surfaceTexture;
+    Ref<Material> surfaceMaterial;
+    float surfaceThickness = 0.3f, surfaceZOffset = -0.1f;
+    float surfaceTileSizeX = 1, surfaceTileSizeY = 1;
+
+    // ---- the earth below it ----
+    Ref<Texture> meshTexture;
+    Ref<Material> meshMaterial;
+    float meshGroundDepth = 5, meshYOffset = 0, meshZOffset = 0;
+    float meshTileSizeX = 1, meshTileSizeY = 1;
+    Vec2 meshUvOffset;
+    GroundUVMode meshUvMode = GroundUVMode::SlopeRotated;
+    bool meshClampVerticalUV = true;
+    SortingLayer meshSortingLayer;
+    int meshSortingOrder = -2;
+    std::string meshLayer = "Default";
+
+    // ---- what one runs on ----
+    Ref<PhysicsMaterial> colliderPhysicsMaterial;
+    std::string groundLayerName = "Ground";
+
+    // ---- platforms ----
+    Ref<Sprite> platformSprite;
+    Ref<Material> platformMaterial;
+    Color platformTint;                                   // white: their own
+
+    // For whoever makes levels. The ground has no pictures with several tiles yet.
+    Ref<PlatformConfigSO> defaultPlatformConfig;
+    Color previewColor{0.5f, 0.3f, 0.1f, 1};
+    Vec2 surfaceUvOffset;
+    bool useSurfaceAtlas = false, useGroundAtlas = false;
+    int surfaceAtlasColumns = 1, surfaceAtlasRows = 1, groundAtlasColumns = 1, groundAtlasRows = 1, groundAtlasSeed = 0;
+    float groundAtlasInset = 0.002f;
+
+    void ApplyToSegment(LevelSegment& segment) const;
+    void ApplyToMesh(SegmentGroundMesh& mesh) const;
+    void ApplyToCollider(Collider& collider) const;
+    void ApplyToPlatform(GameObject& platform, const PlatformConfigSO* config = nullptr) const;   // items on it keep their look
+    void CopyFromMesh(const SegmentGroundMesh& mesh);
+    void Describe(Fields& f);
+};

@@ -1,0 +1,121 @@
+// How a world looks: themes of the ground, restyled items, and what decorates a segment.
+#include "engine/scene/world.h"
+#include "game/core/PoolManager.h"
+#include "game/core/SimpleSpriteAnimator.h"
+#include "game/decorations/Cable.h"
+#include "game/decorations/TextBillboardDecoration.h"
+#include "game/level/LevelSegment.h"
+#include "game/level/LevelSegmentSpawner.h"
+#include "game/level/SegmentThemeSO.h"
+#include "game/level/SpawnPointSO.h"
+#include "game/level/SpawnThemeProfileSO.h"
+#include "tests/game/setup.h"
+#include "tests/test.h"
+
+namespace {
+void LoadLooks() {
+    static bool loaded = false;
+    if (std::exchange(loaded, true)) return;
+    Assets::LoadText(R"(
+        lk-earth: Material {}
+        lk-paint: Material {}
+        lk-plank { SpriteRenderer { sprite: square }  @rider { DecorationItem  SpriteRenderer { sprite: square } } }
+        lk-planks: PlatformConfigSO { prefab: lk-plank }
+        lk-same-planks: lk-planks { ignoreTheme }
+        lk-item { DecorationItem  SpriteRenderer { sprite: square  color: #808080 }  VisualThemeTarget }
+        lk-other { DecorationItem  SpriteRenderer { sprite: square }  VisualThemeTarget }
+        lk-kind: SpawnCategorySO {}
+        lk-items: SpawnPointSO { category: lk-kind  options: [[lk-item]] }
+        lk-others: SpawnPointSO { category: lk-kind  options: [[lk-other]] }
+        lk-segment { LevelSegment {
+            platforms: [{ config: lk-planks } { config: lk-same-planks }]  spawnPoints: [{ config: lk-items } { config: lk-others }]
+        } }
+        lk-theme: SegmentThemeSO { meshMaterial: lk-earth  meshGroundDepth: 9  platformSprite: circle  platformTint: #ff0000 }
+        lk-half: VisualThemeSkinSO { materialOverride: lk-paint  colorMode: Multiply  color: #808080 }
+        lk-profile: SpawnThemeProfileSO { overrides: [
+            { category: lk-kind  spriteOverride: circle } { prefab: lk-item } { prefab: lk-item  skin: lk-half }
+        ] }
+    )", "looks test");
+}
+}
+
+TEST("a level's look is on its ground, platforms and items, and gone with their next use") {
+    LoadLooks();
+    auto* pool = (new GameObject("pool"))->AddComponent<PoolManager>();
+    auto prefab = Assets::Find<Template>("lk-segment");
+    auto theme = Assets::Find<SegmentThemeSO>("lk-theme");
+    auto profile = Assets::Find<SpawnThemeProfileSO>("lk-profile");
+    auto square = Assets::Find<Sprite>("square"), circle = Assets::Find<Sprite>("circle");
+    for (int use = 0; use < 4; use++) {
+        bool styled = use % 2;
+        auto segment = pool->Get(prefab, Vec3{})->GetComponent<LevelSegment>();
+        segment->Spawner()->themeProfile = styled ? profile : nullptr;
+        segment->Initialize(styled ? theme : nullptr);
+
+        auto ground = segment->GetComponentInChildren<SegmentGroundMesh>();
+        CHECK_NEAR(ground->groundDepth, styled ? 9 : 5, 1e-5);
+        CHECK((ground->material == Assets::Find<Material>("lk-earth")) == styled);
+        CHECK_EQUAL(ground->GetMeshStats().submeshes, styled ? 2 : 1);
+
+        GameObject* plank = segment->platforms[0].instance.get();
+        CHECK(plank->GetComponent<SpriteRenderer>()->sprite == (styled ? circle : square));
+        CHECK(plank->FindChild("rider")->GetComponent<SpriteRenderer>()->sprite == square);
+        CHECK(segment->platforms[1].instance->GetComponent<SpriteRenderer>()->sprite == square);
+
+        for (auto* target : FindAll<VisualThemeTarget>()) {
+            auto picture = target->GetComponent<SpriteRenderer>();
+            bool own = target->gameObject->SourceTemplate() == Assets::Find<Template>("lk-item");   // it has an entry, the other its category's
+            CHECK(picture->sprite == (styled && !own ? circle : square));
+            CHECK((picture->material == Assets::Find<Material>("lk-paint")) == (styled && own));
+            if (own) CHECK_NEAR(picture->color.r, (styled ? 0.25 : 0.5), 0.01);
+        }
+        pool->Return(segment->gameObject);
+    }
+    CHECK_EQUAL(pool->GetTotalCreated(Assets::Find<Template>("lk-item")), 1);
+}
+
+TEST("a cable sags between its ends, and a billboard keeps its size whatever carries it") {
+    auto* cable = (new GameObject("cable"))->AddComponent<Cable>();
+    cable->SetEndpoints(Vec2{0, 1}, Vec2{10, 1});
+    cable->segments = 33;
+    cable->Rebuild(true);
+    auto& points = cable->GetComponent<LineRenderer>()->points;
+    CHECK_EQUAL(points.size(), 33u);
+    CHECK_NEAR(points[16].y, 1 - 1.75, 1e-4);
+    CHECK(points.front() == Vec3(0, 1) && points.back() == Vec3(10, 1));
+
+    auto* large = new GameObject("large");
+    large->SetLocalScale({2, 0, 1});
+    auto* board = new GameObject("board", large);
+    board->SetLocalScale({1, 1, 1});
+    auto* frame = board->AddComponent<SpriteRenderer>();
+    auto* sign = board->AddComponent<TextBillboardDecoration>();
+    sign->textObject = (new GameObject("text", board))->AddComponent<WorldText>();
+    sign->SetSize({6, 0});
+    CHECK(frame->size == Vec2(3, 0.01f));                 // where there is no scale, nothing is divided by it
+    CHECK_NEAR(sign->textObject->area.x, 2.4, 1e-5);
+}
+
+TEST("flip-books keep step with each other, and hold their last picture when they don't loop") {
+    auto square = Assets::Find<Sprite>("square"), circle = Assets::Find<Sprite>("circle");
+    std::vector<SpriteRenderer*> pictures;
+    for (bool loops : {true, true, false}) {
+        auto* o = new GameObject("book");
+        pictures.push_back(o->AddComponent<SpriteRenderer>());
+        auto* book = o->AddComponent<SimpleSpriteAnimator>();
+        book->loop = loops;
+        book->SetFPS(8);
+        book->SetFrames({square, circle});
+        book->Play();
+        CHECK(pictures.back()->sprite == square);
+    }
+    int changes = 0;
+    for (int i = 0; i < 64; i++) {
+        auto before = pictures[0]->sprite;
+        Frames(1);
+        changes += before != pictures[0]->sprite;
+        CHECK(pictures[0]->sprite == pictures[1]->sprite);
+    }
+    CHECK(changes == 8 || changes == 9);                  // the first step is the clock's, not its own
+    CHECK(pictures[2]->sprite == circle);
+}
