@@ -21,7 +21,7 @@ floors=("core"
         "ui uifx worldfx ads achievements"
         "level"
         "camera"
-        "player pet pickups hazards platforms enemies decorations"
+        "player pet pickups hazards platforms placeables enemies decorations"
         "run powerups editmode"
         "hud menus customise store microgames debug"
         "boot")

@@ -41,6 +41,7 @@ public:
     virtual float GetMagnetYOffset() const = 0;
     virtual float FallSpeed() const { return 0; }         // units per second; in OnLand that of the fall
     virtual float VelocityY() const { return 0; }         // units per second, up
+    virtual float PushSpeed() const { return 0; }         // what is left of a throw along the road
 
     // ---- hazards and power-ups ----
     virtual void OnHit(const std::string& cause) = 0;     // may cost a life

@@ -44,6 +44,8 @@ public:
     virtual float ScoreProgress01() const = 0;            // of the way to the level's target
     virtual void RegisterPlayer(IPlayerController* player) = 0;
     virtual void LoseLife(const std::string& cause) = 0;
+    virtual void TeleportPlayer(Vec3 place, bool giveInvincibility = false, float invincibilityDuration = 0, bool zeroVelocity = false) = 0;
+    virtual void SetPlayerPresent(bool present) = 0;      // hidden and still while he is out of the level, with his pet
     virtual void SetSpeedMultiplier(std::string_view key, float factor) = 0;   // of the world
     virtual void RemoveSpeedMultiplier(std::string_view key) = 0;
     virtual void AddLocalCoins(int amount) = 0;

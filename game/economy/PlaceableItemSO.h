@@ -9,6 +9,12 @@ public:
     Ref<Template> prefab;
     Ref<Sprite> icon;
     Color previewTint{1, 1, 1, 0.5f};                     // while it is being placed
+    std::string nameKey;                                  // of its text
+
+    const std::string& Id() const { return itemId; }
+    bool HasPrefab() const { return bool(prefab); }
+    int GetOwnedCount() const;                            // 0 before there is a profile
+    bool HasAmount(int amount) const { return GetOwnedCount() >= amount; }
     void Describe(Fields& f);
 };
 
@@ -16,5 +22,8 @@ class PlaceableCatalogSO final : public Asset {
 public:
     std::vector<Ref<PlaceableItemSO>> items;
     PlaceableItemSO* GetById(std::string_view itemId) const;   // nullptr when there is none
+    bool Contains(std::string_view itemId) const { return GetById(itemId); }
+    std::vector<PlaceableItemSO*> GetAll() const;         // those that are there, in their order
+    void OnValidate() override;
     void Describe(Fields& f);
 };

@@ -33,6 +33,7 @@ public:
     float GetMagnetYOffset() const override { return _powerUps.GetMagnetYOffset(); }
     float FallSpeed() const override { return _context.FallSpeed; }
     float VelocityY() const override { return _context.VelocityY; }
+    float PushSpeed() const override { return _movement.PushSpeed(); }
 
     void OnHit(const std::string& cause) override { _collision.OnHit(cause); }
     void SetInvincible(float duration) override { _collision.SetInvincible(duration); }

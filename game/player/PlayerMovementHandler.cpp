@@ -199,11 +199,13 @@ void PlayerMovementHandler::StopPush() {
     _pushTimer = 0;
 }
 
+float PlayerMovementHandler::PushSpeed() const { return _pushTimer > 0 ? _pushSpeed * _pushTimer / PushTime : 0; }
+
 // The character has its place on the screen and can only lurch a little: the rest is the world's way.
 void PlayerMovementHandler::SurgeAhead(float dt) {
     if (_pushTimer <= dt || !IRun::Current()) return StopPush();
     _pushTimer -= dt;
-    float speed = _pushSpeed * _pushTimer / PushTime, reach = _context.Config().dashMaxOffsetFromTargetX;
+    float speed = PushSpeed(), reach = _context.Config().dashMaxOffsetFromTargetX;
     IRun::Current()->SetSpeedMultiplier(PushSpeedKey, std::max(SlowestWorld, 1 + speed / _pushedWorldSpeed));
     float x = _context.NextPosition().x, farthest = _context.TargetX + (speed > 0 ? reach : -reach);
     _context.SetPendingPositionX(MoveTowards(x, farthest, std::abs(speed) * dt));

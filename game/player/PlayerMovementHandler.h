@@ -12,6 +12,7 @@ public:
     bool IsOnSteepSlope() const { return _isOnSteepSlope; }
     void Push(float speed);                               // units per second along the road, which fade
     void StopPush();
+    float PushSpeed() const;                              // of it now
 
     Event<> OnBecameGrounded, OnBecameAirborne;
     Event<Collider*> OnLandedOnCollider;                  // right after OnBecameGrounded, and when it runs onto other ground

@@ -112,10 +112,10 @@ public:
     // ---- the player ----
     IPlayerController* GetPlayer() const override { return playerSpawner.Player(); }
     void RegisterPlayer(IPlayerController* player) override { playerSpawner.Register(player); }
-    void TeleportPlayer(Vec3 place, bool giveInvincibility = false, float invincibilityDuration = 0, bool zeroVelocity = false) {
+    void TeleportPlayer(Vec3 place, bool giveInvincibility = false, float invincibilityDuration = 0, bool zeroVelocity = false) override {
         playerSpawner.Teleport(place, giveInvincibility, invincibilityDuration, zeroVelocity);
     }
-    void SetPlayerPresent(bool present) { playerSpawner.SetPresent(present); }
+    void SetPlayerPresent(bool present) override { playerSpawner.SetPresent(present); }
     float FindFirstSegmentGroundY(float x) { return playerSpawner.FindGroundY(x); }
 
     // ---- for developers: marks that show who stands on the ground ----

@@ -1,0 +1,24 @@
+// Puts placeable items into the world with all that belongs to it: pool, sound, time to live.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/object.h"
+
+class PlaceableBase;
+class PlaceableCatalogSO;
+class PlaceableItemSO;
+
+class PlaceableSpawner final : public Component {
+public:
+    static inline Ref<PlaceableSpawner> Instance;
+    Event<PlaceableBase*> OnPlaceableSpawned;
+
+    PlaceableCatalogSO* Catalog() const;                  // of the game's content, or nullptr
+    PlaceableItemSO* GetItem(std::string_view itemId) const;
+
+    // Nullptr when there is no such item, or none left.
+    GameObject* Spawn(std::string_view itemId, Vec3 position, bool placedByPlayer = true);
+    GameObject* Spawn(PlaceableItemSO* item, Vec3 position, bool placedByPlayer = true);
+    GameObject* SpawnAndConsume(std::string_view itemId, Vec3 position, bool placedByPlayer = true);   // one of the player's own
+
+    void Awake() override;
+};

@@ -1,0 +1,123 @@
+#include "game/platforms/TeleportPlatform.h"
+#include "engine/base/time.h"
+#include "game/core/IRun.h"
+#include "game/core/Logger.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/VfxSpawner.h"
+#include "game/core/calls.h"
+#include "game/core/contact.h"
+#include "game/level/PlatformData.h"
+#include "game/platforms/PortalBeam.h"
+
+namespace {
+constexpr float MaxWaitTime = 15;                         // seconds that a player stays hidden at most,
+constexpr float HiddenInvincible = 17;                    // and nothing can hurt him
+constexpr float HiddenAfter = 0.3f;                       // of the flash
+}
+
+COMPONENT(TeleportPlatform)
+void TeleportPlatform::Describe(Fields& f) {
+    PlatformBase::Describe(f);
+    FIELDS(exitOffset, exitPortalPrefab, invincibilityDuration, launchForce, portalStreamVfxPrefab, entryVfxPrefab, exitVfxPrefab, travelVfxPrefab,
+           entryFlashColor, flashSize, flashDuration, flashGlowIntensity, teleportSound, arrivalSound);
+    SHOW(_hidden);
+}
+
+void TeleportPlatform::Awake() {
+    if (auto collider = GetComponent<Collider>()) collider->isTrigger = true;
+    _beam = GetComponentInChildren<PortalBeam>(true);
+}
+
+void TeleportPlatform::Initialize() {
+    PlatformBase::Initialize();
+    SpawnExitPortal();
+    UpdateExitPortalPosition();
+}
+
+void TeleportPlatform::ApplyOverrides(const PlatformRuntimeOverrides& overrides) {
+    if (!overrides.overrideTeleport) return;
+    exitOffset = overrides.teleportOffset;
+    invincibilityDuration = overrides.teleportInvincibility;
+    UpdateExitPortalPosition();
+}
+
+// ---- the exit ----
+
+// It may be a copy of the way in: then it only looks like one.
+void TeleportPlatform::SpawnExitPortal() {
+    if (!exitPortalPrefab || _exitPortalInstance) return;
+    GameObject* exit = Instantiate(exitPortalPrefab.get(), gameObject);
+    exit->name = gameObject->name + "_ExitPortal";
+    exit->SetLocalPosition(exitOffset);
+    std::vector<Collider*> colliders;
+    exit->GetComponentsInChildren(colliders);
+    for (Collider* c : colliders) c->SetEnabled(false);
+    if (auto gate = exit->GetComponent<TeleportPlatform>()) gate->SetEnabled(false);
+    _exitPortalInstance = exit;
+}
+
+void TeleportPlatform::UpdateExitPortalPosition() {
+    if (_exitPortalInstance) _exitPortalInstance->SetPosition(GetExitPosition());
+    if (_beam) _beam->LeadTo(GetExitPosition());
+}
+
+// ---- the way there ----
+
+void TeleportPlatform::OnTriggerEnter(Collider& other) {
+    IPlayerController* player = TouchingController(other);
+    if (!player || _traveller) return;
+    if (GetExitPosition().x <= other.gameObject->Position().x)
+        return Logger::LogWarning("[TeleportPlatform] Exit point must be ahead of player!");
+    _traveller = player;
+    StartRoutine(Teleport());
+}
+
+Routine TeleportPlatform::Teleport() {
+    Ref<Body> body = _traveller->FindComponent<Body>();
+    const float entryX = _traveller->SceneObject()->Position().x;
+    PlaySfx(teleportSound.get());
+    SpawnPortalStreamVfx();
+    PlayEffect(entryVfxPrefab.get(), gameObject);
+    co_await Seconds(flashDuration * HiddenAfter);
+
+    if (!_traveller) co_return;
+    _traveller->ForceIdle();
+    _traveller->SetInvincible(HiddenInvincible);
+    if (IRun* run = IRun::Current()) run->SetPlayerPresent(false);
+    _hidden = true;
+    _travelVfx = VfxSpawner::Spawn(travelVfxPrefab.get(), _traveller->SceneObject());
+
+    for (float waited = 0; _traveller && GetExitPosition().x > entryX; co_await NextFrame()) {
+        if ((waited += Time::deltaTime) >= MaxWaitTime) break;
+        if (body) body->SetPosition({entryX, GetExitPosition().y});
+        if (_travelVfx && _beam) _travelVfx->SetPosition(_beam->PlaceAt(entryX));
+    }
+
+    if (!_traveller) co_return;
+    Ref<IPlayerController> player = _traveller;
+    PutDown();
+    player->Throw({0, launchForce});
+    PlaySfx(arrivalSound.get());
+    PlayEffect(exitVfxPrefab.get(), _exitPortalInstance ? _exitPortalInstance.get() : gameObject);
+}
+
+// At the exit, as himself again.
+void TeleportPlatform::PutDown() {
+    Ref<IPlayerController> player = std::exchange(_traveller, nullptr);
+    if (GameObject* light = std::exchange(_travelVfx, nullptr).get()) VfxSpawner::StopLoopedVfx(light);
+    if (!std::exchange(_hidden, false) || !player) return;
+    if (auto* body = player->FindComponent<Body>()) body->SetPosition(GetExitPosition().xy());
+    if (IRun* run = IRun::Current()) run->SetPlayerPresent(true);
+    player->SetInvincible(invincibilityDuration);
+}
+
+// Switched off on the way: he arrives all the same.
+void TeleportPlatform::OnDisable() {
+    PutDown();
+    if (_beam) _beam->Hide();
+}
+
+void TeleportPlatform::SpawnPortalStreamVfx() {
+    GameObject* stream = PlayEffect(portalStreamVfxPrefab.get(), gameObject);
+    if (stream && HasExitPoint()) stream->SetLocalRotation(Quat::Angle(std::atan2(exitOffset.y, exitOffset.x) * RadToDeg));
+}

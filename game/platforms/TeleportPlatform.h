@@ -1,0 +1,44 @@
+// Takes the player to its exit. On the way he is light, which stays where it is while the road brings the exit to it.
+#pragma once
+#include "game/level/PlatformBase.h"
+#include "engine/scene/object.h"
+
+class IPlayerController;
+class PortalBeam;
+class SoundEventSO;
+
+class TeleportPlatform final : public PlatformBase {
+public:
+    Vec2 exitOffset{10, 0};                               // from here; tell it with UpdateExitPortalPosition
+    Ref<Template> exitPortalPrefab;                       // what stands there
+    float invincibilityDuration = 0.5f;                   // seconds after arriving
+    float launchForce = 18;                               // up, out of the exit; units per second
+    Ref<Template> portalStreamVfxPrefab;                  // from here towards the exit
+    Ref<Template> entryVfxPrefab, exitVfxPrefab;
+    Ref<Template> travelVfxPrefab;                        // what the player looks like on the way
+    Color entryFlashColor{0, 0.9f, 1, 0.7f};
+    float flashSize = 4.5f, flashDuration = 0.3f, flashGlowIntensity = 3;
+    Ref<SoundEventSO> teleportSound, arrivalSound;
+
+    bool HasExitPoint() const { return Dot(exitOffset, exitOffset) > 0.01f; }
+    Vec3 GetExitPosition() const { return gameObject->Position() + Vec3(exitOffset); }
+    void SpawnExitPortal();                               // once
+    void UpdateExitPortalPosition();
+    bool IsTeleporting() const { return bool(_traveller); }
+
+    void Initialize() override;
+    void ApplyOverrides(const PlatformRuntimeOverrides& overrides) override;
+    void Awake() override;
+    void Start() override { UpdateExitPortalPosition(); }
+    void OnDisable() override;
+    void OnTriggerEnter(Collider& other) override;
+    void Describe(Fields& f);
+private:
+    Routine Teleport();
+    void PutDown();
+    void SpawnPortalStreamVfx();
+    Ref<IPlayerController> _traveller;                    // whom it carries now
+    bool _hidden = false;                                 // he is light already
+    Ref<GameObject> _exitPortalInstance, _travelVfx;
+    Ref<PortalBeam> _beam;                                // on it or below; may be absent
+};
