@@ -8,6 +8,7 @@
 #include "game/core/contact.h"
 #include "game/level/PlatformData.h"
 #include "game/platforms/PortalBeam.h"
+#include "game/worldfx/LocalFlashVfx.h"
 
 namespace {
 constexpr float MaxWaitTime = 15;                         // seconds that a player stays hidden at most,
@@ -78,6 +79,7 @@ Routine TeleportPlatform::Teleport() {
     PlaySfx(teleportSound.get());
     SpawnPortalStreamVfx();
     PlayEffect(entryVfxPrefab.get(), gameObject);
+    LocalFlashVfx::Spawn(_traveller->GetBodyCenter(), entryFlashColor, flashSize, flashDuration, 0.4f, flashGlowIntensity);
     co_await Seconds(flashDuration * HiddenAfter);
 
     if (!_traveller) co_return;
@@ -99,6 +101,9 @@ Routine TeleportPlatform::Teleport() {
     player->Throw({0, launchForce});
     PlaySfx(arrivalSound.get());
     PlayEffect(exitVfxPrefab.get(), _exitPortalInstance ? _exitPortalInstance.get() : gameObject);
+    Color fainter = entryFlashColor;
+    fainter.a *= 0.6f;
+    LocalFlashVfx::Spawn(GetExitPosition(), fainter, flashSize * 1.2f, flashDuration * 0.8f, 0.5f, flashGlowIntensity * 0.7f);
 }
 
 // At the exit, as himself again.
