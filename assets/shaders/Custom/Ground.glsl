@@ -6,6 +6,7 @@ uniform float _Width = 20.48;       // of the picture
 uniform float _Height = 3.0;        // of the block, in pictures
 uniform vec4 _Edge = vec4(0.18, 0.95, 0.88, 1.0);
 uniform vec4 _Deep = vec4(0.016, 0.027, 0.051, 1.0);
+uniform vec4 _Pulse = vec4(0.0);    // runs along what is copper in the picture
 uniform vec4 _Pit = vec4(1.0, 0.18, 0.37, 1.0);
 
 vec4 Surface() {
@@ -19,6 +20,10 @@ vec4 Surface() {
     }
     glow *= smoothstep(0.0, 0.3, depth);
     vec3 c = texture(_MainTex, vec2((position.x + _GroundWay) / _Width, uv.y)).rgb * tint.rgb;
+    if (_Pulse.a > 0.0) {
+        float row = floor(depth * 9.0), pulse = fract((position.x + _GroundWay) / 26.0 + 0.37 * row - _Time.x * (0.3 + 0.1 * Random(vec2(row, 2.0))));
+        c += _Pulse.rgb * smoothstep(0.3, 0.42, c.r - c.b) * pow(pulse, 14.0);
+    }
     float light = 0.22 * exp(-depth * 14.0);
     if (wall) light = 0.3 * exp(-depth * 5.0) * (0.3 + exp(-uv.x * 12.0));
     c = mix(c, _Deep.rgb, smoothstep(0.1, 1.05, depth) * _Deep.a) + _Edge.rgb * light;
