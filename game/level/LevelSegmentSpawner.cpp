@@ -79,6 +79,7 @@ void LevelSegmentSpawner::SpawnPrefabsAtPoint(const SpawnPointData& point, std::
     for (Vec3 position : positions) {
         GameObject* item = SpawnSingleItem(prefab, position, rotation, parent);
         if (!item) continue;
+        if (point.laserOverrides) point.laserOverrides->ApplyTo(*item);
         if (point.spikesOverrides) point.spikesOverrides->ApplyTo(*item);
         if (look) VisualThemeApplier::Apply(*item, *look);
         if (point.movement && !item->GetComponent<IHandlesOwnMovement>()) item->GetOrAddComponent<ObjectMover>()->Initialize(*point.movement);

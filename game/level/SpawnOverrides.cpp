@@ -7,3 +7,13 @@ void SpikesSpawnOverrides::ApplyTo(GameObject& instance) const {
 }
 
 void SpikesSpawnOverrides::Describe(Fields& f) { FIELDS(overrideSpikeCount, spikeCount); }
+
+void LaserSpawnOverrides::ApplyTo(GameObject& instance) const {
+    auto laser = instance.GetComponent<ILaser>();
+    if (laser && HasAnyOverride()) laser->ApplyRuntimeOverrides(*this);
+}
+
+void LaserSpawnOverrides::Describe(Fields& f) {
+    FIELDS(overrideDirection, direction, customDirection, overrideMode, mode, overrideTiming, activeDuration, inactiveDuration, overrideStartPhase,
+           startPhase, overrideBeamLength, maxBeamLength);
+}

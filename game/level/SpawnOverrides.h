@@ -1,6 +1,7 @@
 // What a spawn point may change on the items it places. Each record only touches items that it fits.
 #pragma once
 #include "engine/base/describe.h"
+#include "engine/base/math.h"
 
 class GameObject;
 
@@ -15,4 +16,31 @@ struct SpikesSpawnOverrides {
     int spikeCount = 4;
     void ApplyTo(GameObject& instance) const;
     void Describe(Fields& f);
+};
+
+ENUM(LaserMode, Continuous, Pulsing, Proximity)
+ENUM(BeamDirection, Down, Up, Left, Right, Custom)
+
+struct LaserSpawnOverrides {
+    bool overrideDirection = false;
+    BeamDirection direction = BeamDirection::Down;
+    Vec2 customDirection{0, -1};
+    bool overrideMode = false;
+    LaserMode mode = LaserMode::Pulsing;
+    bool overrideTiming = false;
+    float activeDuration = 1.5f, inactiveDuration = 1;    // seconds
+    bool overrideStartPhase = false;
+    float startPhase = 0;                                 // cycles
+    bool overrideBeamLength = false;
+    float maxBeamLength = 20;
+
+    bool HasAnyOverride() const { return overrideDirection || overrideMode || overrideTiming || overrideStartPhase || overrideBeamLength; }
+    void ApplyTo(GameObject& instance) const;
+    void Describe(Fields& f);
+};
+
+class ILaser {
+public:
+    virtual ~ILaser() = default;
+    virtual void ApplyRuntimeOverrides(const LaserSpawnOverrides& overrides) = 0;   // and starts anew with them
 };

@@ -36,7 +36,7 @@ std::string SpawnPointData::GetDisplayName() const {
 
 void SpawnPointData::Describe(Fields& f) {
     FIELDS(localPosition, relativeToGround, followSlope, attachedPlatformIndex, platformOffset, config, pattern, rotationOffset, movement,
-           spikesOverrides);
+           laserOverrides, spikesOverrides);
 }
 
 const LevelSegmentEditorConfigSO& LevelSegmentEditorConfigSO::Instance() {

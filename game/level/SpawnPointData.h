@@ -35,6 +35,7 @@ struct SpawnPointData {
     std::optional<SpawnPattern> pattern;                  // none: a single item
     float rotationOffset = 0;
     std::optional<ObjectMovement> movement;               // of every item that doesn't move by itself
+    std::optional<LaserSpawnOverrides> laserOverrides;
     std::optional<SpikesSpawnOverrides> spikesOverrides;
 
     const PlatformData* Platform(const LevelSegment& segment) const;   // that it is attached to, or nullptr

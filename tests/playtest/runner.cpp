@@ -8,6 +8,7 @@
 #include "game/hazards/CrateObstacle.h"
 #include "game/hazards/DroneObstacle.h"
 #include "game/hazards/HoleObstacle.h"
+#include "game/hazards/LaserObstacle.h"
 #include "game/level/ObjectMover.h"
 #include "game/platforms/BouncePlatform.h"
 #include "game/platforms/SurfacePlatforms.h"
@@ -35,6 +36,7 @@ constexpr float DashDoubt = 0.15f;                        // seconds by which a 
 constexpr float FallDoubt = 0.25f;                        // units that a fall may have gone deeper when a dash ends it
 constexpr float FeetDoubt = 0.2f;                         // units between feet and what they stand on
 constexpr float MayTurn = 0.25f;                          // seconds in which a flier may have turned round
+constexpr float MayBurn = 0.08f;                          // seconds by which a beam may light up sooner or go out later
 constexpr float MayRise = 0.3f;                           // seconds in which a hunter follows a jump
 constexpr std::array<float, 3> Margins = {0.35f, 0.15f, 0.02f};   // kept from hazards and edges, where there is room
 
@@ -75,6 +77,7 @@ struct Road {
         float drift;                                      // units per second along the road, by itself
         bool onlyForDash;                                 // hurts who dashes or drops into it, and nobody else
         bool onlyWithoutDash = false;                     // the other way round
+        const LaserObstacle* laser = nullptr;             // hurts while this one burns
     };
     std::vector<Hazard> hazards;
     std::vector<Surface> surfaces;
@@ -243,6 +246,7 @@ private:
         for (auto& hazard : _road.hazards) {
             if (hazard.onlyForDash && !rushes) continue;
             if (hazard.onlyWithoutDash && (b.dropped || b.dash > DashDoubt)) continue;
+            if (hazard.laser && !hazard.laser->BurnsIn(time - MayBurn) && !hazard.laser->BurnsIn(time + MayBurn)) continue;
             Rect box = hazard.box;
             float doubt = std::abs(hazard.drift) * MayTurn;
             box.x += hazard.drift * StepTime * float(step + 1) - doubt;
@@ -362,8 +366,13 @@ Road Look(Vec2 feet, Road road) {
         }
         ObstacleBase* obstacle = found[size_t(i)]->GetComponentInParent<ObstacleBase>();
         if (!obstacle || dynamic_cast<HoleObstacle*>(obstacle) || dynamic_cast<CrateBonusObstacle*>(obstacle)) continue;
+        if (auto* laser = dynamic_cast<LaserObstacle*>(obstacle)) {
+            Bounds beam = laser->BeamBounds();
+            road.hazards.push_back({.box = {beam.min.x - feet.x, beam.min.y - feet.y, beam.Size().x, beam.Size().y}, .laser = laser});
+        }
         auto* drone = dynamic_cast<DroneObstacle*>(obstacle);
-        road.hazards.push_back({.box = place, .drift = drone ? drone->Heading().x : 0, .onlyForDash = bool(dynamic_cast<CrateTrapObstacle*>(obstacle))});
+        road.hazards.push_back({.box = place, .drift = drone ? drone->Heading().x : 0, .onlyForDash = bool(dynamic_cast<CrateTrapObstacle*>(obstacle)),
+                                .laser = dynamic_cast<LaserObstacle*>(obstacle)});
     }
     return road;
 }

@@ -1,0 +1,70 @@
+// A beam that hurts whoever it reaches: always on, in pulses, or waking as the player comes near. Before it lights up, its
+// emitter charges and a thin line shows where it will be.
+#pragma once
+#include "game/hazards/ObstacleBase.h"
+#include "game/level/SpawnOverrides.h"
+
+class BoxCollider;
+class LineRenderer;
+class Material;
+class SoundEventSO;
+class SpriteRenderer;
+class Template;
+
+class LaserObstacle final : public ObstacleBase, public ILaser {
+public:
+    LaserMode mode = LaserMode::Pulsing;
+    BeamDirection direction = BeamDirection::Down;        // in the world
+    Vec2 customDirection{0, -1};
+    float maxBeamLength = 20, beamWidth = 0.3f;
+    LayerMask collisionLayers{AllLayers};                 // what stops the beam
+    Vec2 originOffset;                                    // where it leaves the emitter, turned with that
+
+    // ---- how it looks and sounds ----
+    Ref<Material> beamMaterial;                           // none: a plain line in `beamColor`
+    Color beamColor{1, 0, 0, 1}, coreColor;
+    float beamIntensity = 2;
+    Ref<Template> impactEffectPrefab;                     // where it strikes something; sprays to the right
+    float impactScale = 1;
+    Ref<GameObject> head;                                 // turned the way it shoots; drawn for a beam that goes down
+    Ref<SpriteRenderer> lamp;                             // grows while it charges
+    Ref<SoundEventSO> activateSound, passSound;           // as it lights up in sight of the player, and as he passes it
+
+    // ---- when it is on ----
+    float activeDuration = 1.5f, inactiveDuration = 1;    // seconds, when it pulses: first off, then on
+    float startPhase = 0;                                 // cycles
+    float deactivateDistance = 2, reactivateOffset = 0.5f;   // units ahead of the player, between which one that wakes is off
+
+    bool IsLaserActive() const { return _isLaserActive; }
+    bool BurnsIn(float seconds) const;                    // by then the player will be there
+    Bounds BeamBounds() const;                            // in the world, also while it is off
+    void ApplyRuntimeOverrides(const LaserSpawnOverrides& overrides) override;
+
+    void Awake() override;
+    void OnEnable() override { Restart(); }
+    void OnSpawn() override { Restart(); }                // the pool has put back what was overridden
+    void OnDisable() override { SetLaserActive(false); }
+    void LateUpdate() override;                           // the road has moved
+    void Describe(Fields& f);
+
+protected:
+    bool CanProcessTrigger(Collider&) const override { return _isLaserActive; }
+    void OnPlayerHit(GameObject* player) override;
+
+private:
+    void Restart();
+    void SetLaserActive(bool active);
+    bool ShouldBurn(float ahead) const;
+    float Charge(float ahead) const;                      // 0 to 1, just before it lights up
+    float Phase(float seconds) const;                     // seconds into the cycle, by then
+    Vec2 GetBeamDirection() const;
+    void UpdateBeam();
+    void ShowBeam(float charge);
+
+    Ref<LineRenderer> _line;
+    Ref<BoxCollider> _beamCollider;
+    Ref<GameObject> _impact;
+    bool _isLaserActive = false, _passed = false;
+    float _time = 0;                                      // since it began
+    Vec2 _origin, _end;
+};
