@@ -5,9 +5,10 @@
 static constexpr int Points = 17;
 
 COMPONENT(PortalBeam)
-void PortalBeam::Describe(Fields& f) { FIELDS(height); }
+void PortalBeam::Describe(Fields& f) { FIELDS(height, leadsTo); }
 
 void PortalBeam::Awake() { _line = GetComponent<LineRenderer>(); }
+void PortalBeam::OnEnable() { if (leadsTo) LeadTo(leadsTo->Position()); }
 
 Vec3 PortalBeam::Along(float part) const { return _end * part + Vec3{0, 4 * height * part * (1 - part)}; }
 

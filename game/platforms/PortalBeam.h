@@ -7,10 +7,12 @@ class LineRenderer;
 class PortalBeam final : public Component {
 public:
     float height = 1.2f;                                  // of the arc above the straight way, in units
+    Ref<GameObject> leadsTo;                              // none: whoever has the portal tells it
     void LeadTo(Vec3 place);
     Vec3 PlaceAt(float x) const;                          // on it, in the world; beyond its ends these
     void Hide();
     void Awake() override;
+    void OnEnable() override;
     void Describe(Fields& f);
 private:
     Vec3 Along(float part) const;                         // beside the object
