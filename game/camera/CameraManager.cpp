@@ -15,7 +15,7 @@ void CameraSettingsSO::Describe(Fields& f) { FIELDS(baseOffset); }
 ASSET(CameraSettingsSO)
 
 void CameraManager::Describe(Fields& f) {
-    FIELDS(gameplayCamera, uiCamera, cameraSettings, cameraFollowComponent, cameraShakeBehaviour);
+    FIELDS(gameplayCamera, uiCamera, cameraSettings, cameraFollowComponent, cameraShakeBehaviour, editZoom);
     SHOW(_state, _segmentZoomEnabled);
 }
 COMPONENT(CameraManager)
@@ -31,6 +31,7 @@ void CameraManager::Awake() {
         if (cameraFollowComponent) cameraFollowComponent->InitializeAt(_lastFollowPos);
     }
     _segmentZoomController = SegmentZoomController(BaseZ());
+    _editZoom.settings = editZoom;
     if (cameraShakeBehaviour) {
         cameraShakeBehaviour->OnShakeStarted.Add(this, &CameraManager::RelayShakeStarted);
         cameraShakeBehaviour->OnShakeEnded.Add(this, &CameraManager::RelayShakeEnded);
@@ -47,6 +48,7 @@ void CameraManager::LateUpdate() {
     IPlayerController* player = run ? run->GetPlayer() : nullptr;
     if (_segmentZoomEnabled && _state == CameraState::Gameplay && player)
         _segmentZoomController.Tick(Time::deltaTime, player->SceneObject(), LevelGenerator::Instance.get());
+    _editZoom.Tick();
 
     if (_state != CameraState::Manual) {
         // follow
@@ -68,7 +70,7 @@ void CameraManager::LateUpdate() {
         // all together
         if (gameplayCamera) {
             Vec3 place = _lastFollowPos + shakeOffset + BaseOffset() + _sway;
-            gameplayCamera->gameObject->SetPosition({place.x, place.y, _segmentZoomController.CurrentZ()});
+            gameplayCamera->gameObject->SetPosition({place.x, place.y, _segmentZoomController.CurrentZ() - _editZoom.Back()});
             gameplayCamera->gameObject->SetLocalRotation(Quat::Angle(_swayRoll + (anyShake ? cameraShakeBehaviour->ShakeRoll : 0)));
         }
     }
@@ -76,7 +78,7 @@ void CameraManager::LateUpdate() {
     // idle, until something wakes it up
     bool follows = cameraFollowComponent && cameraFollowComponent->HasActiveFollow();
     bool shakes = cameraShakeBehaviour && cameraShakeBehaviour->HasActiveShakes();
-    if (!follows && !shakes && _state != CameraState::Intro) SetEnabled(false);
+    if (!follows && !shakes && !_editZoom.IsMoving() && _state != CameraState::Intro) SetEnabled(false);
 }
 
 void CameraManager::SetState(CameraState state) {
@@ -159,6 +161,12 @@ void CameraManager::ResetZoom(float duration) {
 }
 
 void CameraManager::SetZoomImmediate(float z) { _segmentZoomController.SetZoomImmediate(z); }
+
+void CameraManager::SetEditZoom(bool enabled) {
+    if (_state == (enabled ? CameraState::Gameplay : CameraState::EditMode)) _state = enabled ? CameraState::EditMode : CameraState::Gameplay;
+    _editZoom.Enable(enabled);
+    WakeUp();
+}
 
 // ---- shake ----
 

@@ -2,6 +2,7 @@
 // as the world scrolls past the player.
 #pragma once
 #include "game/camera/CameraShake.h"
+#include "game/camera/EditModeCameraController.h"
 #include "game/camera/SegmentZoomController.h"
 #include "game/core/ICameraService.h"
 
@@ -49,6 +50,7 @@ public:
     void ForceZoom(float z, float duration);
     void ResetZoom(float duration);
     void SetZoomImmediate(float z);
+    void SetEditZoom(bool enabled);                       // further back, whatever the rest says
 
     // ---- shake ----
     void Shake(ShakeChannel channel, float intensity, float duration, float frequency, float damping);
@@ -76,11 +78,13 @@ private:
     Ref<CameraSettingsSO> cameraSettings;
     Ref<CameraFollow> cameraFollowComponent;
     Ref<CameraShake> cameraShakeBehaviour;
+    Ref<EditModeCameraSettingsSO> editZoom;
 
     CameraState _state = CameraState::Gameplay;
     Vec3 _lastFollowPos;
     Vec2 _sway;
     float _swayRoll = 0;
     SegmentZoomController _segmentZoomController;
+    EditModeCameraController _editZoom;
     bool _segmentZoomEnabled = true;
 };

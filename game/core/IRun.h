@@ -1,5 +1,5 @@
 // The run as the rooms below it see it: how it stands, who plays, what happens, and the little they may ask of it. The run
-// manager is the one run there is, and writes all of this alone.
+// manager is the one run there is, and writes all of this alone but for what the edit mode says.
 //
 //     auto* run = IRun::Current();
 //     if (!run || !run->ShouldSimulateWorld()) return;
@@ -29,6 +29,7 @@ public:
     float RunTime = 0;                                    // seconds of play in this level
     float PlayerTargetX = 0;                              // where the player stays while the world scrolls past
     float BaseMoveSpeed = 8;                              // of its tuning, as the next one
+    bool IsEdited = false;                                // the player puts something into the level: his finger makes no gestures
     std::optional<float> ReviveInvincibility;             // seconds; none without a configuration
     std::optional<int> RandomSeed;                        // none: each level has its own
     GameplayEventBus Events;

@@ -112,7 +112,7 @@ bool PlayerController::IsSimulated() const {
 
 bool PlayerController::IsInputBlocked() const {
     IRun* run = IRun::Current();
-    return !run || !run->AllowsPlayerInput();
+    return !run || !run->AllowsPlayerInput() || run->IsEdited;
 }
 
 void PlayerController::Update() {

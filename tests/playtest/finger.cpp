@@ -5,11 +5,14 @@
 constexpr double SwipeSeconds = 0.05;
 constexpr float SwipeLength = 0.2f;                       // of the screen's height
 
-void Finger::Drag(Vec2 from, Vec2 to, double seconds) {
+void Finger::Drag(Vec2 from, Vec2 to, double seconds, bool lift) {
     int frames = std::max(1, RoundHalfEven(seconds * 60));
     for (int i = 0; i < frames; i++) _path.push_back({Lerp(from, to, float(i) / float(frames)), true});
-    _path.push_back({to, false});
+    _last = to;
+    if (lift) Lift(); else _path.push_back({to, true});
 }
+
+void Finger::Lift() { _path.push_back({_last, false}); }
 
 void Finger::Swipe(Vec2 direction) {
     Vec2 middle = Screen::Size() / 2;

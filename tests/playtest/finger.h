@@ -6,11 +6,13 @@
 class Finger {
 public:
     void Tap(Vec2 at) { Drag(at, at, 0.05); }
-    void Drag(Vec2 from, Vec2 to, double seconds);
+    void Drag(Vec2 from, Vec2 to, double seconds, bool lift = true);
+    void Lift();                                          // from where it last was
     void Swipe(Vec2 direction);                           // a short, quick one in the middle of the screen
     bool Busy() const { return !_path.empty(); }
     void Step();                                          // before each frame
 private:
     struct Place { Vec2 at; bool pressed; };
+    Vec2 _last;
     std::deque<Place> _path;                              // where it is in each coming frame
 };

@@ -18,6 +18,7 @@
 #include "game/core/LocalGamesService.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/PoolExtensions.h"
+#include "game/economy/PlaceableInventory.h"
 #include "game/game.h"
 #include "game/level/LevelInfoSO.h"
 #include "game/level/ScrollService.h"
@@ -182,8 +183,13 @@ private:
         Finish();
     }
     void Drag(Words w) {
-        Need(w.size() == 5);
-        _finger.Drag({float(Number(w, 0)), float(Number(w, 1))}, {float(Number(w, 2)), float(Number(w, 3))}, Number(w, 4));
+        Need(w.size() == 5 || (w.size() == 6 && w[5] == "hold"));
+        _finger.Drag({float(Number(w, 0)), float(Number(w, 1))}, {float(Number(w, 2)), float(Number(w, 3))}, Number(w, 4), w.size() == 5);
+        Finish();
+    }
+    void Lift(Words w) {
+        Need(w.empty());
+        _finger.Lift();
         Finish();
     }
     void Swipe(Words w) {
@@ -261,6 +267,10 @@ private:
         Need(w.size() == 1);
         PlayerManager::Instance->UnlockPet(w[0]);
         if (!PlayerManager::Instance->SelectPet(w[0])) throw StepFailed("there is no pet '" + w[0] + "'");
+    }
+    void Own(Words w) {
+        Need(w.size() == 2 && GameManager::Content()->GetPlaceable(w[0]));
+        PlaceableInventory::OfPlayer->Set(w[0], int(Number(w, 1)));
     }
     void Rule(Words w) {
         auto& modifiers = *GameplayModifierManager::Instance;
@@ -401,7 +411,7 @@ private:
         Frames(LayoutTime);
     }
     void TakePicture(const std::string& name) {
-        if (!App::IsOpen() && !App::Open({.width = Screen::width, .height = Screen::height, .window = false})) throw StepFailed("no picture can be drawn here");
+        if (!App::IsOpen() && !App::Open({.width = Screen::width, .height = Screen::height, .window = false, .safeArea = Screen::safeArea})) throw StepFailed("no picture can be drawn here");
         DrawFrame();
         std::filesystem::create_directories(_options.shots);
         if (!ReadPicture().SavePng(_options.shots + "/" + name + ".png")) throw StepFailed("no picture could be written to " + _options.shots);
@@ -447,7 +457,8 @@ const std::vector<Play::Command> Play::Commands = {
     {"start", "boot|menu|run (at the beginning; without it: run)", &Play::Start, true},
     {"wait", "SECONDS | screen NAME [SECONDS] | state STATE [SECONDS] | VALUE OP VALUE SECONDS", &Play::Wait},
     {"tap", "BUTTON | PARENT/BUTTON | X Y", &Play::Tap},
-    {"drag", "X Y X Y SECONDS", &Play::Drag},
+    {"drag", "X Y X Y SECONDS [hold]", &Play::Drag},
+    {"lift", "(after a drag that holds)", &Play::Lift},
     {"swipe", "up|down|left|right", &Play::Swipe},
     {"key", "NAME", &Play::Key},
     {"runner", "on|off", &Play::RunnerOnOff},
@@ -455,6 +466,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"put", "TEMPLATE AHEAD [HEIGHT] (on the road, in units from the player and from the ground)", &Play::Put},
     {"road", "SEGMENT... (comes next)", &Play::Road},
     {"pet", "NAME (belongs to the player, and runs along from the next run on)", &Play::Pet},
+    {"own", "PLACEABLE COUNT (so many of it are the player's)", &Play::Own},
     {"rule", "MODIFIER [off] (changes a rule of the run: NoDash)", &Play::Rule},
     {"repeat", "TIMES | WORD WORD... (each in turn, where $ stands)", &Play::Repeat},
     {"again", "(after a repeat)", &Play::Again},

@@ -133,6 +133,11 @@ Value OwnedPlaceables() {                                 // bridge-3+teleport-1
     return Value(all.empty() ? "none" : all);
 }
 const ModeStatsEntry& LevelStats() { return PlayerManager::Instance->GetOrCreateModeStats(GameMode::LevelRun); }
+Value PlaceablesLeft() {                                  // of all kinds together
+    int sum = 0;
+    for (auto& [id, count] : PlaceableInventory::OfPlayer->GetAll()) sum += count;
+    return sum;
+}
 const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"screen", TopScreen},
     {"state", [] { return Value(GameplayManager::Instance ? EnumName(GameplayManager::Instance->State) : "none"); }},
@@ -140,6 +145,7 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"distance", [] { return Value(Run().scrollService->Distance()); }},   // of the whole run
     {"enemies", [] { auto& all = FindComponentType("ConfiguredEnemy")->live; return Value(int(std::count_if(all.begin(), all.end(), [](auto* c) { return c; }))); }},   // alive
     {"lives", [] { return Value(Run().Lives); }},
+    {"placeables", PlaceablesLeft},
     {"powerups", PowerUpsNow},
     {"powerups.left", PowerUpLeft},
     {"rules", ChangedRules},

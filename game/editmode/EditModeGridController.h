@@ -1,0 +1,26 @@
+// The grid that things are placed on: it lies behind the road, and spreads from the player when the edit mode begins.
+#pragma once
+#include "engine/draw/sprite.h"
+#include "game/editmode/EditModeSettings.h"
+
+class EditModeGridController {
+public:
+    EditModeGridController(const EditModeSettings& settings, GameObject* parent) : _settings(settings), _parent(parent) {}
+
+    void Show(Vec3 from);                                 // where it begins to spread
+    void Tick(float way);                                 // that the road has gone since then
+    void Mark(std::optional<Vec3> place, Color color);    // lights up what the finger points at; none: it points at nothing
+    void Hide();
+
+    Rect CalculateBounds() const;                         // that the grid should cover
+    int CalculateMajorLineFrequency() const;              // cells from one strong line to the next
+private:
+    float GetPlatformWidth() const;                       // of the usual platform
+    void Rebuild();
+
+    const EditModeSettings& _settings;
+    Ref<GameObject> _parent;
+    Ref<SpriteRenderer> _picture;
+    Vec3 _lastCameraPos;
+    float _age = 0;                                       // real seconds since it was shown
+};

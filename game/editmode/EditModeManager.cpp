@@ -1,0 +1,220 @@
+#include "game/editmode/EditModeManager.h"
+#include "engine/input/input.h"
+#include "engine/platform/screen.h"
+#include "engine/ui/pointer.h"
+#include "game/camera/CameraManager.h"
+#include "game/core/IPlayerController.h"
+#include "game/core/IRun.h"
+#include "game/core/Note.h"
+#include "game/core/TimeManager.h"
+#include "game/core/Tween.h"
+#include "game/core/ViewEdges.h"
+#include "game/core/calls.h"
+#include "game/economy/PlaceableItemSO.h"
+#include "game/level/LevelGenerator.h"
+#include "game/level/LevelSegment.h"
+#include "game/level/ScrollService.h"
+
+namespace {
+constexpr const char* TimeFactor = "EditMode";
+constexpr float InputCooldownDuration = 0.2f;             // seconds of real time
+constexpr float SlowestTime = 0.05f;
+constexpr float SpeedUpDuration = 0.25f;                   // real seconds until time runs as usual again
+constexpr float OnTheRoad = 0.02f;                        // above its line
+}
+
+COMPONENT(EditModeManager)
+void EditModeManager::Describe(Fields& f) {
+    FIELDS(settings);
+    SHOW(_isActive, _selectedPlacementId);
+}
+
+void EditModeManager::Awake() {
+    Instance = this;
+    if (!settings) {
+        Logger::LogError("[EditMode] EditModeSettings is null. Edit mode disabled.", Tags::System);
+        return SetEnabled(false);
+    }
+    _timeout.emplace(*settings);
+    _grid.emplace(*settings, gameObject);
+    _preview.emplace(*this);
+    _placement.emplace(*this);
+    _credits.OnChanged.Add(this, &EditModeManager::RelayCredits);
+}
+
+void EditModeManager::OnDisable() {
+    if (_isActive) Leave();
+    StopRoutine(_speedingUp);
+    if (auto* time = TimeManager::Instance.get()) time->RemoveTimeFactor(TimeFactor);
+}
+void EditModeManager::OnDestroy() { if (_preview) _preview->Cleanup(); }
+
+// ---- what is selected ----
+
+PlaceableItemSO* EditModeManager::GetSelectedItem() const {
+    auto* catalog = Catalog();
+    return catalog && !_selectedPlacementId.empty() ? catalog->GetById(_selectedPlacementId) : nullptr;
+}
+
+const Template* EditModeManager::GetPrefabForSelected() const {
+    auto* item = GetSelectedItem();
+    return item && item->prefab ? item->prefab.get() : settings ? settings->platformPrefab.get() : nullptr;
+}
+
+void EditModeManager::SetSelectedPlacementId(const std::string& id) {
+    _selectedPlacementId = id;
+    _pressed = false;
+    if (_isActive) _preview->Recreate();
+}
+
+EditModeManager::Requirement EditModeManager::GetPlacementRequirement(const Template* prefab) const {
+    if (!prefab) return {};
+    if (auto own = prefab->Get<PlatformFragmentRequirement>())
+        return {own->fragmentItemId.empty() ? _selectedPlacementId : own->fragmentItemId, own->requiredFragmentCount};
+    return {_selectedPlacementId, _selectedPlacementId.empty() ? 0 : 1};
+}
+
+void EditModeManager::RelayCredits(const std::string& id, int amount) {
+    OnRemainingPlacementsChanged(_credits.RemainingPlacements());
+    OnPlacementCreditsChanged(id, amount);
+}
+
+// ---- in and out ----
+
+float EditModeManager::SlowTime() const { return Clamp(settings->editModeTimeScale, SlowestTime, 1.f); }
+
+bool EditModeManager::CanEnter() const {
+    IRun* run = IRun::Current();
+    if (!run || !run->AllowsPlayerInput()) return false;
+    Requirement needs = GetPlacementRequirement(GetPrefabForSelected());
+    if (needs.placementId.empty() || needs.needed <= 0 || GetTotalAvailableCredits(needs.placementId) > 0) return true;
+    Note(Tags::Player, "[EditMode] Cannot enter: no credits for '{0}'", needs.placementId);
+    return false;
+}
+
+void EditModeManager::EnterEditMode() {
+    if (!Enabled() || _isActive || !CanEnter()) return;
+    _isActive = true;
+    _pressed = false;
+    _way = 0;
+    IRun* run = IRun::Current();
+    run->IsEdited = true;
+    StopRoutine(_speedingUp);
+    if (auto* time = TimeManager::Instance.get(); time && settings->slowDownInEditMode) time->SetTimeFactor(TimeFactor, SlowTime());
+    _grid->Show(run->GetPlayer() ? run->GetPlayer()->GetBodyCenter() : Vec3());
+    if (auto* cameras = CameraManager::Instance.get()) cameras->SetEditZoom(true);
+    _timeout->Reset();
+    _preview->Enter();
+    PlaySfx(settings->enterSound.get());
+    OnEditModeStateChanged(true);
+}
+
+void EditModeManager::Leave() {
+    _preview->Cleanup();
+    _grid->Hide();
+    _isActive = false;
+    _speedingUp = StartRoutine(SpeedUp());
+    _inputCooldownRemaining = InputCooldownDuration;
+    if (auto* cameras = CameraManager::Instance.get()) cameras->SetEditZoom(false);
+    OnEditModeStateChanged(false);
+}
+
+// Not at once: the player has to find back into the run.
+Routine EditModeManager::SpeedUp() {
+    Ref<TimeManager> time = TimeManager::Instance;
+    if (!time || !settings->slowDownInEditMode) co_return;
+    auto step = [&](float part) { time->SetTimeFactor(TimeFactor, Lerp(SlowTime(), 1.f, Clamp01(part))); };
+    co_await TweenSteps(SpeedUpDuration, step);
+    time->RemoveTimeFactor(TimeFactor);
+}
+
+void EditModeManager::CancelEditing() {
+    if (!_isActive) return;
+    PlaySfx(settings->leaveSound.get());
+    Leave();
+}
+
+void EditModeManager::ExitEditMode(bool confirmPlacement) {
+    if (!_isActive) return;
+    if (confirmPlacement && _preview->IsPlacementValid()) ConfirmPlacement();
+    else Leave();
+}
+
+void EditModeManager::ConfirmPlacement() {
+    if (!_preview->IsPlacementValid()) return PlaySfx(settings->refuseSound.get());
+    if (!_placement->ConfirmPlacement(*_preview)) return _preview->Recreate();
+    Leave();
+}
+
+void EditModeManager::RunOut() {
+    if (settings->consumeCreditsOnTimeout) _credits.ConsumeForTimeout(std::string(_selectedPlacementId));
+    OnEditTimeoutExpired();
+    CancelEditing();
+}
+
+// ---- the frame ----
+
+void EditModeManager::Update() {
+    IRun* run = IRun::Current();
+    if (_inputCooldownRemaining > 0 && !Input::PointerHeld()) _inputCooldownRemaining -= Time::unscaledDeltaTime;
+    if (run) run->IsEdited = _isActive || IsInputCooldownActive();
+    if (!_isActive) return;
+
+    // somebody else has the finger, or the run is over
+    if (!run || (!run->AllowsPlayerInput() && run->State != GameplayState::Paused)) return Leave();
+    if (auto* time = TimeManager::Instance.get(); time && time->IsPaused()) {
+        _pressed = false;
+        return;
+    }
+
+    if (_timeout->Tick()) return RunOut();
+    if (_timeout->IsLimited()) OnEditTimeoutTick(_timeout->TimeRemaining());
+    if (WorldMoves()) _way += WorldStep();
+    HandlePointer();
+}
+
+void EditModeManager::HandlePointer() {
+    bool onRoad = !Pointers::IsOverUI(Input::PointerPosition());
+    if (Input::PointerDown() && onRoad) {
+        _pressed = true;
+        _preview->Press();
+    }
+    _preview->Tick(_pressed && Input::PointerHeld());
+    _grid->Tick(_way);
+    bool aims = _pressed && _preview->Instance();
+    _grid->Mark(aims ? std::optional(_preview->DragEnd()) : std::nullopt, _preview->IsPlacementValid() ? settings->validColor : settings->invalidColor);
+
+    if (Input::PointerUp() && std::exchange(_pressed, false)) { if (onRoad) ConfirmPlacement(); }
+    else if (Input::MouseUp(MouseButton::Right) || Input::KeyDown("Escape")) CancelEditing();
+}
+
+// ---- where the finger points ----
+
+std::optional<Vec3> EditModeManager::PointerWorldPosition() const {
+    Camera* camera = RunCamera();
+    if (!camera) return std::nullopt;
+    Vec2 pointer = Input::PointerPosition();
+    if (camera->mirrored) pointer.x = float(Screen::width) - pointer.x;
+    Vec3 place = camera->ScreenToWorld({pointer.x, pointer.y, std::abs(camera->gameObject->Position().z)});
+    return Vec3{place.x, place.y, 0};
+}
+
+Vec3 EditModeManager::SnapToGrid(Vec3 place) const {
+    if (!settings || !settings->snapToGrid || settings->gridSize <= 0.001f) return place;
+    float cell = settings->gridSize;
+    return {float(RoundHalfEven(place.x / cell)) * cell, float(RoundHalfEven(place.y / cell)) * cell, place.z};
+}
+
+// On the grid that goes along with the road; but who points at the road, or into the ground below, means the road itself.
+EditModeManager::Target EditModeManager::Aim(Vec3 place, bool alongRoad) const {
+    Vec3 snapped = SnapToGrid({place.x + _way, place.y, place.z});
+    snapped.x -= _way;
+    auto* level = LevelGenerator::Instance.get();
+    auto* segment = level ? level->GetSegmentForPosition(snapped) : nullptr;
+    if (!segment) return {snapped};
+    float road = segment->GetYAtX(snapped.x) + OnTheRoad;
+    bool overGround = !segment->IsInGap(segment->gameObject->ToLocal(snapped).x);
+    float below = alongRoad || overGround ? Infinity : settings->roadReach;
+    if (place.y > road + settings->roadReach || place.y < road - below) return {snapped};
+    return {{snapped.x, road, snapped.z}, true};
+}

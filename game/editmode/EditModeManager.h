@@ -1,0 +1,89 @@
+// During a run the player slows time down, puts something that he owns into the level, and runs on. This class decides when
+// that may begin and when it ends, and hands the finger to whoever needs it; its parts show, place and count.
+//
+//     EditModeManager::Instance->SetSelectedPlacementId("platform");
+//     EditModeManager::Instance->EnterEditMode();
+#pragma once
+#include "engine/base/event.h"
+#include "game/editmode/EditModeCreditsController.h"
+#include "game/editmode/EditModeGridController.h"
+#include "game/editmode/EditModePlacementController.h"
+#include "game/editmode/EditModePreviewController.h"
+#include "game/editmode/EditModeTimeoutController.h"
+#include <optional>
+
+class PlaceableItemSO;
+
+class EditModeManager final : public Component {
+public:
+    static inline Ref<EditModeManager> Instance;          // of the current run; or none
+
+    // ---- the mode ----
+    void EnterEditMode();                                 // nothing while the run doesn't listen to the player, or he owns none of what is selected
+    void ExitEditMode(bool confirmPlacement);             // true: what is shown is placed, if it can be
+    void FinishEditing() { ExitEditMode(false); }
+    void CancelEditing();
+    bool IsActive() const { return _isActive; }
+    bool IsAiming() const { return _pressed; }            // the finger is on the road
+    bool IsInputCooldownActive() const { return _inputCooldownRemaining > 0; }
+    float EditTimeRemaining() const { return _timeout ? _timeout->TimeRemaining() : std::numeric_limits<float>::max(); }
+    float EditTimeProgress01() const { return _timeout ? _timeout->TimeProgress01() : 0; }
+
+    // ---- what is placed ----
+    void SetSelectedPlacementId(const std::string& id);
+    const std::string& SelectedPlacementId() const { return _selectedPlacementId; }
+    PlaceableItemSO* GetSelectedItem() const;             // or nullptr, as the next
+    const Template* GetPrefabForSelected() const;
+    PlaceableCatalogSO* Catalog() const { return _credits.Catalog(); }
+    struct Requirement { std::string placementId; int needed = 0; };
+    Requirement GetPlacementRequirement(const Template* prefab) const;
+
+    // ---- what it costs ----
+    EditModeCreditsController& Credits() { return _credits; }
+    int GetTotalAvailableCredits(const std::string& id) const { return _credits.GetCredits(id); }
+    void ResetRunCounter() { _credits.Reset(); }
+
+    Event<bool> OnEditModeStateChanged;                   // true: entered
+    Event<int> OnRemainingPlacementsChanged;
+    Event<const std::string&, int> OnPlacementCreditsChanged;
+    Event<float> OnEditTimeoutTick;                       // seconds that are left
+    Event<> OnEditTimeoutExpired;
+
+    // ---- for its parts ----
+    const EditModeSettings& Settings() const { return *settings; }
+    const EditModePreviewController* Preview() const { return _preview ? &*_preview : nullptr; }
+    std::optional<Vec3> PointerWorldPosition() const;     // in the plane of the game
+    Vec3 SnapToGrid(Vec3 place) const;
+    struct Target { Vec3 place; bool onRoad = false; };
+    Target Aim(Vec3 place, bool alongRoad = false) const; // where something is put whose finger is there; along: it began on the road
+    float Way() const { return _way; }                    // that the road has gone since the mode was entered: the grid goes along
+
+    void Awake() override;
+    void Update() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+    void Describe(Fields& f);
+
+private:
+    bool CanEnter() const;
+    float SlowTime() const;
+    void HandlePointer();
+    void ConfirmPlacement();
+    void RunOut();
+    void Leave();
+    Routine SpeedUp();
+    void RelayCredits(const std::string& id, int amount);
+
+    Ref<EditModeSettings> settings;
+    EditModeCreditsController _credits;
+    std::optional<EditModeTimeoutController> _timeout;    // these stand once there are settings
+    std::optional<EditModeGridController> _grid;
+    std::optional<EditModePreviewController> _preview;
+    std::optional<EditModePlacementController> _placement;
+
+    std::string _selectedPlacementId;
+    bool _isActive = false, _pressed = false;             // pressed: the finger went down on the road, not on a button
+    float _inputCooldownRemaining = 0;                    // real seconds after the end, and after the finger is gone, in which a swipe is none yet
+    float _way = 0;
+    RoutineHandle _speedingUp;
+};

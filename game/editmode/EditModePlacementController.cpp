@@ -1,0 +1,57 @@
+#include "game/editmode/EditModePlacementController.h"
+#include "engine/physics/body.h"
+#include "game/core/IPlayerController.h"
+#include "game/core/IRun.h"
+#include "game/editmode/EditModeManager.h"
+#include "game/level/LevelGenerator.h"
+#include "game/level/LevelSegment.h"
+#include "game/level/PlatformBase.h"
+#include "game/pickups/AutoDespawnOffscreen.h"
+#include "game/placeables/PlaceableBase.h"
+#include "game/platforms/TeleportPlatform.h"
+
+bool EditModePlacementController::ConfirmPlacement(const EditModePreviewController& preview) {
+    const GameObject* shown = preview.Instance();
+    const Template* prefab = _manager.GetPrefabForSelected();   // these now: with the last unit of an item its selection ends
+    PlaceableItemSO* item = _manager.GetSelectedItem();
+    if (!shown || !prefab) return true;
+    Vec3 position = shown->Position();
+    Quat rotation = shown->Rotation();
+    float width = preview.SupportsStretch() ? preview.CurrentLength() : 0;
+
+    bool isTeleport = EditModePreviewController::IsTeleport(prefab);
+    IPlayerController* player = IRun::Current() ? IRun::Current()->GetPlayer() : nullptr;
+    if (isTeleport && !player) {
+        Logger::LogWarning("[EditMode] Cannot place teleport: player not found", Tags::System);
+        return true;
+    }
+    if (!TryConsumeCredits(preview.CurrentCost(), *prefab)) return false;
+
+    GameObject* object = Instantiate(prefab, isTeleport ? player->GetBodyCenter() : position, rotation);
+    object->name = isTeleport ? "TeleportSource" : "PlacedPlatform";
+    if (width > 0) FitPlatform(*object, width);
+    if (auto teleport = object->GetComponent<TeleportPlatform>()) {   // it has the player at once, and brings its own exit
+        teleport->exitOffset = (position - object->Position()).xy();
+        teleport->UpdateExitPortalPosition();
+    }
+    SetupPlacedObject(*object, position.x + width / 2);
+    if (auto placed = object->GetComponent<PlaceableBase>()) placed->Initialize(item, true);
+    return true;
+}
+
+bool EditModePlacementController::TryConsumeCredits(int cost, const Template& prefab) {
+    auto requirement = prefab.Get<PlatformFragmentRequirement>();
+    return _manager.Credits().TryConsume(std::string(_manager.SelectedPlacementId()), cost, !requirement || requirement->consumeOnPlace);
+}
+
+// It goes along with the segment below its right end, which is the last to leave.
+void EditModePlacementController::SetupPlacedObject(GameObject& object, float rightEnd) {
+    static std::vector<Body*> bodies;
+    bodies.clear();
+    object.GetComponentsInChildren(bodies, true);
+    for (Body* body : bodies) body->simulated = true;
+    object.GetOrAddComponent<AutoDespawnOffscreen>();
+    _manager.Credits().IncrementPlaced();
+    auto* level = LevelGenerator::Instance.get();
+    if (auto* segment = level ? level->GetSegmentForPosition({rightEnd, object.Position().y}) : nullptr) segment->Adopt(&object);
+}

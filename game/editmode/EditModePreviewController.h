@@ -1,0 +1,48 @@
+// Shows what would be placed, and whether it can be. What stretches is drawn with a finger, from one point of the road to
+// another; anything else goes where the finger points, and only the grid lights up there.
+#pragma once
+#include "engine/physics/collider.h"
+#include "engine/draw/sprite.h"
+
+class EditModeManager;
+class WorldText;
+
+class EditModePreviewController {
+public:
+    explicit EditModePreviewController(EditModeManager& manager) : _manager(manager) {}
+
+    void Enter();                                         // the selected thing is to be placed
+    void Recreate() { Cleanup(); Enter(); }
+    void Cleanup();
+    void Press();                                         // the finger goes down on the road
+    void Tick(bool held);
+
+    static bool IsStretchable(const Template* prefab);
+    static bool IsTeleport(const Template* prefab);
+    bool SupportsStretch() const { return _supportsStretch; }
+    bool IsDragging() const { return _isDragging; }
+    bool IsPlacementValid() const { return _instance && !_hasCollision && _hasEnoughCredits && _isTeleportValid; }
+    bool HasEnoughCredits() const { return _hasEnoughCredits; }
+    GameObject* Instance() const { return _instance.get(); }
+    Vec3 DragStart() const { return _dragStart; }
+    Vec3 DragEnd() const { return _dragEnd; }
+    float CurrentLength() const { return _currentLength; }
+    int CurrentCost() const;
+private:
+    void Create();
+    void ApplyStretch();
+    void Validate();
+    void ShowCost();
+    Color Tint() const;
+
+    EditModeManager& _manager;
+    Ref<GameObject> _instance;
+    Ref<SpriteRenderer> _picture;
+    Ref<BoxCollider> _room;                               // that has to be free: just above its surface
+    Ref<WorldText> _costLabel;
+    bool _supportsStretch = false, _isDragging = false, _beganOnRoad = false;
+    bool _hasCollision = false, _hasEnoughCredits = false, _isTeleportValid = true;
+    float _currentLength = 0;
+    Vec3 _dragStart, _dragEnd;
+    int _lastDisplayedCost = -1;
+};

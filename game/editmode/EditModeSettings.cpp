@@ -1,0 +1,23 @@
+#include "game/editmode/EditModeSettings.h"
+#include "engine/text/font.h"
+#include "game/core/SoundEventSO.h"
+
+void EditModeSettings::Describe(Fields& f) {
+    FIELDS(platformPrefab, blockMask, slowDownInEditMode, editModeTimeScale, enableEditTimeout, editTimeoutDuration, useUnscaledTimeForTimeout,
+           consumeCreditsOnTimeout, unitsPerPlaceable, minPlaceableCost, maxPlaceableCost, enableStretchPlacement, minPlatformWidth, maxPlatformWidth,
+           snapToGrid, teleportMinDestinationOffset, roadReach, validColor, invalidColor, showCostLabel, costLabelFont, costLabelFontSize,
+           costLabelOffset, costLabelValidColor, costLabelInvalidColor, enterSound, leaveSound, refuseSound);
+    FIELDS(gridSize, colorScheme, gridMaterial, showGrid, gridLineWidth, gridHalfCells, majorLineEvery, adaptMajorLineToPlatform, fullPlayAreaCoverage,
+           gridExtendUp, gridExtendDown, gridExtendLeft, gridExtendRight, autoFitToCamera, cameraPadding, updateGridOnCameraMove, gridUpdateThreshold);
+}
+ASSET(EditModeSettings)
+
+int EditModeSettings::CalculatePlaceableCost(float platformLength) const {
+    if (unitsPerPlaceable <= 0) return minPlaceableCost;
+    float credits = std::ceil(platformLength / unitsPerPlaceable);
+    int cost = std::isfinite(credits) ? std::max(int(credits), minPlaceableCost) : minPlaceableCost;
+    return maxPlaceableCost > 0 ? std::min(cost, maxPlaceableCost) : cost;
+}
+
+void PlatformFragmentRequirement::Describe(Fields& f) { FIELDS(fragmentItemId, requiredFragmentCount, consumeOnPlace, showInsufficientDialog); }
+COMPONENT(PlatformFragmentRequirement)

@@ -1,0 +1,160 @@
+#include "game/hud/PlaceableHUDPanel.h"
+#include "engine/base/time.h"
+#include "engine/storage/storage.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/image.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
+#include "game/core/IRun.h"
+#include "game/core/Logger.h"
+#include "game/economy/PlaceableInventory.h"
+#include "game/economy/PlaceableItemSO.h"
+#include "game/editmode/EditModeManager.h"
+#include "game/hud/PlaceableSlotUI.h"
+
+static constexpr const char* HasPlacedKey = "EditMode_Placed";
+
+COMPONENT(PlaceableHUDPanel)
+void PlaceableHUDPanel::Describe(Fields& f) {
+    FIELDS(slotsContainer, slotPrefab, catalogOverride, autoBuildOnStart, hideEmptySlots, editControls, drawHint, drawHand, drawnLine, drawTime, cancelButton, timeRing, timeColor, lateColor,
+           lateTime);
+    SHOW(_isInputBlocked);
+}
+
+// ---- the slots ----
+
+void PlaceableHUDPanel::OnEnable() {
+    if (cancelButton) _heard.Add(cancelButton->onClick, this, &PlaceableHUDPanel::OnCancelClicked);
+    if (auto* owned = PlaceableInventory::OfPlayer.get()) _heard.Add(owned->OnPlaceableChanged, this, &PlaceableHUDPanel::OnPlaceableChanged);
+    _editMode = nullptr;
+    _hasPlaced = Preferences::GetInt(HasPlacedKey);
+    ShowControls(false);
+    if (!_slots.empty()) RefreshAll();
+    else if (autoBuildOnStart) Initialize();
+}
+
+void PlaceableHUDPanel::Initialize() {
+    auto* content = GameManager::Content();
+    _catalog = catalogOverride ? catalogOverride.get() : content ? content->placeableCatalog.get() : nullptr;
+    if (!_catalog) return Logger::LogWarning("[PlaceableHUDPanel] No catalog found! Panel will remain empty.");
+    Rebuild();
+}
+
+void PlaceableHUDPanel::Rebuild() {
+    for (auto& slot : _slots) if (slot) Destroy(slot->gameObject);
+    _slots.clear();
+    _selectedSlot = nullptr;
+    if (!_catalog || !slotPrefab) return;
+    for (auto& item : _catalog->items) {
+        if (!item) continue;
+        GameObject* object = Instantiate(slotPrefab.get(), slotsContainer ? slotsContainer.get() : gameObject);
+        auto slot = object->GetComponent<PlaceableSlotUI>();
+        if (!slot) {
+            Logger::LogWarning("[PlaceableHUDPanel] Slot prefab missing PlaceableSlotUI component!");
+            Destroy(object);
+            continue;
+        }
+        auto* owned = PlaceableInventory::OfPlayer.get();
+        slot->Initialize(item.get(), owned ? owned->GetCount(item->itemId) : 0);
+        slot->OnClicked.Add(this, &PlaceableHUDPanel::OnSlotClicked);
+        _slots.push_back(&*slot);
+        ShowSlot(*slot);
+    }
+    if (editControls) editControls->SetSiblingIndex(-1);  // after them
+}
+
+void PlaceableHUDPanel::RefreshAll() {
+    for (auto& slot : _slots) {
+        slot->RefreshCount();
+        ShowSlot(*slot);
+    }
+}
+
+void PlaceableHUDPanel::ShowSlot(PlaceableSlotUI& slot) const {
+    slot.SetInteractable(!_isInputBlocked && slot.HasItems());
+    slot.gameObject->SetActive(slot.HasItems() || !hideEmptySlots);
+}
+
+void PlaceableHUDPanel::SetVisible(bool visible) { gameObject->SetActive(visible); }
+
+void PlaceableHUDPanel::OnPlaceableChanged(const std::string& id, int count, int) {
+    for (auto& slot : _slots) {
+        if (slot->ItemId() != id) continue;
+        slot->SetCount(count);
+        ShowSlot(*slot);
+        if (slot == _selectedSlot && count <= 0) DeselectAll();
+    }
+}
+
+// ---- what is selected ----
+
+void PlaceableHUDPanel::SelectSlot(PlaceableSlotUI* slot) {
+    if (_selectedSlot == slot) return;
+    if (_selectedSlot) _selectedSlot->SetSelected(false);
+    _selectedSlot = slot;
+    if (slot) {
+        slot->SetSelected(true);
+        OnSlotSelected(slot);
+    } else OnSelectionCleared();
+    if (_editMode) _editMode->SetSelectedPlacementId(slot ? slot->ItemId() : "");
+}
+
+void PlaceableHUDPanel::SelectSlot(const std::string& itemId) {
+    auto found = std::ranges::find_if(_slots, [&](auto& slot) { return slot->ItemId() == itemId; });
+    SelectSlot(found == _slots.end() ? nullptr : found->get());
+}
+
+void PlaceableHUDPanel::OnSlotClicked(PlaceableSlotUI* slot) {
+    if (_isInputBlocked || !slot->HasItems()) return;
+    SelectSlot(slot);
+    if (_editMode && !_editMode->IsActive()) _editMode->EnterEditMode();
+}
+
+// ---- the run and its edit mode ----
+
+void PlaceableHUDPanel::Update() {
+    if (_editMode != EditModeManager::Instance) FollowEditMode();
+    IRun* run = IRun::Current();
+    bool blocked = !run || !run->AllowsPlayerInput();
+    if (std::exchange(_isInputBlocked, blocked) != blocked) for (auto& slot : _slots) ShowSlot(*slot);
+    if (!_editMode || !_editMode->IsActive()) return;
+    ShowTimeLeft();
+    ShowHint();
+}
+
+void PlaceableHUDPanel::FollowEditMode() {
+    _editMode = EditModeManager::Instance;
+    if (_editMode) _heard.Add(_editMode->OnEditModeStateChanged, this, &PlaceableHUDPanel::OnEditModeStateChanged);
+}
+
+void PlaceableHUDPanel::OnEditModeStateChanged(bool entered) {
+    ShowControls(entered);
+    if (entered) return;
+    DeselectAll();
+    if (_hasPlaced || !_editMode->Credits().PlacedThisRun()) return;
+    _hasPlaced = true;
+    Preferences::SetInt(HasPlacedKey, 1);
+}
+
+void PlaceableHUDPanel::ShowControls(bool shown) {
+    if (editControls) editControls->SetActive(shown);
+    if (drawHint) drawHint->gameObject->SetActive(false);
+}
+
+void PlaceableHUDPanel::OnCancelClicked() { if (_editMode) _editMode->CancelEditing(); }
+
+void PlaceableHUDPanel::ShowTimeLeft() {
+    if (!timeRing) return;
+    timeRing->fillAmount = 1 - _editMode->EditTimeProgress01();
+    timeRing->color = _editMode->EditTimeRemaining() > lateTime ? timeColor : lateColor;
+}
+
+void PlaceableHUDPanel::ShowHint() {
+    if (!drawHint || !drawHand || !drawnLine) return;
+    bool draws = _editMode->Preview()->SupportsStretch();
+    drawHint->gameObject->SetActive(!_hasPlaced && !_editMode->IsAiming());
+    drawnLine->gameObject->SetActive(draws);
+    float part = float(std::fmod(Time::unscaledTime / drawTime, 1.)), there = std::min(1.f, part * 1.4f);   // and rests at the end
+    drawnLine->fillAmount = there;
+    drawHand->SetAnchoredPosition({(draws ? there : 0.5f) * drawHint->LocalRect().width, 0});
+}
