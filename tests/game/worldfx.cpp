@@ -1,8 +1,11 @@
 // Effects of the world: what they show, and that they leave everything as it was.
 #include "engine/draw/sprite.h"
+#include "game/uifx/ScreenGlitchEffect.h"
 #include "game/worldfx/LocalFlashVfx.h"
+#include "game/worldfx/ShieldHitCollider2D.h"
+#include "game/worldfx/ShieldHitFX.h"
 #include "game/worldfx/TeleportVFXController.h"
-#include "tests/game/setup.h"
+#include "tests/game/track.h"
 #include "tests/test.h"
 
 namespace {
@@ -70,4 +73,63 @@ TEST("a flash grows, fades and is gone") {
     CHECK_NEAR(flash->LocalScale().y, 9.6, 0.2);
     Wait(0.1);
     CHECK(!flash);
+}
+
+namespace {
+struct Shield {
+    GameObject* object = new GameObject("shield");
+    SpriteRenderer* picture = object->AddComponent<SpriteRenderer>();
+    ShieldHitFX* hits = object->AddComponent<ShieldHitFX>();
+    ShieldHitCollider2D* skin = object->AddComponent<ShieldHitCollider2D>();
+
+    Shield() { skin->layers = LayerMask{"Obstacle"}; }
+    ~Shield() { World::Clear(); }
+    void Touch(float speed, const char* layer = "Obstacle") {
+        auto* thing = new GameObject("thing");
+        thing->layer = LayerIndex(layer);
+        thing->SetPosition({1, 0});
+        thing->AddComponent<Body>()->velocity = {-speed, 0};
+        skin->OnTriggerEnter(*thing->AddComponent<BoxCollider>());
+    }
+    float Value(const char* name) const { return picture->block.GetFloat(name); }
+};
+}
+
+TEST("a shield shows its last four hits, the newest first, each by its speed and for its time") {
+    UseGameAssets();
+    Shield s;
+    const struct { float speed, strength; } cases[] = {{1, 0}, {11, 0.5f}, {30, 1}, {20, 1}, {6.5f, 0.25f}};
+    for (auto& c : cases) {
+        s.Touch(c.speed);
+        Wait(0.05);
+        CHECK_NEAR(s.Value("_HitStrength0"), c.strength, 0.001);
+    }
+    CHECK_EQUAL(s.Value("_HitCount"), 4);
+    CHECK_NEAR(s.Value("_HitStrength3"), 0.5, 0.001);
+    CHECK_NEAR(s.picture->block.GetColor("_HitPos0").r, 0.5, 0.001);   // where the thing begins
+
+    s.Touch(20, "Pickup");                                // can't hit it, and the next may come at once
+    s.Touch(12.8f);
+    s.Touch(20);                                          // too soon
+    Frames(1);
+    CHECK_NEAR(s.Value("_HitStrength0"), 0.6, 0.001);
+    Wait(1.3);
+    CHECK_EQUAL(s.Value("_HitCount"), 0);
+}
+
+TEST("a lost life disturbs the picture for a moment, also while time stands still, and leaves no trace") {
+    Track track;
+    (new GameObject("glitch"))->AddComponent<ScreenGlitchEffect>();
+    PostEffects& effects = PostEffects::Current();
+    effects.analogGlitch.colorDrift = 0.1f;
+    Time::timeScale = 0;
+    for (double moment : {0.3, 0.7}) {                    // the second comes while the first still runs
+        track.run->LoseLife("test");
+        Wait(0.1);
+        CHECK(effects.digitalGlitch.on && effects.digitalGlitch.intensity > 0.6f && effects.glitchWeight > 0.9f);
+        Wait(moment - 0.1);
+    }
+    Time::timeScale = 1;
+    CHECK(!effects.analogGlitch.on && !effects.digitalGlitch.on && effects.glitchWeight == 1);
+    CHECK_NEAR(std::exchange(effects.analogGlitch.colorDrift, 0.f), 0.1, 0.001);
 }

@@ -1,0 +1,26 @@
+// Shows on a shield where it was hit: its shader lets rings run from the last four places. All times it is told are seconds
+// since then.
+#pragma once
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+#include <array>
+
+class Renderer;
+
+class ShieldHitFX final : public Component {
+public:
+    float hitLifetime = 1.25f;                            // seconds
+
+    void RegisterHit(Vec3 worldPos, float strength);      // 0 to 1
+    void RegisterHitLocal(Vec3 localPos, float strength);
+
+    void OnEnable() override;                             // it forms
+    void LateUpdate() override;
+    void Describe(Fields& f);
+private:
+    struct Hit { Vec3 localPos; double time; float strength; };
+    std::array<Hit, 4> _hits;                             // newest first
+    int _hitCount = 0;
+    double _formed = 0;                                   // in game time
+    Ref<Renderer> _renderer;
+};

@@ -1,0 +1,15 @@
+// Gives the shield beside it one of six looks. What each value means stands in the shader "Shield/Bubble".
+#pragma once
+#include "engine/base/describe.h"
+#include "engine/scene/component.h"
+
+ENUM(ShieldPreset, Balanced, Aggressive, SubtleMobile, ChargeIdle, ChargeMax, SingleRingPulse)
+
+class ShieldMaterialPresetApplier final : public Component {
+public:
+    ShieldPreset preset = ShieldPreset::Balanced;
+
+    void Apply();
+    void OnEnable() override { Apply(); }
+    void Describe(Fields& f);
+};
