@@ -1,6 +1,9 @@
 // Effects of the world: what they show, and that they leave everything as it was.
 #include "engine/draw/sprite.h"
+#include "engine/ui/image.h"
+#include "game/uifx/HologramEffect.h"
 #include "game/uifx/ScreenGlitchEffect.h"
+#include "game/worldfx/ElectricRingVFX.h"
 #include "game/worldfx/LocalFlashVfx.h"
 #include "game/worldfx/ShieldHitCollider2D.h"
 #include "game/worldfx/ShieldHitFX.h"
@@ -132,4 +135,35 @@ TEST("a lost life disturbs the picture for a moment, also while time stands stil
     Time::timeScale = 1;
     CHECK(!effects.analogGlitch.on && !effects.digitalGlitch.on && effects.glitchWeight == 1);
     CHECK_NEAR(std::exchange(effects.analogGlitch.colorDrift, 0.f), 0.1, 0.001);
+}
+
+TEST("rings and holograms glide to what they are told, and back to their usual look") {
+    UseGameAssets();
+    auto* sign = new GameObject("sign");
+    auto* image = sign->AddComponent<Image>();
+    auto* hologram = sign->AddComponent<HologramEffect>();
+    auto seen = [&](const char* name) { return image->block.GetFloat(name); };
+    CHECK_EQUAL(seen("_HologramIntensity"), 0);
+    Wait(2);
+    CHECK_NEAR(seen("_HologramIntensity"), 1, 0.01);
+    hologram->SetIntensity(0.5f, true);
+    hologram->TriggerGlitch(0.4f, 0.9f);
+    Wait(0.1);
+    CHECK(seen("_HologramIntensity") > 0.6f && seen("_GlitchIntensity") > 0.6f);
+    Wait(2);
+    CHECK_NEAR(seen("_HologramIntensity"), 0.5, 0.01);
+    CHECK_NEAR(seen("_GlitchIntensity"), 0.1, 0.001);
+
+    auto* ring = new GameObject("ring");
+    auto* picture = ring->AddComponent<SpriteRenderer>();
+    picture->material = Assets::Find<Material>("electricity");
+    auto* effect = ring->AddComponent<ElectricRingVFX>();
+    bool wide = false;
+    effect->Pulse(5, 0.5f);
+    effect->Expand(0.45f, 0.5f, [&] { wide = true; });
+    Wait(0.25);
+    CHECK(picture->block.GetFloat("_GlowIntensity") > 4 && !wide);
+    Wait(0.4);
+    CHECK(wide && picture->block.GetFloat("_GlowIntensity") == 2 && picture->block.GetFloat("_RingRadius") == 0.45f);
+    World::Clear();
 }
