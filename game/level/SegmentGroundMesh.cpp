@@ -6,6 +6,7 @@
 namespace {
 constexpr float CapOverlap = 0.01f;                       // a cap starts this far in front of the earth, so that no seam shows
 constexpr size_t Pits = 2;                                // the submesh after earth and surface
+constexpr size_t UsualVertices = 128;
 constexpr float PitGlowHeight = 1.5f;                     // where the shader has faded it out
 constexpr const char* MainTexture = "_MainTex";
 
@@ -36,6 +37,13 @@ void AddQuads(std::vector<int>& to, int first, int columns, int rows) {
 void SegmentGroundMesh::Awake() {
     _segment = GetComponentInParent<LevelSegment>();
     _renderer = gameObject->GetOrAddComponent<MeshRenderer>();
+    Mesh& mesh = _renderer->mesh;                         // a theme may make it grow in the middle of a run
+    mesh.vertices.reserve(UsualVertices);
+    mesh.uv.reserve(UsualVertices);
+    mesh.normals.reserve(UsualVertices);
+    mesh.colors.reserve(UsualVertices);
+    mesh.submeshes.resize(Pits + 1);
+    for (auto& triangles : mesh.submeshes) triangles.reserve(UsualVertices);
 }
 
 void SegmentGroundMesh::GenerateMesh() {
