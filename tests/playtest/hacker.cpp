@@ -3,7 +3,7 @@
 #include "tests/playtest/finger.h"
 
 constexpr int FramesToThink = 12;
-constexpr int LongestMoment = 24;                         // what stays right for longer is in no hurry
+constexpr int LongestMoment = 30;                         // what stays right for longer is in no hurry: more than the slowest marker takes
 
 bool Hacker::Step(Finger& finger) {
     using Sign = MicroGamePicture::Sign;
