@@ -22,7 +22,7 @@ floors=("core"
         "level"
         "camera"
         "player pet pickups hazards platforms placeables enemies decorations"
-        "run powerups editmode"
+        "run powerups editmode tutorial"
         "hud menus customise store microgames debug"
         "boot")
 for room in $(ls -d game/*/); do

@@ -13,9 +13,9 @@
 #include "game/core/PreloadState.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/SoundManager.h"
-#include "game/menus/LoadingScreenArgs.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayConfigSO.h"
+#include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
 
@@ -152,7 +152,7 @@ Routine Preloader::CheckForAppUpdate() {
 
 bool Preloader::ShouldAutoLaunchTutorial() {
     auto* content = GameManager::Content();
-    return content && content->tutorialLevelConfig && !PlayerManager::Instance->IsTutorialCompleted(PlayerProgress::TutorialLevelId);
+    return content && content->tutorialLevelConfig && !TutorialLevelLauncher::IsTutorialCompleted();
 }
 
 void Preloader::ShowFirstScreen() const {
@@ -161,6 +161,5 @@ void Preloader::ShowFirstScreen() const {
     if (DebugGameConfigHolder::IsDebugMode()) return screens->Show(ScreenNames::Loading, "Gameplay");
     if (!ShouldAutoLaunchTutorial()) return screens->Show(ScreenNames::Loading, "MainMenu");
     Logger::LogInfo("[Preloader] Tutorial not completed — launching tutorial level.", Tags::System);
-    screens->Show(ScreenNames::Loading, LoadingScreenArgs{.SceneName = "Gameplay", .LevelConfig = GameManager::Content()->tutorialLevelConfig,
-                                                         .IsTutorial = true, .Reason = LoadingReason::Tutorial});
+    TutorialLevelLauncher::LaunchTutorial();
 }

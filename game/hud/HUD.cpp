@@ -20,6 +20,7 @@
 #include "game/powerups/PowerUpManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
+#include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/ui/UIAnimator.h"
 #include "game/ui/UIManager.h"
 
@@ -147,6 +148,9 @@ void HUD::OnGameOver() { gameObject->SetActive(false); }
 // ---- what it shows ----
 
 void HUD::InitializeModules() {
+    const bool counts = !TutorialLevelLauncher::IsTutorialRun;   // nobody counts lives or metres there
+    if (heartsModule) heartsModule->gameObject->SetActive(counts);
+    if (distanceModule) distanceModule->gameObject->SetActive(counts);
     if (heartsModule) heartsModule->Initialize(_gm ? _gm->GetMaxLives() : UsualMaxLives);
     if (progressModule) progressModule->StartUpdates();
     if (collapseModule) collapseModule->Attach(_gm.get());
@@ -160,7 +164,7 @@ void HUD::InitializeModules() {
 void HUD::RefreshAll() {
     if (!_gm) return;
     bool endless = _gm->CurrentGameMode == GameMode::Endless;
-    if (progressModule) progressModule->SetMarathonMode(endless);
+    if (progressModule) progressModule->SetMarathonMode(endless || TutorialLevelLauncher::IsTutorialRun);
     if (distanceModule) distanceModule->SetMarathonMode(endless);
     _displayedScore = _gm->Score;
     _displayedLives = _gm->Lives;

@@ -28,6 +28,7 @@ void HUDEggModule::Initialize() {
     if (eggIcon && egg->eggIcon) eggIcon->sprite = egg->eggIcon;
     _displayedFill = _baseProgress / _requiredValue;
     _displayedMetres = -1;
+    _distance = 0;
     Show();
 }
 
@@ -35,7 +36,8 @@ void HUDEggModule::Update() { if (_active) Show(); }
 
 void HUDEggModule::Show() {
     auto* run = GameplayManager::Instance.get();
-    const float progress = std::min(_requiredValue, _baseProgress + (run ? run->GameplayDistance() : 0));
+    if (run) _distance = std::max(_distance, run->GameplayDistance());   // which is 0 again once the ending has begun
+    const float progress = std::min(_requiredValue, _baseProgress + _distance);
     const float target = progress / _requiredValue;
     _displayedFill += (target - _displayedFill) * Clamp01(Time::unscaledDeltaTime * lerpSpeed);
     if (std::abs(target - _displayedFill) < Close) _displayedFill = target;

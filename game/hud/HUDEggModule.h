@@ -24,6 +24,7 @@ private:
 
     bool _active = false;
     float _baseProgress = 0, _requiredValue = 1;          // metres: of the runs before, and in all
+    float _distance = 0;                                  // of this run
     float _displayedFill = 0;
     int _displayedMetres = -1;
 };

@@ -16,6 +16,7 @@
 #include "game/core/calls.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
+#include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/ToastManager.h"
 #include "game/ui/UIAnimator.h"
@@ -32,7 +33,7 @@ void SetText(const Ref<Text>& label, const std::string& text) { if (label) label
 COMPONENT(SummaryScreen)
 void SummaryScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(scoreText, coinsText, gemsText, runTimeText, yourScoreText, recordText, mainMenuButton, restartButton, watchAdButton, gameOverPlacement, playSummarySequence, countDuration, countCurve,
+    FIELDS(scoreText, coinsText, gemsText, runTimeText, yourScoreText, recordText, mainMenuButton, restartButton, watchAdButton, lessonOverButton, gameOverPlacement, playSummarySequence, countDuration, countCurve,
            slideUpOffset, slideUpDuration, slideUpCurve, countTickSound, countCompleteSound, tickSoundInterval, useThousandsSeparator);
 }
 
@@ -44,6 +45,7 @@ SummaryScreen::~SummaryScreen() = default;
 void SummaryScreen::Awake() {
     AnimatedUIScreen::Awake();
     if (mainMenuButton) mainMenuButton->onClick.Add(this, &SummaryScreen::OnMainMenuClicked);
+    if (lessonOverButton) lessonOverButton->onClick.Add(this, &SummaryScreen::OnMainMenuClicked);
     if (restartButton) restartButton->onClick.Add(this, &SummaryScreen::OnRestartClicked);
     if (!watchAdButton || !gameOverPlacement) return;
     watchAdButton->onClick.Add(this, &SummaryScreen::OnWatchAdClicked);
@@ -55,6 +57,12 @@ void SummaryScreen::OnShow() {
     if (auto* time = TimeManager::Instance.get()) time->PauseGame();
     auto* run = GameplayManager::Instance.get();
     if (run) _result = run->Result();
+    const bool lesson = TutorialLevelLauncher::IsTutorialRun;
+    if (restartButton) restartButton->gameObject->SetActive(!lesson);
+    if (lessonOverButton) {
+        lessonOverButton->gameObject->SetActive(lesson);
+        mainMenuButton->gameObject->SetActive(!lesson);
+    }
     OfferAd();
     if (!run) return;
     ShowScore(playSummarySequence ? 0 : _result.score);
@@ -84,7 +92,8 @@ std::string SummaryScreen::Number(int value) const { return Format(useThousandsS
 void SummaryScreen::ShowScore(int score) {
     std::string number = Number(score);
     SetText(scoreText, IconTags::Score + (" " + number));
-    SetText(yourScoreText, Localize("SUMMARY_YOUR_SCORE", "YOUR SCORE") + ": " + number);
+    const bool learned = TutorialLevelLauncher::IsTutorialRun && _result.level.completed;
+    SetText(yourScoreText, learned ? Localize("LESSON_DONE") : Localize("SUMMARY_YOUR_SCORE", "YOUR SCORE") + ": " + number);
 }
 
 void SummaryScreen::ShowCoins(int coins) {
@@ -128,8 +137,8 @@ Routine SummaryScreen::PlaySummary() {
         Routine slide = UIAnimator::AnimateMoveBy(yourScoreText->Transform(), {0, slideUpOffset}, slideUpDuration, {}, &slideUpCurve);
         co_await std::move(slide);
     }
-    if (restartButton) {
-        Routine invitation = UIAnimator::AnimatePunch(RectTransform::Need(restartButton->gameObject), InvitationScale, InvitationDuration);
+    if (Button* next = TutorialLevelLauncher::IsTutorialRun && lessonOverButton ? lessonOverButton.get() : restartButton.get()) {
+        Routine invitation = UIAnimator::AnimatePunch(RectTransform::Need(next->gameObject), InvitationScale, InvitationDuration);
         co_await std::move(invitation);
     }
 }
@@ -141,7 +150,7 @@ void SummaryScreen::OfferAd() {
     _rewardClaimed = false;
     auto* ads = AdsManager::Instance.get();
     const AdPlacementConfig* placement = ads && gameOverPlacement ? ads->GetPlacementConfig(gameOverPlacement->placementId) : nullptr;
-    bool offered = placement && ads->GetRemainingAdsToday(placement->PlacementId()) > 0;
+    bool offered = !TutorialLevelLauncher::IsTutorialRun && placement && ads->GetRemainingAdsToday(placement->PlacementId()) > 0;
     if (offered && (placement->minScoreRequired > 0 || placement->minPlayTimeSeconds > 0))
         offered = _result.score >= placement->minScoreRequired || _result.runTime >= placement->minPlayTimeSeconds;
     watchAdButton->gameObject->SetActive(offered);
@@ -187,6 +196,7 @@ Routine SummaryScreen::AddCoins(int amount) {
 
 void SummaryScreen::OnMainMenuClicked() {
     Logger::LogInfo("GameOver -> MainMenu", Tags::UI);
+    TutorialLevelLauncher::ClearFlag();
     if (auto* time = TimeManager::Instance.get()) time->ForceResume();
     if (auto* screens = UIManager::Instance.get()) screens->HideAll();
     ShowScreen(ScreenNames::Loading, "MainMenu");

@@ -40,6 +40,7 @@ private:
     Ref<Text> scoreText, coinsText, gemsText, runTimeText, yourScoreText;
     Ref<Text> recordText;                                 // of an endless run: how it compares with the furthest one
     Ref<Button> mainMenuButton, restartButton, watchAdButton;
+    Ref<Button> lessonOverButton;                         // after the first lesson in place of these: to the menu
     Ref<AdPlacementIdSO> gameOverPlacement;               // pays once for each summary
     bool playSummarySequence = true;
     float countDuration = 0.8f;

@@ -6,10 +6,11 @@
 #include "game/core/contact.h"
 
 void Doorway::OnTriggerEnter(Collider& other) {
-    if (!TouchingPlayer(other)) return;
+    IPlayerController* player = TouchingController(other);
+    if (!player || (onlyUnhurt && player->IsInvincible())) return;
     PlayEffect(effect.get(), gameObject->Position());
     PlaySfx(sound.get());
 }
 
-void Doorway::Describe(Fields& f) { FIELDS(effect, sound); }
+void Doorway::Describe(Fields& f) { FIELDS(effect, sound, onlyUnhurt); }
 COMPONENT(Doorway)

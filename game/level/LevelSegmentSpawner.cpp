@@ -81,6 +81,7 @@ void LevelSegmentSpawner::SpawnPrefabsAtPoint(const SpawnPointData& point, std::
         if (!item) continue;
         if (point.laserOverrides) point.laserOverrides->ApplyTo(*item);
         if (point.spikesOverrides) point.spikesOverrides->ApplyTo(*item);
+        if (point.tutorialOverrides && point.tutorialOverrides->HasAnyData()) point.tutorialOverrides->ApplyTo(*item);
         if (look) VisualThemeApplier::Apply(*item, *look);
         if (point.movement && !item->GetComponent<IHandlesOwnMovement>()) item->GetOrAddComponent<ObjectMover>()->Initialize(*point.movement);
         spawned++;

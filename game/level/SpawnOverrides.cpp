@@ -1,5 +1,7 @@
 #include "game/level/SpawnOverrides.h"
+#include "engine/physics/collider.h"
 #include "engine/scene/object.h"
+#include "game/level/TutorialTriggerZone.h"
 
 void SpikesSpawnOverrides::ApplyTo(GameObject& instance) const {
     auto spikes = instance.GetComponent<ISpikeStrip>();
@@ -17,3 +19,13 @@ void LaserSpawnOverrides::Describe(Fields& f) {
     FIELDS(overrideDirection, direction, customDirection, overrideMode, mode, overrideTiming, activeDuration, inactiveDuration, overrideStartPhase,
            startPhase, overrideBeamLength, maxBeamLength);
 }
+
+void TutorialSpawnOverrides::ApplyTo(GameObject& instance) const {
+    auto zone = instance.GetComponent<TutorialTriggerZone>();
+    if (!zone) return;
+    if (tip) zone->tip = tip;
+    auto box = instance.GetComponent<BoxCollider>();
+    if (box && overrideTriggerSize) box->size = triggerSize;
+}
+
+void TutorialSpawnOverrides::Describe(Fields& f) { FIELDS(tip, overrideTriggerSize, triggerSize); }

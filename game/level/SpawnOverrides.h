@@ -2,8 +2,10 @@
 #pragma once
 #include "engine/base/describe.h"
 #include "engine/base/math.h"
+#include "engine/base/ref.h"
 
 class GameObject;
+class TutorialTipSO;
 
 class ISpikeStrip {
 public:
@@ -43,4 +45,13 @@ class ILaser {
 public:
     virtual ~ILaser() = default;
     virtual void ApplyRuntimeOverrides(const LaserSpawnOverrides& overrides) = 0;   // and starts anew with them
+};
+
+struct TutorialSpawnOverrides {
+    Ref<TutorialTipSO> tip;
+    bool overrideTriggerSize = false;
+    Vec2 triggerSize{2, 4};
+    bool HasAnyData() const { return tip || overrideTriggerSize; }
+    void ApplyTo(GameObject& instance) const;
+    void Describe(Fields& f);
 };

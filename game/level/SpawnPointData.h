@@ -37,6 +37,7 @@ struct SpawnPointData {
     std::optional<ObjectMovement> movement;               // of every item that doesn't move by itself
     std::optional<LaserSpawnOverrides> laserOverrides;
     std::optional<SpikesSpawnOverrides> spikesOverrides;
+    std::optional<TutorialSpawnOverrides> tutorialOverrides;
 
     const PlatformData* Platform(const LevelSegment& segment) const;   // that it is attached to, or nullptr
     Vec3 GetWorldPosition(const LevelSegment& segment) const;

@@ -12,6 +12,7 @@
 #include "game/level/LevelConfigSO.h"
 #include "game/menus/LoadingScreenConfigSO.h"
 #include "game/profile/PlayerManager.h"
+#include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/ui/ScreenNames.h"
 
 namespace {
@@ -47,7 +48,7 @@ void LoadingScreen::Describe(Fields& f) {
 }
 
 LoadingScreenArgs LoadingScreenArgs::Gameplay(const std::string& sceneName) {
-    LoadingScreenArgs args{.SceneName = sceneName, .Reason = LoadingReason::StartGameplay};
+    LoadingScreenArgs args{.SceneName = sceneName, .IsTutorial = TutorialLevelLauncher::IsTutorialRun, .Reason = LoadingReason::StartGameplay};
     if (auto* player = PlayerManager::Instance.get()) args.Mode = player->SelectedGameMode;
     return args;
 }

@@ -10,6 +10,7 @@
 #include "game/core/TimeManager.h"
 #include "game/core/calls.h"
 #include "game/run/GameplayManager.h"
+#include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/ui/DialogScreen.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
@@ -62,7 +63,7 @@ void SettingsScreen::LoadSettings() {
     SetupLanguages();
     RefreshLanguageLabel();
     GameContentCatalogSO* content = GameManager::Content();
-    if (replayTutorialButton) replayTutorialButton->gameObject->SetActive(ReplayTutorial && content && content->tutorialLevelConfig);
+    if (replayTutorialButton) replayTutorialButton->gameObject->SetActive(content && content->tutorialLevelConfig);
 }
 
 // ---- volumes ----
@@ -147,7 +148,7 @@ void SettingsScreen::CycleLanguage(int dir) {
 static void LeaveForTutorial() {
     if (auto* run = GameplayManager::Instance.get()) run->EndRun(run->CollectResult(RunEnd::Quit, "quit"));
     if (TimeManager::Instance) TimeManager::Instance->ResetTimeScale();
-    if (SettingsScreen::ReplayTutorial) SettingsScreen::ReplayTutorial();
+    TutorialLevelLauncher::ReplayTutorialFromSettings();
 }
 
 void SettingsScreen::OnReplayTutorialClicked() {

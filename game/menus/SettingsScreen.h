@@ -14,7 +14,6 @@ class TextGradient;
 
 class SettingsScreen final : public AnimatedUIScreen {
 public:
-    static inline void (*ReplayTutorial)() = nullptr;     // whoever has such a level sets it; until then it isn't offered
 
     void Awake() override;
     void OnShow() override;

@@ -2,11 +2,13 @@
 #include "game/core/calls.h"
 #include "game/menus/MenuCourier.h"
 #include "game/modifiers/GameplayModifierManager.h"
+#include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/TopBar.h"
 #include "game/ui/UIManager.h"
 
 void StartRun() {
+    TutorialLevelLauncher::ClearFlag();
     if (auto* modifiers = GameplayModifierManager::Instance.get()) modifiers->Clear();   // of an earlier run
     TopBar::StorePreSessionValuesStatic();                // it will count up from here
     if (auto* screens = UIManager::Instance.get()) screens->HideAll();

@@ -4,6 +4,7 @@
 #include "game/core/EventBus.h"
 #include "game/core/IRun.h"
 #include "game/core/Logger.h"
+#include "game/core/ServiceLocator.h"
 #include "game/core/TimeManager.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
@@ -147,14 +148,17 @@ void PlayerController::FixedUpdate() {
 
 // ---- gestures ----
 
-// While time is stopped, whoever has stopped it is meant.
-bool PlayerController::HearsGestures() const {
+// While time is stopped, whoever has stopped it is meant; a tip waits for the character to move.
+bool PlayerController::Hears(TutorialDismissAction move) const {
+    auto* lessons = ServiceLocator::Get<ITutorial>();
+    if (lessons && lessons->Refuses(move)) return false;
     auto* time = TimeManager::Instance.get();
-    return IsSimulated() && !IsInputBlocked() && !_context.IsRunOutActive && !_powerUps.IsAutoModeEnabled() && !(time && time->IsPaused());
+    bool stopped = time && time->IsPaused() && !(lessons && lessons->IsShowingTip());
+    return IsSimulated() && !IsInputBlocked() && !_context.IsRunOutActive && !_powerUps.IsAutoModeEnabled() && !stopped;
 }
 
 void PlayerController::OnSwipeUp(const SwipeUpEvent&) {
-    if (HearsGestures()) _jump.QueueJump();
+    if (Hears(TutorialDismissAction::Jump)) _jump.QueueJump();
 }
 
 void PlayerController::PrepareJump() {
@@ -164,13 +168,13 @@ void PlayerController::PrepareJump() {
 }
 
 void PlayerController::OnSwipeDown(const SwipeDownEvent&) {
-    if (!HearsGestures()) return;
+    if (!Hears(_context.IsGrounded ? TutorialDismissAction::Slide : TutorialDismissAction::DownDash)) return;
     _dash.CancelDash(true);
     _slide.TryStartSlide();
 }
 
 void PlayerController::OnSwipeRight(const SwipeRightEvent&) {
-    if (!HearsGestures()) return;
+    if (!Hears(TutorialDismissAction::Dash)) return;
     _slide.EndSlide();
     _dash.TryStartDash();
 }

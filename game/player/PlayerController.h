@@ -2,6 +2,7 @@
 // decide how it moves; this class steps them in a fixed order, answers gestures, and tells the rest of the game.
 #pragma once
 #include "game/core/GameplayEventBus.h"
+#include "game/core/ITutorial.h"
 #include "game/player/PlayerCollisionHandler.h"
 #include "game/player/PlayerDashHandler.h"
 #include "game/player/PlayerInputHandler.h"
@@ -65,7 +66,7 @@ private:
     void CreateView();
     bool IsSimulated() const;
     bool IsInputBlocked() const;
-    bool HearsGestures() const;
+    bool Hears(TutorialDismissAction move) const;
     void PrepareJump();
     void OnSwipeUp(const SwipeUpEvent&);
     void OnSwipeDown(const SwipeDownEvent&);

@@ -1,5 +1,7 @@
 #include "game/player/PlayerJumpHandler.h"
 #include "game/core/DebugModifier.h"
+#include "game/core/ITutorial.h"
+#include "game/core/ServiceLocator.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/player/PlayerSfxHelper.h"
 
@@ -13,10 +15,15 @@ void PlayerJumpHandler::QueueJump() {
     _bufferedJumpRequested = true;
 }
 
+static bool IsDoubleJumpLocked() {
+    auto* lessons = ServiceLocator::Get<ITutorial>();
+    return lessons && lessons->IsAbilityLocked(TutorialAbilityUnlock::DoubleJump);
+}
+
 PlayerJumpHandler::Jump PlayerJumpHandler::PossibleJump() {
     if (!_bufferedJumpRequested || Time::time - _lastJumpTime < _context.Config().jumpCooldown) return Jump::None;
     if (_context.IsGrounded || !_coyoteTimer.IsExpired()) return Jump::Ground;
-    if (_doubleJumpEnabled && _airJumpsRemaining > 0 && !GameplayModifierManager::Active(GameplayModifierType::NoDoubleJump)) return Jump::Air;
+    if (_doubleJumpEnabled && _airJumpsRemaining > 0 && !GameplayModifierManager::Active(GameplayModifierType::NoDoubleJump) && !IsDoubleJumpLocked()) return Jump::Air;
     if (_jumpBufferTimer.IsExpired()) _bufferedJumpRequested = false;
     return Jump::None;
 }

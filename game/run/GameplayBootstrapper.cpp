@@ -1,6 +1,5 @@
 #include "game/run/GameplayBootstrapper.h"
 #include "engine/scene/world.h"
-#include "engine/storage/storage.h"
 #include "game/core/IUIManager.h"
 #include "game/core/Logger.h"
 #include "game/core/PreloadState.h"
@@ -9,12 +8,11 @@
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/IntroSequence.h"
+#include "game/tutorial/TutorialLevelLauncher.h"
 
 COMPONENT(GameplayBootstrapper)
 
-static constexpr const char* FirstStepsKey = "Tutorial_FirstSteps_Done";
-
-void GameplayBootstrapper::Describe(Fields& f) { FIELDS(gameplayConfig, debugConfig, introSequence, overrideWithDebugConfig, firstSteps, firstStepsLength); }
+void GameplayBootstrapper::Describe(Fields& f) { FIELDS(gameplayConfig, debugConfig, introSequence, overrideWithDebugConfig); }
 
 // A gameplay scene that was opened directly comes back to itself: with a held configuration the boot leads there.
 bool GameplayBootstrapper::HandlePreload() const {
@@ -28,17 +26,11 @@ void GameplayBootstrapper::Awake() {
     if (HandlePreload()) return;
     auto* run = GameplayManager::Instance.get();
     if (!run) return Logger::LogError("[GameplayBootstrapper] Brak GameplayManager w scenie.", Tags::System);
-    IRun::OnResult.Add(this, &GameplayBootstrapper::RememberFirstSteps);
     bool overridden = overrideWithDebugConfig && DebugGameConfigHolder::IsDebugMode();
     run->introSequence = introSequence ? introSequence.get() : FindFirst<IntroSequence>();
     run->debug.DebugConfig = debugConfig;
+    if (TutorialLevelLauncher::IsTutorialRun) run->rules = RunRules::OfTutorial();
     run->Bootstrap(overridden ? DebugGameConfigHolder::DebugConfig.get() : gameplayConfig.get(), ServiceLocator::Get<IUIManager>());
-    if (PlayerManager::Instance) run->CurrentGameMode = PlayerManager::Instance->SelectedGameMode;
-    run->InitializeAndStart(Preferences::GetInt(FirstStepsKey) ? nullptr : firstSteps.get());
-}
-
-void GameplayBootstrapper::RememberFirstSteps(const RunResult& result) {
-    if (result.score < firstStepsLength || Preferences::GetInt(FirstStepsKey)) return;
-    Preferences::SetInt(FirstStepsKey, 1);
-    Preferences::Save();
+    if (PlayerManager::Instance && !TutorialLevelLauncher::IsTutorialRun) run->CurrentGameMode = PlayerManager::Instance->SelectedGameMode;
+    run->InitializeAndStart();
 }

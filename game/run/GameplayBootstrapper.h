@@ -5,8 +5,6 @@
 class DebugConfigSO;
 class GameplayConfigSO;
 class IntroSequence;
-class SegmentSequenceSO;
-struct RunResult;
 
 class GameplayBootstrapper final : public Component {
 public:
@@ -14,12 +12,9 @@ public:
     Ref<DebugConfigSO> debugConfig;                       // or none
     Ref<IntroSequence> introSequence;                     // none: the first one in the scene
     bool overrideWithDebugConfig = true;                  // a held debug configuration replaces it
-    Ref<SegmentSequenceSO> firstSteps;                    // after a level's own start, until a player has once passed them
-    int firstStepsLength = 0;                             // they are passed at this score
 
     void Awake() override;
     void Describe(Fields& f);
 private:
     bool HandlePreload() const;                           // true: the game isn't started yet, and goes there first
-    void RememberFirstSteps(const RunResult& result);
 };

@@ -29,6 +29,7 @@
 #include "game/run/RunSessionManager.h"
 #include "game/run/SpawnManager.h"
 #include "game/run/SpeedController.h"
+#include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/ui/ScreenNames.h"
 #include "game/uifx/CurrencyFX.h"
 #include <limits>
@@ -131,7 +132,7 @@ const GameplayConfigSO& GameplayManager::Tuning() const {
     return config ? *config : defaults;
 }
 
-void GameplayManager::InitializeAndStart(SegmentSequenceSO* firstSteps) {
+void GameplayManager::InitializeAndStart() {
     if (!_bootstrapped) return Logger::LogError("[GameplayManager] InitializeAndStart called before Bootstrap.");
     if (_started) return Logger::LogWarning("[GameplayManager] Runtime already started.");
     if (!config) return Logger::LogError("[GameplayManager] Missing GameplayConfigSO.");
@@ -139,15 +140,18 @@ void GameplayManager::InitializeAndStart(SegmentSequenceSO* firstSteps) {
 
     if (config->levelGeneratorConfig && levelConfig) levelGenerator->Initialize(config->levelGeneratorConfig.get(), levelConfig.get(), RandomSeed);
     else Logger::LogError("[GameplayManager] Missing LevelGeneratorConfig or LevelConfig!", Tags::LevelGenerator);
-    levelGenerator->QueueStartupSequence(firstSteps);     // before the player is put down, which builds the road ahead
 
     start.Begin();
     _started = true;
 }
 
-// What the player has chosen. Without such a level the scene's own is played.
+// The first lesson, or what the player has chosen. Without such a level the scene's own is played.
 void GameplayManager::ResolveLevel() {
     auto* content = GameManager::Content();
+    if (TutorialLevelLauncher::IsTutorialRun && content && content->tutorialLevelConfig) {
+        levelConfig = content->tutorialLevelConfig;
+        return;
+    }
     if (!content || content->LevelCount() == 0 || !PlayerManager::Instance) return;
     auto* level = content->GetLevelByIndex(std::min(PlayerManager::Instance->SelectedLevel(), content->LevelCount() - 1));
     if (level && level->levelConfig) levelConfig = level->levelConfig;

@@ -29,7 +29,6 @@ class LevelGenerator;
 class LevelStarConfigSO;
 class PowerUpManager;
 class ScrollService;
-class SegmentSequenceSO;
 class SpawnManager;
 class Sprite;
 
@@ -58,7 +57,7 @@ public:
     // ---- starting: called once each by the scene's bootstrapper ----
     RunRules rules;
     void Bootstrap(GameplayConfigSO* config, IUIManager* screens);
-    void InitializeAndStart(SegmentSequenceSO* firstSteps = nullptr);   // these follow the level's own start
+    void InitializeAndStart();
     bool IsBootstrapped() const { return _bootstrapped; }
 
     // ---- from the screens ----

@@ -1,4 +1,4 @@
-// What holds in a run, set once before it starts. In a tutorial nothing of it does.
+// What holds in a run, set once before it starts.
 #pragma once
 
 struct RunRules {
@@ -6,4 +6,5 @@ struct RunRules {
     bool isChased = true;                                 // by the collapse
     bool advances = true;                                 // the target ends a level and the next one follows; else a completed level ends the run
     bool reports = true;                                  // to statistics and analytics
+    static RunRules OfTutorial() { return {false, false, false, false}; }
 };

@@ -4,12 +4,14 @@
 #include "engine/platform/device.h"
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
+#include "game/GameContentCatalogSO.h"
 #include "game/boot/AppUpdateManager.h"
 #include "game/boot/GameBootstrap.h"
 #include "game/boot/Preloader.h"
 #include "game/core/DeviceQuality.h"
 #include "game/core/LocalAppUpdateService.h"
 #include "game/core/LocalGamesService.h"
+#include "game/level/LevelConfigSO.h"
 #include "game/run/GameplayConfigSO.h"
 #include "tests/game/setup.h"
 #include "tests/log.h"
@@ -17,18 +19,22 @@
 #include <filesystem>
 
 namespace {
-struct Booting {
+struct Booting {                                          // for a player who has nothing left to learn
+    Ref<LevelConfigSO>& lesson = (UseGameAssets(), Assets::Find<GameContentCatalogSO>("GameContentCatalog")->tutorialLevelConfig);
+    Ref<LevelConfigSO> usual = std::exchange(lesson, nullptr);
     LocalGamesService* games;
     LocalAppUpdateService* store;
     Booting() {
-        UseGameAssets();
         SetDataFolder((std::filesystem::temp_directory_path() / "boot").string());
         PreloadState::IsPreloadLoaded = false;
         StartGame();
         games = FindFirst<LocalGamesService>();
         store = FindFirst<LocalAppUpdateService>();
     }
-    ~Booting() { PreloadState::IsPreloadLoaded = true; }
+    ~Booting() {
+        PreloadState::IsPreloadLoaded = true;
+        lesson = usual;
+    }
     float Time(double within = 60) { return SecondsUntil([] { return PreloadState::IsPreloadLoaded; }, within); }
 };
 

@@ -10,9 +10,11 @@
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/core/RunResult.h"
+#include "game/core/SceneLoader.h"
 #include "game/core/calls.h"
 #include "game/menus/SettingsScreen.h"
 #include "game/run/GameplayManager.h"
+#include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/setup.h"
 #include "tests/log.h"
@@ -99,6 +101,7 @@ TEST("settings: the first lesson is offered where there is one, asks first, and 
     auto ended = IRun::OnResult.Listen([](const RunResult& run) { happened += run.runIsOver ? "run over, " : "level over, "; });
     auto ui = Instantiate(Assets::Find<Template>("ui-manager"))->GetComponent<UIManager>();
     (new GameObject("run"))->AddComponent<GameplayManager>();
+    (new GameObject("loader"))->AddComponent<SceneLoader>();
     auto click = [](const char* button) {
         GameObject* found = FindObject(button);
         if (!found) return false;
@@ -108,13 +111,13 @@ TEST("settings: the first lesson is offered where there is one, asks first, and 
 
     ui->ShowDialog("Settings");
     CHECK(!click("replayTutorialButton"));
-    SettingsScreen::ReplayTutorial = [] { happened += "lesson, "; };
     Instantiate(Assets::Find<Template>("lesson-game"));
     ui->ShowDialog("Settings");                           // again: each click still counts once
     for (const char* answer : {"cancelButton", "confirmButton"}) {
         CHECK(happened.empty() && click("replayTutorialButton") && click(answer));
         Wait(0.5);
     }
-    CHECK_EQUAL(happened, "run over, lesson, ");
-    SettingsScreen::ReplayTutorial = nullptr;
+    CHECK_EQUAL(happened, "run over, ");
+    CHECK(ui->IsScreenActive("Loading"));
+    CHECK(std::exchange(TutorialLevelLauncher::IsTutorialRun, false));
 }

@@ -1,5 +1,6 @@
 #include "tests/playtest/hacker.h"
 #include "game/microgames/MicroGameManager.h"
+#include "game/tutorial/SpineHandTutorialAnimator.h"
 #include "tests/playtest/finger.h"
 
 constexpr int FramesToThink = 12;
@@ -11,6 +12,7 @@ bool Hacker::Step(Finger& finger) {
     if (!game) {
         _seen.clear();
         _moment = 0;
+        if (Learn(finger)) return true;
         _rest = FramesToThink;
         return false;
     }
@@ -26,5 +28,14 @@ bool Hacker::Step(Finger& finger) {
     if (move == Sign::Tap) finger.Tap({300, 300});
     else finger.Swipe(move == Sign::Up ? Vec2{0, 1} : move == Sign::Down ? Vec2{0, -1} : move == Sign::Left ? Vec2{-1, 0} : Vec2{1, 0});
     _rest = FramesToThink;
+    return true;
+}
+
+bool Hacker::Learn(Finger& finger) {
+    static const std::map<HandGestureType, Vec2> ways = {
+        {HandGestureType::SwipeUp, {0, 1}}, {HandGestureType::SwipeDown, {0, -1}}, {HandGestureType::SwipeLeft, {-1, 0}}, {HandGestureType::SwipeRight, {1, 0}}};
+    auto hand = FindFirst<SpineHandTutorialAnimator>();
+    if (!hand) return false;
+    if (!finger.Busy() && --_rest <= 0) finger.Swipe(ways.at(hand->GestureType()));
     return true;
 }

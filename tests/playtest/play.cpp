@@ -30,6 +30,7 @@
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
+#include "game/tutorial/TutorialLevelLauncher.h"
 #include "tests/playtest/belongings.h"
 #include "tests/playtest/buttons.h"
 #include "tests/playtest/finger.h"
@@ -272,6 +273,10 @@ private:
         Need(w.size() == 2 && GameManager::Content()->GetPlaceable(w[0]));
         PlaceableInventory::OfPlayer->Set(w[0], int(Number(w, 1)));
     }
+    void Learned(Words w) {
+        Need(w.empty());
+        TutorialLevelLauncher::MarkTutorialCompleted();
+    }
     void Rule(Words w) {
         auto& modifiers = *GameplayModifierManager::Instance;
         auto* rule = w.empty() ? nullptr : modifiers.Database()->Get(w[0]);
@@ -467,6 +472,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"road", "SEGMENT... (comes next)", &Play::Road},
     {"pet", "NAME (belongs to the player, and runs along from the next run on)", &Play::Pet},
     {"own", "PLACEABLE COUNT (so many of it are the player's)", &Play::Own},
+    {"learned", "(the player has finished the first lesson: from the next start on he comes to the menu)", &Play::Learned},
     {"rule", "MODIFIER [off] (changes a rule of the run: NoDash)", &Play::Rule},
     {"repeat", "TIMES | WORD WORD... (each in turn, where $ stands)", &Play::Repeat},
     {"again", "(after a repeat)", &Play::Again},

@@ -1,6 +1,8 @@
 #include "tests/playtest/runner.h"
 #include "engine/base/time.h"
 #include "engine/physics/physics.h"
+#include "game/core/ITutorial.h"
+#include "game/core/ServiceLocator.h"
 #include "game/enemies/EnemyBase.h"
 #include "game/enemies/EnemyChaseBehavior.h"
 #include "game/enemies/EnemyHoverBehavior.h"
@@ -165,6 +167,7 @@ private:
     }
 
     bool Allowed(const Stance& b, Move move) const {
+        if (_lessons && !IsLearned(b, move)) return false;
         switch (move) {
             case Move::None: return true;
             case Move::Jump: return b.grounded || b.coyote > 0 || b.airJumps > 0;
@@ -172,6 +175,13 @@ private:
             case Move::Dash: return b.dash <= 0 && b.dashCooldown <= 0 && b.slide <= 0;   // it would stand up under what it slides under
         }
         return false;
+    }
+
+    bool IsLearned(const Stance& b, Move move) const {
+        using Action = TutorialDismissAction;
+        if (move == Move::Jump && !b.grounded && b.coyote <= 0 && _lessons->IsAbilityLocked(TutorialAbilityUnlock::DoubleJump)) return false;
+        Action action = move == Move::Jump ? Action::Jump : move == Move::Dash ? Action::Dash : b.grounded ? Action::Slide : Action::DownDash;
+        return move == Move::None || !_lessons->IsActionLocked(action);
     }
 
     void Do(Stance& b, Move move) const {
@@ -277,6 +287,7 @@ private:
     Vec2 _size;
     float _margin, _gravity;
     bool _hurried;
+    const ITutorial* _lessons = ServiceLocator::Get<ITutorial>();
     Move _first = Move::None;
     std::unordered_set<uint64_t> _seen;
 };

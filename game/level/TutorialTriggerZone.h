@@ -1,0 +1,18 @@
+// A place on the road where a tip is shown to whoever runs into it, once for each time it is placed.
+#pragma once
+#include "game/core/LevelItemBase.h"
+#include "game/level/TutorialTipSO.h"
+
+class TutorialTriggerZone final : public LevelItemBase {
+public:
+    Ref<TutorialTipSO> tip;
+    std::string playerTag = "Player";
+
+    Vec2 GetTriggerSize() const;                          // of its box
+    void OnSpawn() override { triggered = false; }
+    void ResetState() override { triggered = false; }
+    void OnTriggerEnter(Collider& other) override;
+    void Describe(Fields& f);
+private:
+    bool triggered = false;
+};

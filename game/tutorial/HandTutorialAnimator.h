@@ -1,0 +1,41 @@
+// Moves a picture, usually of a hand, as a finger should move: over and over, also while the game is paused.
+#pragma once
+#include "engine/scene/component.h"
+
+class CanvasGroup;
+class Graphic;
+class SpriteRenderer;
+
+ENUM(HandGestureType, None, Tap, SwipeUp, SwipeDown, SwipeLeft, SwipeRight, LoopMove);
+
+class HandTutorialAnimator final : public Component {
+public:
+    HandGestureType gestureType = HandGestureType::None;
+    float moveDistance = 100;                             // of a swipe, or to and fro
+    float moveDuration = 0.5f;                            // real seconds, as all below
+    float tapScale = 0.8f, tapDuration = 0.2f;            // pressed down, and how long it takes to get there
+    bool autoPlay = true;                                 // from when the object is shown
+    float vanishDuration = 0.25f;                         // unseen after a swipe
+    float loopPause = 0.3f;                               // seen at the start before the next one
+    float endHoldBeforeHide = 0.15f;
+
+    void PlayGesture();                                   // anew
+
+    void Awake() override;
+    void OnEnable() override;
+    void Describe(Fields& f);
+private:
+    Routine TapAnim();
+    Routine SwipeAnim(Vec3 dir);
+    Routine LoopMoveAnim(Vec3 dir);
+    Routine MoveTo(Vec3 from, Vec3 to, float duration);
+    Routine ScaleTo(float target, float duration);
+    void ShowVisuals(bool shown = true);
+    void HideVisuals() { ShowVisuals(false); }
+
+    Vec3 startLocalPos;
+    RoutineHandle animCoroutine;
+    Ref<CanvasGroup> canvasGroup;
+    std::vector<Ref<Graphic>> graphics;
+    std::vector<Ref<SpriteRenderer>> spriteRenderers;
+};

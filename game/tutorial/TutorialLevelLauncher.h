@@ -1,0 +1,25 @@
+// The first run, which teaches the moves. Whoever has finished it once only sees it again when he asks for it in the settings.
+#pragma once
+#include "game/profile/PlayerProgress.h"
+
+class TutorialLevelLauncher {
+public:
+    static constexpr const char* TUTORIAL_LEVEL_ID = PlayerProgress::TutorialLevelId;
+    static inline bool IsTutorialRun = false;             // from its launch until the player leaves it
+
+    static void LaunchTutorial();
+    static void ReplayTutorialFromSettings();
+    static void ClearFlag() { IsTutorialRun = false; }
+
+    static bool IsTutorialCompleted();
+    static void MarkTutorialCompleted();
+    static void ResetTutorialCompletion();                // of this phone; the profile still knows
+    static void Remember(const std::string& tutorialId);  // that it is done: the level, or one of its tips
+    static std::string KeyOf(const std::string& tutorialId) { return "Tutorial_" + tutorialId + "_Done"; }
+
+    // Both lead to the menu.
+    static void CompleteTutorialRun();
+    static void ExitTutorialRun();
+private:
+    static void FinishAndGoToMenu();
+};

@@ -1,0 +1,46 @@
+// Shows the tips along the road: time stops, a hand shows the move, and time goes on when the player has made it. In the first run
+// it also holds back every move until its tip comes.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+#include "game/core/ITutorial.h"
+#include "game/player/PlayerInputHandler.h"
+#include <set>
+
+struct RunResult;
+
+class TutorialManager final : public Component, public ITutorial {
+public:
+    static inline Ref<TutorialManager> Instance;
+
+    // ---- tips ----
+    void TryShowTip(TutorialTipSO* tip) override;
+    void DismissCurrentTip();
+    TutorialTipSO* CurrentTip() const { return _currentTip.get(); }
+    bool IsShowingTip() const override { return bool(_currentTip); }
+    bool IsTutorialCompleted(const std::string& tutorialId) const;   // a tip or the whole level, in any run
+
+    // ---- what can't be done yet ----
+    bool IsActionLocked(TutorialDismissAction action) const override { return _lockedActions.contains(action); }
+    bool IsActionBlockedByActiveTip(TutorialDismissAction action) const override;
+    bool IsAbilityLocked(TutorialAbilityUnlock ability) const override { return _lockedAbilities.contains(ability); }
+    void InitializeTutorialLocks();
+    void ClearTutorialLocks();
+    void UnlockAction(TutorialDismissAction action);      // AnyInput: all of them
+    void UnlockAbility(TutorialAbilityUnlock ability);
+
+    void Awake() override;
+    void OnEnable() override;
+    void OnDestroy() override { PutTipAway(); }
+    void Describe(Fields& f);
+
+private:
+    void OnGesture(const GestureEvent& gesture);
+    void OnRunEnded(const RunResult& result);
+    void PutTipAway();                                    // learned or not
+
+    Ref<TutorialTipSO> _currentTip;
+    std::set<TutorialDismissAction> _lockedActions;
+    std::set<TutorialAbilityUnlock> _lockedAbilities;
+    Subscriptions _heard;
+};
