@@ -9,6 +9,8 @@ EditModeCreditsController::EditModeCreditsController() {
     if (auto* owned = PlaceableInventory::OfPlayer.get()) _heard.Add(owned->OnPlaceableChanged, this, &EditModeCreditsController::OnPlaceableChanged);
 }
 
+void EditModeCreditsController::SetCatalog(PlaceableCatalogSO* catalog) { _catalog = catalog; }
+
 PlaceableCatalogSO* EditModeCreditsController::Catalog() const {
     auto* content = GameManager::Content();
     return _catalog ? _catalog.get() : content ? content->placeableCatalog.get() : nullptr;

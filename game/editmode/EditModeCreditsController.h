@@ -23,7 +23,7 @@ public:
     void IncrementPlaced();
     void Reset();                                         // a run begins
 
-    void SetCatalog(PlaceableCatalogSO* catalog) { _catalog = catalog; }
+    void SetCatalog(PlaceableCatalogSO* catalog);
     PlaceableCatalogSO* Catalog() const;                  // none of its own: that of the game
 private:
     void OnPlaceableChanged(const std::string& id, int count, int change);

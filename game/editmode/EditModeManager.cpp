@@ -14,6 +14,7 @@
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/ScrollService.h"
+#include "game/run/GameplayManager.h"
 
 namespace {
 constexpr const char* TimeFactor = "EditMode";
@@ -83,9 +84,17 @@ void EditModeManager::RelayCredits(const std::string& id, int amount) {
 
 float EditModeManager::SlowTime() const { return Clamp(settings->editModeTimeScale, SlowestTime, 1.f); }
 
+// Who falls out of the level is past help, and the camera has other things to do.
+bool EditModeManager::IsPlaying() const {
+    auto* run = GameplayManager::Instance.get();
+    return run && run->AllowsPlayerInput() && !run->fallOutDetector.IsInFallSequence();
+}
+
+// A hack, a tip or a pause has the finger.
+bool EditModeManager::IsHeld() const { return TimeManager::Instance && TimeManager::Instance->IsPaused(); }
+
 bool EditModeManager::CanEnter() const {
-    IRun* run = IRun::Current();
-    if (!run || !run->AllowsPlayerInput()) return false;
+    if (!IsPlaying() || IsHeld()) return false;
     Requirement needs = GetPlacementRequirement(GetPrefabForSelected());
     if (needs.placementId.empty() || needs.needed <= 0 || GetTotalAvailableCredits(needs.placementId) > 0) return true;
     Note(Tags::Player, "[EditMode] Cannot enter: no credits for '{0}'", needs.placementId);
@@ -141,8 +150,10 @@ void EditModeManager::ExitEditMode(bool confirmPlacement) {
 }
 
 void EditModeManager::ConfirmPlacement() {
-    if (!_preview->IsPlacementValid()) return PlaySfx(settings->refuseSound.get());
-    if (!_placement->ConfirmPlacement(*_preview)) return _preview->Recreate();
+    if (!_preview->IsPlacementValid() || !_placement->ConfirmPlacement(*_preview)) {
+        PlaySfx(settings->refuseSound.get());
+        return _preview->Recreate();
+    }
     Leave();
 }
 
@@ -160,9 +171,9 @@ void EditModeManager::Update() {
     if (run) run->IsEdited = _isActive || IsInputCooldownActive();
     if (!_isActive) return;
 
-    // somebody else has the finger, or the run is over
-    if (!run || (!run->AllowsPlayerInput() && run->State != GameplayState::Paused)) return Leave();
-    if (auto* time = TimeManager::Instance.get(); time && time->IsPaused()) {
+    // the run is over, or has to wait
+    if (!IsPlaying() && !(run && run->State == GameplayState::Paused)) return Leave();
+    if (IsHeld()) {
         _pressed = false;
         return;
     }
@@ -184,7 +195,7 @@ void EditModeManager::HandlePointer() {
     bool aims = _pressed && _preview->Instance();
     _grid->Mark(aims ? std::optional(_preview->DragEnd()) : std::nullopt, _preview->IsPlacementValid() ? settings->validColor : settings->invalidColor);
 
-    if (Input::PointerUp() && std::exchange(_pressed, false)) { if (onRoad) ConfirmPlacement(); }
+    if (Input::PointerUp() && std::exchange(_pressed, false)) { if (onRoad) ConfirmPlacement(); else _preview->Recreate(); }
     else if (Input::MouseUp(MouseButton::Right) || Input::KeyDown("Escape")) CancelEditing();
 }
 

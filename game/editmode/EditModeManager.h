@@ -65,6 +65,8 @@ public:
     void Describe(Fields& f);
 
 private:
+    bool IsPlaying() const;
+    bool IsHeld() const;
     bool CanEnter() const;
     float SlowTime() const;
     void HandlePointer();

@@ -2,6 +2,7 @@
 #include "engine/physics/body.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/IRun.h"
+#include "game/core/VfxSpawner.h"
 #include "game/editmode/EditModeManager.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
@@ -25,7 +26,8 @@ bool EditModePlacementController::ConfirmPlacement(const EditModePreviewControll
         Logger::LogWarning("[EditMode] Cannot place teleport: player not found", Tags::System);
         return true;
     }
-    if (!TryConsumeCredits(preview.CurrentCost(), *prefab)) return false;
+    int cost = preview.CurrentCost();
+    if (!TryConsumeCredits(cost, *prefab)) return false;
 
     GameObject* object = Instantiate(prefab, isTeleport ? player->GetBodyCenter() : position, rotation);
     object->name = isTeleport ? "TeleportSource" : "PlacedPlatform";
@@ -36,6 +38,7 @@ bool EditModePlacementController::ConfirmPlacement(const EditModePreviewControll
     }
     SetupPlacedObject(*object, position.x + width / 2);
     if (auto placed = object->GetComponent<PlaceableBase>()) placed->Initialize(item, true);
+    for (int i = 0; i < cost; i++) PlayEffect(_manager.Settings().placeEffect.get(), object->ToWorld({width * ((float(i) + 0.5f) / float(cost) - 0.5f), 0}));
     return true;
 }
 

@@ -6,7 +6,7 @@ void EditModeSettings::Describe(Fields& f) {
     FIELDS(platformPrefab, blockMask, slowDownInEditMode, editModeTimeScale, enableEditTimeout, editTimeoutDuration, useUnscaledTimeForTimeout,
            consumeCreditsOnTimeout, unitsPerPlaceable, minPlaceableCost, maxPlaceableCost, enableStretchPlacement, minPlatformWidth, maxPlatformWidth,
            snapToGrid, teleportMinDestinationOffset, roadReach, validColor, invalidColor, showCostLabel, costLabelFont, costLabelFontSize,
-           costLabelOffset, costLabelValidColor, costLabelInvalidColor, enterSound, leaveSound, refuseSound);
+           costLabelOffset, costLabelValidColor, costLabelInvalidColor, placeEffect, enterSound, leaveSound, refuseSound);
     FIELDS(gridSize, colorScheme, gridMaterial, showGrid, gridLineWidth, gridHalfCells, majorLineEvery, adaptMajorLineToPlatform, fullPlayAreaCoverage,
            gridExtendUp, gridExtendDown, gridExtendLeft, gridExtendRight, autoFitToCamera, cameraPadding, updateGridOnCameraMove, gridUpdateThreshold);
 }

@@ -40,6 +40,7 @@ public:
     float costLabelFontSize = 3;
     Vec2 costLabelOffset{0.5f, 0.8f};                     // from the end that is drawn
     Color costLabelValidColor{0, 1, 0, 1}, costLabelInvalidColor{1, 0, 0, 1};
+    Ref<Template> placeEffect;                            // on every stretch that a credit paid for
     Ref<SoundEventSO> enterSound, leaveSound, refuseSound;
 
     // ---- the grid ----

@@ -7,6 +7,8 @@
 #include "game/GameManager.h"
 #include "game/core/IRun.h"
 #include "game/core/Logger.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/calls.h"
 #include "game/economy/PlaceableInventory.h"
 #include "game/economy/PlaceableItemSO.h"
 #include "game/editmode/EditModeManager.h"
@@ -16,7 +18,7 @@ static constexpr const char* HasPlacedKey = "EditMode_Placed";
 
 COMPONENT(PlaceableHUDPanel)
 void PlaceableHUDPanel::Describe(Fields& f) {
-    FIELDS(slotsContainer, slotPrefab, catalogOverride, autoBuildOnStart, hideEmptySlots, editControls, drawHint, drawHand, drawnLine, drawTime, cancelButton, timeRing, timeColor, lateColor,
+    FIELDS(slotsContainer, slotPrefab, catalogOverride, autoBuildOnStart, hideEmptySlots, editControls, drawHint, drawHand, drawnLine, drawTime, cancelButton, timeRing, tickSound, timeColor, lateColor,
            lateTime);
     SHOW(_isInputBlocked);
 }
@@ -54,6 +56,7 @@ void PlaceableHUDPanel::Rebuild() {
             Destroy(object);
             continue;
         }
+        object->name = item->itemId;
         auto* owned = PlaceableInventory::OfPlayer.get();
         slot->Initialize(item.get(), owned ? owned->GetCount(item->itemId) : 0);
         slot->OnClicked.Add(this, &PlaceableHUDPanel::OnSlotClicked);
@@ -107,7 +110,9 @@ void PlaceableHUDPanel::SelectSlot(const std::string& itemId) {
 void PlaceableHUDPanel::OnSlotClicked(PlaceableSlotUI* slot) {
     if (_isInputBlocked || !slot->HasItems()) return;
     SelectSlot(slot);
-    if (_editMode && !_editMode->IsActive()) _editMode->EnterEditMode();
+    if (!_editMode || _editMode->IsActive()) return;
+    _editMode->EnterEditMode();
+    if (!_editMode->IsActive()) DeselectAll();            // it wasn't the moment
 }
 
 // ---- the run and its edit mode ----
@@ -146,7 +151,10 @@ void PlaceableHUDPanel::OnCancelClicked() { if (_editMode) _editMode->CancelEdit
 void PlaceableHUDPanel::ShowTimeLeft() {
     if (!timeRing) return;
     timeRing->fillAmount = 1 - _editMode->EditTimeProgress01();
-    timeRing->color = _editMode->EditTimeRemaining() > lateTime ? timeColor : lateColor;
+    bool late = _editMode->EditTimeRemaining() <= lateTime;
+    timeRing->color = late ? lateColor : timeColor;
+    int seconds = int(_editMode->EditTimeRemaining());
+    if (std::exchange(_secondsLeft, seconds) != seconds && late) PlaySfx(tickSound.get());
 }
 
 void PlaceableHUDPanel::ShowHint() {

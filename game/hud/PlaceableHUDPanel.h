@@ -11,6 +11,7 @@ class Image;
 class PlaceableCatalogSO;
 class PlaceableSlotUI;
 class RectTransform;
+class SoundEventSO;
 class Template;
 
 class PlaceableHUDPanel final : public Component {
@@ -56,7 +57,8 @@ private:
     float drawTime = 1.3f;                                // seconds from one end to the other
     Ref<Button> cancelButton;
     Ref<Image> timeRing;
-    Color timeColor, lateColor;                           // the last seconds have the second one
+    Ref<SoundEventSO> tickSound;                          // in each of the last seconds
+    Color timeColor, lateColor;                           // these have the second one
     float lateTime = 3;
 
     Subscriptions _heard;
@@ -64,5 +66,6 @@ private:
     Ref<EditModeManager> _editMode;
     std::vector<Ref<PlaceableSlotUI>> _slots;
     Ref<PlaceableSlotUI> _selectedSlot;
+    int _secondsLeft = 0;
     bool _isInputBlocked = true, _hasPlaced = false;
 };

@@ -33,6 +33,8 @@ vec4 Surface() {
     minor.a *= Lines(at, _Cell, _LineWidth);
     major.a *= Lines(at, _Cell * _MajorEvery, _LineWidth * 2.0);
     vec4 light = vec4(_Major.rgb, front * 0.16);
+    float ring = smoothstep(0.09, 0.03, abs(near - 0.55 - 0.12 * sin(_Time.y * 8.0))) * _MarkColor.a;
     vec4 c = Over(Over(Over(_Dark, light), minor), major);
+    c = Over(c, vec4(_MarkColor.rgb, ring));
     return vec4(c.rgb, c.a * seen) * tint;
 }

@@ -1,0 +1,141 @@
+// What the player puts into the level himself: what it costs, where it comes to stand, and who has the finger meanwhile.
+#include "engine/base/time.h"
+#include "engine/input/input.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/world.h"
+#include "game/camera/CameraManager.h"
+#include "game/core/EventBus.h"
+#include "game/core/TimeManager.h"
+#include "game/economy/PlaceableInventory.h"
+#include "game/editmode/EditModeManager.h"
+#include "game/player/PlayerController.h"
+#include "game/player/PlayerInputHandler.h"
+#include "game/run/GameplayManager.h"
+#include "tests/game/setup.h"
+#include "tests/test.h"
+
+namespace {
+// A run in the open air: there is no road, so things come to stand where the finger draws them.
+struct Edited {
+    PlaceableInventory owned;
+    GameplayManager* run;
+    EditModeManager* mode;
+    Camera* camera;
+
+    Edited() {
+        UseGameAssets();
+        PlaceableInventory::OfPlayer = &owned;
+        owned.Add("bridge", 4);
+        (new GameObject("time"))->AddComponent<TimeManager>();
+        run = (new GameObject("run"))->AddComponent<GameplayManager>();
+        run->State = GameplayState::Playing;
+        camera = Instantiate(Assets::Find<Template>("camera-manager"))->GetComponent<CameraManager>()->GameplayCam();
+        [[maybe_unused]] static bool once = (Assets::LoadText("edited { EditModeManager { settings: edit-mode } }", "edited"), true);
+        mode = Instantiate(Assets::Find<Template>("edited"))->GetComponent<EditModeManager>();
+        mode->SetSelectedPlacementId("bridge");
+        mode->EnterEditMode();
+        Wait(0.5);                                        // the camera has gone back
+    }
+    ~Edited() { World::Clear(); }
+
+    void Touch(Vec2 place, bool pressed) {
+        Input::FeedTouch(0, camera->WorldToScreen(place).xy(), pressed);
+        Frames(2);
+    }
+    GameObject* Draw(Vec2 from, Vec2 to) {                // what has come of it
+        Touch(from, true);
+        Touch(to, true);
+        Touch(to, false);
+        return FindObject("PlacedPlatform");
+    }
+    int Left() { return owned.GetCount("bridge"); }
+};
+}
+
+TEST("a bridge costs a unit for each stretch that is begun") {
+    UseGameAssets();
+    auto* settings = Assets::Create<EditModeSettings>("defaults");
+    struct Case { float length; int least, most, cost; };
+    for (auto& c : {Case{0.5f, 1, 0, 1}, {2, 1, 0, 1}, {2.1f, 1, 0, 2}, {50, 1, 0, 25}, {2, 3, 0, 3}, {50, 1, 4, 4}}) {
+        settings->minPlaceableCost = c.least;
+        settings->maxPlaceableCost = c.most;
+        CHECK_EQUAL(settings->CalculatePlaceableCost(c.length), c.cost);
+    }
+    settings->unitsPerPlaceable = 0;
+    CHECK_EQUAL(settings->CalculatePlaceableCost(50), 1);
+}
+
+TEST("a bridge stands as it was drawn, forwards or backwards, and carries on its upper side") {
+    for (bool backwards : {false, true}) {
+        Edited e;
+        Vec2 left{4, 3}, right{9, 3};
+        GameObject* bridge = backwards ? e.Draw(right, left) : e.Draw(left, right);
+        CHECK(bridge);
+        if (!bridge) continue;
+        CHECK_NEAR(bridge->Position().x, 6.5f, 0.01f);
+        CHECK_EQUAL(e.Left(), 2);
+        CHECK(!e.mode->IsActive());
+        for (float x : {4.1f, 8.9f}) {
+            auto hit = Raycast({x, 5}, {0, -1}, 5, LayerMask{"Platform"});
+            CHECK(hit && std::abs(hit->point.y - 3) < 0.01f);
+        }
+        CHECK(!Raycast({9.2f, 5}, {0, -1}, 5, LayerMask{"Platform"}));
+    }
+}
+
+TEST("what costs more than there is, or has no room, is refused and costs nothing") {
+    Edited e;
+    CHECK(!e.Draw({0, 3}, {14, 3}));
+    auto* wall = new GameObject("wall");
+    wall->layer = LayerIndex("Ground");
+    wall->AddComponent<BoxCollider>();
+    wall->SetPosition({6, 3.5f});
+    CHECK(!e.Draw({4, 3}, {8, 3}));
+    CHECK(e.mode->IsActive());
+    CHECK_EQUAL(e.Left(), 4);
+    CHECK(e.Draw({4, 6}, {8, 6}));
+}
+
+TEST("time waits for the player only as long as he edits, and not for a pause") {
+    Edited e;
+    auto& time = *TimeManager::Instance;
+    CHECK_NEAR(Time::timeScale, e.mode->Settings().editModeTimeScale, 0.001f);
+    time.PauseGame();
+    Wait(20);
+    CHECK(e.mode->IsActive());
+    CHECK_EQUAL(e.Left(), 4);
+    time.ResumeGame();
+    Wait(e.mode->Settings().editTimeoutDuration);
+    CHECK(!e.mode->IsActive());
+    CHECK_EQUAL(e.Left(), 3);
+    Wait(0.5);
+    CHECK_EQUAL(Time::timeScale, 1);
+}
+
+TEST("a finger that draws makes no gestures, nor does one that still lies there when the time is up") {
+    Edited e;
+    CHECK(e.run->IsEdited);
+    e.Touch({4, 3}, true);
+    Wait(e.mode->Settings().editTimeoutDuration + 1);
+    CHECK(!e.mode->IsActive());
+    CHECK(e.run->IsEdited);
+    e.Touch({4, 6}, false);
+    CHECK(e.run->IsEdited);
+    Wait(0.3);
+    CHECK(!e.run->IsEdited);
+}
+
+TEST("the edit mode ends with the run, and doesn't begin while somebody else has the finger") {
+    Edited e;
+    e.run->State = GameplayState::GameOver;
+    Frames(1);
+    CHECK(!e.mode->IsActive());
+    e.run->State = GameplayState::Playing;
+    TimeManager::Instance->PauseGame();
+    e.mode->EnterEditMode();
+    CHECK(!e.mode->IsActive());
+    TimeManager::Instance->ResumeGame();
+    e.owned.Set("bridge", 0);
+    e.mode->EnterEditMode();
+    CHECK(!e.mode->IsActive());
+}
