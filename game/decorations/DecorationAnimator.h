@@ -3,6 +3,8 @@
 #include "engine/scene/animator.h"
 #include "game/hazards/ObstacleBase.h"
 
+class SoundEventSO;
+
 class DecorationAnimator final : public ObstacleBase {
 public:
     Ref<Animator> animator;                               // none: its own
@@ -10,6 +12,8 @@ public:
     std::string animationClip;                            // the state of the animator that is played
     bool playParticlesOnHit = false;
     Ref<Template> particlesPrefab;
+
+    Ref<SoundEventSO> hitSound;
 
     void Start() override;
     void Describe(Fields& f);

@@ -4,6 +4,7 @@
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/SpawnPointSO.h"
+#include "game/level/background/ForegroundSpawner.h"
 #include <algorithm>
 
 static constexpr int MadePerFrame = 2;
@@ -39,9 +40,18 @@ void AddSegment(std::vector<PoolStock>& stock, const Template* prefab) {
 void AddSequence(std::vector<PoolStock>& stock, const SegmentSequenceSO* sequence) {
     if (sequence) for (auto& item : sequence->items) AddSegment(stock, item.segmentPrefab.get());
 }
+
+// What passes close by.
+void AddBackground(std::vector<PoolStock>& stock, const Template* background) {
+    if (!background) return;
+    std::vector<ForegroundSpawner*> spawners;
+    background->Prototype()->GetComponentsInChildren(spawners, true);
+    for (auto* spawner : spawners) for (auto& prop : spawner->prefabs) Add(stock, prop.get());
+}
 }
 
 std::vector<PoolStock> StockOf(const LevelConfigSO& level, std::vector<PoolStock> known) {
+    AddBackground(known, level.backgroundPrefab.get());
     for (auto& sequence : level.StartupSequences()) AddSequence(known, sequence.get());
     if (auto* shared = level.SharedPool()) for (auto& entry : shared->weightedPool) {
         AddSegment(known, dynamic_cast<Template*>(entry.item.get()));

@@ -10,6 +10,6 @@ struct PoolStock {
     void Describe(Fields& f);
 };
 
-// Whatever the level's segments are made of comes by itself; `known` says of what else there is some, or more than usual.
+// Whatever the level's segments and background are made of comes by itself; `known` says of what else there is some, or more than usual.
 std::vector<PoolStock> StockOf(const LevelConfigSO& level, std::vector<PoolStock> known);
 Routine FillPools(std::vector<PoolStock> stock);          // a little in every frame
