@@ -145,7 +145,7 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"distance", [] { return Value(Run().scrollService->Distance()); }},   // of the whole run
     {"enemies", [] { auto& all = FindComponentType("ConfiguredEnemy")->live; return Value(int(std::count_if(all.begin(), all.end(), [](auto* c) { return c; }))); }},   // alive
     {"lives", [] { return Value(Run().Lives); }},
-    {"placeables", PlaceablesLeft},
+    {"placeables.left", PlaceablesLeft},
     {"powerups", PowerUpsNow},
     {"powerups.left", PowerUpLeft},
     {"rules", ChangedRules},
