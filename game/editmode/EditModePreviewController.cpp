@@ -6,12 +6,12 @@
 #include "game/economy/PlaceableItemSO.h"
 #include "game/editmode/EditModeManager.h"
 #include "game/level/ScrollService.h"
+#include "game/placeables/PlaceablePortal.h"
 #include "game/platforms/BouncePlatform.h"
 #include "game/platforms/TeleportPlatform.h"
 
 namespace {
 constexpr float RoomFrom = 0.2f, RoomHeight = 0.3f;       // above the surface: a bridge may lie on the road, and reach into it
-constexpr float ExitHeight = 1.6f;                        // of a teleport above the road, so that one comes out on one's feet
 constexpr int InFront = 30;
 }
 
@@ -23,7 +23,8 @@ bool EditModePreviewController::IsStretchable(const Template* prefab) {
     if (!prefab) return true;
     if (IsTeleport(prefab) || ToLower(prefab->name).find("tramp") != std::string::npos) return false;
     const GameObject* model = prefab->Prototype();
-    return !model->GetComponentInChildren<Trampoline>(true) && !model->GetComponentInChildren<TrampolinePlatform>(true);
+    return !model->GetComponentInChildren<Trampoline>(true) && !model->GetComponentInChildren<TrampolinePlatform>(true)
+        && !model->GetComponentInChildren<PlaceablePortal>(true);
 }
 
 void EditModePreviewController::Enter() {
@@ -55,6 +56,7 @@ void EditModePreviewController::Create() {
     auto box = model->GetComponentInChildren<BoxCollider>(true);
     _currentLength = box ? box->size.x : face ? face->LocalBounds().width : 1;
     _room->size = {_currentLength, RoomHeight};
+    _foot = box && !_supportsStretch ? std::max(0.f, box->size.y / 2 - box->offset.y) : 0;
     if (!_supportsStretch || !face) return;
 
     _picture = _instance->AddComponent<SpriteRenderer>();
@@ -95,7 +97,7 @@ void EditModePreviewController::Tick(bool held) {
     if (pointer && (held || !_supportsStretch)) {
         auto target = _manager.Aim(*pointer, _isDragging && _beganOnRoad);
         _dragEnd = target.place;
-        if (target.onRoad && IsTeleport(_manager.GetPrefabForSelected())) _dragEnd.y += ExitHeight;
+        if (target.onRoad) _dragEnd.y += _foot;
     }
     if (_supportsStretch) ApplyStretch();
     else _instance->SetPosition(_dragEnd);

@@ -43,6 +43,7 @@ private:
     bool _supportsStretch = false, _isDragging = false, _beganOnRoad = false;
     bool _hasCollision = false, _hasEnoughCredits = false, _isTeleportValid = true;
     float _currentLength = 0;
+    float _foot = 0;                                      // how far below its origin it stands
     Vec3 _dragStart, _dragEnd;
     int _lastDisplayedCost = -1;
 };

@@ -7,6 +7,7 @@
 #include "game/GameManager.h"
 #include "game/core/IRun.h"
 #include "game/core/Logger.h"
+#include "game/core/ScalePunch.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
 #include "game/economy/PlaceableInventory.h"
@@ -14,11 +15,15 @@
 #include "game/editmode/EditModeManager.h"
 #include "game/hud/PlaceableSlotUI.h"
 
-static constexpr const char* HasPlacedKey = "EditMode_Placed";
+namespace {
+constexpr const char* HasPlacedKey = "EditMode_Placed";
+constexpr float PopTime = 0.12f;                          // seconds each way, of a button that has got more
+constexpr float TapsPerSecond = 1.2f, TapDepth = 0.18f;   // of the hand: how much smaller it gets
+}
 
 COMPONENT(PlaceableHUDPanel)
 void PlaceableHUDPanel::Describe(Fields& f) {
-    FIELDS(slotsContainer, slotPrefab, catalogOverride, autoBuildOnStart, hideEmptySlots, editControls, drawHint, drawHand, drawnLine, drawTime, cancelButton, timeRing, tickSound, timeColor, lateColor,
+    FIELDS(slotsContainer, slotPrefab, catalogOverride, autoBuildOnStart, hideEmptySlots, editControls, tapHand, drawHint, drawHand, drawnLine, drawTime, cancelButton, timeRing, tickSound, timeColor, lateColor,
            lateTime);
     SHOW(_isInputBlocked);
 }
@@ -64,6 +69,7 @@ void PlaceableHUDPanel::Rebuild() {
         ShowSlot(*slot);
     }
     if (editControls) editControls->SetSiblingIndex(-1);  // after them
+    if (tapHand) tapHand->SetSiblingIndex(-1);
 }
 
 void PlaceableHUDPanel::RefreshAll() {
@@ -80,11 +86,12 @@ void PlaceableHUDPanel::ShowSlot(PlaceableSlotUI& slot) const {
 
 void PlaceableHUDPanel::SetVisible(bool visible) { gameObject->SetActive(visible); }
 
-void PlaceableHUDPanel::OnPlaceableChanged(const std::string& id, int count, int) {
+void PlaceableHUDPanel::OnPlaceableChanged(const std::string& id, int count, int change) {
     for (auto& slot : _slots) {
         if (slot->ItemId() != id) continue;
         slot->SetCount(count);
         ShowSlot(*slot);
+        if (change > 0) StartRoutine(ScalePunch(slot->gameObject, {1, 1, 1}, {1.25f, 1.25f, 1}, PopTime, nullptr, nullptr, true));
         if (slot == _selectedSlot && count <= 0) DeselectAll();
     }
 }
@@ -122,6 +129,7 @@ void PlaceableHUDPanel::Update() {
     IRun* run = IRun::Current();
     bool blocked = !run || !run->AllowsPlayerInput();
     if (std::exchange(_isInputBlocked, blocked) != blocked) for (auto& slot : _slots) ShowSlot(*slot);
+    ShowTapHand();
     if (!_editMode || !_editMode->IsActive()) return;
     ShowTimeLeft();
     ShowHint();
@@ -165,4 +173,14 @@ void PlaceableHUDPanel::ShowHint() {
     float part = float(std::fmod(Time::unscaledTime / drawTime, 1.)), there = std::min(1.f, part * 1.4f);   // and rests at the end
     drawnLine->fillAmount = there;
     drawHand->SetAnchoredPosition({(draws ? there : 0.5f) * drawHint->LocalRect().width, 0});
+}
+
+void PlaceableHUDPanel::ShowTapHand() {
+    if (!tapHand) return;
+    bool any = std::ranges::any_of(_slots, [](auto& slot) { return slot->HasItems(); });
+    bool shown = any && !_hasPlaced && !_isInputBlocked && !(_editMode && _editMode->IsActive());
+    tapHand->SetActive(shown);
+    if (!shown) return;
+    float size = 1 - TapDepth * (0.5f + 0.5f * float(std::sin(Time::unscaledTime * TapsPerSecond * 2 * Pi)));
+    tapHand->SetLocalScale({size, size, 1});
 }

@@ -45,6 +45,7 @@ private:
     void ShowControls(bool shown);
     void ShowTimeLeft();
     void ShowHint();
+    void ShowTapHand();
 
     Ref<GameObject> slotsContainer;                       // none: this object
     Ref<Template> slotPrefab;
@@ -52,6 +53,7 @@ private:
     bool autoBuildOnStart = true;
     bool hideEmptySlots = false;
     Ref<GameObject> editControls;                         // seen while the player edits
+    Ref<GameObject> tapHand;                              // points at the first button, for who never has placed anything
     Ref<RectTransform> drawHint, drawHand;                // how to draw, for who never has: the hand goes along it
     Ref<Image> drawnLine;
     float drawTime = 1.3f;                                // seconds from one end to the other
