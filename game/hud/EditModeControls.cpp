@@ -1,0 +1,65 @@
+#include "game/hud/EditModeControls.h"
+#include "engine/base/time.h"
+#include "engine/storage/storage.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/image.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/calls.h"
+#include "game/editmode/EditModeManager.h"
+#include "game/hud/PlaceableHUDPanel.h"
+#include "game/hud/PlaceableSlotUI.h"
+
+namespace {
+constexpr const char* HasPlacedKey = "EditMode_Placed";
+constexpr float TapsPerSecond = 1.2f, TapDepth = 0.18f;   // of the hand: how much smaller it gets
+constexpr float DrawingPart = 0.7f;                       // of the time; then it rests at the end
+}
+
+COMPONENT(EditModeControls)
+void EditModeControls::Describe(Fields& f) {
+    FIELDS(cancelButton, timeRing, timeColor, lateColor, lateTime, tickSound, tapHand, drawHint, drawHand, drawnLine, drawTime);
+}
+
+void EditModeControls::OnEnable() {
+    _heard.Add(cancelButton->onClick, this, &EditModeControls::OnCancelClicked);
+    _hasPlaced = Preferences::GetInt(HasPlacedKey);
+}
+
+void EditModeControls::OnCancelClicked() { if (EditModeManager::Instance) EditModeManager::Instance->CancelEditing(); }
+
+void EditModeControls::Update() {
+    auto* mode = EditModeManager::Instance.get();
+    if (!_hasPlaced && mode && mode->Credits().PlacedThisRun() > 0) {
+        _hasPlaced = true;
+        Preferences::SetInt(HasPlacedKey, 1);
+    }
+    bool edits = mode && mode->IsActive();
+    cancelButton->gameObject->SetActive(edits);
+    tapHand->SetActive(!edits && !_hasPlaced && GetComponent<PlaceableHUDPanel>()->HasUsableSlot());
+    drawHint->gameObject->SetActive(edits && !_hasPlaced && !mode->IsAiming());
+    if (edits) ShowTimeLeft(*mode);
+    if (tapHand->ActiveSelf()) ShowHowToTap();
+    if (drawHint->gameObject->ActiveSelf()) ShowHowToDraw(*mode);
+}
+
+void EditModeControls::ShowTimeLeft(const EditModeManager& mode) {
+    bool late = mode.EditTimeRemaining() <= lateTime;
+    timeRing->fillAmount = 1 - mode.EditTimeProgress01();
+    timeRing->color = late ? lateColor : timeColor;
+    int seconds = int(mode.EditTimeRemaining());
+    if (std::exchange(_secondsLeft, seconds) != seconds && late) PlaySfx(tickSound.get());
+}
+
+void EditModeControls::ShowHowToTap() {
+    float size = 1 - TapDepth * (0.5f + 0.5f * float(std::sin(Time::unscaledTime * TapsPerSecond * 2 * Pi)));
+    tapHand->SetLocalScale({size, size, 1});
+}
+
+// What doesn't stretch is only pointed at.
+void EditModeControls::ShowHowToDraw(const EditModeManager& mode) {
+    bool draws = mode.Preview()->SupportsStretch();
+    float there = std::min(1.f, float(std::fmod(Time::unscaledTime / drawTime, 1.)) / DrawingPart);
+    drawnLine->gameObject->SetActive(draws);
+    drawnLine->fillAmount = there;
+    drawHand->SetAnchoredPosition({(draws ? there : 0.5f) * drawHint->LocalRect().width, 0});
+}
