@@ -1,5 +1,6 @@
 #include "game/hud/HUD.h"
 #include "engine/base/format.h"
+#include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
@@ -18,6 +19,8 @@
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/pet/PetController.h"
 #include "game/powerups/PowerUpManager.h"
+#include "game/profile/CharacterData.h"
+#include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
 #include "game/tutorial/TutorialLevelLauncher.h"
@@ -33,8 +36,8 @@ constexpr float CoinPop = 1.25f, CoinPopDuration = 0.15f;
 COMPONENT(HUD)
 void HUD::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(progressModule, heartsModule, distanceModule, collapseModule, petModule, eggModule, powerupsModule, sessionCoinsText, coinIconTarget, pauseButton,
-           modifierIconsContainer, modifierIconTemplate,
+    FIELDS(progressModule, heartsModule, distanceModule, collapseModule, petModule, eggModule, powerupsModule, sessionCoinsText, characterNameText,
+           coinIconTarget, pauseButton, modifierIconsContainer, modifierIconTemplate,
            gameModeIndicator, marathonIcon, speedMultiplierText, speedMultiplierFormat, speedMultiplierUpdateInterval, speedNormalColor,
            speedHighColor, speedHighThreshold, pauseButtonSound, skipRedundantUpdates);
 }
@@ -170,6 +173,7 @@ void HUD::RefreshAll() {
     _displayedLives = _gm->Lives;
     UpdateScoreDisplay(true);
     if (heartsModule) heartsModule->UpdateHearts(_displayedLives, true);
+    UpdateCharacterName();
     UpdateSpeedMultiplier();
     if (gameModeIndicator) gameModeIndicator->SetActive(_gm->CurrentGameMode != GameMode::LevelRun);
     if (marathonIcon) marathonIcon->SetActive(endless);
@@ -199,6 +203,12 @@ void HUD::UpdateScoreDisplay(bool immediate) {
     }
     UpdateSessionCoins();
     if (progressModule) progressModule->UpdateProgress(_gm->ScoreProgress01(), immediate);
+}
+
+void HUD::UpdateCharacterName() {
+    auto* player = PlayerManager::Instance.get();
+    const CharacterData* character = player ? player->GetSelectedCharacterData() : nullptr;
+    if (characterNameText && character) characterNameText->text = ToUpper(character->characterName);
 }
 
 void HUD::UpdateSessionCoins() { if (sessionCoinsText) sessionCoinsText->text = std::to_string(_gm->SessionCoins()); }

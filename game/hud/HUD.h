@@ -45,6 +45,7 @@ private:
     void UpdateScoreDisplay(bool immediate);
     void UpdateSessionCoins();
     void UpdateSpeedMultiplier();
+    void UpdateCharacterName();
     void PopulateModifierIcons();
     void SetPausable(bool pausable);
     void OnPauseClicked();
@@ -69,7 +70,7 @@ private:
     Ref<HUDCollapseModule> collapseModule;
     Ref<HUDPetModule> petModule;                          // these two share a place
     Ref<HUDEggModule> eggModule;
-    Ref<Text> sessionCoinsText, speedMultiplierText;
+    Ref<Text> sessionCoinsText, characterNameText, speedMultiplierText;
     Ref<Button> pauseButton;
     Ref<GameObject> modifierIconsContainer;               // of the rules that are changed, where a run begins with that choice
     Ref<Template> modifierIconTemplate;
