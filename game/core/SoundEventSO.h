@@ -7,6 +7,7 @@ public:
     std::string id;
     Ref<AudioClip> clip;
     float defaultVolume = 1, defaultPitch = 1;
+    std::vector<float> melody;                            // in semitones: played again within half a second, it goes on along these
     void Describe(Fields& f);
 };
 

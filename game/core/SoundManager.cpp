@@ -17,6 +17,8 @@ ASSET(MusicLibrarySO)
 namespace {
 constexpr float MinDb = -80;                              // as good as silent
 constexpr float PausedMusicDb = -10, PausedMusicFade = 25;   // and how many decibels a second it takes there and back
+constexpr double MelodyPause = 0.5;                       // seconds after which a melody begins anew
+constexpr float SemitonesOfOctave = 12;
 }
 
 void SoundLibrarySO::Describe(Fields& f) { FIELDS(sounds); }
@@ -76,6 +78,16 @@ AudioSource* SoundManager::GetFreeSFXSource() {
     return sfxPool.empty() ? nullptr : sfxPool.front().get();   // cut off by the new sound
 }
 
+// It stays on the last note.
+float SoundManager::MelodyPitch(const SoundEventSO& sound) {
+    if (sound.melody.empty()) return 1;
+    const bool goesOn = _singing == &sound && Time::realtime - _sungAt < MelodyPause;
+    _note = goesOn ? std::min(_note + 1, sound.melody.size() - 1) : 0;
+    _singing = &sound;
+    _sungAt = Time::realtime;
+    return std::exp2(sound.melody[_note] / SemitonesOfOctave);
+}
+
 void SoundManager::PlaySFX(const std::string& soundId) {
     if (soundLibrary && !soundId.empty()) PlaySFX(soundLibrary->GetEvent(soundId));
 }
@@ -86,7 +98,7 @@ void SoundManager::PlaySFX(const SoundEventSO* soundEvent) {
     if (!source) return;
     source->gameObject->SetActive(true);
     source->volume = masterVolume * soundEvent->defaultVolume * sfxVolume;
-    source->pitch = soundEvent->defaultPitch;
+    source->pitch = soundEvent->defaultPitch * MelodyPitch(*soundEvent);
     source->clip = soundEvent->clip;
     source->Play();
 }

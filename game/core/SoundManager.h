@@ -52,6 +52,7 @@ public:
     void Describe(Fields& f);
 private:
     AudioSource* NewSource();
+    float MelodyPitch(const SoundEventSO& sound);
     AudioSource* GetFreeSFXSource();
     void StartMusic(AudioClip* clip, bool loop, float volume, float from = 0);
     void StartPart(const MusicTrackSO& track, AudioClip* part, float begin);
@@ -65,6 +66,9 @@ private:
     std::vector<Ref<AudioSource>> sfxPool;                // only grows
     int createdExtraSources = 0;
     RoutineHandle _fade;
+    Ref<const SoundEventSO> _singing;                     // the last effect that has a melody
+    size_t _note = 0;
+    double _sungAt = 0;
     Ref<const MusicTrackSO> _withoutBeat;                 // it plays, and its beat is still to come
     Subscriptions _heard;
 };

@@ -15,11 +15,13 @@ void CompositeRewardConfigSO::Describe(Fields& f) { FIELDS(items); }
 
 static int Amount(int baseValue, int authored) { return baseValue > 0 ? baseValue : std::max(authored, 1); }
 
-RewardKind CurrencyRewardConfigSO::Kind() const {
-    if (!currencyAsset) return RewardKind::None;
-    if (dynamic_cast<FragmentTypeSO*>(currencyAsset.get())) return RewardKind::Fragment;
-    return currencyAsset->id == "coin" ? RewardKind::Coins : currencyAsset->id == "gem" ? RewardKind::Gems : RewardKind::None;
+RewardKind RewardKindOf(const CurrencyTypeSO* currency) {
+    if (!currency) return RewardKind::None;
+    if (dynamic_cast<const FragmentTypeSO*>(currency)) return RewardKind::Fragment;
+    return currency->id == "coin" ? RewardKind::Coins : currency->id == "gem" ? RewardKind::Gems : RewardKind::None;
 }
+
+RewardKind CurrencyRewardConfigSO::Kind() const { return RewardKindOf(currencyAsset.get()); }
 
 std::vector<GrantedReward> CurrencyRewardConfigSO::EnumerateRewards(int baseValue) const {
     RewardKind kind = Kind();

@@ -7,12 +7,12 @@ class CurrencyTypeSO;
 class PlaceableItemSO;
 class UpgradeDefinitionSO;
 
-class BaseRewardConfigSO : public Asset {
+RewardKind RewardKindOf(const CurrencyTypeSO* currency);   // coins, gems or a fragment; None for any other
+
+class BaseRewardConfigSO : public Asset, public IRewardSource {   // listed as of an ad or achievement
 public:
     virtual RewardKind Kind() const = 0;                  // None when it isn't a single one
     virtual std::vector<GrantedReward> Enumerate(const std::string& productId) const = 0;   // as the reward of a product
-    // As the reward of an ad or achievement. A base value above 0 takes the place of the authored amount.
-    virtual std::vector<GrantedReward> EnumerateRewards(int baseValue) const = 0;
     virtual void Normalize() {}                           // raises authored amounts to 1
 };
 

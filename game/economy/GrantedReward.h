@@ -1,6 +1,7 @@
 // One reward on its way to the player: RewardGrantService::Grant() hands it out.
 #pragma once
 #include "engine/base/text.h"
+#include <vector>
 
 enum class RewardKind { None, Coins, Gems, Fragment, Placement, RemoveAds, Upgrade };
 
@@ -20,4 +21,12 @@ struct GrantedReward {
         for (const std::string& id : {std::string(IdOf(kind)), ItemId, SourceId}) if (!Trim(id).empty()) return id;
         return "";
     }
+};
+
+// Whatever can tell what it pays.
+class IRewardSource {
+public:
+    virtual ~IRewardSource() = default;
+    // A base value above 0 takes the place of the authored amount, where there is a single one.
+    virtual std::vector<GrantedReward> EnumerateRewards(int baseValue) const = 0;
 };

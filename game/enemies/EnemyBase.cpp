@@ -6,12 +6,8 @@
 #include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
 #include "game/core/contact.h"
-#include "game/economy/UpgradeManager.h"
-#include "game/modifiers/GameplayModifierManager.h"
 #include "game/pickups/ItemBurstConfigSO.h"
 #include "game/pickups/ItemBurstSpawner.h"
-
-static constexpr float LootPerUpgrade = 0.1f;
 
 void EnemyBase::Awake() {
     if (auto collider = GetComponent<Collider>()) collider->isTrigger = true;
@@ -63,10 +59,7 @@ void EnemyBase::PlayDeathEffects() {
 }
 
 void EnemyBase::DropLoot() {
-    if (!lootConfig) return;
-    float count = lootCountMultiplier * GameplayModifierManager::Multiplier(GameplayModifierType::EnemyLootMultiplier);
-    if (!lootUpgradeKey.empty()) count *= UpgradeManager::Multiplier(lootUpgradeKey, LootPerUpgrade);
-    ItemBurstSpawner::Spawn(lootConfig.get(), gameObject->Position(), count);
+    ItemBurstSpawner::SpawnLoot(lootConfig.get(), gameObject->Position(), lootCountMultiplier, lootUpgradeKey);
 }
 
 void EnemyBase::OnTriggerEnter(Collider& other) {

@@ -4,7 +4,6 @@
 #include "game/core/SoundEventSO.h"
 #include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
-#include "game/modifiers/GameplayModifierManager.h"
 #include "game/pickups/ItemBurstConfigSO.h"
 #include "game/pickups/ItemBurstSpawner.h"
 
@@ -23,8 +22,7 @@ void CrateObstacle::DashDestroy() {
 }
 
 void CrateBonusObstacle::DashDestroy() {
-    float count = lootCountMultiplier * GameplayModifierManager::Multiplier(GameplayModifierType::EnemyLootMultiplier);
-    ItemBurstSpawner::Spawn(lootConfig.get(), gameObject->Position(), count);
+    ItemBurstSpawner::SpawnLoot(lootConfig.get(), gameObject->Position(), lootCountMultiplier);
     CrateObstacle::DashDestroy();
 }
 

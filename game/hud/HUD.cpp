@@ -37,7 +37,7 @@ COMPONENT(HUD)
 void HUD::Describe(Fields& f) {
     UIScreen::Describe(f);
     FIELDS(progressModule, heartsModule, distanceModule, collapseModule, petModule, eggModule, powerupsModule, sessionCoinsText, characterNameText,
-           coinIconTarget, pauseButton, modifierIconsContainer, modifierIconTemplate,
+           coinIconTarget, gems, sessionGemsText, gemIconTarget, pauseButton, modifierIconsContainer, modifierIconTemplate,
            gameModeIndicator, marathonIcon, speedMultiplierText, speedMultiplierFormat, speedMultiplierUpdateInterval, speedNormalColor,
            speedHighColor, speedHighThreshold, pauseButtonSound, skipRedundantUpdates);
 }
@@ -133,6 +133,7 @@ void HUD::OnLivesChangedDetailed(const GameplayEventBus::LivesChangedArgs& args)
 }
 
 void HUD::OnLocalCurrencyChanged(const std::string& currencyId, int) {
+    if (currencyId == "gem") return UpdateGems();
     if (currencyId != "coin") return;
     UpdateSessionCoins();
     if (!coinIconTarget) return;
@@ -172,6 +173,7 @@ void HUD::RefreshAll() {
     _displayedScore = _gm->Score;
     _displayedLives = _gm->Lives;
     UpdateScoreDisplay(true);
+    UpdateGems();
     if (heartsModule) heartsModule->UpdateHearts(_displayedLives, true);
     UpdateCharacterName();
     UpdateSpeedMultiplier();
@@ -212,6 +214,18 @@ void HUD::UpdateCharacterName() {
 }
 
 void HUD::UpdateSessionCoins() { if (sessionCoinsText) sessionCoinsText->text = std::to_string(_gm->SessionCoins()); }
+
+void HUD::UpdateGems() {
+    if (!gems) return;
+    if (_gm->LocalGems() > 0) gems->SetActive(true);
+    if (sessionGemsText) sessionGemsText->text = std::to_string(_gm->LocalGems());
+}
+
+// The first one needs somewhere to fly to.
+RectTransform* HUD::GemsTarget() const {
+    if (gems) gems->SetActive(true);
+    return gemIconTarget.get();
+}
 
 void HUD::Update() {
     if (Time::unscaledTime - _lastSpeedMultiplierUpdate < speedMultiplierUpdateInterval) return;

@@ -22,6 +22,8 @@ class HUD final : public UIScreen {
 public:
     Ref<RectTransform> coinIconTarget;                    // where collected coins fly to
     RectTransform* CoinsTarget() const override { return coinIconTarget.get(); }
+    Ref<RectTransform> gemIconTarget;
+    RectTransform* GemsTarget() const override;
     Ref<HUDPowerupsModule> powerupsModule;
 
     void Reactivate();                                    // for the run that has just started
@@ -44,6 +46,7 @@ private:
     void RefreshAll();
     void UpdateScoreDisplay(bool immediate);
     void UpdateSessionCoins();
+    void UpdateGems();
     void UpdateSpeedMultiplier();
     void UpdateCharacterName();
     void PopulateModifierIcons();
@@ -70,7 +73,8 @@ private:
     Ref<HUDCollapseModule> collapseModule;
     Ref<HUDPetModule> petModule;                          // these two share a place
     Ref<HUDEggModule> eggModule;
-    Ref<Text> sessionCoinsText, characterNameText, speedMultiplierText;
+    Ref<Text> sessionCoinsText, sessionGemsText, characterNameText, speedMultiplierText;
+    Ref<GameObject> gems;                                 // seen from the run's first gem on
     Ref<Button> pauseButton;
     Ref<GameObject> modifierIconsContainer;               // of the rules that are changed, where a run begins with that choice
     Ref<Template> modifierIconTemplate;

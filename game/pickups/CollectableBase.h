@@ -24,6 +24,7 @@ public:
     virtual void Collect(GameObject* collector);
     virtual void OnCollected();                           // the effect is over: back to the pool
     void ReturnToPool();
+    bool IsCollected() const { return collected; }        // and still shows its effect
 
     void StartMagnet(GameObject* target, float speed) override;
     void StopMagnet();

@@ -1,8 +1,19 @@
 #include "game/pickups/ItemBurstConfigSO.h"
 #include "engine/base/random.h"
 #include "game/core/SoundEventSO.h"
+#include "game/economy/UpgradeManager.h"
+#include "game/pickups/PickWeighted.h"
 
 constexpr static float OmnidirectionalJitter = 15;        // degrees
+
+float ItemBurstConfigSO::GetEffectiveWeight(const BurstItemEntry& entry) {
+    const int level = entry.upgradeKey.empty() ? 0 : UpgradeManager::Level(entry.upgradeKey);
+    return std::max(0.f, entry.weight + entry.weightPerUpgradeLevel * float(std::max(0, level)));
+}
+
+const BurstItemEntry* ItemBurstConfigSO::GetWeightedRandomItem() const {
+    return PickWeighted(items, [](auto& entry) { return entry.prefab ? GetEffectiveWeight(entry) : 0.f; });
+}
 
 Vec2 ItemBurstConfigSO::GetBurstDirection(int index, int totalCount) const {
     float spread = Random::Range(-angleSpread, angleSpread), narrow = spread * (1 - directionalBias), angle = 0;
@@ -26,9 +37,9 @@ Vec2 ItemBurstConfigSO::GetBurstVelocity(int index, int totalCount) const {
     return GetBurstDirection(index, totalCount) * (burstForce * Random::Range(forceRandomMin, forceRandomMax));
 }
 
-void BurstItemEntry::Describe(Fields& f) { FIELDS(prefab, count, weight); }
+void BurstItemEntry::Describe(Fields& f) { FIELDS(prefab, count, weight, upgradeKey, weightPerUpgradeLevel); }
 void ItemBurstConfigSO::Describe(Fields& f) {
     FIELDS(items, spawnRadius, spawnYOffset, direction, baseAngle, angleSpread, directionalBias, upwardBias, burstForce, forceRandomMin, forceRandomMax,
-           torqueMin, torqueMax, destroyOffscreen, offscreenPadding, burstSound, burstVfxPrefab, vfxDuration, autoMagnetEnabled, autoMagnetDelay, autoMagnetForce);
+           torqueMin, torqueMax, destroyOffscreen, offscreenPadding, burstSound, burstVfxPrefab, vfxDuration, autoMagnetEnabled, autoMagnetDelay, autoMagnetForce, autoMagnetInterval);
 }
 ASSET(ItemBurstConfigSO)

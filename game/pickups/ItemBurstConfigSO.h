@@ -8,6 +8,8 @@ struct BurstItemEntry {
     Ref<Template> prefab;                                 // of the pickup
     int count = 5;                                        // before the multiplier
     float weight = 1;                                     // in random picks
+    std::string upgradeKey;                               // whose levels make it weigh more
+    float weightPerUpgradeLevel = 0.5f;
     void Describe(Fields& f);
 };
 
@@ -40,7 +42,10 @@ public:
     bool autoMagnetEnabled = true;                        // the player pulls them in after a while
     float autoMagnetDelay = 0.8f;                         // seconds; negative: never
     float autoMagnetForce = 15;                           // world units per second
+    float autoMagnetInterval = 0;                         // seconds from one item to the next
 
+    static float GetEffectiveWeight(const BurstItemEntry& entry);
+    const BurstItemEntry* GetWeightedRandomItem() const;  // nullptr when there is none
     Vec2 GetBurstDirection(int index, int totalCount) const;
     Vec2 GetBurstVelocity(int index, int totalCount) const;
     void Describe(Fields& f);

@@ -5,6 +5,8 @@
 #include "game/core/PoolExtensions.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
+#include "game/economy/UpgradeManager.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include "game/pickups/AutoDespawnOffscreen.h"
 #include "game/pickups/BurstMotion.h"
 #include "game/pickups/CollectableBase.h"
@@ -12,24 +14,21 @@
 
 namespace {
 constexpr float OffscreenDelay = 0.1f, OffscreenRightPadding = 15;
+constexpr float LootPerUpgrade = 0.1f;
 
 int CountOf(const BurstItemEntry& e, float multiplier) { return e.prefab && e.count > 0 ? std::max(0, RoundHalfEven(float(e.count) * multiplier)) : 0; }
 }
 
-std::vector<Ref<GameObject>> ItemBurstSpawner::Spawn(ItemBurstConfigSO* config, Vec3 position, float countMultiplier, float forceMultiplier) {
+ItemBurstSpawner::Items ItemBurstSpawner::Spawn(ItemBurstConfigSO* config, Vec3 position, float countMultiplier, float forceMultiplier) {
     if (!config) return {};
     return Spawn(config, config->items, position, countMultiplier, forceMultiplier);
 }
 
-std::vector<Ref<GameObject>> ItemBurstSpawner::Spawn(ItemBurstConfigSO* config, const std::vector<BurstItemEntry>& items, Vec3 position,
-                                                     float countMultiplier, float forceMultiplier) {
-    std::vector<Ref<GameObject>> spawned;
+ItemBurstSpawner::Items ItemBurstSpawner::Spawn(ItemBurstConfigSO* config, const std::vector<BurstItemEntry>& items, Vec3 position,
+                                                float countMultiplier, float forceMultiplier) {
+    Items spawned;
     if (!config || items.empty()) return spawned;
-    PlaySfx(config->burstSound.get());
-    if (config->burstVfxPrefab) {
-        GameObject* effect = Instantiate(config->burstVfxPrefab.get(), position);
-        if (config->vfxDuration > 0) Destroy(effect, config->vfxDuration);
-    }
+    Announce(*config, position);
     int total = 0, index = 0;
     for (auto& entry : items) total += CountOf(entry, countMultiplier);
     for (auto& entry : items)
@@ -37,9 +36,45 @@ std::vector<Ref<GameObject>> ItemBurstSpawner::Spawn(ItemBurstConfigSO* config, 
             if (GameObject* item = SpawnSingleItem(*config, entry, position, forceMultiplier, index++, total)) spawned.push_back(item);
     if (config->autoMagnetEnabled && !spawned.empty() && config->autoMagnetDelay >= 0) {
         auto* runner = StaticRunner();
-        runner->StartRoutine(runner->AutoMagnet(spawned, config->autoMagnetDelay, config->autoMagnetForce));
+        runner->StartRoutine(runner->AutoMagnet(spawned, config));
     }
     return spawned;
+}
+
+ItemBurstSpawner::Items ItemBurstSpawner::SpawnLoot(ItemBurstConfigSO* config, Vec3 position, float countMultiplier, std::string_view upgradeKey,
+                                                    bool byRules, float forceMultiplier) {
+    if (!upgradeKey.empty()) countMultiplier *= UpgradeManager::Multiplier(upgradeKey, LootPerUpgrade);
+    if (byRules) countMultiplier *= GameplayModifierManager::Multiplier(GameplayModifierType::EnemyLootMultiplier);
+    return Spawn(config, position, countMultiplier, forceMultiplier);
+}
+
+GameObject* ItemBurstSpawner::SpawnRandom(ItemBurstConfigSO* config, Vec3 position, float forceMultiplier, int index, int total) {
+    const BurstItemEntry* entry = config ? config->GetWeightedRandomItem() : nullptr;
+    return entry ? SpawnSingleItem(*config, *entry, position, forceMultiplier, index, total) : nullptr;
+}
+
+ItemBurstSpawner::Items ItemBurstSpawner::SpawnRandomMultiple(ItemBurstConfigSO* config, Vec3 position, int count, float forceMultiplier) {
+    Items spawned;
+    if (!config || config->items.empty()) return spawned;
+    Announce(*config, position);
+    for (int i = 0; i < count; i++)
+        if (GameObject* item = SpawnRandom(config, position, forceMultiplier, i, count)) spawned.push_back(item);
+    return spawned;
+}
+
+void ItemBurstSpawner::SpawnBurst(ItemBurstConfigSO* overrideConfig, Vec3 position) {
+    ItemBurstConfigSO* burst = overrideConfig ? overrideConfig : config.get();
+    if (!burst) return;
+    const int count = int(Spawn(burst, position, countMultiplier, forceMultiplier).size());
+    OnBurstStarted();
+    OnBurstCompleted(count);
+}
+
+void ItemBurstSpawner::Announce(const ItemBurstConfigSO& config, Vec3 position) {
+    PlaySfx(config.burstSound.get());
+    if (!config.burstVfxPrefab) return;
+    GameObject* effect = Instantiate(config.burstVfxPrefab.get(), position);
+    if (config.vfxDuration > 0) Destroy(effect, config.vfxDuration);
 }
 
 GameObject* ItemBurstSpawner::SpawnSingleItem(const ItemBurstConfigSO& config, const BurstItemEntry& entry, Vec3 center, float forceMultiplier, int index, int total) {
@@ -60,13 +95,15 @@ GameObject* ItemBurstSpawner::SpawnSingleItem(const ItemBurstConfigSO& config, c
     return item;
 }
 
-Routine ItemBurstSpawner::AutoMagnet(std::vector<Ref<GameObject>> items, float delay, float force) {
-    if (delay > 0) co_await Seconds(delay);
-    auto* run = IRun::Current();
-    IPlayerController* player = run ? run->GetPlayer() : nullptr;
-    if (!player) co_return;
-    for (auto& item : items)
-        if (auto pulled = item ? item->GetComponent<IMagnetizable>() : nullptr) pulled->StartMagnet(player->SceneTransform(), force);
+Routine ItemBurstSpawner::AutoMagnet(Items items, Ref<ItemBurstConfigSO> config) {
+    if (config->autoMagnetDelay > 0) co_await Seconds(config->autoMagnetDelay);
+    for (auto& item : items) {
+        auto* run = IRun::Current();
+        IPlayerController* player = run ? run->GetPlayer() : nullptr;
+        if (!player) co_return;
+        if (auto pulled = item ? item->GetComponent<IMagnetizable>() : nullptr) pulled->StartMagnet(player->SceneTransform(), config->autoMagnetForce);
+        if (config->autoMagnetInterval > 0) co_await Seconds(config->autoMagnetInterval);
+    }
 }
 
 ItemBurstSpawner* ItemBurstSpawner::StaticRunner() {
@@ -77,4 +114,5 @@ ItemBurstSpawner* ItemBurstSpawner::StaticRunner() {
     }
     return _staticRunner.get();
 }
+void ItemBurstSpawner::Describe(Fields& f) { FIELDS(config, countMultiplier, forceMultiplier); }
 COMPONENT(ItemBurstSpawner)

@@ -1,19 +1,39 @@
-// Throws a handful of pickups out of a point: the loot of an enemy or a crate.
+// Throws a handful of pickups out of a point: the loot of an enemy, a crate or a chest. As a component, from where its object is.
 #pragma once
+#include "engine/base/event.h"
 #include "engine/scene/object.h"
 #include <vector>
 
 class ItemBurstConfigSO;
 struct BurstItemEntry;
 
-class ItemBurstSpawner : public Component {
+class ItemBurstSpawner final : public Component {
 public:
-    static std::vector<Ref<GameObject>> Spawn(ItemBurstConfigSO* config, Vec3 position, float countMultiplier = 1, float forceMultiplier = 1);
-    static std::vector<Ref<GameObject>> Spawn(ItemBurstConfigSO* config, const std::vector<BurstItemEntry>& items, Vec3 position,
-                                              float countMultiplier = 1, float forceMultiplier = 1);
+    using Items = std::vector<Ref<GameObject>>;
+    static constexpr const char* LootUpgrade = "enemy_loot";
+
+    static Items Spawn(ItemBurstConfigSO* config, Vec3 position, float countMultiplier = 1, float forceMultiplier = 1);
+    static Items Spawn(ItemBurstConfigSO* config, const std::vector<BurstItemEntry>& items, Vec3 position, float countMultiplier = 1, float forceMultiplier = 1);
+    // What the player has beaten or broken leaves more with his upgrade, and as the rules of the run say.
+    static Items SpawnLoot(ItemBurstConfigSO* config, Vec3 position, float countMultiplier = 1, std::string_view upgradeKey = LootUpgrade,
+                           bool byRules = true, float forceMultiplier = 1);
+    // Picked by weight instead of counted.
+    static GameObject* SpawnRandom(ItemBurstConfigSO* config, Vec3 position, float forceMultiplier = 1, int index = 0, int total = 1);
+    static Items SpawnRandomMultiple(ItemBurstConfigSO* config, Vec3 position, int count, float forceMultiplier = 1);
+
+    // ---- as a component ----
+    Ref<ItemBurstConfigSO> config;
+    float countMultiplier = 1, forceMultiplier = 1;
+    void SpawnBurst() { SpawnBurst(nullptr, gameObject->Position()); }
+    void SpawnBurst(Vec3 position) { SpawnBurst(nullptr, position); }
+    void SpawnBurst(ItemBurstConfigSO* overrideConfig, Vec3 position);
+    Event<> OnBurstStarted;
+    Event<int> OnBurstCompleted;                          // so many items
+    void Describe(Fields& f);
 private:
+    static void Announce(const ItemBurstConfigSO& config, Vec3 position);
     static GameObject* SpawnSingleItem(const ItemBurstConfigSO& config, const BurstItemEntry& entry, Vec3 center, float forceMultiplier, int index, int total);
     static ItemBurstSpawner* StaticRunner();              // outlives whoever caused the burst
-    Routine AutoMagnet(std::vector<Ref<GameObject>> items, float delay, float force);
+    Routine AutoMagnet(Items items, Ref<ItemBurstConfigSO> config);
     static inline Ref<ItemBurstSpawner> _staticRunner;
 };

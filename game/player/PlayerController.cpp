@@ -125,7 +125,7 @@ void PlayerController::Update() {
 
     // the jump that a gesture may have asked for
     if (!IsInputBlocked() && !_context.IsRunOutActive) {
-        if (std::exchange(_standsIdle, false)) UpdateViewByState();
+        if (std::exchange(_context.StandsIdle, false)) UpdateViewByState();
         if (_jump.TryProcessJumpBuffer([this] { PrepareJump(); })) UpdateViewByState();
     }
 

@@ -120,5 +120,4 @@ private:
     float _currentTiltAngle = 0;                          // degrees
     float _viewYOffset = 0, _viewRestY = 0;               // of the picture: how far it is behind the body, and where it belongs
     float _lastY = 0;                                     // of the frame before, as drawn
-    bool _standsIdle = false;                             // until the player has control again
 };

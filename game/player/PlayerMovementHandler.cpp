@@ -225,7 +225,7 @@ void PlayerMovementHandler::ReturnToTargetX(float dt) {
     if (_postDashGraceTimer > 0) _postDashGraceTimer -= dt;
     if (_postDashBlendTimer > 0) _postDashBlendTimer -= dt;
 
-    bool busy = _context.IsDashing || _context.IsRunOutActive || _context.CurrentState == PlayerState::Jumping || _context.CurrentState == PlayerState::Sliding;
+    bool busy = _context.IsDashing || _context.IsRunOutActive || _context.StandsIdle || _context.CurrentState == PlayerState::Jumping || _context.CurrentState == PlayerState::Sliding;
     _context.IsReturningToTargetX = false;
     if (busy || !config.lockXToTargetWhileGrounded || !_context.IsGrounded || _context.IsOnSlope || _context.VelocityY > 0.001f || _postDashGraceTimer > 0) {
         _returnToXVelocity = 0;

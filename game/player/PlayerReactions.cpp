@@ -143,7 +143,7 @@ void PlayerController::ForceIdle() {
     _context.CurrentState = PlayerState::Running;
     _context.IsGrounded = true;
     _context.LastGroundCollider = nullptr;                // wherever it stands now, it has just come there
-    _standsIdle = true;
+    _context.StandsIdle = true;
     if (_context.View) _context.View->PlayIdle();
 }
 

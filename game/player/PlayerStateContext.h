@@ -31,6 +31,7 @@ struct PlayerStateContext {
     bool IsDashing = false, WasGroundedAtDashStart = false;
     bool IsRunOutActive = false;
     bool IsReturningToTargetX = false;
+    bool StandsIdle = false;                              // where it is, until the player has control again
 
     // ---- where it goes in this physics step ----
     void SetPendingPositionX(float x);

@@ -5,6 +5,7 @@
 void LevelStarEntry::Describe(Fields& f) { FIELDS(levelIndex, stars); }
 void PetProgressEntry::Describe(Fields& f) { FIELDS(petId, xp, stage); }
 void OwnedEggEntry::Describe(Fields& f) { FIELDS(eggId, progress); }
+void RunEarnings::Describe(Fields& f) { FIELDS(coins, gems); }
 void HighScoreEntry::Describe(Fields& f) { FIELDS(mode, score); }
 void ModeStatsEntry::Describe(Fields& f) {
     FIELDS(mode, totalRuns, totalWins, totalCoinsEarned, totalPlayTime, uniqueLevelsCompleted, bestDistance, totalDistance, bestCoinsInRun,
@@ -14,7 +15,7 @@ void PlayerData::Describe(Fields& f) {                    // the stored order
     FIELDS(version, unlockedSkins, unlockedCharacterSkins, unlockedPetSkins, unlockedCharacters, selectedCharacter, selectedCharacterSkin, ownedPets,
            selectedPet, selectedPetSkin, selectedEggId, unlockedPets, unlockedLevels, selectedLevel, completedAchievements, completedTutorials,
            highScore, highScores, modeStats, gems, coins, currencies, placeables, upgradeLevels, collectedExploits, exploitInventory,
-           exploitSlotCount, levelStars, petProgress, ownedEggs);
+           exploitSlotCount, levelStars, petProgress, ownedEggs, unpaidRun);
 }
 
 float ModeStatsEntry::GetValue(AchievementStat stat) const {

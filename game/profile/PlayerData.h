@@ -22,6 +22,9 @@ struct ModeStatsEntry {
     void Describe(Fields& f);
 };
 
+// What the levels of a run have earned that is still under way. Should the game die before the run pays it, the next start does.
+struct RunEarnings { int coins = 0, gems = 0; void Describe(Fields& f); };
+
 struct PlayerData {
     static constexpr int CurrentVersion = 13;
     int version = CurrentVersion;
@@ -53,6 +56,7 @@ struct PlayerData {
     std::vector<LevelStarEntry> levelStars;
     std::vector<PetProgressEntry> petProgress;
     std::vector<OwnedEggEntry> ownedEggs;
+    RunEarnings unpaidRun;
 
     void Validate();                                      // selections that aren't unlocked, numbers out of their range
     void RemoveDuplicates();

@@ -98,8 +98,13 @@ Routine PlayerManager::WaitUntilReady(float timeoutSeconds) {
 // could see them, together with what achievements add to them in this frame.
 void PlayerManager::FinishRun(const RunResult& run) {
     if (run.runIsOver) PayRun(run);
+    SecureRun(run.runIsOver ? RunEarnings() : RunEarnings{run.coins, run.gems});
     RecordRun(run);
     RaisePet(run.distance);
+}
+
+void PlayerManager::SecureRun(const RunEarnings& earned) {
+    _data.unpaidRun = earned;
     StopRoutine(_saving);
     _saving = StartRoutine(SaveIn(0));
 }
@@ -144,6 +149,9 @@ void PlayerManager::Apply(PlayerData data) {
     bool isOld = data.currencies.empty();                 // then the coins and gems stand by themselves
     _wallet->Reset(isOld ? data.coins : 0, isOld ? data.gems : 0);
     _wallet->LoadFromEntries(data.currencies);
+    const RunEarnings unpaid = std::exchange(data.unpaidRun, {});
+    _wallet->AddCoins(std::max(0, unpaid.coins));
+    _wallet->AddGems(std::max(0, unpaid.gems));
     _placeables->LoadFromEntries(data.placeables);
     _exploits->LoadFromPlayerData(data.exploitInventory, data.exploitSlotCount);
     UpgradeIdMigration::MigrateEntries(data.upgradeLevels);

@@ -35,6 +35,10 @@ public:
     Routine WaitUntilReady(float timeoutSeconds = 5);     // ends in any case
     Event<> OnPlayerDataLoaded;                           // the content is known
 
+    // ---- what a run has earned for good, though it isn't over ----
+    void SecureRun(const RunEarnings& earned);            // all of it: the run itself pays it at its end
+    const RunEarnings& UnpaidRun() const { return _data.unpaidRun; }
+
     // ---- saving ----
     void SavePlayerData();                                // soon, with whatever changes until then
     void SavePlayerDataImmediateLocal();                  // now, and only here: a pause and the end do it by themselves

@@ -20,6 +20,7 @@
 #include "game/level/background/BackgroundManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/pickups/CurrencyPickup.h"
+#include "game/pickups/TreasureChest.h"
 #include "game/powerups/PowerUpManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/CollapseVisualController.h"
@@ -58,6 +59,7 @@ void GameplayManager::Awake() {
     // Not later: the level's start is built before the scene is enabled.
     CurrencyPickup::OnCurrencyCollected.Add(this, &GameplayManager::HandleCurrencyCollected);
     CurrencyPickup::OnCoinSpawned.Add(this, &GameplayManager::HandleCoinSpawned);
+    TreasureChest::OnTouched.Add(this, &GameplayManager::OnTreasureChestCollected);
 }
 
 void GameplayManager::OnDestroy() {
@@ -295,9 +297,13 @@ void GameplayManager::HandleCurrencyCollected(CurrencyPickup* pickup, GameObject
     CurrencyTypeSO* currency = pickup ? pickup->currencyType.get() : nullptr;
     if (!currency) return;
     if (dynamic_cast<CoinTypeSO*>(currency)) _coinsCollectedThisLevel += currency->amount;
-    if (currency->id != "coin" && currency->id != "super_coin") return currency->ApplyCurrency(*this, currency->amount);
-    // The coins are the run's when they arrive. No flight outlives its run, so the current one is theirs.
+    // Coins and gems are the run's when they arrive. No flight outlives its run, so the current one is theirs.
     auto arrive = [currency] { if (auto* run = Current()) currency->ApplyCurrency(*run, currency->amount); };
+    if (currency->id == "gem") {
+        return CurrencyFX::PlayCoinsFromWorld(pickup->gameObject->Position(), currency->amount, currency->icon.get(), Tuning().coinPickupFxConfig.get(), nullptr,
+                                              arrive, CurrencyFX::ResolveGemsTarget());
+    }
+    if (currency->id != "coin" && currency->id != "super_coin") return arrive();
     FlyCoins(pickup->gameObject->Position(), RoundHalfEven(GameplayModifierManager::CoinMultiplier() * float(currency->amount)), currency->icon.get(), arrive);
 }
 

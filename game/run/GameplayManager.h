@@ -31,6 +31,7 @@ class PowerUpManager;
 class ScrollService;
 class SpawnManager;
 class Sprite;
+class TreasureChest;
 
 class GameplayManager final : public Component, public IRun {
 public:
@@ -90,6 +91,7 @@ public:
     void SetLives(int value) { lives.Set(value); }        // by a developer
     void GameOver() { lives.GameOver(); }
     void OnLevelComplete() { ending.Begin(); }            // the target is reached
+    void OnTreasureChestCollected(GameObject* player, TreasureChest* chest) { ending.OpenTreasure(player, chest); }
 
     // ---- coins and gems of the run ----
     int LocalCoins() const;

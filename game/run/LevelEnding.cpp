@@ -23,13 +23,6 @@ constexpr float RunOutProbeMargin = 2;
 constexpr float UnmeasuredLength = 20;                    // of an object that is no level segment
 constexpr float PassedSlack = 0.01f;
 
-void RunAtNormalSpeed() {
-    auto* time = TimeManager::Instance.get();
-    if (!time) return;
-    time->StopSmoothTransition();
-    time->SetTimeScale(1);
-}
-
 // Gone back to its pool counts as passed.
 bool HasPassed(float x, const Ref<GameObject>& segment) {
     if (!segment || !segment->ActiveInHierarchy()) return true;
@@ -90,8 +83,13 @@ void LevelEnding::CheckFirstSegment() {
     if (!segment || _run.GetPlayer()->SceneObject()->Position().x < segment->GetStartPosition().x) return;
     _firstSegment = nullptr;
     _run.collapseChaser.GiveUp();
-    Ref<OutroSequence> outro = FindFirst<OutroSequence>();
-    if (outro && outro->settings && !outro->IsPlaying()) Guard("OutroSequence", [&] { outro->Play(_run.GetPlayer()); });
+    PlayOutro();
+}
+
+void LevelEnding::PlayOutro() {
+    if (_outro) return;
+    _outro = FindFirst<OutroSequence>();
+    if (_outro && _outro->settings) Guard("OutroSequence", [&] { _outro->Play(_run.GetPlayer()); });
 }
 
 // The world stops, and the player runs on out of the screen.
@@ -132,6 +130,10 @@ Routine LevelEnding::CompleteLevel() {
     auto reached = [&] { return _run.GetPlayer() && !_run.GetPlayer()->IsRunOutActive() && HasPassed(playerPlace().x, last); };   // and is out of view
     while (_run.IsPreGamePhase() || _run.fallOutDetector.IsInFallSequence() || !reached()) co_await NextFrame();   // not without lives or out of the level
 
+    Complete();
+}
+
+void LevelEnding::Complete() {
     RunResult result = _run.CollectResult(RunEnd::LevelComplete, "completed");
     _run.SetState(GameplayState::LevelComplete);
     _run.PowerUps().ResetAll();                           // a level may end without a last segment of its own
@@ -140,9 +142,13 @@ Routine LevelEnding::CompleteLevel() {
     Finish();
 }
 
+void LevelEnding::RunAtNormalSpeed() { if (auto* time = TimeManager::Instance.get()) time->SetTimeScale(1); }   // and nothing bends it any more
+
 void LevelEnding::Finish() {
     _ending = {};
     _firstSegment = _lastSegment = nullptr;
+    _chest = nullptr;
+    _heard.Clear();
     if (_run.backgroundManager) _run.backgroundManager->HideDim();
     if (_run.levelGenerator) _run.levelGenerator->SetFreezeScrolling(false);
     RunAtNormalSpeed();

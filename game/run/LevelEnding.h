@@ -1,12 +1,16 @@
-// How a level ends: the ending segments come, the player runs out of the last one by itself, the level gives its stars, and the
-// next one begins.
+// How a level ends: the ending segments come, the player runs out of the last one by itself or opens the treasure that stands
+// on it, the level gives its stars, and the next one begins.
 #pragma once
 #include "engine/scene/object.h"
+#include "engine/base/event.h"
 #include "game/core/RunResult.h"
 #include <optional>
 
+class ExploitSO;
 class GameplayManager;
 class LevelGenerator;
+class OutroSequence;
+class TreasureChest;
 
 class LevelEnding final : public Thing {
 public:
@@ -14,6 +18,7 @@ public:
     void Watch(LevelGenerator& generator);                // it tells what it builds, and when it has nothing more to build
     void Begin();                                         // once: the target is reached
     void CheckSegments();                                 // every frame: the player may have come to the first or the last one
+    void OpenTreasure(GameObject* player, TreasureChest* chest);   // the level ends here, wherever it is
     void Cancel();
     // Once, after a completed level: on to the next one, or the run ends here.
     void ContinueToNextLevel();
@@ -24,13 +29,23 @@ private:
     void HandleContentExhausted();
     void CheckFirstSegment();
     void CheckLastSegment();
+    void PlayOutro();                                     // once a level
     Routine CompleteLevel();
+    Routine CompleteWithTreasure();
+    void RememberCard(ExploitSO* card);
+    void SecureLoot();
+    void CollectLoot();
+    void Complete();
     void Finish();
+    static void RunAtNormalSpeed();
     void NextLevel(const RunResult& result);
     bool EvaluateAndSaveStars(const LevelRunStarContext& level) const;   // false: the level gives none
 
     GameplayManager& _run;
     RoutineHandle _ending;                                // runs from the target to the next level
     Ref<GameObject> _firstSegment, _lastSegment;          // of the ending
+    Ref<OutroSequence> _outro;                            // once it has been played
+    Ref<TreasureChest> _chest;                            // while it is opened
+    Subscriptions _heard;                                 // of it
     std::optional<RunResult> _completed;                  // until the run goes on or ends
 };

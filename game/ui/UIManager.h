@@ -52,6 +52,7 @@ public:
     void RegisterHUD(UIScreen* hud);
     void UnregisterHUD(UIScreen* hud);
     RectTransform* GetCoinsTargetRect() const;            // where collected coins fly to, or nullptr
+    RectTransform* GetGemsTargetRect() const;             // gems only while a run is seen
     Camera* GetCamera() const;                            // the UI's own, else the main one
 
     // Published on the EventBus as a screen comes and goes.

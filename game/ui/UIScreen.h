@@ -19,6 +19,7 @@ public:
     virtual void OnOpen(const ScreenArgs&) {}             // right after OnShow, with what Show was given
     virtual void OnClose(const ScreenArgs&) {}            // just before it is destroyed
     virtual RectTransform* CoinsTarget() const { return nullptr; }   // where collected coins fly to while this one is seen
+    virtual RectTransform* GemsTarget() const { return nullptr; }
     void Describe(Fields& f);
 protected:
     void SetTouchable(bool touchable);

@@ -25,8 +25,9 @@ public:
                           CurrencyRewardSequenceConfigSO* configOverride = nullptr, std::function<void()> onComplete = {});
     static void PlayCoinsFromWorld(Vec3 worldPos, int amount, Sprite* spriteOverride = nullptr,
                                    CurrencyRewardSequenceConfigSO* configOverride = nullptr, Camera* worldCameraOverride = nullptr,
-                                   std::function<void()> onComplete = {});
+                                   std::function<void()> onComplete = {}, RectTransform* target = ResolveCoinsTarget());
     static RectTransform* ResolveCoinsTarget();           // or nullptr
+    static RectTransform* ResolveGemsTarget();            // or nullptr
 
     // Ends all flights, and whoever waits for their coins has them: before coins are counted, and before what they are worth changes.
     static void SettleAll();

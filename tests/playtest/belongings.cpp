@@ -12,8 +12,8 @@ std::string Belongings::Now() {
     if (!player || !player->IsReady()) return "";
     std::string all;
     auto add = [&](const char* name, auto value) { ((all += name) += ' ') += std::to_string(int(value)) + ' '; };
-    add("coins", player->Currency().Coins());
-    add("gems", player->Currency().Gems());
+    add("coins", player->Currency().Coins() + player->UnpaidRun().coins);
+    add("gems", player->Currency().Gems() + player->UnpaidRun().gems);
     add("levels", player->UnlockedLevelCount());
     add("stars", player->GetTotalStars());
     add("achievements", player->CompletedAchievements().size());

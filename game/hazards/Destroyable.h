@@ -1,0 +1,51 @@
+// Gives an object health. When that is used up the object breaks, drops its loot and is gone.
+#pragma once
+#include "engine/base/event.h"
+#include "game/core/LevelItemBase.h"
+#include "game/player/IShockwaveDamageable.h"
+
+class Collider;
+class DeathLootDropper;
+class SoundEventSO;
+class Template;
+
+class IDestroyable {
+public:
+    virtual ~IDestroyable() = default;
+    virtual void TakeDamage(int damage) = 0;
+    virtual void Destroy() = 0;
+    virtual bool IsDestroyed() const = 0;
+    Event<> OnDestroyed;
+};
+
+class Destroyable final : public LevelItemBase, public IDestroyable, public IShockwaveDamageable {
+public:
+    void TakeDamage(int damage) override;
+    void Destroy() override;                              // once, whatever health is left
+    bool IsDestroyed() const override { return _isDestroyed; }
+    int CurrentHealth() const { return currentHealth; }
+    int MaxHealth() const { return maxHealth; }
+    void ResetHealth();
+    void SetMaxHealth(int value, bool resetCurrent);
+    Event<int> OnDamageTaken;
+    Event<int, int> OnHealthChanged;                      // now, and at most
+
+    void OnShockwaveHit() override { TakeDamage(touchDamage); }
+    void Awake() override;
+    void OnEnable() override { Revive(); }
+    void OnTriggerEnter(Collider& other) override;
+    void Describe(Fields& f);
+private:
+    void Revive();
+
+    int maxHealth = 1, currentHealth = 1;
+    int touchDamage = 0;                                  // by the player who runs, jumps or dashes into it
+    Ref<Template> destroyVfxPrefab;
+    Ref<SoundEventSO> destroySound;
+    bool destroyGameObject = true;                        // otherwise it is only switched off, and its pool uses it again
+    float destroyDelay = 0;                               // seconds
+    bool shakeCamera = true;
+    float shakeIntensity = 0.2f, shakeDuration = 0.2f;
+    bool _isDestroyed = false;
+    Ref<DeathLootDropper> _lootDropper;
+};

@@ -1,0 +1,32 @@
+// Drops one burst of loot when its object dies. Whoever kills the object says so; it can also notice by itself that it is gone.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/object.h"
+
+class ItemBurstConfigSO;
+
+class DeathLootDropper final : public Component {
+public:
+    // At most once until it comes into play again. Without a place: where the object is. A roll that fails may be repeated.
+    void DropLoot() { DropLoot(nullptr, LootPlace()); }
+    void DropLoot(Vec3 position) { DropLoot(nullptr, position); }
+    void DropLoot(ItemBurstConfigSO* overrideConfig) { DropLoot(overrideConfig, LootPlace()); }
+    void DropLoot(ItemBurstConfigSO* overrideConfig, Vec3 position);
+    void ResetDropState() { _hasDropped = false; }
+    Event<> OnLootDropped;
+
+    Ref<ItemBurstConfigSO> lootConfig;
+    float countMultiplier = 1, forceMultiplier = 1;
+    bool autoDropOnDestroy = false, autoDropOnDisable = false;
+    Vec3 spawnOffset;
+    int minScoreToDropLoot = 0;                           // of the run
+    float dropChance = 1;
+
+    void OnEnable() override { ResetDropState(); }
+    void OnDisable() override { if (autoDropOnDisable) DropLoot(); }
+    void OnDestroy() override { if (autoDropOnDestroy) DropLoot(); }
+    void Describe(Fields& f);
+private:
+    Vec3 LootPlace() const { return gameObject->Position() + spawnOffset; }
+    bool _hasDropped = false;
+};

@@ -1,0 +1,34 @@
+#include "game/pickups/FragmentPickup.h"
+#include "game/core/VfxSpawner.h"
+#include "game/profile/FragmentUnlockService.h"
+
+void FragmentPickup::Awake() {
+    CurrencyPickup::Awake();
+    if (Face()) _originalColor = Face()->color;
+}
+
+void FragmentPickup::OnSpawn() {
+    CurrencyPickup::OnSpawn();
+    if (Face()) Face()->color = _originalColor;
+    UpdateVisualState();
+}
+
+void FragmentPickup::UpdateVisualState() {
+    auto* service = FragmentUnlockService::Instance.get();
+    if (Face() && service && service->CanUnlock(unlockConfig.get())) Face()->color = unlockReadyColor;
+}
+
+void FragmentPickup::Collect(GameObject* collector) {
+    if (!CanCollect(collector)) return;
+    PlayEffect(collectVfxPrefab.get(), gameObject->Position());
+    CurrencyPickup::Collect(collector);                   // from here on the player holds it
+    if (!unlockConfig || !showProgressOnCollect) return;
+    OnFragmentCollected(this, unlockConfig->GetCurrentFragments(), unlockConfig->requiredFragments);
+    if (unlockConfig->HasEnoughFragments()) OnUnlockReady(this, unlockConfig.get());
+}
+
+void FragmentPickup::Describe(Fields& f) {
+    CurrencyPickup::Describe(f);
+    FIELDS(unlockConfig, collectVfxPrefab, unlockReadyColor, showProgressOnCollect);
+}
+COMPONENT(FragmentPickup)

@@ -1,0 +1,26 @@
+// A piece of somebody new: enough of them unlock a character or a pet. It shines when the player holds that many.
+#pragma once
+#include "game/pickups/CurrencyPickup.h"
+
+class FragmentUnlockConfigSO;
+
+class FragmentPickup final : public CurrencyPickup {
+public:
+    static inline Event<FragmentPickup*, int, int> OnFragmentCollected;   // held now, and needed
+    static inline Event<FragmentPickup*, FragmentUnlockConfigSO*> OnUnlockReady;
+
+    void SetUnlockConfig(FragmentUnlockConfigSO* config) { unlockConfig = config; }
+    FragmentUnlockConfigSO* GetConfig() const { return unlockConfig.get(); }
+    void UpdateVisualState();
+
+    void Collect(GameObject* collector) override;
+    void OnSpawn() override;
+    void Awake() override;
+    void Describe(Fields& f);
+private:
+    Ref<FragmentUnlockConfigSO> unlockConfig;
+    Ref<Template> collectVfxPrefab;
+    Color unlockReadyColor{1, 0.8f, 0.2f, 1};
+    bool showProgressOnCollect = true;
+    Color _originalColor;
+};

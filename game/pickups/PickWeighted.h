@@ -1,0 +1,18 @@
+// One entry of a list by chance, the heavier the likelier. Nullptr when nothing weighs anything.
+#pragma once
+#include "engine/base/random.h"
+#include <vector>
+
+template <class Entry, class Weight> const Entry* PickWeighted(const std::vector<Entry>& entries, Weight weightOf) {
+    float total = 0;
+    for (auto& entry : entries) total += std::max(0.f, weightOf(entry));
+    float roll = Random::Range(0.f, total);
+    const Entry* picked = nullptr;
+    for (auto& entry : entries) {
+        const float weight = weightOf(entry);
+        if (weight <= 0) continue;
+        picked = &entry;                                  // the last one, where rounding leaves a rest
+        if ((roll -= weight) <= 0) break;
+    }
+    return picked;
+}

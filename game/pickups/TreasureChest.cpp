@@ -1,0 +1,107 @@
+#include "game/pickups/TreasureChest.h"
+#include "engine/base/time.h"
+#include "game/core/IPlayerController.h"
+#include "game/core/IRun.h"
+#include "game/core/VfxSpawner.h"
+#include "game/core/calls.h"
+#include "game/exploits/ExploitSO.h"
+#include "game/pickups/ChestRaritySO.h"
+#include "game/ui/AnimHelper.h"
+
+namespace {
+constexpr float LongestOpening = 3;                       // seconds of real time, whatever the animation does
+constexpr float HopRise = 0.4f;                           // share of its time
+}
+
+// ---- how it looks ----
+
+void TreasureChest::Awake() {
+    useAnimator = false;
+    CollectableBase::Awake();
+    if (!skeletonAnimation) skeletonAnimation = GetComponentInChildren<SkeletonRenderer>(true);
+    _spine.skeleton = skeletonAnimation.get();
+}
+
+void TreasureChest::OnEnable() {
+    CollectableBase::OnEnable();
+    PlayIdle();
+    ApplyRarity();
+}
+
+void TreasureChest::OnSpawn() {
+    CollectableBase::OnSpawn();
+    PlayIdle();
+    ApplyRarity();
+    _rolledExploit = nullptr;
+    _isOpen = false;
+    _loot.clear();
+}
+
+void TreasureChest::SetRarity(ChestRaritySO* value) {
+    rarity = value;
+    ApplyRarity();
+}
+
+void TreasureChest::ApplyRarity() { if (rarity && !rarity->spineSkinName.empty()) _spine.SetSkin(rarity->spineSkinName); }
+void TreasureChest::PlayIdle() { _spine.Play(idleAnimName, true); }
+TrackEntry* TreasureChest::PlayOpen() { return _spine.Play(openAnimName); }
+
+void TreasureChest::Update() {
+    if (collected || _spine.CurrentAnimation() != idleAnimName) return;
+    auto* run = IRun::Current();
+    IPlayerController* player = run ? run->GetPlayer() : nullptr;
+    if (player && gameObject->Position().x - player->SceneObject()->Position().x < nearDistance) _spine.Play(nearAnimName, true);
+}
+
+// ---- how it opens ----
+
+void TreasureChest::Collect(GameObject* collector) {
+    if (!CanCollect(collector)) return;
+    collected = true;
+    DisableMagnet();
+    OpenChest(collector);
+}
+
+void TreasureChest::OpenChest(GameObject* player) { if (!_rewardRoutine) _rewardRoutine = StartRoutine(OpenChestRoutine(player)); }
+
+// In real time: the end of a level bends the game's.
+Routine TreasureChest::OpenChestRoutine(Ref<GameObject> player) {
+    static const ChestRaritySO empty;
+    const ChestRaritySO& r = rarity ? *rarity : empty;
+    OnTouched(player.get(), this);
+
+    if (rarity && r.anticipationShakeDuration > 0 && r.anticipationShakeIntensity > 0) {
+        RoutineHandle shake = AnimHelper::Shake(this, gameObject, r.anticipationShakeIntensity, r.anticipationShakeDuration);
+        while (shake) co_await NextFrame();
+    }
+
+    PlaySfx(r.openSound ? r.openSound.get() : CollectSoundEvent());
+    if (rarity) Hop(r.openBounceHeight, r.openBounceDuration);
+    Ref<TrackEntry> opening = PlayOpen();
+    PlayEffect(r.openVfxPrefab.get(), gameObject->Position());
+    PlayEffect(r.glowVfxPrefab.get(), gameObject->Position());
+    OnChestOpened();
+    for (float waited = 0; opening && !opening->IsComplete() && waited < LongestOpening; waited += Time::unscaledDeltaTime) co_await NextFrame();
+
+    PlayEffect(rewardParticles.get(), gameObject->Position());
+    _loot = r.SpawnRewardBurst(gameObject->Position());
+    PlaySfx(r.rewardSound.get());
+    _isOpen = true;
+    OnRewardsGranted();
+    _rolledExploit = ChestRewardRoller::Roll(rarity.get());
+    if (_rolledExploit) OnExploitRolled(_rolledExploit.get());
+}
+
+void TreasureChest::Hop(float height, float duration) {
+    if (height <= 0) return;
+    const Vec3 rest = gameObject->LocalPosition();
+    auto land = [this, rest, duration] { AnimHelper::MoveTo(this, gameObject, rest, (1 - HopRise) * duration, Ease::OutBounce); };
+    AnimHelper::MoveTo(this, gameObject, rest + Vec3{0, height}, HopRise * duration, Ease::OutQuad, land);
+}
+
+void TreasureChest::Describe(Fields& f) {
+    CollectableBase::Describe(f);
+    FIELDS(rarity, skeletonAnimation, idleAnimName, nearAnimName, openAnimName, nearDistance, rewardParticles);
+    SHOW(_isOpen, _loot);
+}
+COMPONENT(TreasureChest)

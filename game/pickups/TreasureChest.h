@@ -1,0 +1,52 @@
+// A treasure at the end of a level: it shakes when somebody comes near, opens when it is touched, and throws out what is in it.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/object.h"
+#include "game/pickups/CollectableBase.h"
+#include "game/player/SpineAnimator.h"
+
+class ChestRaritySO;
+class ExploitSO;
+class Template;
+
+class TreasureChest final : public CollectableBase {
+public:
+    static inline Event<GameObject*, TreasureChest*> OnTouched;   // by whom; the run ends its level with it
+
+    Event<> OnChestOpened, OnRewardsGranted;
+    Event<ExploitSO*> OnExploitRolled;
+    bool IsOpen() const { return _isOpen; }               // and its loot is out
+    ExploitSO* RolledExploit() const { return _rolledExploit.get(); }   // of the last opening, or nullptr
+    const std::vector<Ref<GameObject>>& Loot() const { return _loot; }  // the pickups that it threw out
+
+    ChestRaritySO* Rarity() const { return rarity.get(); }
+    void SetRarity(ChestRaritySO* value);
+
+    void Collect(GameObject* collector) override;
+    void OpenChest(GameObject* player);                   // once
+    void PlayIdle();
+    TrackEntry* PlayOpen();                               // nullptr when there is nothing to see
+    void ApplyRarity();
+
+    void OnSpawn() override;
+    void Awake() override;
+    void OnEnable() override;
+    void Update() override;
+    void OnDisable() override { _rewardRoutine = {}; }
+    void Describe(Fields& f);
+private:
+    Routine OpenChestRoutine(Ref<GameObject> player);
+    void Hop(float height, float duration);
+
+    Ref<ChestRaritySO> rarity;                            // none: it is empty
+    Ref<SkeletonRenderer> skeletonAnimation;
+    std::string idleAnimName = "idle", nearAnimName = "shake", openAnimName = "open";
+    float nearDistance = 9;                               // world units ahead of the player
+    Ref<Template> rewardParticles;
+
+    SpineAnimator _spine;
+    RoutineHandle _rewardRoutine;
+    bool _isOpen = false;
+    Ref<ExploitSO> _rolledExploit;
+    std::vector<Ref<GameObject>> _loot;
+};
