@@ -1,8 +1,19 @@
 #include "game/menus/MainMenuInitializer.h"
+#include "engine/base/format.h"
 #include "engine/scene/world.h"
+#include "engine/ui/image.h"
+#include "engine/ui/layout.h"
 #include "game/core/PreloadState.h"
 #include "game/core/calls.h"
+#include "game/exploits/ExploitSO.h"
+#include "game/profile/FragmentUnlockService.h"
+#include "game/profile/PetData.h"
+#include "game/profile/PlayerManager.h"
+#include "game/run/ExploitOffer.h"
+#include "game/ui/DialogScreen.h"
 #include "game/ui/ScreenNames.h"
+
+static constexpr float PictureHeight = 240;
 
 COMPONENT(MainMenuInitializer)
 
@@ -10,4 +21,29 @@ void MainMenuInitializer::Awake() {
     if (!PreloadState::IsPreloadLoaded) return World::LoadScene("Preloader");
     ShowScreen(ScreenNames::MainMenu);
     ShowScreen(ScreenNames::TopBar);
+    if (ExploitSO* card = ExploitOffer::Undecided()) StartRoutine(ExploitOffer::Make(card));
+    PresentNewPet();
+}
+
+// Once the player holds all pieces of one. Who carries an egg has somebody to wait for already.
+void MainMenuInitializer::PresentNewPet() {
+    auto* fragments = FragmentUnlockService::Instance.get();
+    auto* player = PlayerManager::Instance.get();
+    if (!fragments || !player || player->HasActiveEgg() || !fragments->CanUnlock()) return;
+    const UnlockResult unlocked = fragments->TryUnlock();
+    if (!unlocked.IsPet()) return;
+
+    std::string question = Localize("FRAGMENT_PET_MESSAGE");
+    TryFormat(question, question, unlocked.UnlockedName);
+    DialogArgs dialog{.Title = Localize("FRAGMENT_PET_TITLE"), .Message = question};
+    dialog.OnConfirm = [name = unlocked.UnlockedName] { if (PlayerManager::Instance) PlayerManager::Instance->SelectPet(name); };
+    dialog.OnCancel = [] {};
+    dialog.CancelLabel = Localize("FRAGMENT_PET_LATER");
+    dialog.ContentBuilder = [icon = unlocked.UnlockedIcon](RectTransform* area) {
+        area->gameObject->GetComponent<LayoutElement>()->preferredHeight = PictureHeight;
+        auto* picture = area->gameObject->AddComponent<Image>();
+        picture->sprite = icon;
+        picture->preserveAspect = true;
+    };
+    ShowScreen(ScreenNames::Dialog, dialog);
 }

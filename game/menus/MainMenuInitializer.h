@@ -1,8 +1,10 @@
-// The menu scene's entry: opens the main menu.
+// The menu scene's entry: opens the main menu, and asks about what the last run has brought.
 #pragma once
 #include "engine/scene/component.h"
 
 class MainMenuInitializer final : public Component {
 public:
     void Awake() override;
+private:
+    void PresentNewPet();
 };

@@ -1,6 +1,9 @@
 #include "game/pickups/FragmentPickup.h"
+#include "engine/base/format.h"
 #include "game/core/VfxSpawner.h"
+#include "game/core/calls.h"
 #include "game/profile/FragmentUnlockService.h"
+#include "game/ui/ToastManager.h"
 
 void FragmentPickup::Awake() {
     CurrencyPickup::Awake();
@@ -23,7 +26,9 @@ void FragmentPickup::Collect(GameObject* collector) {
     PlayEffect(collectVfxPrefab.get(), gameObject->Position());
     CurrencyPickup::Collect(collector);                   // from here on the player holds it
     if (!unlockConfig || !showProgressOnCollect) return;
-    OnFragmentCollected(this, unlockConfig->GetCurrentFragments(), unlockConfig->requiredFragments);
+    const int held = unlockConfig->GetCurrentFragments(), required = unlockConfig->requiredFragments;
+    if (ToastManager::Instance) ToastManager::Instance->ShowSuccess(Format(Localize("FRAGMENT_FOUND"), std::min(held, required), required));
+    OnFragmentCollected(this, held, required);
     if (unlockConfig->HasEnoughFragments()) OnUnlockReady(this, unlockConfig.get());
 }
 

@@ -38,6 +38,8 @@ struct UnlockResult {
     Ref<PetData> UnlockedPet;
     int FragmentsSpent = 0, CurrentFragments = 0, RequiredFragments = 0;
     const FragmentUnlockConfigSO* Config = nullptr;
+    bool IsCharacter() const { return bool(UnlockedCharacter); }
+    bool IsPet() const { return bool(UnlockedPet); }
 };
 
 class FragmentUnlockService final : public Component {
