@@ -40,7 +40,13 @@ void ObjectShooter::OnDisable() {
 void ObjectShooter::Update() {
     if (!_isActive || !ShootingEnabled) return;
     _timer += Time::deltaTime;
-    if (_timer >= _nextTime) ForceShoot();
+    if (_timer >= _nextTime && !IsPlayerTooNear()) ForceShoot();
+}
+
+bool ObjectShooter::IsPlayerTooNear() const {
+    IRun* run = IRun::Current();
+    auto* player = run ? run->GetPlayer() : nullptr;
+    return player && std::abs(player->SceneObject()->Position().x - gameObject->Position().x) < _data.Timing().nearestTarget;
 }
 
 void ObjectShooter::ForceShoot() {

@@ -28,6 +28,7 @@ public:
     void Describe(Fields& f);
 private:
     void Shoot();
+    bool IsPlayerTooNear() const;
     Vec2 Direction() const;                               // none: there is nothing to aim at
     void SpawnProjectile(Vec2 direction);
     ObjectShooting _data;

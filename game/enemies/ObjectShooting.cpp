@@ -2,7 +2,7 @@
 #include "game/core/SoundEventSO.h"
 
 void ShootingValues::Describe(Fields& f) {
-    FIELDS(shootInterval, initialDelay, projectilePrefab, projectileSpeed, pattern, projectilesPerShot, spreadAngle, homingStrength, homingDuration,
+    FIELDS(shootInterval, initialDelay, nearestTarget, projectilePrefab, projectileSpeed, pattern, projectilesPerShot, spreadAngle, homingStrength, homingDuration,
            targetPlayer, fixedDirection, leadTarget, shootSfx, muzzleVfxPrefab);
 }
 void ObjectShooting::Describe(Fields& f) {

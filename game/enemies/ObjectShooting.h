@@ -8,6 +8,7 @@ ENUM(ProjectilePattern, Straight, Homing, Spread)
 
 struct ShootingValues {
     float shootInterval = 2, initialDelay = 0.5f;         // seconds
+    float nearestTarget = 0;                              // units: a player who is nearer could not react any more
 
     Ref<Template> projectilePrefab;
     float projectileSpeed = 8;                            // units per second, beside the road

@@ -15,6 +15,7 @@ public:
     std::string displayName;
     int difficulty = 1;
     float speed = 1;                                      // compared with the others; a faster level is as much longer
+    Ref<LevelConfigSO> endless;                           // what an endless run here is like; none: like the level
     Ref<LevelSequencesSO> sequences;
     Ref<DifficultyProfileSO> difficultyProfile;           // none: the usual one
     Ref<SegmentThemeSO> segmentTheme;                     // how its ground and platforms look

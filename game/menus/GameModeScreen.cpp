@@ -179,12 +179,12 @@ void GameModeScreen::ActivateMode(const GameModeDefinitionSO& definition) {
     if (player) {
         player->SelectedGameMode = definition.mode;
         player->ModifiersEnabled = definition.mode == GameMode::Modifiers;
-        player->SetDedicatedLevel(definition.usesDedicatedLevel ? std::optional(definition.dedicatedLevelIndex) : std::nullopt);
-    }
-    if (!definition.usesDedicatedLevel && !definition.usesRandomLevel) return ShowScreen(ScreenNames::LevelSelect);
-    if (player && !definition.usesDedicatedLevel && !player->UnlockedLevels().empty()) {
+        std::optional<int> level;
         auto& unlocked = player->UnlockedLevels();
-        player->SetSelectedLevel(unlocked[size_t(Random::Range(0, int(unlocked.size())))]);
+        if (definition.usesDedicatedLevel) level = definition.dedicatedLevelIndex;
+        else if (definition.usesRandomLevel && !unlocked.empty()) level = unlocked[size_t(Random::Range(0, int(unlocked.size())))];
+        player->SetDedicatedLevel(level);
     }
-    StartRun();
+    if (definition.usesDedicatedLevel || definition.usesRandomLevel) StartRun();
+    else ShowScreen(ScreenNames::LevelSelect);
 }

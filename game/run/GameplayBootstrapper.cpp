@@ -30,7 +30,7 @@ void GameplayBootstrapper::Awake() {
     run->introSequence = introSequence ? introSequence.get() : FindFirst<IntroSequence>();
     run->debug.DebugConfig = debugConfig;
     if (TutorialLevelLauncher::IsTutorialRun) run->rules = RunRules::OfTutorial();
+    else if (PlayerManager::Instance) run->CurrentGameMode = PlayerManager::Instance->SelectedGameMode;
     run->Bootstrap(overridden ? DebugGameConfigHolder::DebugConfig.get() : gameplayConfig.get(), ServiceLocator::Get<IUIManager>());
-    if (PlayerManager::Instance && !TutorialLevelLauncher::IsTutorialRun) run->CurrentGameMode = PlayerManager::Instance->SelectedGameMode;
     run->InitializeAndStart();
 }

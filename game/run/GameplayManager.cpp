@@ -157,6 +157,7 @@ void GameplayManager::ResolveLevel() {
     if (!content || content->LevelCount() == 0 || !PlayerManager::Instance) return;
     auto* level = content->GetLevelByIndex(std::min(PlayerManager::Instance->SelectedLevel(), content->LevelCount() - 1));
     if (level && level->levelConfig) levelConfig = level->levelConfig;
+    if (CurrentGameMode == GameMode::Endless && levelConfig && levelConfig->endless) levelConfig = levelConfig->endless;
 }
 
 void GameplayManager::StartChase() {

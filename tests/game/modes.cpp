@@ -82,9 +82,13 @@ TEST("each mode leads where its asset says, by the plain rules") {
     CHECK(m.player->SelectedGameMode == GameMode::Modifiers && m.player->ModifiersEnabled && m.player->SelectedLevel() == 1);
     CHECK_EQUAL(modifiers->UniqueModifiersUsed(), 0);
 
+    m.player->SetDedicatedLevel({});
+    const int chosen = m.player->SelectedLevel();
     m.player->UnlockLevel(2);
     CHECK_EQUAL(m.Confirm(2), "Play -> Loading");
     CHECK(m.player->SelectedGameMode == GameMode::Endless && !m.player->ModifiersEnabled);
+    m.player->SetDedicatedLevel({});
+    CHECK_EQUAL(m.player->SelectedLevel(), chosen);       // on the map all stays as it was
 }
 
 TEST("statistics read as players do") {
@@ -104,6 +108,5 @@ TEST("statistics read as players do") {
 TEST("what speaks of the number of levels holds for those that there are") {
     UseGameAssets();
     auto content = Assets::Find<GameContentCatalogSO>("GameContentCatalog");
-    CHECK_EQUAL(content->GetLevelByIndex(Assets::Find<GameModeDefinitionSO>("endless-mode")->dedicatedLevelIndex)->Id(), "core");
     CHECK_EQUAL(Assets::Find<AchievementDatabaseSO>("achievements")->Get("whole_city")->threshold, content->LevelCount());
 }

@@ -12,7 +12,7 @@
 #include <unistd.h>
 
 static const char* const Usage =
-    "./playtest SCRIPT... [--shots DIR] [--seed N] [--data DIR] [--device WxH]\n"
+    "./playtest SCRIPT... [--shots DIR] [--seed N | --seeds 1..20] [--data DIR] [--device WxH]\n"
     "    Plays the game as the scripts say. A script with a comment '# seeds 1..20' is played once with each.\n"
     "./playtest --sheet NAME [--shots DIR]\n"
     "    Draws a template with its colliders and spawn points, or a screen on three shapes of display, into NAME.png.\n";
@@ -70,6 +70,7 @@ int main(int count, char** words) {
     PlayOptions options;
     std::vector<std::string> scripts;
     std::string sheet;
+    std::vector<int> seeds;                               // instead of those that the scripts ask for
     bool seeded = false, bench = false, places = false;
     for (int i = 1; i < count; i++) {
         std::string word = words[i];
@@ -77,6 +78,7 @@ int main(int count, char** words) {
         if (word == "--shots") options.shots = next();
         else if (word == "--data") options.data = next();
         else if (word == "--seed") { options.seed = std::atoi(next()); seeded = true; }
+        else if (word == "--seeds") { if (!ReadSeeds(next(), seeds)) return Explain(); }
         else if (word == "--device") options.device = next();
         else if (word == "--ads") options.ads = next();
         else if (word == "--service") { std::string name = next(); options.services[name] = next(); }
@@ -108,7 +110,7 @@ int main(int count, char** words) {
     for (auto& script : scripts) {
         options.script = script;
         if (seeded) { runs.push_back(options); continue; }
-        for (int seed : SeedsOf(script)) { options.seed = seed; runs.push_back(options); }
+        for (int seed : seeds.empty() ? SeedsOf(script) : seeds) { options.seed = seed; runs.push_back(options); }
     }
     if (runs.size() > 1 && !options.data.empty()) { std::fputs("--data belongs to a single run\n", stderr); return 2; }
     return !PlayAll(std::move(runs));

@@ -1,4 +1,5 @@
 #include "tests/playtest/play.h"
+#include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
@@ -39,11 +40,14 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <numeric>
 #include <unistd.h>
 
 namespace {
 constexpr double FrameTime = 1 / 60.;
 constexpr double Patience = 30;                           // seconds that `wait screen` and `wait state` wait when they name none
+constexpr float FairWarning = 0.8f;                       // seconds between a threat's coming into view and the last move that saves
+constexpr double FilmStep = 0.1;                          // seconds between two pictures of a film
 constexpr double LayoutTime = 0.05;                       // seconds until a screen has found its new shape
 
 const std::map<std::string, SystemLanguage> Languages = {{"en", SystemLanguage::English}, {"pl", SystemLanguage::Polish}};
@@ -206,6 +210,24 @@ private:
     void RunnerOnOff(Words w) {
         Need(w.size() == 1 && (w[0] == "on" || w[0] == "off"));
         _running = w[0] == "on";
+    }
+    void Survive(Words w) {
+        Need(w.size() == 1);
+        _running = _runner.measures = true;
+        _runner.shortest = {};
+        const int lost = RunSessionManager::Instance->TotalLivesLost;
+        for (int frame = 0, frames = RoundHalfEven(Number(w, 0) / FrameTime); frame < frames; frame++) {
+            auto& run = *GameplayManager::Instance;
+            const float speed = run.GlobalMoveSpeed();        // a hit slows it down
+            Frame();
+            if (RunSessionManager::Instance->TotalLivesLost == lost && !run.lives.IsCaught()) continue;
+            throw StepFailed(Format("the player was hurt after {0:F1} seconds, on {1}, at {2:F1} units a second", frame * FrameTime,
+                                    Get(std::array{std::string("segment")}).Text(), speed));
+        }
+        _runner.measures = false;
+        auto& warning = _runner.shortest;
+        if (warning.seconds < FairWarning)
+            throw StepFailed(Format("{0} on {1} left {2:F2} seconds to see it and move, at {3:F1} units a second", warning.threat, warning.place, warning.seconds, warning.speed));
     }
     void Monkey(Words w) {
         SeededRandom dice(_options.seed + line * 1000);
@@ -399,6 +421,14 @@ private:
         Need(w.size() == 1);
         TakePicture(w[0]);
     }
+    void Film(Words w) {
+        Need(w.size() == 2);
+        const int pictures = RoundHalfEven(Number(w, 1) / FilmStep);
+        for (int i = 0; i < pictures; i++) {
+            TakePicture(w[0] + "-" + Format("{0:D3}", i));
+            Frames(FilmStep);
+        }
+    }
     void Shots(Words w) {
         Need(w.size() == 1);
         const std::string device = _options.device;
@@ -467,6 +497,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"swipe", "up|down|left|right", &Play::Swipe},
     {"key", "NAME", &Play::Key},
     {"runner", "on|off", &Play::RunnerOnOff},
+    {"survive", "SECONDS (the runner plays, is not hurt once, and sees in time what could hurt)", &Play::Survive},
     {"play", "LEVEL [endless|modifiers] (by its id: boot-sector)", &Play::PlayLevel},
     {"put", "TEMPLATE AHEAD [HEIGHT] (on the road, in units from the player and from the ground)", &Play::Put},
     {"road", "SEGMENT... (comes next)", &Play::Road},
@@ -480,6 +511,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"expect", "VALUE OP VALUE", &Play::Expect},
     {"print", "VALUE", &Play::Print},
     {"shot", "NAME", &Play::Shot},
+    {"film", "NAME SECONDS (ten pictures a second)", &Play::Film},
     {"shots", "NAME (in each language, on each shape of phone)", &Play::Shots},
     {"monkey", "SECONDS [kill (at some moment of them)]", &Play::Monkey},
     {"background", "", &Play::Background},
@@ -510,11 +542,18 @@ bool PlayScript(const PlayOptions& options) {
     return false;
 }
 
+bool ReadSeeds(const std::string& text, std::vector<int>& seeds) {
+    int first, last;
+    if (std::sscanf(text.c_str(), "%d..%d", &first, &last) != 2) return false;
+    seeds.resize(size_t(std::max(0, last - first + 1)));
+    std::iota(seeds.begin(), seeds.end(), first);
+    return true;
+}
+
 std::vector<int> SeedsOf(const std::string& script) {
-    std::ifstream file(script);
-    int first = 1, last = 1;
-    for (std::string line; std::getline(file, line);) if (std::sscanf(line.c_str(), "# seeds %d..%d", &first, &last) == 2) break;
+    static const std::string Asks = "# seeds ";
     std::vector<int> seeds;
-    for (int seed = first; seed <= last; seed++) seeds.push_back(seed);
-    return seeds;
+    std::ifstream file(script);
+    for (std::string line; std::getline(file, line);) if (line.starts_with(Asks) && ReadSeeds(line.substr(Asks.size()), seeds)) return seeds;
+    return {1};
 }

@@ -17,3 +17,4 @@ bool PlayScript(const PlayOptions& options);              // false when a step d
 
 // The seeds that a script's comment "# seeds 1..20" asks for, or just 1.
 std::vector<int> SeedsOf(const std::string& script);
+bool ReadSeeds(const std::string& text, std::vector<int>& seeds);

@@ -6,12 +6,18 @@
 #include "game/enemies/EnemyBase.h"
 #include "game/enemies/EnemyChaseBehavior.h"
 #include "game/enemies/EnemyHoverBehavior.h"
+#include "game/enemies/ObjectShooter.h"
 #include "game/enemies/Projectile.h"
+#include "game/core/ViewEdges.h"
 #include "game/hazards/CrateObstacle.h"
 #include "game/hazards/DroneObstacle.h"
 #include "game/hazards/HoleObstacle.h"
 #include "game/hazards/LaserObstacle.h"
+#include "game/level/LevelGenerator.h"
+#include "game/level/LevelSegment.h"
 #include "game/level/ObjectMover.h"
+#include "game/level/ScrollService.h"
+#include "game/microgames/HackObstacle.h"
 #include "game/platforms/BouncePlatform.h"
 #include "game/platforms/SurfacePlatforms.h"
 #include "game/platforms/VanishingPlatforms.h"
@@ -35,12 +41,17 @@ constexpr float ColumnWidth = 0.2f, Behind = 2;
 constexpr float PathGrain = 0.1f;                         // seconds: a platform's way is thought through in such steps
 constexpr float PushTime = 0.6f, UsualPush = 16;          // seconds in which a push along the road fades; units per second
 constexpr float DashDoubt = 0.15f;                        // seconds by which a dash may end later than thought
+constexpr float RushDoubt = 0.5f;                         // units that it may have carried less far, or farther
 constexpr float FallDoubt = 0.25f;                        // units that a fall may have gone deeper when a dash ends it
+constexpr float DeepestFall = 1.5f;                       // units below the road from which a jump still brings one back
 constexpr float FeetDoubt = 0.2f;                         // units between feet and what they stand on
 constexpr float MayTurn = 0.25f;                          // seconds in which a flier may have turned round
 constexpr float MayBurn = 0.08f;                          // seconds by which a beam may light up sooner or go out later
+constexpr float MayShoot = 1.5f;                          // units that a shot may be ahead of its shooter, when both are met
 constexpr float MayRise = 0.3f;                           // seconds in which a hunter follows a jump
 constexpr std::array<float, 3> Margins = {0.35f, 0.15f, 0.02f};   // kept from hazards and edges, where there is room
+
+constexpr float SameHole = 1;                             // units by which its edge may seem to move
 
 enum class Move { None, Jump, Drop, Dash };
 constexpr std::array<Move, 4> Moves = {Move::None, Move::Jump, Move::Drop, Move::Dash};
@@ -72,7 +83,12 @@ struct Road {
     float overclock = 1, overclockLeft = 0;               // the factor it brings, and for how many seconds
     float Way(float seconds) const { return speed * (seconds + (overclock - 1) * std::min(seconds, overclockLeft)); }
 
-    float lowest = 0;                                     // of all ground
+    struct Piece { float end, lowest; };                  // of the road's own line
+    std::vector<Piece> pieces;                            // from left to right
+    float FallsOutAt(float x) const {                     // the height below which there is no coming back
+        for (auto& piece : pieces) if (x <= piece.end) return piece.lowest - DeepestFall;
+        return -Infinity;
+    }
     std::vector<std::array<float, 4>> columns;            // heights one can stand on, from the top; -Infinity: none
     struct Hazard {
         Rect box;
@@ -80,6 +96,7 @@ struct Road {
         bool onlyForDash;                                 // hurts who dashes or drops into it, and nobody else
         bool onlyWithoutDash = false;                     // the other way round
         const LaserObstacle* laser = nullptr;             // hurts while this one burns
+        const GameObject* who = nullptr;
     };
     std::vector<Hazard> hazards;
     std::vector<Surface> surfaces;
@@ -140,6 +157,38 @@ public:
     bool Find(const Stance& body, Move& first) { return Live(body, 0, &first); }
     int furthest = 0;                                     // step that the best way reached
     Move best = Move::None;
+
+    // What becomes of who does nothing, and when a move comes too late. All times are seconds from now.
+    struct Fate {
+        const Road::Hazard* threat = nullptr;             // none: a hole
+        float met = 0, lastMove = 0;
+    };
+    bool FindFate(const Stance& now, Fate& fate) {        // false: nothing happens to him, or nothing can save him any more
+        std::vector<Stance> idle;
+        Stance body = now;
+        bool lives = true;
+        for (int step = 0; lives && float(step) * StepTime < Horizon; step++) {
+            idle.push_back(body);
+            if (body.grounded) fate.met = float(step) * StepTime;
+            lives = Advance(body, step);
+        }
+        if (lives) return false;
+        fate.threat = _hurtBy;
+        if (fate.threat) fate.met = float(idle.size() - 1) * StepTime;
+        for (int step = int(idle.size()); step-- > 0;)
+            for (Move move : {Move::Jump, Move::Drop, Move::Dash}) {
+                if (!Allowed(idle[size_t(step)], move)) continue;
+                body = idle[size_t(step)];
+                Do(body, move);
+                int alive = 0;
+                while (alive < StepsPerMove && Advance(body, step + alive)) alive++;
+                _seen.clear();
+                if (alive < StepsPerMove || !Live(body, step + alive, nullptr)) continue;
+                fate.lastMove = float(step) * StepTime;
+                return true;
+            }
+        return false;
+    }
 
 private:
     bool Live(const Stance& from, int step, Move* first) {
@@ -204,7 +253,7 @@ private:
         }
     }
 
-    bool Advance(Stance& b, int step) const {               // false: this was a mistake
+    bool Advance(Stance& b, int step) {               // false: this was a mistake
         if (b.dash > 0 && _rules.dashCameraFollow) b.rush += _road.speed * (_rules.dashScrollBoostMultiplier - 1) * StepTime;
         if (b.push > 0) b.rush += b.pushSpeed * b.push / PushTime * StepTime;
         b.push = std::max(0.f, b.push - StepTime);
@@ -239,7 +288,8 @@ private:
                 b = {.x = b.x, .y = ground, .rush = b.rush, .dashCooldown = b.dashCooldown, .push = b.push, .pushSpeed = b.pushSpeed};
                 StandOn(b, surface, time);
             }
-            if (b.y < _road.lowest - 1) return false;
+            _hurtBy = nullptr;
+            if (b.y < _road.FallsOutAt(roadX)) return false;
         }
         b.dash = std::max(0.f, b.dash - StepTime);
 
@@ -249,7 +299,8 @@ private:
             height *= 0.5f + _rules.slideColliderHeightMult / 2 - _rules.slideColliderOffsetDownMult;
         }
         float below = b.dash > 0 && !b.grounded ? FallDoubt : 0;
-        Rect body{roadX - width / 2 - _margin, b.y - below, width + 2 * _margin, height + below + std::min(_margin, 0.1f)};
+        float doubt = _margin + (b.rush > 0 ? RushDoubt : 0);
+        Rect body{roadX - width / 2 - doubt, b.y - below, width + 2 * doubt, height + below + std::min(_margin, 0.1f)};
         for (auto& pad : _road.pads)
             if (pad.box.Overlaps(body) && pad.box.x + ColumnWidth + _road.speed * StepTime > body.x + body.width) Throw(b, pad.throws);   // it has just come
         bool rushes = b.dropped || b.dash > 0 || b.dashCooldown > _rules.dashCooldown - DashDoubt;
@@ -258,9 +309,10 @@ private:
             if (hazard.onlyWithoutDash && (b.dropped || b.dash > DashDoubt)) continue;
             if (hazard.laser && !hazard.laser->BurnsIn(time - MayBurn) && !hazard.laser->BurnsIn(time + MayBurn)) continue;
             Rect box = hazard.box;
-            float doubt = std::abs(hazard.drift) * MayTurn;
-            box.x += hazard.drift * StepTime * float(step + 1) - doubt;
-            box.width += 2 * doubt;
+            float turn = std::abs(hazard.drift) * MayTurn;
+            box.x += hazard.drift * StepTime * float(step + 1) - turn;
+            box.width += 2 * turn;
+            _hurtBy = &hazard;
             if (box.Overlaps(body)) return false;
         }
         return true;
@@ -289,6 +341,7 @@ private:
     bool _hurried;
     const ITutorial* _lessons = ServiceLocator::Get<ITutorial>();
     Move _first = Move::None;
+    const Road::Hazard* _hurtBy = nullptr;
     std::unordered_set<uint64_t> _seen;
 };
 
@@ -327,9 +380,10 @@ Road Look(Vec2 feet, Road road) {
         int count = Raycast(feet + Vec2{x - Behind, Above}, {0, -1}, Above + Below, Ground, hits);
         for (int i = 0; i < count; i++) {
             heights[size_t(i)] = hits[size_t(i)].point.y - feet.y;
-            road.lowest = std::min(road.lowest, heights[size_t(i)]);
         }
     }
+    for (auto& piece : GameplayManager::Instance->levelGenerator->SpawnedSegments())
+        if (piece.segment) road.pieces.push_back({piece.endX - feet.x, std::min(piece.segment->GetStartPosition().y, piece.segment->GetEndPosition().y) - feet.y});
     std::array<Ref<Collider>, 64> found;
     auto search = [&](LayerMask layers) { return OverlapBox(feet + Vec2{length / 2 - Behind, 0}, {length, Above + Below}, layers, found, Triggers::Include); };
     int count = search(Platforms);
@@ -351,7 +405,6 @@ Road Look(Vec2 feet, Road road) {
         }
         s.collider = found[size_t(i)];
         Foresee(collider, s);
-        road.lowest = std::min({road.lowest, s.left.y, s.right.y});
     }
     count = search(Obstacles);
     for (int i = 0; i < count; i++) {
@@ -368,22 +421,28 @@ Road Look(Vec2 feet, Road road) {
             }
             place.y -= upAndDown;
             place.height += 2 * upAndDown;
-            road.hazards.push_back({place, heading.x, false, enemy->destroyableByDash});
+            if (enemy->GetComponent<ObjectShooter>()) {
+                place.x -= MayShoot;
+                place.width += MayShoot;
+            }
+            road.hazards.push_back({place, heading.x, false, enemy->destroyableByDash, nullptr, enemy->gameObject});
             continue;
         }
         if (auto shot = found[size_t(i)]->GetComponent<Projectile>()) {
-            road.hazards.push_back({place, shot->Velocity().x, false});
+            road.hazards.push_back({.box = place, .drift = shot->Velocity().x, .onlyForDash = false});   // one jump takes it and its shooter
             continue;
         }
         ObstacleBase* obstacle = found[size_t(i)]->GetComponentInParent<ObstacleBase>();
-        if (!obstacle || dynamic_cast<HoleObstacle*>(obstacle) || dynamic_cast<CrateBonusObstacle*>(obstacle)) continue;
-        if (auto* laser = dynamic_cast<LaserObstacle*>(obstacle)) {
+        if (!obstacle || dynamic_cast<HackObstacle*>(obstacle)) continue;   // it stops the run before one is there
+        if (dynamic_cast<HoleObstacle*>(obstacle) || dynamic_cast<CrateBonusObstacle*>(obstacle)) continue;
+        auto* laser = dynamic_cast<LaserObstacle*>(obstacle);
+        if (laser) {
             Bounds beam = laser->BeamBounds();
-            road.hazards.push_back({.box = {beam.min.x - feet.x, beam.min.y - feet.y, beam.Size().x, beam.Size().y}, .laser = laser});
+            road.hazards.push_back({.box = {beam.min.x - feet.x, beam.min.y - feet.y, beam.Size().x, beam.Size().y}, .laser = laser, .who = laser->gameObject});
         }
         auto* drone = dynamic_cast<DroneObstacle*>(obstacle);
         road.hazards.push_back({.box = place, .drift = drone ? drone->Heading().x : 0, .onlyForDash = bool(dynamic_cast<CrateTrapObstacle*>(obstacle)),
-                                .laser = dynamic_cast<LaserObstacle*>(obstacle)});
+                                .laser = laser, .who = obstacle->gameObject});
     }
     return road;
 }
@@ -434,6 +493,15 @@ void Runner::Step(Finger& finger) {
     if (std::exchange(_ground, ground) != ground) _groundSince = Time::time;
     now.since = float(_groundSince - Time::time);
 
+    // Who overclocks is shielded, and who has just dashed has chosen to be in a hurry.
+    if (measures && pace.overclock == 1 && now.push <= 0 && now.dashCooldown <= 0) {
+        Foresight::Fate fate;
+        if (Foresight(road, rules, size, Margins.back(), false).FindFate(now, fate) && !(fate.threat && !fate.threat->who)) {
+            float ahead = fate.threat ? fate.threat->box.x : pace.speed * fate.met;
+            Measure(fate.threat ? fate.threat->who : nullptr, ahead, fate.lastMove, pace.speed - (fate.threat ? fate.threat->drift : 0));
+        }
+    }
+
     Move move = Move::None;
     int furthest = -1;
     for (float margin : Margins) {                        // careful where there is room, bold where there is none
@@ -458,4 +526,19 @@ void Runner::Step(Finger& finger) {
             _dashStart = arrives;
             return;
     }
+}
+
+void Runner::Measure(const GameObject* threat, float ahead, float lastMove, float speed) {
+    auto& run = *GameplayManager::Instance;
+    float at = float(run.scrollService->Distance()) + ahead, hidden = ahead - (ViewEdgeX(*RunCamera(), 1) - run.PlayerTargetX);
+    bool same = threat ? threat == _threat : !_threat && std::abs(at - _threatAt) < SameHole;
+    if (!same) {
+        if (_warning.seconds < shortest.seconds) shortest = _warning;
+        auto* piece = run.levelGenerator->GetSegmentForPosition({run.PlayerTargetX + ahead, 0});
+        _warning = {-Infinity, threat ? threat->name : "hole", piece ? piece->gameObject->name : "", run.GlobalMoveSpeed()};
+    }
+    if (!same || hidden > 0) _seen = Time::time + hidden / speed;
+    _threat = threat;
+    _threatAt = at;
+    _warning.seconds = std::max(_warning.seconds, float(Time::time + lastMove - _seen));
 }

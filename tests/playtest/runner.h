@@ -1,14 +1,31 @@
 // Plays the run like a good player: looks at the road ahead, thinks a few moves through, and swipes.
 #pragma once
 #include "engine/base/math.h"
+#include <string>
 
 class Collider;
 class Finger;
+class GameObject;
 
 class Runner {
 public:
     void Step(Finger& finger);                            // once per frame
+
+    // The threat that left the least time between its coming into view and the last moment at which a move saved the player.
+    struct Warning {
+        float seconds = Infinity;
+        std::string threat, place;                        // and the piece of road it stood on
+        float speed = 0;                                  // of the run, there
+    };
+    bool measures = false;                                // takes its time
+    Warning shortest;
 private:
+    void Measure(const GameObject* threat, float ahead, float lastMove, float speed);   // of the two towards each other
+    const GameObject* _threat = nullptr;                  // the one ahead; none: a hole. To compare only
+    float _threatAt = 0;                                  // of the run's distance
+    double _seen = 0;                                     // game time
+    Warning _warning;
+
     int _rest = 0;                                        // frames until the next look
     Vec2 _size;                                           // of the player when it doesn't slide
     // What nobody tells a player either, so it is kept in mind:

@@ -7,6 +7,8 @@
 #include "game/core/SettingsManager.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PlaceableInventory.h"
+#include "game/level/LevelGenerator.h"
+#include "game/level/LevelSegment.h"
 #include "game/level/ScrollService.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/pet/PetController.h"
@@ -113,6 +115,12 @@ Value Untranslated() {                                    // the first text in v
     }
     return Value("none");
 }
+Value PieceOfRoad() {                                      // on which the player runs
+    auto& road = *Run().levelGenerator;
+    auto* player = Run().GetPlayer();
+    auto* piece = player ? road.GetSegmentForPosition(player->SceneObject()->Position()) : nullptr;
+    return Value(piece ? road.GetPrefabName(piece->gameObject) : "none");
+}
 Value PowerUpsNow() {                                     // the names of those that run: shield-power+magnet
     std::string all;
     for (auto& active : Run().PowerUps().GetActivePowerUps()) (all += all.empty() ? "" : "+") += active.powerUp->name;
@@ -146,6 +154,7 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"enemies", [] { auto& all = FindComponentType("ConfiguredEnemy")->live; return Value(int(std::count_if(all.begin(), all.end(), [](auto* c) { return c; }))); }},   // alive
     {"lives", [] { return Value(Run().Lives); }},
     {"placeables.left", PlaceablesLeft},
+    {"segment", PieceOfRoad},
     {"powerups", PowerUpsNow},
     {"powerups.left", PowerUpLeft},
     {"rules", ChangedRules},
