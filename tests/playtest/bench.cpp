@@ -7,6 +7,7 @@
 #include "game/game.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
+#include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/uifx/MatrixTransitionController.h"
 #include "tests/playtest/allocations.h"
 #include "tests/playtest/finger.h"
@@ -64,6 +65,7 @@ static bool PlayStart(Start& start) {
     for (double last = 0, now = Now(CLOCK_MONOTONIC), end = now + LongestWait; now < end; last = std::exchange(now, Now(CLOCK_MONOTONIC))) {
         RunFrame(last ? now - last : 0);
         glFinish();
+        if (PlayerManager::Instance && !TutorialLevelLauncher::IsTutorialCompleted()) TutorialLevelLauncher::MarkTutorialCompleted();   // or it leads into the first run
         if (!start.firstPicture) start.firstPicture = SecondsSinceProcessStart();
         bool covered = MatrixTransitionController::Instance && MatrixTransitionController::Instance->IsActive();
         if (World::SceneName() != "MainMenu" || covered) continue;
