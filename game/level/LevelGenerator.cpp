@@ -251,11 +251,13 @@ void LevelGenerator::Place(Template* prefab, bool ending) {
     Vec3 place = NextStart() - (segment ? segment->GetStartPosition() - instance->Position() : Vec3());
     instance->SetLocalPosition(place.x + _parentScrollOffset, place.y, place.z);
     instance->SetLocalRotation({});
+    const LevelConfigSO* level = _levelConfig.get();
     if (segment && segment->Spawner()) {
         segment->Spawner()->categoryChances = categoryChances;
-        segment->Spawner()->themeProfile = _levelConfig ? _levelConfig->spawnThemeProfile : nullptr;
+        segment->Spawner()->themeProfile = level ? level->spawnThemeProfile : nullptr;
     }
-    if (segment) Guard("LevelSegment", [&] { segment->Initialize(_levelConfig ? _levelConfig->segmentTheme.get() : nullptr); });   // one that fails still is ground to run on
+    auto initialize = [&] { segment->Initialize(level ? level->segmentTheme.get() : nullptr); };
+    if (segment) Guard("LevelSegment", initialize);       // one that fails still is ground to run on
 
     _lastSpawnedEndWorldX = segment ? segment->GetEndPosition().x : place.x + DefaultSegmentLength;
     _spawnedSegments.push_back({instance, segment, prefab, _lastSpawnedEndWorldX});

@@ -13,7 +13,8 @@ template <class Do> void ForEachRenderer(GameObject& instance, Do restyle) {
 }
 
 Color MaterialColor(const Renderer& renderer) {
-    if (renderer.material) for (ValueName name : {BaseColorId, ColorId}) if (renderer.material->HasProperty(name)) return renderer.material->GetColor(name);
+    const Material* material = renderer.material.get();
+    for (ValueName name : {BaseColorId, ColorId}) if (material && material->HasProperty(name)) return material->GetColor(name);
     return {};
 }
 
@@ -21,7 +22,8 @@ void ApplySkin(Renderer& renderer, const VisualThemeSkinSO& skin) {
     auto* picture = dynamic_cast<SpriteRenderer*>(&renderer);
     if (picture && skin.spriteOverride) picture->sprite = skin.spriteOverride;
     if (skin.materialOverride) renderer.material = skin.materialOverride;
-    if (skin.textureOverride) for (auto& name : {skin.TextureProperty(), skin.LegacyTextureProperty()}) renderer.block.SetTexture(name, skin.textureOverride.get());
+    if (auto* texture = skin.textureOverride.get())
+        for (ValueName name : {skin.TextureProperty(), skin.LegacyTextureProperty()}) renderer.block.SetTexture(name, texture);
     if (skin.colorMode == VisualThemeColorMode::None) return;
     if (picture) {
         picture->color = skin.ResolveColor(picture->color);
