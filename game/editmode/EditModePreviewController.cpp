@@ -84,6 +84,7 @@ void EditModePreviewController::Press() {
     _isDragging = true;
     auto start = _manager.Aim(*pointer);
     _dragStart = _dragEnd = start.place;
+    _finger = _grip = *pointer;
     _beganOnRoad = start.onRoad;
 }
 
@@ -94,8 +95,12 @@ void EditModePreviewController::Tick(bool held) {
     _dragStart.x -= step;
     _dragEnd.x -= step;
     auto pointer = _manager.PointerWorldPosition();
+    _grip.x -= step;
     if (pointer && (held || !_supportsStretch)) {
-        auto target = _manager.Aim(*pointer, _isDragging && _beganOnRoad);
+        // A finger that rests lets the end ride with the road, or the bridge would grow by itself.
+        _grip = _supportsStretch ? _grip + *pointer - _finger : *pointer;
+        _finger = *pointer;
+        auto target = _manager.Aim(_grip, _isDragging && _beganOnRoad);
         _dragEnd = target.place;
         if (target.onRoad) _dragEnd.y += _foot;
     }

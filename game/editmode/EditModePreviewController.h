@@ -45,5 +45,6 @@ private:
     float _currentLength = 0;
     float _foot = 0;                                      // how far below its origin it stands
     Vec3 _dragStart, _dragEnd;
+    Vec3 _finger, _grip;                                  // where it points; the end that it pulls, before it snaps
     int _lastDisplayedCost = -1;
 };
