@@ -1,6 +1,8 @@
 #include "engine/base/ref.h"
 #include "engine/base/text.h"
+#include <algorithm>
 #include <cstdlib>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -13,6 +15,7 @@ constexpr size_t Step = 32, Sizes = 1;                    // none: the sanitizer
 #else
 constexpr size_t Step = 32, Sizes = 128;                  // blocks of 32, 64 .. 4096 bytes
 #endif
+constexpr size_t TakenAtOnce = 4096;                      // bytes, from the system: what is needed once is needed again
 Block* freeBlocks[Sizes];
 }
 
@@ -49,8 +52,12 @@ void Thing::operator delete(void* memory, size_t size) { GiveMemory(memory, size
 void* TakeMemory(size_t size) {
     size_t index = (size + Step - 1) / Step;
     if (index >= Sizes) return ::operator new(size);
-    if (Block* b = freeBlocks[index]) { freeBlocks[index] = b->next; return b; }
-    return ::operator new(index * Step);
+    if (!freeBlocks[index]) {
+        size_t each = std::max(index, size_t(1)) * Step, count = std::max(TakenAtOnce / each, size_t(1));
+        auto* memory = static_cast<char*>(::operator new(count * each));
+        while (count > 0) GiveMemory(memory + --count * each, size);
+    }
+    return std::exchange(freeBlocks[index], freeBlocks[index]->next);
 }
 
 void GiveMemory(void* memory, size_t size) {

@@ -38,6 +38,7 @@ public:
     GameObject* Parent() const { return _parent; }
     void SetParent(GameObject* parent, bool keepWorldPlace = true);
     std::span<GameObject* const> Children() const { return _children.Living(); }   // without destroyed ones. Copy before changing it
+    void ExpectChildren(int count) { _children._members.reserve(size_t(count)); }   // takes the memory for so many now
     Lookup<GameObject> FindChild(std::string_view path) const;   // "Canvas/LeftPanel", direct children by name
     int SiblingIndex() const;
     void SetSiblingIndex(int index);                      // SetSiblingIndex(-1): last

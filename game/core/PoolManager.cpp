@@ -13,6 +13,8 @@ template <class... Args> void PoolManager::Log(const char* format, const Args&..
     if (enableLogs) Logger::LogInfo("[PoolManager] " + Format(format, args...), Tags::Pool);
 }
 
+static constexpr size_t UsualPoolSize = 16;
+
 static void WarnOfPool(const std::string& message) { Logger::LogWarning("[PoolManager] " + message, Tags::Pool); }
 
 // ---- pools ----
@@ -27,6 +29,8 @@ PoolManager::Pool& PoolManager::GetOrCreatePool(const Template* prefab) {
     Pool& pool = *(_pools[prefab] = std::make_unique<Pool>());
     pool.prefab = prefab;
     pool.MaxSize = defaultMaxSize;
+    pool.Available.reserve(UsualPoolSize);
+    pool.InUse.reserve(UsualPoolSize);
     pool.Root = new GameObject("[Pool] " + prefab->name, gameObject);
     Log("Created pool for: {0}", prefab->name);
     OnPoolCreated(prefab);

@@ -43,7 +43,10 @@ const SpawnOption* WeightedOption(const std::vector<const SpawnOption*>& options
 
 void LevelSegmentSpawner::Initialize(LevelSegment* segment) { _segment = segment; }
 
-void LevelSegmentSpawner::Awake() { _spawnedObjects.reserve(UsualItemCount); }
+void LevelSegmentSpawner::Awake() {
+    _spawnedObjects.reserve(UsualItemCount);
+    gameObject->ExpectChildren(UsualItemCount);
+}
 
 // ---- filling the segment ----
 

@@ -6,6 +6,13 @@
 COMPONENT(PlayerGhostTrail)
 void PlayerGhostTrail::SetTargetRenderer(SkeletonRenderer* figure) { targetRenderer = figure; }
 
+void PlayerGhostTrail::Start() {                          // all are made now, and not in the middle of a dash
+    for (int i = 0; i < maxGhosts && ghostPrefab && targetRenderer; i++) {
+        Spawn();
+        if (_ghosts.back().still) _ghosts.back().still->gameObject->SetActive(false);
+    }
+}
+
 void PlayerGhostTrail::Describe(Fields& f) { FIELDS(ghostPrefab, targetRenderer, spawnInterval, maxGhosts, ghostLifetime, ghostColors, ghostOffset); }
 
 void PlayerGhostTrail::LateUpdate() {

@@ -15,6 +15,7 @@ public:
     void ClearGhosts();
 
     void Awake() override { ResetGhostColors(); }
+    void Start() override;
     void LateUpdate() override;
     void OnDisable() override { ClearGhosts(); }
     void Describe(Fields& f);

@@ -12,6 +12,8 @@
 
 static constexpr float InFront = 0.5f;                    // where something behind the camera is shown, seen from it
 
+static constexpr size_t UsualFlights = 12;                // under way together, as coins lie in rows: made with the first
+
 COMPONENT(CurrencyFX)
 void CurrencyFX::Describe(Fields& f) { FIELDS(coinSpriteOverride, rewardConfig); }
 
@@ -67,7 +69,10 @@ CurrencyRewardSequence* CurrencyFX::IdleFlight(Canvas& canvas) {
         flight->gameObject->SetActive(true);
         return flight.get();
     }
-    _flights.push_back((new GameObject("CurrencyRewardSequence", canvas.gameObject))->AddComponent<CurrencyRewardSequence>());
+    do {
+        _flights.push_back((new GameObject("CurrencyRewardSequence", canvas.gameObject))->AddComponent<CurrencyRewardSequence>());
+        _flights.back()->gameObject->SetActive(_flights.size() >= UsualFlights);
+    } while (_flights.size() < UsualFlights);
     return _flights.back().get();
 }
 
