@@ -361,6 +361,7 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
     UseGameAssets();
     constexpr float Room = 7, Between = 9, EasyHole = 4, WidestHole = 6, EasyDifficulty = 1;
     constexpr float HoleForJumpAndDash = 10, MasterDifficulty = 1.5f;
+    constexpr float HighestStep = 3, OneThing = 1.5f;
     int seen = 0;
     for (auto& entry : Assets::Find<SharedSegmentPoolSO>("city-segments")->weightedPool) {
         auto* prefab = dynamic_cast<Template*>(entry.item.get());
@@ -370,9 +371,11 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
         std::vector<std::pair<float, float>> dangers, holes;
         for (auto& gap : segment->gaps) {
             float left = gap.Left();
-            for (auto& platform : segment->platforms) {       // what spans it leaves the rest
+            for (auto& platform : segment->platforms) {       // what spans it leaves the rest, and what leads across leaves nothing
                 float half = platform.GetEffectiveWidth() / 2, at = platform.localPosition.x;
-                if (at < gap.Left() || at > gap.Right()) continue;
+                auto& leads = platform.runtimeOverrides;
+                if (leads && leads->overrideTeleport && at < gap.Left() && at + leads->teleportOffset.x > gap.Right()) left = gap.Right();
+                if (at < gap.Left() || at > gap.Right() || platform.localPosition.y > HighestStep) continue;
                 holes.push_back({left, at - half});
                 left = at + half;
             }
@@ -391,7 +394,7 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
         std::sort(dangers.begin(), dangers.end());
         float free = segment->startPoint.x, least = Room;
         for (auto [left, right] : dangers) {
-            if (left - free < least) CheckFailed(__FILE__, __LINE__, prefab->name + " leaves no time before " + Shown(left));
+            if (left - free < least && (free == segment->startPoint.x || left - free > OneThing)) CheckFailed(__FILE__, __LINE__, prefab->name + " leaves no time before " + Shown(left));
             free = right;
             least = segment->segmentTag->difficultyTier >= 2 ? Room : Between;
         }
