@@ -2,14 +2,7 @@
 #pragma once
 #include "game/enemies/EnemyShooterBehavior.h"
 #include "game/level/ObjectMover.h"
-
-class IPatrolling {
-public:
-    virtual ~IPatrolling() = default;
-    virtual void SetPatrolPoints(const std::vector<Vec3>& points) = 0;   // beside its parent, which scrolls
-    virtual void SetPatrolSpeed(float speed) = 0;         // units per second
-    virtual void SetPatrolStartIndex(int startIndex) = 0;
-};
+#include "game/level/SpawnOverrides.h"
 
 class EnemyPatrolBehavior final : public Component, public IPatrolling, public IHandlesOwnMovement, public IEnemyShootingPauseTarget {
 public:

@@ -3,6 +3,7 @@
 #include "game/enemies/EnemyFacingState.h"
 #include "game/enemies/IEnemyVisualView.h"
 #include "game/enemies/ObjectShooter.h"
+#include "game/level/SpawnOverrides.h"
 
 ENUM(ShootingFacingMode, Always, OnlyWhenFacingLeft, OnlyWhenFacingRight)
 
@@ -12,10 +13,11 @@ public:
     virtual void SetShootingPaused(bool paused) = 0;
 };
 
-class EnemyShooterBehavior final : public Component {
+class EnemyShooterBehavior final : public Component, public IConfigurableShooter, public IHandlesOwnShooting {
 public:
     ObjectShooter* Shooter() const { return _shooter.get(); }
-    void SetShootingEnabled(bool enabled) { _shootingEnabled = enabled; ApplyEnabled(); }
+    void SetShootingPreset(ShootingConfigSO* preset) override { if (_shooter) _shooter->SetConfig(preset); }
+    void SetShootingEnabled(bool enabled) override { _shootingEnabled = enabled; ApplyEnabled(); }
     void SetFacingShootMode(ShootingFacingMode mode) { _facingMode = mode; ApplyEnabled(); }
     void SetStopMovementOnShoot(bool enabled, float duration) { _pauseDuration = enabled ? std::max(0.f, duration) : 0; }
 

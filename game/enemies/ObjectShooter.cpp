@@ -10,6 +10,8 @@
 #include "game/core/calls.h"
 #include "game/enemies/Projectile.h"
 
+void ObjectShooter::Awake() { if (!shootPoint) shootPoint = gameObject; }
+
 void ObjectShooter::Initialize(const ObjectShooting& data) {
     if (!data.Projectile().projectilePrefab)
         return Logger::LogError("[ObjectShooter] '" + gameObject->name + "' has shooting data without a projectile.", Tags::Debug);
@@ -61,9 +63,11 @@ Vec2 ObjectShooter::Rotate(Vec2 v, float degrees) {
     return {v.x * c - v.y * s, v.x * s + v.y * c};
 }
 
+Vec3 ObjectShooter::Muzzle() const { return shootPoint->ToWorld(_data.Projectile().shootOffset); }
+
 Vec2 ObjectShooter::Direction() const {
     const ShootingValues& aim = _data.Targeting();
-    Vec2 from = shootPoint->Position().xy();
+    Vec2 from = Muzzle().xy();
     if (aim.targetPlayer) {
         IRun* run = IRun::Current();
         const GameObject* target = _explicitTarget ? _explicitTarget.get() : run && run->GetPlayer() ? run->GetPlayer()->SceneObject() : nullptr;
@@ -72,17 +76,16 @@ Vec2 ObjectShooter::Direction() const {
         if (auto body = target->GetComponent<Body>()) place += body->velocity * (aim.leadTarget * Length(place - from) / _data.Projectile().projectileSpeed);
         return Normalized(place - from);
     }
-    if (useShootPointForwardWhenNotTargeting) return Normalized(shootPoint->ToWorld({1, 0}).xy() - from);
+    if (useShootPointForwardWhenNotTargeting) return Normalized((shootPoint->ToWorld({1, 0}) - shootPoint->Position()).xy());
     float side = shootPoint->WorldScale().x < 0 ? -1.f : 1.f;   // a mirrored enemy shoots the other way
     return Normalized(Vec2{aim.fixedDirection.x * side, aim.fixedDirection.y});
 }
 
 void ObjectShooter::Shoot() {
-    if (!shootPoint) return Logger::LogError("[ObjectShooter] '" + gameObject->name + "' has no shootPoint assigned.", Tags::Debug);
     Vec2 direction = Direction();
     if (Length(direction) == 0) return;
     PlaySfx(_data.ShootSfx());
-    PlayEffect(_data.MuzzleVfx(), shootPoint->Position());
+    PlayEffect(_data.MuzzleVfx(), Muzzle());
 
     const ShootingValues& shot = _data.Projectile();
     int count = shot.pattern == ProjectilePattern::Spread ? std::max(1, shot.projectilesPerShot) : 1;
@@ -96,7 +99,7 @@ void ObjectShooter::Shoot() {
 
 void ObjectShooter::SpawnProjectile(Vec2 direction) {
     const ShootingValues& shot = _data.Projectile();
-    GameObject* object = SpawnPooled(shot.projectilePrefab.get(), shootPoint->Position());
+    GameObject* object = SpawnPooled(shot.projectilePrefab.get(), Muzzle());
     OnProjectileSpawned(object);
     if (auto projectile = object->GetComponent<Projectile>()) projectile->Launch(direction, shot);
     else if (auto body = object->GetComponent<Body>()) body->velocity = direction * shot.projectileSpeed;

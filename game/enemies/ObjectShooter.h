@@ -2,11 +2,11 @@
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/object.h"
-#include "game/enemies/ObjectShooting.h"
+#include "game/level/ObjectShooting.h"
 
-class ObjectShooter final : public Component {
+class ObjectShooter final : public Component, public IShooter {
 public:
-    void Initialize(const ObjectShooting& data);          // from here on it shoots, until it is disabled
+    void Initialize(const ObjectShooting& data) override;   // from here on it shoots, until it is disabled
     void SetConfig(ShootingConfigSO* newConfig);
     void SetTarget(GameObject* target) { _explicitTarget = target; }   // instead of the player
     void ForceShoot();                                    // at once
@@ -20,15 +20,17 @@ public:
     Event<GameObject*> OnProjectileSpawned;
 
     Ref<Template> projectilePrefabOverride;
-    Ref<GameObject> shootPoint;
+    Ref<GameObject> shootPoint;                           // none: this object itself
     bool useShootPointForwardWhenNotTargeting = false;
 
+    void Awake() override;
     void Update() override;
     void OnDisable() override;
     void Describe(Fields& f);
 private:
     void Shoot();
     bool IsPlayerTooNear() const;
+    Vec3 Muzzle() const;
     Vec2 Direction() const;                               // none: there is nothing to aim at
     void SpawnProjectile(Vec2 direction);
     ObjectShooting _data;

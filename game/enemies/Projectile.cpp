@@ -7,8 +7,10 @@
 #include "game/core/ViewEdges.h"
 #include "game/core/calls.h"
 #include "game/core/contact.h"
-#include "game/enemies/ObjectShooting.h"
+#include "game/level/ObjectShooting.h"
 #include "game/level/ScrollService.h"
+
+static constexpr float FadeTime = 0.2f;                   // seconds in which one that nothing stopped grows small
 
 void Projectile::OnEnable() {
     _isDestroyed = false;
@@ -34,6 +36,7 @@ void Projectile::Update() {
     _flightTime += Time::deltaTime;
     if (_flightTime < _homingDuration) TurnAfterPlayer();
     gameObject->SetPosition(gameObject->Position() + _velocity * Time::deltaTime - Vec3{WorldStep(), 0});
+    if (float left = lifetime - _flightTime; left > 0 && left < FadeTime) gameObject->SetLocalScale(Vec3{1, 1, 1} * (left / FadeTime));
     if ((lifetime > 0 && _flightTime >= lifetime) || (destroyOffscreen && IsOffscreen())) End();
 }
 

@@ -85,8 +85,14 @@ void LevelSegmentSpawner::SpawnPrefabsAtPoint(const SpawnPointData& point, std::
         if (point.laserOverrides) point.laserOverrides->ApplyTo(*item);
         if (point.spikesOverrides) point.spikesOverrides->ApplyTo(*item);
         if (point.tutorialOverrides && point.tutorialOverrides->HasAnyData()) point.tutorialOverrides->ApplyTo(*item);
+        if (point.enemyPatrolOverrides) point.enemyPatrolOverrides->ApplyTo(*item);
+        if (point.enemyShootingOverrides) point.enemyShootingOverrides->ApplyTo(*item);
         if (look) VisualThemeApplier::Apply(*item, *look);
         if (point.movement && !item->GetComponent<IHandlesOwnMovement>()) item->GetOrAddComponent<ObjectMover>()->Initialize(*point.movement);
+        if (point.shooting && !item->GetComponent<IHandlesOwnShooting>()) {
+            if (!item->GetComponent<IShooter>()) item->AddComponent(*FindComponentType(ShooterType));
+            item->GetComponent<IShooter>()->Initialize(*point.shooting);
+        }
         spawned++;
     }
     if (spawned != positions.size())

@@ -29,3 +29,26 @@ void TutorialSpawnOverrides::ApplyTo(GameObject& instance) const {
 }
 
 void TutorialSpawnOverrides::Describe(Fields& f) { FIELDS(tip, overrideTriggerSize, triggerSize); }
+
+void EnemyPatrolSpawnOverrides::ApplyTo(GameObject& instance) const {
+    auto patrol = instance.GetComponent<IPatrolling>();
+    if (!patrol) return;
+    if (overridePatrolPoints && !patrolOffsets.empty()) {
+        std::vector<Vec3> points;
+        for (Vec2 offset : patrolOffsets) points.push_back(instance.LocalPosition() + offset);
+        patrol->SetPatrolPoints(points);
+    }
+    if (overrideSpeed) patrol->SetPatrolSpeed(speed);
+    if (overrideStartIndex) patrol->SetPatrolStartIndex(startIndex);
+}
+
+void EnemyPatrolSpawnOverrides::Describe(Fields& f) { FIELDS(overridePatrolPoints, patrolOffsets, overrideSpeed, speed, overrideStartIndex, startIndex); }
+
+void EnemyShootingSpawnOverrides::ApplyTo(GameObject& instance) const {
+    auto shooter = instance.GetComponent<IConfigurableShooter>();
+    if (!shooter) return;
+    if (overridePreset && preset) shooter->SetShootingPreset(preset.get());
+    if (overrideShootingEnabled) shooter->SetShootingEnabled(shootingEnabled);
+}
+
+void EnemyShootingSpawnOverrides::Describe(Fields& f) { FIELDS(overrideShootingEnabled, shootingEnabled, overridePreset, preset); }

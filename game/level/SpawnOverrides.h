@@ -3,6 +3,7 @@
 #include "engine/base/describe.h"
 #include "engine/base/math.h"
 #include "engine/base/ref.h"
+#include "game/level/ObjectShooting.h"
 
 class GameObject;
 class TutorialTipSO;
@@ -52,6 +53,41 @@ struct TutorialSpawnOverrides {
     bool overrideTriggerSize = false;
     Vec2 triggerSize{2, 4};
     bool HasAnyData() const { return tip || overrideTriggerSize; }
+    void ApplyTo(GameObject& instance) const;
+    void Describe(Fields& f);
+};
+
+class IPatrolling {
+public:
+    virtual ~IPatrolling() = default;
+    virtual void SetPatrolPoints(const std::vector<Vec3>& points) = 0;   // beside its parent, which scrolls
+    virtual void SetPatrolSpeed(float speed) = 0;         // units per second
+    virtual void SetPatrolStartIndex(int startIndex) = 0;
+};
+
+struct EnemyPatrolSpawnOverrides {
+    bool overridePatrolPoints = false;
+    std::vector<Vec2> patrolOffsets;                      // from where it is put
+    bool overrideSpeed = false;
+    float speed = 2;
+    bool overrideStartIndex = false;
+    int startIndex = 0;
+    void ApplyTo(GameObject& instance) const;
+    void Describe(Fields& f);
+};
+
+class IConfigurableShooter {
+public:
+    virtual ~IConfigurableShooter() = default;
+    virtual void SetShootingPreset(ShootingConfigSO* preset) = 0;
+    virtual void SetShootingEnabled(bool enabled) = 0;
+};
+
+struct EnemyShootingSpawnOverrides {
+    bool overrideShootingEnabled = false;
+    bool shootingEnabled = true;
+    bool overridePreset = false;
+    Ref<ShootingConfigSO> preset;
     void ApplyTo(GameObject& instance) const;
     void Describe(Fields& f);
 };

@@ -36,7 +36,7 @@ std::string SpawnPointData::GetDisplayName() const {
 
 void SpawnPointData::Describe(Fields& f) {
     FIELDS(localPosition, relativeToGround, followSlope, attachedPlatformIndex, platformOffset, config, pattern, rotationOffset, movement,
-           laserOverrides, spikesOverrides, tutorialOverrides);
+           shooting, laserOverrides, spikesOverrides, tutorialOverrides, enemyPatrolOverrides, enemyShootingOverrides);
 }
 
 const LevelSegmentEditorConfigSO& LevelSegmentEditorConfigSO::Instance() {

@@ -35,9 +35,12 @@ struct SpawnPointData {
     std::optional<SpawnPattern> pattern;                  // none: a single item
     float rotationOffset = 0;
     std::optional<ObjectMovement> movement;               // of every item that doesn't move by itself
+    std::optional<ObjectShooting> shooting;               // by every item that doesn't shoot by itself
     std::optional<LaserSpawnOverrides> laserOverrides;
     std::optional<SpikesSpawnOverrides> spikesOverrides;
     std::optional<TutorialSpawnOverrides> tutorialOverrides;
+    std::optional<EnemyPatrolSpawnOverrides> enemyPatrolOverrides;
+    std::optional<EnemyShootingSpawnOverrides> enemyShootingOverrides;
 
     const PlatformData* Platform(const LevelSegment& segment) const;   // that it is attached to, or nullptr
     Vec3 GetWorldPosition(const LevelSegment& segment) const;

@@ -20,6 +20,7 @@ struct ShootingValues {
     bool targetPlayer = true;
     Vec2 fixedDirection{-1, 0};                           // otherwise
     float leadTarget = 0;                                 // 1: aims where the target will be
+    Vec2 shootOffset;                                     // from the point that shots leave from
 
     Ref<SoundEventSO> shootSfx;
     Ref<Template> muzzleVfxPrefab;
@@ -45,3 +46,14 @@ struct ObjectShooting : ShootingValues {
 private:
     const ShootingValues& Pick(bool own) const { return own || !preset ? static_cast<const ShootingValues&>(*this) : *preset; }
 };
+
+// An item component says with this that it decides by itself when it shoots.
+class IHandlesOwnShooting { public: virtual ~IHandlesOwnShooting() = default; };
+
+// What shoots. A spawn point gives its items a component of the name ShooterType, unless they have one.
+class IShooter {
+public:
+    virtual ~IShooter() = default;
+    virtual void Initialize(const ObjectShooting& data) = 0;
+};
+constexpr const char* ShooterType = "ObjectShooter";

@@ -1,9 +1,9 @@
-#include "game/enemies/ObjectShooting.h"
+#include "game/level/ObjectShooting.h"
 #include "game/core/SoundEventSO.h"
 
 void ShootingValues::Describe(Fields& f) {
     FIELDS(shootInterval, initialDelay, nearestTarget, projectilePrefab, projectileSpeed, pattern, projectilesPerShot, spreadAngle, homingStrength, homingDuration,
-           targetPlayer, fixedDirection, leadTarget, shootSfx, muzzleVfxPrefab);
+           targetPlayer, fixedDirection, leadTarget, shootOffset, shootSfx, muzzleVfxPrefab);
 }
 void ObjectShooting::Describe(Fields& f) {
     ShootingValues::Describe(f);
