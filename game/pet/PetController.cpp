@@ -1,11 +1,13 @@
 #include "game/pet/PetController.h"
 #include "engine/base/random.h"
 #include "engine/base/time.h"
+#include "engine/physics/physics.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/IRun.h"
 #include "game/core/PoolExtensions.h"
 #include "game/core/ViewEdges.h"
 #include "game/economy/UpgradeManager.h"
+#include "game/enemies/EnemyBase.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/pet/PetFollower.h"
 #include "game/pet/PetView.h"
@@ -37,7 +39,7 @@ void PetController::Describe(Fields& f) {
 }
 void PetSpecialConfigSO::Describe(Fields& f) {
     FIELDS(pickupId, chargePerPickup, maxCharge, runUpApproachDistance, runUpDuration, jumpDuration, jumpArcHeight, anchorOffset, centerYOffset,
-           anchorFollowSmoothTime, specialImpactDelay, specialTotalDuration, followAnchorUntilFinish, coinPrefab, coinsCount, burstRadius,
+           anchorFollowSmoothTime, specialImpactDelay, specialTotalDuration, strikeRadius, followAnchorUntilFinish, coinPrefab, coinsCount, burstRadius,
            coinBurstForce, coinBurstForceRandomMin, coinBurstForceRandomMax, coinBurstRandomUpBias, coinTorqueMin, coinTorqueMax);
 }
 
@@ -123,6 +125,7 @@ Routine PetController::RunSpecial() {
     if (_view) _view->PlaySpecial();
     if (c.specialImpactDelay > 0) co_await FollowAnchor(anchorX, c.specialImpactDelay);
     SpawnCoinsBurst();
+    StrikeEnemies();
     OnSpecialImpact();
     float rest = std::max(c.specialImpactDelay, c.specialTotalDuration) - c.specialImpactDelay;
     if (rest > 0 && c.followAnchorUntilFinish) co_await FollowAnchor(anchorX, rest);
@@ -201,6 +204,13 @@ void PetController::SpawnCoinsBurst() {
         if (auto pickup = coin->GetComponent<CollectableBase>()) pickup->InitBurst(way * force, spin);
         else coin->GetOrAddComponent<BurstMotion>()->Init(way * force, spin);
     }
+}
+
+void PetController::StrikeEnemies() {
+    std::array<Ref<Collider>, 32> found;
+    int count = OverlapCircle(gameObject->Position().xy(), specialConfig->strikeRadius, LayerMask{"Enemy"}, found, Triggers::Include);
+    for (int i = 0; i < count; i++)
+        if (auto enemy = found[size_t(i)] ? found[size_t(i)]->GetComponent<EnemyBase>() : nullptr) enemy->OnHitByPet();
 }
 
 // ---- the army ----

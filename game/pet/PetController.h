@@ -1,5 +1,5 @@
 // The pet's mind: it gathers charge from what the player picks up, and once it is full and on the ground it leaps to the
-// middle of the view and throws out a shower of coins.
+// middle of the view, beats the enemies there and throws out a shower of coins.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
@@ -23,6 +23,7 @@ public:
     float anchorFollowSmoothTime = 0.12f;
     float specialImpactDelay = 0.45f;                     // after the leap
     float specialTotalDuration = 1.2f;                    // as well
+    float strikeRadius = 0;                               // of the impact, which beats the enemies around
     bool followAnchorUntilFinish = false;                 // otherwise it holds still after the impact
 
     // ---- the coins, unless the controller has a burst of its own ----
@@ -72,6 +73,7 @@ private:
     Routine FollowAnchor(float x, float seconds);
     Vec3 GetCompositeAnchor(float x) const;               // rides up and down with the player
     void SpawnCoinsBurst();
+    void StrikeEnemies();
 
     // ---- its look-alikes, while the modifier for them is active ----
     void HandleModifier(GameplayModifierSO* modifier);

@@ -15,5 +15,5 @@ void PlaceablePlatform::Awake() {
 
 void PlaceablePlatform::OnPlaced() {
     PlaceableBase::OnPlaced();
-    if (WasPlacedByPlayer()) PlayEffect(spawnVfxPrefab.get(), gameObject->Position());
+    if (WasPlacedByPlayer()) PlayEffect(spawnVfxPrefab.get(), gameObject);
 }
