@@ -2,7 +2,6 @@
 #pragma once
 #include "engine/base/describe.h"
 #include "engine/base/math.h"
-#include "engine/base/ref.h"
 #include "game/level/ObjectShooting.h"
 
 class GameObject;
