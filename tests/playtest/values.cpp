@@ -135,6 +135,11 @@ Value ChangedRules() {                                    // more_coins+no_dash
     for (auto* rule : GameplayModifierManager::Instance->ActiveModifiers()) (all += all.empty() ? "" : "+") += rule->id;
     return Value(all.empty() ? "none" : all);
 }
+Value OwnedPlaceables() {                                 // bridge-3+teleport-1
+    std::string all;
+    for (auto& [id, count] : PlaceableInventory::OfPlayer->GetAll()) all += (all.empty() ? "" : "+") + id + "-" + std::to_string(count);
+    return Value(all.empty() ? "none" : all);
+}
 const ModeStatsEntry& LevelStats() { return PlayerManager::Instance->GetOrCreateModeStats(GameMode::LevelRun); }
 Value PlaceablesLeft() {                                  // of all kinds together
     int sum = 0;
@@ -153,6 +158,7 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"powerups", PowerUpsNow},
     {"powerups.left", PowerUpLeft},
     {"rules", ChangedRules},
+    {"placeables", OwnedPlaceables},
     {"pet", [] { auto& p = *PlayerManager::Instance; return Value(p.HasActiveEgg() ? p.SelectedEggId() : p.SelectedPet()); }},   // or the egg
     {"pet.xp", [] { return Value(PlayerManager::Instance->PetProgress().GetXP(PlayerManager::Instance->SelectedPet())); }},
     {"pet.charge", [] { return Value(PetController::Instance ? PetController::Instance->GetChargeNormalized() : -1); }},   // -1: nobody runs along
