@@ -5,6 +5,9 @@
 #include "game/profile/FragmentUnlockService.h"
 #include "game/ui/ToastManager.h"
 
+void FragmentPickup::SetUnlockConfig(FragmentUnlockConfigSO* config) { unlockConfig = config; }
+FragmentUnlockConfigSO* FragmentPickup::GetConfig() const { return unlockConfig.get(); }
+
 void FragmentPickup::Awake() {
     CurrencyPickup::Awake();
     if (Face()) _originalColor = Face()->color;

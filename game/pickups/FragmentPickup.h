@@ -9,8 +9,8 @@ public:
     static inline Event<FragmentPickup*, int, int> OnFragmentCollected;   // held now, and needed
     static inline Event<FragmentPickup*, FragmentUnlockConfigSO*> OnUnlockReady;
 
-    void SetUnlockConfig(FragmentUnlockConfigSO* config) { unlockConfig = config; }
-    FragmentUnlockConfigSO* GetConfig() const { return unlockConfig.get(); }
+    void SetUnlockConfig(FragmentUnlockConfigSO* config);
+    FragmentUnlockConfigSO* GetConfig() const;            // or nullptr
     void UpdateVisualState();
 
     void Collect(GameObject* collector) override;

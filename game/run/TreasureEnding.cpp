@@ -1,4 +1,5 @@
 // The part of a level's ending that belongs to a treasure chest.
+#include "engine/base/time.h"
 #include "game/camera/CameraManager.h"
 #include "game/core/IPlayerController.h"
 #include "game/exploits/ExploitSO.h"

@@ -15,6 +15,7 @@
 #include "game/run/ExploitOffer.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
+#include <map>
 
 namespace {
 const char* const TreasureContent = R"(
