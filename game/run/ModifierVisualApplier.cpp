@@ -9,6 +9,7 @@
 #include "game/core/IRun.h"
 #include "game/core/Note.h"
 #include "game/modifiers/GameplayModifierManager.h"
+#include "game/pet/PetFollower.h"
 #include <algorithm>
 
 COMPONENT(ModifierVisualApplier)
@@ -55,14 +56,21 @@ public:
         if (!_pet) return Logger::LogWarning("[GiantPetEffect] No PetView found in scene.", Tags::Player);
         _originalScale = _pet->LocalScale();
         _pet->SetLocalScale(_originalScale * RuntimeValue(modifier));
+        _follower = _pet->GetComponentInParent<PetFollower>();
+        if (!_follower) return;
+        _originalOffset = _follower->FollowOffset();
+        _follower->SetOffset(_originalOffset.x * RuntimeValue(modifier), _originalOffset.y);   // or it would hide the player
     }
     void Revert() override {
         if (_pet) _pet->SetLocalScale(_originalScale);
+        if (_follower) _follower->SetOffset(_originalOffset.x, _originalOffset.y);
         _pet = nullptr;
+        _follower = nullptr;
     }
 private:
     Ref<GameObject> _pet;
-    Vec3 _originalScale;
+    Ref<PetFollower> _follower;
+    Vec3 _originalScale, _originalOffset;
 };
 
 class DrunkCameraEffect final : public IModifierVisualEffect {
