@@ -19,6 +19,7 @@
 #include "game/level/SpawnPointSO.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
+#include <set>
 
 namespace {
 struct LevelTestItem : LevelItemBase { };
@@ -401,4 +402,20 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
         if (segment->endPoint.x - free < Room) CheckFailed(__FILE__, __LINE__, prefab->name + " leaves no time behind " + Shown(free));
     }
     CHECK(seen >= 15);
+}
+
+TEST("every piece of road is met in some level") {
+    UseGameAssets();
+    std::set<const Asset*> met;
+    for (auto* level : Assets::FindAll<LevelConfigSO>()) {
+        met.insert(level->EmptySegmentPrefab());
+        if (auto* pool = level->SharedPool()) for (auto& entry : pool->weightedPool) met.insert(entry.item.get());
+        for (auto* sequences : {&level->StartupSequences(), &level->EndingSequences()})
+            for (auto& sequence : *sequences) for (auto& item : sequence->items) met.insert(item.segmentPrefab.get());
+    }
+    for (auto* piece : Assets::FindAll<Template>()) {
+        auto segment = piece->Get<LevelSegment>();
+        if (segment && segment->segmentTag && !met.count(piece)) CheckFailed(__FILE__, __LINE__, piece->name + " is in no level");
+    }
+    CHECK(met.size() >= 45);
 }
