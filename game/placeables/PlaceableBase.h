@@ -1,7 +1,7 @@
 // What the player has put into the level. It may have a time to live, warns before that is over, and goes back to its pool.
 #pragma once
 #include "engine/base/event.h"
-#include "engine/scene/object.h"
+#include "engine/scene/assets.h"
 #include "game/core/IPoolable.h"
 
 class PlaceableItemSO;
