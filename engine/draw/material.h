@@ -11,6 +11,7 @@
 struct ValueName {
     uint32_t id;
     constexpr ValueName(const char* s) : ValueName(std::string_view(s)) {}
+    ValueName(const std::string& s) : ValueName(std::string_view(s)) {}
     constexpr ValueName(std::string_view s) : id(2166136261u) { for (char c : s) id = (id ^ uint8_t(c)) * 16777619u; }
     constexpr bool operator==(const ValueName&) const = default;
 };

@@ -8,6 +8,7 @@
 #include "game/menus/GameModeCardPaletteSO.h"
 #include "game/uifx/Tint.h"
 #include "game/uifx/UIDenyShake.h"
+#include "game/uifx/UIGradient.h"
 #include "game/uifx/UIScaleAnimator.h"
 #include "game/uifx/UIScalePulse.h"
 
@@ -20,7 +21,7 @@ void ModeCard::Describe(Fields& f) {
     FIELDS(nameText, descriptionText, icon, lockOverlay, lockText, canvasGroup, badgeRoot, badgeLabel, badgeBackground, badgeIcon, statsContainer, statRowPrefab,
            highlightLabel, highlightValue, progressRoot, achievementCountText, nextAchievementText, achievementIconsContainer, achievementIconPrefab, achievementUnlockedColor,
            achievementLockedColor, entranceDuration, entranceStartScale, centerPunchScale, centerPunchDuration, denyShake);
-    FIELDS(primaryImages, secondaryImages, frameImages, glowImages, dividerImages, iconTintImages, lockedOverlayImages, titleTexts, descriptionTexts,
+    FIELDS(backgroundGradients, primaryGradients, primaryImages, secondaryImages, frameImages, glowImages, dividerImages, iconTintImages, lockedOverlayImages, titleTexts, descriptionTexts,
            statLabelTexts, statValueTexts, lockedTexts);
 }
 
@@ -39,6 +40,7 @@ static void SetPicture(const Ref<Image>& image, const Ref<Sprite>& sprite) {   /
 }
 
 void ModeCard::Setup(const std::string& modeName, const std::string& description, const Ref<Sprite>& iconSprite, const std::string& lockedReason, bool unlocked) {
+    _isUnlocked = unlocked;
     ClearStats();
     ClearAchievementIcons();
     SetText(nameText, modeName);
@@ -126,6 +128,8 @@ void ModeCard::ApplyPalette(const GameModeCardPaletteSO* palette) {
     Tint(lockedTexts, palette->lockedText);
     Tint(icon, palette->icon);
     Tint(lockText, palette->lockedText);
+    for (auto& gradient : backgroundGradients) if (gradient) gradient->SetColors(palette->backgroundStart, palette->backgroundEnd, true);
+    for (auto& gradient : primaryGradients) if (gradient) gradient->ApplyAccentColor(palette->primary);
     for (auto& row : _statRows) row->ApplyPalette(*palette);
 }
 
@@ -155,12 +159,13 @@ void ModeCard::StartCenterEffects() {
     };
     if (scaleAnimator) scaleAnimator->Punch(centerPunchScale, centerPunchDuration, breathe);
     else breathe();
+    if (_isUnlocked) TriggerShimmer();
 }
 
 void ModeCard::SetCentered(bool centered) {
     if (std::exchange(_isCentered, centered) == centered) return;
     if (centered) {
-        if (_entranceComplete) StartCenterEffects();
+        if (_entrancePlayed && _entranceComplete) StartCenterEffects();
         return;
     }
     if (scalePulse) scalePulse->SetEnabled(false);

@@ -13,6 +13,7 @@ class Image;
 class Sprite;
 class Text;
 class UIDenyShake;
+class UIGradient;
 
 // A word in the corner of the card.
 class ModeBadgeSO final : public Asset {
@@ -69,9 +70,10 @@ private:
 
     // What takes the palette's colours.
     std::vector<Ref<Graphic>> primaryImages, secondaryImages, frameImages, glowImages, dividerImages, iconTintImages, lockedOverlayImages;
+    std::vector<Ref<UIGradient>> backgroundGradients, primaryGradients;
     std::vector<Ref<Graphic>> titleTexts, descriptionTexts, statLabelTexts, statValueTexts, lockedTexts;
 
     std::vector<Ref<ModeStatRow>> _statRows;
     std::vector<Ref<GameObject>> _achievementIcons;
-    bool _entrancePlayed = false, _isCentered = false;
+    bool _entrancePlayed = false, _isCentered = false, _isUnlocked = false;
 };

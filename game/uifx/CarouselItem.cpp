@@ -1,15 +1,19 @@
 #include "game/uifx/CarouselItem.h"
 #include "engine/scene/object.h"
+#include "game/uifx/ShimmerController.h"
 #include "game/uifx/UIScaleAnimator.h"
 #include "game/uifx/UIScalePulse.h"
 
-void CarouselItem::Describe(Fields& f) { FIELDS(scalePulse, scaleAnimator); }
+void CarouselItem::Describe(Fields& f) { FIELDS(scalePulse, scaleAnimator, shimmerController, useShimmer); }
 
 void CarouselItem::Awake() {
     if (!scalePulse) scalePulse = GetComponent<UIScalePulse>();
     if (!scaleAnimator) scaleAnimator = GetComponent<UIScaleAnimator>();
+    if (!shimmerController) shimmerController = GetComponent<ShimmerController>();
     if (scalePulse) scalePulse->SetEnabled(false);
 }
+
+void CarouselItem::TriggerShimmer() { if (useShimmer && shimmerController) shimmerController->Play(); }
 
 void CarouselItem::SetCarouselScale(float desiredScale, float lerpAlpha, bool instant) {
     _carouselScale = instant ? desiredScale : Lerp(_carouselScale, desiredScale, Clamp01(lerpAlpha));

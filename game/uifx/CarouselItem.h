@@ -3,6 +3,7 @@
 #include "engine/scene/component.h"
 #include "game/ui/ICarouselChild.h"
 
+class ShimmerController;
 class UIScaleAnimator;
 class UIScalePulse;
 
@@ -15,8 +16,11 @@ public:
     void Awake() override;                                // a class that overrides it calls it
     void Describe(Fields& f);
 protected:
-    Ref<UIScalePulse> scalePulse;                         // these two: the object's own, where none is named
+    void TriggerShimmer();
+    Ref<UIScalePulse> scalePulse;                         // these three: the object's own, where none is named
     Ref<UIScaleAnimator> scaleAnimator;
+    Ref<ShimmerController> shimmerController;
+    bool useShimmer = true;
     float targetBaseScale = 1, _carouselScale = 1;        // the second one is the carousel's part in it
     bool _entranceComplete = true;                        // before that, its scale belongs to who lets it in
 };

@@ -12,11 +12,20 @@ COMPONENT(UIDenyShake)
 void UIDenyShake::Describe(Fields& f) { FIELDS(duration, useFlash, flashOverlay, flashColor); }
 
 void UIDenyShake::Play() {
-    auto* rect = RectTransform::Need(gameObject);
-    if (IsPlaying()) rect->SetAnchoredPosition(_rest);    // a second shake begins where the first one did
-    StopRoutine(_routine);
-    _rest = rect->AnchoredPosition();
+    Settle();
+    _rest = RectTransform::Need(gameObject)->AnchoredPosition();
     _routine = StartRoutine(Shake());
+}
+
+// A shake that another one or the end of the screen cuts short leaves nothing shifted or lit.
+void UIDenyShake::Settle() {
+    StopRoutine(_routine);
+    if (!_rest) return;
+    RectTransform::Need(gameObject)->SetAnchoredPosition(*_rest);
+    _rest = {};
+    if (!flashOverlay) return;
+    flashOverlay->color = _restColor;
+    flashOverlay->gameObject->SetActive(false);
 }
 
 Routine UIDenyShake::Shake() {
@@ -24,16 +33,13 @@ Routine UIDenyShake::Shake() {
         Logger::LogWarning("[UIDenyShake] flashOverlay not assigned on '" + gameObject->name + "': give its template one, or switch useFlash off.", Tags::Debug);
     auto* rect = RectTransform::Need(gameObject);
     const bool flashes = useFlash && flashOverlay;
-    const Color restColor = flashOverlay ? flashOverlay->color : Color();
+    if (flashOverlay) _restColor = flashOverlay->color;
     if (flashes) flashOverlay->gameObject->SetActive(true);
     auto step = [&](float t) {
-        rect->SetAnchoredPosition({_rest.x + (1 - t) * std::sin(Swings * t) * Way, _rest.y});
+        rect->SetAnchoredPosition({_rest->x + (1 - t) * std::sin(Swings * t) * Way, _rest->y});
         if (flashes) flashOverlay->color = flashColor.WithAlpha(flashColor.a * std::max(std::sin(Pi * t), 0.f));
     };
     step(0);
     co_await TweenSteps(std::max(duration, ShortestShake), step);
-    rect->SetAnchoredPosition(_rest);
-    if (!flashOverlay) co_return;
-    flashOverlay->color = restColor;
-    flashOverlay->gameObject->SetActive(false);
+    Settle();
 }

@@ -1,6 +1,7 @@
 // Shakes its object, and flashes, when the player asks for something that he can't have.
 #pragma once
 #include "engine/scene/component.h"
+#include <optional>
 
 class Image;
 
@@ -8,13 +9,16 @@ class UIDenyShake final : public Component {
 public:
     void Play();
     bool IsPlaying() const { return bool(_routine); }
+    void OnDisable() override { Settle(); }
     void Describe(Fields& f);
 private:
     Routine Shake();
+    void Settle();
     float duration = 0.25f;
     bool useFlash = true;
     Ref<Image> flashOverlay;                              // seen only while it shakes
     Color flashColor{1, 0.2f, 0.2f, 0.5f};
     RoutineHandle _routine;
-    Vec2 _rest;                                           // where it stands while it isn't shaken
+    std::optional<Vec2> _rest;                            // while it is shaken: where it belongs
+    Color _restColor;                                     // of the overlay
 };

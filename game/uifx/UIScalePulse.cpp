@@ -1,12 +1,11 @@
 #include "game/uifx/UIScalePulse.h"
-#include "engine/base/time.h"
 #include "engine/scene/object.h"
+#include "game/uifx/Motion.h"
 
 COMPONENT(UIScalePulse)
 void UIScalePulse::Describe(Fields& f) { FIELDS(amplitude, speed, lerpSpeed); }
 
 void UIScalePulse::Update() {
-    float aim = BaseScale + amplitude * (0.5f + 0.5f * float(std::sin(Time::realtime * speed)));
-    float scale = Lerp(gameObject->LocalScale().x, aim, Clamp01(1 - std::exp(-lerpSpeed * Time::unscaledDeltaTime)));
+    float scale = Lerp(gameObject->LocalScale().x, BaseScale + amplitude * Swing(speed), Following(lerpSpeed));
     gameObject->SetLocalScale({scale, scale, 1});
 }

@@ -1,0 +1,24 @@
+// Gives a text a glow: a larger, fainter copy of it that stands behind it and says the same.
+#pragma once
+#include "engine/scene/component.h"
+
+class Text;
+
+class TMPGlowThemer final : public Component {
+public:
+    void Apply(Color textColor, Color glowColor);         // the text keeps its opacity
+    template <class Palette> void Apply(const Palette* palette) { if (palette) Apply(palette->text, palette->glow); }
+
+    void OnEnable() override;
+    void LateUpdate() override { Follow(); }
+    void Describe(Fields& f);
+private:
+    void EnsureGlowText();
+    void Follow();
+    Ref<Text> mainText, glowText;                         // none: the one beside it; one that is made
+    bool autoCreateGlowText = true, syncGlowText = true;
+    float glowAlpha = 0.45f, glowScale = 1.035f;          // times the glow's colour; times the text's own size
+    Vec2 glowOffset;
+    bool copyMainMaterial = true;
+    std::string glowObjectName = "Generated TMP Glow";
+};

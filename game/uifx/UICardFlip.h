@@ -1,0 +1,25 @@
+// A card with two faces that turns about its upright axis, in game time.
+#pragma once
+#include "engine/scene/component.h"
+
+class UICardFlip final : public Component {
+public:
+    Ref<GameObject> front, back;                          // the back is seen turned: give it a turn of its own to be read
+    float flipDuration = 0.4f;
+
+    void FlipCard() { if (!_isFlipping) Flip(0); }
+    void FlipToFront() { if (_isFlipped && !_isFlipping) Flip(0); }
+    void FlipToBack(float rotZ) { if (!_isFlipped && !_isFlipping) Flip(rotZ); }
+    bool IsFlipped() const { return _isFlipped; }
+    bool IsFlipping() const { return _isFlipping; }
+
+    void OnDisable() override { if (_isFlipping) Finish(); }   // it comes back as it would have been
+    void Describe(Fields& f);
+private:
+    void Flip(float rotZ);
+    Routine Turn();
+    void ShowFace(bool backSide);
+    void Finish();
+    bool _isFlipped = false, _isFlipping = false;
+    Quat _end;
+};
