@@ -74,7 +74,8 @@ void PathWalk::FindOffset() {
 
 // ---- the mover ----
 
-void ObjectMover::Initialize(const ObjectMovement& movement, Vec3 center) {
+void ObjectMover::Initialize(const ObjectMovement& movement, Vec3 center, bool heedsRules) {
+    _heedsRules = heedsRules;
     _origin = gameObject->LocalPosition() + center;
     _walk.Start(movement);
     _active = true;
@@ -92,7 +93,7 @@ void ObjectMover::Update() {
     if (!_active) return;
     auto pull = GetComponent<IPullsObject>();
     if (pull && pull->IsPulling()) return;
-    _walk.Advance(Time::deltaTime * GameplayModifierManager::Multiplier(GameplayModifierType::EnemySpeedMultiplier));
+    _walk.Advance(Time::deltaTime * (_heedsRules ? GameplayModifierManager::Multiplier(GameplayModifierType::EnemySpeedMultiplier) : 1));
     Place();
 }
 

@@ -48,7 +48,7 @@ class IPullsObject { public: virtual ~IPullsObject() = default; virtual bool IsP
 
 class ObjectMover final : public Component {
 public:
-    void Initialize(const ObjectMovement& movement, Vec3 center = {});   // around here, or so far beside
+    void Initialize(const ObjectMovement& movement, Vec3 center = {}, bool heedsRules = true);   // around here, or so far beside
     void ResetState();                                    // from here, from the beginning
     void Stop() { _active = false; }
     bool IsActive() const { return _active; }
@@ -62,4 +62,5 @@ private:
     PathWalk _walk;
     Vec3 _origin;                                         // beside its parent, which scrolls
     bool _active = false;
+    bool _heedsRules = true;                              // rules that make enemies faster
 };

@@ -23,6 +23,7 @@ public:
     void SetRarity(ChestRaritySO* value);
 
     void Collect(GameObject* collector) override;
+    void StartMagnet(GameObject* target, float speed) override { if (!collected) CollectableBase::StartMagnet(target, speed); }   // open, it stands still
     void OpenChest(GameObject* player);                   // once
     void PlayIdle();
     TrackEntry* PlayOpen();                               // nullptr when there is nothing to see

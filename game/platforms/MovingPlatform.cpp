@@ -8,7 +8,7 @@ Vec3 MovingPlatformBase::GetDeltaMovement() {
 }
 
 void MovingPlatformBase::Follow(const ObjectMovement& path, Vec3 center) {
-    gameObject->GetOrAddComponent<ObjectMover>()->Initialize(path, center);
+    gameObject->GetOrAddComponent<ObjectMover>()->Initialize(path, center, false);   // a lift is no enemy
     MovingPlatformBase::Initialize();
 }
 
