@@ -249,6 +249,7 @@ private:
         } else if (move == Move::Dash && Allowed(b, move)) {
             b.dash = _rules.dashDuration;
             b.dashCooldown = _rules.dashDuration + _rules.dashCooldown;
+            if (!b.grounded && b.speedY <= 0) b.y -= FallDoubt;
             b.speedY = b.slide = 0;
         }
     }
@@ -290,6 +291,9 @@ private:
             }
             _hurtBy = nullptr;
             if (b.y < _road.FallsOutAt(roadX)) return false;
+        } else if (_road.SolidBelow(roadX, b.y + 0.5f, 0) > b.y + 0.02f) {   // it had begun to fall, and dashes into the far edge
+            _hurtBy = nullptr;
+            return false;
         }
         b.dash = std::max(0.f, b.dash - StepTime);
 
