@@ -26,7 +26,7 @@ void ScrollService::Update() {
     if (!_initialized || _paused) return;
     _lastFrameDelta = IsFrozen() ? 0 : Time::smoothDeltaTime * EffectiveSpeed();
     MoveTo(_distance + _lastFrameDelta);
-    ParticleSystem::worldMotion = {-EffectiveSpeed(), 0};
+    ParticleSystem::worldMotion = {IsFrozen() ? 0 : -EffectiveSpeed(), 0};
 }
 
 void ScrollService::MoveTo(double distance) {

@@ -4,6 +4,7 @@
 #include "game/core/Logger.h"
 #include "game/core/TimeManager.h"
 #include "game/core/calls.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/ui/ScreenNames.h"
 #include <limits>
@@ -127,7 +128,9 @@ void MicroGameManager::OnEnable() {
 
 void MicroGameManager::OnGesture(const GestureEvent& gesture) {
     if (!_active || gesture.began < _launchedAt) return;  // that one was still meant for the run
-    if (gesture.direction == Vec2{}) _active->OnTap(float(Time::unscaledTime - gesture.began)); else _active->OnSwipe(gesture.direction);
+    if (gesture.direction == Vec2{}) return _active->OnTap(float(Time::unscaledTime - gesture.began));
+    bool mirrored = GameplayModifierManager::Active(GameplayModifierType::MirrorMode);   // only the road is: a finger on the panel means what it does
+    _active->OnSwipe({mirrored ? -gesture.direction.x : gesture.direction.x, gesture.direction.y});
 }
 
 // The run doesn't pause by itself while something else has stopped time.

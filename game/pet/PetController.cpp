@@ -64,6 +64,16 @@ void PetController::OnDisable() { _heard.Clear(); }
 
 void PetController::Start() { TrySpawnPetArmy(); }
 
+void PetController::SetPresent(bool present) {
+    if (_view) _view->gameObject->SetActive(present);
+    for (auto& clone : _armyClones) if (clone) clone->SetActive(present);
+}
+
+void PetController::SnapToPlayer() {
+    if (_follower) _follower->SnapToTarget();
+    for (auto& clone : _armyClones) if (clone) clone->GetComponent<PetFollower>()->SnapToTarget();
+}
+
 // ---- the charge ----
 
 void PetController::HandleAnyCurrencyCollected(CurrencyPickup* pickup, GameObject* collector) {

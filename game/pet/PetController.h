@@ -40,6 +40,8 @@ class PetController final : public Component {
 public:
     static inline Ref<PetController> Instance;            // the one that runs beside the player
     PetView* View() const { return _view.get(); }
+    void SetPresent(bool present);                        // seen or not, with its look-alikes
+    void SnapToPlayer();                                  // they too
 
     // 0 to 1. What is added counts with its upgrades, but not while the special goes on.
     float GetChargeNormalized() const { return _charge01; }

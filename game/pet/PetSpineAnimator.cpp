@@ -41,6 +41,8 @@ void PetSpineAnimator::PlayIdle() {
     _spine.Freeze();
 }
 
+bool PetSpineAnimator::IsRunning() const { return _spine && _spine.CurrentAnimation() == _animConfig->run; }
+
 void PetSpineAnimator::KeepPace() {
-    if (_spine && _spine.CurrentAnimation() == _animConfig->run) _spine.Current()->timeScale = SpineAnimator::WorldPace(_animConfig->minRunTimeScale, _animConfig->maxRunTimeScale);
+    if (IsRunning()) _spine.Current()->timeScale = SpineAnimator::WorldPace(_animConfig->minRunTimeScale, _animConfig->maxRunTimeScale);
 }

@@ -12,6 +12,7 @@ public:
     bool IsReady() const { return bool(_spine); }
     SkeletonRenderer* Renderer() const { return _renderer.get(); }   // nullptr before it is ready
     const std::string& CurrentAnimation() const { return _spine.CurrentAnimation(); }
+    bool IsRunning() const;
     void SetMix(float seconds);                           // 0 or less changes nothing
 
     void PlayRun();

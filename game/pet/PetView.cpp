@@ -86,6 +86,7 @@ void PetView::Update() {
 
     bool stands = StandsStill();
     if (stands != std::exchange(_playerIdleTracked, stands)) { if (stands) PlayIdle(); else PlayRun(); }
+    else if (stands && _spineAnimator.IsRunning()) PlayIdle();   // a landing or a special has ended in the meantime
     if (stands) return;
     _spineAnimator.KeepPace();
     if (_isJumping && !_specialLock) FollowJump();

@@ -28,7 +28,8 @@ void ImpactVfxHandler::Cleanup() { if (_runDust) VfxSpawner::Return(_runDust->ga
 void ImpactVfxHandler::Update() {
     if (!_runDust) return;
     const IPlayerController& player = *_context.Player;
-    _runDust->emission = player.IsGrounded() && player.State() == PlayerState::Running && ParticleSystem::worldMotion.x != 0;
+    const bool moves = ParticleSystem::worldMotion.x != 0 || player.IsRunOutActive();
+    _runDust->emission = moves && player.IsGrounded() && player.State() == PlayerState::Running;
 }
 
 void ImpactVfxHandler::OnJump() { PlayEffect(_config->jumpPrefab.get(), _context.VfxParent.get()); }

@@ -144,6 +144,7 @@ void PlayerController::ForceIdle() {
     _context.IsGrounded = true;
     _context.LastGroundCollider = nullptr;                // wherever it stands now, it has just come there
     _context.StandsIdle = true;
+    UpdateView();                                         // first, or it shows the end of a slide afterwards
     if (_context.View) _context.View->PlayIdle();
 }
 
@@ -197,7 +198,7 @@ void PlayerController::UpdateViewByState() {
     if (_context.IsDashing) return _context.View->PlayDash();
     switch (_context.CurrentState) {
         case PlayerState::Sliding: return _context.View->PlaySlide();
-        case PlayerState::Running: return _context.View->PlayRun();
+        case PlayerState::Running: return _context.StandsIdle ? _context.View->PlayIdle() : _context.View->PlayRun();
         case PlayerState::Jumping:
             if (_jump.PlayJumpStartOnNextState()) _context.View->PlayJumpStart();
             return _jump.ClearJumpStartFlag();

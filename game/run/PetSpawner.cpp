@@ -50,9 +50,9 @@ bool PetSpawner::HatchReadyEgg() const {
     return player.PetProgress().Hatch(player.SelectedEggId(), find, unlock);
 }
 
-void PetSpawner::FollowPlayer() { if (_follower) _follower->SnapToTarget(); }
+void PetSpawner::FollowPlayer() { if (_pet) _pet->SnapToPlayer(); }
 
-void PetSpawner::SetPresent(bool present) { if (_pet && _pet->View()) _pet->View()->gameObject->SetActive(present); }
+void PetSpawner::SetPresent(bool present) { if (_pet) _pet->SetPresent(present); }
 
 void PetSpawner::SaveCharge() const {
     if (_pet && RunSessionManager::Instance) RunSessionManager::Instance->SetPetCharge(_pet->GetChargeNormalized());
