@@ -23,7 +23,7 @@ floors=("core"
         "camera"
         "player pet pickups hazards platforms placeables enemies decorations"
         "run powerups editmode tutorial"
-        "hud menus customise store microgames debug"
+        "hud menus cards customise store microgames debug"
         "boot")
 for room in $(ls -d game/*/); do
     [[ " ${floors[*]} " == *" $(basename "$room") "* ]] && continue

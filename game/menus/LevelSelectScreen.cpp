@@ -1,6 +1,7 @@
 #include "game/menus/LevelSelectScreen.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
+#include "game/cards/LevelSelectExploitPanel.h"
 #include "game/core/IRun.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/SoundEventSO.h"
@@ -20,7 +21,7 @@ static constexpr int EnteringNeighbours = 3;              // to each side of the
 COMPONENT(LevelSelectScreen)
 void LevelSelectScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(playButton, closeButton, unlockButton, prevButton, nextButton, panelManager, unlockService, animations, backgroundFX, details, nextGoalText, selectSound,
+    FIELDS(playButton, closeButton, unlockButton, prevButton, nextButton, panelManager, unlockService, animations, backgroundFX, details, exploitPanel, nextGoalText, selectSound,
            unlockSound, animatePanelsOnShow);
 }
 
@@ -54,6 +55,7 @@ void LevelSelectScreen::OnShow() {
     auto* player = PlayerManager::Instance.get();
     if (panelManager) panelManager->BuildPanels(player ? player->SelectedLevel() : 0);
     ShowSelected();
+    if (exploitPanel) exploitPanel->PopulateExploits();
     if (!animations) return;
     animations->PlayShowAnimations();
     if (!panelManager || !animatePanelsOnShow) return;
@@ -125,6 +127,6 @@ Routine LevelSelectScreen::Rebuild() {
 void LevelSelectScreen::OnPlayClicked() {
     if (!panelManager || !panelManager->IsSelectedLevelUnlocked()) return;
     PlayerManager::Instance->SetSelectedLevel(panelManager->SelectedIndex());
-    StartRun();
+    StartRun(exploitPanel ? exploitPanel->SelectedExploit() : nullptr);
 }
 void LevelSelectScreen::OnCloseClicked() { if (auto* screens = UIManager::Instance.get()) screens->Back(); }

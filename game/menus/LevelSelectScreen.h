@@ -8,6 +8,7 @@ class LevelBackgroundFX;
 class LevelDetails;
 class LevelPanelManager;
 class LevelSelectAnimations;
+class LevelSelectExploitPanel;
 class LevelUnlockService;
 class SoundEventSO;
 class Text;
@@ -38,6 +39,7 @@ private:
     Ref<LevelSelectAnimations> animations;
     Ref<LevelBackgroundFX> backgroundFX;
     Ref<LevelDetails> details;
+    Ref<LevelSelectExploitPanel> exploitPanel;
     Ref<Text> nextGoalText;                               // names the first locked level
     Ref<SoundEventSO> selectSound, unlockSound;
     bool animatePanelsOnShow = true;

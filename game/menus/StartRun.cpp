@@ -2,14 +2,16 @@
 #include "game/core/calls.h"
 #include "game/menus/MenuCourier.h"
 #include "game/modifiers/GameplayModifierManager.h"
+#include "game/run/ExploitOffer.h"
 #include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/TopBar.h"
 #include "game/ui/UIManager.h"
 
-void StartRun() {
+void StartRun(ExploitSO* installed) {
     TutorialLevelLauncher::ClearFlag();
     if (auto* modifiers = GameplayModifierManager::Instance.get()) modifiers->Clear();   // of an earlier run
+    ExploitOffer::Install(installed);
     TopBar::StorePreSessionValuesStatic();                // it will count up from here
     if (auto* screens = UIManager::Instance.get()) screens->HideAll();
     auto load = [] { ShowScreen(ScreenNames::Loading, "Gameplay"); };

@@ -30,6 +30,7 @@ void GameplayModifierManager::Remove(GameplayModifierSO* modifier) {
 }
 
 void GameplayModifierManager::Clear() {
+    _chosen.clear();
     OnCoinWorthChanging();
     while (!_modifiers.empty()) RemoveAt(_modifiers.size() - 1);
 }
@@ -43,6 +44,12 @@ void GameplayModifierManager::RemoveAt(size_t index) {
 
 void GameplayModifierManager::ApplyExploit(const Modifiers& ofCard) { for (auto& modifier : ofCard) Add(modifier.get()); }
 void GameplayModifierManager::RemoveExploit(const Modifiers& ofCard) { for (auto& modifier : ofCard) Remove(modifier.get()); }
+
+void GameplayModifierManager::Choose(const Modifiers& ofCard) {
+    RemoveExploit(std::exchange(_chosen, {}));
+    for (auto& modifier : ofCard) if (modifier && !Find(modifier.get())) _chosen.push_back(modifier);
+    ApplyExploit(_chosen);
+}
 
 // ---- questions ----
 

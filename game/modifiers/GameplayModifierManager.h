@@ -19,6 +19,7 @@ public:
     using Modifiers = std::vector<Ref<GameplayModifierSO>>;
     void ApplyExploit(const Modifiers& ofCard);           // all that an exploit card lists
     void RemoveExploit(const Modifiers& ofCard);
+    void Choose(const Modifiers& ofCard);                 // in place of the earlier choice; what was active without it stays
 
     bool Has(GameplayModifierType type) const { return GetModifier(type); }
     GameplayModifierSO* GetModifier(GameplayModifierType type) const;   // the first active one of that type, or nullptr
@@ -55,4 +56,5 @@ private:
 
     Ref<ModifierDatabaseSO> database;
     std::vector<ActiveModifier> _modifiers;
+    Modifiers _chosen;
 };

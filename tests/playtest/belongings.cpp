@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "game/core/SettingsManager.h"
 #include "game/economy/CurrencyManager.h"
+#include "game/exploits/ExploitManager.h"
 #include "game/profile/PlayerManager.h"
 
 static constexpr double Memory = 2;                       // seconds
@@ -17,6 +18,7 @@ std::string Belongings::Now() {
     add("levels", player->UnlockedLevelCount());
     add("stars", player->GetTotalStars());
     add("achievements", player->CompletedAchievements().size());
+    add("cards", player->Exploits().InventoryCount());
     add("volume", SettingsManager::MasterVolume() * 100);
     add("music", SettingsManager::MusicVolume() * 100);
     add("sounds", SettingsManager::SFXVolume() * 100);

@@ -12,6 +12,7 @@
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
 #include "engine/ui/check.h"
+#include "engine/ui/rect.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/ads/LocalAdsService.h"
@@ -19,7 +20,10 @@
 #include "game/core/LocalGamesService.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/PoolExtensions.h"
+#include "game/core/calls.h"
 #include "game/economy/PlaceableInventory.h"
+#include "game/exploits/ExploitManager.h"
+#include "game/exploits/ExploitSO.h"
 #include "game/game.h"
 #include "game/level/LevelInfoSO.h"
 #include "game/level/ScrollService.h"
@@ -29,9 +33,11 @@
 #include "game/menus/StartRun.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/profile/PlayerManager.h"
+#include "game/run/ExploitOffer.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
 #include "game/tutorial/TutorialLevelLauncher.h"
+#include "game/ui/ScreenNames.h"
 #include "tests/playtest/belongings.h"
 #include "tests/playtest/buttons.h"
 #include "tests/playtest/finger.h"
@@ -152,7 +158,7 @@ private:
     // ---- time ----
 
     void Frame() {
-        if (_running && !_hacker.Step(_finger)) _runner.Step(_finger);
+        if (_running && !RefuseCard() && !_hacker.Step(_finger)) _runner.Step(_finger);
         _finger.Step();
         RunFrame(FrameTime, false);
         if (Time::frameCount % 60 == 0) FinishWriting();  // the phone's disk needs no longer, however fast its time passes here
@@ -262,6 +268,13 @@ private:
         while (before) Frame();
     }
 
+    // The runner plays by the plain rules: it throws away what a treasure holds. The first tap skips the ceremony.
+    bool RefuseCard() {
+        if (!FindObject(ScreenNames::ExploitReveal)) return false;
+        if (!_finger.Busy()) _finger.Tap(RectTransform::Of(FindObject("discardButton"))->ScreenPoint());
+        return true;
+    }
+
     // ---- what may be met by chance stands there on purpose ----
 
     void Put(Words w) {
@@ -294,6 +307,17 @@ private:
     void Own(Words w) {
         Need(w.size() == 2 && GameManager::Content()->GetPlaceable(w[0]));
         PlaceableInventory::OfPlayer->Set(w[0], int(Number(w, 1)));
+    }
+    void Cards(Words w) {
+        PlayerManager::Instance->Exploits().LoadFromPlayerData({w.begin(), w.end()}, ExploitManager::DefaultSlotCount);
+        SaveProfile();
+    }
+    void Treasure(Words w) {
+        Need(w.size() == 1);
+        ExploitSO* card = PlayerManager::Instance->Exploits().Database()->Get(w[0]);
+        if (!card) throw StepFailed("there is no exploit '" + w[0] + "'");
+        ExploitOffer::Remember(card);
+        PlayerManager::Instance->StartRoutine(ExploitOffer::Make(card));
     }
     void Learned(Words w) {
         Need(w.empty());
@@ -503,6 +527,8 @@ const std::vector<Play::Command> Play::Commands = {
     {"road", "SEGMENT... (comes next)", &Play::Road},
     {"pet", "NAME (belongs to the player, and runs along from the next run on)", &Play::Pet},
     {"own", "PLACEABLE COUNT (so many of it are the player's)", &Play::Own},
+    {"cards", "EXPLOIT... (these are in the player's inventory, and no others)", &Play::Cards},
+    {"treasure", "EXPLOIT (has held that card, which the player is shown)", &Play::Treasure},
     {"learned", "(the player has finished the first lesson: from the next start on he comes to the menu)", &Play::Learned},
     {"rule", "MODIFIER [off] (changes a rule of the run: NoDash)", &Play::Rule},
     {"repeat", "TIMES | WORD WORD... (each in turn, where $ stands)", &Play::Repeat},

@@ -7,6 +7,7 @@
 #include "game/core/SettingsManager.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PlaceableInventory.h"
+#include "game/exploits/ExploitManager.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/ScrollService.h"
@@ -140,6 +141,11 @@ Value OwnedPlaceables() {                                 // bridge-3+teleport-1
     for (auto& [id, count] : PlaceableInventory::OfPlayer->GetAll()) all += (all.empty() ? "" : "+") + id + "-" + std::to_string(count);
     return Value(all.empty() ? "none" : all);
 }
+Value HeldCards() {                                       // coin_printer+rocket
+    std::string all;
+    for (auto& id : PlayerManager::Instance->Exploits().GetInventoryIds()) (all += all.empty() ? "" : "+") += id;
+    return Value(all.empty() ? "none" : all);
+}
 const ModeStatsEntry& LevelStats() { return PlayerManager::Instance->GetOrCreateModeStats(GameMode::LevelRun); }
 Value PlaceablesLeft() {                                  // of all kinds together
     int sum = 0;
@@ -159,6 +165,7 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"powerups.left", PowerUpLeft},
     {"rules", ChangedRules},
     {"placeables", OwnedPlaceables},
+    {"cards", HeldCards},
     {"pet", [] { auto& p = *PlayerManager::Instance; return Value(p.HasActiveEgg() ? p.SelectedEggId() : p.SelectedPet()); }},   // or the egg
     {"pet.xp", [] { return Value(PlayerManager::Instance->PetProgress().GetXP(PlayerManager::Instance->SelectedPet())); }},
     {"pet.charge", [] { return Value(PetController::Instance ? PetController::Instance->GetChargeNormalized() : -1); }},   // -1: nobody runs along

@@ -1,0 +1,72 @@
+#include "game/cards/ModifierSelectScreen.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/text.h"
+#include "game/cards/ModifierSlotUI.h"
+#include "game/core/Logger.h"
+#include "game/core/calls.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/ui/AdvancedCarousel.h"
+
+COMPONENT(ModifierSelectScreen)
+void ModifierSelectScreen::Describe(Fields& f) {
+    UIScreen::Describe(f);
+    FIELDS(carousel, modifierSlotTemplate, confirmButton, detailContainer, detailDescTemplate, positiveColor, negativeColor, neutralColor, selectionConfig);
+    SHOW(_centeredIndex);
+}
+
+void ModifierSelectScreen::Awake() {
+    UIScreen::Awake();
+    if (confirmButton) confirmButton->onClick.Add(this, &ModifierSelectScreen::OnConfirmClicked);
+    if (carousel) carousel->OnCenteredChanged.Add(this, &ModifierSelectScreen::OnCarouselCenteredChanged);
+}
+
+void ModifierSelectScreen::OnOpen(const ScreenArgs& args) {
+    if (auto* onComplete = args.As<std::function<void()>>()) _onComplete = *onComplete;
+    if (selectionConfig) _cards = selectionConfig->GenerateCards();
+    else Logger::LogWarning("[ModifierSelect] No ModifierSelectionConfigSO assigned.", Tags::UI);
+    if (_cards.empty() || !carousel || !modifierSlotTemplate) return Finish();   // nothing to choose from keeps nobody from running
+
+    for (const ModifierCard& card : _cards) Instantiate(modifierSlotTemplate.get(), carousel->gameObject)->GetComponent<ModifierSlotUI>()->Initialize(card);
+    const int middle = int(_cards.size()) / 2;
+    carousel->Rebuild();
+    carousel->SetSelectedImmediate(middle);
+    OnCarouselCenteredChanged(middle);
+}
+
+// ---- the card in the middle ----
+
+void ModifierSelectScreen::OnCarouselCenteredChanged(int index) {
+    _centeredIndex = index;
+    if (!detailContainer || !detailDescTemplate || index < 0 || index >= int(_cards.size())) return;
+    DestroyChildren(detailContainer.get());
+    AddLine(_cards[size_t(index)].Positive.get());
+    AddLine(_cards[size_t(index)].Negative.get());
+}
+
+void ModifierSelectScreen::AddLine(const GameplayModifierSO* modifier) {
+    if (!modifier) return;
+    auto line = Instantiate(detailDescTemplate.get(), detailContainer.get())->GetComponent<Text>();
+    line->key = modifier->descriptionKey;
+    line->color = ColorOf(modifier->sentiment);
+}
+
+Color ModifierSelectScreen::ColorOf(ModifierSentiment sentiment) const {
+    return sentiment == ModifierSentiment::Positive ? positiveColor : sentiment == ModifierSentiment::Negative ? negativeColor : neutralColor;
+}
+
+// ---- and on ----
+
+void ModifierSelectScreen::OnConfirmClicked() {
+    auto* modifiers = GameplayModifierManager::Instance.get();
+    if (modifiers && _centeredIndex >= 0 && _centeredIndex < int(_cards.size())) {
+        const ModifierCard& card = _cards[size_t(_centeredIndex)];
+        modifiers->Choose({card.Positive, card.Negative});
+    }
+    Finish();
+}
+
+void ModifierSelectScreen::Finish() {
+    const auto onComplete = std::exchange(_onComplete, nullptr);
+    HideScreen(Id);
+    if (onComplete) onComplete();
+}

@@ -1,0 +1,37 @@
+#include "game/cards/ModifierSlotUI.h"
+#include "engine/ui/canvas.h"
+#include "game/hud/ModifierIconView.h"
+#include "game/modifiers/ModifierSelectionConfigSO.h"
+
+static constexpr Vec2 Middle{0.5f, 0.5f}, TopLeftCorner{0, 1}, BottomRightCorner{1, 0};
+
+COMPONENT(ModifierSlotUI)
+void ModifierSlotUI::Describe(Fields& f) { FIELDS(iconTemplate, iconContainer, iconPadding, canvasGroup, minAlpha); }
+
+void ModifierSlotUI::Initialize(const ModifierCard& card) {
+    ClearIcons();
+    AddIcon(card.Positive.get(), card.IsPair() ? TopLeftCorner : Middle);
+    if (card.IsPair()) AddIcon(card.Negative.get(), BottomRightCorner);
+}
+
+void ModifierSlotUI::Initialize(const GameplayModifierSO* modifier) {
+    ClearIcons();
+    AddIcon(modifier, Middle);
+}
+
+void ModifierSlotUI::ClearIcons() {
+    for (auto& icon : std::exchange(_iconInstances, {})) if (icon) Destroy(icon.get());
+}
+
+void ModifierSlotUI::AddIcon(const GameplayModifierSO* modifier, Vec2 corner) {
+    if (!modifier || !iconTemplate) return;
+    GameObject* icon = Instantiate(iconTemplate.get(), iconContainer ? iconContainer.get() : gameObject);
+    if (auto view = icon->GetComponent<ModifierIconView>()) view->Setup(modifier);
+    RectTransform* place = RectTransform::Need(icon);
+    place->SetAnchors(corner);
+    place->SetPivot(corner);
+    place->SetAnchoredPosition((Middle - corner) * 2 * iconPadding);
+    _iconInstances.push_back(icon);
+}
+
+void ModifierSlotUI::OnCarouselUpdate(float nearness) { if (canvasGroup) canvasGroup->alpha = Lerp(minAlpha, 1.f, Clamp01(nearness)); }

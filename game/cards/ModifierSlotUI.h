@@ -1,0 +1,25 @@
+// A card of changed rules in the carousel: a good and a bad one in opposite corners, or one alone in the middle.
+#pragma once
+#include "engine/scene/object.h"
+#include "game/ui/ICarouselChild.h"
+
+class CanvasGroup;
+class GameplayModifierSO;
+struct ModifierCard;
+
+class ModifierSlotUI final : public Component, public ICarouselChild {
+public:
+    void Initialize(const ModifierCard& card);
+    void Initialize(const GameplayModifierSO* modifier);
+    void OnCarouselUpdate(float nearness) override;
+    void Describe(Fields& f);
+private:
+    void ClearIcons();
+    void AddIcon(const GameplayModifierSO* modifier, Vec2 corner);   // {0.5, 0.5}: the middle
+    Ref<Template> iconTemplate;
+    Ref<GameObject> iconContainer;                        // without: the slot itself
+    float iconPadding = 8;                                // of icons in corners
+    Ref<CanvasGroup> canvasGroup;
+    float minAlpha = 0.4f;                                // far from the middle of the carousel
+    std::vector<Ref<GameObject>> _iconInstances;
+};

@@ -1,0 +1,187 @@
+// Exploit cards on their screens: what a card shows, how it is revealed, sold, overwritten and taken along.
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/text.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/cards/ExploitCardView.h"
+#include "game/cards/ExploitInventoryScreen.h"
+#include "game/cards/ExploitOverflowScreen.h"
+#include "game/cards/ExploitRevealScreen.h"
+#include "game/cards/ExploitSelectScreen.h"
+#include "game/cards/ExploitSlot.h"
+#include "game/cards/ModifierSelectScreen.h"
+#include "game/core/LocalizationDatabaseSO.h"
+#include "game/exploits/ExploitManager.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/profile/PlayerManager.h"
+#include "game/run/ExploitOffer.h"
+#include "game/ui/ScreenNames.h"
+#include "game/ui/UIManager.h"
+#include "tests/game/setup.h"
+#include "tests/test.h"
+
+namespace {
+struct Cards {
+    ExploitManager* held;
+    UIManager* screens;
+    explicit Cards(const std::vector<std::string>& ids = {}) {
+        UseGameAssets();
+        [[maybe_unused]] static const bool once = (Assets::LoadText("cards-managers { PlayerManager  GameplayModifierManager  @ui: ui-manager {} }", "cards.txt"), true);
+        Instantiate(Assets::Find<Template>("cards-managers"));
+        PlayerManager::Instance->InitContent(Assets::Find<GameContentCatalogSO>("GameContentCatalog"));
+        held = &PlayerManager::Instance->Exploits();
+        held->LoadFromPlayerData(ids, 3);
+        screens = UIManager::Instance.get();
+    }
+    ~Cards() { World::Clear(); }
+    ExploitSO* Card(const char* id) const { return held->Database()->Get(id); }
+    template <class T> T* Show(const char* id, const ScreenArgs& args = {}) const {
+        screens->Show(id, args);
+        Frames(2);
+        return screens->GetScreen<T>(id);
+    }
+    static std::vector<ExploitSlot*> Slots(Component* screen) {
+        std::vector<ExploitSlot*> all;
+        screen->gameObject->GetComponentsInChildren(all);
+        return all;
+    }
+    static Button* ButtonOf(Component* screen, const char* name) {
+        std::vector<Button*> all;
+        screen->gameObject->GetComponentsInChildren(all, true);
+        return *std::ranges::find(all, name, [](Button* b) { return b->gameObject->name; });
+    }
+    static void Tap(ExploitSlot* slot) { slot->GetComponent<Button>()->Click(); }
+};
+using Ids = std::vector<std::string>;
+}
+
+TEST("every exploit has its texts and its picture, and rests on rules that something reads") {
+    Cards c;
+    CHECK_EQUAL(c.held->TotalCount(), 14);
+    LocalizationDatabaseSO* texts = Assets::Find<LocalizationDatabaseSO>("texts");
+    auto isWritten = [&](const std::string& key) { return std::ranges::any_of(texts->entries, [&](auto& entry) { return entry.key == key; }); };
+    for (auto& card : c.held->Database()->exploits) {
+        CHECK(card->icon && !card->modifiers.empty() && isWritten(card->nameKey) && isWritten(card->descriptionKey));
+        for (auto& modifier : card->modifiers) {
+            CHECK(modifier && isWritten(modifier->descriptionKey));
+            CHECK(modifier->type != GameplayModifierType::ExtraLife && modifier->type != GameplayModifierType::ShieldOnStart);
+        }
+    }
+}
+
+TEST("a theme has colours for every rarity, and for what is none") {
+    ExploitColorThemeSO theme;
+    CHECK(theme.GetRarityColor(ExploitRarity::Epic) == ExploitRarityPalette::Of(ExploitRarity::Epic).accent);
+    CHECK(theme.GetRarityColor(ExploitRarity(7)) == theme.commonColor);
+    CHECK(theme.GetRarityPalette(ExploitRarity(7)).rarity == ExploitRarity::Common);
+    CHECK(theme.GetModifierColor(ModifierSentiment::Neutral) == theme.riskModifierColor);
+}
+
+TEST("a new card takes the place of the one that was tapped, whatever unknown ones lie between; only the first choice counts") {
+    struct { Ids held; int tapped; Ids after; } rows[] = {
+        {{"rocket", "big_brain", "superhero"}, 1, {"rocket", "superhero", "piggy_bank"}},
+        {{"nobody", "rocket", "big_brain", "superhero"}, 1, {"nobody", "rocket", "superhero", "piggy_bank"}},
+        {{"rocket", "rocket", "big_brain", "superhero"}, 0, {"rocket", "big_brain", "superhero", "piggy_bank"}},
+    };
+    for (auto& row : rows) {
+        Cards c(row.held);
+        int results = 0, slot = -1;
+        ExploitOverflowArgs offer{.NewExploit = c.Card("piggy_bank"), .ExploitManager = c.held};
+        offer.OnResult = [&](const OverflowResult& result) { results++; slot = result.OverwrittenSlotIndex; };
+        auto* screen = c.Show<ExploitOverflowScreen>(ScreenNames::ExploitOverflow, offer);
+        Wait(0.5);
+        auto slots = c.Slots(screen);
+        c.Tap(slots[size_t(row.tapped)]);
+        c.Tap(slots[0]);
+        c.ButtonOf(screen, "discardButton")->Click();
+        CHECK(c.held->GetInventoryIds() == row.after);
+        CHECK(results == 1 && slot == row.tapped && PlayerManager::Instance->Currency().Coins() == 0);
+    }
+    Cards c({"nobody", "none", "nothing", "nil"});        // what nobody sees takes no slot
+    CHECK(!c.held->IsInventoryFull() && c.held->AddToInventory("rocket"));
+}
+
+TEST("the inventory shows every card, then free and locked slots; a sale pays once and leads back to the prompt") {
+    Cards c({"rocket", "nobody", "big_brain"});
+    auto* screen = c.Show<ExploitInventoryScreen>(ScreenNames::ExploitInventory);
+    auto names = [&] {
+        std::string all;
+        for (auto* slot : c.Slots(screen)) all += slot->gameObject->name.substr(5) + " ";
+        return all;
+    };
+    CHECK_EQUAL(names(), "0_rocket 1_big_brain Empty Locked Locked ");
+    Button* sell = c.ButtonOf(screen, "discardButton");
+    CHECK(!sell->interactable);
+    Wait(0.5);
+    c.Tap(c.Slots(screen)[0]);
+    sell->Click();
+    sell->Click();
+    CHECK_EQUAL(PlayerManager::Instance->Currency().Coins(), 200);
+    Frames(1);
+    CHECK_EQUAL(names(), "0_big_brain Empty Empty Locked Locked ");
+    Wait(1);
+    CHECK_EQUAL(c.held->InventoryCount(), 2);
+
+    c.held->LoadFromPlayerData({"rocket", "rocket", "big_brain", "superhero"}, 3);
+    c.held->OnExploitAdded(nullptr);
+    Frames(1);
+    CHECK_EQUAL(names(), "0_rocket 1_rocket 2_big_brain 3_superhero Locked Locked ");
+}
+
+TEST("a reveal ends with a choice, sooner when it is skipped, and takes only one") {
+    for (bool skips : {false, true}) {
+        Cards c;
+        int chosen = 0;
+        ExploitRevealArgs offer{.Exploit = c.Card("superhero"), .OnInstall = [&](ExploitSO* card) { chosen += card->id == "superhero"; }, .OnInjectNow = {}, .OnDiscard = {}};
+        auto* screen = c.Show<ExploitRevealScreen>(ScreenNames::ExploitReveal, offer);
+        Button* install = c.ButtonOf(screen, "installButton");
+        install->Click();
+        CHECK_EQUAL(chosen, 0);
+        if (skips) screen->SkipRevealToInteractive();
+        else CHECK_NEAR(SecondsUntil([&] { return install->interactable; }), 2.9, 0.3);
+        Wait(1);                                          // lines that hadn't come yet do
+        auto card = screen->GetComponentInChildren<ExploitCardView>();
+        CHECK_EQUAL(card->ModifierEntryCount(), 6);       // a divider before each line
+        for (int i = 0; i < 6; i++) CHECK_EQUAL(card->GetModifierEntry(i)->GetComponent<CanvasGroup>()->alpha, 1.f);
+        CHECK(!c.ButtonOf(screen, "injectButton")->gameObject->ActiveSelf());
+        install->Click();
+        install->Click();
+        CHECK_EQUAL(chosen, 1);
+    }
+}
+
+TEST("before a run the player takes a card along, or none") {
+    for (bool clean : {false, true}) {
+        Cards c({"rocket", "coin_printer"});
+        bool runs = false;
+        ExploitOffer::ShowExploitSelection([&] { runs = true; });
+        Wait(0.5);
+        auto* screen = c.screens->GetScreen<ExploitSelectScreen>(ScreenNames::ExploitSelect);
+        Button* start = c.ButtonOf(screen, "startWithExploitButton");
+        CHECK(!start->interactable);
+        c.Tap(c.Slots(screen)[1]);
+        (clean ? c.ButtonOf(screen, "playCleanButton") : start)->Click();
+        CHECK(runs && c.held->InventoryCount() == (clean ? 2 : 1));
+        CHECK(GameplayModifierManager::Active(GameplayModifierType::CoinMultiplier) == !clean);
+    }
+}
+
+TEST("chosen rules take the place of those chosen before, and leave an exploit's alone") {
+    Cards c;
+    auto* rules = GameplayModifierManager::Instance.get();
+    auto rule = [&](const char* name) { return Ref<GameplayModifierSO>(Assets::Find<GameplayModifierSO>(name)); };
+    rules->ApplyExploit({rule("more-coins")});
+    rules->Choose({rule("more-coins"), rule("no-dash")});
+    rules->Choose({rule("big-head"), nullptr});
+    CHECK(rules->ActiveModifiers() == std::vector<GameplayModifierSO*>({rule("more-coins").get(), rule("big-head").get()}));
+
+    bool runs = false;
+    auto* screen = c.Show<ModifierSelectScreen>(ScreenNames::ModifierSelect, [&] { runs = true; });
+    c.ButtonOf(screen, "confirmButton")->Click();
+    CHECK(runs && rules->Has(GameplayModifierType::CoinMultiplier) && !rules->Has(GameplayModifierType::BigHead));
+
+    Assets::LoadText("cards-no-choice: ModifierSelect { ModifierSelectScreen.selectionConfig: ModifierSelectionConfigSO {} }", "none.txt");
+    runs = false;
+    Instantiate(Assets::Find<Template>("cards-no-choice"), c.screens->gameObject)->GetComponent<ModifierSelectScreen>()->OnOpen([&] { runs = true; });
+    CHECK(runs);                                          // nothing to choose from keeps nobody from running
+}
