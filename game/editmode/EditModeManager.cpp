@@ -5,7 +5,9 @@
 #include "game/camera/CameraManager.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/IRun.h"
+#include "game/core/ITutorial.h"
 #include "game/core/Note.h"
+#include "game/core/ServiceLocator.h"
 #include "game/core/TimeManager.h"
 #include "game/core/Tween.h"
 #include "game/core/ViewEdges.h"
@@ -173,6 +175,7 @@ void EditModeManager::Update() {
 
     // the run is over, or has to wait
     if (!IsPlaying() && !(run && run->State == GameplayState::Paused)) return Leave();
+    if (auto* lessons = ServiceLocator::Get<ITutorial>(); lessons && lessons->IsShowingTip()) return Leave();   // the swipe is the character's
     if (IsHeld()) {
         _pressed = false;
         return;

@@ -133,7 +133,7 @@ void EditModePreviewController::Validate() {
 
     bool isTeleport = IsTeleport(_manager.GetPrefabForSelected());
     auto* player = IRun::Current() ? IRun::Current()->GetPlayer() : nullptr;
-    _isTeleportValid = !isTeleport || !player || _instance->Position().x > player->SceneObject()->Position().x + settings.teleportMinDestinationOffset;
+    _isTeleportValid = !isTeleport || !player || (!TeleportPlatform::IsCarrying() && _instance->Position().x > player->SceneObject()->Position().x + settings.teleportMinDestinationOffset);
 
     const std::string& id = _manager.SelectedPlacementId();
     _hasEnoughCredits = isTeleport || id.empty() || _manager.GetTotalAvailableCredits(id) >= CurrentCost();

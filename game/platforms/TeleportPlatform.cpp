@@ -6,6 +6,7 @@
 #include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
 #include "game/core/contact.h"
+#include "game/level/LevelGenerator.h"
 #include "game/level/PlatformData.h"
 #include "game/platforms/PortalBeam.h"
 #include "game/worldfx/LocalFlashVfx.h"
@@ -14,6 +15,9 @@ namespace {
 constexpr float MaxWaitTime = 15;                         // seconds that a player stays hidden at most,
 constexpr float HiddenInvincible = 17;                    // and nothing can hurt him
 constexpr float HiddenAfter = 0.3f;                       // of the flash
+
+// The road stands still, and will never bring the exit: he gets out where he is.
+bool LevelEnds() { return LevelGenerator::Instance && LevelGenerator::Instance->IsScrollFrozen(); }
 }
 
 COMPONENT(TeleportPlatform)
@@ -66,10 +70,11 @@ void TeleportPlatform::UpdateExitPortalPosition() {
 
 void TeleportPlatform::OnTriggerEnter(Collider& other) {
     IPlayerController* player = TouchingController(other);
-    if (!player || _traveller) return;
+    if (!player || IsCarrying()) return;
     if (GetExitPosition().x <= other.gameObject->Position().x)
         return Logger::LogWarning("[TeleportPlatform] Exit point must be ahead of player!");
     _traveller = player;
+    _latest = this;
     StartRoutine(Teleport());
 }
 
@@ -90,7 +95,7 @@ Routine TeleportPlatform::Teleport() {
     _travelVfx = VfxSpawner::Spawn(travelVfxPrefab.get(), _traveller->SceneObject());
 
     for (float waited = 0; _traveller && GetExitPosition().x > entryX; co_await NextFrame()) {
-        if ((waited += Time::deltaTime) >= MaxWaitTime) break;
+        if ((waited += Time::deltaTime) >= MaxWaitTime || LevelEnds()) break;
         if (body) body->SetPosition({entryX, GetExitPosition().y});
         if (_travelVfx && _beam) _travelVfx->SetPosition(_beam->PlaceAt(entryX));
     }
@@ -98,7 +103,7 @@ Routine TeleportPlatform::Teleport() {
     if (!_traveller) co_return;
     Ref<IPlayerController> player = _traveller;
     PutDown();
-    player->Throw({0, launchForce});
+    if (!LevelEnds()) player->Throw({0, launchForce});
     PlaySfx(arrivalSound.get());
     PlayEffect(exitVfxPrefab.get(), _exitPortalInstance ? _exitPortalInstance.get() : gameObject);
     Color fainter = entryFlashColor;
@@ -111,7 +116,7 @@ void TeleportPlatform::PutDown() {
     Ref<IPlayerController> player = std::exchange(_traveller, nullptr);
     if (GameObject* light = std::exchange(_travelVfx, nullptr).get()) VfxSpawner::StopLoopedVfx(light);
     if (!std::exchange(_hidden, false) || !player) return;
-    if (auto* body = player->FindComponent<Body>()) body->SetPosition(GetExitPosition().xy());
+    if (auto* body = player->FindComponent<Body>(); body && !LevelEnds()) body->SetPosition(GetExitPosition().xy());
     if (IRun* run = IRun::Current()) run->SetPlayerPresent(true);
     player->SetInvincible(invincibilityDuration);
 }

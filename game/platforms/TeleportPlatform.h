@@ -25,6 +25,7 @@ public:
     void SpawnExitPortal();                               // once
     void UpdateExitPortalPosition();
     bool IsTeleporting() const { return bool(_traveller); }
+    static bool IsCarrying() { return _latest && _latest->IsTeleporting(); }   // any of them: one at a time
 
     void Initialize() override;
     void ApplyOverrides(const PlatformRuntimeOverrides& overrides) override;
@@ -37,6 +38,7 @@ private:
     Routine Teleport();
     void PutDown();
     void SpawnPortalStreamVfx();
+    static inline Ref<TeleportPlatform> _latest;
     Ref<IPlayerController> _traveller;                    // whom it carries now
     bool _hidden = false;                                 // he is light already
     Ref<GameObject> _exitPortalInstance, _travelVfx;

@@ -45,6 +45,7 @@ void LevelEnding::OpenTreasure(GameObject* player, TreasureChest* chest) {
     if (_chest) {
         _heard.Add(_chest->OnRewardsGranted, this, &LevelEnding::SecureLoot);
         _heard.Add(_chest->OnExploitRolled, this, &LevelEnding::RememberCard);
+        SecureLoot();                                     // nothing can lose the level any more
     }
     _ending = _run.StartRoutine(CompleteWithTreasure());
 }
