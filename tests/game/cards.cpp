@@ -1,4 +1,5 @@
 // Exploit cards on their screens: what a card shows, how it is revealed, sold, overwritten and taken along.
+#include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
@@ -11,6 +12,7 @@
 #include "game/cards/ExploitSlot.h"
 #include "game/cards/ModifierSelectScreen.h"
 #include "game/core/LocalizationDatabaseSO.h"
+#include "game/economy/CurrencyManager.h"
 #include "game/exploits/ExploitManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/profile/PlayerManager.h"
