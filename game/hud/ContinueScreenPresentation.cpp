@@ -2,7 +2,7 @@
 #include "engine/draw/camera.h"
 #include "engine/ui/canvas.h"
 #include "game/camera/CameraManager.h"
-#include "game/core/Tween.h"
+#include "game/core/Pulse.h"
 #include "game/hud/ContinueTimerPresentation.h"
 #include "game/ui/AnimHelper.h"
 #include "game/ui/UIAnimator.h"
@@ -94,18 +94,12 @@ Routine ContinueScreenPresentation::Intro() {
     co_await RealSeconds{cancelDelay};
     fadeIn(cancelButtonGroup, CancelFadeDuration);
     co_await RealSeconds{buttonDuration};
-    _buttonPulseRoutine = StartRoutine(PulseContinueButton());
+    if (!continueButtonRoot) co_return;
+    const Vec3 breath{idleButtonPulseScale, idleButtonPulseScale, 1};
+    _buttonPulseRoutine = StartRoutine(Pulse(continueButtonRoot->gameObject, {1, 1, 1}, breath, idleButtonPulseDuration / 2, Endless, Softly()));
 }
 
 // ---- while it stands ----
-
-Routine ContinueScreenPresentation::PulseContinueButton() {
-    auto breathe = [&](float t) {
-        float size = Lerp(1.f, idleButtonPulseScale, (1 - std::cos(Clamp01(t) * 2 * Pi)) / 2);
-        SetSize(continueButtonRoot, {size, size, 1});
-    };
-    for (;;) co_await TweenSteps(idleButtonPulseDuration, breathe);
-}
 
 void ContinueScreenPresentation::StopIdlePulse() {
     if (!_buttonPulseRoutine) return;

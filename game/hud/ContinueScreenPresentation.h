@@ -26,7 +26,6 @@ public:
 private:
     void ResetToStart();
     Routine Intro();
-    Routine PulseContinueButton();
     void StopIdlePulse();
     void Punch(const Ref<RectTransform>& rect, float scale, float duration);
     void ZoomCamera(bool in);

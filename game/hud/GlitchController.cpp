@@ -1,10 +1,9 @@
 #include "game/hud/GlitchController.h"
-#include "engine/draw/material.h"
 #include "engine/ui/image.h"
 
 COMPONENT(GlitchController)
 void GlitchController::Describe(Fields& f) { FIELDS(glitchImage); }
 
 void GlitchController::Set(float on) {
-    if (glitchImage && glitchImage->material) glitchImage->OwnMaterial()->SetFloat("_GlitchOn", on);
+    if (glitchImage) glitchImage->block.SetFloat("_GlitchOn", on);
 }

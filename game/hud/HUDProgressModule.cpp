@@ -1,7 +1,7 @@
 #include "game/hud/HUDProgressModule.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
-#include "game/core/Tween.h"
+#include "game/core/Pulse.h"
 
 COMPONENT(HUDProgressModule)
 void HUDProgressModule::Describe(Fields& f) {
@@ -99,20 +99,11 @@ void HUDProgressModule::UpdateRunnerMarker(float progress) {
 void HUDProgressModule::UpdateFinishPulse(float progress) {
     if (!finishFlag) return;
     if (progress >= finishPulseThreshold) {
-        if (!_finishPulseRoutine) _finishPulseRoutine = StartRoutine(PulseFinish());
+        const Vec3 base = finishFlag->gameObject->LocalScale();
+        if (!_finishPulseRoutine) _finishPulseRoutine = StartRoutine(Pulse(finishFlag->gameObject, base, base * finishPulseScale, finishPulseDuration, Endless));
     } else {
         StopRoutine(_finishPulseRoutine);
         finishFlag->gameObject->SetLocalScale({1, 1, 1});
-    }
-}
-
-Routine HUDProgressModule::PulseFinish() {
-    const Vec3 base = finishFlag->gameObject->LocalScale();
-    auto grow = [&](float t) { finishFlag->gameObject->SetLocalScale(base * Lerp(1.f, finishPulseScale, Clamp01(t))); };
-    auto shrink = [&](float t) { grow(1 - Clamp01(t)); };
-    for (;;) {
-        co_await TweenSteps(finishPulseDuration, grow);
-        co_await TweenSteps(finishPulseDuration, shrink);
     }
 }
 

@@ -31,7 +31,6 @@ private:
     void BlendGlow(float strength);
     Routine SmoothProgress(float target);
     Routine ScrollChevrons();
-    Routine PulseFinish();
     Routine FlashGlow();
 
     Ref<Slider> progressBar;                              // used without a fill

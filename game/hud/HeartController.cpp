@@ -1,6 +1,6 @@
 #include "game/hud/HeartController.h"
 #include "engine/ui/image.h"
-#include "game/core/ScalePunch.h"
+#include "game/core/Pulse.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
 #include "game/hud/GlitchController.h"
@@ -53,6 +53,6 @@ Routine HeartController::Glitch(std::function<void()> then) {
 void HeartController::PlayPopAnimation(float scale, float duration) {
     if (!gameObject->ActiveInHierarchy()) return;
     StopRoutine(_pop);
-    _pop = StartRoutine(ScalePunch(gameObject, _baseScale, _baseScale * scale, duration / 2, &popCurve, &popCurve, true));
+    _pop = StartRoutine(Pulse(gameObject, _baseScale, _baseScale * scale, duration / 2, 1, AlongCurve{&popCurve}, AlongCurve{&popCurve}));
     PlaySfx(popSound.get());
 }

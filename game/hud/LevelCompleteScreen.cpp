@@ -8,10 +8,10 @@
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/core/ContentList.h"
+#include "game/core/CountUp.h"
 #include "game/core/Logger.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/TimeManager.h"
-#include "game/core/Tween.h"
 #include "game/core/calls.h"
 #include "game/hud/LevelCompleteObjectiveRow.h"
 #include "game/level/LevelInfoSO.h"
@@ -223,15 +223,12 @@ Routine LevelCompleteScreen::CountCoins() {
     CurrencyFX::PlayCoins(coinsSource.get(), coinsIcon.get(), _coins - _coinsBefore, nullptr, coinsFlight.get());
     co_await RealSeconds{countDelay};
 
-    double lastTick = 0;
-    auto count = [&](float t) {
-        ShowCoins(_coinsBefore + RoundHalfEven(Along(revealCurve, Clamp01(t)) * float(_coins - _coinsBefore)));
-        if (Time::unscaledTime - lastTick < tickSoundInterval) return;
-        lastTick = Time::unscaledTime;
-        PlaySfx(countTickSound.get());
+    auto count = [this](float part) {
+        ShowCoins(_coinsBefore + RoundHalfEven(part * float(_coins - _coinsBefore)));
+        return true;
     };
-    co_await TweenSteps(countDuration, count);
-    ShowCoins(_coins);
+    const AlongCurve along{&revealCurve};
+    co_await CountUp(countDuration, along, countTickSound, tickSoundInterval, count);
     PlaySfx(countCompleteSound.get());
 }
 

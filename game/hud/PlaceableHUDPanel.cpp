@@ -3,7 +3,7 @@
 #include "game/GameManager.h"
 #include "game/core/IRun.h"
 #include "game/core/Logger.h"
-#include "game/core/ScalePunch.h"
+#include "game/core/Pulse.h"
 #include "game/economy/PlaceableInventory.h"
 #include "game/economy/PlaceableItemSO.h"
 #include "game/editmode/EditModeManager.h"
@@ -80,7 +80,7 @@ void PlaceableHUDPanel::OnPlaceableChanged(const std::string& id, int count, int
         if (slot->ItemId() != id) continue;
         slot->SetCount(count);
         ShowSlot(*slot);
-        if (change > 0) StartRoutine(ScalePunch(slot->gameObject, {1, 1, 1}, {1.25f, 1.25f, 1}, PopTime, nullptr, nullptr, true));
+        if (change > 0) StartRoutine(Pulse(slot->gameObject, {1, 1, 1}, {1.25f, 1.25f, 1}, PopTime));
         if (slot == _selectedSlot && count <= 0) DeselectAll();
     }
 }

@@ -8,11 +8,11 @@
 #include "game/ads/AdsManager.h"
 #include "game/ads/RewardedAdFlow.h"
 #include "game/core/ClockText.h"
+#include "game/core/CountUp.h"
 #include "game/core/IconTags.h"
 #include "game/core/Logger.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/TimeManager.h"
-#include "game/core/Tween.h"
 #include "game/core/calls.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
@@ -110,27 +110,17 @@ void SummaryScreen::ShowRecord() {
     SetText(recordText, isRecord ? Localize("SUMMARY_RECORD", "NEW RECORD!") : Format("{0}: {1:F0} m", Localize("MODE_STAT_BEST", "Furthest run"), stats->bestDistance));
 }
 
-void SummaryScreen::Tick() {
-    if (Time::unscaledTime - _lastTick < tickSoundInterval) return;
-    _lastTick = Time::unscaledTime;
-    PlaySfx(countTickSound.get());
-}
-
 Routine SummaryScreen::PlaySummary() {
-    const int score = _result.score, coins = _result.coins;
     int shownScore = -1, shownCoins = -1;
-    _lastTick = Time::unscaledTime;
-    auto count = [&](float t) {
-        float part = Clamp01(countCurve.Evaluate(Clamp01(t)));
-        int nowScore = RoundHalfEven(part * float(score)), nowCoins = RoundHalfEven(part * float(coins));
-        if (nowScore == shownScore && nowCoins == shownCoins) return;
-        if (nowScore != shownScore) ShowScore(shownScore = nowScore);
-        if (nowCoins != shownCoins) ShowCoins(shownCoins = nowCoins);
-        Tick();
+    auto count = [&](float part) {
+        int score = part < 1 ? RoundHalfEven(part * float(_result.score)) : _result.score, coins = RoundHalfEven(part * float(_result.coins));
+        if (score == shownScore && coins == shownCoins) return false;
+        if (score != shownScore) ShowScore(shownScore = score);
+        if (coins != shownCoins) ShowCoins(shownCoins = coins);
+        return true;
     };
-    co_await TweenSteps(countDuration, count);
-    ShowScore(score);
-    ShowCoins(coins);
+    const AlongCurve along{&countCurve};
+    co_await CountUp(countDuration, along, countTickSound, tickSoundInterval, count);
     PlaySfx(countCompleteSound.get());
 
     if (yourScoreText) {
@@ -183,12 +173,12 @@ void SummaryScreen::HandleAdResult(const AdResult& ad) {
 Routine SummaryScreen::AddCoins(int amount) {
     const int before = _result.coins;
     co_await RealSeconds{FirstCoinArrives};
-    auto count = [&](float t) {
-        ShowCoins(before + RoundHalfEven(Clamp01(countCurve.Evaluate(Clamp01(t))) * float(amount)));
-        Tick();
+    auto count = [&](float part) {
+        ShowCoins(before + RoundHalfEven(part * float(amount)));
+        return true;
     };
-    co_await TweenSteps(countDuration, count);
-    ShowCoins(before + amount);
+    const AlongCurve along{&countCurve};
+    co_await CountUp(countDuration, along, countTickSound, tickSoundInterval, count);
     PlaySfx(countCompleteSound.get());
 }
 

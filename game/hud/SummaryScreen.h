@@ -28,7 +28,6 @@ private:
     void ShowScore(int score);
     void ShowCoins(int coins);
     void ShowRecord();
-    void Tick();
     Routine PlaySummary();
     void OfferAd();
     void OnWatchAdClicked();
@@ -54,6 +53,5 @@ private:
     RoutineHandle _summaryRoutine;                        // counts up
     std::unique_ptr<RewardedAdFlow> _adFlow;
     bool _rewardClaimed = false;
-    double _lastTick = 0;
     RunResult _result;                                    // what it shows
 };

@@ -6,6 +6,7 @@
 #include "game/core/calls.h"
 #include "game/economy/PriceFormatter.h"
 #include "game/level/LevelInfoSO.h"
+#include "game/uifx/MaterialDimController.h"
 #include "game/uifx/Tint.h"
 #include "game/uifx/UIDenyShake.h"
 #include "game/uifx/UIScaleAnimator.h"
@@ -24,16 +25,35 @@ void LevelPanel::Describe(Fields& f) {
     CarouselItem::Describe(f);
     FIELDS(button, iconImage, numberText, nameText, priceText, lockIcon, selectedHighlight, stateColorTargets, frameColorTargets, doneColor, openColor,
            lockedColor, affordableColor, tooDearColor, deselectScale, selectBaseScale, currencyMiniIcon, coinSprite, gemSprite, starImages, starFilledSprite, starEmptySprite,
-           denyShake, unlockTransition);
+           selectedDim, unselectedDim, lockedDim, materialDimController, denyShake, unlockTransition);
     SHOW(levelIndex, isUnlocked, isSelected);
 }
 
 void LevelPanel::Awake() {
     CarouselItem::Awake();
+    if (!materialDimController) materialDimController = GetComponent<MaterialDimController>();
     if (!denyShake) denyShake = GetComponent<UIDenyShake>();
     if (!unlockTransition) unlockTransition = GetComponent<UIUnlockTransition>();
     if (unlockTransition) unlockTransition->OnMidpoint.Add(this, &LevelPanel::OnUnlockMidpoint);
     if (button) button->onClick.Add(this, &LevelPanel::OnPanelClicked);
+    if (!materialDimController) return;
+    materialDimController->Initialize();
+    materialDimController->SetImmediate(lockedDim.saturation, lockedDim.value, lockedDim.emission);
+}
+
+// Levels that aren't chosen step back a little.
+MaterialDimPreset LevelPanel::WantedDim() const {
+    if (isUnlocked) return isSelected ? selectedDim : unselectedDim;
+    auto between = [](float a, float b) { return (a + b) / 2; };
+    if (!isSelected) return lockedDim;
+    return {between(lockedDim.saturation, unselectedDim.saturation), between(lockedDim.value, unselectedDim.value), between(lockedDim.emission, unselectedDim.emission)};
+}
+
+void LevelPanel::Update() {
+    if (!materialDimController) return;
+    const MaterialDimPreset wanted = WantedDim();
+    materialDimController->SetTarget(wanted.saturation, wanted.value, wanted.emission);
+    materialDimController->Tick();
 }
 
 // ---- what it shows ----
@@ -91,10 +111,16 @@ void LevelPanel::SetUnlocked(int earnedStars, int maxStars, bool animated) {
     if (currencyMiniIcon) currencyMiniIcon->gameObject->SetActive(false);
     OnUnlockMidpoint();
 }
-void LevelPanel::OnUnlockMidpoint() { SetStars(_earnedStars, _maxStars); }
+void LevelPanel::OnUnlockMidpoint() {
+    SetStars(_earnedStars, _maxStars);
+    if (isSelected) TriggerShimmer();
+}
 
 void LevelPanel::OnPanelClicked() {
-    if (isUnlocked) return OnClicked(levelIndex);
+    if (isUnlocked) {
+        TriggerShimmer();
+        return OnClicked(levelIndex);
+    }
     OnUnlockRequested(levelIndex);
     if (denyShake) denyShake->Play();
 }
@@ -113,6 +139,7 @@ void LevelPanel::SetSelected(bool selected) {
         scaleAnimator->TransitionTo(targetBaseScale, SelectionTime);
     }
     Show(selectedHighlight, selected);
+    if (changed && selected && isUnlocked) TriggerShimmer();
 }
 
 void LevelPanel::BeginEntrance() {

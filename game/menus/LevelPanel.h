@@ -6,11 +6,17 @@
 class Button;
 class Graphic;
 class Image;
+class MaterialDimController;
 class LevelInfoSO;
 class Sprite;
 class Text;
 class UIDenyShake;
 class UIUnlockTransition;
+
+struct MaterialDimPreset {
+    float saturation, value, emission;
+    void Describe(Fields& f) { FIELDS(saturation, value, emission); }
+};
 
 class LevelPanel final : public CarouselItem {
 public:
@@ -29,11 +35,13 @@ public:
     void CompleteEntrance();
 
     void Awake() override;
+    void Update() override;
     void Describe(Fields& f);
 private:
     void OnPanelClicked();
     void OnUnlockMidpoint();
     void ShowState();
+    MaterialDimPreset WantedDim() const;
 
     Ref<Button> button;
     Ref<Image> iconImage;
@@ -46,7 +54,9 @@ private:
     Ref<Sprite> coinSprite, gemSprite;
     std::vector<Ref<Image>> starImages;
     Ref<Sprite> starFilledSprite, starEmptySprite;
-    Ref<UIDenyShake> denyShake;                           // these two: the object's own, where none is named
+    MaterialDimPreset selectedDim{1, 1, 0}, unselectedDim{0.75f, 0.9f, 0}, lockedDim{0.45f, 0.75f, 0};
+    Ref<MaterialDimController> materialDimController;     // these three: the object's own, where none is named
+    Ref<UIDenyShake> denyShake;
     Ref<UIUnlockTransition> unlockTransition;
 
     int levelIndex = 0;

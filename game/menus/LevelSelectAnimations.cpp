@@ -3,6 +3,7 @@
 #include "game/core/Tween.h"
 #include "game/menus/LevelPanel.h"
 #include "game/ui/UIAnimator.h"
+#include "game/uifx/UIPulse.h"
 
 static constexpr float ShortestTime = 0.05f, PanelStartScale = 0.6f;
 
@@ -23,8 +24,13 @@ void LevelSelectAnimations::PlayButtonsSlide() {
     if (!buttonsPanel) return;
     StopRoutine(_buttonsSlideRoutine);
     const Vec2 below = _buttonsTargetPos - Vec2{0, std::abs(buttonsSlideOffsetY)};
+    auto pulse = [this] {                                 // all from the beginning, so that they keep time
+        std::vector<UIPulse*> pulses;
+        buttonsPanel->gameObject->GetComponentsInChildren(pulses);
+        for (UIPulse* each : pulses) if (each->Enabled()) each->StartPulse();
+    };
     _buttonsSlideRoutine = StartRoutine(
-        UIAnimator::AnimateMove(buttonsPanel, below, _buttonsTargetPos, std::max(buttonsSlideDuration, ShortestTime), {}, &buttonsSlideCurve));
+        UIAnimator::AnimateMove(buttonsPanel, below, _buttonsTargetPos, std::max(buttonsSlideDuration, ShortestTime), pulse, &buttonsSlideCurve));
 }
 
 void LevelSelectAnimations::PlayTitleFade() {

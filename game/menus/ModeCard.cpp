@@ -9,6 +9,7 @@
 #include "game/uifx/Tint.h"
 #include "game/uifx/UIDenyShake.h"
 #include "game/uifx/UIGradient.h"
+#include "game/uifx/UIHoverPunch.h"
 #include "game/uifx/UIScaleAnimator.h"
 #include "game/uifx/UIScalePulse.h"
 
@@ -164,6 +165,7 @@ void ModeCard::StartCenterEffects() {
 
 void ModeCard::SetCentered(bool centered) {
     if (std::exchange(_isCentered, centered) == centered) return;
+    if (hoverPunch) hoverPunch->Suppressed = centered || scalePulse;
     if (centered) {
         if (_entrancePlayed && _entranceComplete) StartCenterEffects();
         return;

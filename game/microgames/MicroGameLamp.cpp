@@ -1,7 +1,7 @@
 #include "game/microgames/MicroGameLamp.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "game/core/ScalePunch.h"
+#include "game/core/Pulse.h"
 
 COMPONENT(MicroGameLamp)
 void MicroGameLamp::Describe(Fields& f) { FIELDS(face, arrow, letter, litColor, popSize, popTime); }
@@ -19,5 +19,5 @@ void MicroGameLamp::Show(const MicroGamePicture::Step& step) {
     letter->text = step.letter;
     if (step.lit == std::exchange(_lit, step.lit) || !step.lit) return;
     StopRoutine(_pop);
-    _pop = StartRoutine(ScalePunch(gameObject, {1, 1, 1}, {popSize, popSize, 1}, popTime, nullptr, nullptr, true));
+    _pop = StartRoutine(Pulse(gameObject, {1, 1, 1}, {popSize, popSize, 1}, popTime));
 }

@@ -6,7 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "game/camera/CameraShake.h"
 #include "game/core/Logger.h"
-#include "game/core/ScalePunch.h"
+#include "game/core/Pulse.h"
 #include "game/core/TimeManager.h"
 #include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
@@ -150,7 +150,7 @@ void DashVfxHandler::Punch() {
     if (!_scaleTarget || !_context.CoroutineRunner) return;
     const DashVfxConfigSO& c = *_config;
     _punchRoutine = _context.CoroutineRunner->StartRoutine(
-        ScalePunch(_scaleTarget, _originalScale, _originalScale * c.punchScale, c.punchDuration, &c.punchCurve, &c.returnCurve));
+        Pulse(_scaleTarget, _originalScale, _originalScale * c.punchScale, c.punchDuration, 1, AlongCurve{&c.punchCurve}, AlongCurve{&c.returnCurve}, PulseTime::Game));
 }
 
 // A dash within the slow motion of another begins it anew.

@@ -1,6 +1,6 @@
 #include "game/player/ShieldVfxHandler.h"
 #include "game/core/PoolExtensions.h"
-#include "game/core/ScalePunch.h"
+#include "game/core/Pulse.h"
 #include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
 
@@ -37,7 +37,8 @@ void ShieldVfxHandler::Show(bool visible) {
         _instance->SetLocalRotation({});
         _instance->SetLocalScale({1, 1, 1});
         if (_config->enableScalePunch && _context.CoroutineRunner)
-            _punchRoutine = _context.CoroutineRunner->StartRoutine(ScalePunch(_instance, {1, 1, 1}, _config->punchScale, _config->punchDuration));
+            _punchRoutine = _context.CoroutineRunner->StartRoutine(
+                Pulse(_instance, {1, 1, 1}, _config->punchScale, _config->punchDuration, 1, Evenly(), Evenly(), PulseTime::Game));
     }
     PlaySfx(_config->activateSound.get());
 }

@@ -75,7 +75,9 @@ void AdvancedCarousel::CollectItems() {
             tap->carousel = this;
             tap->index = Count();
         }
-        _items.push_back({child, child->GetComponent<ICarouselChild>(), child->GetComponent<ICarouselScaleHandler>(), child->GetComponent<CanvasGroup>()});
+        std::vector<ICarouselChild*> told;
+        child->GetComponentsInChildren(told, true);
+        _items.push_back({child, {told.begin(), told.end()}, child->GetComponent<ICarouselScaleHandler>(), child->GetComponent<CanvasGroup>()});
     }
 }
 
@@ -239,7 +241,7 @@ void AdvancedCarousel::Place(int index, bool instant) {
     else object.SetLocalScale(towards(object.LocalScale(), Vec3{scale, scale, scale}, _scaleAlpha));
 
     if (item.canvasGroup && !look.alphaCurve.Empty()) item.canvasGroup->alpha = look.alphaCurve.Evaluate(away);
-    if (item.child) item.child->OnCarouselUpdate(1 - away);
+    for (auto& child : item.children) if (child) child->OnCarouselUpdate(1 - away);
 }
 
 float AdvancedCarousel::OffsetOf(float distance) const {

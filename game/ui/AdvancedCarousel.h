@@ -44,7 +44,7 @@ public:
 private:
     struct ChildInfo {
         Ref<GameObject> object;
-        Ref<ICarouselChild> child;
+        std::vector<Ref<ICarouselChild>> children;        // on it and below it
         Ref<ICarouselScaleHandler> scaleHandler;
         Ref<CanvasGroup> canvasGroup;
     };

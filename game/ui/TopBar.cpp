@@ -1,13 +1,12 @@
 #include "game/ui/TopBar.h"
-#include "engine/base/time.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
+#include "game/core/CountUp.h"
 #include "game/core/EventBus.h"
-#include "game/core/PlayerEvents.h"
 #include "game/core/LocalizationManager.h"
-#include "game/core/calls.h"
+#include "game/core/PlayerEvents.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PriceFormatter.h"
 #include "game/ui/ScreenNames.h"
@@ -138,22 +137,20 @@ void TopBar::Count() {
     for (Counter* c : {&_coins, &_gems}) {
         if (c->target == c->shown) continue;
         StopRoutine(c->counting);
-        c->counting = StartRoutine(CountUp(*c));
+        StartCount(*c);
     }
 }
 
-Routine TopBar::CountUp(Counter& counter) {
+void TopBar::StartCount(Counter& counter) {
     const int from = counter.shown, to = counter.target;  // a later change begins anew from what is shown then
-    const float duration = currencyConfig ? std::max(ShortestCount, currencyConfig->valueAnimDuration) : 0;
-    float lastTick = -TickInterval;
-    for (float time = 0; time < duration; time += Time::unscaledDeltaTime) {
-        counter.shown = RoundHalfEven(float(from) + (float(to) - float(from)) * (time / duration));
-        Show(counter, counter.shown);
-        if (counter.label) counter.label->color = Lerp(BaseColor, currencyConfig->valueAnimColor, time / duration);
-        if (time - lastTick >= TickInterval) PlaySfx(countTickSound.get()), lastTick = time;
-        co_await NextFrame();
-    }
-    Show(counter, counter.shown = to);
+    if (!currencyConfig) return Show(counter, counter.shown = to);
+    auto show = [=, this, &counter](float part) {
+        Show(counter, counter.shown = RoundHalfEven(Lerp(float(from), float(to), part)));
+        if (part >= 1) Show(counter, counter.shown = to);
+        else if (counter.label) counter.label->color = Lerp(BaseColor, currencyConfig->valueAnimColor, part);
+        return true;
+    };
+    counter.counting = StartRoutine(CountUp(std::max(ShortestCount, currencyConfig->valueAnimDuration), Evenly(), countTickSound, TickInterval, show));
 }
 
 void TopBar::Show(const Counter& counter, int value) const {

@@ -53,7 +53,7 @@ private:
     void StopCounting();
     Routine CountSoon(float delay);
     void Count();                                         // each counter that isn't there yet
-    Routine CountUp(Counter& counter);
+    void StartCount(Counter& counter);
     void Show(const Counter& counter, int value) const;
     static std::string FormatCurrency(const CurrencyTypeSO* type, int value);
     void OnBackClicked();

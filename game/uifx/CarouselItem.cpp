@@ -1,14 +1,16 @@
 #include "game/uifx/CarouselItem.h"
 #include "engine/scene/object.h"
 #include "game/uifx/ShimmerController.h"
+#include "game/uifx/UIHoverPunch.h"
 #include "game/uifx/UIScaleAnimator.h"
 #include "game/uifx/UIScalePulse.h"
 
-void CarouselItem::Describe(Fields& f) { FIELDS(scalePulse, scaleAnimator, shimmerController, useShimmer); }
+void CarouselItem::Describe(Fields& f) { FIELDS(scalePulse, scaleAnimator, hoverPunch, shimmerController, useShimmer); }
 
 void CarouselItem::Awake() {
     if (!scalePulse) scalePulse = GetComponent<UIScalePulse>();
     if (!scaleAnimator) scaleAnimator = GetComponent<UIScaleAnimator>();
+    if (!hoverPunch) hoverPunch = GetComponent<UIHoverPunch>();
     if (!shimmerController) shimmerController = GetComponent<ShimmerController>();
     if (scalePulse) scalePulse->SetEnabled(false);
 }
@@ -24,6 +26,7 @@ void CarouselItem::OnCarouselUpdate(float) {
     const float scale = RestScale();
     if (scaleAnimator) scaleAnimator->BaseScale = Vec3{1, 1, 1} * _carouselScale;
     if (scalePulse) scalePulse->BaseScale = scale;
-    bool animated = (scaleAnimator && scaleAnimator->IsAnimating()) || (scalePulse && scalePulse->Enabled());
+    if (hoverPunch) hoverPunch->RestScale = scale;
+    bool animated = (scaleAnimator && scaleAnimator->IsAnimating()) || (scalePulse && scalePulse->Enabled()) || (hoverPunch && hoverPunch->IsAnimating());
     if (!animated) gameObject->SetLocalScale({scale, scale, 1});
 }

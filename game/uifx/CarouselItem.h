@@ -4,6 +4,7 @@
 #include "game/ui/ICarouselChild.h"
 
 class ShimmerController;
+class UIHoverPunch;
 class UIScaleAnimator;
 class UIScalePulse;
 
@@ -17,8 +18,9 @@ public:
     void Describe(Fields& f);
 protected:
     void TriggerShimmer();
-    Ref<UIScalePulse> scalePulse;                         // these three: the object's own, where none is named
+    Ref<UIScalePulse> scalePulse;                         // these four: the object's own, where none is named
     Ref<UIScaleAnimator> scaleAnimator;
+    Ref<UIHoverPunch> hoverPunch;
     Ref<ShimmerController> shimmerController;
     bool useShimmer = true;
     float targetBaseScale = 1, _carouselScale = 1;        // the second one is the carousel's part in it

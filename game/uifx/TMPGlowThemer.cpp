@@ -3,6 +3,8 @@
 #include "engine/ui/text.h"
 #include "game/uifx/Tint.h"
 
+static constexpr float Softness = 4, EdgeAlpha = 0.5f;    // canvas units around the letters; beside that of the glow
+
 COMPONENT(TMPGlowThemer)
 void TMPGlowThemer::Describe(Fields& f) {
     FIELDS(mainText, glowText, autoCreateGlowText, syncGlowText, glowAlpha, glowScale, glowOffset, copyMainMaterial, glowObjectName);
@@ -22,8 +24,9 @@ void TMPGlowThemer::EnsureGlowText() {
     glow->AddComponent<LayoutElement>()->ignoreLayout = true;
     glowText = glow->AddComponent<Text>();
     CopyRecord(glowText.get(), mainText.get(), TypeInfoOf<Text>());
-    glowText->color.a *= glowAlpha;
     glowText->raycastTarget = false;
+    glow->AddComponent<Outline>()->effectDistance = {Softness, Softness};
+    SetGlow(mainText->color);
     if (!copyMainMaterial) glowText->material = nullptr;
 }
 
@@ -48,6 +51,11 @@ void TMPGlowThemer::Apply(Color textColor, Color glowColor) {
     EnsureGlowText();
     Tint(mainText, textColor);
     if (!glowText) return;
-    glowText->color = glowColor.WithAlpha(glowColor.a * glowAlpha);
+    SetGlow(glowColor);
     Follow();
+}
+
+void TMPGlowThemer::SetGlow(Color color) {
+    glowText->color = color.WithAlpha(color.a * glowAlpha);
+    if (auto edge = glowText->GetComponent<Outline>()) edge->effectColor = color.WithAlpha(EdgeAlpha);
 }

@@ -1,6 +1,7 @@
 #include "game/uifx/UIGradient.h"
 #include "engine/base/format.h"
 #include "game/core/Logger.h"
+#include "game/core/Tween.h"
 
 namespace {
 constexpr float ShortestReach = 1e-6f;

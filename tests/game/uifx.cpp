@@ -3,12 +3,18 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "game/uifx/AutoContrastText.h"
+#include "game/uifx/ConfiguredAnimator.h"
 #include "game/uifx/ShimmerController.h"
+#include "game/uifx/SoftMaskForUI.h"
 #include "game/uifx/TMPGlowThemer.h"
+#include "game/uifx/Tint.h"
 #include "game/uifx/UICardFlip.h"
 #include "game/uifx/UIDenyShake.h"
 #include "game/uifx/UIDiscardEffect.h"
 #include "game/uifx/UIGradient.h"
+#include "game/uifx/UIPulse.h"
+#include "game/uifx/UIScreenFX.h"
 #include "game/uifx/UISelectedConnectionLine.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
@@ -160,4 +166,91 @@ TEST("a glow says what its text says, and keeps behind it") {
     CHECK_EQUAL(glow->text, "two");
     CHECK(glow->Transform()->AnchoredPosition().x == 50 && glow->gameObject->SiblingIndex() == 0);
     CHECK(s.Get<Text>("label")->color.a == 0.5f && glow->color == (Color{0, 1, 0, 0.45f}));
+}
+
+TEST("an authored animation plays on what it is for, again and again") {
+    Easel s("size: [100 100] CanvasGroup UIAnimator { config: AnimationConfigSO { preset: FadeOut duration: 0.125 delay: 0.25 loop: yes loopDelay: 0.5 } }");
+    auto* animator = s.Get<Animation::UIAnimator>();
+    auto* group = s.Get<CanvasGroup>();
+    struct Heard : Thing {
+        int starts = 0, ends = 0;
+        void Start() { starts++; }
+        void End() { ends++; }
+    } heard;
+    animator->OnAnimationStart.Add(&heard, &Heard::Start);
+    animator->OnAnimationComplete.Add(&heard, &Heard::End);
+    animator->Play();
+    Wait(0.2);
+    CHECK(heard.starts == 0 && animator->IsPlaying() && group->alpha == 1);
+    Wait(0.25);
+    CHECK(heard.starts == 1 && heard.ends == 1 && animator->IsPlaying() && group->alpha == 0);
+    Wait(0.75);                                           // 0.5 until the next time, which waits 0.25 itself
+    CHECK_EQUAL(heard.starts, 2);
+    animator->ResetToInitial();
+    CHECK(!animator->IsPlaying() && group->alpha == 1);
+    animator->Hide();                                     // touchable until it has gone
+    Wait(0.2);
+    CHECK(group->interactable);
+    Wait(0.25);
+    CHECK(!group->interactable && !animator->IsVisible());
+
+    Easel endless("UIAnimator { playOnEnable: yes config: AnimationConfigSO { duration: 0 loop: yes } }");
+    Frames(3);                                            // it ends each frame
+    CHECK(endless.Get<Animation::UIAnimator>()->IsPlaying());
+}
+
+TEST("what pulses is its old size when it stops") {
+    Easel s("scale: 0.5 UIPulse { pulseCurve: ease }");
+    Wait(0.6);
+    CHECK_NEAR(s.top->LocalScale().x, 0.575, 0.01);
+    s.Get<UIPulse>()->StopPulse();
+    CHECK_EQUAL(s.top->LocalScale().x, 0.5f);
+}
+
+TEST("a screen effect goes on from how strong it is") {
+    Easel s("Image { material: data-veil } UIScreenFX { ease: linear }");
+    auto* effect = s.Get<UIScreenFX>();
+    effect->PlayIn();
+    Wait(0.175);
+    effect->PlayOut();
+    CHECK_NEAR(effect->GetCurrentIntensity(), 0.5, 0.1);
+    Wait(0.5);
+    CHECK_EQUAL(effect->GetCurrentIntensity(), 0);
+}
+
+TEST("a soft mask gives back what it has taken") {
+    Easel s("size: [200 100] SoftMaskForUI { softness: 0.1 } @a { at: center size: [100 100] Image { material: shimmer } }");
+    auto* image = s.Get<Image>("a");
+    const Color area = image->block.GetColor("_MaskRect");
+    CHECK(area == (Color{-0.5f, 0, 1.5f, 1}) && image->material != Assets::Find<Material>("shimmer"));
+    s.Get<SoftMaskForUI>()->SetEnabled(false);
+    CHECK(image->material == Assets::Find<Material>("shimmer"));
+}
+
+TEST("a text is dark on light ground and light on dark") {
+    const struct { Color ground; float text; } cases[] = {{{0.5f, 0.5f, 0.5f, 1}, 1}, {{1, 1, 0, 1}, 0}, {{0, 0, 1, 1}, 1}};
+    for (auto& c : cases) {
+        Easel s("@ground { Image } @label { Text AutoContrastText }");
+        auto* contrast = s.Get<AutoContrastText>("label");
+        contrast->fixedBackgroundColor = c.ground;
+        contrast->Apply();
+        CHECK_EQUAL(s.Get<Text>("label")->color.r, c.text);
+    }
+}
+
+TEST("a picture covers its room without being stretched") {
+    Easel s("size: [2000 1000] @wide { AspectCoverFitter { aspectSource: ManualRatio } } @high { AspectCoverFitter { aspectSource: ManualRatio manualAspect: 3 } }");
+    CHECK_NEAR(s.Get<RectTransform>("wide")->Height(), 1125, 0.01);
+    CHECK_EQUAL(s.Get<RectTransform>("high")->Width(), 3000);
+    s.Get<RectTransform>()->SetSize({4000, 1000});
+    CHECK_EQUAL(s.Get<RectTransform>("high")->Width(), 4000);
+}
+
+TEST("hues") {
+    const struct { Color color; float hue; } hues[] = {{{1, 0, 0, 1}, 0}, {{0, 1, 0, 1}, 1 / 3.f}, {{0, 0, 1, 1}, 2 / 3.f}, {{1, 0, 1, 1}, 5 / 6.f}};
+    for (auto& h : hues) {
+        CHECK_NEAR(HueOf(h.color), h.hue, 0.001);
+        const Color same = WithHue(h.color, h.hue), difference = same - h.color;
+        CHECK(std::abs(difference.r) + std::abs(difference.g) + std::abs(difference.b) < 0.01f);
+    }
 }

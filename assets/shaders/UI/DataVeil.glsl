@@ -11,6 +11,6 @@ vec4 Surface() {
     float beat = floor(_Time.y * (4.0 + 8.0 * Random(cell + 7.5)));
     float lit = step(0.5, Random(cell * 5.0 + dot + beat)) * step(max(dot.x, dot.y), 3.5) * step(0.5, min(dot.x, dot.y));
     float leaving = 1.0 - smoothstep(0.0, 0.12, left);
-    vec3 light = mix(_Ground.rgb, _Color.rgb, max(lit * (0.35 + 0.65 * Random(cell + 3.5)), leaving));
+    vec3 light = mix(_Ground.rgb, _Color.rgb, max(lit * (0.2 + 0.5 * Random(cell + 3.5)), 0.8 * leaving));
     return vec4(light, step(0.0001, left) * _Alpha * PictureAt(Place(uv)).a) * vec4(1.0, 1.0, 1.0, tint.a);
 }

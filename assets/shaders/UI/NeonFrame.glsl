@@ -9,6 +9,7 @@ uniform float _CometSoftness = 0.18;
 uniform float _CometIntensity = 2.5;
 uniform float _PulseSpeed = 2.0;
 uniform float _PulseAmount = 0.25;
+uniform float _GlowStrength = 1.0;
 
 // 0 to 1 around the frame, from its lower left corner.
 float WayAround() {
@@ -28,5 +29,5 @@ vec4 Surface() {
     comet *= 1.0 - behind / max(_CometWidth, 0.001);
     vec4 light = vec4(_BaseColor.rgb, _BaseColor.a * _BaseStrength * pulse);
     light = mix(light, vec4(_NeonColor.rgb * mix(1.0, _CometIntensity, comet * 0.5), _NeonColor.a), clamp(comet, 0.0, 1.0));
-    return light * vec4(1.0, 1.0, 1.0, PictureAt(Place(uv)).a) * tint;
+    return light * vec4(vec3(_GlowStrength), PictureAt(Place(uv)).a) * tint;
 }

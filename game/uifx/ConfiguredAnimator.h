@@ -1,0 +1,71 @@
+// Plays an AnimationConfigSO on an object: SpriteAnimator on a sprite, UIAnimator on the canvas, TransformAnimator anywhere.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/object.h"
+#include "game/ui/AnimHelper.h"
+#include "game/uifx/AnimationConfigSO.h"
+
+namespace Animation {
+
+class ConfiguredAnimator : public Component {
+public:
+    void Play();                                          // from the beginning, and from how things stand
+    void Stop();                                          // leaves everything as it is
+    virtual void ResetToInitial();
+    void SetConfig(AnimationConfigSO* newConfig) { config = newConfig; }   // for the next time
+    void SetTarget(GameObject* newTarget);
+    bool IsPlaying() const { return bool(_currentAnimation); }   // or waits between two times
+    Event<> OnAnimationStart, OnAnimationComplete;
+
+    void Awake() override;
+    void OnEnable() override { if (playOnEnable) Play(); }
+    void Start() override { if (playOnStart) Play(); }
+    void OnDisable() override { Stop(); }
+    void Describe(Fields& f);
+protected:
+    using Callback = AnimHelper::Callback;
+    virtual RoutineHandle Animate(const AnimationConfigSO& c, Callback then);   // here: what every object can do
+    virtual void Remember();
+
+    Ref<AnimationConfigSO> config;
+    Ref<GameObject> target;                               // none: the object itself
+    bool playOnEnable = false, playOnStart = false;
+private:
+    void ExecuteAnimation();
+    void HandleComplete();
+    void Hold(RoutineHandle started) { if (started) _currentAnimation = started; }   // what ends at once has begun the next by now
+
+    RoutineHandle _currentAnimation;
+    Vec3 _initialScale, _initialPosition;
+    Quat _initialRotation;
+};
+
+class TransformAnimator final : public ConfiguredAnimator {};
+
+class SpriteAnimator final : public ConfiguredAnimator {
+public:
+    void ResetToInitial() override;
+protected:
+    RoutineHandle Animate(const AnimationConfigSO& c, Callback then) override;
+    void Remember() override;
+private:
+    Ref<SpriteRenderer> _spriteRenderer;
+    Color _initialColor;
+};
+
+// Also shows and hides an element with a canvas group.
+class UIAnimator final : public ConfiguredAnimator {
+public:
+    void Show(bool animate = true);
+    void Hide(bool animate = true);                       // touchable until it is gone
+    bool IsVisible() const;
+    void ResetToInitial() override;
+protected:
+    RoutineHandle Animate(const AnimationConfigSO& c, Callback then) override;
+    void Remember() override;
+private:
+    void DisableInteraction();
+    Ref<CanvasGroup> _canvasGroup;
+    float _initialAlpha = 1;
+};
+}

@@ -1,0 +1,12 @@
+#include "game/uifx/GameVersionLabel.h"
+#include "engine/ui/text.h"
+
+COMPONENT(GameVersionLabel)
+void GameVersionLabel::Describe(Fields& f) { FIELDS(prefix, refreshOnEnable, setInAwake); }
+
+void GameVersionLabel::Refresh() { if (auto text = GetComponent<Text>()) text->text = prefix + GameVersion; }
+
+void GameVersionLabel::SetPrefix(const std::string& newPrefix, bool autoRefresh) {
+    prefix = newPrefix;
+    if (autoRefresh) Refresh();
+}

@@ -1,0 +1,18 @@
+// Tells the player which version he has.
+#pragma once
+#include "engine/scene/component.h"
+#include <string>
+
+constexpr const char* GameVersion = "0.9";                // as stores and players name it
+
+class GameVersionLabel final : public Component {
+public:
+    void Refresh();
+    void SetPrefix(const std::string& newPrefix, bool autoRefresh = true);
+    void Awake() override { if (setInAwake) Refresh(); }
+    void OnEnable() override { if (refreshOnEnable) Refresh(); }
+    void Describe(Fields& f);
+private:
+    std::string prefix = "v";
+    bool refreshOnEnable = true, setInAwake = true;
+};

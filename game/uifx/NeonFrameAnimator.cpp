@@ -1,0 +1,22 @@
+// Lets a neon frame glow more and less. The lights that run around it need no help.
+#include "engine/draw/material.h"
+#include "engine/ui/graphic.h"
+#include "game/uifx/Motion.h"
+
+class NeonFrameAnimator final : public Component {
+public:
+    Ref<Material> neonMaterial;                           // none: the graphic's own
+    Ref<Graphic> targetGraphic;                           // none: the one beside it
+    bool overrideGlowPulse = false;
+    float baseGlow = 1.5f, extraGlowAmplitude = 0.2f, extraGlowSpeed = 2.5f;   // radians a second
+
+    void OnEnable() override {
+        if (!targetGraphic) targetGraphic = GetComponent<Graphic>();
+        if (targetGraphic && neonMaterial) targetGraphic->material = neonMaterial;
+    }
+    void Update() override {
+        if (overrideGlowPulse && targetGraphic) targetGraphic->block.SetFloat("_GlowStrength", baseGlow + extraGlowAmplitude * Swing(extraGlowSpeed));
+    }
+    void Describe(Fields& f) { FIELDS(neonMaterial, targetGraphic, overrideGlowPulse, baseGlow, extraGlowAmplitude, extraGlowSpeed); }
+};
+COMPONENT(NeonFrameAnimator)

@@ -1,0 +1,30 @@
+#include "game/uifx/UIPulseVertical.h"
+#include "engine/base/time.h"
+#include "engine/ui/rect.h"
+
+COMPONENT(UIPulseVertical)
+void UIPulseVertical::Describe(Fields& f) { FIELDS(amplitude, speed); }
+void UIPulseVertical::Awake() { _startY = RectTransform::Need(gameObject)->AnchoredPosition().y; }
+
+void UIPulseVertical::SetHeight(float y) {
+    auto* rect = RectTransform::Need(gameObject);
+    rect->SetAnchoredPosition({rect->AnchoredPosition().x, y});
+}
+
+void UIPulseVertical::StartPulse() {
+    if (_routine) return;
+    _bobs = true;
+    _routine = StartRoutine(Bob());
+}
+
+void UIPulseVertical::StopPulse() {
+    StopRoutine(_routine);
+    if (std::exchange(_bobs, false)) SetHeight(_startY);
+}
+
+Routine UIPulseVertical::Bob() {
+    for (float time = 0;; time += Time::deltaTime) {
+        SetHeight(_startY + amplitude * std::sin(time * speed));
+        co_await NextFrame();
+    }
+}

@@ -1,0 +1,27 @@
+// Fades the effect of a shader in and out, over a screen or a part of it: its `_Intensity`. On real time.
+#pragma once
+#include "engine/base/curve.h"
+#include "engine/ui/graphic.h"
+#include <optional>
+
+class UIScreenFX final : public Component {
+public:
+    void PlayIn(std::optional<float> customIntensity = {}, std::optional<float> customDuration = {});
+    void PlayOut(std::optional<float> customDuration = {});
+    void StartFX(float from, float to, float duration);
+    float GetCurrentIntensity() const;
+
+    void Awake() override;
+    void OnEnable() override;
+    void Describe(Fields& f);
+private:
+    Routine Fade(float from, float to, float duration);
+    bool Knows(const char* property) const;
+
+    Ref<Graphic> image;                                   // none: the one beside it
+    float targetIntensity = 1, inDuration = 0.35f, outDuration = 0.35f;
+    Curve ease = Curve::EaseInOut();
+    bool clearsOnEnable = false;                          // the effect covers what comes, and goes away by itself
+    float _defaultAlpha = 1;
+    RoutineHandle _routine;
+};
