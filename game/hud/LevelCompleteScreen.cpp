@@ -257,6 +257,7 @@ void LevelCompleteScreen::OnMainMenuClicked() {
     Logger::LogInfo("LevelComplete -> MainMenu", Tags::UI);
     if (auto* time = TimeManager::Instance.get()) time->ForceResume();
     if (auto* run = GameplayManager::Instance.get()) run->CommitAndSaveRunProgress();   // it ends the run
+    if (auto* player = PlayerManager::Instance.get()) player->SetSelectedLevel(player->GetNextLevelInLoop(player->SelectedLevel()));   // where the map opens
     if (auto* screens = UIManager::Instance.get()) screens->HideAll();
     ShowScreen(ScreenNames::Loading, "MainMenu");
 }
