@@ -24,7 +24,7 @@ struct Voice {
     const AudioClip* clip = nullptr;                      // clips live as long as the process
     double at = 0;
     float pitch = 1, gain = 0, wanted = 0;                // the gain glides, so that a change doesn't click
-    bool loop = false;
+    bool loop = false, ending = false;                    // ending: silent in a moment
     uint32_t ticket = 0;
 };
 constexpr int VoiceCount = 64;
@@ -54,6 +54,7 @@ void Mix(void*, uint8_t* bytes, int size) {
                 v.at = std::fmod(v.at, frames);
             }
             v.gain = MoveTowards(v.gain, v.wanted, glide);
+            if (v.ending && v.gain <= 0) { v.clip = nullptr; break; }
             int from = int(v.at), to = from + 1 < frames ? from + 1 : v.loop ? 0 : from;
             float between = float(v.at - from), scale = v.gain / 32768;
             for (int side = 0; side < 2; side++)
@@ -137,7 +138,7 @@ void AudioSource::Play(float from) {
         Voice& v = voices[i];
         if (v.clip) continue;
         float gain = Gain(*this);
-        v = {clip.get(), double(from) * clip->rate, Speed(*this), gain, gain, loop, ++tickets};
+        v = {clip.get(), double(from) * clip->rate, Speed(*this), gain, gain, loop, false, ++tickets};
         _voice = i;
         _ticket = v.ticket;
         return;
@@ -148,7 +149,11 @@ void AudioSource::Stop() {
     _end = -1;
     if (_voice < 0) return;
     std::lock_guard guard(voiceLock);
-    if (voices[_voice].ticket == _ticket) voices[_voice].clip = nullptr;
+    if (Voice& v = voices[_voice]; v.ticket == _ticket) {
+        v.wanted = 0;
+        v.ending = true;
+        if (!device) v.clip = nullptr;                    // nobody mixes it to its end
+    }
     _voice = -1;
 }
 

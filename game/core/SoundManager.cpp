@@ -88,6 +88,8 @@ float SoundManager::MelodyPitch(const SoundEventSO& sound) {
     return std::exp2(sound.melody[_note] / SemitonesOfOctave);
 }
 
+float SoundManager::VolumeOf(const SoundEventSO& effect) const { return masterVolume * effect.defaultVolume * sfxVolume; }
+
 void SoundManager::PlaySFX(const std::string& soundId) {
     if (soundLibrary && !soundId.empty()) PlaySFX(soundLibrary->GetEvent(soundId));
 }
@@ -97,7 +99,7 @@ void SoundManager::PlaySFX(const SoundEventSO* soundEvent) {
     AudioSource* source = GetFreeSFXSource();
     if (!source) return;
     source->gameObject->SetActive(true);
-    source->volume = masterVolume * soundEvent->defaultVolume * sfxVolume;
+    source->volume = VolumeOf(*soundEvent);
     source->pitch = soundEvent->defaultPitch * MelodyPitch(*soundEvent);
     source->clip = soundEvent->clip;
     source->Play();

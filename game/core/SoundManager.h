@@ -35,6 +35,7 @@ public:
     void PlayMusic(AudioClip* music, bool loop = true) override;
     void StartBeat() override;
     void StopMusic(float fadeOutTime = 0.5f) override;
+    float VolumeOf(const SoundEventSO& effect) const;     // as the player has set it
     float GetVolume() const override { return masterVolume; }
     void SetVolume(float value) override;
     void SetSilent(bool silent);                          // while an ad has the floor; everything goes on where it stopped

@@ -6,6 +6,7 @@
 #include "game/core/IPlayerController.h"
 #include "game/core/IRun.h"
 #include "game/core/SoundEventSO.h"
+#include "game/core/SoundLoop.h"
 #include "game/core/calls.h"
 #include "game/core/contact.h"
 
@@ -36,6 +37,11 @@ void LaserObstacle::Awake() {
     _beamCollider->SetEnabled(false);
     beam->AddComponent<ObstacleTriggerRelay>()->Initialize(this);   // who dashes may be through before the next frame's ray
 
+    if (loopSound) {
+        _hum = gameObject->AddComponent<SoundLoop>();
+        _hum->sound = loopSound;
+        _hum->volume = volume;
+    }
     if (!impactEffectPrefab) return;
     _impact = Instantiate(impactEffectPrefab.get(), gameObject);
     _impact->SetLocalScale({impactScale, impactScale, impactScale});
@@ -67,6 +73,7 @@ void LaserObstacle::Restart() {
 
 void LaserObstacle::SetLaserActive(bool active) {
     _isLaserActive = active;
+    if (_hum) _hum->playing = active;
     if (_beamCollider) _beamCollider->SetEnabled(active);
     if (!active && _impact) _impact->SetActive(false);
     if (!active && _line) _line->SetEnabled(false);
@@ -181,7 +188,7 @@ void LaserObstacle::ShowBeam(float charge) {
 COMPONENT(LaserObstacle)
 void LaserObstacle::Describe(Fields& f) {
     FIELDS(mode, direction, customDirection, maxBeamLength, beamWidth, collisionLayers, originOffset, beamMaterial, beamColor, coreColor, beamIntensity,
-           impactEffectPrefab, impactScale, head, lamp, activateSound, passSound, activeDuration, inactiveDuration, startPhase, deactivateDistance,
+           impactEffectPrefab, impactScale, head, lamp, activateSound, passSound, loopSound, volume, activeDuration, inactiveDuration, startPhase, deactivateDistance,
            reactivateOffset);
     SHOW(_isLaserActive);
 }

@@ -8,6 +8,7 @@ class BoxCollider;
 class LineRenderer;
 class Material;
 class SoundEventSO;
+class SoundLoop;
 class SpriteRenderer;
 class Template;
 
@@ -29,6 +30,8 @@ public:
     Ref<GameObject> head;                                 // turned the way it shoots; drawn for a beam that goes down
     Ref<SpriteRenderer> lamp;                             // grows while it charges
     Ref<SoundEventSO> activateSound, passSound;           // as it lights up in sight of the player, and as he passes it
+    Ref<SoundEventSO> loopSound;                          // while it burns near him,
+    float volume = 0.5f;                                  // so loud
 
     // ---- when it is on ----
     float activeDuration = 1.5f, inactiveDuration = 1;    // seconds, when it pulses: first off, then on
@@ -62,6 +65,7 @@ private:
     void ShowBeam(float charge);
 
     Ref<LineRenderer> _line;
+    Ref<SoundLoop> _hum;                                  // none without its sound
     Ref<BoxCollider> _beamCollider;
     Ref<GameObject> _impact;
     bool _isLaserActive = false, _passed = false;

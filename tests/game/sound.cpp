@@ -5,7 +5,7 @@
 #include "game/core/SoundEventSO.h"
 #include "game/core/SoundManager.h"
 #include "game/core/TimeManager.h"
-#include "tests/game/setup.h"
+#include "tests/game/track.h"
 #include "tests/test.h"
 
 TEST("sounds: sources are reused, the budget holds, and music fades in real time") {
@@ -73,4 +73,26 @@ TEST("sounds: the music steps back while the game is paused, and returns") {
     time->ResumeGame();
     Wait(1);
     CHECK_EQUAL(AudioMixer::Level("Test"), 0);
+}
+
+TEST("sounds: what hums is heard near the player, while the world moves, and as long as it is there") {
+    Track track;
+    Track::Ground(-20, 60);
+    (new GameObject("sounds"))->AddComponent<SoundManager>();
+    GameObject* laser = Instantiate(Assets::Find<Template>("laser-wire"), {4, 0});
+    auto hum = laser->GetComponent<AudioSource>();
+    auto heard = [&](float x) {
+        laser->SetPosition({x, 0});
+        Wait(0.3);
+        return hum->IsPlaying() ? hum->volume : 0;
+    };
+    const float near = heard(4), further = heard(7);
+    CHECK(near > further && further > 0);
+    CHECK_EQUAL(heard(30), 0);
+    Time::timeScale = 0;
+    CHECK_EQUAL(heard(4), 0);
+    Time::timeScale = 1;
+    CHECK_NEAR(heard(4), near, 0.01);
+    laser->SetActive(false);
+    CHECK(!hum->IsPlaying());
 }
