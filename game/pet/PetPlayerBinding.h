@@ -1,0 +1,29 @@
+// Tells a pet of the player's jumps and landings at once, where its follower tells of them when the pet gets there.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+
+class IPlayerController;
+
+class PetPlayerBinding final : public Component {
+public:
+    void SetCallbacks(std::function<void()> onJump, std::function<void()> onLand);
+    void SetUseEventBinding(bool value);                  // off: it knows its player, but hears nothing
+    void BindTo(IPlayerController* player);
+    void Unbind();
+    IPlayerController* BoundPlayer() const { return _boundPlayer.get(); }
+    bool IsBound() const { return bool(_boundPlayer); }
+
+    void OnEnable() override;
+    void OnDisable() override { Unbind(); }
+    void Describe(Fields& f);
+private:
+    void HandleJump() { if (_onJump) _onJump(); }
+    void HandleLand() { if (_onLand) _onLand(); }
+
+    bool autoBindToPlayer = true;                         // to that of the run
+    bool useEventBinding = false;
+    Ref<IPlayerController> _boundPlayer;
+    std::function<void()> _onJump, _onLand;
+    Subscriptions _heard;
+};
