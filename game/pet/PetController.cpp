@@ -13,6 +13,7 @@
 #include "game/pet/PetView.h"
 #include "game/pickups/AutoDespawnOffscreen.h"
 #include "game/pickups/BurstMotion.h"
+#include "game/pickups/CoinBurstPhysics.h"
 #include "game/pickups/CurrencyPickup.h"
 #include "game/pickups/ItemBurstConfigSO.h"
 #include "game/pickups/ItemBurstSpawner.h"
@@ -40,7 +41,8 @@ void PetController::Describe(Fields& f) {
 void PetSpecialConfigSO::Describe(Fields& f) {
     FIELDS(pickupId, chargePerPickup, maxCharge, runUpApproachDistance, runUpDuration, jumpDuration, jumpArcHeight, anchorOffset, centerYOffset,
            anchorFollowSmoothTime, specialImpactDelay, specialTotalDuration, strikeRadius, followAnchorUntilFinish, coinPrefab, coinsCount, burstRadius,
-           coinBurstForce, coinBurstForceRandomMin, coinBurstForceRandomMax, coinBurstRandomUpBias, coinTorqueMin, coinTorqueMax);
+           coinBurstForce, coinBurstForceRandomMin, coinBurstForceRandomMax, coinBurstRandomUpBias, coinTorqueMin, coinTorqueMax,
+           rbDynamicDuration, rbGravityScale, rbLinearDrag, rbAngularDrag);
 }
 
 void PetController::Awake() {
@@ -212,6 +214,8 @@ void PetController::SpawnCoinsBurst() {
         float force = std::max(0.01f, Random::Range(c.coinBurstForceRandomMin, c.coinBurstForceRandomMax)) * std::max(0.f, c.coinBurstForce);
         float spin = Random::Range(c.coinTorqueMin, c.coinTorqueMax);
         if (auto pickup = coin->GetComponent<CollectableBase>()) pickup->InitBurst(way * force, spin);
+        else if (auto body = coin->GetComponent<Body>())
+            coin->GetOrAddComponent<CoinBurstPhysics>()->Activate(body, way * force, spin, c.rbDynamicDuration, c.rbGravityScale, c.rbLinearDrag, c.rbAngularDrag);
         else coin->GetOrAddComponent<BurstMotion>()->Init(way * force, spin);
     }
 }

@@ -33,6 +33,8 @@ public:
     float coinBurstForce = 3, coinBurstForceRandomMin = 0.7f, coinBurstForceRandomMax = 1.3f;
     float coinBurstRandomUpBias = 0.4f;                   // 0 to 1: how many fly up in any case
     float coinTorqueMin = -40, coinTorqueMax = 40;
+    float rbDynamicDuration = 2.2f;                       // of coins that are no pickups but have a body, as the next
+    float rbGravityScale = 1, rbLinearDrag = 0.5f, rbAngularDrag = 0.05f;
     void Describe(Fields& f);
 };
 

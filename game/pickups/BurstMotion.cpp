@@ -160,7 +160,7 @@ COMPONENT(BurstMotion)
 void BurstMotionConfigSO::Describe(Fields& f) {
     FIELDS(gravity, linearDamping, angularDamping, useWorldScrolling, parallaxMultiplier,
            enableBounce, bounceLayers, bounciness, minBounceVelocity, horizontalDampingOnBounce, bounceSpinRange, raycastDistance, raycastOriginOffsetY,
-           magnetEnabled, magnetForce, magnetAccelerationDistance, animateScale, startScale, scaleAnimDuration, lifeTime, fadeOutDuration,
+           magnetEnabled, magnetForce, magnetMaxSpeed, magnetAccelerationDistance, animateScale, startScale, scaleAnimDuration, lifeTime, fadeOutDuration,
            offScreenDespawnMargin, collectableDuringBurst, collectDelay);
 }
 ASSET(BurstMotionConfigSO)

@@ -29,6 +29,7 @@ public:
 
     bool magnetEnabled = true;
     float magnetForce = 25;                               // units per second, far from the target
+    float magnetMaxSpeed = 30;                            // kept for authoring only
     float magnetAccelerationDistance = 5;                 // nearer, it is pulled up to three times as fast
 
     bool animateScale = true;

@@ -2,6 +2,7 @@
 #include "engine/draw/sprite.h"
 #include "engine/physics/body.h"
 #include "engine/scene/animator.h"
+#include "engine/sound/sound.h"
 #include "game/core/Logger.h"
 #include "game/core/PoolManager.h"
 #include "game/core/SoundEventSO.h"
@@ -28,6 +29,7 @@ void CollectableBase::Awake() {
     _magnetMovement = GetComponent<MagnetMovement>();
     _spriteRenderer = GetComponentInChildren<SpriteRenderer>(true);
     if (_collider) _collider->isTrigger = true;
+    audioSource = GetComponent<AudioSource>();
     if (!animator && useAnimator) animator = GetComponent<Animator>();
     if (animator) animator->OnStateExit.Add(this, &CollectableBase::OnAnimatorStateExit);
 }

@@ -8,6 +8,7 @@
 #include <optional>
 
 class Animator;
+class AudioSource;
 class Body;
 class BurstMotion;
 class BurstMotionConfigSO;
@@ -38,6 +39,7 @@ public:
     Ref<SoundEventSO> collectSoundEvent;
     Ref<BurstMotionConfigSO> burstConfig;
     Ref<CollectFXConfigSO> collectFXConfig;               // none: it floats up and fades
+    Ref<AudioSource> audioSource;                         // the one on this object, for whoever wants to play through it
     Ref<Animator> animator;                               // none: the one on this object. Leaving a state with onExit: DestroyOnExit ends the pickup
     bool useAnimator = true;
 

@@ -7,7 +7,7 @@
 COMPONENT(PetChargePickup)
 void PetChargePickup::Describe(Fields& f) {
     CollectableBase::Describe(f);
-    FIELDS(chargeAmount, collectParticlesPrefab, glowSprite);
+    FIELDS(chargeAmount, usePercentage, collectParticlesPrefab, glowSprite);
 }
 
 void PetChargePickup::OnSpawn() {

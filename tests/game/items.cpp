@@ -14,6 +14,7 @@
 #include "game/hazards/ScalableSpikes.h"
 #include "game/pickups/AutoDespawnOffscreen.h"
 #include "game/pickups/BurstMotion.h"
+#include "game/pickups/CoinBurstPhysics.h"
 #include "game/pickups/CurrencyPickup.h"
 #include "game/pickups/ItemBurstConfigSO.h"
 #include "game/pickups/ItemBurstSpawner.h"
@@ -193,6 +194,21 @@ TEST("a thrown item flies, bounces, fades and ends") {
     CHECK(pickup->IsInBurstMotion());
     Wait(2.2);
     CHECK(!item->ActiveSelf());
+}
+
+TEST("an item with a body is thrown, and its body is as it was before, also when it was thrown twice") {
+    GameObject* item = new GameObject("item");
+    auto* body = item->AddComponent<Body>();
+    body->gravityScale = 3;
+    auto* burst = item->AddComponent<CoinBurstPhysics>();
+    for (int i = 0; i < 2; i++) {
+        burst->Activate(body, {0, 5}, 0, 0.5f, 1, 0, 0);
+        Wait(0.2);
+    }
+    CHECK(body->type == BodyType::Dynamic && body->Position().y > 1);
+    Wait(0.5);
+    CHECK(body->type == BodyType::Kinematic && body->gravityScale == 3 && body->velocity.y == 0);
+    Destroy(item);
 }
 
 TEST("hazards hurt whoever touches them, crates only break under a dash") {
