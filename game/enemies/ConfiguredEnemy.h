@@ -23,6 +23,7 @@ public:
     float scaleMultiplier = 1;
     Color tint;                                           // of its sprite, if it has one
     Ref<EnemyAnimationConfigSO> animationConfig;
+    void OnValidate() override;
     void Describe(Fields& f);
 };
 
@@ -39,6 +40,7 @@ protected:
     void OnDeath(KillSource source) override;
 private:
     void Suspend(bool suspended);
+    void Complain(const std::string& what) const;
     Ref<EnemyPatrolBehavior> _patrol;
     Ref<EnemyChaseBehavior> _chase;
     Ref<EnemyShooterBehavior> _shooter;

@@ -1,11 +1,13 @@
 #include "game/enemies/EnemyPatrolBehavior.h"
 #include "engine/base/time.h"
 #include "engine/scene/object.h"
+#include "game/core/Logger.h"
 
 static constexpr float LeastStep = 0.001f;                // units in a frame that count as walking
 
 void EnemyPatrolBehavior::Awake() {
     _visualView = GetComponentInChildren<IEnemyVisualView>(true);
+    if (!_visualView) Logger::LogWarning("[EnemyPatrolBehavior] '" + gameObject->name + "' has no IEnemyVisualView in children.", Tags::Debug);
     _facing = gameObject->GetOrAddComponent<EnemyFacingState>();
 }
 

@@ -1,9 +1,11 @@
 #include "game/enemies/EnemyShooterBehavior.h"
 #include "engine/base/time.h"
+#include "game/core/Logger.h"
 
 void EnemyShooterBehavior::Awake() {
     _shooter = GetComponent<ObjectShooter>();
     _visualView = GetComponentInChildren<IEnemyVisualView>(true);
+    if (!_visualView) Logger::LogWarning("[EnemyShooterBehavior] '" + gameObject->name + "' has no IEnemyVisualView in children.", Tags::Debug);
     _facing = GetComponentInParent<EnemyFacingState>();
     if (_shooter) _shooter->OnShoot.Add(this, &EnemyShooterBehavior::HandleShot);
     ApplyEnabled();

@@ -12,21 +12,29 @@
 
 void ObjectShooter::Awake() { if (!shootPoint) shootPoint = gameObject; }
 
+void ObjectShooter::Complain(const std::string& what) const { Logger::LogError("[ObjectShooter] '" + gameObject->name + "' " + what, Tags::Debug); }
+
 void ObjectShooter::Initialize(const ObjectShooting& data) {
-    if (!data.Projectile().projectilePrefab)
-        return Logger::LogError("[ObjectShooter] '" + gameObject->name + "' has shooting data without a projectile.", Tags::Debug);
+    if (!data.Projectile().projectilePrefab) return Complain("has shooting data without a projectile.");
     _data = data;
     _isActive = true;
+    _missingTargetLogged = _invalidDirectionLogged = false;
     ResetTimer();
 }
 
 void ObjectShooter::SetConfig(ShootingConfigSO* newConfig) {
-    if (!newConfig) return Logger::LogWarning("[ObjectShooter] '" + gameObject->name + "' received null ShootingConfigSO.", Tags::Debug);
+    if (!newConfig) return Complain("received null ShootingConfigSO.");
     ObjectShooting data;
     data.preset = newConfig;
     data.projectilePrefab = projectilePrefabOverride;
     data.overrideProjectile = bool(projectilePrefabOverride);
     Initialize(data);
+}
+
+void ObjectShooter::SetTarget(GameObject* target) {
+    if (!target) return Complain("received null explicit target.");
+    _explicitTarget = target;
+    _missingTargetLogged = false;
 }
 
 void ObjectShooter::ResetTimer() {
@@ -52,7 +60,7 @@ bool ObjectShooter::IsPlayerTooNear() const {
 }
 
 void ObjectShooter::ForceShoot() {
-    if (!_isActive) return Logger::LogWarning("[ObjectShooter] '" + gameObject->name + "' cannot force shoot before initialization.", Tags::Debug);
+    if (!_isActive) return Complain("cannot force shoot before initialization.");
     _timer = 0;
     _nextTime = _data.Timing().shootInterval;
     Shoot();
@@ -65,13 +73,15 @@ Vec2 ObjectShooter::Rotate(Vec2 v, float degrees) {
 
 Vec3 ObjectShooter::Muzzle() const { return shootPoint->ToWorld(_data.Projectile().shootOffset); }
 
-Vec2 ObjectShooter::Direction() const {
+Vec2 ObjectShooter::Direction() {
     const ShootingValues& aim = _data.Targeting();
     Vec2 from = Muzzle().xy();
     if (aim.targetPlayer) {
         IRun* run = IRun::Current();
         const GameObject* target = _explicitTarget ? _explicitTarget.get() : run && run->GetPlayer() ? run->GetPlayer()->SceneObject() : nullptr;
+        if (!target && !std::exchange(_missingTargetLogged, true)) Complain("targets player but no target was provided.");
         if (!target) return {};
+        _missingTargetLogged = false;
         Vec2 place = target->Position().xy();
         if (auto body = target->GetComponent<Body>()) place += body->velocity * (aim.leadTarget * Length(place - from) / _data.Projectile().projectileSpeed);
         return Normalized(place - from);
@@ -82,8 +92,11 @@ Vec2 ObjectShooter::Direction() const {
 }
 
 void ObjectShooter::Shoot() {
+    if (!shootPoint) return Complain("has no shootPoint assigned.");
     Vec2 direction = Direction();
-    if (Length(direction) == 0) return;
+    bool valid = Length(direction) > 0;
+    if (!std::exchange(_invalidDirectionLogged, !valid) && !valid) Complain("resolved invalid shoot direction.");
+    if (!valid) return;
     PlaySfx(_data.ShootSfx());
     PlayEffect(_data.MuzzleVfx(), Muzzle());
 
@@ -103,7 +116,7 @@ void ObjectShooter::SpawnProjectile(Vec2 direction) {
     OnProjectileSpawned(object);
     if (auto projectile = object->GetComponent<Projectile>()) projectile->Launch(direction, shot);
     else if (auto body = object->GetComponent<Body>()) body->velocity = direction * shot.projectileSpeed;
-    else Logger::LogError("[ObjectShooter] '" + object->name + "' can't fly.", Tags::Debug);
+    else Complain("shoots '" + object->name + "', which can't fly.");
 }
 
 void ObjectShooter::Describe(Fields& f) {

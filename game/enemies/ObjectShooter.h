@@ -8,7 +8,7 @@ class ObjectShooter final : public Component, public IShooter {
 public:
     void Initialize(const ObjectShooting& data) override;   // from here on it shoots, until it is disabled
     void SetConfig(ShootingConfigSO* newConfig);
-    void SetTarget(GameObject* target) { _explicitTarget = target; }   // instead of the player
+    void SetTarget(GameObject* target);                   // instead of the player
     void ForceShoot();                                    // at once
     void ResetTimer();
     bool IsActive() const { return _isActive; }
@@ -28,13 +28,15 @@ public:
     void OnDisable() override;
     void Describe(Fields& f);
 private:
+    void Complain(const std::string& what) const;
     void Shoot();
     bool IsPlayerTooNear() const;
     Vec3 Muzzle() const;
-    Vec2 Direction() const;                               // none: there is nothing to aim at
+    Vec2 Direction();                                     // none: there is nothing to aim at
     void SpawnProjectile(Vec2 direction);
     ObjectShooting _data;
     float _timer = 0, _nextTime = 0;                      // seconds
     bool _isActive = false;
     Ref<GameObject> _explicitTarget;
+    bool _missingTargetLogged = false, _invalidDirectionLogged = false;   // once, until it is well again
 };
