@@ -1,5 +1,6 @@
 #include "game/core/VfxSpawner.h"
 #include "engine/draw/particles.h"
+#include "game/core/IRun.h"
 #include "game/core/PoolExtensions.h"
 
 namespace {
@@ -35,6 +36,8 @@ GameObject* PlayEffect(const Template* source, GameObject* carrier, float size) 
     if (instance) instance->SetLocalScale({size, size, 1});
     return PlayAndReturn(instance);
 }
+
+bool VfxSpawner::CanPlay() { return !IRun::Current() || !IRun::Current()->IsEdited; }
 
 GameObject* VfxSpawner::Spawn(const Template* source, GameObject* parent) {
     return parent ? SpawnPooled(source, parent->Position(), parent->Rotation(), parent) : SpawnPooled(source);

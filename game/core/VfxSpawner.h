@@ -12,6 +12,7 @@ GameObject* PlayEffect(const Template* source, GameObject* carrier, float size =
 
 // Effects that last until their owner ends them.
 struct VfxSpawner {
+    static bool CanPlay();                                // not while the player edits the level
     static GameObject* Spawn(const Template* source, GameObject* parent);   // at the parent's place. Nullptr without a template
     static void Return(GameObject* instance);             // at once
     static void StopLoopedVfx(GameObject* instance);      // what flies, flies on, and then it is given back. Also for one that is played

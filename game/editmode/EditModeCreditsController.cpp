@@ -33,6 +33,10 @@ void EditModeCreditsController::AddCredits(const std::string& placementId, int a
     Note("", "[EditMode] Added {0} credits for '{1}'. Total={2}", amount, placementId, GetCredits(placementId));
 }
 
+void EditModeCreditsController::AddCredits(int) {
+    Logger::LogWarning("[EditModeCreditsController] AddCredits(int) is deprecated. Use PlaceableInventory.Add()");
+}
+
 bool EditModeCreditsController::TryConsume(const std::string& placementId, int amount, bool consumeOnPlace) {
     if (amount <= 0 || placementId.empty()) return true;
     if (GetCredits(placementId) < amount) return false;

@@ -13,10 +13,13 @@ public:
     Event<const std::string&, int> OnChanged;             // an item, and how many are left; no item: something was placed
 
     int GetCredits(const std::string& placementId) const;
+    int GetTotalCredits(const std::string& placementId) const { return GetCredits(placementId); }
+    int GetRemainingUses(const std::string& placementId) const { return GetCredits(placementId); }
     int RemainingPlacements() const { return std::numeric_limits<int>::max(); }   // a run has no limit of its own
     int PlacedThisRun() const { return _placedThisRun; }
     int UsedThisRun(const std::string& placementId) const;
     void AddCredits(const std::string& placementId, int amount);
+    void AddCredits(int amount);                          // of nothing in particular: only warns
     bool CanUse(const std::string& placementId) const { return placementId.empty() || GetCredits(placementId) > 0; }
     bool TryConsume(const std::string& placementId, int amount, bool consumeOnPlace = true);   // off: only asks whether there are enough
     void ConsumeForTimeout(const std::string& placementId) { if (!placementId.empty()) TryConsume(placementId, 1); }

@@ -43,6 +43,7 @@ void EditModeManager::Awake() {
     _preview.emplace(*this);
     _placement.emplace(*this);
     _credits.OnChanged.Add(this, &EditModeManager::RelayCredits);
+    if (IRun* run = IRun::Current()) run->Events.OnGameStarted.Add(this, &EditModeManager::ResetRunCounter);
 }
 
 void EditModeManager::OnDisable() {
@@ -63,6 +64,8 @@ const Template* EditModeManager::GetPrefabForSelected() const {
     auto* item = GetSelectedItem();
     return item && item->prefab ? item->prefab.get() : settings ? settings->platformPrefab.get() : nullptr;
 }
+
+std::vector<PlaceableItemSO*> EditModeManager::GetAllPlaceableItems() const { return Catalog() ? Catalog()->GetAll() : std::vector<PlaceableItemSO*>(); }
 
 void EditModeManager::SetSelectedPlacementId(const std::string& id) {
     _selectedPlacementId = id;

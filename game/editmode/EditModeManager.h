@@ -35,13 +35,18 @@ public:
     PlaceableItemSO* GetSelectedItem() const;             // or nullptr, as the next
     const Template* GetPrefabForSelected() const;
     PlaceableCatalogSO* Catalog() const { return _credits.Catalog(); }
+    std::vector<PlaceableItemSO*> GetAllPlaceableItems() const;
     struct Requirement { std::string placementId; int needed = 0; };
     Requirement GetPlacementRequirement(const Template* prefab) const;
 
     // ---- what it costs ----
     EditModeCreditsController& Credits() { return _credits; }
     int GetTotalAvailableCredits(const std::string& id) const { return _credits.GetCredits(id); }
-    void ResetRunCounter() { _credits.Reset(); }
+    int GetPlacementCredits(const std::string& id) const { return _credits.GetCredits(id); }
+    int RemainingPlacements() const { return _credits.RemainingPlacements(); }
+    void AddPlacementCredits(int amount) { _credits.AddCredits(amount); }
+    void AddPlacementCredits(const std::string& id, int amount) { _credits.AddCredits(id, amount); }
+    void ResetRunCounter() { _credits.Reset(); }          // a run begins
 
     Event<bool> OnEditModeStateChanged;                   // true: entered
     Event<int> OnRemainingPlacementsChanged;

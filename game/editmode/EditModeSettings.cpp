@@ -1,6 +1,8 @@
 #include "game/editmode/EditModeSettings.h"
 #include "engine/text/font.h"
+#include "game/core/Note.h"
 #include "game/core/SoundEventSO.h"
+#include "game/economy/PlaceableItemSO.h"
 
 void EditModeSettings::Describe(Fields& f) {
     FIELDS(platformPrefab, blockMask, slowDownInEditMode, editModeTimeScale, enableEditTimeout, editTimeoutDuration, useUnscaledTimeForTimeout,
@@ -19,5 +21,8 @@ int EditModeSettings::CalculatePlaceableCost(float platformLength) const {
     return maxPlaceableCost > 0 ? std::min(cost, maxPlaceableCost) : cost;
 }
 
+void PlatformFragmentRequirement::MigrateTo(const PlaceableItemSO* item) const {
+    if (item) Note("", "[PlatformFragmentRequirement] Migrate '{0}' to PlaceableItemSO. Set itemId='{0}' in the PlaceableItemSO asset.", fragmentItemId);
+}
 void PlatformFragmentRequirement::Describe(Fields& f) { FIELDS(fragmentItemId, requiredFragmentCount, consumeOnPlace, showInsufficientDialog); }
 COMPONENT(PlatformFragmentRequirement)

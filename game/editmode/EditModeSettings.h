@@ -4,6 +4,7 @@
 #include "engine/scene/assets.h"
 
 class Font;
+class PlaceableItemSO;
 class SoundEventSO;
 
 ENUM(GridColorScheme, Blue, Purple, Turquoise)
@@ -69,5 +70,6 @@ public:
     int requiredFragmentCount = 0;                        // to enter the edit mode with it
     bool consumeOnPlace = true;                           // off: they are only needed, not spent
     bool showInsufficientDialog = true;
+    void MigrateTo(const PlaceableItemSO* item) const;    // tells an author what to write there instead
     void Describe(Fields& f);
 };

@@ -87,6 +87,9 @@ void PlaceableHUDPanel::OnPlaceableChanged(const std::string& id, int count, int
 
 // ---- what is selected ----
 
+std::string PlaceableHUDPanel::SelectedItemId() const { return _selectedSlot ? _selectedSlot->ItemId() : ""; }
+PlaceableItemSO* PlaceableHUDPanel::SelectedItem() const { return _selectedSlot ? _selectedSlot->Item() : nullptr; }
+
 void PlaceableHUDPanel::SelectSlot(PlaceableSlotUI* slot) {
     if (_selectedSlot == slot) return;
     if (_selectedSlot) _selectedSlot->SetSelected(false);
@@ -115,6 +118,10 @@ void PlaceableHUDPanel::OnSlotClicked(PlaceableSlotUI* slot) {
 
 void PlaceableHUDPanel::Update() {
     if (_editMode != EditModeManager::Instance) FollowEditMode();
+    ForceStateSync();
+}
+
+void PlaceableHUDPanel::ForceStateSync() {
     IRun* run = IRun::Current();
     bool blocked = !run || !run->AllowsPlayerInput();
     if (std::exchange(_isInputBlocked, blocked) != blocked) for (auto& slot : _slots) ShowSlot(*slot);

@@ -6,6 +6,7 @@
 class EditModeManager;
 class GameObject;
 class PlaceableCatalogSO;
+class PlaceableItemSO;
 class PlaceableSlotUI;
 class Template;
 
@@ -18,8 +19,11 @@ public:
     void SelectSlot(const std::string& itemId);
     void DeselectAll() { SelectSlot(nullptr); }
     void SetVisible(bool visible);
+    void ForceStateSync();                                // whether it may be touched now; it looks by itself in every frame
 
     PlaceableSlotUI* SelectedSlot() const { return _selectedSlot.get(); }
+    std::string SelectedItemId() const;                   // empty, or nullptr, without one
+    PlaceableItemSO* SelectedItem() const;
     bool HasUsableSlot() const;                           // one that would open the edit mode now
     bool HasSelection() const { return bool(_selectedSlot); }
     const std::vector<Ref<PlaceableSlotUI>>& Slots() const { return _slots; }

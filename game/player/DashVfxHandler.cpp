@@ -110,7 +110,7 @@ static bool IsDue(double& lastTime, float interval) {
 }
 
 void DashVfxHandler::OnSlide() {
-    if (!_config->slidePrefab || !IsDue(_lastSlideTime, _config->slideMinInterval)) return;
+    if (!_config->slidePrefab || !VfxSpawner::CanPlay() || !IsDue(_lastSlideTime, _config->slideMinInterval)) return;
     _slideSparks = PlayEffect(_config->slidePrefab.get(), _context.VfxParent.get());
     _dropShown = false;
 }
@@ -119,7 +119,7 @@ void DashVfxHandler::OnSlide() {
 void DashVfxHandler::OnEndSlide() { VfxSpawner::StopLoopedVfx(std::exchange(_slideSparks, nullptr).get()); }
 
 void DashVfxHandler::OnDownDash() {
-    if (_dropShown || !IsDue(_lastDropTime, _config->slideMinInterval)) return;
+    if (_dropShown || !VfxSpawner::CanPlay() || !IsDue(_lastDropTime, _config->slideMinInterval)) return;
     _dropShown = true;
     PlayEffect(_config->downDashPrefab.get(), _context.VfxParent.get());
     PlaySpineVfx(_config->downDashSpineAnimationName);

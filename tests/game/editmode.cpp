@@ -75,6 +75,9 @@ TEST("a bridge stands as it was drawn, forwards or backwards, and carries on its
         CHECK_NEAR(bridge->Position().x, 6.5f, 0.01f);
         CHECK_EQUAL(e.Left(), 2);
         CHECK(!e.mode->IsActive());
+        CHECK_EQUAL(e.mode->Credits().PlacedThisRun(), 1);
+        e.run->Events.RaiseGameStarted();
+        CHECK_EQUAL(e.mode->Credits().PlacedThisRun(), 0);
         for (float x : {4.1f, 8.9f}) {
             auto hit = Raycast({x, 5}, {0, -1}, 5, LayerMask{"Platform"});
             CHECK(hit && std::abs(hit->point.y - 3) < 0.01f);
