@@ -16,10 +16,26 @@ void FallingPlatform::ApplyOverrides(const PlatformRuntimeOverrides& overrides) 
     fallGravityScale = overrides.fallingGravityScale;
 }
 
+void FallingPlatform::Initialize() { _place = gameObject->LocalPosition(); }
+
+void FallingPlatform::FullReset() {
+    StopRoutine(_fall);
+    gameObject->SetLocalPosition(_place);
+    if (auto mover = GetComponent<ObjectMover>()) mover->SetEnabled(true);
+    SetThere(true);
+}
+
+void FallingPlatform::SetThere(bool there) {
+    std::vector<Renderer*> renderers;
+    gameObject->GetComponentsInChildren(renderers, true);
+    for (Renderer* r : renderers) r->SetEnabled(there);
+    if (auto collider = GetComponent<Collider>()) collider->SetEnabled(there);
+}
+
 void FallingPlatform::TriggerFall() { if (!_fall) _fall = StartRoutine(Fall()); }
 
 Routine FallingPlatform::Fall() {
-    if (auto mover = GetComponent<ObjectMover>()) mover->Stop();
+    if (auto mover = GetComponent<ObjectMover>()) mover->SetEnabled(false);
     Vec3 place = gameObject->LocalPosition();
     for (float t = 0; t < fallDelay; t += Time::deltaTime) {
         float shake = t * shakeSpeed;
@@ -36,10 +52,7 @@ Routine FallingPlatform::Fall() {
         gameObject->Move(0, speed * Time::deltaTime);
         co_await NextFrame();
     }
-    std::vector<Renderer*> renderers;
-    gameObject->GetComponentsInChildren(renderers);
-    for (Renderer* r : renderers) r->SetEnabled(false);
-    if (auto collider = GetComponent<Collider>()) collider->SetEnabled(false);
+    SetThere(false);
 }
 
 // ---- crumbling ----

@@ -21,12 +21,17 @@ public:
     Ref<Template> fallVfx;
 
     void TriggerFall();
+    void FullReset();                                     // whole again, where it was put
     void ApplyOverrides(const PlatformRuntimeOverrides& overrides) override;
     void OnPlayerLanded(IPlayerController&) override { TriggerFall(); }
+    void Initialize() override;
+    void OnDisable() override { FullReset(); }
     void Describe(Fields& f);
 private:
     Routine Fall();
+    void SetThere(bool there);
     RoutineHandle _fall;
+    Vec3 _place;                                          // beside its parent
 };
 
 // Its pieces go one by one; it carries until the last has gone.

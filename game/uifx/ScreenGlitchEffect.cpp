@@ -37,11 +37,20 @@ Routine ScreenGlitchEffect::Glitch() {
 }
 
 void ScreenGlitchEffect::Show(float part) {
+    part = Clamp01(part);
     auto about = [this](float peak) { return Clamp01(peak * (1 + Random::Range(-randomVariance, randomVariance))); };
     PostEffects& effects = PostEffects::Current();
-    effects.analogGlitch = {true, about(peakScanLineJitter), peakVerticalJump, about(peakHorizontalShake), peakColorDrift};
-    effects.digitalGlitch = {true, about(peakDigitalIntensity)};
-    effects.glitchWeight = Lerp(0.f, peakWeight, Clamp01(part));
+    if (useVolumeWeight) {
+        effects.analogGlitch = {true, about(peakScanLineJitter), peakVerticalJump, about(peakHorizontalShake), peakColorDrift};
+        effects.digitalGlitch = {true, about(peakDigitalIntensity)};
+        effects.glitchWeight = Lerp(0.f, peakWeight, part);
+        return;
+    }
+    auto grown = [&](float before, float peak) { return Lerp(before, about(peak) * part, part); };
+    const auto& before = _before->analog;
+    effects.analogGlitch = {true, grown(before.scanLineJitter, peakScanLineJitter), grown(before.verticalJump, peakVerticalJump),
+                            grown(before.horizontalShake, peakHorizontalShake), grown(before.colorDrift, peakColorDrift)};
+    effects.digitalGlitch = {true, grown(_before->digital.intensity, peakDigitalIntensity)};
 }
 
 void ScreenGlitchEffect::Restore() {
@@ -55,6 +64,6 @@ void ScreenGlitchEffect::Restore() {
 
 COMPONENT(ScreenGlitchEffect)
 void ScreenGlitchEffect::Describe(Fields& f) {
-    FIELDS(effectDuration, holdPeakTime, peakWeight, peakScanLineJitter, peakVerticalJump, peakHorizontalShake, peakColorDrift, peakDigitalIntensity,
+    FIELDS(effectDuration, holdPeakTime, useVolumeWeight, peakWeight, peakScanLineJitter, peakVerticalJump, peakHorizontalShake, peakColorDrift, peakDigitalIntensity,
            randomVariance);
 }

@@ -122,15 +122,16 @@ TEST("a shield shows its last four hits, the newest first, each by its speed and
 
 TEST("a lost life disturbs the picture for a moment, also while time stands still, and leaves no trace") {
     Track track;
-    (new GameObject("glitch"))->AddComponent<ScreenGlitchEffect>();
+    auto* glitch = (new GameObject("glitch"))->AddComponent<ScreenGlitchEffect>();
     PostEffects& effects = PostEffects::Current();
     effects.analogGlitch.colorDrift = 0.1f;
     Time::timeScale = 0;
-    for (double moment : {0.3, 0.7}) {                    // the second comes while the first still runs
+    for (double moment : {0.3, 0.7, 0.7}) {               // the second comes while the first still runs
         track.run->LoseLife("test");
         Wait(0.1);
         CHECK(effects.digitalGlitch.on && effects.digitalGlitch.intensity > 0.6f && effects.glitchWeight > 0.9f);
         Wait(moment - 0.1);
+        glitch->useVolumeWeight = glitch->useVolumeWeight && moment < 0.5;   // for the third
     }
     Time::timeScale = 1;
     CHECK(!effects.analogGlitch.on && !effects.digitalGlitch.on && effects.glitchWeight == 1);
