@@ -12,7 +12,7 @@
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
 #include "engine/ui/check.h"
-#include "engine/ui/rect.h"
+#include "engine/ui/controls.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/ads/LocalAdsService.h"
@@ -268,10 +268,11 @@ private:
         while (before) Frame();
     }
 
-    // The runner plays by the plain rules: it throws away what a treasure holds. The first tap skips the ceremony.
+    // The runner plays by the plain rules: it throws away what a treasure holds.
     bool RefuseCard() {
         if (!FindObject(ScreenNames::ExploitReveal)) return false;
-        if (!_finger.Busy()) _finger.Tap(RectTransform::Of(FindObject("discardButton"))->ScreenPoint());
+        GameObject* button = FindObject("discardButton");
+        if (!_finger.Busy() && button->GetComponent<Button>()->IsInteractable()) _finger.Tap(RectTransform::Of(button)->ScreenPoint());
         return true;
     }
 
