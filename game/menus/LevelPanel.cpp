@@ -9,6 +9,7 @@
 #include "game/uifx/MaterialDimController.h"
 #include "game/uifx/Tint.h"
 #include "game/uifx/UIDenyShake.h"
+#include "game/uifx/UIPulseVertical.h"
 #include "game/uifx/UIScaleAnimator.h"
 #include "game/uifx/UIScalePulse.h"
 #include "game/uifx/UIUnlockTransition.h"
@@ -83,6 +84,9 @@ void LevelPanel::ShowAffordable(bool affordable) {
     if (!priceText) return;
     Tint(priceText, affordable ? affordableColor : tooDearColor);
     if (auto pulse = priceText->GetComponent<UIScalePulse>()) pulse->SetEnabled(affordable);
+    auto hop = lockIcon ? lockIcon->GetComponent<UIPulseVertical>() : nullptr;
+    if (hop && affordable && !isUnlocked) hop->StartPulse();
+    else if (hop) hop->StopPulse();
 }
 
 Color LevelPanel::StateColor() const { return IsDone() ? doneColor : isUnlocked ? openColor : lockedColor; }

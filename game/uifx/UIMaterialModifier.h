@@ -1,6 +1,6 @@
 // Shifts and scales the picture of the graphic beside it.
 #pragma once
-#include "engine/ui/graphic.h"
+#include "engine/scene/component.h"
 
 class UIMaterialModifier final : public Component {
 public:
@@ -11,10 +11,8 @@ public:
 
     void OnEnable() override { Show(uvScale, uvOffset); }
     void OnDisable() override { Show({1, 1}, {}); }
-    void Describe(Fields& f) { FIELDS(uvOffset, uvScale); }
+    void Describe(Fields& f);
 private:
-    void Show(Vec2 scale, Vec2 offset) {
-        if (auto graphic = GetComponent<Graphic>()) graphic->block.SetVector("_MainTex_ST", Color{scale.x, scale.y, offset.x, offset.y});
-    }
+    void Show(Vec2 scale, Vec2 offset);
     Vec2 uvOffset, uvScale{1, 1};
 };

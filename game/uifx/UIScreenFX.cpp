@@ -30,6 +30,7 @@ void UIScreenFX::StartFX(float from, float to, float duration) {
 }
 
 Routine UIScreenFX::Fade(float from, float to, float duration) {
+    image->SetEnabled(true);
     const bool fades = Knows("_Intensity"), appears = Knows("_Alpha");
     auto step = [&](float t) {
         const float part = Clamp01(Along(ease, Clamp01(t)));
@@ -38,4 +39,5 @@ Routine UIScreenFX::Fade(float from, float to, float duration) {
     };
     co_await TweenSteps(duration, step);
     if (fades) image->block.SetFloat("_Intensity", to);
+    if (clearsOnEnable && to <= 0) image->SetEnabled(false);   // nothing is left to be drawn
 }
