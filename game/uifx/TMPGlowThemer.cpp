@@ -3,8 +3,6 @@
 #include "engine/ui/text.h"
 #include "game/uifx/Tint.h"
 
-static constexpr float Softness = 4, EdgeAlpha = 0.5f;    // canvas units around the letters; beside that of the glow
-
 COMPONENT(TMPGlowThemer)
 void TMPGlowThemer::Describe(Fields& f) {
     FIELDS(mainText, glowText, autoCreateGlowText, syncGlowText, glowAlpha, glowScale, glowOffset, copyMainMaterial, glowObjectName);
@@ -25,8 +23,7 @@ void TMPGlowThemer::EnsureGlowText() {
     glowText = glow->AddComponent<Text>();
     CopyRecord(glowText.get(), mainText.get(), TypeInfoOf<Text>());
     glowText->raycastTarget = false;
-    glow->AddComponent<Outline>()->effectDistance = {Softness, Softness};
-    SetGlow(mainText->color);
+    glowText->color.a *= glowAlpha;
     if (!copyMainMaterial) glowText->material = nullptr;
 }
 
@@ -51,11 +48,6 @@ void TMPGlowThemer::Apply(Color textColor, Color glowColor) {
     EnsureGlowText();
     Tint(mainText, textColor);
     if (!glowText) return;
-    SetGlow(glowColor);
+    glowText->color = glowColor.WithAlpha(glowColor.a * glowAlpha);
     Follow();
-}
-
-void TMPGlowThemer::SetGlow(Color color) {
-    glowText->color = color.WithAlpha(color.a * glowAlpha);
-    if (auto edge = glowText->GetComponent<Outline>()) edge->effectColor = color.WithAlpha(EdgeAlpha);
 }

@@ -14,7 +14,6 @@ public:
     void Describe(Fields& f);
 private:
     void EnsureGlowText();
-    void SetGlow(Color color);
     void Follow();
     Ref<Text> mainText, glowText;                         // none: the one beside it; one that is made
     bool autoCreateGlowText = true, syncGlowText = true;
