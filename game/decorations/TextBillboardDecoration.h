@@ -3,8 +3,9 @@
 #include "engine/draw/sprite.h"
 #include "engine/text/worldtext.h"
 #include "game/decorations/DecorationItem.h"
+#include "game/level/SpawnOverrides.h"
 
-class TextBillboardDecoration final : public DecorationItem {
+class TextBillboardDecoration final : public DecorationItem, public ISign {
 public:
     Ref<GameObject> frameObject;                          // none: its own picture is the frame
     Ref<WorldText> textObject;
@@ -12,9 +13,9 @@ public:
     Color color;                                          // of text and frame
     Vec2 size{10, 4};                                     // of the frame
 
-    void SetContent(std::string text);
-    void SetColor(Color c);
-    void SetSize(Vec2 s);
+    void SetContent(std::string text) override;
+    void SetColor(Color c) override;
+    void SetSize(Vec2 s) override;
     Vec2 FrameSize() const { return size; }
     void Apply();
 

@@ -85,6 +85,7 @@ void LevelSegmentSpawner::SpawnPrefabsAtPoint(const SpawnPointData& point, std::
         if (point.laserOverrides) point.laserOverrides->ApplyTo(*item);
         if (point.spikesOverrides) point.spikesOverrides->ApplyTo(*item);
         if (point.tutorialOverrides && point.tutorialOverrides->HasAnyData()) point.tutorialOverrides->ApplyTo(*item);
+        if (point.signOverrides) point.signOverrides->ApplyTo(*item);
         if (point.enemyPatrolOverrides) point.enemyPatrolOverrides->ApplyTo(*item);
         if (point.enemyShootingOverrides) point.enemyShootingOverrides->ApplyTo(*item);
         if (look) VisualThemeApplier::Apply(*item, *look);

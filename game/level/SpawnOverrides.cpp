@@ -10,6 +10,16 @@ void SpikesSpawnOverrides::ApplyTo(GameObject& instance) const {
 
 void SpikesSpawnOverrides::Describe(Fields& f) { FIELDS(overrideSpikeCount, spikeCount); }
 
+void TextBillboardSpawnOverrides::ApplyTo(GameObject& instance) const {
+    auto sign = instance.GetComponent<ISign>();
+    if (!sign) return;
+    if (overrideContent) sign->SetContent(content);
+    if (overrideColor) sign->SetColor(color);
+    if (overrideSize) sign->SetSize(size);
+}
+
+void TextBillboardSpawnOverrides::Describe(Fields& f) { FIELDS(overrideContent, content, overrideColor, color, overrideSize, size); }
+
 void LaserSpawnOverrides::ApplyTo(GameObject& instance) const {
     auto laser = instance.GetComponent<ILaser>();
     if (laser && HasAnyOverride()) laser->ApplyRuntimeOverrides(*this);

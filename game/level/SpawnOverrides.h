@@ -20,6 +20,25 @@ struct SpikesSpawnOverrides {
     void Describe(Fields& f);
 };
 
+class ISign {
+public:
+    virtual ~ISign() = default;
+    virtual void SetContent(std::string text) = 0;        // or its key
+    virtual void SetColor(Color color) = 0;
+    virtual void SetSize(Vec2 size) = 0;                  // in the world
+};
+
+struct TextBillboardSpawnOverrides {
+    bool overrideContent = false;
+    std::string content;
+    bool overrideColor = false;
+    Color color;
+    bool overrideSize = false;
+    Vec2 size{10, 4};
+    void ApplyTo(GameObject& instance) const;
+    void Describe(Fields& f);
+};
+
 ENUM(LaserMode, Continuous, Pulsing, Proximity)
 ENUM(BeamDirection, Down, Up, Left, Right, Custom)
 

@@ -36,7 +36,8 @@ std::string SpawnPointData::GetDisplayName() const {
 
 void SpawnPointData::Describe(Fields& f) {
     FIELDS(localPosition, relativeToGround, followSlope, attachedPlatformIndex, platformOffset, config, pattern, rotationOffset, movement,
-           shooting, laserOverrides, spikesOverrides, tutorialOverrides, enemyPatrolOverrides, enemyShootingOverrides);
+           shooting, laserOverrides, spikesOverrides, tutorialOverrides, signOverrides, enemyPatrolOverrides,
+           enemyShootingOverrides);
 }
 
 const LevelSegmentEditorConfigSO& LevelSegmentEditorConfigSO::Instance() {

@@ -39,6 +39,7 @@ struct SpawnPointData {
     std::optional<LaserSpawnOverrides> laserOverrides;
     std::optional<SpikesSpawnOverrides> spikesOverrides;
     std::optional<TutorialSpawnOverrides> tutorialOverrides;
+    std::optional<TextBillboardSpawnOverrides> signOverrides;
     std::optional<EnemyPatrolSpawnOverrides> enemyPatrolOverrides;
     std::optional<EnemyShootingSpawnOverrides> enemyShootingOverrides;
 
