@@ -158,7 +158,8 @@ void HUD::InitializeModules() {
     if (heartsModule) heartsModule->Initialize(_gm ? _gm->GetMaxLives() : UsualMaxLives);
     if (progressModule) progressModule->StartUpdates();
     if (collapseModule) collapseModule->Attach(_gm.get());
-    if (eggModule) eggModule->Initialize();
+    if (eggModule) eggModule->gameObject->SetActive(counts);
+    if (eggModule && counts) eggModule->Initialize();
     if (petModule) {
         petModule->gameObject->SetActive(bool(PetController::Instance));
         petModule->TryAttachPet();

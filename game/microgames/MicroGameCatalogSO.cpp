@@ -5,7 +5,8 @@
 #include "game/microgames/TimingGames.h"
 
 void MicroGameUIProfile::Describe(Fields& f) {
-    FIELDS(showInstruction, showProgressBar, showExtraText, showIcon, forcedMode, panelBackground, progressFill, progressBg, progressGradient, icon);
+    FIELDS(showInstruction, showProgressBar, showExtraText, showIcon, forcedMode, panelBackground, progressFill, progressBg, progressGradient, icon,
+           customFadeTime);
 }
 ASSET(MicroGameUIProfile)
 void MicroGameChoice::Describe(Fields& f) { FIELDS(id, weight); }

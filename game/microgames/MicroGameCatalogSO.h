@@ -13,6 +13,7 @@ public:
     Color panelBackground{0, 0, 0, 0.55f}, progressFill{0.2f, 0.9f, 0.9f, 1}, progressBg{1, 1, 1, 0.15f};
     Gradient progressGradient;                            // in place of the fill's one colour
     Ref<Sprite> icon;
+    float customFadeTime = -1;                            // real seconds in which the panel comes and goes; 0 and less: its screen's
     void Describe(Fields& f);
 };
 

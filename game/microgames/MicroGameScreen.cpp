@@ -38,6 +38,7 @@ void MicroGameScreen::OnOpen(const ScreenArgs& args) {
         _lamps.push_back(Instantiate(lampTemplate.get(), steps.get())->GetComponent<MicroGameLamp>());
 
     const MicroGameUIProfile* profile = _game->UIProfile();
+    customDuration = profile ? profile->customFadeTime : 0;
     if (profile) {
         background->color = profile->panelBackground;
         progressBar->color = profile->progressBg;

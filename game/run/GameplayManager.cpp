@@ -228,9 +228,10 @@ void GameplayManager::Update() {
     fallOutDetector.Tick(*this, deltaTime);
 }
 
-// After the player, whose shield breaks by its own clock.
+// After the player, whose shield breaks by its own clock. A hack or a tip holds back those that run on real time, too.
 void GameplayManager::LateUpdate() {
-    if (AllowsPlayerInput()) _powerUps->Update(std::min(Time::deltaTime, MaxStep), std::min(Time::unscaledDeltaTime, MaxStep));
+    bool held = TimeManager::Instance && TimeManager::Instance->IsPaused();
+    if (AllowsPlayerInput() && !held) _powerUps->Update(std::min(Time::deltaTime, MaxStep), std::min(Time::unscaledDeltaTime, MaxStep));
 }
 
 void GameplayManager::UpdateScore() {

@@ -76,18 +76,19 @@ Routine AnimatedUIScreen::PlayAnimation(const UIAnimationSettings* s) {
     if (s->delay > 0) co_await RealSeconds(s->delay);
     Ref<RectTransform> rect = animTarget;
     const Curve* curve = &s->curve;
+    float duration = customDuration > 0 ? customDuration : s->duration;
     Routine tween;
     switch (s->type) {
-        case UIAnimationType::ScaleY: tween = UIAnimator::AnimateScaleY(rect, s->scaleFrom.y, s->scaleTo.y, s->duration, {}, curve); break;
-        case UIAnimationType::ScaleXY: tween = UIAnimator::AnimateScaleXY(rect, s->scaleFrom, s->scaleTo, s->duration, {}, curve); break;
+        case UIAnimationType::ScaleY: tween = UIAnimator::AnimateScaleY(rect, s->scaleFrom.y, s->scaleTo.y, duration, {}, curve); break;
+        case UIAnimationType::ScaleXY: tween = UIAnimator::AnimateScaleXY(rect, s->scaleFrom, s->scaleTo, duration, {}, curve); break;
         case UIAnimationType::FadeScale: {
             float from = s->scaleFrom.x == 0 ? 0.01f : s->scaleFrom.x, to = s->scaleTo.x == 0 ? 1 : s->scaleTo.x;
-            tween = UIAnimator::AnimateFadeScale(canvasGroup, rect, from, to, s->fromAlpha, s->toAlpha, s->duration, {}, curve);
+            tween = UIAnimator::AnimateFadeScale(canvasGroup, rect, from, to, s->fromAlpha, s->toAlpha, duration, {}, curve);
             break;
         }
-        case UIAnimationType::SlideY: tween = UIAnimator::AnimateSlideY(rect, s->fromY, s->toY, s->duration, {}, curve); break;
-        case UIAnimationType::Alpha: tween = UIAnimator::AnimateAlpha(canvasGroup, s->fromAlpha, s->toAlpha, s->duration, {}, curve); break;
-        case UIAnimationType::MoveBy: tween = UIAnimator::AnimateMoveBy(rect, s->moveDelta, s->duration, {}, curve); break;
+        case UIAnimationType::SlideY: tween = UIAnimator::AnimateSlideY(rect, s->fromY, s->toY, duration, {}, curve); break;
+        case UIAnimationType::Alpha: tween = UIAnimator::AnimateAlpha(canvasGroup, s->fromAlpha, s->toAlpha, duration, {}, curve); break;
+        case UIAnimationType::MoveBy: tween = UIAnimator::AnimateMoveBy(rect, s->moveDelta, duration, {}, curve); break;
         case UIAnimationType::None: co_return;
     }
     co_await std::move(tween);

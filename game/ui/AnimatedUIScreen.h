@@ -31,6 +31,7 @@ public:
 protected:
     virtual void OnShowCompleted() {}                     // the show animation has ended, or there is none
     virtual void OnHideCompleted() {}
+    float customDuration = 0;                             // seconds, in place of what its animations take; 0: their own
 private:
     Routine Show();
     Routine Hide();

@@ -129,10 +129,11 @@ TEST("time that was slowed or stopped goes on as before, in whatever order") {
     h.powerUps->CollectPowerUp(&freeze);
     CHECK_EQUAL(Time::timeScale, 0.f);
     TimeManager::Instance->PauseGame();
-    h.run->State = GameplayState::Paused;
-    Wait(2);
-    CHECK(h.powerUps->IsPowerUpActive(&freeze));
-    h.run->State = GameplayState::Playing;
+    for (auto state : {GameplayState::Paused, GameplayState::Playing}) {   // by the player, and by a hack
+        h.run->State = state;
+        Wait(2);
+        CHECK(h.powerUps->IsPowerUpActive(&freeze));
+    }
     TimeManager::Instance->ResumeGame();
     Wait(0.6);
     CHECK_EQUAL(Time::timeScale, 0.5f);
