@@ -61,6 +61,13 @@ std::optional<RayHit> PlayerMovementHandler::GroundBelow(Vec2 from, float distan
     return std::nullopt;
 }
 
+static bool IsInside(const RayHit& hit) { return hit.distance < RayInsideColliderThreshold; }
+
+std::optional<RayHit> PlayerMovementHandler::SurfaceOver(Vec2 feet) const {
+    auto ground = GroundBelow(feet + Vec2{0, GroundSnapEmergencyUp}, GroundSnapEmergencyDistance);
+    return ground && !IsInside(*ground) ? ground : std::nullopt;
+}
+
 // A one-way platform is ground for feet that were above it one step earlier, wherever both have gone since.
 bool PlayerMovementHandler::CameFromAbove(const RayHit& ground) const {
     if (_context.IsGrounded && ground.collider == _context.LastGroundCollider) return true;
@@ -86,14 +93,19 @@ float PlayerMovementHandler::ScaledCheckRadius() const {
 }
 
 void PlayerMovementHandler::CheckGround(float dt) {
-    bool airDash = _context.IsDashing && !_context.WasGroundedAtDashStart;
-    if (airDash || !_context.GroundCheck || !_context.PhysicsConfig) return SetAirborne();
+    if (!_context.GroundCheck || !_context.PhysicsConfig) return SetAirborne();
 
     float radius = ScaledCheckRadius();
     if (OverlapCircle(_feet, radius, _context.GroundLayerMask)) {
         if (_context.VelocityY > RisingSignificantlyThreshold) return SetAirborne();
         auto ground = GroundBelow(_feet + Vec2{0, SideGuardRayUp}, radius + SideGuardRayUp + SideGuardExtraDist);
         if (!ground || ground->normal.y <= MinGroundNormalY) return SetAirborne();
+
+        // Who came too low over a hole climbs its far edge, or falls when that is too high. A dash in the air lands only so.
+        bool sunk = IsInside(*ground), airDash = _context.IsDashing && !_context.WasGroundedAtDashStart;
+        if (sunk ? !SurfaceOver(_feet) : airDash) return SetAirborne();
+        _context.WasGroundedAtDashStart = true;           // from here on it is one along the ground
+
         _context.VelocityY = std::max(_context.VelocityY, 0.f);
         _slopeGroundGraceTimer = SlopeGroundGraceTime;
         _wasOnSlopeWhenGrounded = _context.IsOnSlope;
@@ -300,13 +312,11 @@ void PlayerMovementHandler::SnapToGround() {
     if (!_context.GroundCheck || !_context.PhysicsConfig) return;
     float y = _context.NextPosition().y;
     Vec2 below{_feet.x + _context.NextPosition().x - _context.Rigidbody->Position().x, _feet.y};   // where it is about to be
-    auto fromAbove = [&] { return GroundBelow(below + Vec2{0, GroundSnapEmergencyUp}, GroundSnapEmergencyDistance); };
-    auto isInside = [](const RayHit& hit) { return hit.distance < RayInsideColliderThreshold; };
 
     auto ground = GroundBelow(below + Vec2{0, GroundSnapOriginUp}, GroundSnapDistance);
-    bool buried = ground && isInside(*ground);
-    if (!ground || buried) ground = fromAbove();
-    if (!ground || isInside(*ground)) return;
+    bool buried = ground && IsInside(*ground);
+    if (!ground || buried) ground = SurfaceOver(below);
+    if (!ground) return;
     float change = ground->point.y - _feet.y;
     _context.SetPendingPositionY(y + (buried ? std::max(change, 0.f) : Clamp(change, -MaxSnapStep, MaxSnapStep)));
 }

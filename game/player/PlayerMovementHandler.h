@@ -34,6 +34,7 @@ private:
     void ApplyGravity(float dt);
     void SnapToGround();
     std::optional<RayHit> GroundBelow(Vec2 from, float distance) const;
+    std::optional<RayHit> SurfaceOver(Vec2 feet) const;   // that they may have sunk below; none: they are too deep
     bool CameFromAbove(const RayHit& ground) const;
 
     PlayerStateContext& _context;
