@@ -4,7 +4,6 @@
 #include "game/core/Logger.h"
 #include "game/core/TimeManager.h"
 #include "game/core/calls.h"
-#include "game/modifiers/GameplayModifierManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/ui/ScreenNames.h"
 #include <limits>
@@ -128,9 +127,8 @@ void MicroGameManager::OnEnable() {
 
 void MicroGameManager::OnGesture(const GestureEvent& gesture) {
     if (!_active || gesture.began < _launchedAt) return;  // that one was still meant for the run
-    if (gesture.direction == Vec2{}) return _active->OnTap(float(Time::unscaledTime - gesture.began));
-    bool mirrored = GameplayModifierManager::Active(GameplayModifierType::MirrorMode);   // only the road is: a finger on the panel means what it does
-    _active->OnSwipe({mirrored ? -gesture.direction.x : gesture.direction.x, gesture.direction.y});
+    if (gesture.direction == Vec2{}) _active->OnTap(float(Time::unscaledTime - gesture.began));
+    else _active->OnSwipe(gesture.direction);
 }
 
 // The run doesn't pause by itself while something else has stopped time.

@@ -8,6 +8,7 @@
 #include "game/core/TimeManager.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include "game/player/SpineCharacterViewBase.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/CharacterVisualsSO.h"
@@ -100,6 +101,7 @@ void PlayerController::OnEnable() {
     EventBus::Instance().Subscribe(_heard, this, &PlayerController::OnSwipeUp);
     EventBus::Instance().Subscribe(_heard, this, &PlayerController::OnSwipeDown);
     EventBus::Instance().Subscribe(_heard, this, &PlayerController::OnSwipeRight);
+    EventBus::Instance().Subscribe(_heard, this, &PlayerController::OnSwipeLeft);
 }
 
 void PlayerController::OnDestroy() { _powerUps.Cleanup(); }
@@ -173,8 +175,9 @@ void PlayerController::OnSwipeDown(const SwipeDownEvent&) {
     _slide.TryStartSlide();
 }
 
-void PlayerController::OnSwipeRight(const SwipeRightEvent&) {
-    if (!Hears(TutorialDismissAction::Dash)) return;
+// Ahead is where the road leads on the screen.
+void PlayerController::Dash(bool left) {
+    if (left != GameplayModifierManager::Active(GameplayModifierType::MirrorMode) || !Hears(TutorialDismissAction::Dash)) return;
     _slide.EndSlide();
     _dash.TryStartDash();
 }

@@ -70,7 +70,9 @@ private:
     void PrepareJump();
     void OnSwipeUp(const SwipeUpEvent&);
     void OnSwipeDown(const SwipeDownEvent&);
-    void OnSwipeRight(const SwipeRightEvent&);
+    void OnSwipeRight(const SwipeRightEvent&) { Dash(false); }
+    void OnSwipeLeft(const SwipeLeftEvent&) { Dash(true); }
+    void Dash(bool left);
     void OnLifeLost() { _collision.OnLifeLost(); }
     void OnLivesChanged(const GameplayEventBus::LivesChangedArgs& args);
 

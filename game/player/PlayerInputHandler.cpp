@@ -3,7 +3,6 @@
 #include "engine/input/input.h"
 #include "game/core/EventBus.h"
 #include "game/core/IRun.h"
-#include "game/modifiers/GameplayModifierManager.h"
 
 static constexpr float MinSwipeDistance = 50;             // pixels; less is a tap
 static constexpr double MaxSwipeDuration = 1;             // seconds; longer is nothing
@@ -32,7 +31,5 @@ void PlayerInputHandler::DetectSwipeOrTap(Vec2 end) const {
     if (std::abs(swipe.x) <= std::abs(swipe.y)) {
         return swipe.y > 0 ? bus.Publish(SwipeUpEvent{{{0, 1}, swipeStartTime}}) : bus.Publish(SwipeDownEvent{{{0, -1}, swipeStartTime}});
     }
-    bool right = swipe.x > 0;
-    if (GameplayModifierManager::Active(GameplayModifierType::MirrorMode)) right = !right;
-    return right ? bus.Publish(SwipeRightEvent{{{1, 0}, swipeStartTime}}) : bus.Publish(SwipeLeftEvent{{{-1, 0}, swipeStartTime}});
+    return swipe.x > 0 ? bus.Publish(SwipeRightEvent{{{1, 0}, swipeStartTime}}) : bus.Publish(SwipeLeftEvent{{{-1, 0}, swipeStartTime}});
 }

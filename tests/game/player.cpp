@@ -102,6 +102,15 @@ TEST("a dash goes a little ahead, keeps its height, and the character comes back
     Frames(180);
     CHECK_NEAR(t.X(), 0, 0.03);
     CHECK_EQUAL(t.told, "land jump dash dashed land ");
+
+    // In a mirrored world ahead is to the left.
+    GameplayModifierSO mirror;
+    mirror.type = GameplayModifierType::MirrorMode;
+    (new GameObject("modifiers"))->AddComponent<GameplayModifierManager>()->Add(&mirror);
+    t.Swipe<SwipeRightEvent>();
+    CHECK(!t.player->IsDashing());
+    t.Swipe<SwipeLeftEvent>();
+    CHECK(t.player->IsDashing());
 }
 
 namespace {
@@ -154,6 +163,23 @@ TEST("a jump that ends a little short lifts the character at once, and its pictu
     CHECK(lift > 0.4f);
     CHECK(climb < 0.7f * lift);
     CHECK_NEAR(drawn, 1, 0.01);
+}
+
+TEST("who comes too low over a hole climbs its far edge, also in a dash, or falls when that is too high") {
+    for (float depth : {0.5f, 1.9f, 2.2f}) {
+        for (bool dashes : {false, true}) {
+            Track t(-depth);
+            Frames(1);
+            if (dashes) t.Swipe<SwipeRightEvent>();
+            auto edge = t.Ground(-5, 5)->GetComponent<BoxCollider>();
+            edge->size.y = 20;
+            edge->offset.y = -9;
+            Frames(8);
+            CHECK(t.player->IsDashing() == dashes);
+            CHECK_EQUAL(t.Grounded(), depth < 2);
+            if (depth < 2) CHECK_NEAR(t.FeetY(), 0, 1e-3);
+        }
+    }
 }
 
 TEST("a fast fall doesn't pass through a thin floor, and a hole is fallen into") {
