@@ -51,6 +51,8 @@ public:
     virtual void RemoveSpeedMultiplier(std::string_view key) = 0;
     virtual void AddLocalCoins(int amount) = 0;
     virtual void AddLocalGems(int amount) = 0;
+    virtual bool ShowPlayerGroundedIndicator() const = 0;   // for developers: marks that show who stands on the ground
+    virtual bool ShowPetGroundedIndicator() const = 0;
 
 protected:
     virtual ~IRun() = default;

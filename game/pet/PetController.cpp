@@ -35,14 +35,16 @@ constexpr float ArmySpacing = 0.6f, ArmyShift = 0.15f, SmallestClone = 0.8f, Lar
 COMPONENT(PetController)
 ASSET(PetSpecialConfigSO)
 void PetController::Describe(Fields& f) {
-    FIELDS(petViewPrefab, specialConfig, burstConfig);
+    FIELDS(petViewPrefab, specialConfig, burstConfig, groundedIndicator, groundedIndicatorGroundedColor, groundedIndicatorAirborneColor);
     SHOW(_charge01);
 }
 void PetSpecialConfigSO::Describe(Fields& f) {
-    FIELDS(pickupId, chargePerPickup, maxCharge, runUpApproachDistance, runUpDuration, jumpDuration, jumpArcHeight, anchorOffset, centerYOffset,
+    FIELDS(pickupId, chargePerPickup, maxCharge, runUpApproachDistance, runUpDuration, jumpDuration, jumpArcHeight, anchorMode, anchorOffset, centerYOffset,
            anchorFollowSmoothTime, specialImpactDelay, specialTotalDuration, strikeRadius, followAnchorUntilFinish, coinPrefab, coinsCount, burstRadius,
            coinBurstForce, coinBurstForceRandomMin, coinBurstForceRandomMax, coinBurstRandomUpBias, coinTorqueMin, coinTorqueMax,
-           rbDynamicDuration, rbGravityScale, rbLinearDrag, rbAngularDrag);
+           rbDynamicDuration, rbGravityScale, rbLinearDrag, rbAngularDrag,
+           moveToCenterDuration, returnDuration, returnFallSpeedY, returnSpeedX, returnSnapThreshold, followAnchorUntilImpact, autoMagnetAfterBurst,
+           pickupEnableDelay, autoMagnetDelay, autoMagnetForce);
 }
 
 void PetController::Awake() {
@@ -74,6 +76,12 @@ void PetController::SetPresent(bool present) {
 void PetController::SnapToPlayer() {
     if (_follower) _follower->SnapToTarget();
     for (auto& clone : _armyClones) if (clone) clone->GetComponent<PetFollower>()->SnapToTarget();
+}
+
+void PetController::UpdateGroundedIndicator() const {
+    if (!groundedIndicator) return;
+    groundedIndicator->SetEnabled(!IRun::Current() || IRun::Current()->ShowPetGroundedIndicator());
+    groundedIndicator->color = _view && _view->IsGrounded() ? groundedIndicatorGroundedColor : groundedIndicatorAirborneColor;
 }
 
 // ---- the charge ----
@@ -193,6 +201,19 @@ Vec3 PetController::GetCompositeAnchor(float x) const {
     if (run && run->GetPlayer()) y = run->GetPlayer()->SceneObject()->Position().y + specialConfig->anchorOffset.y;
     else if (camera) y = camera->gameObject->Position().y + specialConfig->centerYOffset + specialConfig->anchorOffset.y;
     return {x, y, own.z};
+}
+
+Vec3 PetController::GetSpecialAnchorWorld() const {
+    Vec3 own = gameObject->Position(), anchor = own;
+    const PetSpecialConfigSO* c = specialConfig.get();
+    const bool atPlayer = c && c->anchorMode == SpecialAnchorMode::Player;
+    const IRun* run = IRun::Current();
+    const Camera* camera = RunCamera();
+    if (atPlayer && run && run->GetPlayer()) anchor = run->GetPlayer()->SceneObject()->Position();
+    else if (!atPlayer && camera) anchor = camera->gameObject->Position();
+    else if (!atPlayer) return own;
+    if (c) anchor += c->anchorOffset + Vec2{0, atPlayer ? 0 : c->centerYOffset};
+    return {anchor.x, anchor.y, own.z};
 }
 
 void PetController::SpawnCoinsBurst() {

@@ -9,6 +9,9 @@ class GameplayModifierSO;
 class ItemBurstConfigSO;
 class PetFollower;
 class PetView;
+class SpriteRenderer;
+
+ENUM(SpecialAnchorMode, CameraCenter, Player)
 
 // Distances in world units, times in seconds of the game.
 class PetSpecialConfigSO final : public Asset {
@@ -18,6 +21,7 @@ public:
 
     float runUpApproachDistance = 1.5f, runUpDuration = 0.25f;
     float jumpDuration = 0.45f, jumpArcHeight = 1.2f;
+    SpecialAnchorMode anchorMode = SpecialAnchorMode::CameraCenter;   // of GetSpecialAnchorWorld; the leap goes to the middle in any case
     Vec2 anchorOffset;                                    // from the middle of the view, and from the player's height
     float centerYOffset = 0;                              // instead of the latter, without a player
     float anchorFollowSmoothTime = 0.12f;
@@ -35,6 +39,12 @@ public:
     float coinTorqueMin = -40, coinTorqueMax = 40;
     float rbDynamicDuration = 2.2f;                       // of coins that are no pickups but have a body, as the next
     float rbGravityScale = 1, rbLinearDrag = 0.5f, rbAngularDrag = 0.05f;
+
+    // ---- kept for authoring only ----
+    float moveToCenterDuration = 0.35f, returnDuration = 0.35f;
+    float returnFallSpeedY = 8, returnSpeedX = 10, returnSnapThreshold = 0.02f;
+    bool followAnchorUntilImpact = true, autoMagnetAfterBurst = true;
+    float pickupEnableDelay = 0.15f, autoMagnetDelay = 0.8f, autoMagnetForce = 15;
     void Describe(Fields& f);
 };
 
@@ -52,6 +62,7 @@ public:
     void AddCharge(float delta);                          // in the unit of the configuration's maxCharge
     void OnPickupCollected(const std::string& pickupId);
     float GetEvolutionMultiplier() const;
+    Vec3 GetSpecialAnchorWorld() const;                   // the point that the configuration's anchorMode means
     void TryStartSpecialIfReady();
     bool IsSpecialActive() const { return bool(_special); }
 
@@ -61,6 +72,7 @@ public:
     void Awake() override;
     void OnEnable() override;
     void Start() override;
+    void Update() override { UpdateGroundedIndicator(); }
     void OnDisable() override;
     void OnDestroy() override { DespawnPetArmy(); }
     void Describe(Fields& f);
@@ -69,6 +81,7 @@ private:
     void HandleAnyCurrencyCollected(CurrencyPickup* pickup, GameObject* collector);
     void HandlePetLanded();
     void AddShare(float share);
+    void UpdateGroundedIndicator() const;
 
     // ---- the special ----
     Routine RunSpecial();
@@ -88,6 +101,8 @@ private:
     Ref<Template> petViewPrefab;                          // of its view, and of those of its look-alikes
     Ref<PetSpecialConfigSO> specialConfig;                // none: it neither charges nor strikes
     Ref<ItemBurstConfigSO> burstConfig;
+    Ref<SpriteRenderer> groundedIndicator;                // for developers
+    Color groundedIndicatorGroundedColor{0.2f, 1, 0.2f}, groundedIndicatorAirborneColor{1, 0.2f, 0.2f};
 
     Subscriptions _heard;
     Ref<PetView> _view;

@@ -239,5 +239,7 @@ void PlayerController::EaseLanding() {
 }
 
 void PlayerController::UpdateGroundedIndicator() {
-    if (groundedIndicator) groundedIndicator->color = _context.IsOnSlope ? slopeColor : _context.IsGrounded ? groundedColor : airborneColor;
+    if (!groundedIndicator) return;
+    groundedIndicator->SetEnabled(!IRun::Current() || IRun::Current()->ShowPlayerGroundedIndicator());
+    groundedIndicator->color = _context.IsOnSlope ? slopeColor : _context.IsGrounded ? groundedColor : airborneColor;
 }

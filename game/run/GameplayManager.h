@@ -120,8 +120,8 @@ public:
     float FindFirstSegmentGroundY(float x) { return playerSpawner.FindGroundY(x); }
 
     // ---- for developers: marks that show who stands on the ground ----
-    bool ShowPlayerGroundedIndicator() const { return !debug.DebugConfig || debug.DebugConfig->ShowPlayerIsGroundedIndicator; }
-    bool ShowPetGroundedIndicator() const { return !debug.DebugConfig || debug.DebugConfig->ShowPetIsGroundedIndicator; }
+    bool ShowPlayerGroundedIndicator() const override { return !debug.DebugConfig || debug.DebugConfig->ShowPlayerIsGroundedIndicator; }
+    bool ShowPetGroundedIndicator() const override { return !debug.DebugConfig || debug.DebugConfig->ShowPetIsGroundedIndicator; }
 
     // ---- for its parts ----
     const GameplayConfigSO& Tuning() const;               // the configuration, or a new one's values
