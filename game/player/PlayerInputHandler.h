@@ -3,8 +3,8 @@
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
 
-// What the finger did on the screen, also where the road is mirrored: published on the event bus, one for each finished gesture. Whoever wants them all subscribes to
-// GestureEvent, and is told last.
+// What the finger did on the screen, also where the road is mirrored: published on the event bus, one for each finished
+// gesture. Whoever wants them all subscribes to GestureEvent, and is told last.
 struct GestureEvent {
     using Family = GestureEvent;
     Vec2 direction;                                       // one unit up, down, left or right; none: a tap
