@@ -47,11 +47,14 @@ COMPONENT(CardScreens)
 struct Offer {
     PlayerManager* profile;
     ExploitSO* card;
-    Offer() {
+    CardScreens* screens = nullptr;
+    explicit Offer(bool withScreens = false, bool full = false) {
         LoadContent();
         profile = (new GameObject("profile"))->AddComponent<PlayerManager>();
         profile->InitContent(Assets::Find<GameContentCatalogSO>("treasure-test-content"));
         card = Assets::Find<ExploitSO>("treasure-test-card");
+        if (withScreens) ServiceLocator::Register<IUIManager>(screens = profile->gameObject->AddComponent<CardScreens>());
+        while (full && profile->Exploits().AddToInventory(card)) {}
         ExploitOffer::Remember(card);
         profile->StartRoutine(ExploitOffer::Make(card));
     }
@@ -91,17 +94,14 @@ TEST("a card from a chest goes where the player says, and is remembered until th
         CHECK(!ExploitOffer::Undecided());
     }
     {   // nor any room: it waits for the next start
-        Offer offer;
-        while (offer.profile->Exploits().AddToInventory(offer.card)) {}
+        Offer offer(false, true);
         Wait(1.1);
         CHECK_EQUAL(offer.Held(), 3);
         CHECK(ExploitOffer::Undecided() == offer.card);
     }
     for (bool install : {false, true}) {
-        Offer offer;
-        auto* screens = offer.profile->gameObject->AddComponent<CardScreens>();
-        ServiceLocator::Register<IUIManager>(screens);
-        while (install && offer.profile->Exploits().AddToInventory(offer.card)) {}
+        Offer offer(true, install);
+        auto* screens = offer.screens;
         Wait(3);
         CHECK(ExploitOffer::Undecided() == offer.card);
         auto choice = *screens->shown.at("ExploitReveal").As<ExploitRevealArgs>();
