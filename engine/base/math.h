@@ -25,6 +25,8 @@ constexpr float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 constexpr float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 inline float Length(Vec2 v) { return std::sqrt(Dot(v, v)); }
 inline Vec2 Normalized(Vec2 v) { float l = Length(v); return l > 1e-5f ? v / l : Vec2{}; }
+inline float AngleOf(Vec2 way) { return std::atan2(way.y, way.x) * RadToDeg; }   // from the right, and up from there
+inline Vec2 DirectionAt(float degrees) { return {std::cos(degrees * DegToRad), std::sin(degrees * DegToRad)}; }
 
 struct Vec3 {
     float x = 0, y = 0, z = 0;
@@ -57,6 +59,7 @@ constexpr int Clamp(int v, int low, int high) { return v < low ? low : v > high 
 constexpr float Clamp01(float v) { return Clamp(v, 0.f, 1.f); }
 template <class T> constexpr T Lerp(const T& a, const T& b, float t) { return a + (b - a) * t; }
 constexpr float InverseLerp(float a, float b, float v) { return a == b ? 0 : Clamp01((v - a) / (b - a)); }
+constexpr float SmoothStep(float part) { return part * part * (3 - 2 * part); }   // begins and ends gently
 constexpr float MoveTowards(float from, float to, float step) { return std::abs(to - from) <= step ? to : from + (to > from ? step : -step); }
 
 // Close enough to count as the same number.

@@ -18,7 +18,7 @@ void AddBuiltIns(std::unordered_map<std::string, Sprite*>& sprites) {
         }
     };
     paint(0, 0, Size, [](float r, float edge) { return edge - 1 - r + 0.5f; });
-    paint(0, Size, Dot, [](float r, float edge) { float t = Clamp01(1 - r / (edge - 1)); return t * t * (3 - 2 * t); });
+    paint(0, Size, Dot, [](float r, float edge) { return SmoothStep(Clamp01(1 - r / (edge - 1))); });
     Texture* texture = Texture::Create(Size, Size + Dot, pixels.data());
     texture->name = "shapes";
     auto add = [&](const char* name, int left, int top, int size, int margin) {

@@ -117,7 +117,7 @@ void EditModePreviewController::ApplyStretch() {
     if (way.x < 0) way = way * -1;                        // drawn backwards, it still carries on its upper side
     _currentLength = Clamp(Length(way), settings.minPlatformWidth, settings.maxPlatformWidth);
     _instance->SetPosition((_dragStart + _dragEnd) / 2);
-    _instance->SetRotation(Quat::Angle(std::atan2(way.y, way.x) * RadToDeg));
+    _instance->SetRotation(Quat::Angle(AngleOf(way)));
     if (_picture) _picture->size.x = _currentLength;
     _room->size.x = _currentLength;
 }

@@ -21,7 +21,7 @@ void Projectile::OnEnable() {
 
 void Projectile::Launch(Vec2 velocity) {
     _velocity = velocity;
-    if (rotateToVelocity && Length(velocity) > 0.1f) gameObject->SetRotation(Quat::Angle(std::atan2(velocity.y, velocity.x) * RadToDeg));
+    if (rotateToVelocity && Length(velocity) > 0.1f) gameObject->SetRotation(Quat::Angle(AngleOf(velocity)));
 }
 
 void Projectile::Launch(Vec2 direction, const ShootingValues& shooting) {

@@ -13,8 +13,6 @@ static GameObject* FindPlayer() {
     return run && run->GetPlayer() ? run->GetPlayer()->SceneObject() : nullptr;
 }
 
-static float AngleTo(Vec2 way) { return std::atan2(way.y, way.x) * RadToDeg; }
-
 void ShootPointPlayerAim::Awake() { if (!skeletonAnimation) skeletonAnimation = GetComponentInParent<SkeletonRenderer>(); }
 
 void ShootPointPlayerAim::OnEnable() {
@@ -42,8 +40,8 @@ void ShootPointPlayerAim::LateUpdate() {
     if (positionSource) gameObject->SetPosition(positionSource->Position());
     Vec2 way = (player->Position() - gameObject->Position()).xy();
     if (Length(way) < TooNear) return;
-    float angle = Turned(gameObject->Rotation().AngleZ(), Clamp(AngleTo(way), minAngleDeg, maxAngleDeg));
-    if (Dot(Vec2{std::cos(angle * DegToRad), std::sin(angle * DegToRad)}, way) < 0) angle += 180;
+    float angle = Turned(gameObject->Rotation().AngleZ(), Clamp(AngleOf(way), minAngleDeg, maxAngleDeg));
+    if (Dot(DirectionAt(angle), way) < 0) angle += 180;
     gameObject->SetRotation(Quat::Angle(angle));
 }
 
@@ -52,7 +50,7 @@ void ShootPointPlayerAim::AimBone() {
     if (!player || !_spineAimBone) return;
     Vec2 way = skeletonAnimation->gameObject->ToLocal(player->Position()).xy() - _spineAimBone->WorldPosition();
     if (Length(way) < TooNear) return;
-    float angle = Clamp(AngleTo(way), minAngleDeg, maxAngleDeg) + spineAimAngleOffsetDeg;
+    float angle = Clamp(AngleOf(way), minAngleDeg, maxAngleDeg) + spineAimAngleOffsetDeg;
     _spineAimBone->angle = _boneAngle = Turned(_boneAngle, _spineAimBone->ToLocalAngle(angle));
 }
 

@@ -154,7 +154,7 @@ void LaserObstacle::UpdateBeam() {
     float length = struck ? struck->distance : maxBeamLength;
     _end = _origin + way * length;
 
-    float angle = std::atan2(way.y, way.x) / DegToRad;
+    float angle = AngleOf(way);
     _beamCollider->gameObject->SetPosition(Vec3((_origin + _end) / 2));
     _beamCollider->gameObject->SetRotation(Quat::Angle(angle));
     _beamCollider->size = {length, beamWidth * ColliderPart};
@@ -165,7 +165,7 @@ void LaserObstacle::UpdateBeam() {
         _impact->SetActive(_isLaserActive && struck && !player);
         if (struck) {
             _impact->SetPosition(_end);
-            _impact->SetRotation(Quat::Angle(std::atan2(struck->normal.y, struck->normal.x) / DegToRad));
+            _impact->SetRotation(Quat::Angle(AngleOf(struck->normal)));
         }
     }
     if (player) OnPlayerHit(player);

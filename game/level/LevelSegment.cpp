@@ -150,10 +150,7 @@ Vec3 LevelSegment::PlaceInWorld(Vec2 local, bool relativeToGround) const {
     return gameObject->ToWorld({local.x, local.y + (relativeToGround ? GetLocalYAtX(local.x) : 0)});
 }
 
-float LevelSegment::SlopeAngle() const {
-    Vec2 line = endPoint - startPoint;
-    return std::atan2(line.y, line.x) * RadToDeg;
-}
+float LevelSegment::SlopeAngle() const { return AngleOf(endPoint - startPoint); }
 
 Bounds LevelSegment::CalculateBounds() const {
     Bounds bounds;

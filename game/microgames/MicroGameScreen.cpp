@@ -117,8 +117,7 @@ void MicroGameScreen::ShowHand(const MicroGamePicture& picture) {
         Sign to = picture.finger == Sign::AnyWay ? MicroGamePicture::Ways[int(beats) % 4] : picture.finger;
         float angle = MicroGameLamp::AngleOf(to), there = Clamp01(std::fmod(beats, 1.f) * 1.4f);
         way->gameObject->SetLocalRotation(Quat::Angle(angle));
-        Vec2 direction{std::cos(angle * Pi / 180), std::sin(angle * Pi / 180)};
-        hand->Transform()->SetAnchoredPosition(direction * (swipeLength * (there * (2 - there) - 0.5f)));
+        hand->Transform()->SetAnchoredPosition(DirectionAt(angle) * (swipeLength * (there * (2 - there) - 0.5f)));
         hand->gameObject->SetLocalScale({1, 1, 1});
     }
 }

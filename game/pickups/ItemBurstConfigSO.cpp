@@ -27,7 +27,7 @@ Vec2 ItemBurstConfigSO::GetBurstDirection(int index, int totalCount) const {
             else angle = Random::Range(0.f, 360.f);
             break;
     }
-    Vec2 way{std::cos(angle * DegToRad), std::sin(angle * DegToRad)};
+    Vec2 way = DirectionAt(angle);
     if (upwardBias <= 0) return way;
     way.y += (std::abs(way.y) - way.y) * Clamp01(upwardBias);
     return Normalized(way);

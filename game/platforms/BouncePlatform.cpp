@@ -40,10 +40,7 @@ void BouncePlatform::Bounce(IPlayerController& player) {
 }
 
 Routine BouncePlatform::Pop() {
-    auto scale = [this](float part) {
-        part = Clamp01(part);
-        _visualTarget->SetLocalScale(_visualScale * Lerp(1.f, popMultiplier, part * part * (3 - 2 * part)));
-    };
+    auto scale = [this](float part) { _visualTarget->SetLocalScale(_visualScale * Lerp(1.f, popMultiplier, SmoothStep(Clamp01(part)))); };
     auto shrink = [scale](float part) { scale(1 - part); };
     co_await TweenSteps(popDuration, scale, false);
     co_await TweenSteps(shrinkDuration, shrink, false);

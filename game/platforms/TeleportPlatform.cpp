@@ -129,5 +129,5 @@ void TeleportPlatform::OnDisable() {
 
 void TeleportPlatform::SpawnPortalStreamVfx() {
     GameObject* stream = PlayEffect(portalStreamVfxPrefab.get(), gameObject);
-    if (stream && HasExitPoint()) stream->SetLocalRotation(Quat::Angle(std::atan2(exitOffset.y, exitOffset.x) * RadToDeg));
+    if (stream && HasExitPoint()) stream->SetLocalRotation(Quat::Angle(AngleOf(exitOffset)));
 }

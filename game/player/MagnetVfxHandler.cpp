@@ -49,9 +49,9 @@ bool MagnetVfxHandler::Advance(WaveInstance& wave, float deltaTime) {
         VfxSpawner::Return(wave.object.get());
         return false;
     }
-    float t = Clamp01(wave.Time / c.waveDuration), angle = wave.Angle * DegToRad;
+    float t = Clamp01(wave.Time / c.waveDuration);
     Vec3 center = _context.Player->SceneObject()->Position() + Vec3{0, _context.Player->GetMagnetYOffset()};
-    wave.object->SetPosition(center + Vec3{std::cos(angle), std::sin(angle)} * Lerp(c.startRadius, c.endRadius, t));
+    wave.object->SetPosition(center + DirectionAt(wave.Angle) * Lerp(c.startRadius, c.endRadius, t));
     wave.object->SetLocalScale(Lerp(c.startScale, c.endScale, t));
     if (wave.face) wave.face->color.a = wave.Time < c.fadeInTime ? c.startAlpha * wave.Time / c.fadeInTime
                                       : Lerp(c.startAlpha, c.endAlpha, Clamp01((wave.Time - c.fadeInTime) / (c.waveDuration - c.fadeInTime)));

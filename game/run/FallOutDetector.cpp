@@ -165,7 +165,7 @@ void FallOutDetector::ReturnCamera(GameplayManager& run) {
 
     float targetY = PlayerPosition(run).y + CameraAbovePlayer;
     float t = total > pause ? Clamp01((_stateTimer - pause) / (total - pause)) : 1;
-    float y = Lerp(_cameraReturnStartY, targetY, t * t * (3 - 2 * t));
+    float y = Lerp(_cameraReturnStartY, targetY, SmoothStep(t));
     _report = {"Camera returning {1:F2}s/{2:F2}s | CamY: {3:F1}", _stateTimer, total, y};
     auto* camera = CameraManager::Instance.get();
     if (camera) camera->SetCameraY(y);

@@ -36,10 +36,7 @@ Routine ElectricRingVFX::PulseOnce(float target, float duration) {
 
 Routine ElectricRingVFX::ExpandOnce(float target, float duration, std::function<void()> onComplete) {
     float usual = Usual("_RingRadius", 0.35f);
-    auto step = [=, this](float part) {
-        part = Clamp01(part);
-        SetRadius(Lerp(usual, target, part * part * (3 - 2 * part)));
-    };
+    auto step = [=, this](float part) { SetRadius(Lerp(usual, target, SmoothStep(Clamp01(part)))); };
     co_await TweenSteps(duration, step, false);
     SetRadius(target);
     if (onComplete) onComplete();
