@@ -18,7 +18,7 @@ Routine UICardFlip::Turn() {
     const Quat start = gameObject->Rotation();
     auto step = [&](float t) {
         t = Clamp01(t);
-        gameObject->SetRotation(Quat::Lerp(start, _end, t * t * (3 - 2 * t)));
+        gameObject->SetRotation(Quat::Lerp(start, _end, SmoothStep(t)));
         if (t >= 0.5f) ShowFace(!_isFlipped);
     };
     co_await TweenSteps(flipDuration, step, false);

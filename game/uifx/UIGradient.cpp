@@ -68,7 +68,7 @@ void UIGradient::ModifyMesh(FlatMesh& mesh, const Graphic&) {
     auto paint = [&](auto colorAt) { for (DrawVertex& v : mesh.vertices) v.color = BlendColor(colorAt(v.position.xy()), v.color); };
 
     if (mode == Mode::Linear) {
-        const Vec2 way{std::cos(angle * DegToRad), std::sin(angle * DegToRad)};
+        const Vec2 way = DirectionAt(angle);
         float first = Infinity, last = -Infinity;
         for (const DrawVertex& v : mesh.vertices) {
             float at = Dot(way, v.position.xy());

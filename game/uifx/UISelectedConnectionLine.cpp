@@ -78,7 +78,7 @@ void UISelectedConnectionLine::LateUpdate() {
         rect.SetPivot({0.5f, 0.5f});
         rect.SetSizeDelta({Length(way), lineThickness});
         piece.gameObject->SetPosition(room->ToWorld({from + way / 2, 0}));
-        piece.gameObject->SetLocalRotation(Quat::Angle(std::atan2(way.y, way.x) * RadToDeg));
+        piece.gameObject->SetLocalRotation(Quat::Angle(AngleOf(way)));
         piece.color.a = alpha;
     }
 }
