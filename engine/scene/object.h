@@ -3,6 +3,7 @@
 #include "engine/scene/component.h"
 #include <span>
 #include <string>
+#include <utility>
 
 class Template;
 
@@ -150,6 +151,8 @@ Lookup<GameObject> FindObject(std::string_view name);      // active ones only
 Lookup<GameObject> FindWithTag(std::string_view tag);
 template <class T> Lookup<T> FindFirst(bool includeInactive = false);
 template <class T> std::vector<T*> FindAll(bool includeInactive = false);
+// What is on the object and below it. Takes memory only until there is enough: for what happens again and again in a run.
+template <class T, class Visit> void ForEachInChildren(const GameObject& object, Visit visit, bool includeInactive = false);
 std::span<GameObject* const> RootObjects();
 
 // ---- the templates of lookups ----
@@ -179,6 +182,14 @@ template <class T> void GameObject::GetComponentsInChildren(std::vector<T*>& int
 template <class T> Lookup<T> FindFirst(bool includeInactive) {
     for (GameObject* root : RootObjects()) if (auto t = root->GetComponentInChildren<T>(includeInactive)) return t;
     return nullptr;
+}
+template <class T, class Visit> void ForEachInChildren(const GameObject& object, Visit visit, bool includeInactive) {
+    static std::vector<T*> kept;
+    std::vector<T*> found = std::exchange(kept, {});       // a visit may look for the same
+    found.clear();
+    object.GetComponentsInChildren(found, includeInactive);
+    for (T* component : found) visit(*component);
+    kept = std::move(found);
 }
 template <class T> std::vector<T*> FindAll(bool includeInactive) {
     std::vector<T*> all;

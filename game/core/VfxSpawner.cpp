@@ -7,22 +7,15 @@ namespace {
 constexpr float ParticleMargin = 0.2f;                    // seconds
 constexpr float UsualRemainingLifetime = 0.5f, UsualParticleDuration = 4;   // of effects that don't say how long they take
 
-const std::vector<ParticleSystem*>& SystemsOf(const GameObject* instance) {   // until the next call
-    static std::vector<ParticleSystem*> systems;
-    systems.clear();
-    instance->GetComponentsInChildren(systems);
-    return systems;
-}
-
 template <class Time> float Longest(const GameObject* instance, Time seconds, float fallback) {
     float longest = 0;
-    for (auto* s : SystemsOf(instance)) if (s->emission && s->maxParticles > 0) longest = std::max(longest, seconds(*s));
+    ForEachInChildren<ParticleSystem>(*instance, [&](auto& s) { if (s.emission && s.maxParticles > 0) longest = std::max(longest, seconds(s)); });
     return longest > 0 ? longest + ParticleMargin : fallback;
 }
 
 GameObject* PlayAndReturn(GameObject* instance) {
     if (!instance) return nullptr;
-    for (auto* s : SystemsOf(instance)) s->Play(false);
+    ForEachInChildren<ParticleSystem>(*instance, [](auto& s) { s.Play(false); });
     auto untilGone = [](const ParticleSystem& s) { return s.startDelay.max + s.duration + s.lifetime.max; };
     DespawnPooled(instance, Longest(instance, untilGone, UsualParticleDuration));
     return instance;
@@ -47,6 +40,6 @@ void VfxSpawner::Return(GameObject* instance) { DespawnPooled(instance); }
 
 void VfxSpawner::StopLoopedVfx(GameObject* instance) {
     if (!instance || !instance->ActiveInHierarchy()) return;   // one that was played may be back in its pool
-    for (auto* s : SystemsOf(instance)) s->Stop(false);
+    ForEachInChildren<ParticleSystem>(*instance, [](auto& s) { s.Stop(false); });
     DespawnPooled(instance, Longest(instance, [](const ParticleSystem& s) { return s.lifetime.max; }, UsualRemainingLifetime));
 }

@@ -49,10 +49,7 @@ bool EditModePlacementController::TryConsumeCredits(int cost, const Template& pr
 
 // It goes along with the segment below its right end, which is the last to leave.
 void EditModePlacementController::SetupPlacedObject(GameObject& object, float rightEnd) {
-    static std::vector<Body*> bodies;
-    bodies.clear();
-    object.GetComponentsInChildren(bodies, true);
-    for (Body* body : bodies) body->simulated = true;
+    ForEachInChildren<Body>(object, [](Body& body) { body.simulated = true; }, true);
     object.GetOrAddComponent<AutoDespawnOffscreen>();
     _manager.Credits().IncrementPlaced();
     auto* level = LevelGenerator::Instance.get();

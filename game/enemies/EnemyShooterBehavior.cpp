@@ -31,10 +31,7 @@ void EnemyShooterBehavior::HandleShot() {
 
 void EnemyShooterBehavior::PauseMovement(bool paused) {
     _pauseLeft = paused ? _pauseDuration : 0;
-    static std::vector<IEnemyShootingPauseTarget*> movers;
-    movers.clear();
-    gameObject->GetComponentsInChildren(movers, true);
-    for (auto* mover : movers) mover->SetShootingPaused(paused);
+    ForEachInChildren<IEnemyShootingPauseTarget>(*gameObject, [paused](auto& mover) { mover.SetShootingPaused(paused); }, true);
 }
 
 void EnemyShooterBehavior::Describe(Fields& f) { SHOW(_shootingEnabled, _facingMode, _pauseDuration, _pauseLeft); }

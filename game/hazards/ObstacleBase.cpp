@@ -4,12 +4,10 @@
 #include "game/core/contact.h"
 
 void ObstacleBase::ConfigureColliders() {
-    std::vector<Collider*> colliders;
-    gameObject->GetComponentsInChildren(colliders, true);
-    for (Collider* c : colliders) {
-        c->isTrigger = true;
-        c->gameObject->GetOrAddComponent<ObstacleTriggerRelay>()->Initialize(this);
-    }
+    ForEachInChildren<Collider>(*gameObject, [this](Collider& c) {
+        c.isTrigger = true;
+        c.gameObject->GetOrAddComponent<ObstacleTriggerRelay>()->Initialize(this);
+    }, true);
 }
 
 void ObstacleBase::HandleTriggerEnter2D(Collider& collider) {

@@ -229,9 +229,7 @@ void LevelSegment::UpdateGroundCollider() {
 
 void LevelSegment::RefreshAllGroundComponents() {
     UpdateGroundCollider();
-    std::vector<SegmentGroundMesh*> meshes;
-    gameObject->GetComponentsInChildren(meshes, true);
-    for (auto* mesh : meshes) mesh->GenerateMesh();
+    ForEachInChildren<SegmentGroundMesh>(*gameObject, [](auto& mesh) { mesh.GenerateMesh(); }, true);
 }
 
 bool LevelSegment::IsInGap(float localX) const {

@@ -13,30 +13,24 @@ void FitPoints(std::vector<Vec2>& points, float width) {
 }
 
 void FitColliders(GameObject& platform, float width) {
-    static std::vector<Collider*> colliders;
-    colliders.clear();
-    platform.GetComponentsInChildren(colliders);
-    for (Collider* c : colliders) {
-        if (auto* box = dynamic_cast<BoxCollider*>(c)) box->size.x = width;
-        if (auto* edge = dynamic_cast<EdgeCollider*>(c)) FitPoints(edge->points, width);
-        if (auto* polygon = dynamic_cast<PolygonCollider*>(c)) for (auto& path : polygon->paths) FitPoints(path, width);
-        if (auto* capsule = dynamic_cast<CapsuleCollider*>(c); capsule && capsule->direction == CapsuleDirection::Horizontal) capsule->size.x = width;
-    }
+    ForEachInChildren<Collider>(platform, [width](Collider& c) {
+        if (auto* box = dynamic_cast<BoxCollider*>(&c)) box->size.x = width;
+        if (auto* edge = dynamic_cast<EdgeCollider*>(&c)) FitPoints(edge->points, width);
+        if (auto* polygon = dynamic_cast<PolygonCollider*>(&c)) for (auto& path : polygon->paths) FitPoints(path, width);
+        if (auto* capsule = dynamic_cast<CapsuleCollider*>(&c); capsule && capsule->direction == CapsuleDirection::Horizontal) capsule->size.x = width;
+    });
 }
 }
 
 // Pictures with edges of their own grow in the middle. Where there is none, the parts are pulled apart.
 void FitPlatform(GameObject& platform, float width) {
     if (width <= 0) return;
-    static std::vector<SpriteRenderer*> pictures;
-    pictures.clear();
-    platform.GetComponentsInChildren(pictures);
     bool grows = false;
-    for (SpriteRenderer* picture : pictures) {
-        if (picture->drawMode == SpriteDrawMode::Simple) continue;
-        picture->size.x = width;
+    ForEachInChildren<SpriteRenderer>(platform, [&](SpriteRenderer& picture) {
+        if (picture.drawMode == SpriteDrawMode::Simple) return;
+        picture.size.x = width;
         grows = true;
-    }
+    });
     auto kind = platform.GetComponent<PlatformBase>();
     float length = kind && kind->defaultLength > 0 ? kind->defaultLength : 1;
     if (!grows) for (GameObject* part : platform.Children()) {

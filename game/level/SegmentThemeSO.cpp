@@ -44,10 +44,7 @@ void SegmentThemeSO::CopyFromMesh(const SegmentGroundMesh& mesh) {
 }
 
 void SegmentThemeSO::ApplyToSegment(LevelSegment& segment) const {
-    static std::vector<SegmentGroundMesh*> meshes;
-    meshes.clear();
-    segment.gameObject->GetComponentsInChildren(meshes, true);
-    for (auto* mesh : meshes) ApplyToMesh(*mesh);
+    ForEachInChildren<SegmentGroundMesh>(*segment.gameObject, [&](auto& mesh) { ApplyToMesh(mesh); }, true);
     if (auto* ground = segment.GroundCollider()) ApplyToCollider(*ground);
     for (auto& platform : segment.platforms) if (platform.instance) ApplyToPlatform(*platform.instance);
 }
@@ -60,15 +57,12 @@ void SegmentThemeSO::ApplyToCollider(Collider& collider) const {
 
 void SegmentThemeSO::ApplyToPlatform(GameObject& platform, const PlatformConfigSO* config) const {
     if (config && config->ignoreTheme) return;
-    static std::vector<SpriteRenderer*> pictures;
-    pictures.clear();
-    platform.GetComponentsInChildren(pictures);
-    for (SpriteRenderer* picture : pictures) {
-        if (picture->GetComponentInParent<LevelItemBase>()) continue;
-        if (platformSprite) picture->sprite = platformSprite;
-        if (platformMaterial) picture->material = platformMaterial;
-        if (platformTint != Color{}) picture->color = platformTint;
-    }
+    ForEachInChildren<SpriteRenderer>(platform, [&](SpriteRenderer& picture) {
+        if (picture.GetComponentInParent<LevelItemBase>()) return;
+        if (platformSprite) picture.sprite = platformSprite;
+        if (platformMaterial) picture.material = platformMaterial;
+        if (platformTint != Color{}) picture.color = platformTint;
+    });
 }
 
 ASSET(SegmentThemeSO)

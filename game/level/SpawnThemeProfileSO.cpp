@@ -6,10 +6,7 @@ namespace {
 constexpr ValueName BaseColorId = "_BaseColor", ColorId = "_Color";
 
 template <class Do> void ForEachRenderer(GameObject& instance, Do restyle) {
-    static std::vector<VisualThemeTarget*> targets;
-    targets.clear();
-    instance.GetComponentsInChildren(targets, true);
-    for (auto* target : targets) if (Renderer* renderer = target->Renderer()) restyle(*renderer);
+    ForEachInChildren<VisualThemeTarget>(instance, [&](auto& target) { if (Renderer* renderer = target.Renderer()) restyle(*renderer); }, true);
 }
 
 Color MaterialColor(const Renderer& renderer) {

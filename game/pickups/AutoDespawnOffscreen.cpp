@@ -36,16 +36,11 @@ bool AutoDespawnOffscreen::IsOffscreen(const Camera& camera) const {
 
 // Of what is drawn, else of what can be touched, else just the place.
 Bounds AutoDespawnOffscreen::WorldBounds() const {
-    static std::vector<Renderer*> renderers;
-    static std::vector<Collider*> colliders;
     Bounds all;
-    renderers.clear();
-    gameObject->GetComponentsInChildren(renderers, true);
-    for (Renderer* r : renderers) all.Add(r->WorldBounds());
+    auto add = [&](auto& part) { all.Add(part.WorldBounds()); };
+    ForEachInChildren<Renderer>(*gameObject, add, true);
     if (!all.Empty()) return all;
-    colliders.clear();
-    gameObject->GetComponentsInChildren(colliders, true);
-    for (Collider* c : colliders) all.Add(c->WorldBounds());
+    ForEachInChildren<Collider>(*gameObject, add, true);
     if (all.Empty()) all.Add(gameObject->Position());
     return all;
 }

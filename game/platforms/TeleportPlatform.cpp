@@ -54,9 +54,7 @@ void TeleportPlatform::SpawnExitPortal() {
     GameObject* exit = Instantiate(exitPortalPrefab.get(), gameObject);
     exit->name = gameObject->name + "_ExitPortal";
     exit->SetLocalPosition(exitOffset);
-    std::vector<Collider*> colliders;
-    exit->GetComponentsInChildren(colliders);
-    for (Collider* c : colliders) c->SetEnabled(false);
+    ForEachInChildren<Collider>(*exit, [](Collider& c) { c.SetEnabled(false); });
     if (auto gate = exit->GetComponent<TeleportPlatform>()) gate->SetEnabled(false);
     _exitPortalInstance = exit;
 }
