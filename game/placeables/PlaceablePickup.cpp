@@ -3,7 +3,7 @@
 #include "engine/draw/sprite.h"
 #include "engine/text/worldtext.h"
 #include "game/core/EventBus.h"
-#include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/economy/PlaceableInventory.h"
 #include "game/economy/PlaceableItemSO.h"
 
@@ -41,7 +41,7 @@ void PlaceablePickup::Collect(GameObject* collector) {
     }
     if (auto* owned = PlaceableInventory::OfPlayer.get()) {
         owned->Add(id, amount);
-        if (Logger::IsInfoEnabled()) Logger::LogInfo(Format("[PlaceablePickup] Collected {0}x '{1}'. New count: {2}", amount, id, owned->GetCount(id)), Tags::Player);
+        Note(Tags::Player, "[PlaceablePickup] Collected {0}x '{1}'. New count: {2}", amount, id, owned->GetCount(id));
     } else Logger::LogWarning("[PlaceablePickup] PlaceableInventory is null - cannot add '" + id + "'", Tags::Player);
     OnPlaceableCollected(this, collector);
     EventBus::Instance().Publish(PlaceableCollectedEvent{id, amount});

@@ -1,7 +1,7 @@
 #include "game/placeables/PlaceableSpawner.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
-#include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/core/PoolExtensions.h"
 #include "game/economy/PlaceableInventory.h"
 #include "game/economy/PlaceableItemSO.h"
@@ -45,6 +45,6 @@ GameObject* PlaceableSpawner::SpawnAndConsume(std::string_view itemId, Vec3 posi
     if (!item || !item->HasPrefab()) return Spawn(itemId, position, placedByPlayer);   // which says why not
     auto* owned = PlaceableInventory::OfPlayer.get();
     if (owned && owned->TryUse(itemId)) return Spawn(item, position, placedByPlayer);
-    Logger::LogInfo("[PlaceableSpawner] Cannot spawn: no '" + std::string(itemId) + "' available");
+    Note("", "[PlaceableSpawner] Cannot spawn: no '{0}' available", itemId);
     return nullptr;
 }

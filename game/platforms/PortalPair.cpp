@@ -1,8 +1,7 @@
 #include "game/platforms/PortalPair.h"
-#include "engine/base/format.h"
 #include "engine/base/time.h"
 #include "game/core/IRun.h"
-#include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
@@ -47,16 +46,11 @@ bool PortalPair::CanEnterThisPortal() const {
 
 void PortalPair::OnTriggerEnter(Collider& touching) {
     if (!TouchingPlayer(touching) || Time::time - lastEnterTime < reenterCooldown) return;
-    if (!CanEnterThisPortal()) {
-        if (Logger::IsInfoEnabled()) Logger::LogInfo(Format("[PortalPair] Cannot enter portal {0} - role is {1}", portalId, EnumName(role)));
-        return;
-    }
+    if (!CanEnterThisPortal()) return Note("", "[PortalPair] Cannot enter portal {0} - role is {1}", portalId, EnumName(role));
     PortalPair* other = GetOther();
     Vec3 here = gameObject->Position(), destination = other->gameObject->Position();
-    if (onlyTeleportForward && destination.x <= here.x) {
-        if (Logger::IsInfoEnabled()) Logger::LogInfo(Format("[PortalPair] Skipping teleport - destination ({0:F1}) is not ahead of current ({1:F1})", destination.x, here.x));
-        return;
-    }
+    if (onlyTeleportForward && destination.x <= here.x)
+        return Note("", "[PortalPair] Skipping teleport - destination ({0:F1}) is not ahead of current ({1:F1})", destination.x, here.x);
     other->lastEnterTime = Time::time;                    // arriving there doesn't send the player back
     IRun* run = IRun::Current();
     if (!run) return;
