@@ -13,6 +13,7 @@
 
 // The factor that a dash puts on the scrolling: the road rushes past, and the collapse is left behind.
 constexpr const char* DashSpeedKey = "DashCameraFollow";
+constexpr const char* PushSpeedKey = "Pushed";            // and that of a throw along it
 
 class IPlayerController;
 struct RunResult;

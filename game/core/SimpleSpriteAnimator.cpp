@@ -5,7 +5,7 @@
 namespace {
 constexpr float UsualFrameDuration = 0.083f;              // seconds, where no rate makes sense
 float sharedTime = 0;
-int64_t lastUpdateFrame = -1;                                 // in which that clock went on
+int64_t lastUpdateFrame = -1;                             // in which that clock went on
 }
 
 void SimpleSpriteAnimator::Awake() {

@@ -22,7 +22,7 @@ namespace {
 constexpr const char* TimeFactor = "EditMode";
 constexpr float InputCooldownDuration = 0.2f;             // seconds of real time
 constexpr float SlowestTime = 0.05f;
-constexpr float SpeedUpDuration = 0.25f;                   // real seconds until time runs as usual again
+constexpr float SpeedUpDuration = 0.25f;                  // real seconds until time runs as usual again
 constexpr float OnTheRoad = 0.02f;                        // above its line
 }
 

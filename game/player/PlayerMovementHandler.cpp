@@ -21,7 +21,6 @@ constexpr float SlopeAngleSpreadFilter = 25, SteepSlopeExitHysteresis = 5, MinSt
 constexpr float PostDashGraceTime = 0.25f, PostDashBlendTime = 1.2f, PostDashSmoothTimeMax = 1;
 
 // ---- thrown along the road ----
-constexpr const char* PushSpeedKey = "Pushed";            // of the world's speed
 constexpr float PushTime = 0.6f, SlowestWorld = 0.3f;     // seconds; share of the speed that is left when thrown back
 
 // ---- falling and following the ground ----

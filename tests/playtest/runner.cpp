@@ -254,7 +254,7 @@ private:
         }
     }
 
-    bool Advance(Stance& b, int step) {               // false: this was a mistake
+    bool Advance(Stance& b, int step) {                   // false: this was a mistake
         if (b.dash > 0 && _rules.dashCameraFollow) b.rush += _road.speed * (_rules.dashScrollBoostMultiplier - 1) * StepTime;
         if (b.push > 0) b.rush += b.pushSpeed * b.push / PushTime * StepTime;
         b.push = std::max(0.f, b.push - StepTime);
@@ -486,7 +486,7 @@ void Runner::Step(Finger& finger) {
             pace.overclock = overclock->speedMultiplier;
             pace.overclockLeft = active.timer;
         }
-    if (float pushed = run->SpeedMultiplier("Pushed"); pushed > 1) {
+    if (float pushed = run->SpeedMultiplier(PushSpeedKey); pushed > 1) {
         pace.speed /= pushed;
         now.pushSpeed = UsualPush;
         now.push = PushTime * std::min(1.f, (pushed - 1) * pace.speed / UsualPush);
