@@ -1,5 +1,6 @@
 // Effects of the screens: what they show, and that one cut short leaves no trace.
 #include "engine/draw/material.h"
+#include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
