@@ -67,10 +67,7 @@ void UI3DCanvas::SetDistance(float distance) {
 void UI3DCanvas::AnimateZoom(float targetFOV, float duration) { if (_camera) StartRoutine(Zoom(targetFOV, duration)); }
 Routine UI3DCanvas::Zoom(float targetFOV, float duration) {
     const float from = _camera->fieldOfView;
-    auto step = [&](float t) {
-        t = Clamp01(t);
-        _camera->fieldOfView = Lerp(from, targetFOV, t * t * (3 - 2 * t));
-    };
+    auto step = [&](float t) { _camera->fieldOfView = Lerp(from, targetFOV, SmoothStep(Clamp01(t))); };
     co_await TweenSteps(duration, step);
     _camera->fieldOfView = fieldOfView = targetFOV;
 }

@@ -6,8 +6,6 @@
 namespace {
 constexpr float TiltDegrees = 30;                         // of a tilt of 1, when it is really turned
 constexpr float PerspectiveShift = 0.1f;                  // of its size, when it isn't
-
-float Smooth(float t) { t = Clamp01(t); return t * t * (3 - 2 * t); }
 }
 
 COMPONENT(UI3DPanel)
@@ -33,7 +31,7 @@ void UI3DPanel::SetPerspective(float x, float y) {
 }
 
 template <class Write> static Routine Glide(float duration, Write write) {
-    auto step = [&](float t) { write(Smooth(t)); };
+    auto step = [&](float t) { write(SmoothStep(Clamp01(t))); };
     co_await TweenSteps(duration, step);
     write(1.f);
 }
