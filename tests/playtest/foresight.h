@@ -1,0 +1,63 @@
+// What the runner thinks: the movement rules of the player, played ahead along the road that he sees.
+#pragma once
+#include "tests/playtest/road.h"
+#include <unordered_set>
+
+class ITutorial;
+class PlayerPhysicsConfigSO;
+
+enum class Move { None, Jump, Drop, Dash };
+
+// The player as the rules of its movement see it, reduced to what decides between life and death.
+struct Stance {
+    float x = 0, y = 0, speedY = 0;                       // of the feet
+    float rush = 0;                                       // units that dashes have added to the way of the road
+    bool grounded = true, dropped = false;
+    int airJumps = 1;
+    float coyote = 0, slide = 0, dash = 0, dashCooldown = 0;
+    float push = 0, pushSpeed = 0, gravity = 1;
+    const Road::Surface* on = nullptr;                    // that it stands on,
+    float since = 0;                                      // seconds from now
+
+    uint64_t Key(int step) const;                         // equal for states that come to the same
+};
+
+class Foresight {
+public:
+    static constexpr float StepTime = 0.02f;
+    static constexpr int StepsToSwipe = 3;                // a swipe takes so long to reach the game
+    static constexpr float PushTime = 0.6f;               // seconds in which a push along the road fades
+
+    // `margin` is kept from hazards and edges. Who is hurried dashes where he can.
+    Foresight(const Road& road, const PlayerPhysicsConfigSO& rules, Vec2 size, float margin, bool hurried);
+
+    // The first move of a way to live through the horizon, doing as little as possible; false when there is none.
+    bool Find(const Stance& body, Move& first) { return Live(body, 0, &first); }
+    int furthest = 0;                                     // step that the best way reached
+    Move best = Move::None;
+
+    // What becomes of who does nothing, and when a move comes too late. All times are seconds from now.
+    struct Fate {
+        const Road::Hazard* threat = nullptr;             // none: a hole
+        float met = 0, lastMove = 0;
+    };
+    bool FindFate(const Stance& now, Fate& fate);         // false: nothing happens to him, or nothing can save him any more
+private:
+    bool Live(const Stance& from, int step, Move* first);
+    bool Allowed(const Stance& b, Move move) const;
+    bool IsLearned(const Stance& b, Move move) const;
+    void Do(Stance& b, Move move) const;
+    bool Advance(Stance& b, int step);                    // false: this was a mistake
+    static void StandOn(Stance& b, const Road::Surface* surface, float time);
+    static void Throw(Stance& b, Vec2 speed);
+
+    const Road& _road;
+    const PlayerPhysicsConfigSO& _rules;
+    Vec2 _size;
+    float _margin, _gravity;
+    bool _hurried;
+    const ITutorial* _lessons;                            // what hasn't been learned yet can't be done
+    Move _first = Move::None;
+    const Road::Hazard* _hurtBy = nullptr;
+    std::unordered_set<uint64_t> _seen;
+};

@@ -1,0 +1,60 @@
+// What the runner sees: the road ahead, where it carries, throws or hurts. Who adds an obstacle or a platform teaches it in road.cpp.
+#pragma once
+#include "engine/base/math.h"
+#include "engine/base/ref.h"
+#include <array>
+#include <vector>
+
+class Collider;
+class GameObject;
+class LaserObstacle;
+
+// Places are seen from the feet of the player. All of it moves to the left at the speed of the run.
+struct Road {
+    static constexpr float Horizon = 1.8f;                // seconds that the runner thinks ahead
+    static constexpr float ColumnWidth = 0.2f;
+
+    void Look(Vec2 feet);                                 // fills in what follows the speed
+
+    float speed = 0;                                      // units per second, once the overclock is over:
+    float overclock = 1, overclockLeft = 0;               // the factor it brings, and for how many seconds
+    float Way(float seconds) const { return speed * (seconds + (overclock - 1) * std::min(seconds, overclockLeft)); }
+
+    struct Piece { float end, lowest; };                  // of the road's own line
+    std::vector<Piece> pieces;                            // from left to right
+    float FallsOutAt(float x) const;                      // the height below which there is no coming back
+
+    std::vector<std::array<float, 4>> columns;            // heights one can stand on, from the top; -Infinity: none
+
+    // A platform, which may move, give way or throw.
+    struct Surface {
+        static constexpr float PathGrain = 0.1f;          // seconds: its way is thought through in such steps
+        Vec2 left, right;                                 // of its upper edge, now
+        std::array<Vec2, size_t(Horizon / PathGrain) + 2> way{};   // from there, at each step
+        float carriesFor = Infinity;                      // seconds from now,
+        float staysFor = Infinity;                        // or from the first touch
+        Vec2 throws;                                      // units per second
+        float gravity = 1;
+        Ref<Collider> collider;
+
+        float HeightAt(float x, float time) const;        // there and then; -Infinity beside it
+    };
+    std::vector<Surface> surfaces;
+
+    struct Pad { Rect box; Vec2 throws; };                // thrown is whoever runs into it
+    std::vector<Pad> pads;
+
+    struct Hazard {
+        Rect box;
+        float drift = 0;                                  // units per second along the road, by itself
+        bool onlyForDash = false;                         // hurts who dashes or drops into it, and nobody else
+        bool onlyWithoutDash = false;                     // the other way round
+        const LaserObstacle* laser = nullptr;             // hurts while this one burns
+        const GameObject* who = nullptr;
+    };
+    std::vector<Hazard> hazards;
+
+    // The highest ground at or below `from`, reaching `margin` to both sides; -Infinity over a hole.
+    float GroundBelow(float x, float from, float margin, float time, const Surface*& surface) const;
+    float SolidBelow(float x, float from, float margin) const;   // without the platforms
+};
