@@ -47,7 +47,6 @@ void AddDrawings(std::unordered_map<std::string, Sprite*>& sprites) {
             auto* t = Texture::OfFile(folder + name, width, height);
             t->name = name.substr(0, name.rfind('.'));
             t->repeat = TextureRepeat(repeat);
-            t->mipmaps = true;
             pages.push_back(t);
             continue;
         }

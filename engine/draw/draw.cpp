@@ -71,7 +71,7 @@ void AddScreenPass(ScreenPass pass) {
 
 void DrawFrame() {
     if (!Graphics::ready) return;
-    Texture::ReadNamedFiles();
+    Texture::PrepareNamedFiles();
     static std::vector<Camera*> cameras;
     cameras.clear();
     for (Component* c : ComponentTypeOf<Camera>().live) {

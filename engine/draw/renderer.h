@@ -31,9 +31,10 @@ public:
     virtual void Draw(DrawList& list, DrawCall call, const Camera& camera) = 0;
 
     void Describe(Fields& f);
+protected:
+    void OnEnlist() override;
 private:
     friend std::vector<Renderer*>& VisibleRenderers();
-    void OnEnlist() override;
     void OnDelist() override;
     OwnedMaterial _own;
     size_t _place = 0;                                    // among the visible ones

@@ -97,6 +97,12 @@ void AddSprite(FlatMesh& mesh, const Sprite& s, const Rect& area, const SpriteSh
 
 // ---- in the world ----
 
+// Its picture may have been taken off the graphics card since it was last seen.
+void SpriteRenderer::OnEnlist() {
+    Renderer::OnEnlist();
+    if (sprite && sprite->texture) sprite->texture->ReadSoon();
+}
+
 Rect SpriteRenderer::LocalBounds() const {
     const Sprite* s = sprite.get();
     if (!s) return {};

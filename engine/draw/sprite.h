@@ -35,6 +35,8 @@ public:
     Bounds WorldBounds() const override;
     void Draw(DrawList& list, DrawCall call, const Camera& camera) override;
     void Describe(Fields& f);
+private:
+    void OnEnlist() override;
 };
 
 // The quads of a sprite that fills `area`.

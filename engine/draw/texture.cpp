@@ -15,6 +15,9 @@
 #pragma GCC diagnostic pop
 
 namespace {
+constexpr int Copies = 3;                                 // of a file, each half as large. In even smaller ones the neighbours on a page would mix
+constexpr size_t BytesAFrame = 256 << 10;                 // that go to the graphics card ahead of their use
+
 std::vector<Texture*> loadedFiles;                        // on the graphics card
 std::vector<Texture*> namedFiles;                         // to be read beside the game
 std::unordered_map<Texture*, std::future<std::vector<uint8_t>>> reading;   // begun, and not drawn yet
@@ -50,14 +53,34 @@ Texture* Texture::OfFile(const std::string& file, int width, int height) {
     return t;
 }
 
-static std::vector<uint8_t> PixelsOf(const std::string& file, int width, int height) {   // on any thread
+static int Half(int size) { return std::max(1, size / 2); }
+
+static void Shrink(uint8_t* to, const uint8_t* from, int width, int height) {
+    for (int y = 0; y < Half(height); y++) for (int x = 0; x < Half(width); x++) {
+        int right = std::min(2 * x + 1, width - 1), below = std::min(2 * y + 1, height - 1);
+        auto at = [&](int column, int row) { return from + (size_t(row) * size_t(width) + size_t(column)) * 4; };
+        const uint8_t *a = at(2 * x, 2 * y), *b = at(right, 2 * y), *c = at(2 * x, below), *d = at(right, below);
+        for (int i = 0; i < 4; i++) *to++ = uint8_t((a[i] + b[i] + c[i] + d[i] + 2) / 4);
+    }
+}
+
+// All copies, the largest first. On any thread.
+static std::vector<uint8_t> PixelsOf(const std::string& file, int width, int height) {
     int w, h, parts;
     stbi_uc* pixels = stbi_load(file.c_str(), &w, &h, &parts, 4);
-    std::vector<uint8_t> result(size_t(width) * size_t(height) * 4);
+    size_t size = 0;
+    for (int i = 0, x = width, y = height; i < Copies; i++, x = Half(x), y = Half(y)) size += size_t(x) * size_t(y) * 4;
+    std::vector<uint8_t> result(size);
     if (!pixels || w != width || h != height)
         LogError(file + " can't be read as a picture of " + std::to_string(width) + " by " + std::to_string(height));
     else CopyPixels(result.data(), pixels, width * height, TextureFormat::Color);
     stbi_image_free(pixels);
+    uint8_t* copy = result.data();
+    for (int i = 1, x = width, y = height; i < Copies; i++, x = Half(x), y = Half(y)) {
+        uint8_t* next = copy + size_t(x) * size_t(y) * 4;
+        Shrink(next, copy, x, y);
+        copy = next;
+    }
     return result;
 }
 
@@ -66,10 +89,19 @@ void Texture::ReadSoon() {
     if (!known && !_file.empty()) namedFiles.push_back(this);
 }
 
-void Texture::ReadNamedFiles() {
+void Texture::PrepareNamedFiles() {
     for (Texture* t : namedFiles)
         if (!t->_name && !t->_file.empty()) reading[t] = std::async(std::launch::async, PixelsOf, t->_file, t->_width, t->_height);
     namedFiles.clear();
+
+    static Ref<Texture> next;                             // on its way to the graphics card
+    if (!next || !next->_unsent || !next->IsOnCard()) {
+        auto read = std::ranges::find_if(reading, [](auto& r) { return r.second.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+        if (read == reading.end()) return;
+        next = read->first;
+        next->BeginFile();
+    }
+    next->SendRows(BytesAFrame);
 }
 
 void Texture::ReadFile() {
@@ -77,9 +109,13 @@ void Texture::ReadFile() {
     _pixels = begun ? begun.mapped().get() : PixelsOf(_file, _width, _height);
 }
 
+bool Texture::IsOnCard() const { return _name && _context == Graphics::context; }
+
 void Texture::Forget() {
-    if (_name && _context == Graphics::context && Graphics::ready) glDeleteTextures(1, &_name);
+    if (IsOnCard() && Graphics::ready) glDeleteTextures(1, &_name);
     _name = 0;
+    _unsent = 0;
+    if (!_file.empty()) std::vector<uint8_t>().swap(_pixels);   // can be read again
 }
 Texture::~Texture() {
     Forget();
@@ -90,14 +126,19 @@ Texture::~Texture() {
 
 void Texture::ReleaseUnused(double seconds) {
     std::erase_if(loadedFiles, [seconds](Texture* t) {
-        if (Time::unscaledTime - t->_lastUse <= seconds) return false;
+        bool drawn = t->_lastUse < Infinity;
+        if (drawn ? Time::unscaledTime - t->_lastUse <= seconds : seconds > 0) return false;
         t->Forget();
         return true;
     });
 }
 
 void Texture::Write(int x, int y, int width, int height, const void* pixels) {
-    if (!_file.empty()) { ReadFile(); _file.clear(); }    // it no longer shows what the file does
+    if (!_file.empty()) {                                 // it no longer shows what the file does
+        Forget();
+        ReadFile();
+        _file.clear();
+    }
     int left = std::max(0, x), right = std::min(_width, x + width), bytes = BytesPerPixel(_format);
     int top = std::max(0, y), bottom = std::min(_height, y + height);
     if (left >= right || top >= bottom) return;
@@ -110,39 +151,71 @@ void Texture::Write(int x, int y, int width, int height, const void* pixels) {
     _dirtyBottom = std::max(_dirtyBottom, bottom);
 }
 
+void Texture::CreateOnCard() {
+    _context = Graphics::context;
+    glGenTextures(1, &_name);
+    glBindTexture(GL_TEXTURE_2D, _name);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, !_file.empty() ? GL_LINEAR_MIPMAP_LINEAR : smooth ? GL_LINEAR : GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, repeat != TextureRepeat::No ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, repeat == TextureRepeat::Everywhere ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+}
+
+// ---- files ----
+
+void Texture::BeginFile() {
+    ReadFile();
+    _unsent = _pixels.size();
+    CreateOnCard();
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, Copies - 1);
+    for (int i = 0, w = _width, h = _height; i < Copies; i++, w = Half(w), h = Half(h))
+        glTexImage2D(GL_TEXTURE_2D, i, GL_RGBA8, w, h, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    if (std::ranges::find(loadedFiles, this) == loadedFiles.end()) loadedFiles.push_back(this);
+}
+
+// The next rows of one copy; at least one.
+void Texture::SendRows(size_t bytes) {
+    size_t sent = _pixels.size() - _unsent, start = 0;
+    int copy = 0, w = _width, h = _height;
+    while (sent >= start + size_t(w) * size_t(h) * 4) {
+        start += size_t(w) * size_t(h) * 4;
+        copy++;
+        w = Half(w);
+        h = Half(h);
+    }
+    size_t row = size_t(w) * 4;
+    int top = int((sent - start) / row), rows = int(std::clamp(bytes / row, size_t(1), size_t(h - top)));
+    glBindTexture(GL_TEXTURE_2D, _name);
+    glTexSubImage2D(GL_TEXTURE_2D, copy, 0, top, w, rows, GL_RGBA, GL_UNSIGNED_BYTE, &_pixels[sent]);
+    _unsent -= row * size_t(rows);
+    if (!_unsent) std::vector<uint8_t>().swap(_pixels);   // can be read again
+}
+
+// ---- drawing ----
+
 unsigned Texture::Use() {
     _lastUse = Time::unscaledTime;
-    bool fresh = !_name || _context != Graphics::context;
-    if (!fresh && _dirtyTop == _dirtyBottom) return _name;
+    bool fresh = !IsOnCard();
+    if (!fresh && !_unsent && _dirtyTop == _dirtyBottom) return _name;
+    if (!_file.empty()) {
+        if (fresh) BeginFile();
+        while (_unsent) SendRows(_unsent);
+        return _name;
+    }
     GLenum format = _format == TextureFormat::Mask ? GL_RED : GL_RGBA;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     if (fresh) {
-        if (!_file.empty()) {
-            ReadFile();
-            if (std::find(loadedFiles.begin(), loadedFiles.end(), this) == loadedFiles.end()) loadedFiles.push_back(this);
-        }
-        _context = Graphics::context;
-        glGenTextures(1, &_name);
-        glBindTexture(GL_TEXTURE_2D, _name);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps ? GL_LINEAR_MIPMAP_LINEAR : smooth ? GL_LINEAR : GL_NEAREST);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, repeat != TextureRepeat::No ? GL_REPEAT : GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, repeat == TextureRepeat::Everywhere ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+        CreateOnCard();
         if (_format == TextureFormat::Mask)
             for (GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) glTexParameteri(GL_TEXTURE_2D, part, GL_RED);
         glTexImage2D(GL_TEXTURE_2D, 0, _format == TextureFormat::Mask ? GL_R8 : GL_RGBA8, _width, _height, 0, format, GL_UNSIGNED_BYTE,
-                     _pixels.empty() ? nullptr : _pixels.data());
+                     _pixels.data());
     } else {
         glBindTexture(GL_TEXTURE_2D, _name);
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, _dirtyTop, _width, _dirtyBottom - _dirtyTop, format, GL_UNSIGNED_BYTE,
                         &_pixels[size_t(_dirtyTop) * size_t(_width) * size_t(BytesPerPixel(_format))]);
     }
-    if (mipmaps) {
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 2);   // in smaller ones the neighbours on a page would mix
-        glGenerateMipmap(GL_TEXTURE_2D);
-    }
     _dirtyTop = _dirtyBottom = 0;
-    if (!_file.empty()) { _pixels.clear(); _pixels.shrink_to_fit(); }   // can be read again
     return _name;
 }
 

@@ -18,12 +18,13 @@ public:
     int Width() const { return _width; }
     int Height() const { return _height; }
     void Write(int x, int y, int width, int height, const void* pixels);   // from the top left corner
-    bool smooth = true, mipmaps = false;                  // set them before it is first drawn
+    bool smooth = true;                                   // set it before it is first drawn
     TextureRepeat repeat = TextureRepeat::No;
 
-    // What something loaded names is read beside the game, so that the frame that draws it first needn't. For engine/draw.
+    // What something loaded names is read beside the game and goes to the graphics card a little in every frame, so that the
+    // frame that draws it first needn't wait. For engine/draw.
     void ReadSoon();
-    static void ReadNamedFiles();                         // begun by the next frame that is drawn: who draws nothing reads nothing
+    static void PrepareNamedFiles();                      // by each frame that is drawn: who draws nothing reads nothing
 
     // Takes files that weren't drawn for so long off the graphics card. What comes and goes in a run stays.
     static void ReleaseUnused(double seconds = 30);
@@ -31,14 +32,19 @@ public:
     unsigned Use();                                       // its name on the graphics card, brought up to date; for engine/draw
 private:
     void ReadFile();
+    bool IsOnCard() const;
+    void CreateOnCard();
+    void BeginFile();                                     // its pixels are here, and begin to go to the graphics card
+    void SendRows(size_t bytes);
     void Forget();                                        // the graphics card's copy
     int _width = 0, _height = 0;
     TextureFormat _format = TextureFormat::Color;
     std::string _file;
     std::vector<uint8_t> _pixels;                         // kept when there is no file: the system may take the graphics card's copy away
     int _dirtyTop = 0, _dirtyBottom = 0;                  // rows that the graphics card doesn't have yet
+    size_t _unsent = 0;                                   // bytes of a file, at the end of _pixels, that it doesn't have yet
     unsigned _name = 0, _context = 0;
-    double _lastUse = 0;
+    double _lastUse = Infinity;                           // until it was drawn
 };
 
 // Many small pictures on one texture, added at any time: letters, for instance.
