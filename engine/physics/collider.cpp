@@ -4,7 +4,12 @@
 void PhysicsMaterial::Describe(Fields& f) { FIELDS(friction, bounciness); f["friction"].Range(0, 1); f["bounciness"].Range(0, 1); }
 ASSET(PhysicsMaterial)
 
-Collider::Collider() : _shape(new ColliderShape) { _shape->collider = this; }
+static constexpr size_t UsualParts = 4;                   // there is room for them before the run
+
+Collider::Collider() : _shape(new ColliderShape) {
+    _shape->collider = this;
+    _shape->parts.reserve(UsualParts);
+}
 Collider::~Collider() { delete _shape; }
 void Collider::OnEnlist() { Contacts::Join(*this); }
 void Collider::OnDelist() { Contacts::Leave(*this); }
