@@ -4,7 +4,10 @@
 #include "engine/platform/app.h"
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
 #include "game/game.h"
+#include "game/level/LevelInfoSO.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/tutorial/TutorialLevelLauncher.h"
@@ -26,6 +29,7 @@
 namespace {
 constexpr double LongestWait = 30;                        // seconds for the menu
 constexpr int LongestStart = 60 * 60, WarmUp = 20 * 60, Measured = 60 * 60;   // frames
+constexpr struct { const char *name, *level; } Worlds[] = {{"run, city", "boot-sector"}, {"run, vault", "firewall"}, {"run, core", "core"}};
 bool rasterise = true;
 int drawCalls = 0;
 
@@ -122,11 +126,14 @@ static bool RestInMenu(Minute& minute, bool places) {
     return Measure(minute, places, [] { return World::SceneName() == "MainMenu"; });
 }
 
-static bool PlayMinute(Minute& minute, bool places) {
-    Random::SeedEverything(1);
+static bool PlayMinute(Minute& minute, bool places, int seed, const char* level) {
+    Random::SeedEverything(seed);
     SetUpGame(App::FindAssets());
     if (!App::Open({.window = false})) return false;
     StartGameIn("Gameplay");
+    auto* content = GameManager::Content();
+    for (int i = 0; i < content->LevelCount(); i++)
+        if (content->GetLevelByIndex(i)->Id() == level) PlayerManager::Instance->SetSelectedLevel(i);
     PlayerManager::Instance->SelectedGameMode = GameMode::Endless;   // a level would end within the minute
     PlayerManager::Instance->UnlockPet("Bit");            // and it runs along
     PlayerManager::Instance->SelectPet("Bit");
@@ -172,8 +179,8 @@ static void Report(const char* what, Minute& best, const Minute& again) {
     std::printf("  memory       %.0f MB at its peak\n", best.memory);
 }
 
-bool Bench(bool places) {
-    struct Found { Start start; Minute runs[2], menus[2]; };
+bool Bench(bool places, int seed) {
+    struct Found { Start start; Minute runs[std::size(Worlds)][2], menus[2]; };
     void* shared = mmap(nullptr, sizeof(Found), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (shared == MAP_FAILED) { std::perror("bench"); return false; }
     auto& [start, runs, menus] = *static_cast<Found*>(shared);
@@ -181,10 +188,13 @@ bool Bench(bool places) {
     std::printf("start          %.2f s until the first picture, %.2f s until the menu, %.2f s of work\n", start.firstPicture, start.menu, start.work);
     for (int i : {0, 1}) {
         bool told = places && i == 0;
-        if (!InProcessOfItsOwn(i ? "run-again" : "run", [&, &runs = runs] { return PlayMinute(runs[i], told); })) return false;
+        for (size_t w = 0; w < std::size(Worlds); w++) {
+            std::string player = std::string(Worlds[w].level) + (i ? "-again" : "");
+            if (!InProcessOfItsOwn(player.c_str(), [&, &runs = runs] { return PlayMinute(runs[w][i], told, seed, Worlds[w].level); })) return false;
+        }
         if (!InProcessOfItsOwn(i ? "menu-again" : "menu", [&, &menus = menus] { return RestInMenu(menus[i], told); })) return false;
     }
-    Report("run", runs[0], runs[1]);
+    for (size_t w = 0; w < std::size(Worlds); w++) Report(Worlds[w].name, runs[w][0], runs[w][1]);
     Report("menu at rest", menus[0], menus[1]);
     return true;
 }

@@ -2,5 +2,5 @@
 #pragma once
 
 // Prints the game's own time a frame, allocations, draw calls, memory and the time to the first frame. False when the run
-// could not be measured. `places`: also where the allocations came from.
-bool Bench(bool places);
+// could not be measured. `places`: also where the allocations came from. Each seed builds another road.
+bool Bench(bool places, int seed);

@@ -96,7 +96,7 @@ int main(int count, char** words) {
     if (bench || !sheet.empty()) {
         std::string folder = NewFolder();                 // not that of whoever plays on this machine
         SetDataFolder(folder);
-        bool good = bench ? Bench(places) : DrawSheet(sheet, options.shots);
+        bool good = bench ? Bench(places, options.seed) : DrawSheet(sheet, options.shots);
         std::filesystem::remove_all(folder);
         return !good;
     }
