@@ -16,6 +16,7 @@
 
 namespace {
 constexpr int Copies = 3;                                 // of a file, each half as large. In even smaller ones the neighbours on a page would mix
+constexpr size_t MostRead = 4;                            // files that are being read, or wait for the graphics card: they take memory
 constexpr size_t BytesAFrame = 256 << 10;                 // that go to the graphics card ahead of their use
 
 std::vector<Texture*> loadedFiles;                        // on the graphics card
@@ -90,9 +91,12 @@ void Texture::ReadSoon() {
 }
 
 void Texture::PrepareNamedFiles() {
-    for (Texture* t : namedFiles)
-        if (!t->_name && !t->_file.empty()) reading[t] = std::async(std::launch::async, PixelsOf, t->_file, t->_width, t->_height);
-    namedFiles.clear();
+    std::erase_if(namedFiles, [](Texture* t) {            // in the order of their naming
+        if (t->_name || t->_file.empty()) return true;
+        if (reading.size() >= MostRead) return false;
+        reading[t] = std::async(std::launch::async, PixelsOf, t->_file, t->_width, t->_height);
+        return true;
+    });
 
     static Ref<Texture> next;                             // on its way to the graphics card
     if (!next || !next->_unsent || !next->IsOnCard()) {
