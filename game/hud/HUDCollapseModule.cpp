@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "engine/ui/image.h"
 #include "game/core/IPlayerController.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include "game/run/GameplayManager.h"
 
 COMPONENT(HUDCollapseModule)
@@ -32,7 +33,8 @@ void HUDCollapseModule::Update() {
     }
     if (warningIcon) warningIcon->gameObject->SetActive(chaser->IsWarning());
     if (IPlayerController* player = _run->GetPlayer(); player && player->IsDashing()) _hasDashed = true;
-    if (dashHint) dashHint->SetActive(chaser->IsWarning() && !_hasDashed && _run->AllowsPlayerInput());
+    const bool canDash = _run->AllowsPlayerInput() && !GameplayModifierManager::Active(GameplayModifierType::NoDash);
+    if (dashHint) dashHint->SetActive(chaser->IsWarning() && !_hasDashed && canDash);
     if (warningIcon && chaser->IsCritical()) {
         float beat = float(std::fmod(Time::unscaledTime * pulseSpeed, 1));
         warningIcon->color.a = Lerp(pulseMinAlpha, 1.f, (std::sin(beat * 2 * Pi) + 1) / 2);

@@ -2,6 +2,7 @@
 #include "game/core/DebugModifier.h"
 #include "game/core/IPlayerController.h"
 #include "game/level/GameDifficultyManager.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include "game/powerups/PowerUps.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/SpeedController.h"
@@ -88,7 +89,9 @@ void CollapseChaser::Tick(float dt, float scrollDistance) {
     _prevScrollDistance = scrollDistance;
     if (run) advance /= Rush(*run);
     float pace = run && _cfg->worldPace > 0 ? _cfg->worldPace * SpeedByItself(*run) : 0;
-    if (!_hasGivenUp) _collapseDistance += std::max(std::max(EffectiveChaseSpeed(), pace) * dt, advance);
+    pace = std::max(pace, EffectiveChaseSpeed());
+    if (run && GameplayModifierManager::Active(GameplayModifierType::NoDash)) pace = SpeedByItself(*run);   // nobody could win back what it gains by itself
+    if (!_hasGivenUp) _collapseDistance += std::max(pace * dt, advance);
     _gap = scrollDistance - _collapseDistance;
     if (!_hasGivenUp && _cfg->maxGap > 0 && _gap > _cfg->maxGap) SetGap(_cfg->maxGap, scrollDistance);
 

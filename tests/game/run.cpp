@@ -14,6 +14,7 @@
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/ScrollService.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/ContinueScreenArgs.h"
 #include "game/run/GameplayConfigSO.h"
@@ -369,6 +370,31 @@ TEST("a tutorial's rules: nobody chases, hits cost nothing, and the completed le
     CHECK(result.end == RunEnd::LevelComplete && result.runIsOver && !result.reports);
     CHECK_EQUAL(result.levelsCompleted, 1);
     CHECK(!RunSessionManager::Instance->RunActive);
+}
+
+TEST("where nobody may dash, the wall gains by stumbles alone") {
+    Screens* screens = StartRun({"CountDown"});
+    auto* modifiers = (new GameObject)->AddComponent<GameplayModifierManager>();
+    GameplayModifierSO noDash;
+    noDash.type = GameplayModifierType::NoDash;
+    CollapseConfigSO chase;
+    chase.chaseSpeed = 12;                                // faster than the world
+    chase.startDelay = 0;
+    CollapseChaser& chaser = TheRun().collapseChaser;
+    chaser.Configure(&chase);
+    modifiers->Add(&noDash);
+    screens->Call("CountDown");
+    Wait(2);
+    CHECK_NEAR(chaser.Gap(), chase.startingGap, 0.3);
+    TheRun().LoseLife("test");
+    Wait(1.5);
+    const float afterHit = chaser.Gap();
+    CHECK(afterHit < chase.startingGap - 3);
+    Wait(1);
+    CHECK_NEAR(chaser.Gap(), afterHit, 0.3);
+    modifiers->Clear();
+    Wait(1);
+    CHECK(chaser.Gap() < afterHit - 2);
 }
 
 TEST("a player that falls out loses a life and comes back on safe ground") {
