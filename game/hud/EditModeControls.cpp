@@ -3,26 +3,47 @@
 #include "engine/storage/storage.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
+#include "game/core/IRun.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
+#include "game/economy/PlaceableInventory.h"
 #include "game/editmode/EditModeManager.h"
 #include "game/hud/PlaceableHUDPanel.h"
 #include "game/hud/PlaceableSlotUI.h"
+#include "game/level/LevelGenerator.h"
+#include "game/level/LevelSegment.h"
 
 namespace {
 constexpr const char* HasPlacedKey = "EditMode_Placed";
 constexpr float TapsPerSecond = 1.2f, TapDepth = 0.18f;   // of the hand: how much smaller it gets
+constexpr float WideHole = 5, HoleInSight = 18;           // units: worth a bridge, and near enough to think of one
 constexpr float DrawingPart = 0.7f;                       // of the time; then it rests at the end
 }
 
 COMPONENT(EditModeControls)
 void EditModeControls::Describe(Fields& f) {
-    FIELDS(cancelButton, timeRing, timeColor, lateColor, lateTime, tickSound, tapHand, drawHint, drawHand, drawnLine, drawTime);
+    FIELDS(cancelButton, timeRing, timeColor, lateColor, lateTime, tickSound, tapHand, drawHint, drawHand, drawnLine, tapHandTime, drawTime);
 }
 
 void EditModeControls::OnEnable() {
     _heard.Add(cancelButton->onClick, this, &EditModeControls::OnCancelClicked);
+    if (auto* owned = PlaceableInventory::OfPlayer.get()) _heard.Add(owned->OnPlaceableChanged, this, &EditModeControls::OnPlaceableChanged);
     _hasPlaced = Preferences::GetInt(HasPlacedKey);
+}
+
+void EditModeControls::OnPlaceableChanged(const std::string&, int, int change) { if (change > 0) _tapHandUntil = Time::time + tapHandTime; }
+
+bool EditModeControls::IsTimeToPlace() const {
+    if (Time::time < _tapHandUntil) return true;
+    IRun* run = IRun::Current();
+    LevelGenerator* level = LevelGenerator::Instance.get();
+    if (!run || !level) return false;
+    return std::ranges::any_of(level->SpawnedSegments(), [&](auto& spawned) {
+        return spawned.segment && std::ranges::any_of(spawned.segment->gaps, [&](const GapData& gap) {
+            const float ahead = spawned.segment->gameObject->ToWorld({gap.Left(), 0, 0}).x - run->PlayerTargetX;
+            return gap.Width() >= WideHole && ahead > 0 && ahead < HoleInSight;
+        });
+    });
 }
 
 void EditModeControls::OnCancelClicked() { if (EditModeManager::Instance) EditModeManager::Instance->CancelEditing(); }
@@ -35,7 +56,7 @@ void EditModeControls::Update() {
     }
     bool edits = mode && mode->IsActive();
     cancelButton->gameObject->SetActive(edits);
-    tapHand->SetActive(!edits && !_hasPlaced && GetComponent<PlaceableHUDPanel>()->HasUsableSlot());
+    tapHand->SetActive(!edits && !_hasPlaced && GetComponent<PlaceableHUDPanel>()->HasUsableSlot() && IsTimeToPlace());
     drawHint->gameObject->SetActive(edits && !_hasPlaced && !mode->IsAiming());
     if (edits) ShowTimeLeft(*mode);
     if (tapHand->ActiveSelf()) ShowHowToTap();

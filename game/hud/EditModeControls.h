@@ -1,5 +1,5 @@
 // Beside the buttons of what can be placed: the way out of the edit mode, within a ring that says how long one may take. Who has
-// never placed anything is shown how by a hand.
+// never placed anything is shown how by a hand: when he has picked something up, and before a hole that asks for it.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -19,6 +19,8 @@ public:
     void Describe(Fields& f);
 private:
     void OnCancelClicked();
+    void OnPlaceableChanged(const std::string& id, int count, int change);
+    bool IsTimeToPlace() const;
     void ShowTimeLeft(const EditModeManager& mode);
     void ShowHowToTap();
     void ShowHowToDraw(const EditModeManager& mode);
@@ -31,9 +33,11 @@ private:
     Ref<GameObject> tapHand;                              // on the first button
     Ref<RectTransform> drawHint, drawHand;                // the hand goes along it,
     Ref<Image> drawnLine;                                 // and leaves this behind
+    float tapHandTime = 6;                                // seconds after something was picked up
     float drawTime = 1.3f;                                // seconds from one end to the other
 
     Subscriptions _heard;
     bool _hasPlaced = false;
+    double _tapHandUntil = 0;                             // game time
     int _secondsLeft = 0;
 };
