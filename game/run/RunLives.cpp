@@ -16,6 +16,7 @@
 #include "game/run/RunAnalytics.h"
 #include "game/run/RunSessionManager.h"
 #include "game/ui/ScreenNames.h"
+#include "game/uifx/CurrencyFX.h"
 
 namespace {
 constexpr int ReviveLives = 1;
@@ -105,6 +106,7 @@ void RunLives::ResolveZeroLives() {
 }
 
 void RunLives::ShowContinueFlow() {
+    CurrencyFX::SettleAll();                              // coins in the air are the player's already
     _run.SetState(GameplayState::Continue);
     auto* session = RunSessionManager::Instance.get();
     AnalyticsManager::LogReviveOfferShown(RunId());
