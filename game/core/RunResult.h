@@ -25,6 +25,7 @@ struct RunResult {
     std::string levelName;
     LevelRunStarContext level;
     float distance = 0;                                   // since its scoring began
+    int metresToGate = 0;                                 // that were missing; 0: none, or there is no gate
 
     // ---- the whole run, this level included ----
     std::string runId;

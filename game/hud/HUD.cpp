@@ -211,7 +211,7 @@ void HUD::UpdateScoreDisplay(bool immediate) {
 void HUD::UpdateCharacterName() {
     auto* player = PlayerManager::Instance.get();
     const CharacterData* character = player ? player->GetSelectedCharacterData() : nullptr;
-    if (characterNameText && character) characterNameText->text = ToUpper(character->characterName);
+    if (characterNameText && character) characterNameText->text = ToUpper(character->DisplayName());
 }
 
 void HUD::UpdateSessionCoins() { if (sessionCoinsText) sessionCoinsText->text = std::to_string(_gm->SessionCoins()); }

@@ -3,6 +3,7 @@
 #include "engine/base/time.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "game/core/calls.h"
 #include "game/profile/PetData.h"
 #include "game/profile/PetProgressManager.h"
 #include "game/profile/PlayerManager.h"
@@ -12,7 +13,7 @@ static constexpr float Close = 0.001f;
 
 COMPONENT(HUDEggModule)
 void HUDEggModule::Describe(Fields& f) {
-    FIELDS(barRoot, fillImage, eggIcon, progressText, lerpSpeed);
+    FIELDS(barRoot, fillImage, eggIcon, progressText, readyGlow, readySfx, shakeAngle, shakesPerSecond, lerpSpeed);
     SHOW(_displayedFill);
 }
 
@@ -29,6 +30,9 @@ void HUDEggModule::Initialize() {
     _displayedFill = _baseProgress / _requiredValue;
     _displayedMetres = -1;
     _distance = 0;
+    _isReady = false;
+    if (readyGlow) readyGlow->SetActive(false);
+    if (eggIcon) eggIcon->gameObject->SetLocalRotation({});
     Show();
 }
 
@@ -42,7 +46,16 @@ void HUDEggModule::Show() {
     _displayedFill += (target - _displayedFill) * Clamp01(Time::unscaledDeltaTime * lerpSpeed);
     if (std::abs(target - _displayedFill) < Close) _displayedFill = target;
     if (fillImage) fillImage->fillAmount = _displayedFill;
+    if (progress >= _requiredValue) return ShowReady();
     const int metres = RoundHalfEven(progress);
     if (!progressText || metres == std::exchange(_displayedMetres, metres)) return;
     TryFormat(progressText->text, "{0}/{1}m", metres, RoundHalfEven(_requiredValue));
+}
+
+void HUDEggModule::ShowReady() {
+    if (eggIcon) eggIcon->gameObject->SetLocalRotation(Quat::Angle(shakeAngle * float(std::sin(Time::unscaledTime * shakesPerSecond * 2 * Pi))));
+    if (std::exchange(_isReady, true)) return;
+    if (readyGlow) readyGlow->SetActive(true);
+    if (progressText) progressText->text = Localize("HUD_EGG_READY", "HATCHING!");
+    PlaySfx(readySfx.get());
 }

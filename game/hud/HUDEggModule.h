@@ -1,9 +1,10 @@
-// How far the egg that the player has with him has come, this run included.
+// How far the egg that the player has with him has come, this run included. Once that is far enough, it can hardly wait.
 #pragma once
 #include "engine/scene/component.h"
 
 class GameObject;
 class Image;
+class SoundEventSO;
 class Text;
 
 class HUDEggModule final : public Component {
@@ -16,10 +17,14 @@ public:
 
 private:
     void Show();
+    void ShowReady();
 
     Ref<GameObject> barRoot;
     Ref<Image> fillImage, eggIcon;
     Ref<Text> progressText;
+    Ref<GameObject> readyGlow;                            // behind an egg that is about to hatch
+    Ref<SoundEventSO> readySfx;
+    float shakeAngle = 14, shakesPerSecond = 4;           // its own, in degrees to each side
     float lerpSpeed = 8;                                  // per second: how fast the bar follows
 
     bool _active = false;
@@ -27,4 +32,5 @@ private:
     float _distance = 0;                                  // of this run
     float _displayedFill = 0;
     int _displayedMetres = -1;
+    bool _isReady = false;
 };

@@ -33,7 +33,7 @@ void SetText(const Ref<Text>& label, const std::string& text) { if (label) label
 COMPONENT(SummaryScreen)
 void SummaryScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(scoreText, coinsText, gemsText, runTimeText, yourScoreText, recordText, mainMenuButton, restartButton, watchAdButton, lessonOverButton, gameOverPlacement, playSummarySequence, countDuration, countCurve,
+    FIELDS(title, scoreText, coinsText, gemsText, runTimeText, yourScoreText, recordText, mainMenuButton, restartButton, watchAdButton, lessonOverButton, gameOverPlacement, playSummarySequence, countDuration, countCurve,
            slideUpOffset, slideUpDuration, slideUpCurve, countTickSound, countCompleteSound, tickSoundInterval, useThousandsSeparator);
 }
 
@@ -68,7 +68,7 @@ void SummaryScreen::OnShow() {
     ShowScore(playSummarySequence ? 0 : _result.score);
     ShowCoins(playSummarySequence ? 0 : _result.coins);
     SetText(gemsText, Number(_result.gems));
-    ShowRecord();
+    ShowGoal();
     SetText(runTimeText, IconTags::Time + (" " + ClockText(std::max(0, RoundHalfEven(_result.runTime)))));
 }
 
@@ -101,13 +101,24 @@ void SummaryScreen::ShowCoins(int coins) {
     SetText(coinsText, IconTags::Coin + Number(coins) + (bonus > 0 ? Format(" (+{0})", bonus) : ""));
 }
 
-// The profile has counted this run already.
-void SummaryScreen::ShowRecord() {
+void SummaryScreen::ShowGoal() {
+    const bool lesson = TutorialLevelLauncher::IsTutorialRun;
+    if (title) title->SetActive(!lesson);
+    SetText(recordText, lesson ? "" : NextGoal());
+}
+
+// The profile has counted this run already: its record, and what the egg was carried.
+std::string SummaryScreen::NextGoal() const {
     auto* player = PlayerManager::Instance.get();
     const ModeStatsEntry* stats = player && _result.mode == GameMode::Endless ? player->GetModeStats(_result.mode) : nullptr;
-    if (!stats || stats->bestDistance <= 0) return SetText(recordText, "");
-    const bool isRecord = _result.distance >= stats->bestDistance;
-    SetText(recordText, isRecord ? Localize("SUMMARY_RECORD", "NEW RECORD!") : Format("{0}: {1:F0} m", Localize("MODE_STAT_BEST", "Furthest run"), stats->bestDistance));
+    if (stats && stats->bestDistance > 0 && _result.distance >= stats->bestDistance) return Localize("SUMMARY_RECORD", "NEW RECORD!");
+
+    const std::optional<float> toHatch = player ? player->MetresToHatch() : std::nullopt;
+    if (toHatch == 0.f) return Localize("SUMMARY_EGG_READY", "Your egg hatches in the next run!");
+    if (stats && stats->bestDistance > 0) return Format("{0}: {1:F0} m", Localize("MODE_STAT_BEST", "Furthest run"), stats->bestDistance);
+    if (toHatch && (_result.metresToGate <= 0 || *toHatch < float(_result.metresToGate)))
+        return Format(Localize("SUMMARY_TO_HATCH", "{0} m and your egg hatches"), int(std::ceil(*toHatch)));
+    return _result.metresToGate > 0 ? Format(Localize("SUMMARY_TO_GATE", "{0} m to the gate"), _result.metresToGate) : "";
 }
 
 Routine SummaryScreen::PlaySummary() {

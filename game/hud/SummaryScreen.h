@@ -27,7 +27,8 @@ private:
     std::string Number(int value) const;
     void ShowScore(int score);
     void ShowCoins(int coins);
-    void ShowRecord();
+    void ShowGoal();
+    std::string NextGoal() const;
     Routine PlaySummary();
     void OfferAd();
     void OnWatchAdClicked();
@@ -36,8 +37,9 @@ private:
     void OnMainMenuClicked();
     void OnRestartClicked();
 
+    Ref<GameObject> title;                                // not above the praise for a lesson
     Ref<Text> scoreText, coinsText, gemsText, runTimeText, yourScoreText;
-    Ref<Text> recordText;                                 // of an endless run: how it compares with the furthest one
+    Ref<Text> recordText;                                 // what was nearly reached, or the record
     Ref<Button> mainMenuButton, restartButton, watchAdButton;
     Ref<Button> lessonOverButton;                         // after the first lesson in place of these: to the menu
     Ref<AdPlacementIdSO> gameOverPlacement;               // pays once for each summary

@@ -1,4 +1,4 @@
-// The egg that opens on the road: it shakes, breaks, and sets its pet free.
+// The egg that opens on the road: it shakes, breaks, and sets its pet free, who says its name.
 #pragma once
 #include "engine/scene/object.h"
 
@@ -7,6 +7,7 @@ class EggVisualsSO;
 class PetView;
 class SkeletonRenderer;
 class SoundEventSO;
+class WorldText;
 
 class HatchingEgg final : public Component {
 public:
@@ -16,7 +17,8 @@ private:
     Routine Open(Ref<EggVisualsSO> look, Ref<PetView> pet);
 
     Ref<SkeletonRenderer> figure;
+    Ref<WorldText> petName;
     Ref<Template> hatchEffect;
     Ref<SoundEventSO> hatchSound;
-    float shakeDuration = 1.6f;                           // seconds
+    float shakeDuration = 1.6f, nameDuration = 1.8f;      // seconds
 };

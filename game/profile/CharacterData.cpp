@@ -1,5 +1,6 @@
 #include "game/profile/CharacterData.h"
 #include "game/core/Logger.h"
+#include "game/core/calls.h"
 #include "game/profile/CharacterVisualsSO.h"
 
 ASSET(CharacterData)
@@ -9,7 +10,7 @@ ASSET(CharacterAnimationsSO)
 ASSET(SkinData)
 ASSET(DashVfxOverrideSO)
 
-void CharacterData::Describe(Fields& f) { PricedAsset::Describe(f); FIELDS(characterName, icon, visualsResourcePath); }
+void CharacterData::Describe(Fields& f) { PricedAsset::Describe(f); FIELDS(characterName, nameKey, icon, visualsResourcePath); }
 void CharacterListSO::Describe(Fields& f) { FIELDS(characters); }
 void CharacterVisualsSO::Describe(Fields& f) {
     FIELDS(skeletonData, animations, spineSkinOverrides, skeletonUIMaterial, dynamicPoseSprite, dashVfxOverride, skins);
@@ -43,7 +44,9 @@ std::vector<std::string> CharacterAnimationsSO::GetEffectiveBlinkList(const Skel
     return ThoseOf(skeleton, blinkAnims, blinkBaseName.empty() ? "blink" : blinkBaseName);
 }
 
-// ---- visuals ----
+// ---- characters ----
+
+std::string CharacterData::DisplayName() const { return nameKey.empty() ? characterName : LocalizeOr(nameKey, characterName); }
 
 CharacterVisualsSO* CharacterData::Visuals() const { return CharacterAssetLoader::IsLoaded(this) ? CharacterAssetLoader::Current() : nullptr; }
 void CharacterData::TellMissingVisuals() const {

@@ -8,9 +8,11 @@ class CharacterVisualsSO;
 class CharacterData final : public PricedAsset {
 public:
     std::string characterName;                            // the profile goes by it, in any letter case
+    std::string nameKey;                                  // of the text that players read as its name; none: they read the name itself
     Ref<Sprite> icon;
     std::string visualsResourcePath;                      // name of its CharacterVisualsSO
 
+    std::string DisplayName() const;
     CharacterVisualsSO* Visuals() const;                  // nullptr unless they are the ones that are loaded now
     void TellMissingVisuals() const;
     void Describe(Fields& f);

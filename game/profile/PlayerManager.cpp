@@ -122,6 +122,13 @@ void PlayerManager::PayRun(const RunResult& run) {
     }
 }
 
+std::optional<float> PlayerManager::MetresToHatch() const {
+    const OwnedEggEntry* owned = _petProgress->GetEgg(SelectedEggId());
+    const EggDefinitionSO* egg = owned ? FindEggDefinition(owned->eggId) : nullptr;
+    if (!egg) return {};
+    return std::max(0.f, egg->Tier().hatchDistance - owned->progress);
+}
+
 void PlayerManager::RaisePet(float distance) {
     auto find = [this](std::string_view eggId) { return FindEggDefinition(eggId); };
     auto tell = [](const std::string& eggId) { Note(Tags::Player, "[GameplayManager] Egg ready to hatch: {0}", eggId); };

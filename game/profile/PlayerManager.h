@@ -26,6 +26,7 @@ public:
     CurrencyManager& Currency() const { return *_wallet; }    // the player's wallet: a run has one of its own
     PlaceableInventory& Placeables() const { return *_placeables; }
     PetProgressManager& PetProgress() const { return *_petProgress; }
+    std::optional<float> MetresToHatch() const;           // 0: the egg hatches in the next run; none: the player has no egg with him
     ExploitManager& Exploits() const { return *_exploits; }
 
     // ---- loading: once, by who starts the game ----

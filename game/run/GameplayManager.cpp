@@ -384,6 +384,7 @@ RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) 
                   .livesLost = lives.LostThisLevel(), .runTime = RunTime,
                   .levelIndex = PlayerManager::Instance ? PlayerManager::Instance->SelectedLevel() : -1},
         .distance = std::max(0.f, ScrolledDistance() - _distanceAtLevelStart),
+        .metresToGate = CurrentGameMode == GameMode::Endless || EffectiveScoreToAdvance() == NoTarget ? 0 : std::max(0, EffectiveScoreToAdvance() - Score),
         .gems = LocalGems(),
         .score = SessionScore(),
         .baseCoins = SessionBaseCoins(),
