@@ -57,7 +57,7 @@ ASSET(BinaryGateConfigSO)
 // Taps only reach rows of lit bits, so only those are asked for.
 void BinaryGate::Begin(SeededRandom& rng) {
     int rows = std::bit_width(unsigned(std::max(Tuning().maxValueExclusive, 1)));
-    target = (1 << rng.Next(std::min(1, rows - 1), rows)) - 1;   // one lamp at least, where that is allowed
+    target = (1 << rng.Next(rows)) - 1;
     current = 0;
 }
 
@@ -66,7 +66,7 @@ void BinaryGate::Swipe(Vec2 direction) {
     else if (direction.x > 0.8f) Finish(current == target);
 }
 
-std::string BinaryGate::GetInstruction() const { return Format(Localize("HACK_BINARY", "{0} -> {1}"), current, target); }
+std::string BinaryGate::GetInstruction() const { return Format(Localize(current == target ? "HACK_BINARY_READY" : "HACK_BINARY", "{0} -> {1}"), current, target); }
 std::string BinaryGate::GetExtra() const { return Localize("HACK_BINARY_HELP", "Tap=add bit, SwipeDown=clear, SwipeRight=OK"); }
 
 MicroGamePicture BinaryGate::GetPicture() const {
