@@ -42,13 +42,19 @@ void GameplayModifierManager::RemoveAt(size_t index) {
     OnModifierRemoved(gone);
 }
 
-void GameplayModifierManager::ApplyExploit(const Modifiers& ofCard) { for (auto& modifier : ofCard) Add(modifier.get()); }
+// From now on its rules are the card's, also those that were chosen before.
+void GameplayModifierManager::ApplyExploit(const Modifiers& ofCard) {
+    for (auto& modifier : ofCard) {
+        std::erase(_chosen, modifier);
+        Add(modifier.get());
+    }
+}
 void GameplayModifierManager::RemoveExploit(const Modifiers& ofCard) { for (auto& modifier : ofCard) Remove(modifier.get()); }
 
 void GameplayModifierManager::Choose(const Modifiers& ofCard) {
     RemoveExploit(std::exchange(_chosen, {}));
     for (auto& modifier : ofCard) if (modifier && !Find(modifier.get())) _chosen.push_back(modifier);
-    ApplyExploit(_chosen);
+    for (auto& modifier : _chosen) Add(modifier.get());
 }
 
 // ---- questions ----

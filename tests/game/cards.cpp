@@ -176,11 +176,14 @@ TEST("chosen rules take the place of those chosen before, and leave an exploit's
     rules->Choose({rule("more-coins"), rule("no-dash")});
     rules->Choose({rule("big-head"), nullptr});
     CHECK(rules->ActiveModifiers() == std::vector<GameplayModifierSO*>({rule("more-coins").get(), rule("big-head").get()}));
+    rules->ApplyExploit({rule("big-head")});              // used up in the middle of a run, whose next level asks again
+    rules->Choose({});
+    CHECK(rules->Has(GameplayModifierType::BigHead));
 
     bool runs = false;
     auto* screen = c.Show<ModifierSelectScreen>(ScreenNames::ModifierSelect, [&] { runs = true; });
     c.ButtonOf(screen, "confirmButton")->Click();
-    CHECK(runs && rules->Has(GameplayModifierType::CoinMultiplier) && !rules->Has(GameplayModifierType::BigHead));
+    CHECK(runs && rules->Has(GameplayModifierType::CoinMultiplier));
 
     Assets::LoadText("cards-no-choice: ModifierSelect { ModifierSelectScreen.selectionConfig: ModifierSelectionConfigSO {} }", "none.txt");
     runs = false;
