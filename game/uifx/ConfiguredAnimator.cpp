@@ -41,6 +41,14 @@ void ConfiguredAnimator::Play() {
 
 void ConfiguredAnimator::Stop() { StopRoutine(_currentAnimation); }
 
+// A punch that is cut short would next time take for its rest what it has reached, and so grow and grow.
+void ConfiguredAnimator::OnDisable() {
+    Stop();
+    if (!config || !target) return;
+    if (config->animationType == AnimationType::PunchScale) target->SetLocalScale(_initialScale);
+    if (config->animationType == AnimationType::PunchRotation) target->SetLocalRotation(_initialRotation);
+}
+
 void ConfiguredAnimator::ExecuteAnimation() {
     OnAnimationStart();
     _currentAnimation = {};

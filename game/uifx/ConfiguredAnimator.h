@@ -20,7 +20,7 @@ public:
     void Awake() override;
     void OnEnable() override { if (playOnEnable) Play(); }
     void Start() override { if (playOnStart) Play(); }
-    void OnDisable() override { Stop(); }
+    void OnDisable() override;
     void Describe(Fields& f);
 protected:
     using Callback = AnimHelper::Callback;

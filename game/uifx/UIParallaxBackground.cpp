@@ -26,6 +26,9 @@ public:
             target->SetAnchoredPosition(Lerp(at, goal, Following(layers[i].responsiveness)));
         }
     }
+    void OnDisable() override {                           // or the next time would take the shifted place for the rest
+        for (size_t i = 0; i < layers.size(); i++) if (layers[i].target) layers[i].target->SetAnchoredPosition(_origins[i]);
+    }
     void Describe(Fields& f) { FIELDS(layers); }
 private:
     // -1 to 1 on both axes, never further from the middle than 1.

@@ -200,6 +200,16 @@ TEST("an authored animation plays on what it is for, again and again") {
     CHECK(endless.Get<Animation::UIAnimator>()->IsPlaying());
 }
 
+TEST("a punch that is cut short doesn't grow from time to time") {
+    Easel s("UIAnimator { playOnEnable: yes config: AnimationConfigSO { preset: Pulse } }");
+    for (int i = 0; i < 3; i++) {
+        Wait(0.3);
+        s.top->SetActive(false);
+        CHECK_EQUAL(s.top->LocalScale().x, 1);
+        s.top->SetActive(true);
+    }
+}
+
 TEST("what pulses is its old size when it stops") {
     Easel s("scale: 0.5 UIPulse { pulseCurve: ease }");
     Wait(0.6);
