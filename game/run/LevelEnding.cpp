@@ -133,6 +133,23 @@ Routine LevelEnding::CompleteLevel() {
     Complete();
 }
 
+void LevelEnding::OpenTreasure(GameObject* player, TreasureChest* chest) {
+    if (_treasure.HasBegun() || _run.lives.IsCaught()) return;
+    _run.SetState(GameplayState::Outro);
+    _run.StopScoring();
+    if (_run.levelGenerator) _run.levelGenerator->SetFreezeScrolling(true);
+    if (IPlayerController* runner = player ? player->GetComponent<IPlayerController>() : _run.GetPlayer()) {
+        runner->EnableAutoMode(true);
+        runner->ForceIdle();
+    }
+
+    _run.StopRoutine(_ending);                            // without a treasure it would end otherwise
+    _firstSegment = _lastSegment = nullptr;
+    _treasure.Begin(chest);
+    PlayOutro();
+    _ending = _run.StartRoutine(_treasure.Open(_outro));
+}
+
 void LevelEnding::Complete() {
     RunResult result = _run.CollectResult(RunEnd::LevelComplete, "completed");
     _run.SetState(GameplayState::LevelComplete);
@@ -147,8 +164,7 @@ void LevelEnding::RunAtNormalSpeed() { if (auto* time = TimeManager::Instance.ge
 void LevelEnding::Finish() {
     _ending = {};
     _firstSegment = _lastSegment = nullptr;
-    _chest = nullptr;
-    _heard.Clear();
+    _treasure.Finish();
     if (_run.backgroundManager) _run.backgroundManager->HideDim();
     if (_run.levelGenerator) _run.levelGenerator->SetFreezeScrolling(false);
     RunAtNormalSpeed();

@@ -4,9 +4,9 @@
 #include "engine/scene/object.h"
 #include "engine/base/event.h"
 #include "game/core/RunResult.h"
+#include "game/run/TreasureEnding.h"
 #include <optional>
 
-class ExploitSO;
 class GameplayManager;
 class LevelGenerator;
 class OutroSequence;
@@ -19,10 +19,12 @@ public:
     void Begin();                                         // once: the target is reached
     void CheckSegments();                                 // every frame: the player may have come to the first or the last one
     void OpenTreasure(GameObject* player, TreasureChest* chest);   // the level ends here, wherever it is
+    void Complete();                                      // it has ended, and gives its stars
     void Cancel();
     // Once, after a completed level: on to the next one, or the run ends here.
     void ContinueToNextLevel();
     void LeaveRun();
+    static void RunAtNormalSpeed();
 private:
     void HandleSegmentSpawned(GameObject* segment);
     void HandleSegmentRemoved(GameObject* segment);
@@ -31,13 +33,7 @@ private:
     void CheckLastSegment();
     void PlayOutro();                                     // once a level
     Routine CompleteLevel();
-    Routine CompleteWithTreasure();
-    void RememberCard(ExploitSO* card);
-    void SecureLoot();
-    void CollectLoot();
-    void Complete();
     void Finish();
-    static void RunAtNormalSpeed();
     void NextLevel(const RunResult& result);
     bool EvaluateAndSaveStars(const LevelRunStarContext& level) const;   // false: the level gives none
 
@@ -45,7 +41,6 @@ private:
     RoutineHandle _ending;                                // runs from the target to the next level
     Ref<GameObject> _firstSegment, _lastSegment;          // of the ending
     Ref<OutroSequence> _outro;                            // once it has been played
-    Ref<TreasureChest> _chest;                            // while it is opened
-    Subscriptions _heard;                                 // of it
+    TreasureEnding _treasure{*this, _run};
     std::optional<RunResult> _completed;                  // until the run goes on or ends
 };

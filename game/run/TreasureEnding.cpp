@@ -1,9 +1,8 @@
-// The part of a level's ending that belongs to a treasure chest.
+#include "game/run/TreasureEnding.h"
 #include "engine/base/time.h"
 #include "game/camera/CameraManager.h"
 #include "game/core/IPlayerController.h"
 #include "game/exploits/ExploitSO.h"
-#include "game/level/LevelGenerator.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/pickups/CurrencyPickup.h"
 #include "game/pickups/TreasureChest.h"
@@ -29,33 +28,24 @@ CurrencyPickup* StillThere(const Ref<GameObject>& item) { // not taken yet
 }
 }
 
-void LevelEnding::OpenTreasure(GameObject* player, TreasureChest* chest) {
-    if (_chest || _run.lives.IsCaught()) return;
-    _run.SetState(GameplayState::Outro);
-    _run.StopScoring();
-    if (_run.levelGenerator) _run.levelGenerator->SetFreezeScrolling(true);
-    if (IPlayerController* runner = player ? player->GetComponent<IPlayerController>() : _run.GetPlayer()) {
-        runner->EnableAutoMode(true);
-        runner->ForceIdle();
-    }
-
-    _run.StopRoutine(_ending);                            // without a treasure it would end otherwise
-    _firstSegment = _lastSegment = nullptr;
+void TreasureEnding::Begin(TreasureChest* chest) {
     _chest = chest ? chest : FindFirst<TreasureChest>();
-    if (_chest) {
-        _heard.Add(_chest->OnRewardsGranted, this, &LevelEnding::SecureLoot);
-        _heard.Add(_chest->OnExploitRolled, this, &LevelEnding::RememberCard);
-        SecureLoot();                                     // nothing can lose the level any more
-    }
-    _ending = _run.StartRoutine(CompleteWithTreasure());
+    if (!_chest) return;
+    _heard.Add(_chest->OnRewardsGranted, this, &TreasureEnding::SecureLoot);
+    _heard.Add(_chest->OnExploitRolled, this, &TreasureEnding::RememberCard);
+    SecureLoot();
+}
+
+void TreasureEnding::Finish() {
+    _chest = nullptr;
+    _heard.Clear();
 }
 
 // Nothing that is missing or goes wrong on the way keeps the level from its end.
-Routine LevelEnding::CompleteWithTreasure() {
-    PlayOutro();
-    auto outroIsOver = [this] { return !_outro || !_outro->IsPlaying(); };
+Routine TreasureEnding::Open(Ref<OutroSequence> outro) {
+    auto outroIsOver = [&] { return !outro || !outro->IsPlaying(); };
     co_await WaitFor(outroIsOver);
-    RunAtNormalSpeed();
+    LevelEnding::RunAtNormalSpeed();
     if (CameraManager::Instance) CameraManager::Instance->ResetZoom(ComeNear);
 
     auto isOpen = [this] { return !_chest || _chest->IsOpen(); };
@@ -66,13 +56,13 @@ Routine LevelEnding::CompleteWithTreasure() {
     co_await RealSeconds{LastLook};
 
     if (Ref<ExploitSO> card = _chest ? _chest->RolledExploit() : nullptr) co_await ExploitOffer::Make(card);
-    Complete();
+    _level.Complete();
 }
 
-void LevelEnding::RememberCard(ExploitSO* card) { ExploitOffer::Remember(card); }
+void TreasureEnding::RememberCard(ExploitSO* card) { ExploitOffer::Remember(card); }
 
 // What flies about is the player's already, should the game die before he has it.
-void LevelEnding::SecureLoot() {
+void TreasureEnding::SecureLoot() {
     auto* session = RunSessionManager::Instance.get();
     if (!session || !PlayerManager::Instance) return;
     const RunResult run = _run.CollectResult(RunEnd::LevelComplete, "treasure");
@@ -86,7 +76,7 @@ void LevelEnding::SecureLoot() {
     PlayerManager::Instance->SecureRun({session->ComputeCoinsWithGlobalBonus(coins), gems});
 }
 
-void LevelEnding::CollectLoot() {
+void TreasureEnding::CollectLoot() {
     if (!_chest || !_run.GetPlayer()) return;
     for (auto& item : _chest->Loot()) if (auto* pickup = StillThere(item)) pickup->Collect(_run.GetPlayer()->SceneObject());
 }

@@ -1,0 +1,28 @@
+// How a level ends that ends with a treasure: the chest opens, its loot is collected, its card offered. See LevelEnding.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/object.h"
+
+class ExploitSO;
+class GameplayManager;
+class LevelEnding;
+class OutroSequence;
+class TreasureChest;
+
+class TreasureEnding final : public Thing {
+public:
+    TreasureEnding(LevelEnding& level, GameplayManager& run) : _level(level), _run(run) {}
+    void Begin(TreasureChest* chest);                     // from here on nothing can lose what is in it; none: the one in the scene
+    Routine Open(Ref<OutroSequence> outro);               // once this is over; then the level is complete
+    bool HasBegun() const { return bool(_chest); }
+    void Finish();
+private:
+    void SecureLoot();
+    void CollectLoot();
+    void RememberCard(ExploitSO* card);
+
+    LevelEnding& _level;
+    GameplayManager& _run;
+    Ref<TreasureChest> _chest;                            // while it is opened
+    Subscriptions _heard;                                 // of it
+};
