@@ -23,7 +23,6 @@
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
-#include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/ui/UIAnimator.h"
 #include "game/ui/UIManager.h"
 
@@ -152,7 +151,7 @@ void HUD::OnGameOver() { gameObject->SetActive(false); }
 // ---- what it shows ----
 
 void HUD::InitializeModules() {
-    const bool counts = !TutorialLevelLauncher::IsTutorialRun;   // nobody counts lives or metres there
+    const bool counts = !_gm || !_gm->rules.isLesson;     // nobody counts lives or metres there
     if (heartsModule) heartsModule->gameObject->SetActive(counts);
     if (distanceModule) distanceModule->gameObject->SetActive(counts);
     if (heartsModule) heartsModule->Initialize(_gm ? _gm->GetMaxLives() : UsualMaxLives);
@@ -169,7 +168,7 @@ void HUD::InitializeModules() {
 void HUD::RefreshAll() {
     if (!_gm) return;
     bool endless = _gm->CurrentGameMode == GameMode::Endless;
-    if (progressModule) progressModule->SetMarathonMode(endless || TutorialLevelLauncher::IsTutorialRun);
+    if (progressModule) progressModule->SetMarathonMode(endless || _gm->rules.isLesson);
     if (distanceModule) distanceModule->SetMarathonMode(endless);
     _displayedScore = _gm->Score;
     _displayedLives = _gm->Lives;

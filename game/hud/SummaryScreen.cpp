@@ -57,11 +57,11 @@ void SummaryScreen::OnShow() {
     if (auto* time = TimeManager::Instance.get()) time->PauseGame();
     auto* run = GameplayManager::Instance.get();
     if (run) _result = run->Result();
-    const bool lesson = TutorialLevelLauncher::IsTutorialRun;
-    if (restartButton) restartButton->gameObject->SetActive(!lesson);
+    _isLesson = run && run->rules.isLesson;
+    if (restartButton) restartButton->gameObject->SetActive(!_isLesson);
     if (lessonOverButton) {
-        lessonOverButton->gameObject->SetActive(lesson);
-        mainMenuButton->gameObject->SetActive(!lesson);
+        lessonOverButton->gameObject->SetActive(_isLesson);
+        mainMenuButton->gameObject->SetActive(!_isLesson);
     }
     OfferAd();
     if (!run) return;
@@ -92,7 +92,7 @@ std::string SummaryScreen::Number(int value) const { return Format(useThousandsS
 void SummaryScreen::ShowScore(int score) {
     std::string number = Number(score);
     SetText(scoreText, IconTags::Score + (" " + number));
-    const bool learned = TutorialLevelLauncher::IsTutorialRun && _result.level.completed;
+    const bool learned = _isLesson && _result.level.completed;
     SetText(yourScoreText, learned ? Localize("LESSON_DONE") : Localize("SUMMARY_YOUR_SCORE", "YOUR SCORE") + ": " + number);
 }
 
@@ -138,7 +138,7 @@ Routine SummaryScreen::PlaySummary() {
         Routine slide = UIAnimator::AnimateMoveBy(yourScoreText->Transform(), {0, slideUpOffset}, slideUpDuration, {}, &slideUpCurve);
         co_await std::move(slide);
     }
-    if (Button* next = TutorialLevelLauncher::IsTutorialRun && lessonOverButton ? lessonOverButton.get() : restartButton.get()) {
+    if (Button* next = _isLesson && lessonOverButton ? lessonOverButton.get() : restartButton.get()) {
         Routine invitation = UIAnimator::AnimatePunch(RectTransform::Need(next->gameObject), InvitationScale, InvitationDuration);
         co_await std::move(invitation);
     }
@@ -151,7 +151,7 @@ void SummaryScreen::OfferAd() {
     _rewardClaimed = false;
     auto* ads = AdsManager::Instance.get();
     const AdPlacementConfig* placement = ads && gameOverPlacement ? ads->GetPlacementConfig(gameOverPlacement->placementId) : nullptr;
-    bool offered = !TutorialLevelLauncher::IsTutorialRun && placement && ads->GetRemainingAdsToday(placement->PlacementId()) > 0;
+    bool offered = !_isLesson && placement && ads->GetRemainingAdsToday(placement->PlacementId()) > 0;
     if (offered && (placement->minScoreRequired > 0 || placement->minPlayTimeSeconds > 0))
         offered = _result.score >= placement->minScoreRequired || _result.runTime >= placement->minPlayTimeSeconds;
     watchAdButton->gameObject->SetActive(offered);

@@ -56,4 +56,5 @@ private:
     std::unique_ptr<RewardedAdFlow> _adFlow;
     bool _rewardClaimed = false;
     RunResult _result;                                    // what it shows
+    bool _isLesson = false;                               // that has ended
 };

@@ -30,7 +30,6 @@
 #include "game/run/RunSessionManager.h"
 #include "game/run/SpawnManager.h"
 #include "game/run/SpeedController.h"
-#include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/ui/ScreenNames.h"
 #include "game/uifx/CurrencyFX.h"
 #include <limits>
@@ -150,7 +149,7 @@ void GameplayManager::InitializeAndStart() {
 // The first lesson, or what the player has chosen. Without such a level the scene's own is played.
 void GameplayManager::ResolveLevel() {
     auto* content = GameManager::Content();
-    if (TutorialLevelLauncher::IsTutorialRun && content && content->tutorialLevelConfig) {
+    if (rules.isLesson && content && content->tutorialLevelConfig) {
         levelConfig = content->tutorialLevelConfig;
         return;
     }

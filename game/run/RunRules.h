@@ -6,5 +6,6 @@ struct RunRules {
     bool isChased = true;                                 // by the collapse
     bool advances = true;                                 // the target ends a level and the next one follows; else a completed level ends the run
     bool reports = true;                                  // to statistics and analytics
-    static RunRules OfTutorial() { return {false, false, false, false}; }
+    bool isLesson = false;                                // the first run, which teaches the moves
+    static RunRules OfTutorial() { return {.takesLives = false, .isChased = false, .advances = false, .reports = false, .isLesson = true}; }
 };
