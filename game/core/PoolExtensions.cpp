@@ -15,10 +15,15 @@ GameObject* SpawnPooled(const Template* prefab, Vec3 position, const Quat& rotat
 GameObject* SpawnPooled(const Template* prefab, Vec3 position, GameObject* parent) { return SpawnPooled(prefab, position, Quat(), parent); }
 GameObject* SpawnPooled(const Template* prefab, GameObject* parent) { return SpawnPooled(prefab, Vec3(), Quat(), parent); }
 
-void DespawnPooled(GameObject* instance) {
+bool ReturnPooled(const Template* prefab, GameObject* instance) {
     auto* pools = GetPoolService();
-    if (pools && pools->IsPooled(instance)) pools->Return(instance); else Destroy(instance);
+    if (pools && !prefab) prefab = pools->GetPrefab(instance);
+    if (!pools || !prefab) return false;
+    pools->Return(prefab, instance);
+    return true;
 }
+
+void DespawnPooled(GameObject* instance) { if (!ReturnPooled(nullptr, instance)) Destroy(instance); }
 
 void DespawnPooled(GameObject* instance, float delay) {
     if (delay <= 0) return DespawnPooled(instance);

@@ -15,6 +15,9 @@ GameObject* SpawnPooled(const Template* prefab, GameObject* parent = nullptr);
 void DespawnPooled(GameObject* instance);
 void DespawnPooled(GameObject* instance, float delay);
 
+// Back to the pool of `prefab`, or without one to that which it came from; false when there is none, and it stays as it is.
+bool ReturnPooled(const Template* prefab, GameObject* instance);
+
 // Despawns its object when its time has come. Disabling it drops the plan.
 class DespawnHelper : public Component {
 public:

@@ -2,7 +2,7 @@
 #include "engine/base/time.h"
 #include "engine/draw/renderer.h"
 #include "engine/physics/collider.h"
-#include "game/core/PoolManager.h"
+#include "game/core/PoolExtensions.h"
 #include "game/core/ViewEdges.h"
 #include "game/pickups/CollectableBase.h"
 
@@ -46,10 +46,8 @@ Bounds AutoDespawnOffscreen::WorldBounds() const {
 }
 
 void AutoDespawnOffscreen::Despawn() {
-    auto* pools = PoolManager::Instance.get();
     if (auto pickup = GetComponent<CollectableBase>()) pickup->ReturnToPool();
-    else if (_poolPrefab && pools) pools->Return(_poolPrefab.get(), gameObject);
-    else Destroy(gameObject);
+    else if (!ReturnPooled(_poolPrefab.get(), gameObject)) Destroy(gameObject);
 }
 
 void AutoDespawnOffscreen::Describe(Fields& f) {

@@ -4,7 +4,7 @@
 #include "engine/scene/animator.h"
 #include "engine/sound/sound.h"
 #include "game/core/Logger.h"
-#include "game/core/PoolManager.h"
+#include "game/core/PoolExtensions.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/Tween.h"
 #include "game/core/calls.h"
@@ -58,10 +58,7 @@ void CollectableBase::OnDespawn() {
 
 void CollectableBase::ReturnToPool() {
     OnDespawn();
-    auto* pools = PoolManager::Instance.get();
-    if (pools && _poolPrefab) pools->Return(_poolPrefab.get(), gameObject);
-    else if (pools && pools->IsPooled(gameObject)) pools->Return(gameObject);
-    else gameObject->SetActive(false);
+    if (!ReturnPooled(_poolPrefab.get(), gameObject)) gameObject->SetActive(false);
 }
 
 // ---- being taken ----

@@ -1,6 +1,6 @@
 #include "game/placeables/PlaceableBase.h"
 #include "engine/base/time.h"
-#include "game/core/PoolManager.h"
+#include "game/core/PoolExtensions.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
 #include "game/economy/PlaceableItemSO.h"
@@ -85,7 +85,5 @@ void PlaceableBase::Remove() {
 }
 
 void PlaceableBase::ReturnToPool() {
-    auto* pools = PoolManager::Instance.get();
-    if (pools && _poolPrefab) pools->Return(_poolPrefab.get(), gameObject);
-    else gameObject->SetActive(false);
+    if (!ReturnPooled(_poolPrefab.get(), gameObject)) gameObject->SetActive(false);
 }
