@@ -5,6 +5,7 @@
 #include "engine/ui/image.h"
 #include "game/core/IRun.h"
 #include "game/core/SoundEventSO.h"
+#include "game/core/Swing.h"
 #include "game/core/calls.h"
 #include "game/economy/PlaceableInventory.h"
 #include "game/editmode/EditModeManager.h"
@@ -72,7 +73,7 @@ void EditModeControls::ShowTimeLeft(const EditModeManager& mode) {
 }
 
 void EditModeControls::ShowHowToTap() {
-    float size = 1 - TapDepth * (0.5f + 0.5f * float(std::sin(Time::unscaledTime * TapsPerSecond * 2 * Pi)));
+    float size = 1 - TapDepth * Swing(Time::unscaledTime * TapsPerSecond * 2 * Pi);
     tapHand->SetLocalScale({size, size, 1});
 }
 

@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "engine/ui/image.h"
 #include "game/core/IPlayerController.h"
+#include "game/core/Swing.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/run/GameplayManager.h"
 
@@ -35,10 +36,7 @@ void HUDCollapseModule::Update() {
     if (IPlayerController* player = _run->GetPlayer(); player && player->IsDashing()) _hasDashed = true;
     const bool canDash = _run->AllowsPlayerInput() && !GameplayModifierManager::Active(GameplayModifierType::NoDash);
     if (dashHint) dashHint->SetActive(chaser->IsWarning() && !_hasDashed && canDash);
-    if (warningIcon && chaser->IsCritical()) {
-        float beat = float(std::fmod(Time::unscaledTime * pulseSpeed, 1));
-        warningIcon->color.a = Lerp(pulseMinAlpha, 1.f, (std::sin(beat * 2 * Pi) + 1) / 2);
-    }
+    if (warningIcon && chaser->IsCritical()) warningIcon->color.a = Lerp(pulseMinAlpha, 1.f, Swing(Time::unscaledTime * pulseSpeed * 2 * Pi));
 }
 
 Color HUDCollapseModule::GetGapColor() const {

@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "game/camera/CameraManager.h"
 #include "game/core/SoundEventSO.h"
+#include "game/core/Swing.h"
 #include "game/core/calls.h"
 #include "game/run/CollapseChaser.h"
 
@@ -71,7 +72,6 @@ void CollapseVisualController::LateUpdate() {
     if (mainSprite) mainSprite->color = color;
     if (!glowSprite) return;
     glowSprite->color = color.WithAlpha(glowAlpha);
-    float wave = (std::sin(2 * Pi * pulseSpeed * float(Time::time)) + 1) / 2;
-    float width = _chaser->IsCritical() ? Lerp(pulseMinScale, pulseMaxScale, wave) : 1;
+    float width = _chaser->IsCritical() ? Lerp(pulseMinScale, pulseMaxScale, Swing(Time::time * pulseSpeed * 2 * Pi)) : 1;
     glowSprite->gameObject->SetLocalScale(_glowBaseScale * Vec3{width, 1, 1});
 }

@@ -1,7 +1,8 @@
 // Lets a neon frame glow more and less. The lights that run around it need no help.
+#include "engine/base/time.h"
 #include "engine/draw/material.h"
 #include "engine/ui/graphic.h"
-#include "game/uifx/Motion.h"
+#include "game/core/Swing.h"
 
 class NeonFrameAnimator final : public Component {
 public:
@@ -15,7 +16,7 @@ public:
         if (targetGraphic && neonMaterial) targetGraphic->material = neonMaterial;
     }
     void Update() override {
-        if (overrideGlowPulse && targetGraphic) targetGraphic->block.SetFloat("_GlowStrength", baseGlow + extraGlowAmplitude * Swing(extraGlowSpeed));
+        if (overrideGlowPulse && targetGraphic) targetGraphic->block.SetFloat("_GlowStrength", baseGlow + extraGlowAmplitude * Swing(Time::realtime * extraGlowSpeed));
     }
     void Describe(Fields& f) { FIELDS(neonMaterial, targetGraphic, overrideGlowPulse, baseGlow, extraGlowAmplitude, extraGlowSpeed); }
 };

@@ -1,7 +1,8 @@
 // Lets the shadow and the outline of an image glow more and less: by default only in the item that stands in the middle of a carousel.
+#include "engine/base/time.h"
 #include "engine/ui/graphic.h"
+#include "game/core/Swing.h"
 #include "game/ui/ICarouselChild.h"
-#include "game/uifx/Motion.h"
 
 class NeonPulseUI final : public Component, public ICarouselChild {
 public:
@@ -13,7 +14,7 @@ public:
     void Update() override {
         const bool hidden = onlyWhenCentered && _nearness < centeredThreshold;
         for (Component* c : gameObject->Components())
-            if (auto* shadow = As<Shadow>(c)) shadow->effectColor.a = hidden ? 0 : Lerp(minAlpha, maxAlpha, Swing(pulseSpeed));
+            if (auto* shadow = As<Shadow>(c)) shadow->effectColor.a = hidden ? 0 : Lerp(minAlpha, maxAlpha, Swing(Time::realtime * pulseSpeed));
     }
     void Describe(Fields& f) { FIELDS(pulseSpeed, minAlpha, maxAlpha, onlyWhenCentered, centeredThreshold); }
 private:

@@ -2,6 +2,7 @@
 #include "engine/base/curve.h"
 #include "engine/base/random.h"
 #include "engine/base/time.h"
+#include "game/core/Swing.h"
 #include "game/uifx/Tint.h"
 
 static constexpr float Round = 2 * Pi;
@@ -41,7 +42,7 @@ void UIGlowEffect::Update() {
 
     if (!expansionEnabled && punch <= 0) return;
     _expansionPhase += dt * expansionSpeed * Round;
-    float growth = punch * punchAmount + (expansionEnabled ? (std::sin(_expansionPhase) + 1) / 2 * expansionAmount : 0);
+    float growth = punch * punchAmount + (expansionEnabled ? Swing(_expansionPhase) * expansionAmount : 0);
     _image->Transform()->SetSizeDelta(_baseSizeDelta + Vec2{growth, growth} * 2);
 }
 
@@ -60,7 +61,7 @@ Color UIGlowEffect::Hue(float dt) {
     switch (colorMode) {
         case ColorMode::PingPong:
             _pingPongPhase += dt * pingPongSpeed * Round;
-            return Lerp(_baseColor, pingPongTarget, (std::sin(_pingPongPhase) + 1) / 2);
+            return Lerp(_baseColor, pingPongTarget, Swing(_pingPongPhase));
         case ColorMode::HueShift:
             _huePhase += dt / std::max(hueShiftDuration, 0.1f);
             if (_huePhase > 1) _huePhase -= 1;

@@ -1,6 +1,7 @@
 // Lets a graphic swell and fade evenly, for ever.
+#include "engine/base/time.h"
 #include "engine/ui/graphic.h"
-#include "game/uifx/Motion.h"
+#include "game/core/Swing.h"
 
 class UIPulseGlow final : public Component {
 public:
@@ -15,7 +16,7 @@ public:
         _baseScale = scaleTarget->LocalScale();
     }
     void Update() override {
-        const float part = Swing(speed, phaseOffset);
+        const float part = Swing((Time::realtime + phaseOffset) * speed);
         if (target) target->color.a = Lerp(minAlpha, maxAlpha, part);
         scaleTarget->SetLocalScale(_baseScale * Lerp(minScale, maxScale, part));
     }

@@ -1,8 +1,9 @@
 #include "game/uifx/UISelectedConnectionLine.h"
 #include "engine/base/format.h"
+#include "engine/base/time.h"
 #include "engine/ui/image.h"
+#include "game/core/Swing.h"
 #include "game/core/Tween.h"
-#include "game/uifx/Motion.h"
 
 static constexpr float ShortestFade = 0.001f, FirstBend = 0.05f, LastBend = 0.95f;
 
@@ -67,7 +68,7 @@ void UISelectedConnectionLine::LateUpdate() {
     if (!_source || !_target) return;
     GameObject* room = gameObject->Parent();
     const int pieces = FindPath(room->ToLocal(_source->gameObject->Position()).xy(), room->ToLocal(_target->gameObject->Position()).xy());
-    const float alpha = Lerp(minAlpha, maxAlpha, Swing(pulseSpeed)) * _currentAlpha;
+    const float alpha = Lerp(minAlpha, maxAlpha, Swing(Time::realtime * pulseSpeed)) * _currentAlpha;
     for (size_t i = 0; i < std::max(size_t(pieces), _segments.size()); i++) {
         Image& piece = Segment(i);
         if (i > 0) piece.gameObject->SetActive(int(i) < pieces);

@@ -1,5 +1,7 @@
 #include "game/worldfx/ElectricRingVFX.h"
+#include "engine/base/time.h"
 #include "engine/draw/renderer.h"
+#include "game/core/Swing.h"
 #include "game/core/Tween.h"
 
 void ElectricRingVFX::OnEnable() { _ring = GetComponent<Renderer>(); }
@@ -10,7 +12,7 @@ void ElectricRingVFX::SetColor(Color color) { if (_ring) _ring->block.SetColor("
 
 void ElectricRingVFX::Update() {
     auto time = float(Time::time);
-    auto wave = [time](float low, float high, float speed) { return Lerp(low, high, (std::sin(time * speed) + 1) / 2); };
+    auto wave = [](float low, float high, float speed) { return Lerp(low, high, Swing(Time::time * speed)); };
     if (animateRadius) SetRadius(wave(minRadius, maxRadius, radiusPulseSpeed));
     if (animateIntensity) SetIntensity(wave(minIntensity, maxIntensity, intensityPulseSpeed));
     if (animateColor && !colorGradient.Empty()) SetColor(colorGradient.Evaluate(std::fmod(time * colorCycleSpeed, 1.f)));

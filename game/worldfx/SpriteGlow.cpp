@@ -1,5 +1,6 @@
 #include "game/worldfx/SpriteGlow.h"
 #include "engine/base/time.h"
+#include "game/core/Swing.h"
 
 void SpriteGlow::Apply(float intensityOverride) {
     if (_spriteRenderer) _spriteRenderer->block.SetColor("_Color", baseColor * intensityOverride);
@@ -17,7 +18,7 @@ void SpriteGlow::OnEnable() {
 }
 
 void SpriteGlow::Update() {
-    if (pulse) Apply(Lerp(pulseMin, pulseMax, (std::sin(float(Time::time) * pulseSpeed) + 1) / 2));
+    if (pulse) Apply(Lerp(pulseMin, pulseMax, Swing(Time::time * pulseSpeed)));
 }
 
 COMPONENT(SpriteGlow)
