@@ -102,9 +102,8 @@ void SummaryScreen::ShowCoins(int coins) {
 }
 
 void SummaryScreen::ShowGoal() {
-    const bool lesson = TutorialLevelLauncher::IsTutorialRun;
-    if (title) title->SetActive(!lesson);
-    SetText(recordText, lesson ? "" : NextGoal());
+    if (title) title->SetActive(!_isLesson);
+    SetText(recordText, _isLesson ? "" : NextGoal());
 }
 
 // The profile has counted this run already: its record, and what the egg was carried.
