@@ -1,6 +1,7 @@
 #include "game/uifx/UIScaleAnimator.h"
 #include "engine/ui/canvas.h"
 #include "game/core/Tween.h"
+#include "game/ui/UIAnimator.h"
 
 static constexpr float ShortestDuration = 0.05f;
 
@@ -59,9 +60,9 @@ Routine UIScaleAnimator::Transition(float multiplier, float duration) {
 }
 
 Routine UIScaleAnimator::PlayPunch(float punchScale, float duration) {
-    auto step = [&](float t) { gameObject->SetLocalScale(BaseScale * (1 + (punchScale - 1) * std::sin(Pi * Clamp01(t)))); };
-    co_await TweenSteps(duration, step);
     gameObject->SetLocalScale(BaseScale);
+    Routine punch = UIAnimator::AnimatePunch(RectTransform::Of(gameObject), punchScale, duration);
+    co_await std::move(punch);
     Complete();
 }
 
