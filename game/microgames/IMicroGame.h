@@ -22,7 +22,7 @@ struct MicroGamePicture {
     };
     Sign finger = Sign::None;                             // what the player should do; None: watch
     bool now = true;                                      // or else not just yet
-    std::vector<Step> steps;                              // as many through the whole game
+    int steps = 0;                                        // as many through the whole game
 };
 
 class IMicroGame {
@@ -55,6 +55,7 @@ public:
     virtual int GetStepCurrent() const { return 0; }
     virtual int GetStepTotal() const { return 0; }
     virtual MicroGamePicture GetPicture() const = 0;
+    virtual MicroGamePicture::Step GetStep(int) const { return {}; }
 
 protected:
     virtual void Begin(SeededRandom& rng) = 0;            // everything anew

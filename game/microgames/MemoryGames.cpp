@@ -32,11 +32,9 @@ std::string SequenceMemory::GetExtra() const {
     return arrows;
 }
 
-MicroGamePicture SequenceMemory::GetPicture() const {
-    MicroGamePicture picture{.finger = inputPhase ? Sign::AnyWay : Sign::None};
-    for (int i = 0; i < int(seq.size()); i++)
-        picture.steps.push_back({.lit = IsLit(i), .sign = IsLit(i) ? MicroGamePicture::Ways[seq[size_t(i)]] : Sign::None});
-    return picture;
+MicroGamePicture SequenceMemory::GetPicture() const { return {.finger = inputPhase ? Sign::AnyWay : Sign::None, .steps = int(seq.size())}; }
+MicroGamePicture::Step SequenceMemory::GetStep(int i) const {
+    return {.lit = IsLit(i), .sign = IsLit(i) ? MicroGamePicture::Ways[seq[size_t(i)]] : Sign::None};
 }
 
 // ---- colours ----
@@ -70,8 +68,5 @@ std::string ColorMatchBlink::GetExtra() const {
     return letters;
 }
 
-MicroGamePicture ColorMatchBlink::GetPicture() const {
-    MicroGamePicture picture{.finger = inputPhase ? Sign::Tap : Sign::None};
-    for (int i = 0; i < int(seq.size()); i++) picture.steps.push_back({.lit = IsLit(i), .color = seq[size_t(i)]});
-    return picture;
-}
+MicroGamePicture ColorMatchBlink::GetPicture() const { return {.finger = inputPhase ? Sign::Tap : Sign::None, .steps = int(seq.size())}; }
+MicroGamePicture::Step ColorMatchBlink::GetStep(int i) const { return {.lit = IsLit(i), .color = seq[size_t(i)]}; }

@@ -47,6 +47,7 @@ public:
     std::string GetExtra() const override;                // the arrows, until they are asked for
     int GetStepTotal() const override { return int(seq.size()); }
     MicroGamePicture GetPicture() const override;
+    MicroGamePicture::Step GetStep(int i) const override;
 protected:
     void Begin(SeededRandom& rng) override;
     void Swipe(Vec2 direction) override;
@@ -76,6 +77,7 @@ public:
     std::string GetExtra() const override;                // RGB
     int GetStepTotal() const override { return int(seq.size()); }
     MicroGamePicture GetPicture() const override;
+    MicroGamePicture::Step GetStep(int i) const override;
 protected:
     void Begin(SeededRandom& rng) override;
     void Tap() override { if (inputPhase) Answered(); }

@@ -34,7 +34,7 @@ void MicroGameScreen::OnOpen(const ScreenArgs& args) {
 
     DestroyChildren(steps.get());
     _lamps.clear();
-    for (size_t i = _game->GetPicture().steps.size(); i > 0; i--)
+    for (int i = _game->GetPicture().steps; i > 0; i--)
         _lamps.push_back(Instantiate(lampTemplate.get(), steps.get())->GetComponent<MicroGameLamp>());
 
     const MicroGameUIProfile* profile = _game->UIProfile();
@@ -60,7 +60,7 @@ void MicroGameScreen::Update() {
 
     _seconds += Time::unscaledDeltaTime;
     MicroGamePicture picture = _game->GetPicture();
-    for (size_t i = 0; i < _lamps.size(); i++) _lamps[i]->Show(picture.steps[i]);
+    for (size_t i = 0; i < _lamps.size(); i++) _lamps[i]->Show(_game->GetStep(int(i)));
     ShowTexts();
     ShowBar();
     ShowHand(picture);

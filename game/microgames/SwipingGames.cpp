@@ -33,11 +33,8 @@ std::string GestureTraceLite::GetInstruction() const {
     return Localize(texts[patternIndex].key, texts[patternIndex].english);
 }
 
-MicroGamePicture GestureTraceLite::GetPicture() const {
-    Sign way = MicroGamePicture::Ways[patternIndex];
-    MicroGamePicture::Step arrow{.lit = true, .sign = way};
-    return {.finger = way, .steps = {arrow, arrow, arrow}};
-}
+MicroGamePicture GestureTraceLite::GetPicture() const { return {.finger = MicroGamePicture::Ways[patternIndex], .steps = 3}; }
+MicroGamePicture::Step GestureTraceLite::GetStep(int) const { return {.lit = true, .sign = MicroGamePicture::Ways[patternIndex]}; }
 
 // ---- from node to node ----
 
@@ -47,8 +44,5 @@ ASSET(PathConnectConfigSO)
 std::string PathConnect::GetInstruction() const { return Localize("HACK_PATH", "Connect"); }
 std::string PathConnect::GetExtra() const { return Format("{0}/{1}", nodesVisited, GetStepTotal()); }
 
-MicroGamePicture PathConnect::GetPicture() const {
-    MicroGamePicture picture{.finger = Sign::AnyWay};
-    for (int i = 0; i < GetStepTotal(); i++) picture.steps.push_back({.lit = i < nodesVisited});
-    return picture;
-}
+MicroGamePicture PathConnect::GetPicture() const { return {.finger = Sign::AnyWay, .steps = GetStepTotal()}; }
+MicroGamePicture::Step PathConnect::GetStep(int i) const { return {.lit = i < nodesVisited}; }

@@ -37,6 +37,7 @@ public:
     const char* DisplayName() const override { return "Trace"; }
     std::string GetInstruction() const override;
     MicroGamePicture GetPicture() const override;
+    MicroGamePicture::Step GetStep(int i) const override;
 protected:
     void Begin(SeededRandom& rng) override { patternIndex = rng.Next(4); }
     void Swipe(Vec2 direction) override { if (WayOf(direction) == patternIndex) Finish(true); }
@@ -62,6 +63,7 @@ public:
     int GetStepCurrent() const override { return nodesVisited; }
     int GetStepTotal() const override { return std::max(1, Tuning().totalNodes); }
     MicroGamePicture GetPicture() const override;
+    MicroGamePicture::Step GetStep(int i) const override;
 protected:
     void Begin(SeededRandom&) override { nodesVisited = 0; }
     void Swipe(Vec2) override { if (++nodesVisited >= GetStepTotal()) Finish(true); }

@@ -5,13 +5,6 @@
 
 using Sign = MicroGamePicture::Sign;
 
-// The first of them are lit.
-static std::vector<MicroGamePicture::Step> Lights(int lit, int all) {
-    std::vector<MicroGamePicture::Step> steps(size_t(all), MicroGamePicture::Step{});
-    for (int i = 0; i < std::min(lit, all); i++) steps[size_t(i)].lit = true;
-    return steps;
-}
-
 // ---- as often as it takes ----
 
 void RapidMashConfigSO::Describe(Fields& f) { FIELDS(maxTime, fewest, most); }
@@ -25,7 +18,8 @@ void RapidMash::Begin(SeededRandom& rng) {
 
 std::string RapidMash::GetInstruction() const { return Localize("HACK_MASH", "Tap fast"); }
 std::string RapidMash::GetExtra() const { return Format("{0}/{1}", taps, target); }
-MicroGamePicture RapidMash::GetPicture() const { return {.finger = Sign::Tap, .steps = Lights(taps, target)}; }
+MicroGamePicture RapidMash::GetPicture() const { return {.finger = Sign::Tap, .steps = target}; }
+MicroGamePicture::Step RapidMash::GetStep(int i) const { return {.lit = i < taps}; }
 
 // ---- the symbol ----
 
@@ -47,7 +41,8 @@ std::string SymbolTap::GetExtra() const {
     return all;
 }
 
-MicroGamePicture SymbolTap::GetPicture() const { return {.finger = Sign::Tap, .steps = {{.lit = true, .letter = target}}}; }
+MicroGamePicture SymbolTap::GetPicture() const { return {.finger = Sign::Tap, .steps = 1}; }
+MicroGamePicture::Step SymbolTap::GetStep(int) const { return {.lit = true, .letter = target}; }
 
 // ---- bits ----
 
@@ -69,6 +64,5 @@ void BinaryGate::Swipe(Vec2 direction) {
 std::string BinaryGate::GetInstruction() const { return Format(Localize(current == target ? "HACK_BINARY_READY" : "HACK_BINARY", "{0} -> {1}"), current, target); }
 std::string BinaryGate::GetExtra() const { return Localize("HACK_BINARY_HELP", "Tap=add bit, SwipeDown=clear, SwipeRight=OK"); }
 
-MicroGamePicture BinaryGate::GetPicture() const {
-    return {.finger = current == target ? Sign::Right : Sign::Tap, .steps = Lights(std::popcount(unsigned(current)), std::popcount(unsigned(target)))};
-}
+MicroGamePicture BinaryGate::GetPicture() const { return {.finger = current == target ? Sign::Right : Sign::Tap, .steps = std::popcount(unsigned(target))}; }
+MicroGamePicture::Step BinaryGate::GetStep(int i) const { return {.lit = i < std::popcount(unsigned(current))}; }

@@ -19,6 +19,7 @@ public:
     int GetStepCurrent() const override { return taps; }
     int GetStepTotal() const override { return target; }
     MicroGamePicture GetPicture() const override;
+    MicroGamePicture::Step GetStep(int i) const override;
 protected:
     void Begin(SeededRandom& rng) override;
     void Tap() override { if (++taps >= target) Finish(true); }
@@ -43,6 +44,7 @@ public:
     std::string GetInstruction() const override;
     std::string GetExtra() const override;                // the whole pool
     MicroGamePicture GetPicture() const override;
+    MicroGamePicture::Step GetStep(int i) const override;
 protected:
     void Begin(SeededRandom& rng) override;
     void Tap() override { Finish(true); }
@@ -68,6 +70,7 @@ public:
     std::string GetExtra() const override;                // what each gesture does
     bool NeedsExtra() const override { return true; }
     MicroGamePicture GetPicture() const override;
+    MicroGamePicture::Step GetStep(int i) const override;
 protected:
     void Begin(SeededRandom& rng) override;
     void Tap() override { if (current < target) current = current * 2 + 1; }

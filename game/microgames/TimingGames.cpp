@@ -59,9 +59,8 @@ void HoldReleaseCharge::Tap() {
 
 std::string HoldReleaseCharge::GetInstruction() const { return Localize("HACK_CHARGE", "Hold & Release"); }
 
-MicroGamePicture HoldReleaseCharge::GetPicture() const {
-    return {.finger = Sign::Tap, .now = !holding || IsCharged(), .steps = {{.lit = holding}, {.lit = IsFinished() && Success()}}};
-}
+MicroGamePicture HoldReleaseCharge::GetPicture() const { return {.finger = Sign::Tap, .now = !holding || IsCharged(), .steps = 2}; }
+MicroGamePicture::Step HoldReleaseCharge::GetStep(int i) const { return {.lit = i == 0 ? holding : IsFinished() && Success()}; }
 
 bool HoldReleaseCharge::TryGetZone(float& min, float& max) const {
     min = Tuning().successThreshold;

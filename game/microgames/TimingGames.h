@@ -58,6 +58,7 @@ public:
     MicroGameProgressMode GetProgressMode() const override { return MicroGameProgressMode::Linear01; }
     float GetProgress01() const override { return value; }
     MicroGamePicture GetPicture() const override;
+    MicroGamePicture::Step GetStep(int i) const override;
     bool TryGetZone(float& min, float& max) const override;
 protected:
     void Begin(SeededRandom&) override;

@@ -62,7 +62,7 @@ TEST("each hack is won by its own moves, and lost by doing nothing") {
 TEST("every number that a binary gate asks for can be reached") {
     int asked = 0;                                        // a bit for each number of taps
     for (int seed = 0; seed < 60; seed++) {
-        int taps = int(Made("binary_gate", seed)->GetPicture().steps.size());
+        int taps = Made("binary_gate", seed)->GetPicture().steps;
         asked |= 1 << taps;
         CHECK(Won(*Made("binary_gate", seed), std::string(size_t(taps), 't') + ">"));
         CHECK(Won(*Made("binary_gate", seed), "tv" + std::string(size_t(taps), 't') + ">"));

@@ -18,12 +18,13 @@ bool Hacker::Step(Finger& finger) {
     }
     MicroGamePicture picture = game->GetPicture();
     if (picture.finger == Sign::None)
-        for (size_t i = 0; i < picture.steps.size(); i++) if (picture.steps[i].sign != Sign::None) _seen[i] = picture.steps[i].sign;
+        for (int i = 0; i < picture.steps; i++) if (Sign sign = game->GetStep(i).sign; sign != Sign::None) _seen[i] = sign;
     _moment = picture.now ? _moment + 1 : 0;
     bool maybeOver = _moment > 1 && _moment < LongestMoment;   // before the finger is down: it waits for the next one
     if (maybeOver || game->IsFinished() || finger.Busy() || --_rest > 0 || picture.finger == Sign::None || !picture.now) return true;
 
-    size_t next = size_t(std::ranges::count_if(picture.steps, [](auto& step) { return step.lit; }));
+    int next = 0;
+    for (int i = 0; i < picture.steps; i++) next += game->GetStep(i).lit;
     Sign move = picture.finger != Sign::AnyWay ? picture.finger : _seen.count(next) ? _seen[next] : Sign::Right;
     if (move == Sign::Tap) finger.Tap({300, 300});
     else finger.Swipe(move == Sign::Up ? Vec2{0, 1} : move == Sign::Down ? Vec2{0, -1} : move == Sign::Left ? Vec2{-1, 0} : Vec2{1, 0});

@@ -11,7 +11,7 @@ public:
     bool Step(Finger& finger);                            // once per frame. False: nothing has stopped the run
 private:
     bool Learn(Finger& finger);
-    std::map<size_t, MicroGamePicture::Sign> _seen;       // on which lamp
+    std::map<int, MicroGamePicture::Sign> _seen;       // on which lamp
     int _rest = 0;                                        // frames until the next move
     int _moment = 0;                                      // frames for which a touch has been right
 };
