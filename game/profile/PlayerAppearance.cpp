@@ -11,6 +11,7 @@
 #include "game/profile/PetVisualsSO.h"
 #include "game/profile/PlayerData.h"
 #include <algorithm>
+#include <ranges>
 #include <set>
 
 using namespace PlayerEvents;
@@ -104,7 +105,7 @@ std::vector<SkinData*> PlayerAppearance::UnlockedSkins() const {
 
 bool PlayerAppearance::IsCharacterUnlocked(std::string_view name) const { return FindName(_data.unlockedCharacters, name); }
 bool PlayerAppearance::IsPetUnlocked(std::string_view name) const { return FindName(_data.ownedPets, name); }
-bool PlayerAppearance::IsUnlocked(const SkinData* skin) const { return skin && FindName(_data.unlockedSkins, skin->SkinName()); }
+bool PlayerAppearance::IsUnlocked(const SkinData* skin) const { return skin && (skin->IsFree() || FindName(_data.unlockedSkins, skin->SkinName())); }
 bool PlayerAppearance::IsUnlocked(const CharacterData* character) const { return character && IsCharacterUnlocked(character->characterName); }
 bool PlayerAppearance::IsUnlocked(const PetData* pet) const { return pet && IsPetUnlocked(pet->petName); }
 bool PlayerAppearance::IsCharacterSkinUnlocked(const SkinData* skin) const { return skin && FindName(_data.unlockedCharacterSkins, skin->SkinName()); }
@@ -160,12 +161,16 @@ const std::string& PlayerAppearance::SelectedCharacter() const { return _data.se
 const std::string& PlayerAppearance::SelectedPet() const { return _data.selectedPet; }
 const std::string& PlayerAppearance::SelectedEggId() const { return _data.selectedEggId; }
 
-static SkinData* OwnSkin(const Skins& own, const std::string& name) {
-    SkinData* chosen = FindEntry(own, &SkinData::SkinName, name);
-    return chosen ? chosen : EntryAt(own, 0);
+// Each wears what it wore last. `worn` names skins of all, the last one at the end.
+static SkinData* OwnSkin(const Skins& own, const std::string& chosen, const std::vector<std::string>& worn) {
+    if (auto* skin = FindEntry(own, &SkinData::SkinName, chosen)) return skin;
+    for (auto& name : worn | std::views::reverse) if (auto* skin = FindEntry(own, &SkinData::SkinName, name)) return skin;
+    return EntryAt(own, 0);
 }
-SkinData* PlayerAppearance::SelectedCharacterSkin() const { return OwnSkin(SkinsOf(GetSelectedCharacterData()), _data.selectedCharacterSkin); }
-SkinData* PlayerAppearance::SelectedPetSkin() const { return OwnSkin(SkinsOf(GetSelectedPetData()), _data.selectedPetSkin); }
+SkinData* PlayerAppearance::SelectedCharacterSkin() const {
+    return OwnSkin(SkinsOf(GetSelectedCharacterData()), _data.selectedCharacterSkin, _data.unlockedCharacterSkins);
+}
+SkinData* PlayerAppearance::SelectedPetSkin() const { return OwnSkin(SkinsOf(GetSelectedPetData()), _data.selectedPetSkin, _data.unlockedPetSkins); }
 
 static bool Refuse(const char* kind) {
     Logger::LogWarning("[PlayerManager] Select<" + (kind + std::string(">: unsupported or locked")), Tags::Player);
@@ -178,8 +183,9 @@ bool PlayerAppearance::Select(SkinData* skin) {
     if (skin == _selectedSkin) return true;
     _selectedSkin = skin;
     auto wear = [&](std::string& selected, std::vector<std::string>& unlocked) {
-        AddName(unlocked, skin->SkinName());
-        selected = *FindName(unlocked, skin->SkinName());
+        std::erase_if(unlocked, [&](auto& name) { return EqualsIgnoreCase(name, skin->SkinName()); });
+        unlocked.push_back(skin->SkinName());
+        selected = skin->SkinName();
     };
     if (_catalog && HaveSkin(_catalog->Characters(), skin)) wear(_data.selectedCharacterSkin, _data.unlockedCharacterSkins);
     if (_catalog && HaveSkin(_catalog->Pets(), skin)) wear(_data.selectedPetSkin, _data.unlockedPetSkins);

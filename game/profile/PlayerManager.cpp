@@ -9,10 +9,12 @@
 #include "game/core/Note.h"
 #include "game/core/PlayerEvents.h"
 #include "game/core/RunResult.h"
+#include "game/core/Saturate.h"
 #include "game/core/SingleInstance.h"
 #include "game/core/calls.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PlaceableInventory.h"
+#include "game/economy/Price.h"
 #include "game/economy/UpgradeIdMigration.h"
 #include "game/economy/UpgradeManager.h"
 #include "game/exploits/ExploitManager.h"
@@ -90,6 +92,17 @@ bool PlayerManager::IsReady() const { return _store.IsLoaded() && _catalog && _c
 Routine PlayerManager::WaitUntilReady(float timeoutSeconds) {
     for (double end = Time::realtime + timeoutSeconds; !IsReady() && Time::realtime < end;) co_await NextFrame();
     if (!IsReady()) Logger::LogWarning("[PlayerManager] WaitUntilReadyAsync timed out", Tags::Player);
+}
+
+// ---- buying ----
+
+TradeResult PlayerManager::Trade(const Price& price, const std::function<bool()>& give) {
+    if (!price.TryPurchase()) return TradeResult::TooExpensive;
+    bool given = give();
+    if (!given) _wallet->SetCurrency(price.CurrencyId(), SaturatingAdd(price.GetPlayerCurrencyAmount(), price.Cost()));
+    SavePlayerDataImmediateLocal();
+    SavePlayerData();                                     // the cloud, too
+    return given ? TradeResult::Done : TradeResult::NothingGiven;
 }
 
 // ---- the end of a run ----

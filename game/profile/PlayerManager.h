@@ -11,11 +11,14 @@
 #include "game/profile/PlayerProgress.h"
 #include "game/profile/ProfileStore.h"
 
+struct Price;
 class CurrencyManager;
 class ExploitManager;
 class GameContentCatalogSO;
 class PetProgressManager;
 class PlaceableInventory;
+
+enum class TradeResult { Done, TooExpensive, NothingGiven };
 
 class PlayerManager : public Component, public PlayerAppearance, public PlayerProgress {
 public:
@@ -35,6 +38,11 @@ public:
     bool IsReady() const;                                 // loaded, and knows its content
     Routine WaitUntilReady(float timeoutSeconds = 5);     // ends in any case
     Event<> OnPlayerDataLoaded;                           // the content is known
+
+    // ---- buying: a character, an egg's hatching, an upgrade, whatever has a price ----
+    // `give` hands the goods over and says whether anything came of it; if not, the money comes back. The disk gets money and goods
+    // together, so that no end of the game can part them.
+    TradeResult Trade(const Price& price, const std::function<bool()>& give);
 
     // ---- what a run has earned for good, though it isn't over ----
     void SecureRun(const RunEarnings& earned);            // all of it: the run itself pays it at its end

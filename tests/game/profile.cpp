@@ -396,8 +396,23 @@ TEST("a chosen character and its skin are worn again after a restart") {
     d.Start();
     CHECK(d.profile->SelectedCharacterSkin() == gold && d.profile->SelectedPetSkin() == fur && d.profile->UnlockedSkins().size() == 2);
     CHECK(d.profile->UnlockAndSave(rogue) && d.profile->Select(rogue));
-    CHECK_EQUAL(d.profile->SelectedCharacterSkin()->SkinName(), "dark");   // the chosen one isn't his
+    auto* dark = d.profile->SelectedCharacterSkin();
+    CHECK_EQUAL(dark->SkinName(), "dark");                // the chosen one isn't his
+    CHECK(d.profile->Select(dark) && d.profile->SelectCharacter("hero") && d.profile->SelectedCharacterSkin() == gold);   // as he wore it last
     CHECK(d.profile->SelectEgg("egg-cat") && d.profile->SelectedPet().empty());
+}
+
+TEST("money and goods change hands together, and are there after the game was killed") {
+    Device d;
+    d.Start();
+    Wait(1);
+    d.profile->Currency().SetCoins(100);
+    auto buy = [&](int price, bool given) { return d.profile->Trade({.price = price}, [&] { return given && d.profile->UnlockCharacter("Rogue"); }); };
+    CHECK(buy(101, true) == TradeResult::TooExpensive && buy(60, false) == TradeResult::NothingGiven);
+    CHECK(d.profile->Currency().Coins() == 100 && !d.profile->IsCharacterUnlocked("Rogue"));
+    CHECK(buy(60, true) == TradeResult::Done && buy(40, true) == TradeResult::NothingGiven);   // he has it already
+    d.Start();                                            // at once: the delayed save never came
+    CHECK(d.profile->Currency().Coins() == 40 && d.profile->IsCharacterUnlocked("Rogue"));
 }
 
 TEST("a chosen egg grows with each distance run until it can hatch") {
