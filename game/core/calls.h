@@ -1,5 +1,6 @@
 // The calls that hundreds of places make. Each does nothing when the manager behind it is absent.
 #pragma once
+#include "engine/base/format.h"
 #include "game/core/ScreenArgs.h"
 #include <string>
 
@@ -15,6 +16,11 @@ void StartMusicBeat();                                    // of a track that has
 std::string Localize(const std::string& key);             // the key itself when there is no text for it
 std::string Localize(const std::string& key, const std::string& fallback);   // that one without a manager, or for an empty text
 std::string LocalizeOr(const std::string& key, const std::string& fallback);   // that one also where there is no text for the key
+template <class... Args> std::string LocalizeFormat(const std::string& key, const Args&... args) {   // as it is when it can't be formatted
+    std::string text = Localize(key);
+    TryFormat(text, text, args...);
+    return text;
+}
 
 void ShowScreen(const std::string& screenId, const ScreenArgs& args = {});
 void HideScreen(const std::string& screenId);

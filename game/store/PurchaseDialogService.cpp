@@ -1,0 +1,158 @@
+#include "game/store/PurchaseDialogService.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
+#include "game/analytics/AnalyticsManager.h"
+#include "game/economy/PriceFormatter.h"
+#include "game/economy/UpgradeManager.h"
+#include "game/profile/CharacterData.h"
+#include "game/profile/PetData.h"
+#include "game/profile/PetProgressManager.h"
+#include "game/profile/PlayerManager.h"
+#include "game/store/ProductCatalogSO.h"
+#include "game/ui/DialogScreen.h"
+#include "game/ui/ScreenNames.h"
+
+COMPONENT(PurchaseDialogService)
+void PurchaseDialogService::Describe(Fields& f) { FIELDS(buttonClickSound, purchaseSuccessSound, purchaseFailedSound); }
+
+// ---- what the player reads ----
+
+void PurchaseDialogService::Tell(const std::string& title, const std::string& message) { ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = title, .Message = message}); }
+
+void PurchaseDialogService::Ask(const std::string& title, const std::string& question, const Then& onConfirm) {
+    PlaySfx(buttonClickSound.get());
+    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = title, .Message = question, .OnConfirm = onConfirm, .OnCancel = [] {}});
+}
+
+void PurchaseDialogService::ShowPurchaseConfirmation(const CharacterData* character, const Then& onConfirm) {
+    if (character) Ask(Localize("UI_PURCHASE_CONFIRM_TITLE"), LocalizeFormat("UI_PURCHASE_CONFIRM_BODY_CHARACTER", character->GetFormattedPrice()), onConfirm);
+}
+void PurchaseDialogService::ShowPurchaseConfirmation(const EggDefinitionSO* egg, const Then& onConfirm) {
+    if (egg) Ask(Localize("UI_PURCHASE_CONFIRM_TITLE"), LocalizeFormat("UI_PURCHASE_CONFIRM_BODY_EGG", egg->HatchPrice().GetFormattedPrice()), onConfirm);
+}
+void PurchaseDialogService::ShowPurchaseConfirmation(const PetData* pet, const Then& onConfirm) { if (pet) ShowPurchaseConfirmation(pet->egg.get(), onConfirm); }
+void PurchaseDialogService::ShowHatchConfirmation(const EggDefinitionSO* egg, const Then& onConfirm) {
+    if (egg) Ask(Localize("UI_HATCH_CONFIRM_TITLE"), LocalizeFormat("UI_HATCH_CONFIRM_BODY", egg->HatchPrice().GetFormattedPrice()), onConfirm);
+}
+
+std::string PurchaseDialogService::CurrencyName(const Price& price) {
+    auto* content = GameManager::Content();
+    return content ? content->GetCurrencyDisplayName(price.CurrencyId()) : price.CurrencyId();
+}
+
+void PurchaseDialogService::ShowNotEnoughCurrencyDialog(const std::string& currencyName) {
+    PlaySfx(purchaseFailedSound.get());
+    Tell(Localize("UI_NOT_ENOUGH_CURRENCY_TITLE"), LocalizeFormat("UI_NOT_ENOUGH_CURRENCY_BODY", currencyName));
+}
+
+void PurchaseDialogService::NotifyPurchaseSuccess() {
+    ShowInfoDialog("UI_PURCHASE_SUCCESS_TITLE", "UI_PURCHASE_SUCCESS_BODY");
+    NotifyPurchaseSuccessSilent();
+}
+void PurchaseDialogService::NotifyPurchaseSuccessSilent() {
+    PlaySfx(purchaseSuccessSound.get());
+    OnPurchaseSuccess();
+}
+void PurchaseDialogService::NotifyPurchaseFailed(const std::string& reason) {
+    PlaySfx(purchaseFailedSound.get());
+    Tell(Localize("UI_PURCHASE_FAIL_TITLE"), LocalizeFormat("UI_PURCHASE_FAIL_BODY", reason.empty() ? "Unknown error" : reason));
+    OnPurchaseFailed(reason);
+}
+
+// ---- buying ----
+
+bool PurchaseDialogService::CanPay(const Price& price) {
+    if (price.CanAfford()) return true;
+    ShowNotEnoughCurrencyDialog(CurrencyName(price));
+    return false;
+}
+
+void PurchaseDialogService::Buy(const Price& price, const std::function<bool()>& give, const Then& tell, const Then& onSuccess) {
+    auto* player = PlayerManager::Instance.get();
+    if (!player || player->Trade(price, give) != TradeResult::Done) return NotifyPurchaseFailed("Transaction failed");
+    tell();
+    NotifyPurchaseSuccessSilent();
+    if (onSuccess) onSuccess();
+}
+
+static void TellSpent(const Price& price, const std::string& itemId, const std::string& itemType) {
+    if (!price.IsFree()) AnalyticsManager::LogCurrencySpent(price.CurrencyId(), price.Cost(), itemId, itemType);
+}
+
+void PurchaseDialogService::TryPurchaseCharacter(CharacterData* character, const Then& onSuccess) {
+    auto* player = PlayerManager::Instance.get();
+    if (!character || !player || player->IsUnlocked(character) || !CanPay(*character)) return;
+    ShowPurchaseConfirmation(character, [self = Ref(this), character = Ref(character), onSuccess] {
+        if (PlayerManager::Instance->IsUnlocked(character.get())) return;   // a second tap on the same button
+        self->Buy(*character, [&] { return PlayerManager::Instance->Unlock(character.get()); }, [&] {
+            AnalyticsManager::LogCharacterUnlocked(character->characterName, "purchase", character->Cost());
+            TellSpent(*character, character->characterName, "character");
+        }, onSuccess);
+    });
+}
+
+void PurchaseDialogService::TryPurchaseSkin(SkinData* skin, const Then& onSuccess) {
+    auto* player = PlayerManager::Instance.get();
+    if (!skin || !player || player->IsUnlocked(skin) || !CanPay(*skin)) return;
+    Ask(Localize("UI_PURCHASE_CONFIRM_TITLE"), LocalizeFormat("UI_PURCHASE_CONFIRM_BODY_SKIN", skin->GetFormattedPrice()), [self = Ref(this), skin = Ref(skin), onSuccess] {
+        if (PlayerManager::Instance->IsUnlocked(skin.get())) return;
+        self->Buy(*skin, [&] { return PlayerManager::Instance->Unlock(skin.get()); }, [&] {
+            AnalyticsManager::LogPurchase(skin->SkinName(), "skin", skin->Cost(), skin->CurrencyId(), false);
+            TellSpent(*skin, skin->SkinName(), "skin");
+        }, onSuccess);
+    });
+}
+
+void PurchaseDialogService::TryPurchaseEgg(PetData* pet, const Then& onSuccess) {
+    auto* player = PlayerManager::Instance.get();
+    const EggDefinitionSO* egg = pet ? pet->egg.get() : nullptr;
+    if (!egg || !player || player->PetProgress().GetEgg(egg->eggId) || !CanPay(egg->HatchPrice())) return;
+    ShowPurchaseConfirmation(egg, [self = Ref(this), egg = Ref(egg), onSuccess] {
+        auto& eggs = PlayerManager::Instance->PetProgress();
+        if (eggs.GetEgg(egg->eggId)) return;
+        const Price price = egg->HatchPrice();
+        self->Buy(price, [&] { return eggs.AddEgg(egg->eggId); }, [&] {
+            AnalyticsManager::LogPurchase(egg->eggId, "egg", price.Cost(), price.CurrencyId(), false);
+            TellSpent(price, egg->eggId, "egg");
+        }, onSuccess);
+    });
+}
+
+// ---- upgrades ----
+
+static std::string FormatUpgradeName(std::string id) {
+    std::ranges::replace(id, '_', ' ');
+    return ToUpper(id);
+}
+
+void PurchaseDialogService::ShowUpgradePanel(const std::string& upgradeId, const Then& onUpgraded) {
+    if (Trim(upgradeId).empty()) return;
+    auto* content = GameManager::Content();
+    auto* asset = content ? content->GetProductForUpgrade(upgradeId) : nullptr;
+    const ProductEntry product = asset ? asset->ToProductEntry() : ProductEntry();
+    const std::string name = asset ? product.GetLocalizedName(false) : FormatUpgradeName(upgradeId);
+    const int level = UpgradeManager::Level(upgradeId);
+    const std::string description = product.GetUpgradeNextDescription(level);
+    const UpgradeInfo next = product.GetNextUpgrade(level);
+    if (!next.canUpgrade) return ShowInfoDialog("UI_UPGRADE_INFO_TITLE", product.IsUpgrade() ? "UI_UPGRADE_INFO_BODY_MAX" : "UI_UPGRADE_INFO_BODY", name, level, description);
+
+    const Price price{next.price, product.Currency()};
+    DialogArgs dialog{.Title = Localize("UI_UPGRADE_INFO_TITLE"),
+                      .Message = LocalizeFormat("UI_UPGRADE_PURCHASE_BODY", name, Format("Lv {0}", level), Format("Lv {0}", next.nextLevel), description, price.GetFormattedPrice())};
+    if (price.CanAfford()) {
+        dialog.ConfirmLabel = Localize(level > 0 ? "BTN_UPGRADE" : "BTN_BUY");
+        dialog.OnCancel = [] {};
+        dialog.OnConfirm = [self = Ref(this), upgradeId, level, price, onUpgraded] {
+            if (UpgradeManager::Level(upgradeId) != level) return;   // a second tap would buy one more
+            self->Buy(price, [&] { return UpgradeManager::Instance && UpgradeManager::Instance->AddUpgrade(upgradeId); }, [&] {
+                AnalyticsManager::LogUpgradePurchased(upgradeId, UpgradeManager::Level(upgradeId), price.Cost(), price.CurrencyId());
+                TellSpent(price, upgradeId, "upgrade");
+            }, onUpgraded);
+        };
+    } else {
+        const int missing = price.Cost() - price.GetPlayerCurrencyAmount();
+        dialog.Message += "\n\n<color=#FF6666>" + LocalizeFormat("UI_NOT_ENOUGH_CURRENCY_BODY_DEFICIT", PriceFormatter::FormatWith(price.currency.get(), missing), CurrencyName(price)) + "</color>";
+    }
+    PlaySfx(buttonClickSound.get());
+    ShowScreen(ScreenNames::Dialog, dialog);
+}

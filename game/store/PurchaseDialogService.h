@@ -1,0 +1,53 @@
+// Sells what has a price outside the store: the next level of an upgrade, a character, a skin, an egg. It asks the player, takes
+// the money and gives the goods as one, or says why not.
+//
+//     purchases->TryPurchaseCharacter(character, [this] { Refresh(); });     // only when it is his
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+#include "game/core/calls.h"
+
+class CharacterData;
+class EggDefinitionSO;
+class PetData;
+class SkinData;
+class SoundEventSO;
+struct Price;
+
+class PurchaseDialogService final : public Component {
+public:
+    using Then = std::function<void()>;
+
+    // ---- asks, and buys when the player says yes ----
+    void ShowUpgradePanel(const std::string& upgradeId, const Then& onUpgraded);   // what its next level brings, and costs
+    void TryPurchaseCharacter(CharacterData* character, const Then& onSuccess);
+    void TryPurchaseSkin(SkinData* skin, const Then& onSuccess);
+    void TryPurchaseEgg(PetData* pet, const Then& onSuccess);
+
+    // ---- only asks ----
+    void ShowPurchaseConfirmation(const CharacterData* character, const Then& onConfirm);
+    void ShowPurchaseConfirmation(const EggDefinitionSO* egg, const Then& onConfirm);
+    void ShowPurchaseConfirmation(const PetData* pet, const Then& onConfirm);      // for its egg
+    void ShowHatchConfirmation(const EggDefinitionSO* egg, const Then& onConfirm);
+
+    // ---- for whoever sells something by himself ----
+    void ShowNotEnoughCurrencyDialog(const std::string& currencyName);
+    template <class... Args> void ShowInfoDialog(const std::string& titleKey, const std::string& bodyKey, const Args&... args) {
+        PlaySfx(buttonClickSound.get());
+        Tell(Localize(titleKey), LocalizeFormat(bodyKey, args...));
+    }
+    void NotifyPurchaseSuccess();
+    void NotifyPurchaseSuccessSilent();                   // without a dialog
+    void NotifyPurchaseFailed(const std::string& reason);
+    static std::string CurrencyName(const Price& price);
+
+    Event<> OnPurchaseSuccess;
+    Event<const std::string&> OnPurchaseFailed;
+    Ref<SoundEventSO> buttonClickSound, purchaseSuccessSound, purchaseFailedSound;
+    void Describe(Fields& f);
+private:
+    void Tell(const std::string& title, const std::string& message);
+    void Ask(const std::string& title, const std::string& question, const Then& onConfirm);
+    bool CanPay(const Price& price);                      // tells the player when he can't
+    void Buy(const Price& price, const std::function<bool()>& give, const Then& tell, const Then& onSuccess);
+};
