@@ -9,14 +9,14 @@
 
 namespace {
 constexpr float SnapDistance = 0.001f;                    // this near, a snap has arrived
+constexpr int MostCardsToEachSide = 12;                   // however wide the screen and narrow the cards
 constexpr double TapPause = 0.15;                         // seconds after a drag: its end isn't a tap
 
 // On each item: a tap brings it to the middle.
 class CarouselTapForwarder final : public Component, public IClickHandler {
 public:
     Ref<AdvancedCarousel> carousel;
-    int index = 0;
-    void OnPointerClick(const PointerEvent&) override { if (carousel) carousel->HandleTap(index); }
+    void OnPointerClick(const PointerEvent&) override { if (carousel) carousel->HandleTap(gameObject); }
 };
 COMPONENT(CarouselTapForwarder)
 }
@@ -58,27 +58,72 @@ void AdvancedCarousel::Rebuild() {
     Layout(true);
 }
 
+AdvancedCarousel::ChildInfo AdvancedCarousel::ItemOf(GameObject* child, int index) {
+    if (!settings->layout.alphaCurve.Empty()) child->GetOrAddComponent<CanvasGroup>();
+    if (settings->drag.tapToSelect) child->GetOrAddComponent<CarouselTapForwarder>()->carousel = this;
+    std::vector<ICarouselChild*> told;
+    child->GetComponentsInChildren(told, true);
+    return {child, index, {told.begin(), told.end()}, child->GetComponent<ICarouselScaleHandler>(), child->GetComponent<CanvasGroup>()};
+}
+
 void AdvancedCarousel::CollectItems() {
+    _itemsChanged = false;
+    if (_card) {                                          // each is dressed anew
+        for (auto& item : _items) item.index = -1;
+        return;
+    }
     // Back from the order of their depth to their own.
     _reordering = true;
     int place = 0;
     for (auto& item : _items) if (item.object && item.object->Parent() == gameObject) item.object->SetSiblingIndex(place++);
-    _reordering = _itemsChanged = false;
+    _reordering = false;
     _items.clear();
 
     const std::vector<GameObject*> children(gameObject->Children().begin(), gameObject->Children().end());
-    for (GameObject* child : children) {
-        if (!child->ActiveInHierarchy() || !RectTransform::Of(child)) continue;
-        if (!settings->layout.alphaCurve.Empty()) child->GetOrAddComponent<CanvasGroup>();
-        if (settings->drag.tapToSelect) {
-            auto* tap = child->GetOrAddComponent<CarouselTapForwarder>();
-            tap->carousel = this;
-            tap->index = Count();
-        }
-        std::vector<ICarouselChild*> told;
-        child->GetComponentsInChildren(told, true);
-        _items.push_back({child, {told.begin(), told.end()}, child->GetComponent<ICarouselScaleHandler>(), child->GetComponent<CanvasGroup>()});
+    for (GameObject* child : children)
+        if (child->ActiveInHierarchy() && RectTransform::Of(child)) _items.push_back(ItemOf(child, int(_items.size())));
+    _count = int(_items.size());
+}
+
+// ---- a list ----
+
+void AdvancedCarousel::ShowList(int count, Template* card) {
+    if (!_card) _items.clear();
+    _card = card;
+    _count = count;
+    Rebuild();
+}
+
+GameObject* AdvancedCarousel::CardOf(int index) const {
+    auto card = std::ranges::find(_items, index, &ChildInfo::index);
+    return index >= 0 && card != _items.end() ? card->object.get() : nullptr;
+}
+
+int AdvancedCarousel::CardsToEachSide() const {
+    const float wide = RectTransform::Need(gameObject)->Size().x / 2 + settings->layout.spacing;
+    int cards = 1;
+    while (cards < MostCardsToEachSide && OffsetOf(float(cards)) < wide) cards++;
+    return cards;
+}
+
+// Each card stands for every so-manieth index, and one of these is always in view.
+void AdvancedCarousel::DressCards() {
+    _reordering = true;                                   // its own doing
+    const int side = CardsToEachSide(), cards = 2 * side + 1, first = RoundHalfEven(_currentIndex) - side;
+    if (int(_items.size()) < cards) {
+        for (auto& item : _items) item.index = -1;
+        while (int(_items.size()) < cards) _items.push_back(ItemOf(Instantiate(_card.get(), gameObject), -1));
     }
+    for (int i = first; i < first + int(_items.size()); i++) {
+        ChildInfo& item = _items[size_t(i + int(_items.size())) % _items.size()];
+        const bool seen = i >= 0 && i < _count;
+        if (item.object->ActiveSelf() != seen) item.object->SetActive(seen);
+        const int before = std::exchange(item.index, seen ? i : -1);
+        if (!seen || before == i) continue;
+        OnDress(item.object.get(), i);
+        Place(item, true);
+    }
+    _reordering = false;
 }
 
 // ---- choosing ----
@@ -109,9 +154,10 @@ void AdvancedCarousel::ForceStopInertia(bool cancelSnap) {
     if (cancelSnap && std::exchange(_snapActive, false)) OnSnapCancelled();
 }
 
-void AdvancedCarousel::HandleTap(int index) {
-    if (Time::realtime - _lastDragEndTime < TapPause || index >= Count()) return;
-    if (index != RoundHalfEven(_currentIndex)) SnapToIndex(index, false);
+void AdvancedCarousel::HandleTap(const GameObject* object) {
+    auto item = std::ranges::find(_items, object, [](auto& i) { return i.object.get(); });
+    if (Time::realtime - _lastDragEndTime < TapPause || item == _items.end() || item->index < 0) return;
+    if (const int index = item->index; index != RoundHalfEven(_currentIndex)) SnapToIndex(index, false);
 }
 
 int AdvancedCarousel::SnapIndex() const {
@@ -213,18 +259,18 @@ void AdvancedCarousel::Glide() {
 // ---- where the items are ----
 
 void AdvancedCarousel::Layout(bool instant) {
-    if (_items.empty()) return;
-    for (int i = 0; i < Count(); i++) if (_items[size_t(i)].object) Place(i, instant);
+    if (_card) DressCards();
+    if (Count() == 0) return;
+    for (auto& item : _items) if (item.object && item.index >= 0) Place(item, instant);
     SortByDepth();
     int centered = Clamped(RoundHalfEven(_currentIndex));
     if (std::exchange(_lastCenteredIndex, centered) != centered) OnCenteredChanged(centered);
 }
 
-void AdvancedCarousel::Place(int index, bool instant) {
+void AdvancedCarousel::Place(const ChildInfo& item, bool instant) {
     const CarouselLayoutSettings& look = settings->layout;
-    const ChildInfo& item = _items[size_t(index)];
     GameObject& object = *item.object;
-    const float way = float(index) - _currentIndex, side = way < 0 ? -1.f : 1.f;
+    const float way = float(item.index) - _currentIndex, side = way < 0 ? -1.f : 1.f;
     const float away = Clamp01(std::abs(way) / float(std::max(look.maxVisibleSide, 1)));
     const float depth = Clamp01(Along(look.depthCurve, 1 - away));
     auto towards = [instant](const auto& from, const auto& to, float part) { return instant ? to : Lerp(from, to, Clamp01(part)); };
@@ -259,10 +305,10 @@ float AdvancedCarousel::OffsetOf(float distance) const {
 void AdvancedCarousel::SortByDepth() {
     _sortBuffer.resize(_items.size());
     std::iota(_sortBuffer.begin(), _sortBuffer.end(), 0);
-    auto away = [this](int i) { return std::abs(float(i) - _currentIndex); };
+    auto away = [this](int i) { return std::abs(float(_items[size_t(i)].index) - _currentIndex); };
     std::ranges::sort(_sortBuffer, [&](int a, int b) { return away(a) != away(b) ? away(a) > away(b) : a < b; });
     _reordering = true;
-    for (int rank = 0; rank < Count(); rank++) {
+    for (int rank = 0; rank < int(_items.size()); rank++) {
         GameObject* object = _items[size_t(_sortBuffer[size_t(rank)])].object.get();
         if (object && object->SiblingIndex() != rank) object->SetSiblingIndex(rank);
     }

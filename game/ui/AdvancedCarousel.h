@@ -4,6 +4,11 @@
 //     for (auto* level : levels) Instantiate(node, carousel->gameObject);
 //     carousel->Rebuild();
 //     carousel->SetSelectedImmediate(current);
+//
+// A long list does with the few cards that are seen. Those that leave the view come back as others:
+//
+//     carousel->OnDress.Add(this, &Store::Dress);        // (GameObject* card, int index): shows there what has that index
+//     carousel->ShowList(int(products.size()), cardPrefab.get());
 #pragma once
 #include "engine/base/curve.h"
 #include "engine/base/event.h"
@@ -13,24 +18,29 @@ class AdvancedCarouselSettings;
 class CanvasGroup;
 class ICarouselChild;
 class ICarouselScaleHandler;
+class Template;
 
 class AdvancedCarousel final : public Component, public IPressHandler, public IDragHandler {
 public:
-    int Count() const { return int(_items.size()); }
+    int Count() const { return _count; }
     int SelectedIndex() const { return _selectedIndex; }
     void Select(int index);                               // the items glide there
     void SelectRelative(int delta) { Select(_selectedIndex + delta); }
     void SetSelectedImmediate(int index);
     void SnapToIndex(int index, bool instant);
     void ForceStopInertia(bool cancelSnap = true);
-    void Rebuild();                                       // after its children were made
+    void Rebuild();                                       // after its children were made, or what its list shows has changed
+
+    void ShowList(int count, Template* card);             // what another list needed is used again
+    GameObject* CardOf(int index) const;                  // nullptr while it is out of view
+    Event<GameObject*, int> OnDress;
 
     Event<int> OnSelectedChanged, OnCenteredChanged;      // centred: the one that is nearest to the middle now
     Event<> OnDragBeginEvent, OnDragEndEvent;
     Event<int> OnSnapStarted, OnSnapComplete;
     Event<> OnSnapCancelled;
 
-    void HandleTap(int index);                            // by its items
+    void HandleTap(const GameObject* item);               // by its items
     void OnPointerDown(const PointerEvent& e) override { StartDrag(e); }
     void OnPointerUp(const PointerEvent& e) override;
     void OnBeginDrag(const PointerEvent& e) override { StartDrag(e); }
@@ -44,6 +54,7 @@ public:
 private:
     struct ChildInfo {
         Ref<GameObject> object;
+        int index = -1;                                   // -1: shows nothing now
         std::vector<Ref<ICarouselChild>> children;        // on it and below it
         Ref<ICarouselScaleHandler> scaleHandler;
         Ref<CanvasGroup> canvasGroup;
@@ -52,16 +63,21 @@ private:
     int SnapIndex() const;                                // where the current index comes to rest
     float IndicesPerPixel() const;
     void CollectItems();
+    ChildInfo ItemOf(GameObject* child, int index);
+    int CardsToEachSide() const;
+    void DressCards();
     void StartDrag(const PointerEvent& e);
     void StepInertia(float deltaTime);
     void Glide();
     void Layout(bool instant);
-    void Place(int index, bool instant);
+    void Place(const ChildInfo& item, bool instant);
     float OffsetOf(float distance) const;
     void SortByDepth();
 
     Ref<AdvancedCarouselSettings> settings;
-    std::vector<ChildInfo> _items;
+    std::vector<ChildInfo> _items;                        // of a list: the cards, each for every so-manieth index
+    Ref<Template> _card;                                  // of a list
+    int _count = 0;
     std::vector<int> _sortBuffer;
     int _selectedIndex = 0, _lastCenteredIndex = -1;
     float _currentIndex = 0;                              // what is in the middle, also between two items

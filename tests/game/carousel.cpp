@@ -9,6 +9,7 @@
 #include "game/ui/UIScreenGroup.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
+#include <map>
 
 namespace {
 constexpr const char* Nodes = R"(
@@ -126,6 +127,40 @@ TEST("code and keys choose within the items, and items that come and go keep the
     Frames(2);
     c.carousel->SelectRelative(1);
     CHECK_EQUAL(c.carousel->SelectedIndex(), 0);
+}
+
+TEST("a long list does with the cards that are seen, also when it is thrown from end to end") {
+    Circuit c;
+    DestroyChildren(c.carousel->gameObject);
+    std::map<GameObject*, int> shows;
+    auto dressed = c.carousel->OnDress.Listen([&](GameObject* card, int index) { shows[card] = index; });
+    c.carousel->ShowList(200, Assets::Find<Template>("node"));
+    Frames(2);
+    const size_t cards = c.carousel->gameObject->Children().size();
+    CHECK(cards < 10);
+
+    Vec2 middle = RectTransform::Of(c.carousel->gameObject)->ScreenPoint();
+    auto everythingInViewIsThere = [&] {
+        const int centre = c.carousel->SelectedIndex();
+        for (int i = std::max(centre - 2, 0); i <= std::min(centre + 2, c.carousel->Count() - 1); i++) {
+            GameObject* card = c.carousel->CardOf(i);
+            if (!card || !card->ActiveInHierarchy() || shows[card] != i) return false;
+            if (std::abs(RectTransform::Of(card)->ScreenPoint().x - middle.x - float(i - centre) * 400 * c.Unit()) > 1) return false;
+        }
+        return true;
+    };
+    for (int throws = 0; throws < 150; throws++) c.Drag(middle + Vec2{300, 0}, middle - Vec2{300, 0}, 2, 0);
+    Wait(3);
+    CHECK_EQUAL(c.carousel->SelectedIndex(), 199);
+    CHECK(everythingInViewIsThere());
+    c.Tap(middle - Vec2{400 * c.Unit(), 0});
+    Wait(1.5);
+    CHECK_EQUAL(c.carousel->SelectedIndex(), 198);
+    c.carousel->SetSelectedImmediate(0);
+    CHECK(everythingInViewIsThere() && c.carousel->gameObject->Children().size() == cards);
+
+    c.carousel->ShowList(3, Assets::Find<Template>("node"));
+    CHECK(everythingInViewIsThere() && !c.carousel->CardOf(3));
 }
 
 TEST("buttons turn a flat row up to its ends") {
