@@ -1,28 +1,41 @@
 #include "game/pet/PetSpineAnimator.h"
-#include "engine/scene/object.h"
+#include "game/profile/PetProgressManager.h"
 #include "game/profile/PetVisualsSO.h"
+#include "game/profile/PlayerManager.h"
 
-static constexpr float SmallestScale = 0.0001f;
 static const char* const IdleFallbacks[] = {"idle", "idle1", "idle2", "idle3"};
 
-bool PetSpineAnimator::Initialize(GameObject* container, const PetData& pet, SkeletonData* other) {
-    const PetVisualsSO* visuals = pet.Visuals();
-    SkeletonData* data = other ? other : visuals ? visuals->skeletonData.get() : nullptr;
-    if (!data) return false;
+const EvolutionStage* PetSpineAnimator::StageOf(const PetData* pet) {
+    if (!pet || !pet->evolution || !PlayerManager::Instance) return nullptr;
+    return pet->evolution->GetStage(PlayerManager::Instance->PetProgress().GetStage(pet->petName));
+}
+
+bool PetSpineAnimator::Initialize(SkeletonPlayer* figure, const PetData& pet) {
+    const EvolutionStage* stage = StageOf(&pet);
+    const PetVisualsSO *visuals = pet.Visuals(), *other = stage ? stage->LoadVisualsOverride() : nullptr;
     static PetAnimationsSO usual;
     _animConfig = visuals && visuals->animations ? visuals->animations.get() : &usual;
-
-    _renderer = container->GetComponentInChildren<SkeletonRenderer>(true);
-    if (!_renderer) _renderer = (new GameObject("Spine", container))->AddComponent<SkeletonRenderer>();
-    _renderer->data = data;
-    _renderer->Rebuild();
-    float scale = std::max(SmallestScale, pet.spineScaleWorld);
-    _renderer->gameObject->SetLocalPosition({0, pet.spineYOffsetWorld});
-    _renderer->gameObject->SetLocalScale({scale, scale, scale});
-    _spine.skeleton = _renderer.get();
+    figure->data = visuals ? visuals->skeletonData : nullptr;
+    _stageSkin = stage ? stage->spineSkinOverride : "";
+    if (other && other->skeletonData) {                   // a body of its own
+        figure->data = other->skeletonData;
+        if (other->animations) _animConfig = other->animations;
+        _stageSkin.clear();
+    }
+    if (!figure->data) return false;
+    figure->Rebuild();
+    _spine.skeleton = figure;
+    _spine.SetSkin(_stageSkin);
     SetMix(_animConfig->defaultMix);
     PlayRun();
     return true;
+}
+
+void PetSpineAnimator::SetSkin(const SkinData& skin) {
+    if (!_spine || !_spine.skeleton->data->HasSkin(skin.SkinName())) return;
+    _spine.skeleton->skeleton.SetSkins({skin.SkinName(), _stageSkin});
+    _spine.skeleton->skeleton.SetSlotsToSetupPose();
+    _spine.skeleton->Step(0);
 }
 
 void PetSpineAnimator::SetMix(float seconds) { if (_spine && seconds > 0) _spine.skeleton->state.defaultMix = seconds; }
@@ -40,6 +53,9 @@ void PetSpineAnimator::PlayIdle() {
     for (const char* idle : IdleFallbacks) if (_spine.Play(idle, true)) return;
     _spine.Freeze();
 }
+
+TrackEntry* PetSpineAnimator::PlayCheer() { return _spine.Play("cheer"); }
+TrackEntry* PetSpineAnimator::PlayNextIdle() { return _spine ? _spine.Play(_animConfig->GetNextIdle(_idleState)) : nullptr; }
 
 bool PetSpineAnimator::IsRunning() const { return _spine && _spine.CurrentAnimation() == _animConfig->run; }
 

@@ -5,12 +5,11 @@
 #include "game/core/IRun.h"
 #include "game/level/LevelGenerator.h"
 #include "game/pet/PetFollower.h"
-#include "game/profile/PetProgressManager.h"
 #include "game/profile/PetVisualsSO.h"
-#include "game/profile/PlayerManager.h"
 
 namespace {
 constexpr double JumpUpPhaseLockDuration = 0.15;          // seconds
+constexpr float SmallestScale = 0.0001f;
 constexpr float FallStep = 0.01f;                         // units in a frame
 constexpr const char* SortingLayerForPet = "Player";
 constexpr const char* SpineContainerName = "SpineContainer";
@@ -36,8 +35,12 @@ void PetView::Init(PetData* petData, PetFollower* follower, const PetConfigSO* c
     const PetVisualsSO* visuals = PetAssetLoader::Load(petData);
     if (!visuals) return;
     if (visuals->vfxPrefab && !_vfxInstance) _vfxInstance = Instantiate(visuals->vfxPrefab.get(), gameObject);
-    _spineAnimator.Initialize(spineContainer.get(), *petData);
-    ShowStage();
+    _figure = spineContainer->GetComponentInChildren<SkeletonRenderer>(true);
+    if (!_figure) _figure = (new GameObject("Spine", spineContainer.get()))->AddComponent<SkeletonRenderer>();
+    const float scale = std::max(SmallestScale, petData->spineScaleWorld);
+    _figure->gameObject->SetLocalPosition({0, petData->spineYOffsetWorld});
+    _figure->gameObject->SetLocalScale({scale, scale, scale});
+    _spineAnimator.Initialize(_figure.get(), *petData);
     SetConfig(config);
 
     std::vector<Renderer*> renderers;
@@ -47,21 +50,8 @@ void PetView::Init(PetData* petData, PetFollower* follower, const PetConfigSO* c
     _initialized = true;
 }
 
-const EvolutionStage* PetView::Stage() const {
-    if (!_petData || !_petData->evolution || !PlayerManager::Instance) return nullptr;
-    return _petData->evolution->GetStage(PlayerManager::Instance->PetProgress().GetStage(_petData->petName));
-}
-
-void PetView::ShowStage() {
-    const EvolutionStage* stage = Stage();
-    if (!stage) return;
-    const PetVisualsSO* other = stage->LoadVisualsOverride();
-    if (other && other->skeletonData) _spineAnimator.Initialize(spineContainer.get(), *_petData, other->skeletonData.get());
-    else if (!stage->spineSkinOverride.empty()) _spineAnimator.SetSkin(stage->spineSkinOverride);
-}
-
 Sprite* PetView::GetEvolutionIcon() const {
-    const EvolutionStage* stage = Stage();
+    const EvolutionStage* stage = PetSpineAnimator::StageOf(_petData.get());
     return stage && stage->iconOverride ? stage->iconOverride.get() : _petData ? _petData->icon.get() : nullptr;
 }
 
@@ -76,13 +66,13 @@ void PetView::SetFollower(PetFollower* follower) {
 }
 
 void PetView::SetConfig(const PetConfigSO* config) { if (config) _spineAnimator.SetMix(config->defaultMix); }
-void PetView::SetSkin(const SkinData* skin) { if (skin) _spineAnimator.SetSkin(skin->SkinName()); }
+void PetView::SetSkin(const SkinData* skin) { if (skin) _spineAnimator.SetSkin(*skin); }
 
 // ---- every frame ----
 
 void PetView::Update() {
     if (!_spineAnimator.IsReady()) return;
-    _inWorld.Step(*_spineAnimator.Renderer(), spineContainer->Position());
+    _inWorld.Step(*_figure, spineContainer->Position());
 
     bool stands = StandsStill();
     if (stands != std::exchange(_playerIdleTracked, stands)) { if (stands) PlayIdle(); else PlayRun(); }

@@ -8,7 +8,6 @@ class PetConfigSO;
 class PetData;
 class PetFollower;
 class Sprite;
-struct EvolutionStage;
 
 class PetView final : public Component, public ISkinnableView {
 public:
@@ -34,8 +33,6 @@ public:
     void Describe(Fields& f);
 
 private:
-    const EvolutionStage* Stage() const;           // nullptr for the base form
-    void ShowStage();
     bool StandsStill() const;
     void FollowJump();
     void HandlePetJump();
@@ -46,6 +43,7 @@ private:
     Subscriptions _heard;                                 // of the follower
     Ref<PetFollower> _follower;
     Ref<PetData> _petData;
+    Ref<SkeletonRenderer> _figure;
     PetSpineAnimator _spineAnimator;
     FigureInWorld _inWorld;
     Ref<GameObject> _vfxInstance;
