@@ -9,14 +9,14 @@ std::string EntityItemData::GetFormattedPrice() const { return Price{price, curr
 
 std::optional<EntityItemData> EntityItemData::FromCharacter(const CharacterData* character) {
     if (!character) return std::nullopt;
-    EntityItemData row{.icon = character->icon, .entityName = character->characterName, .price = character->price, .currency = character->currency};
+    EntityItemData row{.icon = character->icon, .entityName = character->characterName, .displayName = character->DisplayName(), .character = character, .price = character->price, .currency = character->currency};
     if (auto* visuals = character->Visuals()) row.skins = visuals->skins;
     return row;
 }
 
 std::optional<EntityItemData> EntityItemData::FromPet(const PetData* pet) {
     if (!pet) return std::nullopt;
-    EntityItemData row{.icon = pet->icon, .entityName = pet->petName, .rarity = int(pet->rarity)};
+    EntityItemData row{.icon = pet->icon, .entityName = pet->petName, .displayName = pet->petName, .pet = pet, .rarity = int(pet->rarity)};
     if (auto* visuals = pet->Visuals()) row.skins = visuals->skins;
     return row;
 }
@@ -31,4 +31,9 @@ std::optional<EntityItemData> EntityItemData::FromPetEgg(const PetData* pet) {
     row->isEgg = true;
     row->eggId = pet->egg->eggId;
     return row;
+}
+
+std::optional<EntityItemData> EntityItemData::FromSkin(SkinData* skin) {
+    if (!skin) return std::nullopt;
+    return EntityItemData{.icon = skin->icon, .entityName = skin->SkinName(), .displayName = skin->SkinName(), .skin = skin, .price = skin->price, .currency = skin->currency};
 }

@@ -1,16 +1,18 @@
 // One row of the menus' lists of characters, pets and eggs.
 #pragma once
 #include "engine/draw/sprite.h"
+#include "game/profile/PetData.h"
 #include <optional>
 
 class CharacterData;
-class CurrencyTypeSO;
-class PetData;
-class SkinData;
 
 struct EntityItemData {
     Ref<Sprite> icon;
-    std::string entityName;
+    std::string entityName, displayName;                  // as the profile knows it, and as players read it
+    Ref<const CharacterData> character;                   // what it stands for: one of these three
+    Ref<const PetData> pet;                               // also for its egg
+    Ref<SkinData> skin;
+    bool isUnlocked = true;                               // filled in by the lists, as the profile stands
     std::vector<Ref<SkinData>> skins;
     int price = 0;
     Ref<CurrencyTypeSO> currency;
@@ -28,4 +30,5 @@ struct EntityItemData {
     static std::optional<EntityItemData> FromCharacter(const CharacterData* character);   // nothing for nobody
     static std::optional<EntityItemData> FromPet(const PetData* pet);
     static std::optional<EntityItemData> FromPetEgg(const PetData* pet);   // the pet itself when it has no egg
+    static std::optional<EntityItemData> FromSkin(SkinData* skin);
 };

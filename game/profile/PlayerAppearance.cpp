@@ -167,10 +167,10 @@ static SkinData* OwnSkin(const Skins& own, const std::string& chosen, const std:
     for (auto& name : worn | std::views::reverse) if (auto* skin = FindEntry(own, &SkinData::SkinName, name)) return skin;
     return EntryAt(own, 0);
 }
-SkinData* PlayerAppearance::SelectedCharacterSkin() const {
-    return OwnSkin(SkinsOf(GetSelectedCharacterData()), _data.selectedCharacterSkin, _data.unlockedCharacterSkins);
-}
-SkinData* PlayerAppearance::SelectedPetSkin() const { return OwnSkin(SkinsOf(GetSelectedPetData()), _data.selectedPetSkin, _data.unlockedPetSkins); }
+SkinData* PlayerAppearance::WornBy(const CharacterData* character) const { return OwnSkin(SkinsOf(character), _data.selectedCharacterSkin, _data.unlockedCharacterSkins); }
+SkinData* PlayerAppearance::WornBy(const PetData* pet) const { return OwnSkin(SkinsOf(pet), _data.selectedPetSkin, _data.unlockedPetSkins); }
+SkinData* PlayerAppearance::SelectedCharacterSkin() const { return WornBy(GetSelectedCharacterData()); }
+SkinData* PlayerAppearance::SelectedPetSkin() const { return WornBy(GetSelectedPetData()); }
 
 static bool Refuse(const char* kind) {
     Logger::LogWarning("[PlayerManager] Select<" + (kind + std::string(">: unsupported or locked")), Tags::Player);

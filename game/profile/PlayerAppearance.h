@@ -24,6 +24,8 @@ public:
     SkinData* SelectedSkin() const { return _selectedSkin.get(); }   // the last one that was chosen, for whomever
     SkinData* SelectedCharacterSkin() const;              // one of the chosen character's own: its first when the chosen one isn't
     SkinData* SelectedPetSkin() const;
+    SkinData* WornBy(const CharacterData* character) const;   // also by one that isn't chosen
+    SkinData* WornBy(const PetData* pet) const;
 
     // False, and nothing changes, for what is locked. What is chosen already is true.
     bool Select(SkinData* skin);

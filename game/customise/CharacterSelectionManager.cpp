@@ -1,0 +1,49 @@
+#include "game/customise/CharacterSelectionManager.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
+#include "game/core/calls.h"
+#include "game/customise/PreviewController.h"
+#include "game/profile/CharacterVisualsSO.h"
+#include "game/profile/PlayerManager.h"
+
+COMPONENT(CharacterSelectionManager)
+
+static CharacterData* CharacterAt(int index) {
+    auto* content = GameManager::Content();
+    const auto all = content ? content->Characters() : std::vector<CharacterData*>();
+    return index >= 0 && index < int(all.size()) ? all[size_t(index)] : nullptr;
+}
+
+int CharacterSelectionManager::FindSelectedIndex() const {
+    auto* profile = PlayerManager::Instance.get();
+    const CharacterData* selected = profile ? profile->GetSelectedCharacterData() : nullptr;
+    for (int i = 0; CharacterAt(i); i++) if (CharacterAt(i) == selected) return i;
+    return 0;
+}
+
+ActionButtonState CharacterSelectionManager::GetActionButtonState() const {
+    auto* profile = PlayerManager::Instance.get();
+    const CharacterData* character = CharacterAt(_selectedIndex);
+    if (!profile || !character) return HiddenButton;
+    if (character == profile->GetSelectedCharacterData()) return {.Text = Localize("LABEL_SELECTED"), .Visible = true, .IsSelected = true};
+    if (profile->IsUnlocked(character) || character->IsFree()) return {.Text = Localize("LABEL_SELECT"), .Interactable = true, .Visible = true};
+    return {.Text = Localize("BTN_BUY"), .Interactable = true, .Visible = true};
+}
+
+void CharacterSelectionManager::PerformAction() {}
+
+void CharacterSelectionManager::UpdatePreview() {
+    auto* profile = PlayerManager::Instance.get();
+    if (profile && previewController && profile->GetSelectedCharacterData())
+        previewController->ShowCharacter(profile->GetSelectedCharacterData(), profile->SelectedCharacterSkin());
+}
+
+std::vector<Ref<SkinData>> CharacterSelectionManager::SkinsAt(int index) const {
+    const CharacterData* character = CharacterAt(index);
+    if (!character || !PlayerManager::Instance || !PlayerManager::Instance->IsUnlocked(character)) return {};
+    const CharacterVisualsSO* visuals = CharacterAssetLoader::Load(character);
+    return visuals ? visuals->skins : std::vector<Ref<SkinData>>();
+}
+SkinData* CharacterSelectionManager::WornAt(int index) const { return PlayerManager::Instance ? PlayerManager::Instance->WornBy(CharacterAt(index)) : nullptr; }
+
+void CharacterSelectionManager::SelectCharacter(int) {}

@@ -1,0 +1,85 @@
+#include "game/customise/CustomizationScreen.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/text.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/calls.h"
+#include "game/customise/EntitySelection.h"
+#include "game/customise/PreviewController.h"
+#include "game/customise/UpgradeGridController.h"
+#include "game/ui/ScreenNames.h"
+#include "game/ui/UIManager.h"
+
+COMPONENT(CustomizationScreen)
+void CustomizationScreen::Describe(Fields& f) {
+    UIScreen::Describe(f);
+    FIELDS(closeButton, openSkinsButton, actionButton, selectedButton, actionButtonText, selectedButtonText, buttonClickSound, characterSelection, petSelection,
+           upgradeGridController, previewController);
+}
+
+void CustomizationScreen::Awake() {
+    UIScreen::Awake();
+    struct Choice { Button* button; void (CustomizationScreen::*click)(); };
+    for (Choice c : {Choice{closeButton.get(), &CustomizationScreen::OnCloseClicked}, {openSkinsButton.get(), &CustomizationScreen::OnOpenSkinsClicked},
+                     {actionButton.get(), &CustomizationScreen::OnActionButtonClicked}, {selectedButton.get(), &CustomizationScreen::OnActionButtonClicked}})
+        if (c.button) c.button->onClick.Add(this, c.click);
+    if (upgradeGridController) upgradeGridController->OnUpgradeTileClicked.Add(this, &CustomizationScreen::OnUpgradeTileClicked);
+    for (auto& selection : {characterSelection, petSelection}) {
+        if (!selection) continue;
+        selection->Initialize(nullptr);
+        selection->OnCarouselVisibilityChanged.Add(this, &CustomizationScreen::OnCarouselVisibilityChanged);
+        selection->OnActionStateChanged.Add(this, &CustomizationScreen::UpdateActionButton);
+    }
+}
+
+void CustomizationScreen::OnShow() {
+    UIScreen::OnShow();
+    _isClosing = false;
+    for (auto& selection : {characterSelection, petSelection}) if (selection) selection->Build();
+    for (auto& selection : {characterSelection, petSelection}) if (selection) selection->HideCarousel();
+}
+
+void CustomizationScreen::OnHide(const ScreenArgs& args) { UIScreen::OnHide(args); }
+void CustomizationScreen::OnClose(const ScreenArgs&) {}
+
+EntitySelection* CustomizationScreen::OpenSelection() const {
+    for (auto& selection : {characterSelection, petSelection}) if (selection && selection->IsCarouselVisible()) return selection.get();
+    return nullptr;
+}
+
+void CustomizationScreen::OnCarouselVisibilityChanged(bool) {
+    if (upgradeGridController) { if (OpenSelection()) upgradeGridController->Hide(); else upgradeGridController->Show(); }
+    UpdateActionButton();
+}
+
+void CustomizationScreen::UpdateActionButton() {
+    const EntitySelection* open = OpenSelection();
+    const ActionButtonState state = open ? open->GetActionButtonState() : HiddenButton;
+    const bool selected = state.IsSelected && selectedButton;
+    if (selectedButton) selectedButton->gameObject->SetActive(state.Visible && selected);
+    if (selectedButtonText && selected) selectedButtonText->text = state.Text;
+    if (!actionButton) return;
+    actionButton->gameObject->SetActive(state.Visible && !selected);
+    actionButton->interactable = state.Interactable;
+    if (actionButtonText) actionButtonText->text = state.SubText.empty() ? state.Text : state.Text + " " + state.SubText;
+}
+
+void CustomizationScreen::OnActionButtonClicked() {
+    PlayButtonSound();
+    if (auto* open = OpenSelection()) open->PerformAction();
+}
+
+void CustomizationScreen::OnCloseClicked() {
+    if (_isClosing) return;
+    PlayButtonSound();
+    if (auto* open = OpenSelection()) return open->HideCarousel();
+    _isClosing = true;
+    if (auto* screens = UIManager::Instance.get()) screens->Back();
+}
+
+void CustomizationScreen::OnOpenSkinsClicked() {
+    PlayButtonSound();
+    ShowScreen(ScreenNames::AvatarSkins);
+}
+
+void CustomizationScreen::OnUpgradeTileClicked(const std::string&) {}
+void CustomizationScreen::PlayButtonSound() const { PlaySfx(buttonClickSound.get()); }

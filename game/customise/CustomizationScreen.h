@@ -1,0 +1,39 @@
+// Where the player chooses who runs, what he wears and who runs along, and improves both. Its middle shows either the ones in use
+// with all upgrades, or one of the two lists.
+#pragma once
+#include "engine/base/event.h"
+#include "game/ui/UIScreen.h"
+
+class Button;
+class EntitySelection;
+class PreviewController;
+class PurchaseDialogService;
+class SoundEventSO;
+class Text;
+class UpgradeGridController;
+
+class CustomizationScreen final : public UIScreen {
+public:
+    void Awake() override;
+    void OnShow() override;
+    void OnHide(const ScreenArgs& args) override;
+    void OnClose(const ScreenArgs& args) override;
+    void Describe(Fields& f);
+private:
+    void OnCloseClicked();                                // leaves a list first, and then the screen
+    void OnOpenSkinsClicked();
+    void OnActionButtonClicked();
+    void OnUpgradeTileClicked(const std::string& upgradeId);
+    void OnCarouselVisibilityChanged(bool visible);
+    void UpdateActionButton();
+    EntitySelection* OpenSelection() const;        // whose list is open, or nullptr
+    void PlayButtonSound() const;
+
+    Ref<Button> closeButton, openSkinsButton, actionButton, selectedButton;
+    Ref<Text> actionButtonText, selectedButtonText;
+    Ref<SoundEventSO> buttonClickSound;
+    Ref<EntitySelection> characterSelection, petSelection;
+    Ref<UpgradeGridController> upgradeGridController;
+    Ref<PreviewController> previewController;
+    bool _isClosing = false;
+};

@@ -1,0 +1,49 @@
+#include "game/customise/EntityItemPanel.h"
+#include "engine/scene/object.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "game/customise/PreviewController.h"
+
+COMPONENT(EntityItemPanel)
+void EntityItemPanel::Describe(Fields& f) {
+    FIELDS(iconImage, lockIcon, nameText, priceText, highlight, lockOverlay, selectButton, preview, centerAnimThreshold, centerIconColor, edgeIconColor, lockedTintColor);
+    SHOW(index);
+}
+
+void EntityItemPanel::Awake() { if (selectButton) selectButton->onClick.Add(this, &EntityItemPanel::OnButtonClicked); }
+void EntityItemPanel::OnDisable() { SetAlive(false); }
+
+void EntityItemPanel::SetupEntity(const EntityItemData& data) {
+    SetAlive(false);
+    _entityData = data;
+    if (nameText) nameText->text = data.displayName;
+    if (iconImage) {
+        iconImage->sprite = data.icon;
+        iconImage->gameObject->SetActive(bool(data.icon));
+        iconImage->color = IsUnlocked() ? edgeIconColor : lockedTintColor;
+    }
+    if (priceText) {
+        priceText->text = data.GetFormattedPrice();
+        priceText->gameObject->SetActive(!IsUnlocked());
+    }
+    if (lockOverlay) lockOverlay->SetActive(!IsUnlocked());
+    if (lockIcon) lockIcon->gameObject->SetActive(!IsUnlocked());
+    OnEntitySetup();
+}
+
+void EntityItemPanel::SetSelected(bool selected) { if (highlight) highlight->SetActive(selected); }
+
+// ---- in a carousel ----
+
+void EntityItemPanel::OnCarouselUpdate(float nearness) {
+    SetAlive(IsUnlocked() && nearness >= centerAnimThreshold);
+    if (iconImage && IsUnlocked()) iconImage->color = Lerp(edgeIconColor, centerIconColor, Clamp01(nearness));
+}
+
+void EntityItemPanel::SetAlive(bool alive) {
+    if (!preview || alive == std::exchange(_alive, alive)) return;
+    const bool drawn = alive && preview->ShowEntity(_entityData);
+    if (!drawn) preview->Clear();
+    if (iconImage) iconImage->gameObject->SetActive(!drawn && _entityData.icon);
+}

@@ -1,0 +1,44 @@
+// A card of a list of characters, pets, eggs or skins. Slots that its template leaves empty aren't shown. In a carousel, the one
+// in the middle comes alive when the player has it.
+#pragma once
+#include "engine/base/event.h"
+#include "game/profile/EntityItemData.h"
+#include "game/ui/ICarouselChild.h"
+
+class Button;
+class Image;
+class PreviewController;
+class Text;
+
+class EntityItemPanel : public Component, public ICarouselChild {
+public:
+    void SetupEntity(const EntityItemData& data);
+    virtual void SetSelected(bool selected);
+    const EntityItemData& Data() const { return _entityData; }
+    bool IsUnlocked() const { return _entityData.isUnlocked; }
+
+    int index = 0;                                        // in its list
+    Event<int> OnClicked;
+
+    void Awake() override;
+    void OnDisable() override;
+    void OnCarouselUpdate(float nearness) override;
+    void Describe(Fields& f);
+protected:
+    virtual void OnEntitySetup() {}                       // for what a kind of card shows besides
+
+    Ref<Image> iconImage, lockIcon;
+    Ref<Text> nameText, priceText;
+    Ref<GameObject> highlight, lockOverlay;
+    Ref<Button> selectButton;
+    Ref<PreviewController> preview;                       // where the one in the middle is alive; without, it keeps its icon
+    float centerAnimThreshold = 0.98f;                    // from that near on it is in the middle
+    Color centerIconColor, edgeIconColor{0.7f, 0.7f, 0.7f, 1}, lockedTintColor{0.5f, 0.5f, 0.5f, 1};
+
+private:
+    void OnButtonClicked() { OnClicked(index); }
+    void SetAlive(bool alive);
+
+    EntityItemData _entityData;
+    bool _alive = false;
+};

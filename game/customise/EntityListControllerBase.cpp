@@ -1,0 +1,115 @@
+#include "game/customise/EntityListControllerBase.h"
+#include "engine/base/time.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+#include "game/customise/EntityItemPanel.h"
+#include "game/core/Tween.h"
+#include "game/ui/AdvancedCarousel.h"
+
+void EntityListControllerBase::Describe(Fields& f) {
+    FIELDS(canvasGroup, fadeDuration, container, panelPrefab, prevButton, nextButton, previewButton);
+    SHOW(selectedIndex);
+}
+
+void EntityListControllerBase::Awake() {
+    if (prevButton) prevButton->onClick.Add(this, &EntityListControllerBase::Prev);
+    if (nextButton) nextButton->onClick.Add(this, &EntityListControllerBase::Next);
+    if (previewButton) previewButton->onClick.Add(this, &EntityListControllerBase::HandlePreviewClicked);
+    if (!container) return;
+    boundCarousel = container->GetComponentInChildren<AdvancedCarousel>(true);
+    if (!boundCarousel) return;
+    boundCarousel->OnDress.Add(this, &EntityListControllerBase::Dress);
+    boundCarousel->OnSelectedChanged.Add(this, &EntityListControllerBase::OnCarouselSelected);
+}
+
+// ---- the cards ----
+
+void EntityListControllerBase::Build(int selected) {
+    if (!container || !panelPrefab) return;
+    const int count = EntityCount();
+    selectedIndex = Clamp(selected, 0, std::max(count - 1, 0));
+    if (boundCarousel) {
+        boundCarousel->ShowList(count, panelPrefab.get());
+        return boundCarousel->SetSelectedImmediate(selectedIndex);
+    }
+    DestroyChildren(container.get());
+    for (int i = 0; i < count; i++) Dress(Instantiate(panelPrefab.get(), container.get()), i);
+}
+
+void EntityListControllerBase::Dress(GameObject* card, int index) {
+    auto panel = card->GetComponent<EntityItemPanel>();
+    panel->index = index;
+    panel->OnClicked.Clear();                             // it may come back from another place
+    panel->OnClicked.Add(this, &EntityListControllerBase::HandlePanelClicked);
+    panel->SetupEntity(GetEntity(index));
+    panel->SetSelected(index == selectedIndex);
+}
+
+void EntityListControllerBase::Refresh() { ForEachPanel([this](EntityItemPanel& panel) { panel.SetupEntity(GetEntity(panel.index)); }); }
+
+template <class Call> void EntityListControllerBase::ForEachPanel(Call call) const {
+    if (container) ForEachInChildren<EntityItemPanel>(container.get(), [&](EntityItemPanel& panel) { if (panel.index < Count()) call(panel); });
+}
+
+EntityItemPanel* EntityListControllerBase::PanelOf(int index) const {
+    EntityItemPanel* found = nullptr;
+    ForEachPanel([&](EntityItemPanel& panel) { if (panel.index == index) found = &panel; });
+    return found;
+}
+
+// ---- the selected one ----
+
+void EntityListControllerBase::SetSelected(int index) {
+    selectedIndex = Clamp(index, 0, std::max(Count() - 1, 0));
+    MarkSelected();
+    OnSelectionChanged(selectedIndex);
+}
+
+void EntityListControllerBase::OnCarouselSelected(int index) { if (index != selectedIndex) SetSelected(index); }
+
+void EntityListControllerBase::MarkSelected() { ForEachPanel([this](EntityItemPanel& panel) { panel.SetSelected(panel.index == selectedIndex); }); }
+
+void EntityListControllerBase::SetSelectedImmediate(int index) {
+    SetSelected(index);
+    if (boundCarousel) boundCarousel->SetSelectedImmediate(selectedIndex);
+}
+
+void EntityListControllerBase::Step(int by) {
+    const int count = std::max(Count(), 1), index = (selectedIndex + count + by) % count;
+    SetSelected(index);
+    if (boundCarousel) boundCarousel->Select(index);
+}
+
+// ---- seen or not ----
+
+void EntityListControllerBase::ShowCarousel() {
+    if (canvasGroup) {
+        StopAllRoutines();
+        StartRoutine(Fade(1, true));
+    } else if (container) container->SetActive(true);
+    if (boundCarousel) boundCarousel->SetSelectedImmediate(selectedIndex);
+}
+
+void EntityListControllerBase::HideCarousel() {
+    if (canvasGroup) {
+        StopAllRoutines();
+        StartRoutine(Fade(0, false));
+    } else if (container) container->SetActive(false);
+}
+
+void EntityListControllerBase::SetVisibleImmediate(bool visible) {
+    if (canvasGroup) {
+        StopAllRoutines();
+        canvasGroup->alpha = visible;
+        canvasGroup->interactable = canvasGroup->blocksRaycasts = visible;
+    } else if (container) container->SetActive(visible);
+    if (visible && boundCarousel) boundCarousel->SetSelectedImmediate(selectedIndex);
+}
+
+// It can be touched until it is gone.
+Routine EntityListControllerBase::Fade(float alpha, bool touchable) {
+    const float from = canvasGroup->alpha;
+    if (touchable) canvasGroup->interactable = canvasGroup->blocksRaycasts = true;
+    co_await TweenSteps(fadeDuration, [&](float t) { canvasGroup->alpha = Lerp(from, alpha, Clamp01(t)); }, true);
+    canvasGroup->interactable = canvasGroup->blocksRaycasts = touchable;
+}

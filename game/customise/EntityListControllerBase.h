@@ -1,0 +1,58 @@
+// A list of cards, one of which is selected: in a carousel, or side by side in a container without one. A long carousel makes
+// only the cards that are in view.
+//
+//     list->Build(selected);                             // from then on OnSelectionChanged and OnPanelClicked tell
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/assets.h"
+
+class AdvancedCarousel;
+class Button;
+class CanvasGroup;
+class EntityItemPanel;
+struct EntityItemData;
+
+class EntityListControllerBase : public Component {
+public:
+    virtual int EntityCount() const = 0;
+    virtual EntityItemData GetEntity(int index) const = 0;   // as it stands now
+
+    void Build(int selected);                             // anew; tells nobody
+    void Refresh();                                       // the same entries, whose state has changed
+    void SetSelected(int index);                          // the carousel stays where it is
+    void SetSelectedImmediate(int index);                 // it jumps there
+    void Prev() { Step(-1); }                             // round the ends
+    void Next() { Step(1); }
+    void ShowCarousel();
+    void HideCarousel();
+    void SetVisibleImmediate(bool visible);
+
+    int SelectedIndex() const { return selectedIndex; }
+    int Count() const { return EntityCount(); }
+    EntityItemPanel* PanelOf(int index) const;            // nullptr while it is out of view
+
+    Event<int> OnSelectionChanged;                        // by the player or by code
+    Event<int> OnPanelClicked;
+    Event<> OnOpenCarouselRequested;
+
+    void Awake() override;
+    void Describe(Fields& f);
+private:
+    void Step(int by);
+    void MarkSelected();
+    void Dress(GameObject* card, int index);
+    template <class Call> void ForEachPanel(Call call) const;
+    void OnCarouselSelected(int index);
+    void HandlePanelClicked(int index) { OnPanelClicked(index); }
+    void HandlePreviewClicked() { OnOpenCarouselRequested(); }
+    Routine Fade(float alpha, bool touchable);
+
+    Ref<CanvasGroup> canvasGroup;                         // fades; without it the container appears and disappears
+    float fadeDuration = 0.2f;
+    Ref<GameObject> container;
+    Ref<Template> panelPrefab;
+    Ref<Button> prevButton, nextButton, previewButton;
+
+    Ref<AdvancedCarousel> boundCarousel;
+    int selectedIndex = 0;
+};

@@ -1,0 +1,54 @@
+// Lets the player choose one of a list, and what it wears. Characters and pets are chosen alike; they differ in what the large
+// button does for the card in the middle.
+#pragma once
+#include "engine/base/event.h"
+#include "game/customise/ActionButtonState.h"
+#include "engine/scene/assets.h"
+
+class EntityListControllerBase;
+class PreviewController;
+class PurchaseDialogService;
+class SkinData;
+class SkinListController;
+class SoundEventSO;
+
+class EntitySelection : public Component {
+public:
+    void Initialize(PurchaseDialogService* purchaseService);
+    void Build();
+    void ShowCarousel();                                  // on the one in use
+    void HideCarousel();
+    bool IsCarouselVisible() const { return _isCarouselVisible; }
+    int SelectedIndex() const { return _selectedIndex; }  // the card in the middle, not always the one in use
+
+    virtual ActionButtonState GetActionButtonState() const = 0;
+    virtual void PerformAction() = 0;
+    virtual void UpdatePreview() = 0;                     // shows the one in use
+
+    Event<bool> OnCarouselVisibilityChanged;
+    Event<int> OnSelectionChanged;                        // another one is in use
+    Event<> OnActionStateChanged;
+    void Describe(Fields& f);
+
+protected:
+    virtual int FindSelectedIndex() const = 0;            // the one in use
+    virtual std::vector<Ref<SkinData>> SkinsAt(int index) const = 0;   // none of what the player hasn't got
+    virtual SkinData* WornAt(int index) const = 0;
+    virtual void OnEntityClicked(int index);              // a card was tapped
+
+    void RefreshList();                                   // after a purchase, and whatever else changed the cards
+    void RefreshSkins();
+    void TellSelected(int index);                         // it is in use from now on
+    void PlaySelectionSound() const;
+
+    Ref<EntityListControllerBase> listController;
+    Ref<SkinListController> skinController;
+    Ref<PreviewController> previewController;
+    Ref<SoundEventSO> selectionSound;
+    int _selectedIndex = 0;
+private:
+    void OnCarouselSelectionChanged(int index);
+    void OnSkinClicked(int skinIndex);
+    void WearSkin(SkinData* skin);
+    bool _isCarouselVisible = false;
+};

@@ -1,0 +1,82 @@
+#include "game/customise/PreviewController.h"
+#include "engine/skeleton/graphic.h"
+#include "game/player/SpineCharacterViewUI.h"
+#include "game/profile/EntityItemData.h"
+#include "game/profile/PetVisualsSO.h"
+#include "game/profile/PlayerManager.h"
+
+static constexpr float ShortestIdlePause = 1.5f, LongestIdlePause = 3.5f;   // seconds
+
+COMPONENT(PreviewController)
+void PreviewController::Describe(Fields& f) { FIELDS(characterPreviewContainer, petPreviewContainer, previewPanelRoot, previewScaleMultiplier); }
+
+void PreviewController::Show() { (previewPanelRoot ? previewPanelRoot.get() : gameObject)->SetActive(true); }
+void PreviewController::Hide() { (previewPanelRoot ? previewPanelRoot.get() : gameObject)->SetActive(false); }
+
+void PreviewController::DestroyCharacterPreview() { if (currentCharacterPreview) Destroy(currentCharacterPreview.get()); }
+void PreviewController::DestroyPetPreview() { if (currentPetPreview) Destroy(currentPetPreview.get()); }
+void PreviewController::Clear() {
+    DestroyCharacterPreview();
+    DestroyPetPreview();
+}
+
+GameObject* PreviewController::MakePlace(const std::string& name, const Ref<GameObject>& container) {
+    auto* place = new GameObject(name, container ? container.get() : gameObject);
+    RectTransform::Need(place)->SetSizeDelta({});
+    return place;
+}
+
+void PreviewController::ShowCharacter(const CharacterData* character, const SkinData* skin) {
+    DestroyCharacterPreview();
+    Show();
+    const CharacterVisualsSO* visuals = CharacterAssetLoader::Load(character);
+    if (!visuals || !visuals->skeletonData) return;
+    currentCharacterPreview = MakePlace(character->characterName + "_UIPreview", characterPreviewContainer);
+    auto* view = currentCharacterPreview->AddComponent<SpineCharacterViewUI>();
+    view->Initialize(character);
+    view->SetSkin(skin);
+    view->PlayIdle();
+    view->StartIdleCycle(ShortestIdlePause, LongestIdlePause, false);
+}
+
+static void ShowSkeleton(GameObject* place, SkeletonData* data, const std::vector<std::string>& skins, const std::string& idle) {
+    auto* skeleton = place->AddComponent<SkeletonGraphic>();
+    skeleton->data = data;
+    skeleton->skins = skins;
+    skeleton->animation = idle;
+    skeleton->raycastTarget = false;
+    skeleton->Rebuild();
+}
+
+void PreviewController::ShowPet(const PetData* pet, const SkinData* skin) {
+    DestroyPetPreview();
+    Show();
+    const PetVisualsSO* visuals = PetAssetLoader::Load(pet);
+    if (!visuals || !visuals->skeletonData) return;
+    currentPetPreview = MakePlace(pet->petName + "_UIPreview", petPreviewContainer);
+    currentPetPreview->SetLocalScale(Vec3{1, 1, 1} * (pet->spineScaleUI * previewScaleMultiplier));
+    ShowSkeleton(currentPetPreview.get(), visuals->skeletonData.get(), skin ? std::vector{skin->SkinName()} : visuals->spineSkinOverrides, "idle");
+}
+
+void PreviewController::ShowEgg(const EggDefinitionSO* egg) {
+    DestroyPetPreview();
+    Show();
+    const EggVisualsSO* visuals = egg ? egg->LoadVisuals() : nullptr;
+    if (!visuals || !visuals->skeletonData) return;
+    currentPetPreview = MakePlace(egg->eggId + "_EggPreview", petPreviewContainer);
+    currentPetPreview->SetLocalScale(Vec3{1, 1, 1} * (visuals->spineScaleUI * previewScaleMultiplier));
+    ShowSkeleton(currentPetPreview.get(), visuals->skeletonData.get(), visuals->spineSkinOverrides, visuals->idleAnimation);
+}
+
+bool PreviewController::ShowEntity(const EntityItemData& data) {
+    Clear();
+    auto* profile = PlayerManager::Instance.get();
+    if (data.character) ShowCharacter(data.character.get(), profile ? profile->WornBy(data.character.get()) : nullptr);
+    else if (data.isEgg) ShowEgg(data.pet->egg.get());
+    else if (data.pet) ShowPet(data.pet.get(), profile ? profile->WornBy(data.pet.get()) : nullptr);
+    return currentCharacterPreview || currentPetPreview;
+}
+
+void PreviewController::Cheer() {
+    if (currentCharacterPreview) currentCharacterPreview->GetComponent<SpineCharacterViewUI>()->Celebrate();
+}

@@ -1,0 +1,31 @@
+// Shows a character and a pet or its egg on a canvas, alive: the chosen ones beside the lists, and the one in the middle of a list.
+#pragma once
+#include "engine/scene/component.h"
+
+class CharacterData;
+class EggDefinitionSO;
+class PetData;
+class SkinData;
+struct EntityItemData;
+
+class PreviewController final : public Component {
+public:
+    void ShowCharacter(const CharacterData* character, const SkinData* skin);
+    void ShowPet(const PetData* pet, const SkinData* skin);   // at its stage
+    void ShowEgg(const EggDefinitionSO* egg);             // takes the pet's place
+    bool ShowEntity(const EntityItemData& data);          // whichever it is, in what it wears; false: there is nothing to draw it with
+    void Cheer();                                         // whom it shows is glad: it was chosen
+
+    void Show();
+    void Hide();
+    void DestroyCharacterPreview();
+    void DestroyPetPreview();
+    void Clear();                                         // both
+    void Describe(Fields& f);
+private:
+    GameObject* MakePlace(const std::string& name, const Ref<GameObject>& container);
+
+    Ref<GameObject> characterPreviewContainer, petPreviewContainer, previewPanelRoot;   // without: its own object
+    float previewScaleMultiplier = 2.5f;                  // of pets and eggs
+    Ref<GameObject> currentCharacterPreview, currentPetPreview;
+};

@@ -1,0 +1,26 @@
+// A tile for each upgrade, with its level.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/assets.h"
+
+class CanvasGroup;
+
+class UpgradeGridController final : public Component {
+public:
+    void Build();
+    void Show() { SetVisible(true); }
+    void Hide() { SetVisible(false); }
+    Event<const std::string&> OnUpgradeTileClicked;       // the upgrade's id
+
+    void OnEnable() override;
+    void OnDisable() override { _heard.Clear(); }
+    void Describe(Fields& f);
+private:
+    void SetVisible(bool visible);
+    void HandleUpgradeChanged(const std::string& id, int newLevel, int added);
+
+    Ref<GameObject> upgradeGridContainer;
+    Ref<Template> upgradeItemPrefab;
+    Ref<CanvasGroup> panelCanvasGroup;
+    Subscriptions _heard;
+};
