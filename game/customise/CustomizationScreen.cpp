@@ -6,6 +6,7 @@
 #include "game/customise/EntitySelection.h"
 #include "game/customise/PreviewController.h"
 #include "game/customise/UpgradeGridController.h"
+#include "game/store/PurchaseDialogService.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
 
@@ -13,11 +14,12 @@ COMPONENT(CustomizationScreen)
 void CustomizationScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
     FIELDS(closeButton, openSkinsButton, actionButton, selectedButton, actionButtonText, selectedButtonText, buttonClickSound, characterSelection, petSelection,
-           upgradeGridController, previewController);
+           upgradeGridController, previewController, purchaseService);
 }
 
 void CustomizationScreen::Awake() {
     UIScreen::Awake();
+    if (!purchaseService) purchaseService = gameObject->GetOrAddComponent<PurchaseDialogService>();
     struct Choice { Button* button; void (CustomizationScreen::*click)(); };
     for (Choice c : {Choice{closeButton.get(), &CustomizationScreen::OnCloseClicked}, {openSkinsButton.get(), &CustomizationScreen::OnOpenSkinsClicked},
                      {actionButton.get(), &CustomizationScreen::OnActionButtonClicked}, {selectedButton.get(), &CustomizationScreen::OnActionButtonClicked}})
@@ -25,7 +27,7 @@ void CustomizationScreen::Awake() {
     if (upgradeGridController) upgradeGridController->OnUpgradeTileClicked.Add(this, &CustomizationScreen::OnUpgradeTileClicked);
     for (auto& selection : {characterSelection, petSelection}) {
         if (!selection) continue;
-        selection->Initialize(nullptr);
+        selection->Initialize(purchaseService.get());
         selection->OnCarouselVisibilityChanged.Add(this, &CustomizationScreen::OnCarouselVisibilityChanged);
         selection->OnActionStateChanged.Add(this, &CustomizationScreen::UpdateActionButton);
     }
@@ -81,5 +83,8 @@ void CustomizationScreen::OnOpenSkinsClicked() {
     ShowScreen(ScreenNames::AvatarSkins);
 }
 
-void CustomizationScreen::OnUpgradeTileClicked(const std::string&) {}
+void CustomizationScreen::OnUpgradeTileClicked(const std::string& upgradeId) {
+    PlayButtonSound();
+    purchaseService->ShowUpgradePanel(upgradeId, nullptr);   // the grid hears by itself of a new level
+}
 void CustomizationScreen::PlayButtonSound() const { PlaySfx(buttonClickSound.get()); }

@@ -35,5 +35,6 @@ private:
     Ref<EntitySelection> characterSelection, petSelection;
     Ref<UpgradeGridController> upgradeGridController;
     Ref<PreviewController> previewController;
+    Ref<PurchaseDialogService> purchaseService;           // without: one of its own
     bool _isClosing = false;
 };

@@ -6,13 +6,15 @@
 #include "game/customise/PreviewController.h"
 #include "game/profile/PlayerManager.h"
 #include "game/profile/SkinData.h"
+#include "game/store/PurchaseDialogService.h"
 
 void EntitySelection::Describe(Fields& f) {
     FIELDS(listController, skinController, previewController, selectionSound);
     SHOW(_selectedIndex, _isCarouselVisible);
 }
 
-void EntitySelection::Initialize(PurchaseDialogService*) {
+void EntitySelection::Initialize(PurchaseDialogService* purchaseService) {
+    _purchaseService = purchaseService;
     if (listController) {
         listController->OnOpenCarouselRequested.Add(this, &EntitySelection::ShowCarousel);
         listController->OnSelectionChanged.Add(this, &EntitySelection::OnCarouselSelectionChanged);
@@ -90,7 +92,8 @@ void EntitySelection::RefreshSkins() {
 void EntitySelection::OnSkinClicked(int skinIndex) {
     SkinData* skin = EntryAt(SkinsAt(_selectedIndex), skinIndex);
     if (!skin) return;
-    if (PlayerManager::Instance->IsUnlocked(skin)) return WearSkin(skin);
+    if (PlayerManager::Instance->IsUnlocked(skin)) WearSkin(skin);
+    else if (_purchaseService) _purchaseService->TryPurchaseSkin(skin, [self = Ref(this), skin] { if (self) self->WearSkin(skin); });
 }
 
 void EntitySelection::WearSkin(SkinData* skin) {

@@ -45,6 +45,7 @@ protected:
     Ref<SkinListController> skinController;
     Ref<PreviewController> previewController;
     Ref<SoundEventSO> selectionSound;
+    Ref<PurchaseDialogService> _purchaseService;
     int _selectedIndex = 0;
 private:
     void OnCarouselSelectionChanged(int index);
