@@ -48,7 +48,7 @@ void EntityListControllerBase::Dress(GameObject* card, int index) {
 void EntityListControllerBase::Refresh() { ForEachPanel([this](EntityItemPanel& panel) { panel.SetupEntity(GetEntity(panel.index)); }); }
 
 template <class Call> void EntityListControllerBase::ForEachPanel(Call call) const {
-    if (container) ForEachInChildren<EntityItemPanel>(container.get(), [&](EntityItemPanel& panel) { if (panel.index < Count()) call(panel); });
+    if (container) ForEachInChildren<EntityItemPanel>(*container, [&](EntityItemPanel& panel) { if (panel.index < Count()) call(panel); });
 }
 
 EntityItemPanel* EntityListControllerBase::PanelOf(int index) const {
