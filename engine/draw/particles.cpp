@@ -7,7 +7,7 @@ void ParticleBurst::Describe(Fields& f) { FIELDS(time, count); }
 void ParticleSystem::Describe(Fields& f) {
     Renderer::Describe(f);
     FIELDS(duration, loop, playOnStart, unscaledTime, startDelay, rate, bursts, maxParticles, emission, shape, shapeSize, angle, worldSpace,
-           sprite, lifetime, speed, startSize, rotation, spin, startColor, startColors, velocity, gravity, drag, noise, noiseFrequency, stretch,
+           sprite, lifetime, speed, startSize, rotation, spin, startColor, startColors, velocity, drift, gravity, drag, noise, noiseFrequency, stretch,
            colorOverLife, sizeOverLife);
     f["maxParticles"].Range(0, 10000);
     f["rate"].Range(0, 1e6f);
@@ -106,6 +106,7 @@ void ParticleSystem::Born(float age) {
     }
     Color color = startColors.Empty() ? startColor : startColors.Evaluate(Random::Value()) * startColor;
     Vec3 start = way * speed.Draw() + velocity;
+    if (!(drift == Vec2())) start += Vec3{Random::Range(-drift.x, drift.x), Random::Range(-drift.y, drift.y), 0};
     _particles.push_back({at + (start + carried) * age, start, age, std::max(0.001f, lifetime.Draw()), size, turn, spin.Draw(), color});
 }
 

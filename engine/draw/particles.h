@@ -42,6 +42,7 @@ public:
     Color startColor;
     Gradient startColors;                                 // one of these for each, times startColor
     Vec3 velocity;                                        // added to every particle's
+    Vec2 drift;                                           // as well, up to so much to either side
     float gravity = 0, drag = 0;
     float noise = 0, noiseFrequency = 0.5f;
     float stretch = 0;                                    // drawn longer along its way by this many seconds of it

@@ -61,8 +61,13 @@ void OnEvent(const SDL_Event& e) {
         Input::SetTouchscreen(true);
         Input::FeedTouch(int(e.tfinger.fingerId), {e.tfinger.x * float(Screen::width), (1 - e.tfinger.y) * float(Screen::height)}, pressed);
     };
+    // A computer may have both: the one that was used last is played with.
+    auto mouse = [&](Sint32 x, Sint32 y) {
+        if (Input::Touches().empty()) Input::SetTouchscreen(false);
+        Input::FeedMouse(MousePixels(x, y));
+    };
     auto button = [&](bool pressed) {
-        Input::FeedMouse(MousePixels(e.button.x, e.button.y));
+        mouse(e.button.x, e.button.y);
         if (e.button.button == SDL_BUTTON_LEFT) Input::FeedMouse(MouseButton::Left, pressed);
         if (e.button.button == SDL_BUTTON_RIGHT) Input::FeedMouse(MouseButton::Right, pressed);
         if (e.button.button == SDL_BUTTON_MIDDLE) Input::FeedMouse(MouseButton::Middle, pressed);
@@ -74,7 +79,7 @@ void OnEvent(const SDL_Event& e) {
     case SDL_WINDOWEVENT: OnWindowEvent(e.window); break;
     case SDL_FINGERDOWN: case SDL_FINGERMOTION: finger(true); break;
     case SDL_FINGERUP: finger(false); break;
-    case SDL_MOUSEMOTION: Input::FeedMouse(MousePixels(e.motion.x, e.motion.y)); break;
+    case SDL_MOUSEMOTION: mouse(e.motion.x, e.motion.y); break;
     case SDL_MOUSEBUTTONDOWN: button(true); break;
     case SDL_MOUSEBUTTONUP: button(false); break;
     case SDL_MOUSEWHEEL: Input::FeedWheel({e.wheel.preciseX, e.wheel.preciseY}); break;

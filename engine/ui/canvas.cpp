@@ -163,7 +163,6 @@ private:
         call.clip = state.clip;
         if (graphic.material) call.material = graphic.material.get();
         if (!graphic.block.Empty()) call.values = &graphic.block;
-        for (MaterialEffect* e : MaterialEffects(rect)) if (e->Alive()) call.material = e->ModifiedMaterial(call.material);
         mesh.Draw(_list, call, rect.gameObject->World(), tint, rect.LocalRect());
     }
 

@@ -90,7 +90,6 @@ public:
 protected:
     virtual void Visit(const RectTransform& rect, Graphic& graphic, const State& state) = 0;
     static std::span<MeshEffect* const> MeshEffects(const RectTransform& r) { return r._meshEffects; }
-    static std::span<MaterialEffect* const> MaterialEffects(const RectTransform& r) { return r._materialEffects; }
 private:
     void Run(const GameObject* top, State state);
 };

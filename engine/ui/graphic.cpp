@@ -12,8 +12,6 @@ Vec2 Graphic::PreferredSize(float) const { return {}; }
 
 void MeshEffect::OnEnlist() { RectTransform::Need(gameObject)->_meshEffects.push_back(this); }
 void MeshEffect::OnDelist() { if (auto* r = RectTransform::Of(gameObject)) std::erase(r->_meshEffects, this); }
-void MaterialEffect::OnEnlist() { RectTransform::Need(gameObject)->_materialEffects.push_back(this); }
-void MaterialEffect::OnDelist() { if (auto* r = RectTransform::Of(gameObject)) std::erase(r->_materialEffects, this); }
 
 // ---- shadows ----
 

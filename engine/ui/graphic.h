@@ -14,15 +14,6 @@ private:
     void OnDelist() final;
 };
 
-// Decides what material the graphics on its object are drawn with.
-class MaterialEffect : public Component {
-public:
-    virtual const Material* ModifiedMaterial(const Material* base) = 0;   // base: nullptr for the plain one
-private:
-    void OnEnlist() final;
-    void OnDelist() final;
-};
-
 class Graphic : public Component {
 public:
     Color color;

@@ -16,7 +16,6 @@ class CanvasGroup;
 class Canvas;
 class ClipRect;
 class Graphic;
-class MaterialEffect;
 class MeshEffect;
 
 class RectTransform final : public Component {
@@ -74,7 +73,6 @@ private:
     friend class CanvasWalk;
     friend class ClipRect;
     friend class Graphic;
-    friend class MaterialEffect;
     friend class MeshEffect;
     void Place() const;                                   // where the anchors and the parent's size put it
     void PlaceChildren() const;
@@ -92,7 +90,6 @@ private:
     ClipRect* _clip = nullptr;
     std::vector<Graphic*> _graphics;
     std::vector<MeshEffect*> _meshEffects;
-    std::vector<MaterialEffect*> _materialEffects;
 };
 
 // Where a point of the world, as the main camera sees it, lies in a rectangle: counted from its pivot.

@@ -21,7 +21,11 @@ void MainMenuInitializer::Awake() {
     if (!PreloadState::IsPreloadLoaded) return World::LoadScene("Preloader");
     ShowScreen(ScreenNames::MainMenu);
     ShowScreen(ScreenNames::TopBar);
-    if (ExploitSO* card = ExploitOffer::Undecided()) StartRoutine(ExploitOffer::Make(card));
+    StartRoutine(AskWhatIsOpen());
+}
+
+Routine MainMenuInitializer::AskWhatIsOpen() {
+    if (ExploitSO* card = ExploitOffer::Undecided()) co_await ExploitOffer::Make(card);
     PresentNewPet();
 }
 

@@ -6,5 +6,6 @@ class MainMenuInitializer final : public Component {
 public:
     void Awake() override;
 private:
+    Routine AskWhatIsOpen();                              // one thing after the other
     void PresentNewPet();
 };

@@ -51,6 +51,13 @@ void GameplayModifierManager::ApplyExploit(const Modifiers& ofCard) {
 }
 void GameplayModifierManager::RemoveExploit(const Modifiers& ofCard) { for (auto& modifier : ofCard) Remove(modifier.get()); }
 
+bool GameplayModifierManager::WouldChange(const Modifiers& ofCard) const {
+    return std::ranges::any_of(ofCard, [&](auto& m) {
+        if (!m) return false;
+        return m->valueMode == ValueCalculationMode::Flag ? !Has(m->type) : m->canStack || !Find(m.get());
+    });
+}
+
 void GameplayModifierManager::Choose(const Modifiers& ofCard) {
     RemoveExploit(std::exchange(_chosen, {}));
     for (auto& modifier : ofCard) if (modifier && !Find(modifier.get())) _chosen.push_back(modifier);

@@ -19,6 +19,7 @@ public:
     using Modifiers = std::vector<Ref<GameplayModifierSO>>;
     void ApplyExploit(const Modifiers& ofCard);           // all that an exploit card lists
     void RemoveExploit(const Modifiers& ofCard);
+    bool WouldChange(const Modifiers& ofCard) const;      // false when all of it is active, and can't be stacked
     void Choose(const Modifiers& ofCard);                 // in place of the earlier choice; what was active without it stays
 
     bool Has(GameplayModifierType type) const { return GetModifier(type); }

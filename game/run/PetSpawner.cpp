@@ -1,7 +1,10 @@
 #include "game/run/PetSpawner.h"
 #include "engine/draw/renderer.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/Logger.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include "game/pet/HatchingEgg.h"
 #include "game/pet/PetController.h"
 #include "game/pet/PetFollower.h"
@@ -19,8 +22,9 @@ void PetSpawner::Spawn() {
     if (!player || !source || !_run.GetPlayer()) return;
     const EggDefinitionSO* egg = player->FindEggDefinition(player->SelectedEggId());
     const bool hatched = player->HasActiveEgg() && HatchReadyEgg();
-    if (player->HasActiveEgg()) return Logger::LogInfo("[GameplayManager] Pet spawn skipped — active egg incubation.", Tags::Player);
-    PetData* data = player->GetSelectedPetData();
+    PetData* data = player->HasActiveEgg() ? nullptr : player->GetSelectedPetData();
+    if (!data && GameplayModifierManager::Active(GameplayModifierType::PetArmy)) data = Guest(egg);
+    if (!data && player->HasActiveEgg()) return Logger::LogInfo("[GameplayManager] Pet spawn skipped — active egg incubation.", Tags::Player);
     if (!data) return;
 
     GameObject* object = Instantiate(source, _run.GetPlayer()->SceneObject()->Position());
@@ -38,6 +42,14 @@ void PetSpawner::Spawn() {
     view->Init(data, _follower.get(), _run.Tuning().petConfig.get());
     view->SetSkin(player->SelectedPetSkin());
     if (hatched && _run.Tuning().hatchingEggPrefab) Instantiate(_run.Tuning().hatchingEggPrefab.get(), object)->GetComponent<HatchingEgg>()->Hatch(*egg, *view);
+}
+
+// The rule that brings many pets brings them to everybody: one that he has at home, or else any but the one in his egg.
+PetData* PetSpawner::Guest(const EggDefinitionSO* egg) {
+    auto& player = *PlayerManager::Instance;
+    if (const auto own = player.OwnedPets(); !own.empty()) return own.front();
+    for (PetData* pet : GameManager::Content()->Pets()) if (!egg || egg->targetPet != pet) return pet;
+    return nullptr;
 }
 
 bool PetSpawner::HatchReadyEgg() const {

@@ -1,11 +1,13 @@
-// The pet's object in a level: spawned beside the player, and wherever he is put. Who has an egg with him has no pet yet;
-// an egg that has been carried far enough hatches as the level begins.
+// The pet's object in a level: spawned beside the player, and wherever he is put. Who has an egg with him has no pet yet,
+// unless the rules bring some; an egg that has been carried far enough hatches as the level begins.
 #pragma once
 #include "engine/base/ref.h"
 
+class EggDefinitionSO;
 class GameObject;
 class GameplayManager;
 class PetController;
+class PetData;
 class PetFollower;
 
 class PetSpawner final {
@@ -19,6 +21,7 @@ public:
     void Remove(bool saveCharge);
 private:
     bool HatchReadyEgg() const;
+    static PetData* Guest(const EggDefinitionSO* egg);
 
     GameplayManager& _run;
     Ref<PetController> _pet;

@@ -58,7 +58,7 @@ void ConfiguredAnimator::ExecuteAnimation() {
 void ConfiguredAnimator::HandleComplete() {
     _currentAnimation = {};
     OnAnimationComplete();
-    if (!config->loop || !gameObject->ActiveInHierarchy()) return;
+    if (!config || !config->loop || !gameObject->ActiveInHierarchy()) return;
     // What takes no time at all goes on in the next frame.
     if (config->loopDelay > 0 || config->duration <= 0) Hold(AnimHelper::Delay(this, config->loopDelay, [this] { Play(); }));
     else Play();

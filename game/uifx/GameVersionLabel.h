@@ -3,8 +3,6 @@
 #include "engine/scene/component.h"
 #include <string>
 
-constexpr const char* GameVersion = "0.9";                // as stores and players name it
-
 class GameVersionLabel final : public Component {
 public:
     void Refresh();

@@ -47,8 +47,8 @@ void UI3DCanvas::Start() {
 
 void UI3DCanvas::RefreshPosition() {
     if (!_ready) return;
-    _basePosition = createDedicatedCamera ? Vec3{0, 0, distanceFromCamera} : gameObject->LocalPosition();
-    if (createDedicatedCamera) gameObject->SetLocalScale(Vec3{1, 1, 1} * canvasScale);
+    _basePosition = {0, 0, distanceFromCamera};
+    gameObject->SetLocalScale(Vec3{1, 1, 1} * canvasScale);
 }
 
 void UI3DCanvas::OnDestroy() { if (createDedicatedCamera && _camera) Destroy(_camera->gameObject); }

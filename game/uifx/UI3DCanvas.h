@@ -9,7 +9,7 @@ public:
     bool createDedicatedCamera = true;
     Ref<Camera> existingCamera;                           // otherwise. None: the scene's
     float fieldOfView = 60, cameraDepth = 10;
-    float distanceFromCamera = 3, canvasScale = 0.005f;   // world units; such units for each of the canvas
+    float distanceFromCamera = 3, canvasScale = 0.005f;   // world units, from the parent without a camera of its own; such units for each of the canvas
     Vec2 canvasSize{1920, 1080};
     Vec3 baseRotation;                                    // degrees
     bool enableFloatAnimation = false;

@@ -173,6 +173,7 @@ TEST("chosen rules take the place of those chosen before, and leave an exploit's
     auto* rules = GameplayModifierManager::Instance.get();
     auto rule = [&](const char* name) { return Ref<GameplayModifierSO>(Assets::Find<GameplayModifierSO>(name)); };
     rules->ApplyExploit({rule("more-coins")});
+    CHECK(!rules->WouldChange({rule("more-coins")}) && rules->WouldChange({rule("more-coins"), rule("no-dash")}));
     rules->Choose({rule("more-coins"), rule("no-dash")});
     rules->Choose({rule("big-head"), nullptr});
     CHECK(rules->ActiveModifiers() == std::vector<GameplayModifierSO*>({rule("more-coins").get(), rule("big-head").get()}));

@@ -198,6 +198,9 @@ TEST("an authored animation plays on what it is for, again and again") {
     Easel endless("UIAnimator { playOnEnable: yes config: AnimationConfigSO { duration: 0 loop: yes } }");
     Frames(3);                                            // it ends each frame
     CHECK(endless.Get<Animation::UIAnimator>()->IsPlaying());
+    endless.Get<Animation::UIAnimator>()->SetConfig(nullptr);
+    Frames(3);
+    CHECK(!endless.Get<Animation::UIAnimator>()->IsPlaying());
 }
 
 TEST("a punch that is cut short doesn't grow from time to time") {
