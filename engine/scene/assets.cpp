@@ -108,7 +108,8 @@ Thing* AssetLoader::Asset(const Data& d, const Kind& reference) {
         return Assets::Build("(" + d.Place() + ")", data);
     }
     Thing* found = Assets::Find(d.text, &reference);
-    if (!found) Complain(d, "there is no " + reference.targetType() + " named '" + d.text + "'" + DidYouMean(d.text, Order()));
+    if (!found && Entries().contains(d.text)) Complain(d, "'" + d.text + "' is no " + reference.targetType());
+    else if (!found) Complain(d, "there is no " + reference.targetType() + " named '" + d.text + "'" + DidYouMean(d.text, Order()));
     return found;
 }
 

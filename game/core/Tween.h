@@ -4,14 +4,15 @@
 #include "engine/base/time.h"
 #include "engine/scene/routine.h"
 
-// Calls `step` once per frame with the part of the time that is over; in the last frame it may be more than 1. Ends one frame
-// after that, or at once when `step` answers false. Real time, unless `unscaled` is off.
+// Calls `step` once per frame with the part of the time that is over, in the last frame exactly 1. Ends one frame after that, or at
+// once when `step` answers false. Without a duration nothing is called. Real time, unless `unscaled` is off.
 template <class Step> Routine TweenSteps(float duration, Step step, bool unscaled = true) {
     float elapsed = 0;
     while (elapsed < duration) {
         elapsed += unscaled ? Time::unscaledDeltaTime : Time::deltaTime;
-        if constexpr (std::is_same_v<decltype(step(0.f)), bool>) { if (!step(elapsed / duration)) co_return; }
-        else step(elapsed / duration);
+        const float part = std::min(elapsed / duration, 1.f);
+        if constexpr (std::is_same_v<decltype(step(0.f)), bool>) { if (!step(part)) co_return; }
+        else step(part);
         co_await NextFrame();
     }
 }

@@ -3,6 +3,7 @@
 #include "game/core/SoundEventSO.h"
 #include "game/core/Tween.h"
 #include "game/core/calls.h"
+#include "game/ui/Ease.h"
 
 namespace {
 constexpr float MostTint = 0.3f;
@@ -68,7 +69,7 @@ void UI3DButton::PlayShakeAnimation() { StartRoutine(Shake()); }
 // Routines run after the steps of the frame, so theirs is the size that one sees.
 Routine UI3DButton::Pop() {
     const Vec3 from = gameObject->LocalScale(), top = _baseScale * PopScale;
-    auto grow = [&](float t) { float left = 1 - Clamp01(t); gameObject->SetLocalScale(Lerp(from, top, 1 - left * left)); };
+    auto grow = [&](float t) { gameObject->SetLocalScale(Lerp(from, top, Ease::OutQuad(Clamp01(t)))); };
     auto shrink = [&](float t) { gameObject->SetLocalScale(Lerp(top, _baseScale, std::min(t * t, 1.f))); };
     co_await TweenSteps(HalfPop, grow);
     co_await TweenSteps(HalfPop, shrink);

@@ -1,6 +1,7 @@
 #include "game/uifx/UIScaleAnimator.h"
 #include "engine/ui/canvas.h"
 #include "game/core/Tween.h"
+#include "game/ui/Ease.h"
 #include "game/ui/UIAnimator.h"
 
 static constexpr float ShortestDuration = 0.05f;
@@ -50,10 +51,7 @@ void UIScaleAnimator::Complete() {
 
 Routine UIScaleAnimator::Transition(float multiplier, float duration) {
     const Vec3 from = gameObject->LocalScale(), to = BaseScale * multiplier;
-    auto step = [&](float t) {
-        float left = 1 - Clamp01(t);
-        gameObject->SetLocalScale(Lerp(from, to, 1 - left * left));
-    };
+    auto step = [&](float t) { gameObject->SetLocalScale(Lerp(from, to, Ease::OutQuad(Clamp01(t)))); };
     co_await TweenSteps(duration, step);
     gameObject->SetLocalScale(to);
     _activeRoutine = {};
@@ -69,7 +67,7 @@ Routine UIScaleAnimator::PlayPunch(float punchScale, float duration) {
 Routine UIScaleAnimator::Enter(float fromScale, float duration, float delay) {
     if (delay > 0) co_await RealSeconds{delay};
     auto step = [&](float t) {
-        float left = 1 - Clamp01(t), way = 1 - left * left * left;
+        const float way = Ease::OutCubic(Clamp01(t));
         gameObject->SetLocalScale(Lerp(BaseScale * fromScale, BaseScale, way + 0.06f * std::sin(Pi * way)));   // a little too far, and back
         if (_activeFadeGroup) _activeFadeGroup->alpha = way;
     };

@@ -59,9 +59,10 @@ using Ids = std::vector<std::string>;
 
 TEST("every exploit has its texts and its picture, and rests on rules that something reads") {
     Cards c;
-    CHECK_EQUAL(c.held->TotalCount(), 14);
     LocalizationDatabaseSO* texts = Assets::Find<LocalizationDatabaseSO>("texts");
     auto isWritten = [&](const std::string& key) { return std::ranges::any_of(texts->entries, [&](auto& entry) { return entry.key == key; }); };
+    for (auto* card : Assets::FindAll<ExploitSO>()) if (isWritten(card->nameKey)) CHECK(c.Card(card->id.c_str()) == card);   // or nobody ever wins it
+    CHECK(c.held->TotalCount() > 0);
     for (auto& card : c.held->Database()->exploits) {
         CHECK(card->icon && !card->modifiers.empty() && isWritten(card->nameKey) && isWritten(card->descriptionKey));
         for (auto& modifier : card->modifiers) {
