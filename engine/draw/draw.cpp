@@ -18,6 +18,7 @@
 namespace {
 Target world, finished;                                   // the cameras' picture; the same with effects and screen passes
 Target* shown = &world;
+int covers = 0;
 DrawList list;
 std::vector<ScreenPass>& ScreenPasses() { static auto* passes = new std::vector<ScreenPass>; return *passes; }
 
@@ -69,9 +70,9 @@ void AddScreenPass(ScreenPass pass) {
     if (std::find(passes.begin(), passes.end(), pass) == passes.end()) passes.push_back(pass);
 }
 
-void DrawFrame() {
-    if (!Graphics::ready) return;
-    Texture::PrepareNamedFiles();
+void CoverWorld(bool covered) { covers += covered ? 1 : -1; }
+
+static void DrawCameras() {
     static std::vector<Camera*> cameras;
     cameras.clear();
     for (Component* c : ComponentTypeOf<Camera>().live) {
@@ -91,6 +92,18 @@ void DrawFrame() {
     if (effects) DrawPostEffects(world, finished);
     shown = effects ? &finished : &world;
     for (Camera* c : cameras) if (!c->postEffects) DrawWorld(*c);
+}
+
+void DrawFrame() {
+    if (!Graphics::ready) return;
+    Texture::PrepareNamedFiles();
+    if (covers > 0) {
+        shown = &finished;
+        finished.Size(Screen::width, Screen::height);
+        finished.Begin();
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    } else DrawCameras();
 
     Matrix screen = ScreenView(float(Screen::width), float(Screen::height));
     for (size_t i = 0; i < ScreenPasses().size(); i++) {

@@ -11,5 +11,6 @@ public:
 };
 
 void DrawFrame();                                         // called by the frame; nothing without a window or its stand-in
+void CoverWorld(bool covered);                            // by whoever hides all of it, and again when it shows: no camera draws meanwhile
 Picture ReadPicture();                                    // the last frame
 Texture* CaptureFrame();                                  // the same as a texture; belongs to the caller, who deletes it
