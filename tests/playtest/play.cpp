@@ -16,6 +16,7 @@
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/ads/LocalAdsService.h"
+#include "game/core/ContentList.h"
 #include "game/core/LocalAppUpdateService.h"
 #include "game/core/LocalGamesService.h"
 #include "game/core/LocalizationManager.h"
@@ -32,6 +33,7 @@
 #include "game/level/Scrollable.h"
 #include "game/menus/StartRun.h"
 #include "game/modifiers/GameplayModifierManager.h"
+#include "game/profile/CharacterVisualsSO.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/ExploitOffer.h"
 #include "game/run/GameplayManager.h"
@@ -305,6 +307,18 @@ private:
         PlayerManager::Instance->UnlockPet(w[0]);
         if (!PlayerManager::Instance->SelectPet(w[0])) throw StepFailed("there is no pet '" + w[0] + "'");
     }
+    void Character(Words w) {
+        Need(w.size() == 1 || w.size() == 2);
+        auto& player = *PlayerManager::Instance;
+        player.UnlockCharacter(w[0]);
+        if (!player.SelectCharacter(w[0])) throw StepFailed("there is no character '" + w[0] + "'");
+        if (w.size() == 1) return;
+        const CharacterData* character = player.GetSelectedCharacterData();
+        CharacterAssetLoader::Load(character);
+        SkinData* skin = FindEntry(character->Visuals()->skins, &SkinData::SkinName, w[1]);
+        player.Unlock(skin);
+        if (!player.Select(skin)) throw StepFailed("there is no skin '" + w[1] + "' for " + w[0]);
+    }
     void Own(Words w) {
         Need(w.size() == 2 && GameManager::Content()->GetPlaceable(w[0]));
         PlaceableInventory::OfPlayer->Set(w[0], int(Number(w, 1)));
@@ -527,6 +541,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"put", "TEMPLATE AHEAD [HEIGHT] (on the road, in units from the player and from the ground)", &Play::Put},
     {"road", "SEGMENT... (comes next)", &Play::Road},
     {"pet", "NAME (belongs to the player, and runs along from the next run on)", &Play::Pet},
+    {"character", "NAME [SKIN] (belongs to the player, who is it from now on)", &Play::Character},
     {"own", "PLACEABLE COUNT (so many of it are the player's)", &Play::Own},
     {"cards", "EXPLOIT... (these are in the player's inventory, and no others)", &Play::Cards},
     {"treasure", "EXPLOIT (has held that card, which the player is shown)", &Play::Treasure},

@@ -5,6 +5,7 @@
 #include "engine/frame.h"
 #include "engine/physics/collider.h"
 #include "engine/platform/app.h"
+#include "engine/skeleton/player.h"
 #include "engine/text/worldtext.h"
 #include "engine/ui/canvas.h"
 #include "game/boot/Preloader.h"
@@ -20,6 +21,8 @@ constexpr int Width = 1920, MinHeight = 480, MaxHeight = 1920;
 constexpr float Border = 1;                               // units around the template
 constexpr float LineWidth = 3, MarkSize = 10, NumberSize = 24;   // pixels
 constexpr int BrightLine = 5, MostNumbers = 12;           // of the scale, which has a line at every unit
+constexpr float FigureSpace = 2.4f, RunSpeed = 8;         // units, and units per second
+constexpr int FiguresInRow = 8;
 constexpr int Seam = 6;                                   // pixels between two shapes of display
 constexpr double SettleTime = 2;                          // until a screen has come in
 constexpr Color Solid{0.3f, 1, 0.5f, 1}, Trigger{1, 0.3f, 0.3f, 1}, Scale{1, 1, 1, 0.07f}, BrightScale{1, 1, 1, 0.25f};
@@ -84,6 +87,16 @@ void DrawScale(const Bounds& area, float pixel) {
     }
 }
 
+Camera* LookAt(const Bounds& area, int height) {
+    App::Resize(Width, height);
+    auto* camera = (new GameObject("camera"))->AddComponent<Camera>();
+    camera->gameObject->tag = "MainCamera";
+    camera->gameObject->SetPosition({area.Center().x, area.Center().y, area.min.z - 10});
+    camera->orthographic = true;
+    camera->orthographicSize = std::max(area.Size().y, area.Size().x * float(height) / float(Width)) / 2;
+    return camera;
+}
+
 Picture DrawTemplate(const Template* what) {
     GameObject* shown = Instantiate(what);
     auto segment = shown->GetComponent<LevelSegment>();
@@ -109,12 +122,7 @@ Picture DrawTemplate(const Template* what) {
     all.max = all.max + Vec3{Border, Border};
     Vec3 size = all.Size();
     int height = Clamp(int(float(Width) * size.y / size.x), MinHeight, MaxHeight);
-    App::Resize(Width, height);
-    auto* camera = (new GameObject("camera"))->AddComponent<Camera>();
-    camera->gameObject->tag = "MainCamera";
-    camera->gameObject->SetPosition({all.Center().x, all.Center().y, all.min.z - 10});
-    camera->orthographic = true;
-    camera->orthographicSize = std::max(size.y, size.x * float(height) / float(Width)) / 2;
+    auto* camera = LookAt(all, height);
 
     float pixel = camera->orthographicSize * 2 / float(height), mark = MarkSize * pixel;
     DrawScale(all, pixel);
@@ -125,6 +133,41 @@ Picture DrawTemplate(const Template* what) {
         DrawLine({at + Vec3{-mark, -mark}, at + Vec3{mark, mark}}, false, color, pixel);
         DrawLine({at + Vec3{-mark, mark}, at + Vec3{mark, -mark}}, false, color, pixel);
     }
+    DrawFrame();
+    return ReadPicture();
+}
+
+// ---- a skeleton ----
+
+// Its skins in the first row, and below them each animation from its beginning to its end.
+Picture DrawSkeleton(SkeletonData* what) {
+    int row = 0;
+    auto show = [&](int column, const std::string& skin, const std::string& animation, float time) {
+        auto* figure = (new GameObject("figure"))->AddComponent<SkeletonRenderer>();
+        figure->gameObject->SetPosition({FigureSpace * (float(column) + 0.5f), -FigureSpace * (float(row) + 0.9f)});
+        figure->data = what;
+        figure->skins = {skin};
+        figure->wind = {-RunSpeed, 0};
+        figure->Rebuild();
+        figure->state.Play(0, animation);
+        figure->Step(time);
+        figure->timeScale = 0;
+        figure->Step(float(SettleTime));                  // what trails behind it takes its place
+        figure->frozen = true;
+    };
+    for (int i = 0; i < int(what->Skins().size()); i++) show(i, what->Skins()[size_t(i)].name, "idle", 0);
+    for (auto& animation : what->Animations()) {
+        row++;
+        for (int i = 0; i < FiguresInRow; i++) show(i, "default", animation.name, animation.length * float(i) / float(FiguresInRow - 1));
+        auto* name = (new GameObject("name"))->AddComponent<WorldText>();
+        name->gameObject->SetPosition({FigureSpace * 0.4f, -FigureSpace * (float(row) + 0.06f)});
+        name->text = animation.name;
+        name->size = FigureSpace / 12;
+    }
+    Bounds all;
+    all.Add(Vec3{0, -FigureSpace * float(row + 1)});
+    all.Add(Vec3{FigureSpace * float(FiguresInRow), 0});
+    LookAt(all, Width * (row + 1) / FiguresInRow);
     DrawFrame();
     return ReadPicture();
 }
@@ -153,15 +196,16 @@ Picture DrawScreen(const Template* what) {
 bool DrawSheet(const std::string& name, const std::string& folder) {
     Random::SeedEverything(1);
     SetUpGame(App::FindAssets());
+    SkeletonData* skeleton = Assets::Find<SkeletonData>(name);
     const Template* what = Assets::Find<Template>(name);
     for (auto* screen : Assets::FindAll<UIScreenTypeSO>()) if (screen->id == name) what = screen->LoadPrefab();
-    if (!what) {
+    if (!what && !skeleton) {
         std::printf("there is no template '%s'%s\n", name.c_str(), DidYouMean(name, Assets::Names()).c_str());
         return false;
     }
     if (!App::Open({.window = false})) return false;
     Preloader::InitializeManagersOrdered(*Assets::Find<PreloaderConfigSO>("game-start"));
-    Picture picture = what->Get<RectTransform>() ? DrawScreen(what) : DrawTemplate(what);
+    Picture picture = skeleton ? DrawSkeleton(skeleton) : what->Get<RectTransform>() ? DrawScreen(what) : DrawTemplate(what);
     std::filesystem::create_directories(folder);
     std::string file = folder + "/" + name + ".png";
     if (!picture.SavePng(file)) return false;

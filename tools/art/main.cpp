@@ -8,6 +8,7 @@
 //     grid { texture }                                   on a page of its own, so that it can repeat
 //     border { strip }                                   the same, but only to its sides: its upper and lower edge don't meet
 //
+// A drawing can show others: <use href="courier-head.svg" transform="rotate(9)"/>
 // Colours come from the palette: class="cyan" fills, class="cyan-line" strokes, class="cyan-stop" is for gradients.
 #include "tools/source.h"
 #include <algorithm>
@@ -16,6 +17,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <regex>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <thread>
@@ -87,6 +89,26 @@ static std::vector<Picture> FindPictures(const fs::path& folder, SourceLoader& l
     for (auto& [place, data] : settings) for (auto& [name, d] : data.items)
         if (name != "all" && !names.count(name)) loader.Complain(d, "there is no drawing '" + name + "'");
     return pictures;
+}
+
+// Writes the drawings that another one shows into a copy of it: a picture in a picture would know no palette.
+static void Assemble(Picture& p, const fs::path& cache, SourceLoader& loader) {
+    static const std::regex use("<use href=\"([^\"#]+)\"([^>]*)/>");
+    std::string text = ReadWholeFile(p.source).value_or(""), whole;
+    auto end = text.cbegin();
+    for (std::sregex_iterator m(text.begin(), text.end(), use), none; m != none; ++m) {
+        fs::path other = p.source.parent_path() / m->str(1);
+        auto shown = ReadWholeFile(other);
+        if (!shown) return loader.Complain(p.source.string() + ": there is no " + other.string());
+        whole.append(end, (*m)[0].first);
+        size_t from = shown->find('>', shown->find("<svg")) + 1;
+        whole += "<g" + m->str(2) + ">" + shown->substr(from, shown->rfind("</svg>") - from) + "</g>";
+        end = (*m)[0].second;
+    }
+    if (whole.empty()) return;
+    whole.append(end, text.cend());
+    p.source = cache / (p.name + ".svg");
+    if (ReadWholeFile(p.source) != whole) std::ofstream(p.source) << whole;
 }
 
 // Draws what is newer than its picture, on all processors.
@@ -224,6 +246,7 @@ int main(int count, char** words) {
         if (!fs::exists(styles) || fs::last_write_time(styles) < fs::last_write_time(palette)) WriteStyles(palette, styles);
         SourceLoader loader;
         auto pictures = FindPictures(from, loader);
+        for (auto& p : pictures) Assemble(p, cache, loader);
         if (loader.faults || !DrawPictures(pictures, cache, styles)) return 1;
         for (auto& p : pictures) if (!ReadPixels(p)) { std::fprintf(stderr, "%s can't be read\n", p.drawn.c_str()); return 1; }
         auto pages = LayPages(pictures, to);
