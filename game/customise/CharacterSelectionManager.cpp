@@ -1,10 +1,12 @@
 #include "game/customise/CharacterSelectionManager.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
+#include "game/analytics/AnalyticsManager.h"
 #include "game/core/calls.h"
 #include "game/customise/PreviewController.h"
 #include "game/profile/CharacterVisualsSO.h"
 #include "game/profile/PlayerManager.h"
+#include "game/store/PurchaseDialogService.h"
 
 COMPONENT(CharacterSelectionManager)
 
@@ -30,13 +32,30 @@ ActionButtonState CharacterSelectionManager::GetActionButtonState() const {
     return {.Text = Localize("BTN_BUY"), .Interactable = true, .Visible = true};
 }
 
-void CharacterSelectionManager::PerformAction() {}
+void CharacterSelectionManager::PerformAction() {
+    auto* profile = PlayerManager::Instance.get();
+    CharacterData* character = CharacterAt(_selectedIndex);
+    if (!profile || !character) return;
+    if (character == profile->GetSelectedCharacterData()) return HideCarousel();
+    if (character->IsFree()) profile->Unlock(character);
+    if (profile->IsUnlocked(character)) return SelectCharacter(character);
+    if (_purchaseService) _purchaseService->TryPurchaseCharacter(character, [self = Ref(this), character] { if (self) self->SelectCharacter(character); });
+}
+
+void CharacterSelectionManager::SelectCharacter(CharacterData* character) {
+    if (!PlayerManager::Instance->Select(character)) return;
+    AnalyticsManager::LogCharacterSelected(character->characterName, "customization");
+    RefreshList();
+    TellSelected(FindSelectedIndex());
+}
 
 void CharacterSelectionManager::UpdatePreview() {
     auto* profile = PlayerManager::Instance.get();
     if (profile && previewController && profile->GetSelectedCharacterData())
         previewController->ShowCharacter(profile->GetSelectedCharacterData(), profile->SelectedCharacterSkin());
 }
+
+void CharacterSelectionManager::Cheer() { if (previewController) previewController->CheerCharacter(); }
 
 std::vector<Ref<SkinData>> CharacterSelectionManager::SkinsAt(int index) const {
     const CharacterData* character = CharacterAt(index);
@@ -45,5 +64,3 @@ std::vector<Ref<SkinData>> CharacterSelectionManager::SkinsAt(int index) const {
     return visuals ? visuals->skins : std::vector<Ref<SkinData>>();
 }
 SkinData* CharacterSelectionManager::WornAt(int index) const { return PlayerManager::Instance ? PlayerManager::Instance->WornBy(CharacterAt(index)) : nullptr; }
-
-void CharacterSelectionManager::SelectCharacter(int) {}

@@ -9,9 +9,10 @@ public:
     ActionButtonState GetActionButtonState() const override;
     void PerformAction() override;
     void UpdatePreview() override;
+    void Cheer() override;
 private:
     int FindSelectedIndex() const override;
     std::vector<Ref<SkinData>> SkinsAt(int index) const override;
     SkinData* WornAt(int index) const override;
-    void SelectCharacter(int index);
+    void SelectCharacter(CharacterData* character);
 };

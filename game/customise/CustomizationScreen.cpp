@@ -6,6 +6,7 @@
 #include "game/customise/EntitySelection.h"
 #include "game/customise/PreviewController.h"
 #include "game/customise/UpgradeGridController.h"
+#include "game/menus/MenuCourier.h"
 #include "game/store/PurchaseDialogService.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
@@ -36,12 +37,17 @@ void CustomizationScreen::Awake() {
 void CustomizationScreen::OnShow() {
     UIScreen::OnShow();
     _isClosing = false;
+    if (auto* courier = MenuCourier::Instance.get()) courier->ShowRoof(false);
     for (auto& selection : {characterSelection, petSelection}) if (selection) selection->Build();
-    for (auto& selection : {characterSelection, petSelection}) if (selection) selection->HideCarousel();
+    if (upgradeGridController) upgradeGridController->Build();
+    OnCarouselVisibilityChanged(false);
 }
 
-void CustomizationScreen::OnHide(const ScreenArgs& args) { UIScreen::OnHide(args); }
-void CustomizationScreen::OnClose(const ScreenArgs&) {}
+
+void CustomizationScreen::OnHide(const ScreenArgs& args) {
+    UIScreen::OnHide(args);
+    if (auto* courier = MenuCourier::Instance.get()) courier->ShowRoof(true);
+}
 
 EntitySelection* CustomizationScreen::OpenSelection() const {
     for (auto& selection : {characterSelection, petSelection}) if (selection && selection->IsCarouselVisible()) return selection.get();

@@ -17,7 +17,6 @@ public:
     void Awake() override;
     void OnShow() override;
     void OnHide(const ScreenArgs& args) override;
-    void OnClose(const ScreenArgs& args) override;
     void Describe(Fields& f);
 private:
     void OnCloseClicked();                                // leaves a list first, and then the screen

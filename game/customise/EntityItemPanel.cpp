@@ -7,7 +7,8 @@
 
 COMPONENT(EntityItemPanel)
 void EntityItemPanel::Describe(Fields& f) {
-    FIELDS(iconImage, lockIcon, nameText, priceText, highlight, lockOverlay, selectButton, preview, centerAnimThreshold, centerIconColor, edgeIconColor, lockedTintColor);
+    FIELDS(iconImage, lockIcon, nameText, priceText, highlight, lockOverlay, selectButton, preview, centerAnimThreshold, centerIconColor, edgeIconColor, lockedTintColor,
+           lockedMaterial, iconInNativeSize);
     SHOW(index);
 }
 
@@ -22,6 +23,8 @@ void EntityItemPanel::SetupEntity(const EntityItemData& data) {
         iconImage->sprite = data.icon;
         iconImage->gameObject->SetActive(bool(data.icon));
         iconImage->color = IsUnlocked() ? edgeIconColor : lockedTintColor;
+        iconImage->material = IsUnlocked() ? nullptr : lockedMaterial.get();
+        if (iconInNativeSize) iconImage->SetNativeSize();
     }
     if (priceText) {
         priceText->text = data.GetFormattedPrice();

@@ -24,8 +24,12 @@ void EntitySelection::Initialize(PurchaseDialogService* purchaseService) {
 }
 
 void EntitySelection::Build() {
+    _isCarouselVisible = false;
     _selectedIndex = FindSelectedIndex();
-    if (listController) listController->Build(_selectedIndex);
+    if (listController) {
+        listController->Build(_selectedIndex);
+        listController->SetVisibleImmediate(false);
+    }
     RefreshSkins();
     UpdatePreview();
 }
@@ -52,8 +56,6 @@ void EntitySelection::ShowCarousel() {
 void EntitySelection::HideCarousel() {
     _isCarouselVisible = false;
     if (listController) listController->HideCarousel();
-    _selectedIndex = FindSelectedIndex();
-    RefreshSkins();
     UpdatePreview();
     OnCarouselVisibilityChanged(false);
 }
@@ -74,10 +76,10 @@ void EntitySelection::OnCarouselSelectionChanged(int index) {
 
 void EntitySelection::TellSelected(int index) {
     _selectedIndex = index;
-    RefreshSkins();
-    UpdatePreview();
+    PlaySelectionSound();
+    HideCarousel();
+    Cheer();
     OnSelectionChanged(index);
-    OnActionStateChanged();
 }
 
 // ---- what it wears ----
@@ -99,8 +101,9 @@ void EntitySelection::OnSkinClicked(int skinIndex) {
 void EntitySelection::WearSkin(SkinData* skin) {
     if (!PlayerManager::Instance->Select(skin)) return;
     PlaySelectionSound();
+    if (listController) listController->Refresh();        // the card wears it, too
     RefreshSkins();
-    UpdatePreview();
+    if (!_isCarouselVisible) UpdatePreview();
 }
 
 void EntitySelection::PlaySelectionSound() const { PlaySfx(selectionSound.get()); }

@@ -15,7 +15,7 @@ class SoundEventSO;
 class EntitySelection : public Component {
 public:
     void Initialize(PurchaseDialogService* purchaseService);
-    void Build();
+    void Build();                                         // and closes the list
     void ShowCarousel();                                  // on the one in use
     void HideCarousel();
     bool IsCarouselVisible() const { return _isCarouselVisible; }
@@ -24,6 +24,7 @@ public:
     virtual ActionButtonState GetActionButtonState() const = 0;
     virtual void PerformAction() = 0;
     virtual void UpdatePreview() = 0;                     // shows the one in use
+    virtual void Cheer() = 0;                             // it is glad of it
 
     Event<bool> OnCarouselVisibilityChanged;
     Event<int> OnSelectionChanged;                        // another one is in use
@@ -34,11 +35,10 @@ protected:
     virtual int FindSelectedIndex() const = 0;            // the one in use
     virtual std::vector<Ref<SkinData>> SkinsAt(int index) const = 0;   // none of what the player hasn't got
     virtual SkinData* WornAt(int index) const = 0;
-    virtual void OnEntityClicked(int index);              // a card was tapped
 
     void RefreshList();                                   // after a purchase, and whatever else changed the cards
     void RefreshSkins();
-    void TellSelected(int index);                         // it is in use from now on
+    void TellSelected(int index);                         // it is in use from now on: closes the list
     void PlaySelectionSound() const;
 
     Ref<EntityListControllerBase> listController;
@@ -48,6 +48,7 @@ protected:
     Ref<PurchaseDialogService> _purchaseService;
     int _selectedIndex = 0;
 private:
+    void OnEntityClicked(int index);
     void OnCarouselSelectionChanged(int index);
     void OnSkinClicked(int skinIndex);
     void WearSkin(SkinData* skin);

@@ -1,5 +1,6 @@
 #include "game/customise/PreviewController.h"
 #include "engine/skeleton/graphic.h"
+#include "game/pet/SpinePetViewUI.h"
 #include "game/player/SpineCharacterViewUI.h"
 #include "game/profile/EntityItemData.h"
 #include "game/profile/PetVisualsSO.h"
@@ -39,23 +40,16 @@ void PreviewController::ShowCharacter(const CharacterData* character, const Skin
     view->StartIdleCycle(ShortestIdlePause, LongestIdlePause, false);
 }
 
-static void ShowSkeleton(GameObject* place, SkeletonData* data, const std::vector<std::string>& skins, const std::string& idle) {
-    auto* skeleton = place->AddComponent<SkeletonGraphic>();
-    skeleton->data = data;
-    skeleton->skins = skins;
-    skeleton->animation = idle;
-    skeleton->raycastTarget = false;
-    skeleton->Rebuild();
-}
-
 void PreviewController::ShowPet(const PetData* pet, const SkinData* skin) {
     DestroyPetPreview();
     Show();
-    const PetVisualsSO* visuals = PetAssetLoader::Load(pet);
-    if (!visuals || !visuals->skeletonData) return;
+    if (!pet) return;
     currentPetPreview = MakePlace(pet->petName + "_UIPreview", petPreviewContainer);
     currentPetPreview->SetLocalScale(Vec3{1, 1, 1} * (pet->spineScaleUI * previewScaleMultiplier));
-    ShowSkeleton(currentPetPreview.get(), visuals->skeletonData.get(), skin ? std::vector{skin->SkinName()} : visuals->spineSkinOverrides, "idle");
+    auto* view = currentPetPreview->AddComponent<SpinePetViewUI>();
+    view->Init(pet);
+    if (skin) view->SetSkin(skin);
+    view->PlayIdle();
 }
 
 void PreviewController::ShowEgg(const EggDefinitionSO* egg) {
@@ -65,7 +59,12 @@ void PreviewController::ShowEgg(const EggDefinitionSO* egg) {
     if (!visuals || !visuals->skeletonData) return;
     currentPetPreview = MakePlace(egg->eggId + "_EggPreview", petPreviewContainer);
     currentPetPreview->SetLocalScale(Vec3{1, 1, 1} * (visuals->spineScaleUI * previewScaleMultiplier));
-    ShowSkeleton(currentPetPreview.get(), visuals->skeletonData.get(), visuals->spineSkinOverrides, visuals->idleAnimation);
+    auto* skeleton = currentPetPreview->AddComponent<SkeletonGraphic>();
+    skeleton->data = visuals->skeletonData;
+    skeleton->material = visuals->skeletonUIMaterial;
+    skeleton->skins = visuals->spineSkinOverrides;
+    skeleton->animation = visuals->idleAnimation;
+    skeleton->Rebuild();
 }
 
 bool PreviewController::ShowEntity(const EntityItemData& data) {
@@ -77,6 +76,9 @@ bool PreviewController::ShowEntity(const EntityItemData& data) {
     return currentCharacterPreview || currentPetPreview;
 }
 
-void PreviewController::Cheer() {
-    if (currentCharacterPreview) currentCharacterPreview->GetComponent<SpineCharacterViewUI>()->Celebrate();
+void PreviewController::CheerCharacter() { if (currentCharacterPreview) currentCharacterPreview->GetComponent<SpineCharacterViewUI>()->Celebrate(); }
+void PreviewController::CheerPet() {
+    if (!currentPetPreview) return;
+    auto view = currentPetPreview->GetComponent<SpinePetViewUI>();
+    if (view) view->Celebrate();                          // an egg doesn't
 }

@@ -14,7 +14,8 @@ public:
     void ShowPet(const PetData* pet, const SkinData* skin);   // at its stage
     void ShowEgg(const EggDefinitionSO* egg);             // takes the pet's place
     bool ShowEntity(const EntityItemData& data);          // whichever it is, in what it wears; false: there is nothing to draw it with
-    void Cheer();                                         // whom it shows is glad: it was chosen
+    void CheerCharacter();                                // it is glad that it was chosen
+    void CheerPet();
 
     void Show();
     void Hide();

@@ -22,13 +22,14 @@ void MenuCourier::Awake() {
     Instance = this;
     EventBus::Instance().Subscribe(_heard, this, &MenuCourier::OnCharacterChanged);
     EventBus::Instance().Subscribe(_heard, this, &MenuCourier::OnSkinChanged);
-    Appear();
 }
+
+void MenuCourier::ShowRoof(bool shown) { gameObject->Parent()->SetActive(shown); }
 
 void MenuCourier::Appear() {
     auto* player = PlayerManager::Instance.get();
     const CharacterData* character = player ? player->GetSelectedCharacterData() : nullptr;
-    if (!character || !characterView) return;
+    if (!character || !characterView || !gameObject->ActiveInHierarchy()) return;
     CharacterAssetLoader::Load(character);
     if (!_view) _view = Instantiate(characterView.get(), gameObject)->GetComponent<SpineCharacterViewWorld>();
     _view->Initialize(character);

@@ -5,19 +5,21 @@
 
 class SkeletonRenderer;
 class SpineCharacterViewWorld;
-namespace PlayerEvents { struct PlayerCharacterChangedEvent; struct PlayerCharacterSkinChangedEvent; }
+namespace PlayerEvents { struct PlayerCharacterChangedEvent; struct PlayerSkinChangedEvent; }
 
 class MenuCourier final : public Component {
 public:
     static inline Ref<MenuCourier> Instance;              // none outside the main menu's scene
     void JumpOff(std::function<void()> onGone);           // calls back once, when it has fallen out of sight
+    void ShowRoof(bool shown);                            // it stands on; off for screens that show the character themselves
 
     void Awake() override;
+    void OnEnable() override { Appear(); }
     void Describe(Fields& f);
 private:
     void Appear();
     void OnCharacterChanged(const PlayerEvents::PlayerCharacterChangedEvent&) { Appear(); }
-    void OnSkinChanged(const PlayerEvents::PlayerCharacterSkinChangedEvent&) { Appear(); }
+    void OnSkinChanged(const PlayerEvents::PlayerSkinChangedEvent&) { Appear(); }
     Routine Blow();
     Routine RunAndJump();
 
