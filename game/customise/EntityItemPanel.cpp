@@ -12,10 +12,15 @@ void EntityItemPanel::Describe(Fields& f) {
     SHOW(index);
 }
 
-void EntityItemPanel::Awake() { if (selectButton) selectButton->onClick.Add(this, &EntityItemPanel::OnButtonClicked); }
+void EntityItemPanel::Awake() {
+    if (!selectButton) selectButton = GetComponent<Button>();
+    if (selectButton) selectButton->onClick.Add(this, &EntityItemPanel::OnButtonClicked);
+}
+
 void EntityItemPanel::OnDisable() { SetAlive(false); }
 
 void EntityItemPanel::SetupEntity(const EntityItemData& data) {
+    const bool alive = _alive;
     SetAlive(false);
     _entityData = data;
     if (nameText) nameText->text = data.displayName;
@@ -33,9 +38,12 @@ void EntityItemPanel::SetupEntity(const EntityItemData& data) {
     if (lockOverlay) lockOverlay->SetActive(!IsUnlocked());
     if (lockIcon) lockIcon->gameObject->SetActive(!IsUnlocked());
     OnEntitySetup();
+    SetAlive(alive && IsUnlocked());
 }
 
 void EntityItemPanel::SetSelected(bool selected) { if (highlight) highlight->SetActive(selected); }
+
+void EntityItemPanel::Cheer() { if (preview) preview->Cheer(); }
 
 // ---- in a carousel ----
 

@@ -15,6 +15,7 @@ class EntityItemPanel : public Component, public ICarouselChild {
 public:
     void SetupEntity(const EntityItemData& data);
     virtual void SetSelected(bool selected);
+    void Cheer();                                         // the figure is glad, if it is alive
     const EntityItemData& Data() const { return _entityData; }
     bool IsUnlocked() const { return _entityData.isUnlocked; }
 
@@ -31,7 +32,7 @@ protected:
     Ref<Image> iconImage, lockIcon;
     Ref<Text> nameText, priceText;
     Ref<GameObject> highlight, lockOverlay;
-    Ref<Button> selectButton;
+    Ref<Button> selectButton;                             // without: its own
     Ref<PreviewController> preview;                       // where the one in the middle is alive; without, it keeps its icon
     float centerAnimThreshold = 0.98f;                    // from that near on it is in the middle
     Color centerIconColor, edgeIconColor{0.7f, 0.7f, 0.7f, 1}, lockedTintColor{0.5f, 0.5f, 0.5f, 1};

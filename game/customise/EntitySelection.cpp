@@ -1,7 +1,7 @@
 #include "game/customise/EntitySelection.h"
-#include "game/core/ContentList.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
+#include "game/customise/EntityItemPanel.h"
 #include "game/customise/ListControllers.h"
 #include "game/customise/PreviewController.h"
 #include "game/profile/PlayerManager.h"
@@ -9,7 +9,7 @@
 #include "game/store/PurchaseDialogService.h"
 
 void EntitySelection::Describe(Fields& f) {
-    FIELDS(listController, skinController, previewController, selectionSound);
+    FIELDS(listController, skinController, previewController, selectionSound, chosenSound);
     SHOW(_selectedIndex, _isCarouselVisible);
 }
 
@@ -20,7 +20,9 @@ void EntitySelection::Initialize(PurchaseDialogService* purchaseService) {
         listController->OnSelectionChanged.Add(this, &EntitySelection::OnCarouselSelectionChanged);
         listController->OnPanelClicked.Add(this, &EntitySelection::OnEntityClicked);
     }
-    if (skinController) skinController->OnPanelClicked.Add(this, &EntitySelection::OnSkinClicked);
+    if (!skinController) return;
+    skinController->Initialize(purchaseService);
+    skinController->OnWorn.Add(this, &EntitySelection::OnSkinWorn);
 }
 
 void EntitySelection::Build() {
@@ -63,9 +65,9 @@ void EntitySelection::HideCarousel() {
 // ---- choosing in it ----
 
 void EntitySelection::OnEntityClicked(int index) {
-    PlaySelectionSound();
+    PlaySfx(selectionSound.get());
     if (!_isCarouselVisible) ShowCarousel();
-    else listController->SetSelectedImmediate(index);
+    else listController->SetSelected(index);            // the carousel goes there
 }
 
 void EntitySelection::OnCarouselSelectionChanged(int index) {
@@ -76,7 +78,7 @@ void EntitySelection::OnCarouselSelectionChanged(int index) {
 
 void EntitySelection::TellSelected(int index) {
     _selectedIndex = index;
-    PlaySelectionSound();
+    PlaySfx(chosenSound.get());
     HideCarousel();
     Cheer();
     OnSelectionChanged(index);
@@ -84,26 +86,12 @@ void EntitySelection::TellSelected(int index) {
 
 // ---- what it wears ----
 
-void EntitySelection::RefreshSkins() {
-    if (!skinController) return;
-    const auto skins = SkinsAt(_selectedIndex);
-    const SkinData* worn = WornAt(_selectedIndex);
-    skinController->Build(skins, worn ? IndexOfEntry(skins, &SkinData::SkinName, worn->SkinName()) : 0);
-}
+void EntitySelection::RefreshSkins() { if (skinController) skinController->Build(SkinsAt(_selectedIndex), WornAt(_selectedIndex)); }
 
-void EntitySelection::OnSkinClicked(int skinIndex) {
-    SkinData* skin = EntryAt(SkinsAt(_selectedIndex), skinIndex);
-    if (!skin) return;
-    if (PlayerManager::Instance->IsUnlocked(skin)) WearSkin(skin);
-    else if (_purchaseService) _purchaseService->TryPurchaseSkin(skin, [self = Ref(this), skin] { if (self) self->WearSkin(skin); });
+void EntitySelection::OnSkinWorn() {
+    PlaySfx(chosenSound.get());
+    EntityItemPanel* card = listController ? listController->PanelOf(_selectedIndex) : nullptr;
+    if (!card) return;
+    card->SetupEntity(listController->GetEntity(_selectedIndex));
+    card->Cheer();
 }
-
-void EntitySelection::WearSkin(SkinData* skin) {
-    if (!PlayerManager::Instance->Select(skin)) return;
-    PlaySelectionSound();
-    if (listController) listController->Refresh();        // the card wears it, too
-    RefreshSkins();
-    if (!_isCarouselVisible) UpdatePreview();
-}
-
-void EntitySelection::PlaySelectionSound() const { PlaySfx(selectionSound.get()); }

@@ -39,18 +39,16 @@ protected:
     void RefreshList();                                   // after a purchase, and whatever else changed the cards
     void RefreshSkins();
     void TellSelected(int index);                         // it is in use from now on: closes the list
-    void PlaySelectionSound() const;
 
     Ref<EntityListControllerBase> listController;
     Ref<SkinListController> skinController;
     Ref<PreviewController> previewController;
-    Ref<SoundEventSO> selectionSound;
+    Ref<SoundEventSO> selectionSound, chosenSound;        // while the player looks around; when he takes one
     Ref<PurchaseDialogService> _purchaseService;
     int _selectedIndex = 0;
 private:
     void OnEntityClicked(int index);
     void OnCarouselSelectionChanged(int index);
-    void OnSkinClicked(int skinIndex);
-    void WearSkin(SkinData* skin);
+    void OnSkinWorn();
     bool _isCarouselVisible = false;
 };

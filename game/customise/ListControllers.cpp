@@ -2,11 +2,13 @@
 #include "engine/base/format.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
+#include "game/core/ContentList.h"
 #include "game/core/calls.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/EntityItemData.h"
 #include "game/profile/PetProgressManager.h"
 #include "game/profile/PlayerManager.h"
+#include "game/store/PurchaseDialogService.h"
 
 COMPONENT(AvatarListController)
 COMPONENT(PetListController)
@@ -67,10 +69,29 @@ EntityItemData PetListController::GetEntity(int index) const {
 
 // ---- skins ----
 
-void SkinListController::Build(std::vector<Ref<SkinData>> skins, int selected) {
-    _skins = std::move(skins);
-    EntityListControllerBase::Build(selected);
+void SkinListController::Initialize(PurchaseDialogService* purchaseService) {
+    _purchaseService = purchaseService;
+    OnPanelClicked.Add(this, &SkinListController::OnSkinClicked);
 }
+
+void SkinListController::Build(std::vector<Ref<SkinData>> skins, const SkinData* worn) {
+    _skins = std::move(skins);
+    EntityListControllerBase::Build(worn ? IndexOfEntry(_skins, &SkinData::SkinName, worn->SkinName()) : 0);
+}
+
+void SkinListController::OnSkinClicked(int index) {
+    SkinData* skin = _skins[size_t(index)].get();
+    if (PlayerManager::Instance->IsUnlocked(skin)) Wear(skin);
+    else _purchaseService->TryPurchaseSkin(skin, [self = Ref(this), skin] { if (self) self->Wear(skin); });
+}
+
+void SkinListController::Wear(SkinData* skin) {
+    if (!PlayerManager::Instance->Select(skin)) return;
+    Refresh();                                            // it may have been bought
+    SetSelected(IndexOfEntry(_skins, &SkinData::SkinName, skin->SkinName()));
+    OnWorn();
+}
+
 EntityItemData SkinListController::GetEntity(int index) const {
     SkinData* skin = _skins[size_t(index)].get();
     EntityItemData row = *EntityItemData::FromSkin(skin);

@@ -2,6 +2,7 @@
 #pragma once
 #include "game/customise/EntityListControllerBase.h"
 
+class PurchaseDialogService;
 class SkinData;
 
 class AvatarListController final : public EntityListControllerBase {
@@ -16,11 +17,19 @@ public:
     EntityItemData GetEntity(int index) const override;   // of the pet, or of its egg while the player hasn't got it
 };
 
+// A tap puts a skin on. One that has a price is bought first.
 class SkinListController final : public EntityListControllerBase {
 public:
-    void Build(std::vector<Ref<SkinData>> skins, int selected);
+    void Initialize(PurchaseDialogService* purchaseService);
+    void Build(std::vector<Ref<SkinData>> skins, const SkinData* worn);
+    Event<> OnWorn;                                       // the player has put on another one
+
     int EntityCount() const override { return int(_skins.size()); }
     EntityItemData GetEntity(int index) const override;
 private:
+    void OnSkinClicked(int index);
+    void Wear(SkinData* skin);
+
     std::vector<Ref<SkinData>> _skins;
+    Ref<PurchaseDialogService> _purchaseService;
 };

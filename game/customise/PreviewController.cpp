@@ -5,11 +5,15 @@
 #include "game/profile/EntityItemData.h"
 #include "game/profile/PetVisualsSO.h"
 #include "game/profile/PlayerManager.h"
+#include "game/uifx/UIScaleAnimator.h"
 
-static constexpr float ShortestIdlePause = 1.5f, LongestIdlePause = 3.5f;   // seconds
+namespace {
+constexpr float ShortestIdlePause = 1.5f, LongestIdlePause = 3.5f;   // seconds
+constexpr float CheerPunch = 1.12f, CheerTime = 0.2f;
+}
 
 COMPONENT(PreviewController)
-void PreviewController::Describe(Fields& f) { FIELDS(characterPreviewContainer, petPreviewContainer, previewPanelRoot, previewScaleMultiplier); }
+void PreviewController::Describe(Fields& f) { FIELDS(characterPreviewContainer, petPreviewContainer, previewPanelRoot, previewScaleMultiplier, cheerEffect); }
 
 void PreviewController::Show() { (previewPanelRoot ? previewPanelRoot.get() : gameObject)->SetActive(true); }
 void PreviewController::Hide() { (previewPanelRoot ? previewPanelRoot.get() : gameObject)->SetActive(false); }
@@ -76,9 +80,25 @@ bool PreviewController::ShowEntity(const EntityItemData& data) {
     return currentCharacterPreview || currentPetPreview;
 }
 
-void PreviewController::CheerCharacter() { if (currentCharacterPreview) currentCharacterPreview->GetComponent<SpineCharacterViewUI>()->Celebrate(); }
+void PreviewController::CheerCharacter() {
+    if (!currentCharacterPreview) return;
+    currentCharacterPreview->GetComponent<SpineCharacterViewUI>()->Celebrate();
+    CelebrateAt(currentCharacterPreview.get());
+}
+
 void PreviewController::CheerPet() {
     if (!currentPetPreview) return;
     auto view = currentPetPreview->GetComponent<SpinePetViewUI>();
-    if (view) view->Celebrate();                          // an egg doesn't
+    if (view) view->Celebrate();                          // an egg only hops
+    CelebrateAt(currentPetPreview.get());
+}
+
+void PreviewController::Cheer() {
+    CheerCharacter();
+    CheerPet();
+}
+
+void PreviewController::CelebrateAt(GameObject* figure) {
+    figure->GetOrAddComponent<UIScaleAnimator>()->Punch(CheerPunch, CheerTime);
+    if (cheerEffect) Instantiate(cheerEffect.get(), figure);
 }

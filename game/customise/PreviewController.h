@@ -1,6 +1,6 @@
 // Shows a character and a pet or its egg on a canvas, alive: the chosen ones beside the lists, and the one in the middle of a list.
 #pragma once
-#include "engine/scene/component.h"
+#include "engine/scene/assets.h"
 
 class CharacterData;
 class EggDefinitionSO;
@@ -16,6 +16,7 @@ public:
     bool ShowEntity(const EntityItemData& data);          // whichever it is, in what it wears; false: there is nothing to draw it with
     void CheerCharacter();                                // it is glad that it was chosen
     void CheerPet();
+    void Cheer();                                         // whoever is there
 
     void Show();
     void Hide();
@@ -24,9 +25,11 @@ public:
     void Clear();                                         // both
     void Describe(Fields& f);
 private:
+    void CelebrateAt(GameObject* figure);
     GameObject* MakePlace(const std::string& name, const Ref<GameObject>& container);
 
     Ref<GameObject> characterPreviewContainer, petPreviewContainer, previewPanelRoot;   // without: its own object
     float previewScaleMultiplier = 2.5f;                  // of pets and eggs
+    Ref<Template> cheerEffect;                            // round the figure's feet
     Ref<GameObject> currentCharacterPreview, currentPetPreview;
 };
