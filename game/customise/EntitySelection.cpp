@@ -65,9 +65,9 @@ void EntitySelection::HideCarousel() {
 // ---- choosing in it ----
 
 void EntitySelection::OnEntityClicked(int index) {
+    if (!_isCarouselVisible) return;                      // the list is just leaving
     PlaySfx(selectionSound.get());
-    if (!_isCarouselVisible) ShowCarousel();
-    else listController->SetSelected(index);            // the carousel goes there
+    listController->SetSelected(index);            // the carousel goes there
 }
 
 void EntitySelection::OnCarouselSelectionChanged(int index) {
