@@ -54,7 +54,7 @@ struct Cards {
     }
     static void Tap(ExploitSlot* slot) { slot->GetComponent<Button>()->Click(); }
 };
-using Ids = std::vector<std::string>;
+using CardIds = std::vector<std::string>;
 }
 
 TEST("every exploit has its texts and its picture, and rests on rules that something reads") {
@@ -81,7 +81,7 @@ TEST("a theme has colours for every rarity, and for what is none") {
 }
 
 TEST("a new card takes the place of the one that was tapped, whatever unknown ones lie between; only the first choice counts") {
-    struct { Ids held; int tapped; Ids after; } rows[] = {
+    struct { CardIds held; int tapped; CardIds after; } rows[] = {
         {{"rocket", "big_brain", "superhero"}, 1, {"rocket", "superhero", "piggy_bank"}},
         {{"nobody", "rocket", "big_brain", "superhero"}, 1, {"nobody", "rocket", "superhero", "piggy_bank"}},
         {{"rocket", "rocket", "big_brain", "superhero"}, 0, {"rocket", "big_brain", "superhero", "piggy_bank"}},

@@ -1,0 +1,23 @@
+// A switch between the player's character and his pet.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+
+class AvatarPreview;
+struct EntityItemData;
+
+class AvatarSelector final : public Component {
+public:
+    void Initialize(const EntityItemData& character, const EntityItemData& pet);   // chooses the character, and tells nobody
+    void Select(AvatarPreview* panel);
+    void UpdateAvatars(const EntityItemData& character, const EntityItemData& pet);
+    AvatarPreview* GetSelectedPanel() const { return selectedPanel.get(); }
+    Event<int> OnSelect;                                  // 0: the character, 1: the pet, -1: neither
+
+    void Describe(Fields& f);
+private:
+    void Mark(AvatarPreview* panel);
+    std::vector<Ref<AvatarPreview>> views;                // of the character and of the pet
+    Ref<AvatarPreview> selectedPanel;
+    Subscriptions _heard;
+};

@@ -1,0 +1,34 @@
+// Puts the canvas of a grid of avatars before a camera of its own, which looks down on it a little, and turns it with the finger.
+#pragma once
+#include "engine/base/math.h"
+#include "engine/draw/camera.h"
+
+class Canvas;
+class RectTransform;
+
+class AvatarWorldPanel final : public Component {
+public:
+    void Init(::Camera* eventCamera = nullptr);
+    void EnsurePerspectiveCamera(::Camera* camera);
+    void SetupEventCamera();                              // the canvas that the panel stands on is seen by the screens' camera
+    ::Canvas* Canvas() const { return canvas.get(); }
+    RectTransform* AvatarGrid() const { return avatarGrid.get(); }
+    void OnDestroy() override { if (ownedCamera) Destroy(ownedCamera->gameObject); }
+    void Describe(Fields& f);
+private:
+    ::Camera* FindCamera() const;
+    ::Camera* MakeCamera();
+
+    Ref<::Canvas> canvas;
+    Ref<RectTransform> avatarGrid;
+    bool useCameraManager = true, preferUICamera = true;  // its UI camera before the one of the run
+    bool enablePerspective = true, createCameraIfMissing = true;
+    std::string createdCameraName = "AvatarUICamera";
+    float cameraFOV = 40;                                 // degrees from bottom to top
+    Vec3 cameraPosition{0, 0, -500}, cameraEuler{12, 0, 0};
+    Color cameraClearColor{0, 0, 0, 0};
+    LayerMask cameraCullingMask{0};                       // none: the camera's own
+    bool autoAddTilt = true;
+    float autoTiltMaxAngle = 10;                          // degrees
+    Ref<::Camera> ownedCamera;
+};

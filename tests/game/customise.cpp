@@ -1,0 +1,96 @@
+// The lists in which characters, pets and skins are chosen.
+#include "engine/base/format.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/customise/EntityItemPanel.h"
+#include "game/customise/ListControllers.h"
+#include "game/profile/PetProgressManager.h"
+#include "game/profile/PlayerManager.h"
+#include "tests/game/setup.h"
+#include "tests/test.h"
+
+namespace {
+constexpr const char* Closet = R"(
+    closet-list { Canvas  SkinListController { container: @cards  panelPrefab: skin-chip }  @cards {} }
+    closet-turning { Canvas  SkinListController { container: @cards  panelPrefab: skin-chip }  @cards { fill  AdvancedCarousel { settings: entity-turns } } }
+    closet-egg: EggDefinitionSO { eggId: closet-egg  targetPet: closet-cat }
+    closet-cat: PetData { petName: Cat  rarity: Rare  egg: closet-egg  evolution: PetEvolutionConfigSO { stages: [{}] } }
+    closet-content: GameContentCatalogSO { petList: PetListSO { pets: [bit closet-cat] } }
+    closet-managers { PlayerManager  GameManager { contentCatalog: closet-content }  PetListController }
+)";
+void LoadCloset() {
+    UseGameAssets();
+    [[maybe_unused]] static const bool once = (Assets::LoadText(Closet, "closet.txt"), true);
+}
+
+struct SkinList {
+    SkinListController* list;
+    std::string told;
+    EventToken heard;
+    SkinList(const char* name, int count) {
+        LoadCloset();
+        list = Instantiate(Assets::Find<Template>(name))->GetComponent<SkinListController>();
+        heard = list->OnSelectionChanged.Listen([this](int index) { told += std::to_string(index) + " "; });
+        Show(count);
+    }
+    void Show(int count) {
+        std::vector<Ref<SkinData>> skins;
+        for (int i = 0; i < count; i++) skins.push_back(Assets::Create<SkinData>("skin-" + std::to_string(i)));
+        list->Build(skins, nullptr);
+    }
+    std::vector<EntityItemPanel*> Cards() const {
+        std::vector<EntityItemPanel*> cards;
+        list->gameObject->GetComponentsInChildren(cards);
+        return cards;
+    }
+    std::string Steps(const std::function<void()>& steps) {
+        told.clear();
+        steps();
+        return told;
+    }
+};
+}
+
+TEST("a list is stepped through round its ends, and tells each choice once") {
+    for (const char* name : {"closet-list", "closet-turning"}) {
+        struct { int count; const char* told; } rows[] = {{5, "4 0 1 4 "}, {1, "0 0 0 0 "}, {0, "0 0 0 0 "}};
+        for (auto& row : rows) {
+            SkinList s(name, row.count);
+            CHECK_EQUAL(s.Steps([&] { s.list->Prev(); s.list->Next(); s.list->Next(); s.list->SetSelectedImmediate(7); }), row.told);
+        }
+        SkinList s(name, 5);
+        s.Show(3);
+        CHECK_EQUAL(int(s.Cards().size()), 3);
+    }
+}
+
+TEST("a list of 200 has a card only for what is seen") {
+    SkinList s("closet-turning", 200);
+    s.list->SetSelectedImmediate(150);
+    Frames(2);
+    CHECK(s.Cards().size() < 15 && s.list->PanelOf(150) && !s.list->PanelOf(0));
+    CHECK_EQUAL(s.list->PanelOf(150)->Data().entityName, "skin-150");
+}
+
+TEST("a pet's card shows its egg, then how far it is on its way to the next stage") {
+    LoadCloset();
+    auto* managers = Instantiate(Assets::Find<Template>("closet-managers"));
+    auto& profile = *PlayerManager::Instance;
+    profile.InitContent(Assets::Find<GameContentCatalogSO>("closet-content"));
+    auto list = managers->GetComponent<PetListController>();
+    auto told = [&] {
+        const EntityItemData row = list->GetEntity(1);
+        return std::string(row.isEgg ? "egg " : "pet ") + (row.isUnlocked ? "owned " : "locked ") + (row.isEvolutionReady ? "ready " : "") + row.progressText;
+    };
+    auto& progress = profile.PetProgress();
+    const RarityTier& tier = PetRarityConfigSO::GetTier(PetRarity::Rare);
+    const int way = tier.GetEvolutionDistance(1);
+    CHECK_EQUAL(told(), "egg locked ");
+    progress.AddEgg("closet-egg");
+    progress.GetEgg("closet-egg")->progress = tier.hatchDistance / 8;   // 12.5%
+    CHECK_EQUAL(told(), "egg owned 12%");
+    profile.UnlockPet("Cat");
+    progress.AddXP("Cat", way - 1, list->GetEntity(1).pet->evolution.get());
+    CHECK_EQUAL(told(), Format("pet owned {0}/{1} XP", way - 1, way));
+    progress.AddXP("Cat", 100, list->GetEntity(1).pet->evolution.get());
+    CHECK_EQUAL(told(), Format("pet owned ready {0}/{0} XP", way));
+}
