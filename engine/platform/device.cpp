@@ -2,6 +2,7 @@
 #include <GLES3/gl3.h>
 #include <SDL_cpuinfo.h>
 #include <SDL_locale.h>
+#include <SDL_platform.h>
 #include <SDL_stdinc.h>
 #include <arpa/inet.h>
 #include <sys/socket.h>
@@ -22,6 +23,7 @@ void Device::Ask() {
     SDL_Locale* languages = SDL_GetPreferredLocales();    // the first is liked best
     language = languages && languages->language ? languages->language : "";
     SDL_free(languages);
+    system = SDL_GetPlatform();
     memory = SDL_GetSystemRAM();
     processors = SDL_GetCPUCount();
 

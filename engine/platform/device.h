@@ -9,6 +9,7 @@ enum class Network { None, Mobile, Local };               // Local: wireless or 
 
 struct Device {
     static inline std::string language = "en";            // "pl"; empty when the system doesn't say
+    static inline std::string system = "phone";           // as its maker calls it
     static inline std::string model = "phone";            // as its maker calls it
     static inline int versionCode = 0;                    // of the installed game; 0 when the system doesn't say
     static inline int memory = 6144, processors = 8;      // memory in MB

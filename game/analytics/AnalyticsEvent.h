@@ -10,7 +10,11 @@
 class AnalyticsEvent {
 public:
     using Value = std::variant<std::string, int64_t, double, bool>;
-    struct Parameter { std::string name; Value value; };
+    struct Parameter {
+        std::string name;
+        Value value;
+        std::string ValueText() const;
+    };
     std::string EventName;
     std::vector<Parameter> Parameters;
 

@@ -1,10 +1,10 @@
 #include "game/analytics/AnalyticsManager.h"
 #include "engine/platform/device.h"
-#include "game/core/Logger.h"
+#include "game/analytics/AnalyticsEvent.h"
+#include "game/analytics/AnalyticsService.h"
 
 static void Send(const AnalyticsEvent& event) {
-    if (Logger::IsInfoEnabled()) Logger::LogInfo("[Analytics] " + event.ToString());
-    AnalyticsManager::OnEvent(event);
+    if (auto* service = AnalyticsService::Instance.get()) service->Log(event);
 }
 
 // ---- runs and levels ----
@@ -104,9 +104,11 @@ void AnalyticsManager::LogMemoryWarning() { Send(AnalyticsEvent("memory_warning"
 void AnalyticsManager::LogLoadingTime(Text sceneName, float duration) { Send(AnalyticsEvent("loading_time").With("scene_name", sceneName).With("duration", duration)); }
 
 void AnalyticsManager::SyncUserProperties(const UserProperties& player) {
-    OnUserProperty("game_mode_preference", EnumName(player.gameModePreference));
-    OnUserProperty("total_coins", std::to_string(player.totalCoins));
-    OnUserProperty("total_runs", std::to_string(player.totalRuns));
-    OnUserProperty("tutorial_completed", player.tutorialCompleted ? "True" : "False");
-    OnUserProperty("unlocked_characters", std::to_string(player.unlockedCharacters));
+    auto* service = AnalyticsService::Instance.get();
+    if (!service) return;
+    service->SetUserProperty("game_mode_preference", EnumName(player.gameModePreference));
+    service->SetUserProperty("total_coins", std::to_string(player.totalCoins));
+    service->SetUserProperty("total_runs", std::to_string(player.totalRuns));
+    service->SetUserProperty("tutorial_completed", player.tutorialCompleted ? "True" : "False");
+    service->SetUserProperty("unlocked_characters", std::to_string(player.unlockedCharacters));
 }

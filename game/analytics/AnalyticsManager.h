@@ -1,8 +1,7 @@
-// Tells whoever counts it what players do. Without a listener it only goes into the log.
+// The one way in which the game tells what players do. AnalyticsService hands it on to whoever counts it.
 #pragma once
-#include "engine/base/event.h"
-#include "game/analytics/AnalyticsEvent.h"
 #include "game/core/GameplayState.h"
+#include <string>
 
 // What kind of player this is.
 struct UserProperties {
@@ -58,7 +57,4 @@ public:
     static void LogLoadingTime(Text sceneName, float duration);
 
     static void SyncUserProperties(const UserProperties& player);
-
-    static inline Event<const AnalyticsEvent&> OnEvent;
-    static inline Event<Text, Text> OnUserProperty;       // its name and value
 };

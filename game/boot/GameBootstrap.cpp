@@ -7,7 +7,6 @@
 #include "engine/platform/app.h"
 #include "engine/platform/device.h"
 #include "engine/scene/object.h"
-#include "game/analytics/AnalyticsManager.h"
 #include "game/core/DeviceQuality.h"
 #include "game/core/Logger.h"
 
@@ -60,6 +59,5 @@ void GameBootstrap::AdjustForDevice() {
 int GameBootstrap::GetScreenRefreshRate() { return Screen::refreshRate > 0 ? Screen::refreshRate : 60; }
 
 void GameBootstrap::GiveMemoryBack() {
-    AnalyticsManager::LogMemoryWarning();
     Texture::ReleaseUnused(0);                            // what isn't seen now can be read again
 }

@@ -57,8 +57,12 @@ struct Folder {                                           // of the player's fil
         std::filesystem::remove_all(path);
         SetDataFolder(path.string());
     }
-    ~Folder() { std::filesystem::remove_all(path); }
+    ~Folder() {
+        SetDataFolder(before);
+        std::filesystem::remove_all(path);
+    }
     std::string Of(const char* name) const { return ReadWholeFile((path / name).string()).value_or("none"); }
+    std::string before = DataFolder();
     std::filesystem::path path;
 };
 

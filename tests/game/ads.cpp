@@ -1,4 +1,5 @@
 #include "tests/game/ads.h"
+#include "tests/game/analytics.h"
 #include "engine/base/time.h"
 #include "engine/platform/device.h"
 #include "engine/scene/world.h"
@@ -8,7 +9,6 @@
 #include "game/ads/AdUIHelper.h"
 #include "game/ads/ConsentManager.h"
 #include "game/ads/DailyClaims.h"
-#include "game/analytics/AnalyticsManager.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/profile/PlayerManager.h"
 #include "tests/game/setup.h"
@@ -124,13 +124,12 @@ TEST("every show has an end, and what pays nothing isn't counted") {
 
 TEST("whoever counts hears of every ad") {
     Company c;
-    std::string heard;
-    auto token = AnalyticsManager::OnEvent.Listen([&](const AnalyticsEvent& e) { heard += e.ToString() + "\n"; });
+    WithAnalytics counted;
     c.ads.LoadRewarded("bonus");
     c.company->Fail();
     Wait(3 * Frame);
     c.Watch();
-    CHECK_EQUAL(heard, "ad_failed { ad_placement=bonus, ad_type=Rewarded, error_message=No fill }\n"
+    CHECK_EQUAL(counted.All(), "ad_failed { ad_placement=bonus, ad_type=Rewarded, error_message=No fill }\n"
         "ad_completed { ad_placement=bonus, ad_type=rewarded }\n"
         "ad_reward_granted { ad_placement=bonus, ad_type=rewarded, item_id=coins=50,gems=0,upgrades=0 }\n"
         "currency_earned { currency_type=coin, amount=50, source=ad_reward }\n");

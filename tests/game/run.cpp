@@ -4,7 +4,6 @@
 #include "engine/scene/world.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
-#include "game/analytics/AnalyticsManager.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/IUIManager.h"
 #include "game/core/PoolManager.h"
@@ -21,6 +20,7 @@
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
 #include "game/run/SpeedController.h"
+#include "tests/game/analytics.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 
@@ -286,15 +286,14 @@ TEST("an end is told with the facts as they stood before anything was cleaned up
 }
 
 TEST("whoever counts what players do hears of a run's start, its hits, its levels and its end") {
-    std::string told;
-    auto token = AnalyticsManager::OnEvent.Listen([&](const AnalyticsEvent& e) { told += e.EventName + " "; });
+    WithAnalytics counted;
     StartPlaying();
     Ref<GameplayManager> first = &TheRun();
     TheRun().LoseLife("saw");
     TheRun().OnLevelComplete();
     CHECK(Happens([&] { return !first; }, 30));
     TheRun().KillPlayer("test");
-    CHECK_EQUAL(told, "run_start level_start life_lost level_complete level_start level_fail run_end ");
+    CHECK_EQUAL(counted.Names(), "run_start level_start life_lost level_complete level_start level_fail run_end ");
 }
 
 TEST("gems go with the run into its next level") {

@@ -1,0 +1,14 @@
+// Where the events of all players are gathered: a company's service, or the game's own stand-in. It is called on a thread of its
+// own, so it may take its time, and throws when it can't.
+#pragma once
+#include "game/analytics/AnalyticsEvent.h"
+#include <ctime>
+
+class IAnalyticsBackend {
+public:
+    virtual ~IAnalyticsBackend() = default;
+    virtual void SetCollectionEnabled(bool enabled) = 0;
+    virtual void LogEvent(const AnalyticsEvent& event, const std::tm& when) = 0;   // UTC; no value is a bool
+    virtual void SetUserProperty(const std::string& name, const std::string& value) = 0;
+    virtual void SetUserId(const std::string& userId) = 0;
+};

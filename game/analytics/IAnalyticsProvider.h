@@ -1,0 +1,16 @@
+// Somebody who counts what players do. It is told on the main thread and must not keep it waiting: one that may has a queue.
+// One that throws is left out from then on.
+#pragma once
+#include "game/analytics/AnalyticsEvent.h"
+
+class IAnalyticsProvider {
+public:
+    virtual ~IAnalyticsProvider() = default;
+    virtual std::string ProviderName() const = 0;
+    virtual bool IsEnabled() const = 0;                   // decided in Initialize; a disabled one is only flushed
+    virtual void Initialize() = 0;
+    virtual void LogEvent(const AnalyticsEvent& event) = 0;
+    virtual void SetUserProperty(const std::string& name, const std::string& value) = 0;
+    virtual void SetUserId(const std::string& userId) = 0;
+    virtual void Flush() = 0;                             // the phone may stop the process now; only a moment is left
+};
