@@ -327,6 +327,10 @@ private:
         PlayerManager::Instance->Exploits().LoadFromPlayerData({w.begin(), w.end()}, ExploitManager::DefaultSlotCount);
         SaveProfile();
     }
+    void Open(Words w) {
+        Need(w.size() == 1);
+        ShowScreen(w[0]);
+    }
     void Treasure(Words w) {
         Need(w.size() == 1);
         ExploitSO* card = PlayerManager::Instance->Exploits().Database()->Get(w[0]);
@@ -544,6 +548,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"character", "NAME [SKIN] (belongs to the player, who is it from now on)", &Play::Character},
     {"own", "PLACEABLE COUNT (so many of it are the player's)", &Play::Own},
     {"cards", "EXPLOIT... (these are in the player's inventory, and no others)", &Play::Cards},
+    {"open", "SCREEN (one that no button leads to yet)", &Play::Open},
     {"treasure", "EXPLOIT (has held that card, which the player is shown)", &Play::Treasure},
     {"learned", "(the player has finished the first lesson: from the next start on he comes to the menu)", &Play::Learned},
     {"rule", "MODIFIER [off] (changes a rule of the run: NoDash)", &Play::Rule},

@@ -1,0 +1,38 @@
+// Who ran best. There is no service behind it yet: it shows samples.
+#pragma once
+#include "game/ui/AnimatedUIScreen.h"
+
+class Button;
+class Text;
+class Template;
+
+struct LeaderboardEntryData {
+    std::string playerName;
+    int score = 0;
+};
+
+class LeaderboardEntryUI final : public Component {
+public:
+    void Setup(const LeaderboardEntryData& data);
+    void Describe(Fields& f);
+private:
+    Ref<Text> playerNameText, scoreText;
+};
+
+class LeaderboardScreen final : public AnimatedUIScreen {
+public:
+    void Awake() override;
+    void OnShow() override;
+    void Describe(Fields& f);
+private:
+    void LoadLeaderboard();
+    void ClearEntries();
+    static std::vector<LeaderboardEntryData> GetLeaderboardData();
+    void OnCloseClicked();
+
+    Ref<GameObject> entriesContainer;
+    Ref<Template> entryPrefab;
+    Ref<Text> infoText;                                   // in place of the rows
+    Ref<Button> closeButton;
+    std::vector<Ref<GameObject>> entryInstances;
+};
