@@ -8,6 +8,7 @@
 namespace {
 constexpr float Slack = 2;                                // pixels
 constexpr float Covering = 0.7f;                          // opacity that hides what is behind
+constexpr float Opaque = 0.99f;
 constexpr float Visible = 0.05f;                          // opacity: what is fainter is on its way in or out
 constexpr float Settled = 0.95f;                          // opacity of a group: below, it may lie over another one that comes or goes
 
@@ -39,12 +40,18 @@ public:
     std::vector<std::string> faults;
     std::vector<Seen> buttons, texts;                     // that nothing covers
 private:
+    void Forget() {                                       // a screen that hides all others
+        faults.clear();
+        buttons.clear();
+        texts.clear();
+    }
     void Visit(const RectTransform& rect, Graphic& graphic, const State& state) override {
         float opacity = state.alpha * graphic.tint.a * graphic.color.a;
         auto* text = dynamic_cast<Text*>(&graphic);
         auto button = graphic.GetComponent<Button>();
         Rect area = rect.ScreenArea(rect.LocalRect());
         if (!text && opacity > Covering) std::erase_if(texts, [&](auto& t) { return area.Contains(t.area.Center()); });
+        if (!text && opacity > Opaque && Holds(area, {0, 0, float(Screen::width), float(Screen::height)})) Forget();
         if (!text && !button) return;
         bool scrolled = state.clip && !Holds(*state.clip, area);
         auto report = [&](const std::string& what) { faults.push_back(PathOf(rect.gameObject) + ": " + what); };

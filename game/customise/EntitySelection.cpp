@@ -18,7 +18,7 @@ void EntitySelection::Initialize(PurchaseDialogService* purchaseService) {
     if (listController) {
         listController->OnOpenCarouselRequested.Add(this, &EntitySelection::ShowCarousel);
         listController->OnSelectionChanged.Add(this, &EntitySelection::OnCarouselSelectionChanged);
-        listController->OnPanelClicked.Add(this, &EntitySelection::OnEntityClicked);
+        listController->OnPanelClicked.Add(this, &EntitySelection::OnPanelClicked);
     }
     if (!skinController) return;
     skinController->Initialize(purchaseService);
@@ -64,8 +64,9 @@ void EntitySelection::HideCarousel() {
 
 // ---- choosing in it ----
 
+void EntitySelection::OnPanelClicked(int index) { if (_isCarouselVisible) OnEntityClicked(index); }   // else the list is just leaving
+
 void EntitySelection::OnEntityClicked(int index) {
-    if (!_isCarouselVisible) return;                      // the list is just leaving
     PlaySfx(selectionSound.get());
     listController->SetSelected(index);            // the carousel goes there
 }

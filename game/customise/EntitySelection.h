@@ -35,6 +35,7 @@ protected:
     virtual int FindSelectedIndex() const = 0;            // the one in use
     virtual std::vector<Ref<SkinData>> SkinsAt(int index) const = 0;   // none of what the player hasn't got
     virtual SkinData* WornAt(int index) const = 0;
+    virtual void OnEntityClicked(int index);              // its card, while the list is open
 
     void RefreshList();                                   // after a purchase, and whatever else changed the cards
     void RefreshSkins();
@@ -47,7 +48,7 @@ protected:
     Ref<PurchaseDialogService> _purchaseService;
     int _selectedIndex = 0;
 private:
-    void OnEntityClicked(int index);
+    void OnPanelClicked(int index);
     void OnCarouselSelectionChanged(int index);
     void OnSkinWorn();
     bool _isCarouselVisible = false;

@@ -56,6 +56,6 @@ void HUDEggModule::ShowReady() {
     if (eggIcon) eggIcon->gameObject->SetLocalRotation(Quat::Angle(shakeAngle * float(std::sin(Time::unscaledTime * shakesPerSecond * 2 * Pi))));
     if (std::exchange(_isReady, true)) return;
     if (readyGlow) readyGlow->SetActive(true);
-    if (progressText) progressText->text = Localize("HUD_EGG_READY", "HATCHING!");
+    if (progressText) progressText->text = Localize("HUD_EGG_READY", "READY!");
     PlaySfx(readySfx.get());
 }

@@ -113,7 +113,7 @@ std::string SummaryScreen::NextGoal() const {
     if (stats && stats->bestDistance > 0 && _result.distance >= stats->bestDistance) return Localize("SUMMARY_RECORD", "NEW RECORD!");
 
     const std::optional<float> toHatch = player ? player->MetresToHatch() : std::nullopt;
-    if (toHatch == 0.f) return Localize("SUMMARY_EGG_READY", "Your egg hatches in the next run!");
+    if (toHatch == 0.f) return Localize("SUMMARY_EGG_READY", "Your egg wants to hatch!");
     if (stats && stats->bestDistance > 0) return Format("{0}: {1:F0} m", Localize("MODE_STAT_BEST", "Furthest run"), stats->bestDistance);
     if (toHatch && (_result.metresToGate <= 0 || *toHatch < float(_result.metresToGate)))
         return Format(Localize("SUMMARY_TO_HATCH", "{0} m and your egg hatches"), int(std::ceil(*toHatch)));

@@ -4,6 +4,7 @@
 #include "game/profile/PetVisualsSO.h"
 
 static constexpr float CanvasUnits = 100;                 // in one of the world
+static constexpr Vec2 Breeze{-3, 3};                      // units per second: long ears don't hang into the face
 
 COMPONENT(SpinePetViewUI)
 void SpinePetViewUI::Describe(Fields& f) { FIELDS(skeletonContainer); }
@@ -21,6 +22,7 @@ void SpinePetViewUI::Init(const PetData* petData) {
     if (!graphic) graphic = (new GameObject("Spine", container))->AddComponent<SkeletonGraphic>();
     graphic->gameObject->SetLocalPosition({0, petData->spineYOffsetUI});
     graphic->raycastTarget = false;
+    graphic->wind = Breeze;
     _heard.Clear();
     _spineAnimator.Initialize(graphic, *petData);
 }

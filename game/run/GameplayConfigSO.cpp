@@ -14,7 +14,7 @@ void GameplayConfigSO::Describe(Fields& f) {
     FIELDS(startingLives, maxLives, baseMoveSpeed, maxMoveSpeed, speedIncreasePerSecond, speedIncreaseCurve, levelSpeedIncreasePercent,
            scorePerTick, autoAdvanceOnScoreThreshold, scoreToAdvance, continueCountdownTime, reviveInvincibilityDuration, countdownReadyDuration,
            categoryChances, levelGeneratorConfig, backgroundManagerConfig, fallOutConfig, collapseConfig, coinPickupFxConfig, playerPrefab,
-           petPrefab, petConfig, hatchingEggPrefab);
+           petPrefab, petConfig);
 }
 
 void GameplayConfigSO::OnValidate() {

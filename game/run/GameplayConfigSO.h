@@ -38,7 +38,6 @@ public:
     Ref<Template> playerPrefab;
     Ref<Template> petPrefab;                                         // none: nobody has a pet with him
     Ref<PetConfigSO> petConfig;
-    Ref<Template> hatchingEggPrefab;                                 // its root carries a HatchingEgg
 
     void OnValidate() override;
     void Describe(Fields& f);

@@ -5,12 +5,10 @@
 #include "game/core/IPlayerController.h"
 #include "game/core/Logger.h"
 #include "game/modifiers/GameplayModifierManager.h"
-#include "game/pet/HatchingEgg.h"
 #include "game/pet/PetController.h"
 #include "game/pet/PetFollower.h"
 #include "game/pet/PetView.h"
 #include "game/profile/PetData.h"
-#include "game/profile/PetProgressManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
@@ -21,7 +19,6 @@ void PetSpawner::Spawn() {
     const Template* source = _run.Tuning().petPrefab.get();
     if (!player || !source || !_run.GetPlayer()) return;
     const EggDefinitionSO* egg = player->FindEggDefinition(player->SelectedEggId());
-    const bool hatched = player->HasActiveEgg() && HatchReadyEgg();
     PetData* data = player->HasActiveEgg() ? nullptr : player->GetSelectedPetData();
     if (!data && GameplayModifierManager::Active(GameplayModifierType::PetArmy)) data = Guest(egg);
     if (!data && player->HasActiveEgg()) return Logger::LogInfo("[GameplayManager] Pet spawn skipped — active egg incubation.", Tags::Player);
@@ -40,8 +37,7 @@ void PetSpawner::Spawn() {
     PetView* view = _pet->View();
     if (!view) return Logger::LogWarning("SpawnPet: Nie znaleziono komponentu PetView na instancji peta.");
     view->Init(data, _follower.get(), _run.Tuning().petConfig.get());
-    view->SetSkin(player->SelectedPetSkin());
-    if (hatched && _run.Tuning().hatchingEggPrefab) Instantiate(_run.Tuning().hatchingEggPrefab.get(), object)->GetComponent<HatchingEgg>()->Hatch(*egg, *view);
+    view->SetSkin(player->WornBy(data));
 }
 
 // The rule that brings many pets brings them to everybody: one that he has at home, or else any but the one in his egg.
@@ -50,16 +46,6 @@ PetData* PetSpawner::Guest(const EggDefinitionSO* egg) {
     if (const auto own = player.OwnedPets(); !own.empty()) return own.front();
     for (PetData* pet : GameManager::Content()->Pets()) if (!egg || egg->targetPet != pet) return pet;
     return nullptr;
-}
-
-bool PetSpawner::HatchReadyEgg() const {
-    auto& player = *PlayerManager::Instance;
-    auto find = [&](std::string_view eggId) { return player.FindEggDefinition(eggId); };
-    auto unlock = [&](const std::string& petId) {
-        player.UnlockPet(petId);
-        player.SelectPet(petId);                          // instead of its egg
-    };
-    return player.PetProgress().Hatch(player.SelectedEggId(), find, unlock);
 }
 
 void PetSpawner::FollowPlayer() { if (_pet) _pet->SnapToPlayer(); }

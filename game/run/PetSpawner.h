@@ -1,5 +1,5 @@
 // The pet's object in a level: spawned beside the player, and wherever he is put. Who has an egg with him has no pet yet,
-// unless the rules bring some; an egg that has been carried far enough hatches as the level begins.
+// unless the rules bring some.
 #pragma once
 #include "engine/base/ref.h"
 
@@ -20,7 +20,6 @@ public:
     void SaveCharge() const;                              // for the next level
     void Remove(bool saveCharge);
 private:
-    bool HatchReadyEgg() const;
     static PetData* Guest(const EggDefinitionSO* egg);
 
     GameplayManager& _run;

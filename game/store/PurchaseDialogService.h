@@ -23,6 +23,7 @@ public:
     void TryPurchaseCharacter(CharacterData* character, const Then& onSuccess);
     void TryPurchaseSkin(SkinData* skin, const Then& onSuccess);
     void TryPurchaseEgg(PetData* pet, const Then& onSuccess);
+    void ShowPetEvolutionPanel(const PetData* pet, const Then& onEvolved);         // its life so far, and its next stage
 
     // ---- only asks ----
     void ShowPurchaseConfirmation(const CharacterData* character, const Then& onConfirm);
@@ -48,6 +49,7 @@ public:
 private:
     void Tell(const std::string& title, const std::string& message);
     void Ask(const std::string& title, const std::string& question, const Then& onConfirm);
+    void ExecutePetEvolution(const PetData* pet, int targetStage, const Price& price, int requiredDistance, const Then& onEvolved);
     bool CanPay(const Price& price);                      // tells the player when he can't
     void Buy(const Price& price, const std::function<bool()>& give, const Then& tell, const Then& onSuccess);
 };

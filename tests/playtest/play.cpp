@@ -34,6 +34,8 @@
 #include "game/menus/StartRun.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/profile/CharacterVisualsSO.h"
+#include "game/profile/PetData.h"
+#include "game/profile/PetProgressManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/ExploitOffer.h"
 #include "game/run/GameplayManager.h"
@@ -303,9 +305,19 @@ private:
         generator.QueueStartupSequence(pieces);
     }
     void Pet(Words w) {
-        Need(w.size() == 1);
-        PlayerManager::Instance->UnlockPet(w[0]);
-        if (!PlayerManager::Instance->SelectPet(w[0])) throw StepFailed("there is no pet '" + w[0] + "'");
+        Need(w.size() == 1 || w.size() == 2);
+        auto& player = *PlayerManager::Instance;
+        player.UnlockPet(w[0]);
+        if (!player.SelectPet(w[0])) throw StepFailed("there is no pet '" + w[0] + "'");
+        if (w.size() == 2) player.PetProgress().AddXP(w[0], int(Number(w, 1)), player.GetSelectedPetData()->evolution.get());
+    }
+    void Egg(Words w) {
+        Need(w.size() == 2);
+        auto& player = *PlayerManager::Instance;
+        if (!player.FindEggDefinition(w[0])) throw StepFailed("there is no egg '" + w[0] + "'");
+        player.PetProgress().AddEgg(w[0]);
+        player.PetProgress().AddIncubationProgress(float(Number(w, 1)), w[0], [&](std::string_view id) { return player.FindEggDefinition(id); });
+        player.SelectEgg(w[0]);
     }
     void Character(Words w) {
         Need(w.size() == 1 || w.size() == 2);
@@ -320,7 +332,9 @@ private:
         if (!player.Select(skin)) throw StepFailed("there is no skin '" + w[1] + "' for " + w[0]);
     }
     void Own(Words w) {
-        Need(w.size() == 2 && GameManager::Content()->GetPlaceable(w[0]));
+        Need(w.size() == 2);
+        if (GameManager::Content()->GetCurrency(w[0])) return PlayerManager::Instance->Currency().SetCurrency(w[0], int(Number(w, 1)));
+        if (!GameManager::Content()->GetPlaceable(w[0])) throw StepFailed("'" + w[0] + "' is neither a currency nor a placeable");
         PlaceableInventory::OfPlayer->Set(w[0], int(Number(w, 1)));
     }
     void Cards(Words w) {
@@ -544,9 +558,10 @@ const std::vector<Play::Command> Play::Commands = {
     {"play", "LEVEL [endless|modifiers] (by its id: boot-sector)", &Play::PlayLevel},
     {"put", "TEMPLATE AHEAD [HEIGHT] (on the road, in units from the player and from the ground)", &Play::Put},
     {"road", "SEGMENT... (comes next)", &Play::Road},
-    {"pet", "NAME (belongs to the player, and runs along from the next run on)", &Play::Pet},
+    {"pet", "NAME [METRES] (belongs to the player, has run so far with him, and runs along from the next run on)", &Play::Pet},
+    {"egg", "ID METRES (belongs to the player, who has it with him and has carried it so far)", &Play::Egg},
     {"character", "NAME [SKIN] (belongs to the player, who is it from now on)", &Play::Character},
-    {"own", "PLACEABLE COUNT (so many of it are the player's)", &Play::Own},
+    {"own", "PLACEABLE|CURRENCY COUNT (so much of it is the player's)", &Play::Own},
     {"cards", "EXPLOIT... (these are in the player's inventory, and no others)", &Play::Cards},
     {"open", "SCREEN (one that no button leads to yet)", &Play::Open},
     {"treasure", "EXPLOIT (has held that card, which the player is shown)", &Play::Treasure},

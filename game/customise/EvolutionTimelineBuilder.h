@@ -1,0 +1,22 @@
+// The line of a pet's life: its egg, its base form and every stage, each a card. What is still ahead is a silhouette.
+#pragma once
+#include "engine/scene/assets.h"
+
+class PetData;
+
+class EvolutionTimelineSettingsSO final : public Asset {
+public:
+    static const EvolutionTimelineSettingsSO* Instance(); // the asset EvolutionTimelineSettings, or nullptr
+
+    Ref<Template> stageItemPrefab;                        // with children "icon", "frame" and "label"
+    Ref<Template> arrowPrefab;
+    Ref<Template> evolutionBodyPrefab;                    // what the dialog shows: "topText", "timeline" and "bottomText"
+    Color colorUnlocked, colorCurrentTint{0.5f, 1, 0.7f, 1}, colorLockedSilhouette{0, 0, 0, 1};   // of icons
+    Color colorLabel{0.8f, 0.9f, 1, 1}, colorLabelCurrent{0.4f, 1, 0.6f, 1}, colorLabelLocked{0.35f, 0.35f, 0.45f, 0.85f};   // and of frames
+    void Describe(Fields& f);
+};
+
+struct EvolutionTimelineBuilder {
+    static void Build(GameObject* container, const PetData* pet, int currentStage);   // -1: it is an egg still. Its container lays it out
+    static std::string GetFormattedLabel(int stageNum, const std::string& suffix);
+};

@@ -1,0 +1,61 @@
+// The ceremony in which an egg opens: it waits for a tap, shakes, cracks, and its pet jumps out of the light. It only shows what
+// has happened: the pet is the player's already.
+#pragma once
+#include "game/ui/AnimatedUIScreen.h"
+
+class Button;
+class EggDefinitionSO;
+class EggVisualsSO;
+class PetData;
+class SkeletonGraphic;
+class SoundEventSO;
+class SpinePetViewUI;
+class Text;
+
+struct HatchCeremonyArgs {
+    Ref<const EggDefinitionSO> Egg;
+    Ref<const PetData> Pet;
+    std::function<void()> OnComplete;                     // once, however the ceremony ends
+};
+
+class HatchCeremonyScreen final : public AnimatedUIScreen {
+public:
+    void Awake() override;
+    void Update() override;
+    void OnShow() override;
+    void OnOpen(const ScreenArgs& args) override;
+    void OnHide(const ScreenArgs& args) override;
+    void Describe(Fields& f);
+protected:
+    void OnShowCompleted() override;
+private:
+    void SetUpEgg();
+    void ShowInColorOfRarity();
+    void OnCollectClicked();
+    void Complete();
+
+    Routine HatchSequence();
+    Routine PlayEggAnimation(std::string EggVisualsSO::*name, float fallbackDuration);
+    Routine FallbackShake(float duration);
+    Routine Flash(float from, float to);
+    Routine RevealPet();
+
+    Ref<RectTransform> stage, eggSpineContainer, petSpineContainer;
+    Ref<Text> titleText, promptText, petNameText;
+    Ref<Button> collectButton;
+    Ref<CanvasGroup> flashOverlay;
+    Ref<GameObject> eggLight, shakeEffect, revealEffect, confettiParticles;   // each from its moment on
+    std::vector<Ref<GameObject>> inColorOfRarity;         // with all that lies below them
+    Ref<SoundEventSO> shakeSound, crackSound, revealSound;
+
+    float shakePhaseDelay = 0.5f, flashDuration = 0.3f, revealDelay = 0.2f, petScaleRevealDuration = 0.4f;   // seconds of real time
+    float fallbackShakeDuration = 1.2f, fallbackShakeIntensity = 15;   // degrees. For an egg that can't shake by itself
+    float shakeZoom = 1.15f;                              // how near one looks when it breaks
+
+    HatchCeremonyArgs _args;
+    Ref<const EggVisualsSO> _eggLook;
+    Ref<SkeletonGraphic> _eggSkeleton;
+    Ref<SpinePetViewUI> _petView;
+    RoutineHandle _sequence;
+    bool _tapReady = false, _tapped = false;
+};

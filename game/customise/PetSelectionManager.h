@@ -1,0 +1,26 @@
+// The pets' half of the customisation screen. Who isn't hatched yet is there as his egg, which the player buys, carries through
+// his runs and opens.
+#pragma once
+#include "game/customise/EntitySelection.h"
+
+class PetData;
+
+class PetSelectionManager final : public EntitySelection {
+public:
+    ActionButtonState GetActionButtonState() const override;
+    void PerformAction() override;
+    void UpdatePreview() override;
+    void Cheer() override;
+private:
+    int FindSelectedIndex() const override;
+    std::vector<Ref<SkinData>> SkinsAt(int index) const override;
+    SkinData* WornAt(int index) const override;
+    void OnEntityClicked(int index) override;
+
+    void SelectPet(PetData* pet);
+    void SelectEgg(PetData* pet);
+    void ShowChoice();                                    // closes the list
+    void TryHatchEgg(PetData* pet);
+    void Hatch(PetData* pet);                             // pays, and shows it
+    void OnEvolveButtonClicked(int index);
+};

@@ -1,0 +1,75 @@
+// The dialog in which a pet evolves: an operation of the purchase service, as it has a price.
+#include "engine/scene/object.h"
+#include "engine/ui/text.h"
+#include "game/analytics/AnalyticsManager.h"
+#include "game/customise/EvolutionTimelineBuilder.h"
+#include "game/economy/PriceFormatter.h"
+#include "game/profile/PetData.h"
+#include "game/profile/PetProgressManager.h"
+#include "game/profile/PlayerManager.h"
+#include "game/store/PurchaseDialogService.h"
+#include "game/ui/DialogScreen.h"
+#include "game/ui/ScreenNames.h"
+#include "game/ui/ToastManager.h"
+
+static std::function<void(RectTransform*)> Body(const PetData* pet, int stage, const std::string& top, const std::string& bottom) {
+    return [pet = Ref(pet), stage, top, bottom](RectTransform* area) {
+        const auto* look = EvolutionTimelineSettingsSO::Instance();
+        if (!look || !look->evolutionBodyPrefab) return;
+        GameObject* body = Instantiate(look->evolutionBodyPrefab.get(), area->gameObject);
+        body->FindChild("topText")->GetComponent<Text>()->text = top;
+        EvolutionTimelineBuilder::Build(body->FindChild("timeline"), pet.get(), stage);
+        body->FindChild("bottomText")->GetComponent<Text>()->text = bottom;
+    };
+}
+
+void PurchaseDialogService::ShowPetEvolutionPanel(const PetData* pet, const Then& onEvolved) {
+    auto* player = PlayerManager::Instance.get();
+    if (!pet || !pet->evolution || !player) return;
+    PlaySfx(buttonClickSound.get());
+    const PetProgressManager& progress = player->PetProgress();
+    const int current = pet->egg && !player->IsUnlocked(pet) ? -1 : progress.GetStage(pet->petName), target = current + 1;
+    const EvolutionStage* stage = pet->evolution->GetStage(current);
+
+    const std::string suffix = stage && !stage->displaySuffix.empty() ? stage->displaySuffix : Format("Stage {0}", current);
+    const std::string top = "<b>" + pet->petName + "</b>\n" + LocalizeFormat("PET_EVOLUTION_STAGE", target, suffix);
+    std::string details;
+    auto add = [&](const std::string& line) { details += (details.empty() ? "" : "\n") + line; };
+    auto addSpecial = [&] { if (stage && stage->specialMultiplier > 1) add(LocalizeFormat("PET_EVOLUTION_SPECIAL", Format("{0:F1}", stage->specialMultiplier))); };
+
+    DialogArgs dialog{.Title = Localize("PET_EVOLUTION_INFO_TITLE")};
+    if (current >= pet->evolution->MaxStageIndex()) {
+        addSpecial();
+        add("<color=#E6CC33>" + Localize("PET_EVOLUTION_MAX_STAGE") + "</color>");
+    } else {
+        const RarityTier& tier = pet->Tier();
+        const int distance = tier.GetEvolutionDistance(target), xp = progress.GetXP(pet->petName);
+        const Price price{tier.GetEvolutionPrice(target), tier.evolutionCurrency};
+        const bool canPay = price.CanAfford(), ready = pet->evolution->CanEvolve(current, xp, distance);
+        add(LocalizeFormat("PET_EVOLUTION_XP", distance > 0 ? std::min(xp, distance) : xp, distance));
+        addSpecial();
+        if (!price.IsFree()) {
+            const std::string cost = LocalizeFormat("PET_EVOLUTION_COST", price.GetFormattedPrice());
+            add(canPay ? cost : "<color=#FF6666>" + cost + "</color>");
+        }
+        if (canPay && ready) {
+            add(Localize("PET_EVOLUTION_READY"));
+            dialog.ConfirmLabel = Localize("BTN_EVOLVE");
+            dialog.OnConfirm = [self = Ref(this), pet = Ref(pet), target, price, distance, onEvolved] { self->ExecutePetEvolution(pet.get(), target, price, distance, onEvolved); };
+            dialog.OnCancel = [] {};
+        }
+    }
+    dialog.ContentBuilder = Body(pet, current, top, details);
+    ShowScreen(ScreenNames::Dialog, dialog);
+}
+
+void PurchaseDialogService::ExecutePetEvolution(const PetData* pet, int targetStage, const Price& price, int requiredDistance, const Then& onEvolved) {
+    auto& player = *PlayerManager::Instance;
+    PetProgressManager& progress = player.PetProgress();
+    if (progress.GetStage(pet->petName) != targetStage - 1) return;   // a second tap on the same button
+    if (player.Trade(price, [&] { return progress.TryEvolve(pet->petName, pet->evolution.get(), requiredDistance); }) != TradeResult::Done) return PlaySfx(purchaseFailedSound.get());
+    if (!price.IsFree()) AnalyticsManager::LogCurrencySpent(price.CurrencyId(), price.Cost(), pet->petName, "evolution");
+    PlaySfx(purchaseSuccessSound.get());
+    if (auto* toasts = ToastManager::Instance.get()) toasts->Show(LocalizeFormat("TOAST_PET_EVOLVED", pet->petName, pet->evolution->GetStage(targetStage)->displaySuffix));
+    if (onEvolved) onEvolved();
+}
