@@ -37,6 +37,20 @@ static void GrantUpgrade(const GrantedReward& reward) {
     Logger::LogWarning(Format("[RewardGrant] Upgrade reward missing ItemId or UpgradeManager not available (amount={0})", reward.amount), Tags::IAP);
 }
 
+int RewardGrantService::Owned(const GrantedReward& reward) {
+    auto* wallet = CurrencyManager::OfPlayer.get();
+    auto* items = PlaceableInventory::OfPlayer.get();
+    switch (reward.kind) {
+        case RewardKind::Coins: return wallet ? wallet->Coins() : 0;
+        case RewardKind::Gems: return wallet ? wallet->Gems() : 0;
+        case RewardKind::Fragment: return wallet ? wallet->GetCurrency(reward.ItemId) : 0;
+        case RewardKind::Placement: return items ? items->GetCount(reward.ItemId) : 0;
+        case RewardKind::Upgrade: return UpgradeManager::Level(reward.ItemId);
+        case RewardKind::RemoveAds: case RewardKind::None: break;
+    }
+    return 0;
+}
+
 GrantSummary RewardGrantService::Grant(const std::vector<GrantedReward>& rewards) {
     GrantSummary summary;
     auto* wallet = CurrencyManager::OfPlayer.get();

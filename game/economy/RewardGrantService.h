@@ -22,4 +22,5 @@ struct GrantSummary {
 
 struct RewardGrantService {
     static GrantSummary Grant(const std::vector<GrantedReward>& rewards);
+    static int Owned(const GrantedReward& reward);        // how much of the same the player has: tells also whether a grant was refused
 };

@@ -59,7 +59,7 @@ public:
     float GetUpgradeMultiplier(std::string_view upgradeId, float defaultEffect = 0.1f) const;
     float GetModifiedEffect(std::string_view upgradeId, float baseEffect) const;   // by the rules
     float GetGenericSpawnChanceMultiplier(std::string_view upgradeId, float perLevel = 0.05f) const;
-    float GetPowerUpSpawnMultiplier() const { return GetGenericSpawnChanceMultiplier(UpgradeIds::PowerUpSpawn); }
+    float GetPowerUpSpawnMultiplier() const { return GetGenericSpawnChanceMultiplier(UpgradeIds::PowerUpSpawn, GetEffectPerLevel(UpgradeIds::PowerUpSpawn, 0.05f)); }
     float GetSuperCoinSpawnMultiplier() const { return GetGenericSpawnChanceMultiplier(UpgradeIds::SuperCoinSpawn); }
     float GetFragmentSpawnMultiplier() const { return GetGenericSpawnChanceMultiplier(UpgradeIds::FragmentSpawn); }
     float GetFragmentSpawnChanceMultiplier(std::string_view fragmentItemId) const;

@@ -29,8 +29,8 @@ void LevelUnlockService::TryUnlock(int levelIndex, const LevelInfoSO* level) {
 void LevelUnlockService::Buy(int levelIndex, const LevelInfoSO& level) {
     auto* player = PlayerManager::Instance.get();
     if (player->IsLevelUnlocked(levelIndex)) return;      // a second tap on the same button
-    if (!level.TryPurchase()) return Refuse(levelIndex, level);   // the money went elsewhere meanwhile
-    player->UnlockLevel(levelIndex);
+    auto unlock = [&] { player->UnlockLevel(levelIndex); return true; };
+    if (player->Trade(level, unlock) != TradeResult::Done) return Refuse(levelIndex, level);   // the money went elsewhere meanwhile
     OnLevelUnlocked(levelIndex);
 }
 

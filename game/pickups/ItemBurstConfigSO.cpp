@@ -37,7 +37,7 @@ Vec2 ItemBurstConfigSO::GetBurstVelocity(int index, int totalCount) const {
     return GetBurstDirection(index, totalCount) * (burstForce * Random::Range(forceRandomMin, forceRandomMax));
 }
 
-void BurstItemEntry::Describe(Fields& f) { FIELDS(prefab, count, weight, upgradeKey, weightPerUpgradeLevel); }
+void BurstItemEntry::Describe(Fields& f) { FIELDS(prefab, count, onlyWithPet, weight, upgradeKey, weightPerUpgradeLevel); }
 void ItemBurstConfigSO::Describe(Fields& f) {
     FIELDS(items, spawnRadius, spawnYOffset, direction, baseAngle, angleSpread, directionalBias, upwardBias, burstForce, forceRandomMin, forceRandomMax,
            torqueMin, torqueMax, destroyOffscreen, offscreenPadding, burstSound, burstVfxPrefab, vfxDuration, autoMagnetEnabled, autoMagnetDelay, autoMagnetForce, autoMagnetInterval);

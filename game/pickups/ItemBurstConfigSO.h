@@ -7,6 +7,7 @@ class SoundEventSO;
 struct BurstItemEntry {
     Ref<Template> prefab;                                 // of the pickup
     int count = 5;                                        // before the multiplier
+    bool onlyWithPet = false;                             // of no use to a player who has none with him
     float weight = 1;                                     // in random picks
     std::string upgradeKey;                               // whose levels make it weigh more
     float weightPerUpgradeLevel = 0.5f;

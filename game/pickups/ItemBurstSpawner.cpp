@@ -11,12 +11,16 @@
 #include "game/pickups/BurstMotion.h"
 #include "game/pickups/CollectableBase.h"
 #include "game/pickups/ItemBurstConfigSO.h"
+#include "game/profile/PlayerManager.h"
 
 namespace {
 constexpr float OffscreenDelay = 0.1f, OffscreenRightPadding = 15;
 constexpr float LootPerUpgrade = 0.1f;
 
-int CountOf(const BurstItemEntry& e, float multiplier) { return e.prefab && e.count > 0 ? std::max(0, RoundHalfEven(float(e.count) * multiplier)) : 0; }
+int CountOf(const BurstItemEntry& e, float multiplier) {
+    if (!e.prefab || e.count <= 0 || (e.onlyWithPet && PlayerManager::Instance && PlayerManager::Instance->SelectedPet().empty())) return 0;
+    return std::max(0, RoundHalfEven(float(e.count) * multiplier));
+}
 }
 
 ItemBurstSpawner::Items ItemBurstSpawner::Spawn(ItemBurstConfigSO* config, Vec3 position, float countMultiplier, float forceMultiplier) {

@@ -38,7 +38,7 @@ void PowerUpManager::SafeActivateEffect(PowerUpBaseSO* powerUp) {
     bool refreshed = false;
     if (!powerUp->IsInstant()) {
         auto* timed = dynamic_cast<TimedPowerUpBaseSO*>(powerUp);
-        float seconds = (timed ? timed->Duration() : 0) * (1 + LongerPerLevel * float(UpgradeManager::Level(UpgradeIds::AiCore)));
+        float seconds = (timed ? timed->Duration() : 0) * UpgradeManager::Multiplier(UpgradeIds::AiCore, LongerPerLevel);
         auto running = std::ranges::find(_active, powerUp, &ActivePowerUp::powerUp);
         refreshed = running != _active.end();
         if (refreshed) running->timer = seconds;

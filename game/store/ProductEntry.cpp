@@ -1,12 +1,16 @@
 #include "game/store/ProductEntry.h"
 #include "engine/base/format.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/Logger.h"
 #include "game/core/Saturate.h"
 #include "game/core/calls.h"
 #include "game/economy/PriceFormatter.h"
 #include "game/economy/UpgradeDefinitionSO.h"
+#include "game/economy/UpgradeManager.h"
 #include "game/store/BasePricingSO.h"
+#include "game/store/ProductCatalogSO.h"
 
 static constexpr int64_t TicksPerSecond = 10'000'000, TicksUntil1970 = 621'355'968'000'000'000;
 
@@ -80,6 +84,7 @@ std::string ProductEntry::GetUpgradeKindId() const {
     return upgradeDefinition && !Trim(upgradeDefinition->upgradeId).empty() ? upgradeDefinition->upgradeId : "";
 }
 int ProductEntry::GetUpgradeCap() const { return upgradeDefinition ? std::max(0, upgradeDefinition->maxLevel) : 0; }
+int ProductEntry::GetUpgradeLevel() const { return UpgradeManager::Level(GetUpgradeKindId()); }
 int ProductEntry::GetUpgradeNextPrice(int currentLevel) const { return IsUpgrade() ? GetEffectiveSoftPriceForLevel(SaturatingAdd(currentLevel, 1)) : 0; }
 
 std::string ProductEntry::GetUpgradeNextDescription(int currentLevel) const {
@@ -94,6 +99,14 @@ UpgradeInfo ProductEntry::GetNextUpgrade(int currentLevel) const {
     int cap = GetUpgradeCap();
     return {.nextLevel = std::max(SaturatingAdd(currentLevel, 1), 0), .cap = cap, .canUpgrade = IsUpgrade() && (cap == 0 || currentLevel < cap),
             .price = GetUpgradeNextPrice(currentLevel), .description = GetUpgradeNextDescription(currentLevel)};
+}
+
+std::string UpgradeName(std::string_view upgradeId) {
+    auto* product = GameManager::Content() ? GameManager::Content()->GetProductForUpgrade(upgradeId) : nullptr;
+    if (product) return product->ToProductEntry().GetDisplayName();
+    std::string words = upgradeId.empty() ? "upgrade" : std::string(upgradeId);
+    std::ranges::replace(words, '_', ' ');
+    return ToUpper(words);
 }
 
 std::string ProductEntry::GetAnalyticsKey() const {

@@ -51,6 +51,8 @@ struct ProductInfo {
     std::string itemId;
 };
 
+std::string UpgradeName(std::string_view upgradeId);      // of the product that raises it; without one, made of the id
+
 struct ProductEntry {
     std::string id, localizationKey, descriptionKey;
     Ref<Sprite> icon;
@@ -91,6 +93,8 @@ struct ProductEntry {
     // ---- the upgrade that it raises ----
     std::string GetUpgradeKindId() const;                 // empty when it raises none
     int GetUpgradeCap() const;                            // 0: none
+    int GetUpgradeLevel() const;                          // that the player has
+    bool IsMaxed() const { return IsUpgrade() && GetUpgradeCap() > 0 && GetUpgradeLevel() >= GetUpgradeCap(); }
     int GetUpgradeNextPrice(int currentLevel) const;
     std::string GetUpgradeNextDescription(int currentLevel) const;   // empty when it is no upgrade
     UpgradeInfo GetNextUpgrade(int currentLevel) const;

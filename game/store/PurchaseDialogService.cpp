@@ -120,17 +120,12 @@ void PurchaseDialogService::TryPurchaseEgg(PetData* pet, const Then& onSuccess) 
 
 // ---- upgrades ----
 
-static std::string FormatUpgradeName(std::string id) {
-    std::ranges::replace(id, '_', ' ');
-    return ToUpper(id);
-}
-
 void PurchaseDialogService::ShowUpgradePanel(const std::string& upgradeId, const Then& onUpgraded) {
     if (Trim(upgradeId).empty()) return;
     auto* content = GameManager::Content();
     auto* asset = content ? content->GetProductForUpgrade(upgradeId) : nullptr;
     const ProductEntry product = asset ? asset->ToProductEntry() : ProductEntry();
-    const std::string name = asset ? product.GetLocalizedName(false) : FormatUpgradeName(upgradeId);
+    const std::string name = UpgradeName(upgradeId);
     const int level = UpgradeManager::Level(upgradeId);
     const std::string description = product.GetUpgradeNextDescription(level);
     const UpgradeInfo next = product.GetNextUpgrade(level);

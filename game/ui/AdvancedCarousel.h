@@ -24,6 +24,7 @@ class AdvancedCarousel final : public Component, public IPressHandler, public ID
 public:
     int Count() const { return _count; }
     int SelectedIndex() const { return _selectedIndex; }
+    bool IsGliding() const { return _snapActive; }        // to the selected one: those it passes aren't chosen
     void Select(int index);                               // the items glide there
     void SelectRelative(int delta) { Select(_selectedIndex + delta); }
     void SetSelectedImmediate(int index);

@@ -1,8 +1,14 @@
 // What products cost and pay, and how the catalogue finds them.
 #include "game/GameContentCatalogSO.h"
+#include "game/core/LocalizationDatabaseSO.h"
+#include "game/economy/CurrencyManager.h"
 #include "game/economy/UpgradeDefinitionSO.h"
+#include "game/economy/UpgradeManager.h"
+#include "game/profile/PlayerManager.h"
 #include "game/store/BasePricingSO.h"
+#include "game/store/IAPManager.h"
 #include "game/store/ProductCatalogSO.h"
+#include "game/store/ProductInfoBuilder.h"
 #include "game/store/ShopTagSO.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
@@ -169,4 +175,41 @@ TEST("the catalogue finds products by id and upgrade, and tells when it changes"
     catalog.SortById(false);
     CHECK_EQUAL(Ids(catalog.Filter([](auto&) { return true; })), "Sword PACK heart ");
     CHECK_EQUAL(catalog.GetIndex("PACK"), 1);
+}
+
+TEST("what the store sells has its words and its price, upgrades get dearer, and nobody gets rich by changing money") {
+    UseGameAssets();
+    auto* texts = Assets::Find<LocalizationDatabaseSO>("texts");
+    float coinsForGem = 0, coinsOfGem = Infinity;
+    for (ProductEntry* product : Assets::Find<GameContentCatalogSO>("GameContentCatalog")->Products()) {
+        CHECK(product->IsSoft() && product->icon && texts->Has(product->localizationKey) && texts->Has(product->descriptionKey));
+        CHECK(product->SoftPrice() > 0);
+        for (int level = 1; level < product->GetUpgradeCap(); level++) CHECK(product->GetCost(level + 1) > product->GetCost(level));
+        const float amount = float(product->RewardAmount()), price = float(product->SoftPrice());
+        if (product->GetEffectiveRewardKind() == RewardKind::Coins) coinsForGem = std::max(coinsForGem, amount / price);
+        if (product->GetEffectiveRewardKind() == RewardKind::Gems) coinsOfGem = std::min(coinsOfGem, price / amount);
+    }
+    CHECK(coinsForGem > 0 && coinsForGem < coinsOfGem);
+}
+
+TEST("a product that gives nothing costs nothing, and an upgrade rises once for each time it is paid") {
+    UseGameAssets();
+    for (const char* manager : {"PlayerManager", "UpgradeManager", "IAPManager", "GameManager"}) Instantiate(Assets::Find<Template>(manager));
+    auto& player = *PlayerManager::Instance;
+    auto& store = *IAPManager::Instance;
+    player.Currency().SetCoins(10000);
+    auto buy = [&](const std::string& id) {
+        const ProductEntry* product = IAPManager::ProductCatalog()->Get(id);
+        return player.Trade({product ? ProductInfoBuilder::Build(*product).price : 10}, [&] { return store.GrantRewardForProduct(id); });
+    };
+    CHECK(buy("EXTRA-HEART") == TradeResult::Done && UpgradeManager::Level("extra_lives") == 1 && player.Currency().Coins() == 8500);
+    CHECK(buy("extra-heart") == TradeResult::Done && UpgradeManager::Level("extra_lives") == 2 && player.Currency().Coins() == 3500);
+    CHECK(buy("extra-heart") == TradeResult::TooExpensive);
+    player.Currency().SetCoins(5000);
+    CHECK(buy("extra-heart") == TradeResult::NothingGiven && UpgradeManager::Level("extra_lives") == 2 && player.Currency().Coins() == 5000);
+    CHECK(buy("no such thing") == TradeResult::NothingGiven && player.Currency().Coins() == 5000);
+
+    store.productRewards["bridges"] = [] { throw std::runtime_error("fails on purpose"); };
+    CHECK(buy("bridges") == TradeResult::NothingGiven && player.Currency().Coins() == 5000);
+    CHECK(ProductInfoBuilder::CalculateDiscount(8, 5, true) == 38 && ProductInfoBuilder::CalculateDiscount(8, 7, true) == 12 && ProductInfoBuilder::CalculateDiscount(8, 7, false) == 0);
 }

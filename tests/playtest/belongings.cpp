@@ -2,6 +2,8 @@
 #include "engine/base/time.h"
 #include "game/core/SettingsManager.h"
 #include "game/economy/CurrencyManager.h"
+#include "game/economy/PlaceableInventory.h"
+#include "game/economy/UpgradeManager.h"
 #include "game/exploits/ExploitManager.h"
 #include "game/profile/PlayerManager.h"
 
@@ -19,6 +21,14 @@ std::string Belongings::Now() {
     add("stars", player->GetTotalStars());
     add("achievements", player->CompletedAchievements().size());
     add("cards", player->Exploits().InventoryCount());
+    add("characters", player->UnlockedCharacters().size());
+    add("pets", player->OwnedPets().size());
+    add("skins", player->UnlockedSkins().size());
+    int levels = 0, things = 0;
+    for (auto& [id, level] : UpgradeManager::Instance->GetAllLevels()) levels += level;
+    for (auto& [id, count] : player->Placeables().GetAll()) things += count;
+    add("upgrades", levels);
+    add("things", things);
     add("volume", SettingsManager::MasterVolume() * 100);
     add("music", SettingsManager::MusicVolume() * 100);
     add("sounds", SettingsManager::SFXVolume() * 100);

@@ -22,7 +22,9 @@
 #include "game/core/LocalizationManager.h"
 #include "game/core/PoolExtensions.h"
 #include "game/core/calls.h"
+#include "game/economy/CurrencyManager.h"
 #include "game/economy/PlaceableInventory.h"
+#include "game/economy/UpgradeManager.h"
 #include "game/exploits/ExploitManager.h"
 #include "game/exploits/ExploitSO.h"
 #include "game/game.h"
@@ -193,9 +195,13 @@ private:
     void Finish() { while (_finger.Busy()) Frame(); }
 
     void Tap(Words w) {
+        const bool dies = w.size() > 1 && w.back() == "kill";
+        if (dies) w = w.first(w.size() - 1);
         Need(w.size() == 1 || w.size() == 2);
         _finger.Tap(w.size() == 1 ? FindButton(Unquoted(w[0])) : Vec2{float(Number(w, 0)), float(Number(w, 1))});
-        Finish();
+        if (!dies) return Finish();
+        for (int i = SeededRandom(_options.seed + line * 1000).Next(15); i > 0; i--) Frame();
+        Kill(w);
     }
     void Drag(Words w) {
         Need(w.size() == 5 || (w.size() == 6 && w[5] == "hold"));
@@ -333,9 +339,12 @@ private:
     }
     void Own(Words w) {
         Need(w.size() == 2);
-        if (GameManager::Content()->GetCurrency(w[0])) return PlayerManager::Instance->Currency().SetCurrency(w[0], int(Number(w, 1)));
-        if (!GameManager::Content()->GetPlaceable(w[0])) throw StepFailed("'" + w[0] + "' is neither a currency nor a placeable");
-        PlaceableInventory::OfPlayer->Set(w[0], int(Number(w, 1)));
+        const int count = int(Number(w, 1));
+        auto* content = GameManager::Content();
+        if (content->GetPlaceable(w[0])) PlaceableInventory::OfPlayer->Set(w[0], count);
+        else if (content->GetCurrency(w[0])) CurrencyManager::OfPlayer->SetCurrency(w[0], count);
+        else if (content->GetUpgrade(w[0])) UpgradeManager::Instance->SetLevel(w[0], count);
+        else throw StepFailed("there is no placeable, currency or upgrade '" + w[0] + "'");
     }
     void Cards(Words w) {
         PlayerManager::Instance->Exploits().LoadFromPlayerData({w.begin(), w.end()}, ExploitManager::DefaultSlotCount);
@@ -548,7 +557,7 @@ private:
 const std::vector<Play::Command> Play::Commands = {
     {"start", "boot|menu|run (at the beginning; without it: run)", &Play::Start, true},
     {"wait", "SECONDS | screen NAME [SECONDS] | state STATE [SECONDS] | VALUE OP VALUE SECONDS", &Play::Wait},
-    {"tap", "BUTTON | PARENT/BUTTON | X Y", &Play::Tap},
+    {"tap", "BUTTON | PARENT/BUTTON | X Y [kill (at some moment, before it counts or after)]", &Play::Tap},
     {"drag", "X Y X Y SECONDS [hold]", &Play::Drag},
     {"lift", "(after a drag that holds)", &Play::Lift},
     {"swipe", "up|down|left|right", &Play::Swipe},
@@ -561,7 +570,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"pet", "NAME [METRES] (belongs to the player, has run so far with him, and runs along from the next run on)", &Play::Pet},
     {"egg", "ID METRES (belongs to the player, who has it with him and has carried it so far)", &Play::Egg},
     {"character", "NAME [SKIN] (belongs to the player, who is it from now on)", &Play::Character},
-    {"own", "PLACEABLE|CURRENCY COUNT (so much of it is the player's)", &Play::Own},
+    {"own", "PLACEABLE|CURRENCY|UPGRADE COUNT (so many of it, or levels, are the player's)", &Play::Own},
     {"cards", "EXPLOIT... (these are in the player's inventory, and no others)", &Play::Cards},
     {"open", "SCREEN (one that no button leads to yet)", &Play::Open},
     {"treasure", "EXPLOIT (has held that card, which the player is shown)", &Play::Treasure},

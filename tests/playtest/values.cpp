@@ -7,6 +7,7 @@
 #include "game/core/SettingsManager.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PlaceableInventory.h"
+#include "game/economy/UpgradeManager.h"
 #include "game/exploits/ExploitManager.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
@@ -141,6 +142,11 @@ Value OwnedPlaceables() {                                 // bridge-3+teleport-1
     for (auto& [id, count] : PlaceableInventory::OfPlayer->GetAll()) all += (all.empty() ? "" : "+") + id + "-" + std::to_string(count);
     return Value(all.empty() ? "none" : all);
 }
+Value Upgrades() {                                        // ai_core-2+extra_lives-1
+    std::string all;
+    for (auto& [id, level] : UpgradeManager::Instance->GetAllLevels()) if (level > 0) all += (all.empty() ? "" : "+") + id + "-" + std::to_string(level);
+    return Value(all.empty() ? "none" : all);
+}
 Value HeldCards() {                                       // coin_printer+rocket
     std::string all;
     for (auto& id : PlayerManager::Instance->Exploits().GetInventoryIds()) (all += all.empty() ? "" : "+") += id;
@@ -165,6 +171,7 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"powerups.left", PowerUpLeft},
     {"rules", ChangedRules},
     {"placeables", OwnedPlaceables},
+    {"upgrades", Upgrades},
     {"cards", HeldCards},
     {"pet", [] { auto& p = *PlayerManager::Instance; return Value(p.HasActiveEgg() ? p.SelectedEggId() : p.SelectedPet()); }},   // or the egg
     {"pet.xp", [] { return Value(PlayerManager::Instance->PetProgress().GetXP(PlayerManager::Instance->SelectedPet())); }},

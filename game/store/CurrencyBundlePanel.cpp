@@ -1,0 +1,92 @@
+#include "game/store/CurrencyBundlePanel.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "game/core/Tween.h"
+#include "game/core/calls.h"
+#include "game/economy/CurrencyManager.h"
+#include "game/economy/PlaceableInventory.h"
+#include "game/economy/Price.h"
+#include "game/economy/PriceFormatter.h"
+#include "game/economy/RewardGrantService.h"
+#include "game/economy/UpgradeManager.h"
+#include "game/store/ProductInfoBuilder.h"
+#include "game/uifx/Tint.h"
+
+static constexpr float GrowTime = 0.12f;                  // seconds
+static constexpr float LevelMark = 26;                    // canvas units
+
+COMPONENT(CurrencyBundlePanel)
+void CurrencyBundlePanel::Describe(Fields& f) {
+    FIELDS(iconImage, nameText, statusText, amountText, discountBadgeText, priceText, buyButton, levels, reachedLevels, glow, accents, upgradeColor, currencyColor, gemColor, placementColor,
+           affordableColor, tooDearColor, selectedScale);
+}
+
+void CurrencyBundlePanel::Awake() { if (buyButton) buyButton->onClick.Add(this, &CurrencyBundlePanel::Buy); }
+
+void CurrencyBundlePanel::OnEnable() {
+    if (auto* wallet = CurrencyManager::OfPlayer.get()) _heard.Add(wallet->OnCurrencyChanged, this, &CurrencyBundlePanel::OnAmountChanged);
+    if (auto* items = PlaceableInventory::OfPlayer.get()) _heard.Add(items->OnPlaceableChanged, this, &CurrencyBundlePanel::OnCountChanged);
+    if (auto* upgrades = UpgradeManager::Instance.get()) _heard.Add(upgrades->OnUpgradeChanged, this, &CurrencyBundlePanel::OnCountChanged);
+}
+
+// ---- what it shows ----
+
+void CurrencyBundlePanel::Setup(std::shared_ptr<const ProductEntry> product) {
+    _product = std::move(product);
+    const RewardKind kind = _product->GetEffectiveRewardKind();
+    Tint(accents, kind == RewardKind::Upgrade ? upgradeColor : kind == RewardKind::Coins ? currencyColor : kind == RewardKind::Gems ? gemColor : placementColor);
+    if (iconImage) iconImage->sprite = _product->icon;
+    if (nameText) nameText->text = ToUpper(_product->GetLocalizedName(true)) + (_product->IsPlacement() ? Format(" x{0}", _product->EnumerateRewards().front().amount) : "");
+    if (amountText) amountText->text = _product->IsCurrency() ? std::to_string(_product->RewardAmount()) : "";
+    Refresh();
+}
+
+static std::string StatusOf(const ProductEntry& product) {
+    if (product.IsMaxed()) return Localize("LABEL_MAX_LEVEL", "MAX");
+    if (product.IsUpgrade()) return LocalizeFormat("LABEL_LEVEL", product.GetUpgradeLevel());
+    const auto rewards = product.EnumerateRewards();
+    return product.IsCurrency() || rewards.empty() ? "" : LocalizeFormat("LABEL_OWNED_COUNT", RewardGrantService::Owned(rewards.front()));
+}
+
+void CurrencyBundlePanel::Refresh() {
+    if (!_product) return;
+    const ProductInfo info = ProductInfoBuilder::Build(*_product);
+    const bool maxed = _product->IsMaxed();
+    if (statusText) statusText->text = StatusOf(*_product);
+    if (levels) {
+        levels->gameObject->SetActive(_product->IsUpgrade());
+        levels->SetWidth(LevelMark * float(_product->GetUpgradeCap()));
+        reachedLevels->SetWidth(LevelMark * float(std::min(_product->GetUpgradeLevel(), _product->GetUpgradeCap())));
+    }
+    if (discountBadgeText) {
+        discountBadgeText->gameObject->SetActive(info.discountPercent > 0);
+        discountBadgeText->text = Format("-{0}%", info.discountPercent);
+    }
+    if (priceText) {
+        priceText->text = maxed ? "" : PriceFormatter::FormatWith(_product->Currency(), info.price);
+        priceText->color = Price{info.price, _product->Currency()}.CanAfford() ? affordableColor : tooDearColor;
+    }
+    if (buyButton) buyButton->interactable = !maxed;
+}
+
+// ---- its size: a carousel has the last word ----
+
+void CurrencyBundlePanel::OnCarouselUpdate(float nearness) {
+    const float scale = Lerp(1.f, selectedScale, Clamp01(nearness));
+    gameObject->SetLocalScale({scale, scale, 1});
+}
+
+void CurrencyBundlePanel::SetSelected(bool selected) {
+    if (glow) glow->SetActive(selected);
+    StopRoutine(_growing);
+    _growing = StartRoutine(Grow(selected ? selectedScale : 1));
+}
+
+Routine CurrencyBundlePanel::Grow(float target) {
+    const float from = gameObject->LocalScale().x;
+    return TweenSteps(GrowTime, [=, this](float part) {
+        const float scale = Lerp(from, target, Clamp01(part));
+        gameObject->SetLocalScale({scale, scale, 1});
+    });
+}

@@ -1,0 +1,46 @@
+// A product as a card of the store: its picture, its name, how far or how many the player has, and what it costs. It follows the
+// player's wallet, things and upgrades.
+#pragma once
+#include "engine/base/event.h"
+#include "game/store/ProductEntry.h"
+#include "game/ui/ICarouselChild.h"
+
+class Button;
+class Graphic;
+class Image;
+class RectTransform;
+class Text;
+
+class CurrencyBundlePanel final : public Component, public ICarouselChild {
+public:
+    void Setup(std::shared_ptr<const ProductEntry> product);
+    void SetSelected(bool selected);                      // it glows, and grows a little
+    void OnCarouselUpdate(float nearness) override;
+    const ProductEntry* Product() const { return _product.get(); }
+    Event<const ProductEntry*> OnBuyClicked;
+
+    void Awake() override;
+    void OnEnable() override;
+    void OnDisable() override { _heard.Clear(); }
+    void Describe(Fields& f);
+private:
+    void Refresh();                                       // all that buying changes
+    void OnAmountChanged(const std::string&, int) { Refresh(); }
+    void OnCountChanged(const std::string&, int, int) { Refresh(); }
+    void Buy() { OnBuyClicked(_product.get()); }
+    Routine Grow(float scale);
+
+    Ref<Image> iconImage;
+    Ref<Text> nameText, statusText, amountText, discountBadgeText, priceText;
+    Ref<Button> buyButton;
+    Ref<RectTransform> levels, reachedLevels;             // of an upgrade: a mark for each, and over it for each that he has
+    Ref<GameObject> glow;                                 // around the selected one
+    std::vector<Ref<Graphic>> accents;                    // in the colour of what it is
+    Color upgradeColor, currencyColor, gemColor, placementColor;
+    Color affordableColor, tooDearColor;
+    float selectedScale = 1.08f;
+
+    std::shared_ptr<const ProductEntry> _product;
+    RoutineHandle _growing;
+    Subscriptions _heard;
+};

@@ -1,0 +1,27 @@
+// What the store says about the selected product, and the button that buys it.
+#pragma once
+#include "engine/scene/component.h"
+
+class Button;
+class CanvasGroup;
+class Text;
+struct ProductEntry;
+
+class StoreDetailsController final : public Component {
+public:
+    void ShowDetails(const ProductEntry& product);
+    void RefreshDetails(const ProductEntry& product);     // whether or not they are seen
+    void HideDetails();
+    void BeginPurchaseUI();                               // until EndPurchaseUI the button waits
+    void EndPurchaseUI();
+    Button* BuyButton() const { return buyButton.get(); }
+    void Describe(Fields& f);
+private:
+    void SetVisible(bool visible);
+
+    Ref<CanvasGroup> detailsGroup;
+    Ref<Text> descriptionText, buyButtonLabel;
+    Ref<Button> buyButton;
+    Ref<GameObject> buySpinner, welcome;                  // the latter stands there while there are no details
+    std::string buyKey = "BTN_BUY", maxedKey = "LABEL_MAX_LEVEL";
+};

@@ -1,0 +1,81 @@
+#include "game/store/StoreProductManager.h"
+#include "game/store/CurrencyBundlePanel.h"
+#include "game/store/IAPManager.h"
+#include "game/store/ProductCatalogSO.h"
+#include "game/ui/AdvancedCarousel.h"
+
+COMPONENT(StoreProductManager)
+void StoreProductManager::Describe(Fields& f) {
+    FIELDS(itemPanelPrefab, carousel);
+    SHOW(_selectedIndex);
+}
+
+void StoreProductManager::Awake() {
+    if (!carousel) carousel = GetComponentInChildren<AdvancedCarousel>(true);
+    if (!carousel) return;
+    carousel->OnDress.Add(this, &StoreProductManager::Dress);
+    carousel->OnSelectedChanged.Add(this, &StoreProductManager::Choose);
+    carousel->OnCenteredChanged.Add(this, &StoreProductManager::HandleCentered);
+}
+
+// ---- the products ----
+
+static bool Belongs(const ProductEntry& product, StoreCategory category) {
+    switch (category) {
+        case StoreCategory::Upgrades: return product.IsUpgrade();
+        case StoreCategory::Currency: return product.IsCurrency();
+        case StoreCategory::Placements: return product.IsPlacement();
+        case StoreCategory::Consumables: return !product.IsUpgrade() && !product.IsCurrency() && !product.IsPlacement();
+        case StoreCategory::All: break;
+    }
+    return true;
+}
+
+void StoreProductManager::SetCategory(StoreCategory category) {
+    if (std::exchange(_currentCategory, category) == category) return;
+    ClearSelection();
+    PopulateItems();
+    TrySelectFirst();
+}
+
+void StoreProductManager::PopulateItems() {
+    auto* catalog = IAPManager::ProductCatalog();
+    if (!catalog || !carousel || !itemPanelPrefab) return;
+    _filteredProducts.clear();
+    for (auto& product : catalog->Products()) if (Belongs(*product, _currentCategory)) _filteredProducts.push_back(product);
+    const int selected = std::min(_selectedIndex, ProductCount() - 1);
+    carousel->ShowList(ProductCount(), itemPanelPrefab.get());
+    if (selected >= 0) TrySelectIndex(selected);
+}
+
+void StoreProductManager::Dress(GameObject* card, int index) {
+    auto panel = card->GetComponent<CurrencyBundlePanel>();
+    panel->OnBuyClicked.Add(this, &StoreProductManager::HandleBuy);
+    panel->Setup(_filteredProducts[size_t(index)]);
+    panel->SetSelected(index == _selectedIndex);
+}
+
+// ---- which one is selected ----
+
+const ProductEntry* StoreProductManager::SelectedEntry() const { return _selectedIndex >= 0 && _selectedIndex < ProductCount() ? _filteredProducts[size_t(_selectedIndex)].get() : nullptr; }
+
+void StoreProductManager::TrySelectIndex(int index) {
+    if (_filteredProducts.empty() || !carousel) return;
+    index = Clamp(index, 0, ProductCount() - 1);
+    carousel->SetSelectedImmediate(index);
+    Choose(index);
+}
+
+void StoreProductManager::HandleCentered(int index) { if (!carousel->IsGliding()) Choose(index); }
+
+void StoreProductManager::Choose(int index) {
+    if (index == _selectedIndex) return;
+    Highlight(_selectedIndex, false);
+    Highlight(index, true);
+    _selectedIndex = index;
+    OnProductSelected();
+}
+
+void StoreProductManager::Highlight(int index, bool selected) {
+    if (GameObject* card = carousel ? carousel->CardOf(index) : nullptr) card->GetComponent<CurrencyBundlePanel>()->SetSelected(selected);
+}

@@ -1,0 +1,44 @@
+// The store's products as a row of cards, one of which is selected: by a drag, a tap or code.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+#include <memory>
+
+class AdvancedCarousel;
+class CurrencyBundlePanel;
+class Template;
+struct ProductEntry;
+
+enum class StoreCategory { All, Upgrades, Currency, Consumables, Placements };   // consumables: whatever is none of the others
+
+class StoreProductManager final : public Component {
+public:
+    void SetCategory(StoreCategory category);             // and selects its first product
+    StoreCategory CurrentCategory() const { return _currentCategory; }
+    int ProductCount() const { return int(_filteredProducts.size()); }
+
+    void PopulateItems();                                 // anew from the catalogue; the selection stays where it is, as far as there is something
+    void TrySelectFirst() { TrySelectIndex(0); }
+    void TrySelectIndex(int index);                       // at once
+    void ClearSelection() { Choose(-1); }
+    int SelectedIndex() const { return _selectedIndex; }  // -1: none
+    const ProductEntry* SelectedEntry() const;            // nullptr: none
+
+    Event<> OnProductSelected;                            // another one, or none any more
+    Event<const ProductEntry*> OnBuyClicked;
+
+    void Awake() override;
+    void Describe(Fields& f);
+private:
+    void Choose(int index);
+    void Dress(GameObject* card, int index);
+    void HandleCentered(int index);
+    void HandleBuy(const ProductEntry* product) { OnBuyClicked(product); }
+    void Highlight(int index, bool selected);
+
+    Ref<Template> itemPanelPrefab;
+    Ref<AdvancedCarousel> carousel;
+    StoreCategory _currentCategory = StoreCategory::All;
+    int _selectedIndex = -1;
+    std::vector<std::shared_ptr<ProductEntry>> _filteredProducts;   // in the order of the catalogue
+};

@@ -1,0 +1,17 @@
+// Sells the store's products: looks whether the player may have it and can pay, asks him, and trades.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+
+struct Price;
+struct ProductEntry;
+
+class StorePurchaseService final : public Component {
+public:
+    void Purchase(const ProductEntry* product);
+    Event<> OnPurchaseBegin, OnPurchaseEnd;               // from the question on, until it is answered and done
+    Event<const ProductEntry&> OnPurchaseSuccess;
+    Event<const std::string&> OnPurchaseFailed;           // nothing was paid
+private:
+    void Execute(const ProductEntry& product, const Price& price);
+};

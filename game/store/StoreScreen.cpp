@@ -1,0 +1,127 @@
+#include "game/store/StoreScreen.h"
+#include "engine/ui/controls.h"
+#include "game/analytics/AnalyticsManager.h"
+#include "game/core/IconTags.h"
+#include "game/core/LocalizationManager.h"
+#include "game/core/calls.h"
+#include "game/economy/UpgradeManager.h"
+#include "game/store/ProductEntry.h"
+#include "game/store/StoreDetailsController.h"
+#include "game/store/StoreProductManager.h"
+#include "game/store/StorePurchaseService.h"
+#include "game/ui/DialogScreen.h"
+#include "game/ui/ScreenNames.h"
+#include "game/ui/UIAnimator.h"
+#include "game/ui/UIManager.h"
+
+static constexpr Color ActiveTab, OtherTab{0.7f, 0.7f, 0.7f, 1};
+
+COMPONENT(StoreScreen)
+void StoreScreen::Describe(Fields& f) {
+    UIScreen::Describe(f);
+    FIELDS(closeButton, allCategoryButton, upgradesCategoryButton, currencyCategoryButton, placementsCategoryButton, productManager, detailsController, purchaseService,
+           keeper, selectSound, purchaseSound);
+}
+
+void StoreScreen::Awake() {
+    UIScreen::Awake();
+    if (!productManager) productManager = GetComponentInChildren<StoreProductManager>(true);
+    if (!detailsController) detailsController = GetComponentInChildren<StoreDetailsController>(true);
+    if (!purchaseService) purchaseService = GetComponentInChildren<StorePurchaseService>(true);
+
+    if (closeButton) closeButton->onClick.Add(this, &StoreScreen::OnCloseClicked);
+    for (auto& tab : Tabs()) if (tab.button) _tabClicks.push_back(tab.button->onClick.Listen([this, tab] { ShowCategory(tab.category); }));
+
+    productManager->OnProductSelected.Add(this, &StoreScreen::ShowSelected);
+    productManager->OnBuyClicked.Add(this, &StoreScreen::OnBuyClicked);
+    if (Button* buy = detailsController->BuyButton()) buy->onClick.Add(this, &StoreScreen::OnBuySelected);
+    purchaseService->OnPurchaseBegin.Add(this, &StoreScreen::OnPurchaseBegin);
+    purchaseService->OnPurchaseEnd.Add(this, &StoreScreen::OnPurchaseEnd);
+    purchaseService->OnPurchaseSuccess.Add(this, &StoreScreen::OnPurchaseSuccess);
+    purchaseService->OnPurchaseFailed.Add(this, &StoreScreen::OnPurchaseFailed);
+}
+
+std::array<StoreScreen::Tab, 4> StoreScreen::Tabs() const {
+    return {{{allCategoryButton, StoreCategory::All}, {upgradesCategoryButton, StoreCategory::Upgrades}, {currencyCategoryButton, StoreCategory::Currency},
+             {placementsCategoryButton, StoreCategory::Placements}}};
+}
+
+void StoreScreen::OnShow() {
+    UIScreen::OnShow();
+    AnalyticsManager::LogShopOpen();
+    if (auto* upgrades = UpgradeManager::Instance.get()) _heard.Add(upgrades->OnUpgradeChanged, this, &StoreScreen::OnUpgradeChanged);
+    if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &StoreScreen::OnLanguageChanged);
+    ShowCategory(productManager->CurrentCategory());
+    productManager->ClearSelection();
+    productManager->PopulateItems();
+    productManager->TrySelectFirst();
+}
+
+void StoreScreen::OnHide(const ScreenArgs& args) {
+    UIScreen::OnHide(args);
+    _heard.Clear();
+}
+
+void StoreScreen::OnClose(const ScreenArgs& args) {
+    UIScreen::OnClose(args);
+    SaveProfile();
+}
+
+void StoreScreen::OnCloseClicked() { if (auto* screens = UIManager::Instance.get()) screens->Back(); }
+
+// ---- what is on show ----
+
+// The shop speaks of a kind of goods first, and of a single one when the player turns to it.
+void StoreScreen::ShowCategory(StoreCategory category) {
+    productManager->SetCategory(category);
+    detailsController->HideDetails();
+    for (auto& tab : Tabs()) {
+        if (!tab.button) continue;
+        tab.button->colors.normal = tab.category == category ? ActiveTab : OtherTab;
+        if (GameObject* mark = tab.button->gameObject->FindChild("chosen")) mark->SetActive(tab.category == category);
+    }
+}
+
+void StoreScreen::ShowSelected() {
+    const ProductEntry* product = productManager->SelectedEntry();
+    if (!product) return detailsController->HideDetails();
+    PlaySfx(selectSound.get());
+    detailsController->ShowDetails(*product);
+}
+
+void StoreScreen::RefreshSelected() { if (auto* product = productManager->SelectedEntry()) detailsController->RefreshDetails(*product); }
+
+void StoreScreen::OnLanguageChanged() {
+    productManager->PopulateItems();
+    RefreshSelected();
+}
+
+// ---- buying ----
+
+void StoreScreen::OnBuyClicked(const ProductEntry* product) { purchaseService->Purchase(product); }
+void StoreScreen::OnBuySelected() { purchaseService->Purchase(productManager->SelectedEntry()); }
+void StoreScreen::OnPurchaseBegin() { detailsController->BeginPurchaseUI(); }
+void StoreScreen::OnPurchaseEnd() {
+    detailsController->EndPurchaseUI();
+    RefreshSelected();
+}
+
+static std::string SuccessMessage(const ProductEntry& product) {
+    const std::string name = product.GetDisplayName();
+    switch (product.GetEffectiveRewardKind()) {
+        case RewardKind::Upgrade: return LocalizeFormat("STORE_PURCHASE_SUCCESS_UPGRADE_MSG", name, product.GetUpgradeLevel());
+        case RewardKind::Coins: return LocalizeFormat("STORE_PURCHASE_SUCCESS_COINS_MSG", IconTags::CoinWith(product.RewardAmount()));
+        case RewardKind::Gems: return LocalizeFormat("STORE_PURCHASE_SUCCESS_GEMS_MSG", IconTags::GemWith(product.RewardAmount()));
+        case RewardKind::Placement: return LocalizeFormat("STORE_PURCHASE_SUCCESS_PLACEMENT_MSG", product.EnumerateRewards().front().amount, name);
+        default: return LocalizeFormat("STORE_PURCHASE_SUCCESS_MSG", name);
+    }
+}
+
+void StoreScreen::OnPurchaseSuccess(const ProductEntry& product) {
+    PlaySfx(purchaseSound.get());
+    if (keeper) StartRoutine(UIAnimator::AnimatePunch(keeper, 1.15f, 0.4f));
+    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_SUCCESS_TITLE"), .Message = SuccessMessage(product)});
+}
+void StoreScreen::OnPurchaseFailed(const std::string& reason) {
+    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_FAILED_TITLE"), .Message = LocalizeFormat("STORE_PURCHASE_FAILED_MSG", reason)});
+}

@@ -1,0 +1,46 @@
+// The store: tabs, a row of products, and what the shop says about the selected one.
+#pragma once
+#include "engine/base/event.h"
+#include "game/ui/UIScreen.h"
+#include <array>
+
+class Button;
+class SoundEventSO;
+class StoreDetailsController;
+class StoreProductManager;
+class StorePurchaseService;
+enum class StoreCategory;
+struct ProductEntry;
+
+class StoreScreen final : public UIScreen {
+public:
+    void Awake() override;
+    void OnShow() override;
+    void OnHide(const ScreenArgs& args) override;
+    void OnClose(const ScreenArgs& args) override;
+    void Describe(Fields& f);
+private:
+    struct Tab { Ref<Button> button; StoreCategory category; };
+    std::array<Tab, 4> Tabs() const;
+    void ShowCategory(StoreCategory category);
+    void ShowSelected();
+    void RefreshSelected();                               // its price, once something was bought
+    void OnCloseClicked();
+    void OnBuyClicked(const ProductEntry* product);
+    void OnBuySelected();
+    void OnPurchaseBegin();
+    void OnPurchaseEnd();
+    void OnPurchaseSuccess(const ProductEntry& product);
+    void OnPurchaseFailed(const std::string& reason);
+    void OnUpgradeChanged(const std::string&, int, int) { RefreshSelected(); }
+    void OnLanguageChanged();
+
+    Ref<Button> closeButton, allCategoryButton, upgradesCategoryButton, currencyCategoryButton, placementsCategoryButton;
+    Ref<StoreProductManager> productManager;              // these three are found among its children where none is named
+    Ref<StoreDetailsController> detailsController;
+    Ref<StorePurchaseService> purchaseService;
+    Ref<RectTransform> keeper;                            // who is happy about each sale
+    Ref<SoundEventSO> selectSound, purchaseSound;
+    std::vector<EventToken> _tabClicks;
+    Subscriptions _heard;                                 // while it is seen
+};
