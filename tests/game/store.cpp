@@ -179,7 +179,7 @@ TEST("the catalogue finds products by id and upgrade, and tells when it changes"
 
 TEST("what the store sells has its words and its price, upgrades get dearer, and nobody gets rich by changing money") {
     UseGameAssets();
-    auto* texts = Assets::Find<LocalizationDatabaseSO>("texts");
+    auto texts = Assets::Find<LocalizationDatabaseSO>("texts");
     float coinsForGem = 0, coinsOfGem = Infinity;
     for (ProductEntry* product : Assets::Find<GameContentCatalogSO>("GameContentCatalog")->Products()) {
         CHECK(product->IsSoft() && product->icon && texts->Has(product->localizationKey) && texts->Has(product->descriptionKey));

@@ -22,7 +22,6 @@ std::string Belongings::Now() {
     add("achievements", player->CompletedAchievements().size());
     add("cards", player->Exploits().InventoryCount());
     add("characters", player->UnlockedCharacters().size());
-    add("pets", player->OwnedPets().size());
     add("skins", player->UnlockedSkins().size());
     int levels = 0, things = 0;
     for (auto& [id, level] : UpgradeManager::Instance->GetAllLevels()) levels += level;
