@@ -24,6 +24,10 @@ void ModifierSelectScreen::OnOpen(const ScreenArgs& args) {
     if (auto* onComplete = args.As<std::function<void()>>()) _onComplete = *onComplete;
     if (selectionConfig) _cards = selectionConfig->GenerateCards();
     else Logger::LogWarning("[ModifierSelect] No ModifierSelectionConfigSO assigned.", Tags::UI);
+    if (auto* modifiers = GameplayModifierManager::Instance.get()) {
+        modifiers->Choose({});                            // the earlier choice ends here
+        std::erase_if(_cards, [&](const ModifierCard& card) { return modifiers->Has(card.Positive->type); });   // of those only the price would be left
+    }
     if (_cards.empty() || !carousel || !modifierSlotTemplate) return Finish();   // nothing to choose from keeps nobody from running
 
     for (const ModifierCard& card : _cards) Instantiate(modifierSlotTemplate.get(), carousel->gameObject)->GetComponent<ModifierSlotUI>()->Initialize(card);

@@ -54,6 +54,7 @@ void GameplayModifierManager::RemoveExploit(const Modifiers& ofCard) { for (auto
 bool GameplayModifierManager::WouldChange(const Modifiers& ofCard) const {
     return std::ranges::any_of(ofCard, [&](auto& m) {
         if (!m) return false;
+        if (std::ranges::count(_chosen, m)) return true;  // the next choice would take it away
         return m->valueMode == ValueCalculationMode::Flag ? !Has(m->type) : m->canStack || !Find(m.get());
     });
 }

@@ -29,6 +29,7 @@ void UIScaleAnimator::PlayEntrance(float fromScale, float duration, float delay,
 
 void UIScaleAnimator::Run(Routine animation) {
     StopRoutine(_activeRoutine);                          // of who was called back just now
+    _animating = true;
     _activeRoutine = StartRoutine(std::move(animation));
 }
 
@@ -44,6 +45,7 @@ void UIScaleAnimator::ResetToBase(bool invokeComplete) {
 
 void UIScaleAnimator::Complete() {
     _activeRoutine = {};
+    _animating = false;
     if (_activeFadeGroup) _activeFadeGroup->alpha = 1;
     _activeFadeGroup = nullptr;
     if (auto onComplete = std::exchange(_onComplete, {})) onComplete();
@@ -54,7 +56,7 @@ Routine UIScaleAnimator::Transition(float multiplier, float duration) {
     auto step = [&](float t) { gameObject->SetLocalScale(Lerp(from, to, Ease::OutQuad(Clamp01(t)))); };
     co_await TweenSteps(duration, step);
     gameObject->SetLocalScale(to);
-    _activeRoutine = {};
+    Complete();
 }
 
 Routine UIScaleAnimator::PlayPunch(float punchScale, float duration) {

@@ -10,7 +10,7 @@ public:
     using Callback = std::function<void()>;
     Vec3 BaseScale{1, 1, 1};                              // at rest; taken from the object when it is created
 
-    bool IsAnimating() const { return bool(_activeRoutine); }
+    bool IsAnimating() const { return _animating; }
     void TransitionTo(float multiplier, float duration);  // of the base scale
     // These call back exactly once: when they end, or when something else begins or cancels them.
     void Punch(float punchScale, float duration, Callback onComplete = {});
@@ -19,6 +19,7 @@ public:
     void ResetToBase(bool invokeComplete = true);
 
     void Awake() override;
+    void OnDisable() override { if (IsAnimating()) ResetToBase(); }   // what is put away comes back whole
 private:
     Routine Transition(float multiplier, float duration);
     Routine PlayPunch(float punchScale, float duration);
@@ -27,6 +28,7 @@ private:
     void Complete();
 
     RoutineHandle _activeRoutine;
+    bool _animating = false;
     Ref<CanvasGroup> _activeFadeGroup;                    // comes in with the object
     Callback _onComplete;
 };

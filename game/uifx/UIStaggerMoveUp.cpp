@@ -51,9 +51,11 @@ private:
     Routine AnimateItem(size_t i) {
         const MoveScaleFade from = AtRest(i), to{from.place + moveBy, scaleTo, 0};
         auto step = [&](float t) {
+            if (!items[i]) return false;                  // it is gone by now
             MoveScaleFade now = Lerp(from, to, Along(curve, Clamp01(t)));
             now.alpha = Alpha(Clamp01(t));
             now.Show(items[i].get());
+            return true;
         };
         step(0);
         co_await TweenSteps(std::max(itemDuration, ShortestWay), step, useUnscaledTime);

@@ -9,29 +9,43 @@ void UIUnlockTransition::Describe(Fields& f) { FIELDS(fadeDuration, fadeOutTarge
 void UIUnlockTransition::Play(bool animated) {
     if (!animated || !gameObject->ActiveInHierarchy()) return ApplyImmediate();
     StopRoutine(_routine);
+    _playing = true;
+    _open = false;
     _routine = StartRoutine(Transition());
 }
 
 void UIUnlockTransition::ApplyImmediate() {
-    DisableFadeTargets();
+    Open();
+    Finish();
+}
+
+void UIUnlockTransition::OnDisable() {
+    if (!_playing) return;
+    if (!_open) Open();
+    Finish();
+}
+
+void UIUnlockTransition::Open() {
+    _open = true;
+    for (auto& target : fadeOutTargets) if (target) target->SetActive(false);
+    for (auto& group : _fading) if (group) Destroy(group.get());
+    _fading.clear();
     OnMidpoint();
+}
+
+void UIUnlockTransition::Finish() {
+    _playing = false;
     OnComplete();
 }
 
-void UIUnlockTransition::DisableFadeTargets() { for (auto& target : fadeOutTargets) if (target) target->SetActive(false); }
-
 Routine UIUnlockTransition::Transition() {
-    std::vector<Ref<CanvasGroup>> fading;
-    for (auto& target : fadeOutTargets) if (target && target->ActiveSelf()) fading.push_back(target->GetOrAddComponent<CanvasGroup>());
-    auto fade = [&](float t) { for (auto& group : fading) group->alpha = 1 - Clamp01(t); };
+    for (auto& target : fadeOutTargets) if (target && target->ActiveSelf()) _fading.push_back(target->GetOrAddComponent<CanvasGroup>());
+    auto fade = [&](float t) { for (auto& group : _fading) if (group) group->alpha = 1 - t; };
     fade(0);
     co_await TweenSteps(fadeDuration, fade);
-    DisableFadeTargets();
-    for (auto& group : fading) Destroy(group.get());
-    OnMidpoint();
+    Open();
 
     Routine punch = UIAnimator::AnimatePunch(RectTransform::Need(gameObject), punchMultiplier, punchDuration);
     co_await std::move(punch);
-    _routine = {};
-    OnComplete();
+    Finish();
 }

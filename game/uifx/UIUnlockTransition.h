@@ -3,18 +3,24 @@
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
 
+class CanvasGroup;
+
 class UIUnlockTransition final : public Component {
 public:
     void Play(bool animated);
     void ApplyImmediate();
-    bool IsPlaying() const { return bool(_routine); }
+    bool IsPlaying() const { return _playing; }
     Event<> OnMidpoint, OnComplete;                       // the lock is gone; all has come to rest
+    void OnDisable() override;                            // whoever comes back finds it open
     void Describe(Fields& f);
 private:
     Routine Transition();
-    void DisableFadeTargets();
+    void Open();
+    void Finish();
     float fadeDuration = 0.3f;
     std::vector<Ref<GameObject>> fadeOutTargets;
     float punchMultiplier = 1.12f, punchDuration = 0.25f;
     RoutineHandle _routine;
+    bool _playing = false, _open = false;
+    std::vector<Ref<CanvasGroup>> _fading;                // while the lock is still seen
 };

@@ -15,8 +15,10 @@
 #include "game/uifx/UIDiscardEffect.h"
 #include "game/uifx/UIGradient.h"
 #include "game/uifx/UIPulse.h"
+#include "game/uifx/UIScaleAnimator.h"
 #include "game/uifx/UIScreenFX.h"
 #include "game/uifx/UISelectedConnectionLine.h"
+#include "game/uifx/UIUnlockTransition.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 
@@ -121,6 +123,24 @@ TEST("a shake or a discard that is interrupted leaves everything in its place") 
     CHECK(gone && card->gameObject->LocalScale().x < 0.5f);
     discard->Reset();
     CHECK(card->AnchoredPosition() == home && card->gameObject->LocalScale().x == 0.8f);
+}
+
+TEST("what is put away in the middle of its entrance or unlocking comes back whole, and who waits for it is told once") {
+    Easel s("UIScaleAnimator  UIUnlockTransition { fadeOutTargets: [@lock] }  @lock {}");
+    int entered = 0, unlocked = 0;
+    for (int round = 1; round <= 2; round++) {
+        s.Get<UIScaleAnimator>()->PlayEntrance(0.2f, 0.4f, 0, s.top->GetOrAddComponent<CanvasGroup>(), [&] { entered++; });
+        Wait(0.1);
+        s.top->SetActive(false);
+        s.top->SetActive(true);
+        Wait(0.5);
+        CHECK(entered == round && s.top->LocalScale().x == 1 && s.Get<CanvasGroup>()->alpha == 1);
+    }
+    EventToken heard = s.Get<UIUnlockTransition>()->OnComplete.Listen([&] { unlocked++; });
+    s.Get<UIUnlockTransition>()->Play(true);
+    Wait(0.1);
+    s.top->SetActive(false);
+    CHECK(unlocked == 1 && !s.top->FindChild("lock")->ActiveSelf());
 }
 
 TEST("light runs through a picture once, and without a shader for it the picture flashes") {
