@@ -3,7 +3,10 @@
 #include "engine/base/math.h"
 #include "game/ads/AdsManager.h"
 #include "game/ads/DailyClaims.h"
+#include "game/analytics/AnalyticsManager.h"
 #include "game/core/Logger.h"
+#include "game/economy/RewardGrantService.h"
+#include "game/profile/PlayerManager.h"
 
 static DailyClaims Fallbacks() { return {"ads.fallback.count", "ads.fallback.day", "ads.fallback.lastTime"}; }
 
@@ -19,15 +22,22 @@ int AdFallbackRewards::ClaimFallbackReward(int normalReward) {
     return amount;
 }
 
+static void Pay(const std::string& placement, int coins) {
+    RewardGrantService::Grant({{.kind = RewardKind::Coins, .amount = coins, .SourceId = placement}});
+    if (auto* player = PlayerManager::Instance.get()) player->SavePlayerDataImmediateLocal();   // with the claim, or a kill would keep only that
+    AnalyticsManager::LogCurrencyEarned("coin", coins, "ad_fallback");
+}
+
 void AdFallbackRewards::ShowAdWithFallback(const std::string& placement, int normalReward, std::function<void(int)> onRewardGranted, std::function<void()> onNoReward) {
     auto fallBack = [=] {
         int amount = ClaimFallbackReward(normalReward);
-        if (amount > 0) { if (onRewardGranted) onRewardGranted(amount); }
-        else if (onNoReward) onNoReward();
+        if (amount > 0) Pay(placement, amount);
+        if (amount > 0 && onRewardGranted) onRewardGranted(amount);
+        if (amount <= 0 && onNoReward) onNoReward();
     };
     auto* ads = AdsManager::Instance.get();
     if (!ads || !ads->IsRewardedReady(placement)) return fallBack();
-    ads->ShowRewarded(placement).Then(ads, [=](const AdResult& ad) {
-        if (!ad.earned) fallBack(); else if (onRewardGranted) onRewardGranted(normalReward);
+    ads->ShowRewarded(placement, normalReward).Then(ads, [=](const AdResult& ad) {
+        if (ad.coins <= 0) fallBack(); else if (onRewardGranted) onRewardGranted(ad.coins);
     });
 }

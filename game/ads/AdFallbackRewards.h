@@ -1,4 +1,4 @@
-// A smaller reward, a few times a day, when there is no ad to watch. For offers whose reward the caller grants himself.
+// A smaller reward, a few times a day, when there is no ad to watch.
 #pragma once
 #include <functional>
 #include <string>
@@ -16,6 +16,6 @@ public:
     static int GetRemainingFallbacksToday();
     static int ClaimFallbackReward(int normalReward);     // what the caller has to grant
 
-    // Calls one of the two: with the whole reward for a watched ad, or with the smaller one.
+    // Pays coins and calls one of the two: with the whole reward for a watched ad, or with the smaller one.
     static void ShowAdWithFallback(const std::string& placement, int normalReward, std::function<void(int amount)> onRewardGranted, std::function<void()> onNoReward);
 };

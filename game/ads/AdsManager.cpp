@@ -60,11 +60,11 @@ std::string AdsManager::ReadyPlacement() const {
     return "";
 }
 
-Answer<AdResult> AdsManager::ShowRewarded(const std::string& placement) {
+Answer<AdResult> AdsManager::ShowRewarded(const std::string& placement, int amount) {
     Answer<AdResult> result;
     if (!_supply) result.Give({.failed = true});
-    else _supply->Show(placement).Then(this, [this, placement, result](const AdClosed& closed) {
-        result.Give({closed.earned, !closed.error.empty(), closed.earned ? Claim(placement) : 0});
+    else _supply->Show(placement).Then(this, [this, placement, amount, result](const AdClosed& closed) {
+        result.Give({closed.earned, !closed.error.empty(), closed.earned ? Claim(placement, amount) : 0});
     });
     return result;
 }
@@ -99,16 +99,20 @@ int AdsManager::GetCooldownRemainingSeconds(const std::string& id) const {
     return placement ? int(std::ceil(ClaimsOf(id).CooldownLeft(placement->cooldownMinutes * 60))) : 0;
 }
 
+int AdsManager::GetMenuRewardPreviewCoins(const std::string& id) const {
+    return AdRewardUtility::Compute(AdRewardConfig(), id).Total(RewardKind::Coins);
+}
+
 bool AdsManager::CanWatchMenuAd(const std::string& id) const {
     auto* placement = GetPlacementConfig(id);
     return placement && placement->enabled && GetRemainingAdsToday(id) > 0 && GetCooldownRemainingSeconds(id) == 0;
 }
 
-int AdsManager::Claim(const std::string& id) {
+int AdsManager::Claim(const std::string& id, int amount) {
     // What pays nothing, as the revive, doesn't count against the limits.
-    if (!CanWatchMenuAd(id) || !AdRewardUtility::Compute(AdRewardConfig(), id).success()) return 0;
+    if (!CanWatchMenuAd(id) || !AdRewardUtility::Compute(AdRewardConfig(), id, amount).success()) return 0;
     ClaimsOf(id).Add();
-    int coins = AdRewardUtility::ComputeAndGrant(AdRewardConfig(), id).Total(RewardKind::Coins);
+    int coins = AdRewardUtility::ComputeAndGrant(AdRewardConfig(), id, amount).Total(RewardKind::Coins);
     if (auto* player = PlayerManager::Instance.get()) player->SavePlayerDataImmediateLocal();   // with the claim, or a kill would keep only that
     if (coins > 0) AnalyticsManager::LogCurrencyEarned("coin", coins, "ad_reward");
     return coins;

@@ -27,7 +27,8 @@ public:
     void LoadRewarded();
     bool IsRewardedReady(const std::string& placement) const;
     bool IsRewardedReady() const { return !ReadyPlacement().empty(); }
-    Answer<AdResult> ShowRewarded(const std::string& placement);   // always arrives
+    // Always arrives. An amount above 0 is paid in place of the one that the placement has.
+    Answer<AdResult> ShowRewarded(const std::string& placement, int amount = 0);
     Answer<AdResult> ShowRewarded() { return ShowRewarded(ReadyPlacement()); }
     void LoadInterstitial();
     bool IsInterstitialReady() const;
@@ -36,6 +37,7 @@ public:
     // ---- how often ----
     const AdRewardConfigSO* AdRewardConfig() const { return adRewardConfig.get(); }
     const AdPlacementConfig* GetPlacementConfig(const std::string& placementId) const;
+    int GetMenuRewardPreviewCoins(const std::string& placementId) const;   // that a watched ad will pay
     bool CanWatchMenuAd(const std::string& placementId) const;
     int GetDailyCount(const std::string& placementId) const;
     int GetRemainingAdsToday(const std::string& placementId) const;
@@ -54,7 +56,7 @@ public:
 private:
     void StartSupply(std::shared_ptr<IAdsService> service);
     std::string ReadyPlacement() const;
-    int Claim(const std::string& placementId);            // the coins it paid
+    int Claim(const std::string& placementId, int amount);   // the coins it paid
 
     Ref<AdRewardConfigSO> adRewardConfig;
     std::unique_ptr<AdSupply> _supply;                    // none before the ads have started

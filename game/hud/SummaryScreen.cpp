@@ -4,9 +4,8 @@
 #include "engine/ui/text.h"
 #include "game/ads/AdPlacementIdSO.h"
 #include "game/ads/AdRewardConfigSO.h"
-#include "game/ads/AdRewardUtility.h"
 #include "game/ads/AdsManager.h"
-#include "game/ads/RewardedAdFlow.h"
+#include "game/ads/RewardedAdButton.h"
 #include "game/core/ClockText.h"
 #include "game/core/CountUp.h"
 #include "game/core/IconTags.h"
@@ -37,9 +36,6 @@ void SummaryScreen::Describe(Fields& f) {
            slideUpOffset, slideUpDuration, slideUpCurve, countTickSound, countCompleteSound, tickSoundInterval, useThousandsSeparator);
 }
 
-SummaryScreen::SummaryScreen() = default;
-SummaryScreen::~SummaryScreen() = default;
-
 // ---- the life of the screen ----
 
 void SummaryScreen::Awake() {
@@ -47,9 +43,7 @@ void SummaryScreen::Awake() {
     if (mainMenuButton) mainMenuButton->onClick.Add(this, &SummaryScreen::OnMainMenuClicked);
     if (lessonOverButton) lessonOverButton->onClick.Add(this, &SummaryScreen::OnMainMenuClicked);
     if (restartButton) restartButton->onClick.Add(this, &SummaryScreen::OnRestartClicked);
-    if (!watchAdButton || !gameOverPlacement) return;
-    watchAdButton->onClick.Add(this, &SummaryScreen::OnWatchAdClicked);
-    _adFlow = std::make_unique<RewardedAdFlow>(gameOverPlacement->placementId, watchAdButton.get());
+    if (watchAdButton) watchAdButton->OnRewardGranted.Add(this, &SummaryScreen::OnAdReward);
 }
 
 void SummaryScreen::OnShow() {
@@ -83,7 +77,10 @@ void SummaryScreen::OnHide(const ScreenArgs& args) {
     StopRoutine(_summaryRoutine);
 }
 
-void SummaryScreen::OnClose(const ScreenArgs&) { SaveProfile(); }
+void SummaryScreen::OnClose(const ScreenArgs&) {
+    SaveProfile();
+    Logger::LogInfo("GameOverScreen closed", Tags::UI);
+}
 
 // ---- the numbers ----
 
@@ -141,13 +138,13 @@ Routine SummaryScreen::PlaySummary() {
         Routine invitation = UIAnimator::AnimatePunch(RectTransform::Need(next->gameObject), InvitationScale, InvitationDuration);
         co_await std::move(invitation);
     }
+    if (watchAdButton) watchAdButton->SetEnabled(true);   // its coins are added to the final sum
 }
 
 // ---- more coins for an ad ----
 
 void SummaryScreen::OfferAd() {
     if (!watchAdButton) return;
-    _rewardClaimed = false;
     auto* ads = AdsManager::Instance.get();
     const AdPlacementConfig* placement = ads && gameOverPlacement ? ads->GetPlacementConfig(gameOverPlacement->placementId) : nullptr;
     bool offered = !_isLesson && placement && ads->GetRemainingAdsToday(placement->PlacementId()) > 0;
@@ -155,29 +152,19 @@ void SummaryScreen::OfferAd() {
         offered = _result.score >= placement->minScoreRequired || _result.runTime >= placement->minPlayTimeSeconds;
     watchAdButton->gameObject->SetActive(offered);
     if (!offered) return;
-
-    _adFlow->Reset();
     ads->LoadRewarded(placement->PlacementId());          // to be there when the player has read the sum
-    int coins = AdRewardUtility::Compute(ads->AdRewardConfig(), placement->PlacementId()).Total(RewardKind::Coins);
-    Text* label = watchAdButton->gameObject->GetComponentInChildren<Text>();
-    if (label && coins > 0) label->text = Format("{0} +{1}{2}", IconTags::Ad, coins, IconTags::Coin);
+    Logger::LogInfo("GameOverScreen shown (requested rewarded load)", Tags::UI);
+    watchAdButton->SetPlacement(gameOverPlacement.get());
+    watchAdButton->SetEnabled(!playSummarySequence);
 }
 
-void SummaryScreen::OnWatchAdClicked() {
-    if (_rewardClaimed || _summaryRoutine) return;
-    _adFlow->TryShow([this](const AdResult& ad) { HandleAdResult(ad); });
-}
-
-// The coins are in the wallet already.
-void SummaryScreen::HandleAdResult(const AdResult& ad) {
-    if (!ad.earned || _rewardClaimed) return Logger::LogInfo("Rewarded ad not completed (GameOver)", Tags::Ads);
-    if (ad.coins <= 0) return Logger::LogWarning("Ad reward failed (limit/config)", Tags::Ads);
-    _rewardClaimed = true;
+void SummaryScreen::OnAdReward(int coins) {
+    if (coins <= 0) return Logger::LogWarning("Ad reward failed (limit/config)", Tags::Ads);
     watchAdButton->gameObject->SetActive(false);
     if (auto* toasts = ToastManager::Instance.get())
-        toasts->Show(Format("{0} +{1}", Localize("AD_REWARD_RECEIVED", "Reward received!"), ad.coins), ToastManager::ToastType::Success);
-    if (coinsText) CurrencyFX::PlayCoins(RectTransform::Of(watchAdButton->gameObject), coinsText->Transform(), ad.coins);
-    _summaryRoutine = StartRoutine(AddCoins(ad.coins));
+        toasts->Show(Format("{0} +{1}", Localize("AD_REWARD_RECEIVED", "Reward received!"), coins), ToastManager::ToastType::Success);
+    if (coinsText) CurrencyFX::PlayCoins(RectTransform::Of(watchAdButton->gameObject), coinsText->Transform(), coins);
+    _summaryRoutine = StartRoutine(AddCoins(coins));
 }
 
 Routine SummaryScreen::AddCoins(int amount) {

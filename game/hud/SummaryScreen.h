@@ -2,19 +2,15 @@
 #pragma once
 #include "game/core/RunResult.h"
 #include "game/ui/AnimatedUIScreen.h"
-#include <memory>
 
 class AdPlacementIdSO;
 class Button;
-class RewardedAdFlow;
+class RewardedAdButton;
 class SoundEventSO;
 class Text;
-struct AdResult;
 
 class SummaryScreen final : public AnimatedUIScreen {
 public:
-    SummaryScreen();
-    ~SummaryScreen() override;
     void Awake() override;
     void OnShow() override;
     void OnHide(const ScreenArgs& args) override;
@@ -31,8 +27,7 @@ private:
     std::string NextGoal() const;
     Routine PlaySummary();
     void OfferAd();
-    void OnWatchAdClicked();
-    void HandleAdResult(const AdResult& ad);
+    void OnAdReward(int coins);
     Routine AddCoins(int amount);
     void OnMainMenuClicked();
     void OnRestartClicked();
@@ -40,9 +35,10 @@ private:
     Ref<GameObject> title;                                // not above the praise for a lesson
     Ref<Text> scoreText, coinsText, gemsText, runTimeText, yourScoreText;
     Ref<Text> recordText;                                 // what was nearly reached, or the record
-    Ref<Button> mainMenuButton, restartButton, watchAdButton;
+    Ref<Button> mainMenuButton, restartButton;
+    Ref<RewardedAdButton> watchAdButton;                  // pays once for each summary
     Ref<Button> lessonOverButton;                         // after the first lesson in place of these: to the menu
-    Ref<AdPlacementIdSO> gameOverPlacement;               // pays once for each summary
+    Ref<AdPlacementIdSO> gameOverPlacement;
     bool playSummarySequence = true;
     float countDuration = 0.8f;
     Curve countCurve = Curve::EaseInOut();
@@ -53,8 +49,6 @@ private:
     bool useThousandsSeparator = true;
 
     RoutineHandle _summaryRoutine;                        // counts up
-    std::unique_ptr<RewardedAdFlow> _adFlow;
-    bool _rewardClaimed = false;
     RunResult _result;                                    // what it shows
     bool _isLesson = false;                               // that has ended
 };

@@ -8,7 +8,6 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "game/ads/AdPlacementIdSO.h"
-#include "game/ads/AdRewardUtility.h"
 #include "game/ads/AdsManager.h"
 #include "game/ads/RewardedAdFlow.h"
 #include "game/core/ClockText.h"
@@ -196,7 +195,7 @@ void MainMenuScreen::UpdateWatchAdButton() {
     const std::string& id = menuRewardPlacement->placementId;
     AdOffer offer{.remaining = ads->GetRemainingAdsToday(id), .cooldown = ads->GetCooldownRemainingSeconds(id)};
     watchAdButton->interactable = offer.remaining > 0 && !_adFlow->IsShowing();
-    if (offer.Stands()) offer.coins = AdRewardUtility::Compute(ads->AdRewardConfig(), id).Total(RewardKind::Coins);
+    if (offer.Stands()) offer.coins = ads->GetMenuRewardPreviewCoins(id);
     Text* label = watchAdButton->GetComponentInChildren<Text>();
     if (!label || offer == std::exchange(_offer, offer)) return;
 

@@ -4,11 +4,13 @@
 #include "engine/platform/device.h"
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
+#include "engine/ui/controls.h"
 #include "game/ads/AdErrorTracker.h"
 #include "game/ads/AdFallbackRewards.h"
 #include "game/ads/AdUIHelper.h"
 #include "game/ads/ConsentManager.h"
 #include "game/ads/DailyClaims.h"
+#include "game/ads/RewardedAdButton.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/profile/PlayerManager.h"
 #include "tests/game/setup.h"
@@ -182,6 +184,49 @@ TEST("without an ad there is half the reward, three times a day") {
     c.company->ad->closed.Give({.earned = true});
     Wait(3 * Frame);
     CHECK_EQUAL(got, "25 ");
+}
+
+TEST("a button has what it tells paid once, also when its screen has gone") {
+    DailyClaims fallbacks("ads.fallback.count", "ads.fallback.day", "ads.fallback.lastTime");
+    struct { const char* fields; AdClosed how; bool gone; int paid; const char* told; } cases[] = {
+        {"rewardAmount: 0", {.earned = true}, false, 50, "+50 "},
+        {"rewardAmount: 30", {.earned = true}, false, 30, "+30 "},
+        {"rewardAmount: 30", {.earned = true}, true, 30, ""},
+        {"rewardAmount: 30", {.error = "broken"}, false, 15, "+15 "},
+        {"rewardAmount: 30", {.error = "broken"}, true, 15, ""},
+        {"rewardAmount: 30  useFallbackRewards: no", {.earned = true}, false, 30, "+30 "},
+        {"rewardAmount: 30  useFallbackRewards: no", {.earned = false}, false, 0, "closed "},
+        {"rewardAmount: 30  useFallbackRewards: no", {.error = "broken"}, false, 0, "failed "}};
+    for (auto& c : cases) {
+        static int number = 0;
+        const std::string name = "test-ad-button-" + std::to_string(number++);
+        Assets::LoadText(name + " { Button {}  RewardedAdButton { placement: AdPlacementIdSO { placementId: bonus }  " + c.fields + " } }", name);
+        Company company;
+        fallbacks.Forget();
+        auto* profile = (new GameObject("profile"))->AddComponent<PlayerManager>();
+        GameObject* object = Instantiate(Assets::Find<Template>(name));
+        auto& button = *object->GetComponent<Button>();
+        auto& offer = *object->GetComponent<RewardedAdButton>();
+        std::string told;
+        auto granted = offer.OnRewardGranted.Listen([&](int coins) { told += "+" + std::to_string(coins) + " "; });
+        auto failed = offer.OnAdFailed.Listen([&] { told += "failed "; });
+        auto closed = offer.OnAdCancelled.Listen([&] { told += "closed "; });
+
+        company.ads.LoadRewarded("bonus");
+        Wait(2 * Frame);
+        CHECK(!button.interactable);
+        company.company->Serve();
+        Wait(2 * Frame);
+        CHECK(button.interactable);
+        button.Click();
+        button.Click();
+        if (c.gone) Destroy(object);
+        Wait(2 * Frame);
+        company.company->ad->closed.Give(c.how);
+        Wait(3 * Frame);
+        CHECK_EQUAL(profile->Currency().Coins(), c.paid);
+        CHECK_EQUAL(told, c.told);
+    }
 }
 
 namespace {

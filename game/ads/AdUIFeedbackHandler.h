@@ -1,0 +1,34 @@
+// Tells the player in toasts why there is no ad: when a button asks it to, and, where it is wished, whenever one can't be fetched.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+
+enum class AdErrorCategory : int;
+enum class AdStatus;
+enum class AdType : int;
+
+class AdUIFeedbackHandler final : public Component {
+public:
+    static inline Ref<AdUIFeedbackHandler> Instance;
+
+    void ShowStatusFeedback(AdStatus status) const;       // nothing when an ad is ready
+    void ShowErrorForCategory(AdErrorCategory category) const;
+    void ShowAdFailed() const;
+
+    void Awake() override;
+    void OnEnable() override;
+    void OnDisable() override { _heard.Clear(); }
+    void Describe(Fields& f);
+private:
+    void OnLoadFailed(const std::string& placement, AdType type, const std::string& error);
+    void OnLoadSkipped(const std::string& placement, AdType type);
+
+    bool showErrorToasts = true, showNetworkToasts = true;   // when an ad can't be fetched, though nobody has asked for one yet
+    std::string adLoadingKey = "AD_LOADING", defaultAdLoading = "Loading ad...";
+    std::string adFailedKey = "AD_FAILED", defaultAdFailed = "Could not load ad. Please try again.";
+    std::string adNoNetworkKey = "AD_NO_NETWORK", defaultAdNoNetwork = "No internet connection";
+    std::string adNotReadyKey = "AD_NOT_READY", defaultAdNotReady = "Ad not ready yet";
+    std::string adCooldownKey = "AD_ON_COOLDOWN", defaultAdCooldown = "Please wait before watching another ad";
+    std::string adDailyLimitKey = "AD_DAILY_LIMIT", defaultAdDailyLimit = "Daily ad limit reached. Come back tomorrow!";
+    Subscriptions _heard;
+};

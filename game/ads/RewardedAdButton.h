@@ -1,0 +1,62 @@
+// A button that offers coins for an ad, and needs no screen's help: it shows whether there is one, runs it, and has the coins paid.
+#pragma once
+#include "engine/base/event.h"
+#include "engine/scene/component.h"
+#include <optional>
+
+class AdPlacementIdSO;
+class Button;
+class Image;
+class Text;
+enum class AdStatus;
+enum class AdType : int;
+
+class RewardedAdButton final : public Component {
+public:
+    Event<int> OnRewardGranted;                           // so many coins, which are in the wallet already
+    Event<> OnAdStarted, OnAdFailed, OnAdCancelled;
+
+    std::string PlacementId() const;
+    AdStatus CurrentStatus() const;
+    bool IsReady() const;
+    void RefreshState();                                  // nothing while an ad is shown
+    void SetPlacement(AdPlacementIdSO* newPlacement);
+    void SetRewardAmount(int amount);
+
+    void Awake() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void Describe(Fields& f);
+private:
+    Routine RefreshNowAndThen();
+    void ApplyStatus(AdStatus status);
+    int RewardPreview() const;
+    void OnClick();
+    void ShowAd();
+    void HandleReward(int amount);
+    void HandleFailure();
+    void HandleCancel();
+    void EndAd();
+    void OnAdLoaded(const std::string& loaded, AdType type);
+    void OnAdLoadFailed(const std::string& failed, AdType type, const std::string& error);
+
+    Ref<AdPlacementIdSO> placement;
+    int rewardAmount = 100;                               // in place of what the placement pays; 0: that
+    Ref<Button> button;                                   // none: of its own object
+    Ref<Text> buttonText, rewardText, cooldownText;
+    Ref<Image> iconImage;
+    Ref<GameObject> loadingIndicator, readyIndicator, cooldownOverlay;
+    std::string readyTextKey = "WATCH_AD", loadingTextKey = "LOADING", noNetworkTextKey = "NO_NETWORK", dailyLimitTextKey = "DAILY_LIMIT",
+                unavailableTextKey = "UNAVAILABLE";
+    Color readyColor, loadingColor{1, 1, 1, 0.7f}, disabledColor{0.6f, 0.6f, 0.6f, 0.7f}, cooldownColor{1, 0.9f, 0.5f, 0.8f};   // of the icon
+    bool autoRefresh = true;
+    float refreshInterval = 1;                            // seconds of real time, as it also stands on screens that pause the game
+    bool showRewardPreview = true;
+    bool useFallbackRewards = true;                       // half the coins when there was no ad, or it wasn't watched to its end
+    bool useGlobalLoadingOverlay = true;
+
+    std::optional<AdStatus> _lastStatus;                  // that it shows
+    RoutineHandle _refreshRoutine;
+    bool _isShowingAd = false;
+    Subscriptions _heard;
+};
