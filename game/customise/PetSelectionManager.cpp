@@ -1,8 +1,12 @@
 #include "game/customise/PetSelectionManager.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
+#include "game/customise/EntityItemPanel.h"
 #include "game/customise/HatchCeremonyScreen.h"
+#include "game/customise/ListControllers.h"
 #include "game/customise/PreviewController.h"
 #include "game/economy/PriceFormatter.h"
 #include "game/profile/PetProgressManager.h"
@@ -12,6 +16,10 @@
 #include "game/ui/ScreenNames.h"
 
 COMPONENT(PetSelectionManager)
+void PetSelectionManager::Describe(Fields& f) {
+    EntitySelection::Describe(f);
+    FIELDS(evolvedSound, evolvedEffect);
+}
 
 // ---- where each pet stands ----
 
@@ -131,9 +139,14 @@ void PetSelectionManager::OnEntityClicked(int index) {
 void PetSelectionManager::OnEvolveButtonClicked(int index) {
     PetData* pet = PetAt(index);
     if (!pet || !pet->evolution || !_purchaseService) return;
-    _purchaseService->ShowPetEvolutionPanel(pet, [self = Ref(this)] {
-        if (!self) return;
-        self->RefreshList();
-        self->UpdatePreview();
-    });
+    _purchaseService->ShowPetEvolutionPanel(pet, [self = Ref(this), index] { if (self) self->ShowEvolved(index); });
+}
+
+void PetSelectionManager::ShowEvolved(int index) {
+    RefreshList();
+    PlaySfx(evolvedSound.get());
+    EntityItemPanel* card = listController->PanelOf(index);
+    if (!card) return;
+    card->Cheer();
+    PlayEffect(evolvedEffect.get(), card->gameObject);
 }

@@ -11,6 +11,7 @@ public:
     void PerformAction() override;
     void UpdatePreview() override;
     void Cheer() override;
+    void Describe(Fields& f);
 private:
     int FindSelectedIndex() const override;
     std::vector<Ref<SkinData>> SkinsAt(int index) const override;
@@ -23,4 +24,8 @@ private:
     void TryHatchEgg(PetData* pet);
     void Hatch(PetData* pet);                             // pays, and shows it
     void OnEvolveButtonClicked(int index);
+    void ShowEvolved(int index);
+
+    Ref<SoundEventSO> evolvedSound;
+    Ref<Template> evolvedEffect;                          // on its card
 };

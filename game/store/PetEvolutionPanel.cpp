@@ -1,5 +1,6 @@
 // The dialog in which a pet evolves: an operation of the purchase service, as it has a price.
 #include "engine/scene/object.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "game/analytics/AnalyticsManager.h"
 #include "game/customise/EvolutionTimelineBuilder.h"
@@ -16,6 +17,8 @@ static std::function<void(RectTransform*)> Body(const PetData* pet, int stage, c
     return [pet = Ref(pet), stage, top, bottom](RectTransform* area) {
         const auto* look = EvolutionTimelineSettingsSO::Instance();
         if (!look || !look->evolutionBodyPrefab) return;
+        auto* column = area->gameObject->AddComponent<Column>();
+        column->controlWidth = column->controlHeight = column->expandWidth = true;
         GameObject* body = Instantiate(look->evolutionBodyPrefab.get(), area->gameObject);
         body->FindChild("topText")->GetComponent<Text>()->text = top;
         EvolutionTimelineBuilder::Build(body->FindChild("timeline"), pet.get(), stage);
