@@ -18,7 +18,7 @@ static constexpr float LevelMark = 26;                    // canvas units
 
 COMPONENT(CurrencyBundlePanel)
 void CurrencyBundlePanel::Describe(Fields& f) {
-    FIELDS(iconImage, nameText, statusText, amountText, discountBadgeText, priceText, buyButton, levels, reachedLevels, glow, accents, upgradeColor, currencyColor, gemColor, placementColor,
+    FIELDS(iconImage, nameText, statusText, amountText, discountBadgeText, priceText, buyButton, levels, reachedLevels, doneMark, glow, accents, upgradeColor, currencyColor, gemColor, placementColor,
            affordableColor, tooDearColor, selectedScale);
 }
 
@@ -68,6 +68,10 @@ void CurrencyBundlePanel::Refresh() {
         priceText->color = Price{info.price, _product->Currency()}.CanAfford() ? affordableColor : tooDearColor;
     }
     if (buyButton) buyButton->interactable = !maxed;
+    if (buyButton && doneMark) {
+        buyButton->gameObject->SetActive(!maxed);
+        doneMark->SetActive(maxed);
+    }
 }
 
 // ---- its size: a carousel has the last word ----

@@ -34,6 +34,7 @@ private:
     Ref<Text> nameText, statusText, amountText, discountBadgeText, priceText;
     Ref<Button> buyButton;
     Ref<RectTransform> levels, reachedLevels;             // of an upgrade: a mark for each, and over it for each that he has
+    Ref<GameObject> doneMark;                             // in the place of the button at the highest level
     Ref<GameObject> glow;                                 // around the selected one
     std::vector<Ref<Graphic>> accents;                    // in the colour of what it is
     Color upgradeColor, currencyColor, gemColor, placementColor;

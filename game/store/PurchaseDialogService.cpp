@@ -19,20 +19,21 @@ void PurchaseDialogService::Describe(Fields& f) { FIELDS(buttonClickSound, purch
 
 void PurchaseDialogService::Tell(const std::string& title, const std::string& message) { ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = title, .Message = message}); }
 
-void PurchaseDialogService::Ask(const std::string& title, const std::string& question, const Then& onConfirm) {
+void PurchaseDialogService::Ask(const std::string& titleKey, const std::string& bodyKey, const Price& price, Sprite* picture, const Then& onConfirm) {
     PlaySfx(buttonClickSound.get());
-    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = title, .Message = question, .OnConfirm = onConfirm, .OnCancel = [] {}});
+    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize(titleKey), .Message = LocalizeFormat(bodyKey, price.GetFormattedPrice()), .OnConfirm = onConfirm, .OnCancel = [] {},
+                                               .ContentBuilder = PictureContent(picture)});
 }
 
 void PurchaseDialogService::ShowPurchaseConfirmation(const CharacterData* character, const Then& onConfirm) {
-    if (character) Ask(Localize("UI_PURCHASE_CONFIRM_TITLE"), LocalizeFormat("UI_PURCHASE_CONFIRM_BODY_CHARACTER", character->GetFormattedPrice()), onConfirm);
+    if (character) Ask("UI_PURCHASE_CONFIRM_TITLE", "UI_PURCHASE_CONFIRM_BODY_CHARACTER", *character, character->icon.get(), onConfirm);
 }
 void PurchaseDialogService::ShowPurchaseConfirmation(const EggDefinitionSO* egg, const Then& onConfirm) {
-    if (egg) Ask(Localize("UI_PURCHASE_CONFIRM_TITLE"), LocalizeFormat("UI_PURCHASE_CONFIRM_BODY_EGG", egg->HatchPrice().GetFormattedPrice()), onConfirm);
+    if (egg) Ask("UI_PURCHASE_CONFIRM_TITLE", "UI_PURCHASE_CONFIRM_BODY_EGG", egg->HatchPrice(), egg->eggIcon.get(), onConfirm);
 }
 void PurchaseDialogService::ShowPurchaseConfirmation(const PetData* pet, const Then& onConfirm) { if (pet) ShowPurchaseConfirmation(pet->egg.get(), onConfirm); }
 void PurchaseDialogService::ShowHatchConfirmation(const EggDefinitionSO* egg, const Then& onConfirm) {
-    if (egg) Ask(Localize("UI_HATCH_CONFIRM_TITLE"), LocalizeFormat("UI_HATCH_CONFIRM_BODY", egg->HatchPrice().GetFormattedPrice()), onConfirm);
+    if (egg) Ask("UI_HATCH_CONFIRM_TITLE", "UI_HATCH_CONFIRM_BODY", egg->HatchPrice(), egg->eggIcon.get(), onConfirm);
 }
 
 std::string PurchaseDialogService::CurrencyName(const Price& price) {
@@ -83,7 +84,6 @@ void PurchaseDialogService::TryPurchaseCharacter(CharacterData* character, const
     auto* player = PlayerManager::Instance.get();
     if (!character || !player || player->IsUnlocked(character) || !CanPay(*character)) return;
     ShowPurchaseConfirmation(character, [self = Ref(this), character = Ref(character), onSuccess] {
-        if (PlayerManager::Instance->IsUnlocked(character.get())) return;   // a second tap on the same button
         self->Buy(*character, [&] { return PlayerManager::Instance->Unlock(character.get()); }, [&] {
             AnalyticsManager::LogCharacterUnlocked(character->characterName, "purchase", character->Cost());
             TellSpent(*character, character->characterName, "character");
@@ -94,8 +94,7 @@ void PurchaseDialogService::TryPurchaseCharacter(CharacterData* character, const
 void PurchaseDialogService::TryPurchaseSkin(SkinData* skin, const Then& onSuccess) {
     auto* player = PlayerManager::Instance.get();
     if (!skin || !player || player->IsUnlocked(skin) || !CanPay(*skin)) return;
-    Ask(Localize("UI_PURCHASE_CONFIRM_TITLE"), LocalizeFormat("UI_PURCHASE_CONFIRM_BODY_SKIN", skin->GetFormattedPrice()), [self = Ref(this), skin = Ref(skin), onSuccess] {
-        if (PlayerManager::Instance->IsUnlocked(skin.get())) return;
+    Ask("UI_PURCHASE_CONFIRM_TITLE", "UI_PURCHASE_CONFIRM_BODY_SKIN", *skin, skin->icon.get(), [self = Ref(this), skin = Ref(skin), onSuccess] {
         self->Buy(*skin, [&] { return PlayerManager::Instance->Unlock(skin.get()); }, [&] {
             AnalyticsManager::LogPurchase(skin->SkinName(), "skin", skin->Cost(), skin->CurrencyId(), false);
             TellSpent(*skin, skin->SkinName(), "skin");
@@ -109,7 +108,6 @@ void PurchaseDialogService::TryPurchaseEgg(PetData* pet, const Then& onSuccess) 
     if (!egg || !player || player->PetProgress().GetEgg(egg->eggId) || !CanPay(egg->HatchPrice())) return;
     ShowPurchaseConfirmation(egg, [self = Ref(this), egg = Ref(egg), onSuccess] {
         auto& eggs = PlayerManager::Instance->PetProgress();
-        if (eggs.GetEgg(egg->eggId)) return;
         const Price price = egg->HatchPrice();
         self->Buy(price, [&] { return eggs.AddEgg(egg->eggId); }, [&] {
             AnalyticsManager::LogPurchase(egg->eggId, "egg", price.Cost(), price.CurrencyId(), false);
@@ -132,13 +130,12 @@ void PurchaseDialogService::ShowUpgradePanel(const std::string& upgradeId, const
     if (!next.canUpgrade) return ShowInfoDialog("UI_UPGRADE_INFO_TITLE", product.IsUpgrade() ? "UI_UPGRADE_INFO_BODY_MAX" : "UI_UPGRADE_INFO_BODY", name, level, description);
 
     const Price price{next.price, product.Currency()};
-    DialogArgs dialog{.Title = Localize("UI_UPGRADE_INFO_TITLE"),
-                      .Message = LocalizeFormat("UI_UPGRADE_PURCHASE_BODY", name, Format("Lv {0}", level), Format("Lv {0}", next.nextLevel), description, price.GetFormattedPrice())};
+    DialogArgs dialog{.Title = Localize("UI_UPGRADE_INFO_TITLE"), .ContentBuilder = PictureContent(product.icon.get())};
+    dialog.Message = LocalizeFormat("UI_UPGRADE_PURCHASE_BODY", name, Format("Lv {0}", level), Format("Lv {0}", next.nextLevel), description, price.GetFormattedPrice());
     if (price.CanAfford()) {
         dialog.ConfirmLabel = Localize(level > 0 ? "BTN_UPGRADE" : "BTN_BUY");
         dialog.OnCancel = [] {};
-        dialog.OnConfirm = [self = Ref(this), upgradeId, level, price, onUpgraded] {
-            if (UpgradeManager::Level(upgradeId) != level) return;   // a second tap would buy one more
+        dialog.OnConfirm = [self = Ref(this), upgradeId, price, onUpgraded] {
             self->Buy(price, [&] { return UpgradeManager::Instance && UpgradeManager::Instance->AddUpgrade(upgradeId); }, [&] {
                 AnalyticsManager::LogUpgradePurchased(upgradeId, UpgradeManager::Level(upgradeId), price.Cost(), price.CurrencyId());
                 TellSpent(price, upgradeId, "upgrade");

@@ -12,6 +12,7 @@ class EggDefinitionSO;
 class PetData;
 class SkinData;
 class SoundEventSO;
+class Sprite;
 struct Price;
 
 class PurchaseDialogService final : public Component {
@@ -48,7 +49,7 @@ public:
     void Describe(Fields& f);
 private:
     void Tell(const std::string& title, const std::string& message);
-    void Ask(const std::string& title, const std::string& question, const Then& onConfirm);
+    void Ask(const std::string& titleKey, const std::string& bodyKey, const Price& price, Sprite* picture, const Then& onConfirm);
     void ExecutePetEvolution(const PetData* pet, int targetStage, const Price& price, int requiredDistance, const Then& onEvolved);
     bool CanPay(const Price& price);                      // tells the player when he can't
     void Buy(const Price& price, const std::function<bool()>& give, const Then& tell, const Then& onSuccess);

@@ -30,6 +30,7 @@ void StorePurchaseService::Purchase(const ProductEntry* product) {
     if (!price.CanAfford()) return Tell(Localize("STORE_NO_FUNDS_TITLE"), LocalizeFormat("STORE_NO_FUNDS_MSG", price.GetFormattedPrice()));
     OnPurchaseBegin();
     DialogArgs question{.Title = Localize("DIALOG_CONFIRM_TITLE"), .Message = LocalizeFormat("STORE_CONFIRM_MSG", info.itemName, price.GetFormattedPrice())};
+    question.ContentBuilder = PictureContent(product->icon.get());
     question.OnConfirm = [self = Ref(this), product = *product, price] { self->Execute(product, price); };
     question.OnCancel = [self = Ref(this)] { self->OnPurchaseEnd(); };
     ShowScreen(ScreenNames::Dialog, question);

@@ -120,7 +120,7 @@ static std::string SuccessMessage(const ProductEntry& product) {
 void StoreScreen::OnPurchaseSuccess(const ProductEntry& product) {
     PlaySfx(purchaseSound.get());
     if (keeper) StartRoutine(UIAnimator::AnimatePunch(keeper, 1.15f, 0.4f));
-    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_SUCCESS_TITLE"), .Message = SuccessMessage(product)});
+    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_SUCCESS_TITLE"), .Message = SuccessMessage(product), .ContentBuilder = PictureContent(product.icon.get())});
 }
 void StoreScreen::OnPurchaseFailed(const std::string& reason) {
     ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_FAILED_TITLE"), .Message = LocalizeFormat("STORE_PURCHASE_FAILED_MSG", reason)});

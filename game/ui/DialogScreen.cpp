@@ -1,14 +1,28 @@
 #include "game/ui/DialogScreen.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "game/ui/UIManager.h"
+
+static constexpr float PictureHeight = 240;                // canvas units
 
 COMPONENT(DialogScreen)
 COMPONENT(DialogBox)
 void DialogScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
     FIELDS(titleText, messageText, okButton, cancelButton, confirmButton);
+}
+
+std::function<void(RectTransform*)> PictureContent(Sprite* picture) {
+    if (!picture) return {};
+    return [picture = Ref(picture)](RectTransform* area) {
+        auto* image = area->gameObject->AddComponent<Image>();
+        image->sprite = picture;
+        image->preserveAspect = true;
+        image->raycastTarget = false;
+        area->GetComponent<LayoutElement>()->preferredHeight = PictureHeight;
+    };
 }
 
 static Text* LabelOf(const Ref<Button>& button) { return button ? button->GetComponentInChildren<Text>(true) : nullptr; }

@@ -12,6 +12,7 @@
 
 class Button;
 class RectTransform;
+class Sprite;
 class Text;
 
 struct DialogArgs {
@@ -20,6 +21,8 @@ struct DialogArgs {
     std::optional<std::string> ConfirmLabel, CancelLabel, OkLabel;
     std::function<void(RectTransform*)> ContentBuilder;   // fills an area above the message
 };
+
+std::function<void(RectTransform*)> PictureContent(Sprite* picture);   // a ContentBuilder
 
 class DialogScreen : public UIScreen {
 public:
