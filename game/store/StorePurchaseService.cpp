@@ -2,6 +2,7 @@
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/analytics/AnalyticsManager.h"
+#include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
 #include "game/economy/Price.h"
 #include "game/profile/PlayerManager.h"
@@ -11,6 +12,7 @@
 #include "game/ui/ScreenNames.h"
 
 COMPONENT(StorePurchaseService)
+void StorePurchaseService::Describe(Fields& f) { FIELDS(refusedSound); }
 
 // Whatever isn't priced in gems is paid with coins.
 static Price PriceOf(const ProductInfo& info) {
@@ -18,16 +20,19 @@ static Price PriceOf(const ProductInfo& info) {
     return {info.price, gems ? GameManager::Content()->GetCurrency("gem") : nullptr};
 }
 
-static void Tell(const std::string& title, const std::string& message) { ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = title, .Message = message}); }
+void StorePurchaseService::Refuse(const std::string& title, const std::string& why) {
+    PlaySfx(refusedSound.get());
+    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = title, .Message = why});
+}
 
 void StorePurchaseService::Purchase(const ProductEntry* product) {
     if (!PlayerManager::Instance) return;
-    if (!product) return Tell(Localize("DIALOG_ERROR"), Localize("STORE_PRODUCT_NOT_FOUND"));
-    if (!product->CanPurchase(0, false, {}, product->GetUpgradeLevel())) return Tell(product->GetDisplayName(), Localize("STORE_NOT_FOR_SALE"));
+    if (!product) return Refuse(Localize("DIALOG_ERROR"), Localize("STORE_PRODUCT_NOT_FOUND"));
+    if (!product->CanPurchase(0, false, {}, product->GetUpgradeLevel())) return Refuse(product->GetDisplayName(), Localize("STORE_NOT_FOR_SALE"));
 
     const ProductInfo info = ProductInfoBuilder::Build(*product);
     const Price price = PriceOf(info);
-    if (!price.CanAfford()) return Tell(Localize("STORE_NO_FUNDS_TITLE"), LocalizeFormat("STORE_NO_FUNDS_MSG", price.GetFormattedPrice()));
+    if (!price.CanAfford()) return Refuse(Localize("STORE_NO_FUNDS_TITLE"), LocalizeFormat("STORE_NO_FUNDS_MSG", price.GetFormattedPrice()));
     OnPurchaseBegin();
     DialogArgs question{.Title = Localize("DIALOG_CONFIRM_TITLE"), .Message = LocalizeFormat("STORE_CONFIRM_MSG", info.itemName, price.GetFormattedPrice())};
     question.ContentBuilder = PictureContent(product->icon.get());

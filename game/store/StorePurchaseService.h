@@ -3,6 +3,7 @@
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
 
+class SoundEventSO;
 struct Price;
 struct ProductEntry;
 
@@ -12,6 +13,10 @@ public:
     Event<> OnPurchaseBegin, OnPurchaseEnd;               // from the question on, until it is answered and done
     Event<const ProductEntry&> OnPurchaseSuccess;
     Event<const std::string&> OnPurchaseFailed;           // nothing was paid
+    void Describe(Fields& f);
 private:
+    void Refuse(const std::string& title, const std::string& why);
     void Execute(const ProductEntry& product, const Price& price);
+
+    Ref<SoundEventSO> refusedSound;
 };
