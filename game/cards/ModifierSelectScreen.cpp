@@ -1,16 +1,21 @@
 #include "game/cards/ModifierSelectScreen.h"
+#include "engine/base/time.h"
+#include "engine/input/input.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "game/cards/ModifierSlotUI.h"
 #include "game/core/Logger.h"
+#include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/ui/AdvancedCarousel.h"
 
+static constexpr float FirstTurn = 0.5f, BetweenTurns = 0.14f;   // seconds
+
 COMPONENT(ModifierSelectScreen)
 void ModifierSelectScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(carousel, modifierSlotTemplate, confirmButton, detailContainer, detailDescTemplate, positiveColor, negativeColor, neutralColor, selectionConfig);
+    FIELDS(carousel, modifierSlotTemplate, confirmButton, detailContainer, detailDescTemplate, positiveColor, negativeColor, neutralColor, selectionConfig, turnSound);
     SHOW(_centeredIndex);
 }
 
@@ -30,11 +35,29 @@ void ModifierSelectScreen::OnOpen(const ScreenArgs& args) {
     }
     if (_cards.empty() || !carousel || !modifierSlotTemplate) return Finish();   // nothing to choose from keeps nobody from running
 
-    for (const ModifierCard& card : _cards) Instantiate(modifierSlotTemplate.get(), carousel->gameObject)->GetComponent<ModifierSlotUI>()->Initialize(card);
+    for (const ModifierCard& card : _cards) {
+        _slots.push_back(Instantiate(modifierSlotTemplate.get(), carousel->gameObject)->GetComponent<ModifierSlotUI>());
+        _slots.back()->Initialize(card);
+    }
     const int middle = int(_cards.size()) / 2;
     carousel->Rebuild();
     carousel->SetSelectedImmediate(middle);
     OnCarouselCenteredChanged(middle);
+    StartRoutine(TurnUpCards());
+}
+
+Routine ModifierSelectScreen::TurnUpCards() {
+    if (detailContainer) detailContainer->SetActive(false);   // it would tell what they are
+    size_t turned = 0;
+    for (float time = 0; turned < _slots.size(); time += Time::unscaledDeltaTime) {
+        const bool hurry = Input::PointerDown();
+        for (; turned < _slots.size() && (hurry || time >= FirstTurn + BetweenTurns * float(turned)); turned++) {
+            _slots[turned]->TurnUp();
+            PlaySfx(turnSound.get());
+        }
+        co_await NextFrame();
+    }
+    if (detailContainer) detailContainer->SetActive(true);
 }
 
 // ---- the card in the middle ----

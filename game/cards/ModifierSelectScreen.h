@@ -5,6 +5,8 @@
 
 class AdvancedCarousel;
 class Button;
+class ModifierSlotUI;
+class SoundEventSO;
 
 class ModifierSelectScreen final : public UIScreen {
 public:
@@ -12,6 +14,7 @@ public:
     void OnOpen(const ScreenArgs& args) override;         // what follows the choice
     void Describe(Fields& f);
 private:
+    Routine TurnUpCards();                                // one after the other; a tap turns all at once
     void OnCarouselCenteredChanged(int index);
     void OnConfirmClicked();
     void Finish();
@@ -25,8 +28,10 @@ private:
     Ref<Template> detailDescTemplate;
     Color positiveColor{0.3f, 0.9f, 0.4f, 1}, negativeColor{0.95f, 0.3f, 0.3f, 1}, neutralColor;
     Ref<ModifierSelectionConfigSO> selectionConfig;
+    Ref<SoundEventSO> turnSound;
 
     std::vector<ModifierCard> _cards;
+    std::vector<Ref<ModifierSlotUI>> _slots;
     int _centeredIndex = 0;
     std::function<void()> _onComplete;
 };

@@ -2,11 +2,12 @@
 #include "engine/ui/canvas.h"
 #include "game/hud/ModifierIconView.h"
 #include "game/modifiers/ModifierSelectionConfigSO.h"
+#include "game/uifx/UICardFlip.h"
 
 static constexpr Vec2 Middle{0.5f, 0.5f}, TopLeftCorner{0, 1}, BottomRightCorner{1, 0};
 
 COMPONENT(ModifierSlotUI)
-void ModifierSlotUI::Describe(Fields& f) { FIELDS(iconTemplate, iconContainer, iconPadding, canvasGroup, minAlpha); }
+void ModifierSlotUI::Describe(Fields& f) { FIELDS(iconTemplate, iconContainer, iconPadding, flip, canvasGroup, minAlpha); }
 
 void ModifierSlotUI::Initialize(const ModifierCard& card) {
     ClearIcons();
@@ -33,5 +34,7 @@ void ModifierSlotUI::AddIcon(const GameplayModifierSO* modifier, Vec2 corner) {
     place->SetAnchoredPosition((Middle - corner) * 2 * iconPadding);
     _iconInstances.push_back(icon);
 }
+
+void ModifierSlotUI::TurnUp() { if (flip && !flip->IsFlipped()) flip->FlipCard(); }
 
 void ModifierSlotUI::OnCarouselUpdate(float nearness) { if (canvasGroup) canvasGroup->alpha = Lerp(minAlpha, 1.f, Clamp01(nearness)); }

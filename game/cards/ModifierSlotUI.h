@@ -5,12 +5,14 @@
 
 class CanvasGroup;
 class GameplayModifierSO;
+class UICardFlip;
 struct ModifierCard;
 
 class ModifierSlotUI final : public Component, public ICarouselChild {
 public:
     void Initialize(const ModifierCard& card);
     void Initialize(const GameplayModifierSO* modifier);
+    void TurnUp();                                        // it was dealt face down
     void OnCarouselUpdate(float nearness) override;
     void Describe(Fields& f);
 private:
@@ -19,6 +21,7 @@ private:
     Ref<Template> iconTemplate;
     Ref<GameObject> iconContainer;                        // without: the slot itself
     float iconPadding = 8;                                // of icons in corners
+    Ref<UICardFlip> flip;                                 // without: it lies open
     Ref<CanvasGroup> canvasGroup;
     float minAlpha = 0.4f;                                // far from the middle of the carousel
     std::vector<Ref<GameObject>> _iconInstances;

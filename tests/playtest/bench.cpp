@@ -6,11 +6,14 @@
 #include "engine/storage/storage.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
+#include "game/core/calls.h"
+#include "game/exploits/ExploitManager.h"
 #include "game/game.h"
 #include "game/level/LevelInfoSO.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/tutorial/TutorialLevelLauncher.h"
+#include "game/ui/ScreenNames.h"
 #include "game/uifx/MatrixTransitionController.h"
 #include "tests/playtest/allocations.h"
 #include "tests/playtest/finger.h"
@@ -30,6 +33,8 @@ namespace {
 constexpr double LongestWait = 30;                        // seconds for the menu
 constexpr int LongestStart = 60 * 60, WarmUp = 20 * 60, Measured = 60 * 60;   // frames
 constexpr struct { const char *name, *level; } Worlds[] = {{"run, city", "boot-sector"}, {"run, vault", "firewall"}, {"run, core", "core"}};
+constexpr struct { const char *name, *screen; } Menus[] = {
+    {"menu at rest", ScreenNames::MainMenu}, {"mode choice", ScreenNames::GameMode}, {"level choice", ScreenNames::LevelSelect}, {"cards", ScreenNames::ExploitInventory}};
 bool rasterise = true;
 int drawCalls = 0;
 
@@ -115,12 +120,14 @@ template <class Step> static bool Measure(Minute& minute, bool places, Step step
     return true;
 }
 
-static bool RestInMenu(Minute& minute, bool places) {
+static bool RestInMenu(Minute& minute, bool places, const char* screen) {
     Random::SeedEverything(1);
     SetUpGame(App::FindAssets());
     if (!App::Open({.window = false})) return false;
     StartGameIn("MainMenu");
     RunFrame(1 / 60.);
+    PlayerManager::Instance->Exploits().LoadFromPlayerData({"rocket", "coin_printer", "superhero"}, ExploitManager::DefaultSlotCount);
+    if (screen != std::string_view(ScreenNames::MainMenu)) ShowScreen(screen);
     rasterise = false;
     Allocations::FindDriver();
     return Measure(minute, places, [] { return World::SceneName() == "MainMenu"; });
@@ -180,7 +187,7 @@ static void Report(const char* what, Minute& best, const Minute& again) {
 }
 
 bool Bench(bool places, int seed) {
-    struct Found { Start start; Minute runs[std::size(Worlds)][2], menus[2]; };
+    struct Found { Start start; Minute runs[std::size(Worlds)][2], menus[std::size(Menus)][2]; };
     void* shared = mmap(nullptr, sizeof(Found), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (shared == MAP_FAILED) { std::perror("bench"); return false; }
     auto& [start, runs, menus] = *static_cast<Found*>(shared);
@@ -192,9 +199,12 @@ bool Bench(bool places, int seed) {
             std::string player = std::string(Worlds[w].level) + (i ? "-again" : "");
             if (!InProcessOfItsOwn(player.c_str(), [&, &runs = runs] { return PlayMinute(runs[w][i], told, seed, Worlds[w].level); })) return false;
         }
-        if (!InProcessOfItsOwn(i ? "menu-again" : "menu", [&, &menus = menus] { return RestInMenu(menus[i], told); })) return false;
+        for (size_t m = 0; m < std::size(Menus); m++) {
+            std::string player = std::string(Menus[m].screen) + (i ? "-again" : "");
+            if (!InProcessOfItsOwn(player.c_str(), [&, &menus = menus] { return RestInMenu(menus[m][i], told, Menus[m].screen); })) return false;
+        }
     }
     for (size_t w = 0; w < std::size(Worlds); w++) Report(Worlds[w].name, runs[w][0], runs[w][1]);
-    Report("menu at rest", menus[0], menus[1]);
+    for (size_t m = 0; m < std::size(Menus); m++) Report(Menus[m].name, menus[m][0], menus[m][1]);
     return true;
 }
