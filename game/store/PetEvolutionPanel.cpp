@@ -6,6 +6,7 @@
 #include "game/customise/EvolutionTimelineBuilder.h"
 #include "game/economy/PriceFormatter.h"
 #include "game/profile/PetData.h"
+#include "game/profile/PlayerData.h"
 #include "game/profile/PetProgressManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/store/PurchaseDialogService.h"
@@ -44,6 +45,10 @@ void PurchaseDialogService::ShowPetEvolutionPanel(const PetData* pet, const Then
     if (current >= pet->evolution->MaxStageIndex()) {
         addSpecial();
         add("<color=#E6CC33>" + Localize("PET_EVOLUTION_MAX_STAGE") + "</color>");
+    } else if (current < 0) {
+        const OwnedEggEntry* egg = progress.GetEgg(pet->egg->eggId);
+        const int metres = int(std::ceil(pet->Tier().hatchDistance - (egg ? egg->progress : 0)));
+        if (metres > 0) add(LocalizeFormat("SUMMARY_TO_HATCH", metres));
     } else {
         const RarityTier& tier = pet->Tier();
         const int distance = tier.GetEvolutionDistance(target), xp = progress.GetXP(pet->petName);

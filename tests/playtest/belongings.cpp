@@ -5,6 +5,8 @@
 #include "game/economy/PlaceableInventory.h"
 #include "game/economy/UpgradeManager.h"
 #include "game/exploits/ExploitManager.h"
+#include "game/profile/PetData.h"
+#include "game/profile/PetProgressManager.h"
 #include "game/profile/PlayerManager.h"
 
 static constexpr double Memory = 2;                       // seconds
@@ -23,7 +25,11 @@ std::string Belongings::Now() {
     add("cards", player->Exploits().InventoryCount());
     add("characters", player->UnlockedCharacters().size());
     add("skins", player->UnlockedSkins().size());
-    int levels = 0, things = 0;
+    int levels = 0, things = 0, stages = 0;
+    for (auto* pet : player->OwnedPets()) stages += player->PetProgress().GetStage(pet->petName);
+    add("pets", player->OwnedPets().size());
+    add("stages", stages);
+    add("eggs", player->GetDataSnapshot().ownedEggs.size());
     for (auto& [id, level] : UpgradeManager::Instance->GetAllLevels()) levels += level;
     for (auto& [id, count] : player->Placeables().GetAll()) things += count;
     add("upgrades", levels);

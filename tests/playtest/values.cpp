@@ -3,6 +3,8 @@
 #include "engine/base/time.h"
 #include "engine/scene/object.h"
 #include "engine/ui/text.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/SettingsManager.h"
 #include "game/economy/CurrencyManager.h"
@@ -15,6 +17,7 @@
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/pet/PetController.h"
 #include "game/powerups/PowerUpManager.h"
+#include "game/profile/PetData.h"
 #include "game/profile/PetProgressManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
@@ -147,6 +150,16 @@ Value Upgrades() {                                        // ai_core-2+extra_liv
     for (auto& [id, level] : UpgradeManager::Instance->GetAllLevels()) if (level > 0) all += (all.empty() ? "" : "+") + id + "-" + std::to_string(level);
     return Value(all.empty() ? "none" : all);
 }
+Value PaidForPets() {                                      // coins: for the eggs he has, those that were opened, and all stages
+    auto& player = *PlayerManager::Instance;
+    int paid = 0;
+    for (PetData* pet : GameManager::Content()->Pets()) {
+        if (player.IsUnlocked(pet)) paid += 2 * pet->Tier().hatchPrice;
+        else if (player.PetProgress().GetEgg(pet->egg->eggId)) paid += pet->Tier().hatchPrice;
+        for (int stage = player.PetProgress().GetStage(pet->petName); stage > 0; stage--) paid += pet->Tier().GetEvolutionPrice(stage);
+    }
+    return Value(paid);
+}
 Value HeldCards() {                                       // coin_printer+rocket
     std::string all;
     for (auto& id : PlayerManager::Instance->Exploits().GetInventoryIds()) (all += all.empty() ? "" : "+") += id;
@@ -174,6 +187,8 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"upgrades", Upgrades},
     {"cards", HeldCards},
     {"pet", [] { auto& p = *PlayerManager::Instance; return Value(p.HasActiveEgg() ? p.SelectedEggId() : p.SelectedPet()); }},   // or the egg
+    {"pets.paid", PaidForPets},
+    {"pet.stage", [] { return Value(PlayerManager::Instance->PetProgress().GetStage(PlayerManager::Instance->SelectedPet())); }},
     {"pet.xp", [] { return Value(PlayerManager::Instance->PetProgress().GetXP(PlayerManager::Instance->SelectedPet())); }},
     {"pet.charge", [] { return Value(PetController::Instance ? PetController::Instance->GetChargeNormalized() : -1); }},   // -1: nobody runs along
     {"coins", [] { return Value(Run().SessionBaseCoins()); }},             // of the whole run
