@@ -2,6 +2,7 @@
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/analytics/AnalyticsManager.h"
+#include "game/core/SoundEventSO.h"
 #include "game/economy/PriceFormatter.h"
 #include "game/economy/UpgradeManager.h"
 #include "game/profile/CharacterData.h"

@@ -3,6 +3,7 @@
 #include "game/analytics/AnalyticsManager.h"
 #include "game/core/IconTags.h"
 #include "game/core/LocalizationManager.h"
+#include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
 #include "game/economy/UpgradeManager.h"
 #include "game/store/ProductEntry.h"

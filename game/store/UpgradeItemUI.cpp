@@ -1,4 +1,5 @@
 #include "game/store/UpgradeItemUI.h"
+#include "engine/base/format.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"

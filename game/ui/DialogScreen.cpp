@@ -1,4 +1,5 @@
 #include "game/ui/DialogScreen.h"
+#include "engine/draw/sprite.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"

@@ -2,6 +2,7 @@
 #include "game/GameContentCatalogSO.h"
 #include "game/core/LocalizationDatabaseSO.h"
 #include "game/economy/CurrencyManager.h"
+#include "game/economy/Price.h"
 #include "game/economy/UpgradeDefinitionSO.h"
 #include "game/economy/UpgradeManager.h"
 #include "game/profile/PlayerManager.h"
