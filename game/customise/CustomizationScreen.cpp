@@ -1,6 +1,7 @@
 #include "game/customise/CustomizationScreen.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
+#include "game/core/LocalizationManager.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
 #include "game/customise/EntitySelection.h"
@@ -37,6 +38,8 @@ void CustomizationScreen::Awake() {
 void CustomizationScreen::OnShow() {
     UIScreen::OnShow();
     _isClosing = false;
+    _heard.Clear();
+    if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &CustomizationScreen::OnLanguageChanged);
     if (auto* courier = MenuCourier::Instance.get()) courier->ShowRoof(false);
     for (auto& selection : {characterSelection, petSelection}) if (selection) selection->Build();
     if (upgradeGridController) upgradeGridController->Build();
@@ -46,7 +49,13 @@ void CustomizationScreen::OnShow() {
 
 void CustomizationScreen::OnHide(const ScreenArgs& args) {
     UIScreen::OnHide(args);
+    _heard.Clear();
     if (auto* courier = MenuCourier::Instance.get()) courier->ShowRoof(true);
+}
+
+void CustomizationScreen::OnLanguageChanged() {
+    for (auto& selection : {characterSelection, petSelection}) if (selection) selection->RefreshList();
+    if (upgradeGridController) upgradeGridController->Build();
 }
 
 EntitySelection* CustomizationScreen::OpenSelection() const {

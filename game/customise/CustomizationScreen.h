@@ -25,6 +25,7 @@ private:
     void OnUpgradeTileClicked(const std::string& upgradeId);
     void OnCarouselVisibilityChanged(bool visible);
     void UpdateActionButton();
+    void OnLanguageChanged();
     EntitySelection* OpenSelection() const;        // whose list is open, or nullptr
     void PlayButtonSound() const;
 
@@ -36,4 +37,5 @@ private:
     Ref<PreviewController> previewController;
     Ref<PurchaseDialogService> purchaseService;           // without: one of its own
     bool _isClosing = false;
+    Subscriptions _heard;                                 // the language, while it is seen
 };

@@ -23,6 +23,7 @@ void EntityItemPanel::SetupEntity(const EntityItemData& data) {
     const bool alive = _alive;
     SetAlive(false);
     _entityData = data;
+    gameObject->name = data.entityName;
     if (nameText) nameText->text = data.displayName;
     if (iconImage) {
         iconImage->sprite = data.icon;

@@ -18,6 +18,7 @@ public:
     void Build();                                         // and closes the list
     void ShowCarousel();                                  // on the one in use
     void HideCarousel();
+    void RefreshList();                                   // after a purchase, and whatever else changed the cards
     bool IsCarouselVisible() const { return _isCarouselVisible; }
     int SelectedIndex() const { return _selectedIndex; }  // the card in the middle, not always the one in use
 
@@ -37,7 +38,6 @@ protected:
     virtual SkinData* WornAt(int index) const = 0;
     virtual void OnEntityClicked(int index);              // its card, while the list is open
 
-    void RefreshList();                                   // after a purchase, and whatever else changed the cards
     void RefreshSkins();
     void TellSelected(int index);                         // it is in use from now on: closes the list
 

@@ -1,6 +1,14 @@
 #include "game/customise/UpgradeGridController.h"
+#include "engine/base/text.h"
 #include "engine/ui/canvas.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
+#include "game/economy/UpgradeDefinitionSO.h"
 #include "game/economy/UpgradeManager.h"
+#include "game/store/UpgradeItemUI.h"
+#include "game/uifx/UIScaleAnimator.h"
+
+static constexpr float BoughtPunch = 1.12f, BoughtTime = 0.25f;
 
 COMPONENT(UpgradeGridController)
 void UpgradeGridController::Describe(Fields& f) { FIELDS(upgradeGridContainer, upgradeItemPrefab, panelCanvasGroup); }
@@ -15,5 +23,25 @@ void UpgradeGridController::SetVisible(bool visible) {
     panelCanvasGroup->interactable = panelCanvasGroup->blocksRaycasts = visible;
 }
 
-void UpgradeGridController::Build() {}
-void UpgradeGridController::HandleUpgradeChanged(const std::string&, int, int) {}
+void UpgradeGridController::Build() {
+    auto* upgrades = UpgradeManager::Instance.get();
+    if (!upgradeGridContainer || !upgradeItemPrefab || !upgrades) return;
+    DestroyChildren(upgradeGridContainer.get());
+    for (const UpgradeDefinitionSO* upgrade : upgrades->GetAllDefinitions()) {
+        if (upgrade->upgradeId.empty()) continue;
+        auto* content = GameManager::Content();
+        const int level = upgrades->GetLevel(upgrade->upgradeId);
+        auto tile = Instantiate(upgradeItemPrefab.get(), upgradeGridContainer.get())->GetComponent<UpgradeItemUI>();
+        tile->Initialize(upgrade->upgradeId, level, content ? content->GetUpgradeDisplayData(upgrade->upgradeId).icon : nullptr, level > 0);
+        tile->OnClicked.Add(this, &UpgradeGridController::HandleTileClicked);
+    }
+}
+
+void UpgradeGridController::HandleUpgradeChanged(const std::string& id, int newLevel, int) {
+    UpgradeItemUI* tile = nullptr;
+    if (upgradeGridContainer) ForEachInChildren<UpgradeItemUI>(*upgradeGridContainer, [&](UpgradeItemUI& t) { if (EqualsIgnoreCase(t.UpgradeId(), id)) tile = &t; });
+    if (!tile) return Build();
+    tile->SetLevel(newLevel);
+    tile->SetLocked(newLevel <= 0);
+    tile->gameObject->GetOrAddComponent<UIScaleAnimator>()->Punch(BoughtPunch, BoughtTime);
+}

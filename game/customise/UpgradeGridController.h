@@ -17,6 +17,7 @@ public:
     void Describe(Fields& f);
 private:
     void SetVisible(bool visible);
+    void HandleTileClicked(const std::string& id) { OnUpgradeTileClicked(id); }
     void HandleUpgradeChanged(const std::string& id, int newLevel, int added);
 
     Ref<GameObject> upgradeGridContainer;

@@ -186,6 +186,8 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"placeables", OwnedPlaceables},
     {"upgrades", Upgrades},
     {"cards", HeldCards},
+    {"character", [] { return Value(PlayerManager::Instance->SelectedCharacter()); }},
+    {"skin", [] { return Value(PlayerManager::Instance->SelectedCharacterSkin()->SkinName()); }},
     {"pet", [] { auto& p = *PlayerManager::Instance; return Value(p.HasActiveEgg() ? p.SelectedEggId() : p.SelectedPet()); }},   // or the egg
     {"pets.paid", PaidForPets},
     {"pet.stage", [] { return Value(PlayerManager::Instance->PetProgress().GetStage(PlayerManager::Instance->SelectedPet())); }},
