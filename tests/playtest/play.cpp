@@ -200,9 +200,7 @@ private:
         Need(w.size() == 1 || w.size() == 2);
         _finger.Tap(w.size() == 1 ? FindButton(Unquoted(w[0])) : Vec2{float(Number(w, 0)), float(Number(w, 1))});
         if (!dies) return Finish();
-        SeededRandom dice(_options.seed * 7919 + line);
-        dice.Next();                                      // neighbouring seeds begin alike
-        for (int i = dice.Next(15); i > 0; i--) Frame();
+        for (int i = (_options.seed + line) % 12; i > 0; i--) Frame();   // each seed dies in another one
         Kill(w);
     }
     void Drag(Words w) {
