@@ -51,6 +51,7 @@ void EntitySelection::ShowCarousel() {
         listController->SetSelectedImmediate(_selectedIndex);
         listController->ShowCarousel();
     }
+    RefreshSkins();
     if (previewController) previewController->Hide();
     OnCarouselVisibilityChanged(true);
 }
@@ -66,13 +67,11 @@ void EntitySelection::HideCarousel() {
 
 void EntitySelection::OnPanelClicked(int index) { if (_isCarouselVisible) OnEntityClicked(index); }   // else the list is just leaving
 
-void EntitySelection::OnEntityClicked(int index) {
-    PlaySfx(selectionSound.get());
-    listController->SetSelected(index);            // the carousel goes there
-}
+void EntitySelection::OnEntityClicked(int index) { listController->SetSelected(index); }   // the carousel goes there by itself
 
 void EntitySelection::OnCarouselSelectionChanged(int index) {
     if (!_isCarouselVisible || index == std::exchange(_selectedIndex, index)) return;
+    PlaySfx(selectionSound.get());
     RefreshSkins();
     OnActionStateChanged();
 }
