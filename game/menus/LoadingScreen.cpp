@@ -11,6 +11,7 @@
 #include "game/core/calls.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/menus/LoadingScreenConfigSO.h"
+#include "game/player/SpineCharacterViewUI.h"
 #include "game/profile/PlayerManager.h"
 #include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/ui/ScreenNames.h"
@@ -44,7 +45,7 @@ void TipsListSO::Describe(Fields& f) { FIELDS(tipKeys); }
 COMPONENT(LoadingScreen)
 void LoadingScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(backgroundImage, loadingConfig, progressBar, progressText, tipText, minDisplayTime);
+    FIELDS(backgroundImage, loadingConfig, progressBar, progressText, tipText, runner, minDisplayTime);
 }
 
 LoadingScreenArgs LoadingScreenArgs::Gameplay(const std::string& sceneName) {
@@ -63,11 +64,21 @@ void LoadingScreen::OnOpen(const ScreenArgs& given) {
     const LoadingScreenArgs args = ResolveArgs(given);
     ApplyBackground(args);
     SetRandomLocalizedTip();
+    ShowRunner();
     StopRoutine(_loadRoutine);
     _loadRoutine = StartRoutine(LoadSceneRoutine(args.SceneName));
 }
 
 // ---- what it shows ----
+
+void LoadingScreen::ShowRunner() {
+    auto* player = PlayerManager::Instance.get();
+    const CharacterData* character = player ? player->GetSelectedCharacterData() : nullptr;
+    if (!runner || !character) return;
+    CharacterAssetLoader::Load(character);
+    runner->Initialize(character);
+    runner->SetSkin(player->SelectedCharacterSkin());
+}
 
 void LoadingScreen::ApplyBackground(const LoadingScreenArgs& args) {
     if (!backgroundImage) return;

@@ -8,6 +8,7 @@
 class Image;
 class LoadingScreenConfigSO;
 class Slider;
+class SpineCharacterViewUI;
 class Text;
 
 class TipsListSO final : public Asset {
@@ -25,12 +26,14 @@ public:
 private:
     void ApplyBackground(const LoadingScreenArgs& args);
     void SetRandomLocalizedTip();
+    void ShowRunner();
     Routine LoadSceneRoutine(std::string sceneName);
 
     Ref<Image> backgroundImage;
     Ref<LoadingScreenConfigSO> loadingConfig;
     Ref<Slider> progressBar;
     Ref<Text> progressText, tipText;
+    Ref<SpineCharacterViewUI> runner;                     // whom the player has chosen
     float minDisplayTime = 2.5f;                          // seconds before the new scene may take over
     RoutineHandle _loadRoutine;
 };

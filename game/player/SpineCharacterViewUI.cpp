@@ -1,16 +1,14 @@
 #include "game/player/SpineCharacterViewUI.h"
 
-static constexpr Vec2 Breeze{-2.5f, 0.4f};                // units per second
-
 COMPONENT(SpineCharacterViewUI)
-void SpineCharacterViewUI::Describe(Fields& f) { SpineCharacterViewBase::Describe(f); FIELDS(instantiateSkeletonUIMaterial); }
+void SpineCharacterViewUI::Describe(Fields& f) { SpineCharacterViewBase::Describe(f); FIELDS(instantiateSkeletonUIMaterial, wind); }
 
 SkeletonPlayer* SpineCharacterViewUI::AcquireSkeleton(const CharacterVisualsSO* visuals) {
     if (!visuals || !visuals->skeletonData) return nullptr;
     _graphic = FindOrAddSkeleton<SkeletonGraphic>("SpineSkeleton(UI)");
     _graphic->frozen = false;
     _graphic->unscaledTime = true;
-    _graphic->wind = Breeze;
+    _graphic->wind = wind;
     if (_graphic->timeScale <= 0) _graphic->timeScale = 1;
     if (visuals->skeletonUIMaterial) {
         _graphic->material = visuals->skeletonUIMaterial;

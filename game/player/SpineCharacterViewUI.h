@@ -16,6 +16,7 @@ private:
     void RestoreColors() override { _graphic->color = {}; }
 
     bool instantiateSkeletonUIMaterial = true;            // its own copy of the character's material, or the shared one
+    Vec2 wind{-2.5f, 0.4f};                               // units per second
     Ref<SkeletonGraphic> _graphic;
     Color _flashFrom, _flashTo;
 };

@@ -2,18 +2,39 @@
 #include "engine/base/log.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/world.h"
+#include "game/GameContentCatalogSO.h"
 #include "game/core/EventBus.h"
 #include "game/player/PlayerController.h"
 #include "game/player/PlayerInputHandler.h"
+#include "game/profile/CharacterVisualsSO.h"
 #include "game/run/GameplayManager.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
+#include <algorithm>
+#include <set>
 
 TEST("every asset of the game loads without a complaint") {
     UseGameAssets();
     int before = LogErrorCount();
     for (auto& name : Assets::Names()) CHECK(Assets::Find(name));
     CHECK_EQUAL(LogErrorCount(), before);
+}
+
+TEST("every character has all moves, the skins of its list, and a head that rules can swell") {
+    UseGameAssets();
+    std::set<std::string> skins;                          // the profile goes by their names
+    for (auto& character : Assets::Find<GameContentCatalogSO>("GameContentCatalog")->Characters()) {
+        const CharacterVisualsSO* visuals = CharacterAssetLoader::Load(character);
+        const CharacterAnimationsSO& names = *visuals->animations;
+        const SkeletonData& skeleton = *visuals->skeletonData;
+        std::vector<std::string> moves{names.run, names.slideStart, names.slideActive, names.slideEnd, names.jumpStart, names.jumpUp, names.jumpDown, names.jumpLand,
+                                       names.airJumpStart, names.dashStart, names.dashMain, names.dashStop, names.celebrate, names.hit};
+        for (auto* more : {&names.idleAnims, &names.blinkAnims}) moves.insert(moves.end(), more->begin(), more->end());
+        for (auto& move : moves) if (!skeleton.HasAnimation(move)) CheckFailed(__FILE__, __LINE__, character->characterName + " lacks the move '" + move + "'");
+        for (auto& skin : visuals->skins) CHECK(skin->icon && skeleton.HasSkin(skin->SkinName()) && skins.insert(skin->SkinName()).second);
+        CHECK(visuals->skins[0]->IsFree() && character->icon && visuals->dynamicPoseSprite);
+        CHECK(std::ranges::any_of(skeleton.Bones(), [](auto& bone) { return bone.name == "head"; }));
+    }
 }
 
 // A hazard comes at the player, who answers when it is 3 units away, or not at all.
