@@ -53,6 +53,7 @@ public:
     void Awake() override;
     void OnEnable() override;
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override { OnTriggerEnter(other); }   // touched while it couldn't be taken yet
     void Describe(Fields& f);
 
 protected:
