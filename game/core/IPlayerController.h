@@ -46,6 +46,7 @@ public:
     // ---- hazards and power-ups ----
     virtual void OnHit(const std::string& cause) = 0;     // may cost a life
     virtual void SetInvincible(float duration) = 0;
+    virtual void Protect(float) {}                        // invincible for these seconds, in a bubble: nothing has hurt it
     virtual void RemoveInvincibility() = 0;
     virtual void EnableDoubleJump(bool enabled) = 0;
     virtual void EnableShield(bool enabled, float duration) = 0;

@@ -4,9 +4,15 @@
 #include "game/profile/PlayerManager.h"
 
 static constexpr float MinLifeLostInvincibility = 0.5f, DefaultLifeLostInvincibility = 1;   // seconds
+static constexpr float BubbleWarning = 2;                 // seconds before it bursts
 
 void PlayerCollisionHandler::OnUpdate(float dt) {
-    if (_invincibilityTimer.Tick(dt)) RemoveInvincibility();
+    if (_invincibilityTimer.Tick(dt) && _context.VfxController) _context.VfxController->StopInvincibilityBlink();
+    const bool wasSafe = _bubbleTimer.Remaining() > BubbleWarning;
+    const bool burst = _bubbleTimer.Tick(dt);
+    if (!_context.VfxController) return;
+    if (burst) _context.VfxController->ShowBubble(false);
+    else if (wasSafe && _bubbleTimer.Remaining() <= BubbleWarning) _context.VfxController->StartInvincibilityBlink(BubbleWarning);
 }
 
 void PlayerCollisionHandler::OnHit(const std::string& cause) {
@@ -25,7 +31,7 @@ void PlayerCollisionHandler::OnLifeLost() {
 }
 
 bool PlayerCollisionHandler::IsInvincible() const {
-    return !_invincibilityTimer.IsExpired() || (PlayerManager::Instance && PlayerManager::Instance->GodMode());
+    return !_invincibilityTimer.IsExpired() || !_bubbleTimer.IsExpired() || (PlayerManager::Instance && PlayerManager::Instance->GodMode());
 }
 
 void PlayerCollisionHandler::SetInvincible(float duration) {
@@ -33,7 +39,16 @@ void PlayerCollisionHandler::SetInvincible(float duration) {
     if (_context.VfxController) _context.VfxController->StartInvincibilityBlink(duration);
 }
 
+void PlayerCollisionHandler::Protect(float duration) {
+    _bubbleTimer.SetDuration(duration);
+    if (_context.VfxController) _context.VfxController->ShowBubble(true);
+}
+
 void PlayerCollisionHandler::RemoveInvincibility() {
     _invincibilityTimer.Reset();
-    if (_context.VfxController) _context.VfxController->StopInvincibilityBlink();
+    const bool hadBubble = !_bubbleTimer.IsExpired();
+    _bubbleTimer.Reset();
+    if (!_context.VfxController) return;
+    _context.VfxController->StopInvincibilityBlink();
+    if (hadBubble) _context.VfxController->ShowBubble(false);
 }

@@ -14,10 +14,11 @@ public:
     void OnLifeLost();                                    // told by the run
     bool IsInvincible() const;
     void SetInvincible(float duration);
+    void Protect(float duration);
     void RemoveInvincibility();
 
 private:
     PlayerStateContext& _context;
     Ref<SoundEventSO> _lifeLostSound;
-    TimerState _invincibilityTimer;
+    TimerState _invincibilityTimer, _bubbleTimer;
 };

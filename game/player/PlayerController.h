@@ -38,6 +38,7 @@ public:
 
     void OnHit(const std::string& cause) override { _collision.OnHit(cause); }
     void SetInvincible(float duration) override { _collision.SetInvincible(duration); }
+    void Protect(float duration) override { _collision.Protect(duration); }
     void RemoveInvincibility() override { _collision.RemoveInvincibility(); }
     void EnableDoubleJump(bool enabled) override { _jump.EnableDoubleJump(enabled); }
     void EnableShield(bool enabled, float duration) override { _powerUps.EnableShield(enabled, duration); }

@@ -28,7 +28,7 @@ void PlayerVfxController::Initialize(IPlayerController& owner, ICharacterRuntime
     CleanupHandlers();
     Add<DashVfxHandler>(dashConfig.get(), ghostTrail.get());
     if (useDissolve) _dissolve = Add<DissolveHandler>(dissolveConfig.get());
-    Add<ShieldVfxHandler>(shieldConfig.get());
+    _shield = Add<ShieldVfxHandler>(shieldConfig.get());
     _blink = Add<BlinkHandler>(flashConfig.get());
     Add<ImpactVfxHandler>(impactConfig.get(), groundCheck.get());
     Add<MagnetVfxHandler>(magnetConfig.get());
@@ -54,3 +54,4 @@ void PlayerVfxController::DissolveOut(float duration) { if (_dissolve) _dissolve
 void PlayerVfxController::PlayHitFlash() { if (_blink) _blink->PlayHitFlash(); }
 void PlayerVfxController::StartInvincibilityBlink(float duration) { if (_blink) _blink->StartBlink(duration); }
 void PlayerVfxController::StopInvincibilityBlink() { if (_blink) _blink->StopBlink(); }
+void PlayerVfxController::ShowBubble(bool shown) { if (_shield) _shield->ShowBubble(shown); }

@@ -12,6 +12,7 @@ class ImpactVfxConfigSO;
 class MagnetWaveConfigSO;
 class PlayerGhostTrail;
 class ShieldVfxConfigSO;
+class ShieldVfxHandler;
 
 class PlayerVfxController : public Component {
 public:
@@ -24,6 +25,7 @@ public:
     void PlayHitFlash();
     void StartInvincibilityBlink(float duration);
     void StopInvincibilityBlink();
+    void ShowBubble(bool shown);                          // that of the shield, also without one
 
     void Awake() override;
     void Update() override;
@@ -48,5 +50,6 @@ private:
     std::vector<std::unique_ptr<IPlayerVfxHandler>> _handlers;
     Ref<DissolveHandler> _dissolve;                       // among them, as the next
     Ref<BlinkHandler> _blink;
+    Ref<ShieldVfxHandler> _shield;
     Ref<IPlayerController> _owner;
 };

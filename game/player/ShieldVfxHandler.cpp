@@ -12,7 +12,7 @@ void ShieldVfxConfigSO::Describe(Fields& f) {
 void ShieldVfxHandler::Initialize(const PlayerVfxContext& context) {
     _context = context;
     if (!_context.Player) return;
-    _context.Player->OnShieldToggled.Add(this, &ShieldVfxHandler::Show);
+    _context.Player->OnShieldToggled.Add(this, &ShieldVfxHandler::OnShieldToggled);
     _context.Player->OnShieldBreak.Add(this, &ShieldVfxHandler::OnShieldBreak);
 }
 
@@ -21,6 +21,18 @@ void ShieldVfxHandler::Cleanup() {
     if (_instance) _instance->SetActive(true);            // a pool takes what is asleep for returned already
     VfxSpawner::Return(_instance.get());
     _instance = nullptr;
+}
+
+void ShieldVfxHandler::OnShieldToggled(bool enabled) {
+    _hasShield = enabled;
+    if (enabled || !_hasBubble) Show(enabled);
+}
+
+void ShieldVfxHandler::ShowBubble(bool shown) {
+    _hasBubble = shown;
+    if (_hasShield) return;
+    Show(shown);
+    if (!shown) OnShieldBreak();
 }
 
 void ShieldVfxHandler::Show(bool visible) {
@@ -44,7 +56,7 @@ void ShieldVfxHandler::Show(bool visible) {
 }
 
 void ShieldVfxHandler::OnShieldBreak() {
-    if (!_config) return;
+    if (!_config || _hasBubble) return;
     GameObject* shards = VfxSpawner::Spawn(_config->breakEffectPrefab.get(), _context.VfxParent.get());
     if (_config->breakEffectDuration > 0) DespawnPooled(shards, _config->breakEffectDuration);
     PlaySfx(_config->breakSound.get());

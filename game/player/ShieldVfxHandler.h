@@ -19,13 +19,16 @@ public:
     explicit ShieldVfxHandler(const ShieldVfxConfigSO* config) : _config(config) {}
     void Initialize(const PlayerVfxContext& context) override;
     void Cleanup() override;
-    void Show(bool visible);
+    void ShowBubble(bool shown);                          // also without a shield; at its end it breaks
 
 private:
+    void OnShieldToggled(bool enabled);
     void OnShieldBreak();
+    void Show(bool visible);
 
     Ref<const ShieldVfxConfigSO> _config;
     PlayerVfxContext _context;
     Ref<GameObject> _instance;                            // stays while it is hidden
     RoutineHandle _punchRoutine;
+    bool _hasShield = false, _hasBubble = false;          // which look the same: it is shown while there is one of them
 };

@@ -103,7 +103,7 @@ void LevelStart::TryGivePlayerControl() {
     if (!_introCompleted || !_countdownCompleted) return;
     _run.SetState(GameplayState::Playing);
     if (GameplayModifierManager::Active(GameplayModifierType::InvincibleStart) && _run.GetPlayer())
-        _run.GetPlayer()->SetInvincible(GameplayModifierManager::Instance->GetModifier(GameplayModifierType::InvincibleStart)->value);
+        _run.GetPlayer()->Protect(GameplayModifierManager::Instance->GetModifier(GameplayModifierType::InvincibleStart)->value);
     _run.StartChase();
     _run.Events.RaisePlayerControlEnabled();
 }

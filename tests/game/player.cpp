@@ -280,6 +280,15 @@ TEST("ground hears who lands or runs onto it, and may throw him up or along the 
     CHECK_EQUAL(heard, "first second second ");
 }
 
+TEST("a bubble protects for all of its time, whatever else protects meanwhile") {
+    Track t;
+    t.Ground(-10, 10);
+    Frames(5);
+    t.player->Protect(3);
+    t.player->SetInvincible(0.5f);
+    CHECK_NEAR(SecondsUntil([&] { return !t.player->IsInvincible(); }), 3, 0.1);
+}
+
 TEST("a life lost protects for a while; god mode protects while it is on") {
     Track t;
     t.Ground(-10, 10);
