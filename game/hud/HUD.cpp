@@ -8,6 +8,7 @@
 #include "game/core/IPlayerController.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
+#include "game/hud/HUDCardModule.h"
 #include "game/hud/HUDCollapseModule.h"
 #include "game/hud/HUDDistanceModule.h"
 #include "game/hud/HUDEggModule.h"
@@ -21,6 +22,7 @@
 #include "game/powerups/PowerUpManager.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/PlayerManager.h"
+#include "game/run/ExploitOffer.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
 #include "game/ui/UIAnimator.h"
@@ -35,7 +37,7 @@ constexpr float CoinPop = 1.25f, CoinPopDuration = 0.15f;
 COMPONENT(HUD)
 void HUD::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(progressModule, heartsModule, distanceModule, collapseModule, petModule, eggModule, powerupsModule, sessionCoinsText, characterNameText,
+    FIELDS(progressModule, heartsModule, distanceModule, collapseModule, petModule, eggModule, cardModule, powerupsModule, sessionCoinsText, characterNameText,
            coinIconTarget, gems, sessionGemsText, gemIconTarget, pauseButton, modifierIconsContainer, modifierIconTemplate,
            gameModeIndicator, marathonIcon, speedMultiplierText, speedMultiplierFormat, speedMultiplierUpdateInterval, speedNormalColor,
            speedHighColor, speedHighThreshold, pauseButtonSound, skipRedundantUpdates);
@@ -51,6 +53,7 @@ void HUD::Awake() {
     if (!collapseModule) collapseModule = GetComponentInChildren<HUDCollapseModule>(true);
     if (!petModule) petModule = GetComponentInChildren<HUDPetModule>(true);
     if (!eggModule) eggModule = GetComponentInChildren<HUDEggModule>(true);
+    if (!cardModule) cardModule = GetComponentInChildren<HUDCardModule>(true);
     if (!powerupsModule) powerupsModule = GetComponentInChildren<HUDPowerupsModule>(true);
     if (pauseButton) pauseButton->onClick.Add(this, &HUD::OnPauseClicked);
     if (UIManager::Instance) UIManager::Instance->RegisterHUD(this);
@@ -65,7 +68,10 @@ void HUD::OnShow() {
     UIScreen::OnShow();
     Reactivate();
     SetPausable(_gm && !_gm->IsPreGamePhase());
+    ShowArrivingCard();
 }
+
+void HUD::ShowArrivingCard() { if (cardModule) cardModule->Bring(ExploitOffer::TakeArriving(), RectTransform::Of(modifierIconsContainer.get())); }
 
 void HUD::Reactivate() {
     gameObject->SetActive(true);
@@ -144,6 +150,7 @@ void HUD::OnLocalCurrencyChanged(const std::string& currencyId, int) {
 void HUD::OnGameStarted() {
     Reactivate();
     SetPausable(false);
+    ShowArrivingCard();
 }
 
 void HUD::OnGameOver() { gameObject->SetActive(false); }
@@ -187,7 +194,7 @@ void HUD::PopulateModifierIcons() {
     if (!modifierIconsContainer || !modifierIconTemplate) return;
     DestroyChildren(modifierIconsContainer.get());
     bool any = false;
-    if (modifiers && _gm->CurrentGameMode == GameMode::Modifiers)
+    if (modifiers)
         for (auto* modifier : modifiers->ActiveModifiers()) {
             if (!modifier->icon) continue;
             Instantiate(modifierIconTemplate.get(), modifierIconsContainer.get())->GetComponent<ModifierIconView>()->Setup(modifier);

@@ -7,6 +7,7 @@
 
 class Button;
 class GameplayManager;
+class HUDCardModule;
 class HUDCollapseModule;
 class HUDDistanceModule;
 class HUDEggModule;
@@ -50,6 +51,7 @@ private:
     void UpdateSpeedMultiplier();
     void UpdateCharacterName();
     void PopulateModifierIcons();
+    void ShowArrivingCard();                              // which has changed the rules for this run
     void SetPausable(bool pausable);
     void OnPauseClicked();
 
@@ -73,10 +75,11 @@ private:
     Ref<HUDCollapseModule> collapseModule;
     Ref<HUDPetModule> petModule;                          // these two share a place
     Ref<HUDEggModule> eggModule;
+    Ref<HUDCardModule> cardModule;
     Ref<Text> sessionCoinsText, sessionGemsText, characterNameText, speedMultiplierText;
     Ref<GameObject> gems;                                 // seen from the run's first gem on
     Ref<Button> pauseButton;
-    Ref<GameObject> modifierIconsContainer;               // of the rules that are changed, where a run begins with that choice
+    Ref<GameObject> modifierIconsContainer;               // of the rules that are changed
     Ref<Template> modifierIconTemplate;
     Ref<GameObject> gameModeIndicator, marathonIcon;      // outside the level run; in the endless mode
     std::string speedMultiplierFormat = "x{0:F2}";

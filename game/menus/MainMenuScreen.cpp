@@ -103,6 +103,8 @@ void MainMenuScreen::OnLanguageChangedHandler() {
     _offer = {};                                          // said anew
 }
 
+RectTransform* MainMenuScreen::CardsButton() const { return exploitsButton ? RectTransform::Of(exploitsButton->gameObject) : nullptr; }
+
 // ---- how it comes ----
 
 Routine MainMenuScreen::PlayShowSequence() {

@@ -18,6 +18,8 @@ class MainMenuScreen final : public UIScreen {
 public:
     MainMenuScreen();
     ~MainMenuScreen() override;
+    RectTransform* CardsButton() const;                   // new exploit cards fly there
+
     void Awake() override;
     void OnShow() override;
     void OnHide(const ScreenArgs& args) override;

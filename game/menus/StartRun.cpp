@@ -11,7 +11,7 @@
 void StartRun(ExploitSO* installed) {
     TutorialLevelLauncher::ClearFlag();
     if (auto* modifiers = GameplayModifierManager::Instance.get()) modifiers->Clear();   // of an earlier run
-    ExploitOffer::Install(installed);
+    ExploitOffer::TakeAlong(installed);
     TopBar::StorePreSessionValuesStatic();                // it will count up from here
     if (auto* screens = UIManager::Instance.get()) screens->HideAll();
     auto load = [] { ShowScreen(ScreenNames::Loading, "Gameplay"); };

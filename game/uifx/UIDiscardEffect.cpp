@@ -7,6 +7,12 @@ static constexpr float ShortestDiscard = 0.05f, ShakeUpwards = 0.4f;   // second
 COMPONENT(UIDiscardEffect)
 void UIDiscardEffect::Describe(Fields& f) { FIELDS(targetGroup, targetRect, duration, scaleCurve, alphaCurve, shakeAmplitude, shakeFrequency); }
 
+void UIDiscardEffect::Awake() {
+    if (targetGroup || targetRect) return;
+    targetGroup = GetComponent<CanvasGroup>();
+    targetRect = RectTransform::Of(gameObject);
+}
+
 void UIDiscardEffect::Play(std::function<void()> onComplete) {
     Reset();
     if (targetRect) {

@@ -12,10 +12,11 @@ public:
     void Play(std::function<void()> onComplete = {});
     void Reset();                                         // back to where and how it was before
     bool IsPlaying() const { return bool(_routine); }
+    void Awake() override;
     void Describe(Fields& f);
 private:
     Routine Discard(std::function<void()> onComplete);
-    Ref<CanvasGroup> targetGroup;
+    Ref<CanvasGroup> targetGroup;                         // without both: those of its own object
     Ref<RectTransform> targetRect;
     float duration = 0.45f;
     Curve scaleCurve = Curve::EaseInOut(0, 1, 1, 0.6f), alphaCurve = Curve::EaseInOut(0, 1, 1, 0);

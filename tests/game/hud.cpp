@@ -169,7 +169,7 @@ TEST("a power-up's icon tells what is left of it, and is used again") {
 }
 
 TEST("a run that began with changed rules shows them") {
-    struct { GameMode mode; int shown; } cases[] = {{GameMode::LevelRun, 0}, {GameMode::Modifiers, 2}};
+    struct { GameMode mode; int shown; } cases[] = {{GameMode::LevelRun, 2}, {GameMode::Modifiers, 2}};
     for (auto& c : cases) {
         UseGameAssets();
         auto* modifiers = (new GameObject)->AddComponent<GameplayModifierManager>();
