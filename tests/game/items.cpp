@@ -196,6 +196,19 @@ TEST("a thrown item flies, bounces, fades and ends") {
     CHECK(!item->ActiveSelf());
 }
 
+TEST("loot that falls on the player before it may be taken is taken as soon as it may") {
+    Road road;
+    Till till;
+    BurstMotionConfigSO slow;
+    slow.gravity = 0;
+    slow.collectDelay = 0.5f;
+    road.Put("test-coin", {})->GetComponent<CurrencyPickup>()->InitBurst(&slow, {}, 0);
+    Wait(0.3);
+    CHECK_EQUAL(till.coins, 0);
+    Wait(0.4);
+    CHECK_EQUAL(till.coins, 2);
+}
+
 TEST("an item with a body is thrown, and its body is as it was before, also when it was thrown twice") {
     GameObject* item = new GameObject("item");
     auto* body = item->AddComponent<Body>();
