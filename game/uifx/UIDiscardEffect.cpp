@@ -20,12 +20,16 @@ void UIDiscardEffect::Play(std::function<void()> onComplete) {
         _restPlace = targetRect->AnchoredPosition();
     }
     _discarded = true;
+    if (targetGroup) targetGroup->ignoreParentGroups = true;
     _routine = StartRoutine(Discard(std::move(onComplete)));
 }
 
 void UIDiscardEffect::Reset() {
     StopRoutine(_routine);
-    if (targetGroup) targetGroup->alpha = 1;
+    if (targetGroup) {
+        targetGroup->alpha = 1;
+        targetGroup->ignoreParentGroups = false;
+    }
     if (!std::exchange(_discarded, false) || !targetRect) return;
     targetRect->gameObject->SetLocalScale(_restScale);
     targetRect->SetAnchoredPosition(_restPlace);

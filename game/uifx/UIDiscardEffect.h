@@ -1,4 +1,4 @@
-// What is thrown away shrinks, shakes and fades. On real time.
+// What is thrown away shrinks, shakes and fades: it is seen to its end also while the screen around it goes. On real time.
 #pragma once
 #include "engine/base/curve.h"
 #include "engine/scene/component.h"
