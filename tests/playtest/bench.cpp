@@ -34,7 +34,8 @@ constexpr double LongestWait = 30;                        // seconds for the men
 constexpr int LongestStart = 60 * 60, WarmUp = 20 * 60, Measured = 60 * 60;   // frames
 constexpr struct { const char *name, *level; } Worlds[] = {{"run, city", "boot-sector"}, {"run, vault", "firewall"}, {"run, core", "core"}};
 constexpr struct { const char *name, *screen; } Menus[] = {
-    {"menu at rest", ScreenNames::MainMenu}, {"mode choice", ScreenNames::GameMode}, {"level choice", ScreenNames::LevelSelect}, {"cards", ScreenNames::ExploitInventory}};
+    {"menu at rest", ScreenNames::MainMenu}, {"mode choice", ScreenNames::GameMode}, {"level choice", ScreenNames::LevelSelect}, {"cards", ScreenNames::ExploitInventory},
+    {"runners", ScreenNames::Customization}};
 bool rasterise = true;
 int drawCalls = 0;
 
