@@ -46,7 +46,6 @@ void CustomizationScreen::OnShow() {
     OnCarouselVisibilityChanged(false);
 }
 
-
 void CustomizationScreen::OnHide(const ScreenArgs& args) {
     UIScreen::OnHide(args);
     _heard.Clear();
@@ -102,4 +101,5 @@ void CustomizationScreen::OnUpgradeTileClicked(const std::string& upgradeId) {
     PlayButtonSound();
     purchaseService->ShowUpgradePanel(upgradeId, nullptr);   // the grid hears by itself of a new level
 }
+
 void CustomizationScreen::PlayButtonSound() const { PlaySfx(buttonClickSound.get()); }

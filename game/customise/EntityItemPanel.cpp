@@ -8,7 +8,7 @@
 COMPONENT(EntityItemPanel)
 void EntityItemPanel::Describe(Fields& f) {
     FIELDS(iconImage, lockIcon, nameText, priceText, highlight, lockOverlay, selectButton, preview, centerAnimThreshold, centerIconColor, edgeIconColor, lockedTintColor,
-           lockedMaterial, iconInNativeSize);
+           lockedMaterial, iconInNativeSize, affordableColor, tooDearColor);
     SHOW(index);
 }
 
@@ -34,6 +34,7 @@ void EntityItemPanel::SetupEntity(const EntityItemData& data) {
     }
     if (priceText) {
         priceText->text = data.GetFormattedPrice();
+        priceText->color = Price{data.price, data.currency}.CanAfford() ? affordableColor : tooDearColor;
         priceText->gameObject->SetActive(!IsUnlocked());
     }
     if (lockOverlay) lockOverlay->SetActive(!IsUnlocked());
