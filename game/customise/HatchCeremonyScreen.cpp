@@ -110,6 +110,12 @@ void HatchCeremonyScreen::ShowInColorOfRarity() {
 
 // ---- the ceremony ----
 
+template <class Part> void HatchCeremonyScreen::PopUp(const Ref<Part>& part) {
+    if (!part) return;
+    part->gameObject->SetActive(true);
+    AnimHelper::PopIn(this, part->gameObject);
+}
+
 void HatchCeremonyScreen::OnShowCompleted() { if (_args.Egg && _args.Pet) StartRoutine(HatchSequence()); }
 
 void HatchCeremonyScreen::Update() { if (_tapReady && Input::PointerDown()) _tapped = true; }
@@ -147,7 +153,7 @@ Routine HatchCeremonyScreen::HatchSequence() {
     if (titleText) titleText->key = "UI_HATCH_CEREMONY_HATCHED_TITLE";
     co_await RevealPet();
     SetActive(confettiParticles, true);
-    SetActive(collectButton, true);
+    PopUp(collectButton);
 }
 
 Routine HatchCeremonyScreen::PlayEggAnimation(std::string EggVisualsSO::*name, float fallbackDuration) {
@@ -181,7 +187,7 @@ Routine HatchCeremonyScreen::RevealPet() {
     _petView->gameObject->SetLocalScale({scale, scale, scale});
     _petView->Init(_args.Pet.get());
     _petView->Celebrate();
-    SetActive(petNameText, true);
+    PopUp(petNameText);
     if (stage) AnimHelper::ScaleTo(this, stage->gameObject, {1, 1, 1}, petScaleRevealDuration, Ease::OutCubic);
     const Vec3 size = petSpineContainer->gameObject->LocalScale();
     auto pop = [&](float t) { petSpineContainer->gameObject->SetLocalScale(size * Ease::OutBack(Clamp01(t))); };

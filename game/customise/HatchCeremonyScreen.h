@@ -33,6 +33,7 @@ private:
     void ShowInColorOfRarity();
     void OnCollectClicked();
     void Complete();
+    template <class Part> void PopUp(const Ref<Part>& part);
 
     Routine HatchSequence();
     Routine PlayEggAnimation(std::string EggVisualsSO::*name, float fallbackDuration);
