@@ -6,7 +6,10 @@
 
 COMPONENT(AvatarPreview)
 void AvatarPreview::Describe(Fields& f) { FIELDS(iconImage, nameText, button); }
-void AvatarPreview::Awake() { if (button) button->onClick.Add(this, &AvatarPreview::OnPanelClicked); }
+void AvatarPreview::Awake() {
+    if (!button) button = GetComponent<Button>();
+    if (button) button->onClick.Add(this, &AvatarPreview::OnPanelClicked);
+}
 
 void AvatarPreview::Initialize(const EntityItemData& data) {
     SetSelected(false);

@@ -21,5 +21,5 @@ private:
     void OnPanelClicked() { OnClicked(this); }
     Ref<Image> iconImage;
     Ref<Text> nameText;
-    Ref<Button> button;
+    Ref<Button> button;                                   // without: its own
 };

@@ -27,7 +27,7 @@ private:
     float cameraFOV = 40;                                 // degrees from bottom to top
     Vec3 cameraPosition{0, 0, -500}, cameraEuler{12, 0, 0};
     Color cameraClearColor{0, 0, 0, 0};
-    LayerMask cameraCullingMask{0};                       // none: the camera's own
+    LayerMask cameraCullingMask;                          // none: the camera's own
     bool autoAddTilt = true;
     float autoTiltMaxAngle = 10;                          // degrees
     Ref<::Camera> ownedCamera;

@@ -1,8 +1,16 @@
 // The lists in which characters, pets and skins are chosen.
 #include "engine/base/format.h"
+#include "engine/skeleton/graphic.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
 #include "game/GameContentCatalogSO.h"
+#include "game/customise/AvatarPanel.h"
+#include "game/customise/AvatarPreview.h"
+#include "game/customise/AvatarSelector.h"
+#include "game/customise/AvatarWorldPanel.h"
 #include "game/customise/EntityItemPanel.h"
 #include "game/customise/ListControllers.h"
+#include "game/profile/CharacterData.h"
 #include "game/profile/PetProgressManager.h"
 #include "game/profile/PlayerManager.h"
 #include "tests/game/setup.h"
@@ -12,6 +20,10 @@ namespace {
 constexpr const char* Closet = R"(
     closet-list { Canvas  SkinListController { container: @cards  panelPrefab: skin-chip }  @cards {} }
     closet-turning { Canvas  SkinListController { container: @cards  panelPrefab: skin-chip }  @cards { fill  AdvancedCarousel { settings: entity-turns } } }
+    closet-avatar { Canvas  AvatarPanel }
+    closet-switch { Canvas  AvatarSelector { views: [@1 @2] }  @1: closet-view {}  @2: closet-view {} }
+    closet-view { Image  Button  AvatarPreview { nameText: @name  iconImage: @icon }  @name { Text }  @icon { Image } }
+    closet-world { Canvas  AvatarWorldPanel { canvas: @closet-world  useCameraManager: no } }
     closet-egg: EggDefinitionSO { eggId: closet-egg  targetPet: closet-cat }
     closet-cat: PetData { petName: Cat  rarity: Rare  egg: closet-egg  evolution: PetEvolutionConfigSO { stages: [{}] } }
     closet-content: GameContentCatalogSO { petList: PetListSO { pets: [bit closet-cat] } }
@@ -93,4 +105,44 @@ TEST("a pet's card shows its egg, then how far it is on its way to the next stag
     CHECK_EQUAL(told(), Format("pet owned {0}/{1} XP", way - 1, way));
     progress.AddXP("Cat", 100, list->GetEntity(1).pet->evolution.get());
     CHECK_EQUAL(told(), Format("pet owned ready {0}/{0} XP", way));
+}
+
+TEST("an avatar stands still until it is selected, and then has an outline") {
+    LoadCloset();
+    auto panel = Instantiate(Assets::Find<Template>("closet-avatar"))->GetComponent<AvatarPanel>();
+    panel->Setup(Assets::Find<CharacterData>("courier"));
+    auto seen = [&] {
+        std::string told;
+        ForEachInChildren<SkeletonGraphic>(*panel->gameObject, [&](SkeletonGraphic& g) { told += g.frozen ? "still " : g.state.Current(0)->Name() + " "; });
+        return told;
+    };
+    CHECK_EQUAL(seen(), "still ");
+    panel->SetSelected(true);
+    CHECK_EQUAL(seen(), "idle idle ");
+    panel->SetSelected(false);
+    CHECK_EQUAL(seen(), "still ");
+}
+
+TEST("the switch between character and pet tells each choice, but not its first") {
+    LoadCloset();
+    auto selector = Instantiate(Assets::Find<Template>("closet-switch"))->GetComponent<AvatarSelector>();
+    std::string told;
+    auto heard = selector->OnSelect.Listen([&](int view) { told += std::to_string(view) + " "; });
+    selector->Initialize({.displayName = "Courier"}, {.displayName = "Bit"});
+    std::vector<Button*> buttons;
+    selector->gameObject->GetComponentsInChildren(buttons);
+    for (int view : {1, 1, 0}) buttons[size_t(view)]->Click();
+    selector->Select(nullptr);
+    CHECK_EQUAL(told, "1 1 0 -1 ");
+}
+
+TEST("a grid of avatars has a camera of its own for as long as it lives") {
+    LoadCloset();
+    const size_t before = FindAll<Camera>().size();
+    auto panel = Instantiate(Assets::Find<Template>("closet-world"))->GetComponent<AvatarWorldPanel>();
+    panel->Init();
+    CHECK(panel->Canvas()->mode == CanvasMode::Camera && panel->Canvas()->camera && FindAll<Camera>().size() == before + 1);
+    Destroy(panel->gameObject);
+    Frames(2);
+    CHECK_EQUAL(FindAll<Camera>().size(), before);
 }
