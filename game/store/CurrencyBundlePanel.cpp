@@ -18,8 +18,8 @@ static constexpr float LevelMark = 26;                    // canvas units
 
 COMPONENT(CurrencyBundlePanel)
 void CurrencyBundlePanel::Describe(Fields& f) {
-    FIELDS(iconImage, nameText, statusText, amountText, discountBadgeText, priceText, buyButton, levels, reachedLevels, doneMark, glow, accents, upgradeColor, currencyColor, gemColor, placementColor,
-           affordableColor, tooDearColor, selectedScale);
+    FIELDS(iconImage, nameText, statusText, amountText, discountBadgeText, priceText, buyButton, levels, reachedLevels, doneMark, glow, accents, upgradeColor,
+           currencyColor, gemColor, placementColor, affordableColor, tooDearColor, selectedScale);
 }
 
 void CurrencyBundlePanel::Awake() { if (buyButton) buyButton->onClick.Add(this, &CurrencyBundlePanel::Buy); }
@@ -32,12 +32,25 @@ void CurrencyBundlePanel::OnEnable() {
 
 // ---- what it shows ----
 
+Color CurrencyBundlePanel::Accent() const {
+    switch (_product->GetEffectiveRewardKind()) {
+        case RewardKind::Upgrade: return upgradeColor;
+        case RewardKind::Coins: return currencyColor;
+        case RewardKind::Gems: return gemColor;
+        default: return placementColor;
+    }
+}
+
+static std::string NameOf(const ProductEntry& product) {
+    const std::string name = ToUpper(product.GetLocalizedName(true));
+    return product.IsPlacement() ? Format("{0} x{1}", name, product.EnumerateRewards().front().amount) : name;
+}
+
 void CurrencyBundlePanel::Setup(std::shared_ptr<const ProductEntry> product) {
     _product = std::move(product);
-    const RewardKind kind = _product->GetEffectiveRewardKind();
-    Tint(accents, kind == RewardKind::Upgrade ? upgradeColor : kind == RewardKind::Coins ? currencyColor : kind == RewardKind::Gems ? gemColor : placementColor);
+    Tint(accents, Accent());
     if (iconImage) iconImage->sprite = _product->icon;
-    if (nameText) nameText->text = ToUpper(_product->GetLocalizedName(true)) + (_product->IsPlacement() ? Format(" x{0}", _product->EnumerateRewards().front().amount) : "");
+    if (nameText) nameText->text = NameOf(*_product);
     if (amountText) amountText->text = _product->IsCurrency() ? std::to_string(_product->RewardAmount()) : "";
     Refresh();
 }

@@ -24,6 +24,7 @@ public:
     void OnDisable() override { _heard.Clear(); }
     void Describe(Fields& f);
 private:
+    Color Accent() const;
     void Refresh();                                       // all that buying changes
     void OnAmountChanged(const std::string&, int) { Refresh(); }
     void OnCountChanged(const std::string&, int, int) { Refresh(); }

@@ -18,12 +18,14 @@ void PurchaseDialogService::Describe(Fields& f) { FIELDS(buttonClickSound, purch
 
 // ---- what the player reads ----
 
-void PurchaseDialogService::Tell(const std::string& title, const std::string& message) { ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = title, .Message = message}); }
+void PurchaseDialogService::Tell(const std::string& title, const std::string& message) {
+    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = title, .Message = message});
+}
 
 void PurchaseDialogService::Ask(const std::string& titleKey, const std::string& bodyKey, const Price& price, Sprite* picture, const Then& onConfirm) {
     PlaySfx(buttonClickSound.get());
-    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize(titleKey), .Message = LocalizeFormat(bodyKey, price.GetFormattedPrice()), .OnConfirm = onConfirm, .OnCancel = [] {},
-                                               .ContentBuilder = PictureContent(picture)});
+    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize(titleKey), .Message = LocalizeFormat(bodyKey, price.GetFormattedPrice()),
+                                               .OnConfirm = onConfirm, .OnCancel = [] {}, .ContentBuilder = PictureContent(picture)});
 }
 
 void PurchaseDialogService::ShowPurchaseConfirmation(const CharacterData* character, const Then& onConfirm) {
@@ -128,7 +130,10 @@ void PurchaseDialogService::ShowUpgradePanel(const std::string& upgradeId, const
     const int level = UpgradeManager::Level(upgradeId);
     const std::string description = product.GetUpgradeNextDescription(level);
     const UpgradeInfo next = product.GetNextUpgrade(level);
-    if (!next.canUpgrade) return ShowInfoDialog("UI_UPGRADE_INFO_TITLE", product.IsUpgrade() ? "UI_UPGRADE_INFO_BODY_MAX" : "UI_UPGRADE_INFO_BODY", name, level, description);
+    if (!next.canUpgrade) {
+        const char* body = product.IsUpgrade() ? "UI_UPGRADE_INFO_BODY_MAX" : "UI_UPGRADE_INFO_BODY";
+        return ShowInfoDialog("UI_UPGRADE_INFO_TITLE", body, name, level, description);
+    }
 
     const Price price{next.price, product.Currency()};
     DialogArgs dialog{.Title = Localize("UI_UPGRADE_INFO_TITLE"), .ContentBuilder = PictureContent(product.icon.get())};
@@ -143,8 +148,8 @@ void PurchaseDialogService::ShowUpgradePanel(const std::string& upgradeId, const
             }, onUpgraded);
         };
     } else {
-        const int missing = price.Cost() - price.GetPlayerCurrencyAmount();
-        dialog.Message += "\n\n<color=#FF6666>" + LocalizeFormat("UI_NOT_ENOUGH_CURRENCY_BODY_DEFICIT", PriceFormatter::FormatWith(price.currency.get(), missing), CurrencyName(price)) + "</color>";
+        const std::string missing = PriceFormatter::FormatWith(price.currency.get(), price.Cost() - price.GetPlayerCurrencyAmount());
+        dialog.Message += "\n\n<color=#FF6666>" + LocalizeFormat("UI_NOT_ENOUGH_CURRENCY_BODY_DEFICIT", missing, CurrencyName(price)) + "</color>";
     }
     PlaySfx(buttonClickSound.get());
     ShowScreen(ScreenNames::Dialog, dialog);

@@ -57,7 +57,9 @@ void StoreProductManager::Dress(GameObject* card, int index) {
 
 // ---- which one is selected ----
 
-const ProductEntry* StoreProductManager::SelectedEntry() const { return _selectedIndex >= 0 && _selectedIndex < ProductCount() ? _filteredProducts[size_t(_selectedIndex)].get() : nullptr; }
+const ProductEntry* StoreProductManager::SelectedEntry() const {
+    return _selectedIndex >= 0 && _selectedIndex < ProductCount() ? _filteredProducts[size_t(_selectedIndex)].get() : nullptr;
+}
 
 void StoreProductManager::TrySelectIndex(int index) {
     if (_filteredProducts.empty() || !carousel) return;

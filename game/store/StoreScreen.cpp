@@ -20,8 +20,8 @@ static constexpr Color ActiveTab, OtherTab{0.7f, 0.7f, 0.7f, 1};
 COMPONENT(StoreScreen)
 void StoreScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
-    FIELDS(closeButton, allCategoryButton, upgradesCategoryButton, currencyCategoryButton, placementsCategoryButton, productManager, detailsController, purchaseService,
-           keeper, selectSound, purchaseSound);
+    FIELDS(closeButton, allCategoryButton, upgradesCategoryButton, currencyCategoryButton, placementsCategoryButton, productManager, detailsController,
+           purchaseService, keeper, selectSound, purchaseSound);
 }
 
 void StoreScreen::Awake() {
@@ -121,7 +121,8 @@ static std::string SuccessMessage(const ProductEntry& product) {
 void StoreScreen::OnPurchaseSuccess(const ProductEntry& product) {
     PlaySfx(purchaseSound.get());
     if (keeper) StartRoutine(UIAnimator::AnimatePunch(keeper, 1.15f, 0.4f));
-    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_SUCCESS_TITLE"), .Message = SuccessMessage(product), .ContentBuilder = PictureContent(product.icon.get())});
+    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_SUCCESS_TITLE"), .Message = SuccessMessage(product),
+                                               .ContentBuilder = PictureContent(product.icon.get())});
 }
 void StoreScreen::OnPurchaseFailed(const std::string& reason) {
     ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_FAILED_TITLE"), .Message = LocalizeFormat("STORE_PURCHASE_FAILED_MSG", reason)});

@@ -106,7 +106,7 @@ int AdvancedCarousel::CardsToEachSide() const {
     return cards;
 }
 
-// Each card stands for every so-manieth index, and one of these is always in view.
+// Of n cards each shows every nth entry of the list: only one of these is in view at a time.
 void AdvancedCarousel::DressCards() {
     _reordering = true;                                   // its own doing
     const int side = CardsToEachSide(), cards = 2 * side + 1, first = RoundHalfEven(_currentIndex) - side;

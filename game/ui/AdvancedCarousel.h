@@ -76,7 +76,7 @@ private:
     void SortByDepth();
 
     Ref<AdvancedCarouselSettings> settings;
-    std::vector<ChildInfo> _items;                        // of a list: the cards, each for every so-manieth index
+    std::vector<ChildInfo> _items;                        // of a list: its cards
     Ref<Template> _card;                                  // of a list
     int _count = 0;
     std::vector<int> _sortBuffer;
