@@ -70,6 +70,23 @@ public:
     AdaptiveDifficultyDebugInfo GetAdaptiveDebugInfo() const;
     bool IsDifficultyPaused() const;                      // game time stands still
 
+    // ---- for the developer's tools ----
+    DifficultyProfileSO* RequestedProfile() const { return _requestedProfile.get(); }   // by the level, or nullptr
+    bool IsMissingProfile() const { return _profileSource == DifficultyProfileSource::Missing; }
+    bool IsBeginnerOverrideActive() const { return _profileSource == DifficultyProfileSource::BeginnerOverride; }
+    bool IsVeteranOverrideActive() const { return _profileSource == DifficultyProfileSource::VeteranOverride; }
+    float DeathPenalty() const { return _deathPenalty; }
+    float MaxDeathPenalty() const { return settings ? settings->maxDeathPenalty : 0; }
+    float EndlessDistanceToFullDifficulty() const { return settings ? settings->endlessDistanceToFullDifficulty : 0; }
+    // What the last update saw and found.
+    float StartScore() const { return _startScore; }
+    float LastScore() const { return _lastScore; }
+    float LastScoreDelta() const { return _lastScoreDelta; }
+    float LastTargetDistance() const { return _lastTargetDistance; }   // progress from 0 to 1
+    float LastTimeElapsed() const { return _lastTimeElapsed; }
+    float LastBaseDifficulty() const { return _lastBaseDifficulty; }   // before the relief for lost lives
+    float LastEffectivePenalty() const { return _lastEffectivePenalty; }
+
     Ref<DifficultySettingsSO> settings;
     void Awake() override;
     void Describe(Fields& f);
@@ -83,7 +100,6 @@ private:
     double _runStartTime = 0, _lastUpdateTime = 0;        // real time
     float _currentDifficulty = 0, _deathPenalty = 0;
 
-    // What the last update saw, for the developer's overlay.
     float _startScore = 0, _lastScore = 0, _lastScoreDelta = 0, _lastTargetDistance = 0, _lastTimeElapsed = 0;
     float _lastBaseDifficulty = 0, _lastEffectivePenalty = 0;
 };
