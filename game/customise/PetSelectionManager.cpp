@@ -43,7 +43,8 @@ PetState StateOf(const PetData& pet) {
 }
 bool IsWithPlayer(const PetData& pet) {
     auto& profile = *PlayerManager::Instance;
-    return profile.HasActiveEgg() ? pet.egg && FindEgg(profile.SelectedEggId()) == pet.egg : profile.GetSelectedPetData() == &pet;
+    if (profile.IsUnlocked(&pet)) return profile.GetSelectedPetData() == &pet;   // though he may carry its egg, too
+    return pet.egg && profile.HasActiveEgg() && FindEgg(profile.SelectedEggId()) == pet.egg;
 }
 }
 
