@@ -1,8 +1,11 @@
 // What developers change while the game runs.
-#include "game/core/DebugModifier.h"
+#include "engine/input/input.h"
 #include "engine/scene/object.h"
+#include "game/core/DebugModifier.h"
 #include "game/core/TimeManager.h"
+#include "game/debug/CornerTaps.h"
 #include "game/run/DebugConfigSO.h"
+#include "tests/game/setup.h"
 #include "tests/test.h"
 #include <stdexcept>
 
@@ -45,4 +48,19 @@ TEST("a developer's slow motion holds from the start of a run, until one without
     CHECK_EQUAL(time->TimeScale(), 1);
     debug.ResetFlags();
     CHECK(!config.AddCoins && config.ShowPetIsGroundedIndicator);
+}
+
+TEST("taps in a corner open a tool: soon after each other, whatever is tapped elsewhere meanwhile") {
+    CornerTaps taps(Align::TopRight);
+    auto tap = [&](Vec2 at, double pause) {
+        Wait(pause);
+        Input::FeedTouch(0, at, true);
+        Frames(1);
+        Input::FeedTouch(0, at, false);
+        Frames(1);
+        return taps.Done(0.1f, 3, 1.5f);
+    };
+    const Vec2 corner{1900, 1060}, border{1728, 1060}, elsewhere{100, 1060};
+    CHECK(!tap(corner, 2) && !tap(corner, 1) && !tap(border, 0) && !tap(elsewhere, 0) && tap(corner, 0.3));
+    CHECK(!tap(corner, 0) && !tap(corner, 0) && !tap(corner, 1.6) && !tap(corner, 0) && tap(corner, 0));
 }
