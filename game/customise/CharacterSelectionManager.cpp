@@ -1,26 +1,25 @@
 #include "game/customise/CharacterSelectionManager.h"
-#include "game/GameContentCatalogSO.h"
-#include "game/GameManager.h"
 #include "game/analytics/AnalyticsManager.h"
 #include "game/core/calls.h"
+#include "game/customise/ListControllers.h"
 #include "game/customise/PreviewController.h"
 #include "game/profile/CharacterVisualsSO.h"
 #include "game/profile/PlayerManager.h"
 #include "game/store/PurchaseDialogService.h"
+#include <algorithm>
 
 COMPONENT(CharacterSelectionManager)
 
 static CharacterData* CharacterAt(int index) {
-    auto* content = GameManager::Content();
-    const auto all = content ? content->Characters() : std::vector<CharacterData*>();
+    const auto all = AvatarListController::Characters();
     return index >= 0 && index < int(all.size()) ? all[size_t(index)] : nullptr;
 }
 
 int CharacterSelectionManager::FindSelectedIndex() const {
     auto* profile = PlayerManager::Instance.get();
-    const CharacterData* selected = profile ? profile->GetSelectedCharacterData() : nullptr;
-    for (int i = 0; CharacterAt(i); i++) if (CharacterAt(i) == selected) return i;
-    return 0;
+    const auto all = AvatarListController::Characters();
+    const auto found = std::ranges::find(all, profile ? profile->GetSelectedCharacterData() : nullptr);
+    return found == all.end() ? 0 : int(found - all.begin());
 }
 
 ActionButtonState CharacterSelectionManager::GetActionButtonState() const {
@@ -45,8 +44,7 @@ void CharacterSelectionManager::PerformAction() {
 void CharacterSelectionManager::SelectCharacter(CharacterData* character) {
     if (!PlayerManager::Instance->Select(character)) return;
     AnalyticsManager::LogCharacterSelected(character->characterName, "customization");
-    RefreshList();
-    TellSelected(FindSelectedIndex());
+    ShowChoice();
 }
 
 void CharacterSelectionManager::UpdatePreview() {

@@ -76,12 +76,13 @@ void EntitySelection::OnCarouselSelectionChanged(int index) {
     OnActionStateChanged();
 }
 
-void EntitySelection::TellSelected(int index) {
-    _selectedIndex = index;
+void EntitySelection::ShowChoice() {
+    _selectedIndex = FindSelectedIndex();
+    RefreshList();
     PlaySfx(chosenSound.get());
     HideCarousel();
     Cheer();
-    OnSelectionChanged(index);
+    OnSelectionChanged(_selectedIndex);
 }
 
 // ---- what it wears ----

@@ -39,7 +39,7 @@ protected:
     virtual void OnEntityClicked(int index);              // its card, while the list is open
 
     void RefreshSkins();
-    void TellSelected(int index);                         // it is in use from now on: closes the list
+    void ShowChoice();                                    // another one is in use: closes the list
 
     Ref<EntityListControllerBase> listController;
     Ref<SkinListController> skinController;

@@ -16,7 +16,7 @@ COMPONENT(SkinListController)
 
 // ---- characters ----
 
-static std::vector<CharacterData*> Characters() {
+std::vector<CharacterData*> AvatarListController::Characters() {
     auto* content = GameManager::Content();
     return content ? content->Characters() : std::vector<CharacterData*>();
 }

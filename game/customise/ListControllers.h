@@ -2,11 +2,13 @@
 #pragma once
 #include "game/customise/EntityListControllerBase.h"
 
+class CharacterData;
 class PurchaseDialogService;
 class SkinData;
 
 class AvatarListController final : public EntityListControllerBase {
 public:
+    static std::vector<CharacterData*> Characters();      // all of them, in their order
     int EntityCount() const override;
     EntityItemData GetEntity(int index) const override;
 };

@@ -85,11 +85,6 @@ void PetSelectionManager::PerformAction() {
 void PetSelectionManager::SelectPet(PetData* pet) { if (PlayerManager::Instance->Select(pet)) ShowChoice(); }
 void PetSelectionManager::SelectEgg(PetData* pet) { if (PlayerManager::Instance->SelectEgg(pet->egg->eggId)) ShowChoice(); }
 
-void PetSelectionManager::ShowChoice() {
-    RefreshList();
-    TellSelected(FindSelectedIndex());
-}
-
 // ---- an egg opens ----
 
 void PetSelectionManager::TryHatchEgg(PetData* pet) {

@@ -20,7 +20,6 @@ private:
 
     void SelectPet(PetData* pet);
     void SelectEgg(PetData* pet);
-    void ShowChoice();                                    // closes the list
     void TryHatchEgg(PetData* pet);
     void Hatch(PetData* pet);                             // pays, and shows it
     void OnEvolveButtonClicked(int index);
