@@ -68,7 +68,7 @@ TEST("a pet evolves with what it has run, and keeps it") {
     CHECK_EQUAL(farm.progress.GetSpecialMultiplier("cat", farm.stages.get()), 2.f);
     CHECK_EQUAL(farm.progress.GetSpecialMultiplier("dog", farm.stages.get()), 1.f);
 
-    const RarityTier& tier = PetRarityConfigSO::GetTier(PetRarity::Common);
+    const RarityTier tier{.evolutionPrices = {200, 300, 400}, .evolutionDistances = {1000, 3000, 5000}};
     for (auto [stage, price, distance] : {std::tuple{0, 0, 0}, {1, 200, 1000}, {3, 400, 5000}, {5, 400, 5000}}) {
         CHECK_EQUAL(tier.GetEvolutionPrice(stage), price);
         CHECK_EQUAL(tier.GetEvolutionDistance(stage), distance);

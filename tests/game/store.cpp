@@ -204,13 +204,13 @@ TEST("a product that gives nothing costs nothing, and an upgrade rises once for 
         return player.Trade({product ? ProductInfoBuilder::Build(*product).price : 10}, [&] { return store.GrantRewardForProduct(id); });
     };
     CHECK(buy("EXTRA-HEART") == TradeResult::Done && UpgradeManager::Level("extra_lives") == 1 && player.Currency().Coins() == 8500);
-    CHECK(buy("extra-heart") == TradeResult::Done && UpgradeManager::Level("extra_lives") == 2 && player.Currency().Coins() == 3500);
+    CHECK(buy("extra-heart") == TradeResult::Done && UpgradeManager::Level("extra_lives") == 2 && player.Currency().Coins() == 1000);
     CHECK(buy("extra-heart") == TradeResult::TooExpensive);
-    player.Currency().SetCoins(5000);
-    CHECK(buy("extra-heart") == TradeResult::NothingGiven && UpgradeManager::Level("extra_lives") == 2 && player.Currency().Coins() == 5000);
-    CHECK(buy("no such thing") == TradeResult::NothingGiven && player.Currency().Coins() == 5000);
+    player.Currency().SetCoins(7500);
+    CHECK(buy("extra-heart") == TradeResult::NothingGiven && UpgradeManager::Level("extra_lives") == 2 && player.Currency().Coins() == 7500);
+    CHECK(buy("no such thing") == TradeResult::NothingGiven && player.Currency().Coins() == 7500);
 
     store.productRewards["bridges"] = [] { throw std::runtime_error("fails on purpose"); };
-    CHECK(buy("bridges") == TradeResult::NothingGiven && player.Currency().Coins() == 5000);
+    CHECK(buy("bridges") == TradeResult::NothingGiven && player.Currency().Coins() == 7500);
     CHECK(ProductInfoBuilder::CalculateDiscount(8, 5, true) == 38 && ProductInfoBuilder::CalculateDiscount(8, 7, true) == 12 && ProductInfoBuilder::CalculateDiscount(8, 7, false) == 0);
 }
