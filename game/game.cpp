@@ -14,7 +14,7 @@ void SetUpGame(const std::string& assetFolder) {
                   "PlayerController", "PetFollower", "ScrollableManager", "CameraManager", "ParallaxLayer", "BackgroundYFollow", "ForegroundSpawner"});
     Text::Localize = Localize;
     Button::PlaySound = [](const std::string& name) { PlaySfx(name); };
-    Assets::LoadFolder(assetFolder);
+    Assets::LoadFolder(assetFolder, "debug");
 }
 
 static void StartServices() { Instantiate(Assets::Find<Template>("Services"))->surviveSceneLoads = true; }

@@ -1,21 +1,4 @@
-// The game in a window: bitsprint [--assets FOLDER]
-#include "engine/base/log.h"
-#include "engine/loop.h"
-#include "engine/platform/app.h"
-#include "engine/storage/storage.h"
+// The game as players get it: bitsprint [--assets FOLDER]
 #include "game/game.h"
-#include <cstring>
 
-int main(int count, char** words) {
-    const char* assets = nullptr;
-    for (int i = 1; i < count; i++) {
-        if (!std::strcmp(words[i], "--assets") && i + 1 < count) assets = words[++i];
-        else { LogError(std::string("unknown option '") + words[i] + "'; there is only --assets FOLDER"); return 2; }
-    }
-    SetDataFolder(PlayersFolder(GameTitle));
-    if (!App::Open({.title = GameTitle})) return 1;
-    SetUpGame(App::FindAssets(assets));
-    StartGame();
-    RunLoop();
-    App::Close();
-}
+int main(int count, char** words) { return PlayInWindow(count, words); }

@@ -23,8 +23,9 @@ floors=("core"
         "camera"
         "player pet pickups hazards platforms placeables enemies decorations"
         "run powerups editmode tutorial"
-        "hud menus cards customise store microgames debug"
-        "boot")
+        "hud menus cards customise store microgames"
+        "boot"
+        "debug")
 for room in $(ls -d game/*/); do
     [[ " ${floors[*]} " == *" $(basename "$room") "* ]] && continue
     echo "$room has no floor in tools/house-rules.sh"

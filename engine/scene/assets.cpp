@@ -336,16 +336,25 @@ void Assets::LoadText(std::string_view text, const std::string& fileName) {
     } catch (const DataError& e) { LogError(e.what()); }
 }
 
-void Assets::LoadFolder(const std::string& path) {
-    folder = path;
+static void LoadTexts(const std::filesystem::path& below, const std::string& except) {
     std::vector<std::filesystem::path> files;
-    for (auto& f : std::filesystem::recursive_directory_iterator(path)) if (f.path().extension() == ".txt") files.push_back(f.path());
+    for (std::filesystem::recursive_directory_iterator f(below), end; f != end; ++f) {
+        if (f->is_directory() && f->path().filename() == except) f.disable_recursion_pending();
+        else if (f->path().extension() == ".txt") files.push_back(f->path());
+    }
     std::sort(files.begin(), files.end());
     for (auto& file : files) {
-        std::string name = "assets/" + std::filesystem::relative(file, path).string();
-        if (auto text = ReadWholeFile(file)) LoadText(*text, name); else LogError(name + " can't be read");
+        std::string name = "assets/" + std::filesystem::relative(file, folder).string();
+        if (auto text = ReadWholeFile(file)) Assets::LoadText(*text, name); else LogError(name + " can't be read");
     }
 }
+
+void Assets::LoadFolder(const std::string& path, const std::string& except) {
+    folder = path;
+    LoadTexts(folder, except);
+}
+
+void Assets::LoadPart(const std::string& part) { LoadTexts(folder + "/" + part, ""); }
 
 const std::string& Assets::Folder() { return folder; }
 

@@ -33,8 +33,9 @@ private:
 
 class Assets {
 public:
-    // Reads every .txt below the folder; files and entries may name each other in any order.
-    static void LoadFolder(const std::string& folder);
+    // Reads every .txt below the folder; files and entries may name each other in any order. The part `except` only comes with LoadPart.
+    static void LoadFolder(const std::string& folder, const std::string& except = "");
+    static void LoadPart(const std::string& part);        // "debug": a folder inside it
     static void LoadText(std::string_view text, const std::string& fileName);
 
     // The asset of that name, built on first use; empty when there is none. Assets of different types may share a name.

@@ -83,6 +83,7 @@ int main(int count, char** words) {
         else if (word == "--ads") options.ads = next();
         else if (word == "--service") { std::string name = next(); options.services[name] = next(); }
         else if (word == "--start") options.start = next();
+        else if (word == "--developer") options.developer = true;
         else if (word == "--clock") options.clock = std::atof(next());
         else if (word == "--line") options.line = std::atoi(next());
         else if (word == "--owned") options.owned = next();

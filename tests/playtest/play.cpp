@@ -22,6 +22,7 @@
 #include "game/core/LocalizationManager.h"
 #include "game/core/PoolExtensions.h"
 #include "game/core/calls.h"
+#include "game/debug/tools.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PlaceableInventory.h"
 #include "game/economy/UpgradeManager.h"
@@ -434,13 +435,15 @@ private:
         Device::CurrentNetwork = how == "offline" ? +[] { return Network::None; } : +[] { return Network::Local; };
     }
     void Start(Words w) {
-        Need(w.size() == 1 && Starts.count(w[0]));
+        Need(!w.empty() && Starts.count(w[0]) && (w.size() == 1 || (w.size() == 2 && w[1] == "developer")));
         if (_started) throw StepFailed("the game goes on already: it starts with the first step, or right after a restart");
         _options.start = w[0];
+        _options.developer = w.size() == 2;
         StartNow();
     }
     void StartNow() {
         _started = true;
+        if (_options.developer) AddDeveloperTools();
         if (_options.start == "boot") StartGame(); else StartGameIn(Starts.at(_options.start));
         SetMoods();
         Frame();
@@ -469,6 +472,7 @@ private:
         std::vector<std::string> words = {"playtest", _options.script, "--shots", _options.shots, "--data", _options.data,
             "--device", _options.device, "--ads", _options.ads, "--start", _options.start, "--seed", std::to_string(_options.seed), "--clock", std::to_string(Time::utc),
             "--line", std::to_string(line + 1)};
+        if (_options.developer) words.push_back("--developer");
         if (!_options.owned.empty()) words.insert(words.end(), {"--owned", _options.owned});
         for (auto& [name, mood] : _options.services) words.insert(words.end(), {"--service", name, mood});
         CountErrors();
@@ -555,7 +559,7 @@ private:
 };
 
 const std::vector<Play::Command> Play::Commands = {
-    {"start", "boot|menu|run (at the beginning; without it: run)", &Play::Start, true},
+    {"start", "boot|menu|run [developer] (at the beginning; without it: run. The developer's game has his tools)", &Play::Start, true},
     {"wait", "SECONDS | screen NAME [SECONDS] | state STATE [SECONDS] | VALUE OP VALUE SECONDS", &Play::Wait},
     {"tap", "BUTTON | PARENT/BUTTON | X Y [kill (at some moment, before it counts or after)]", &Play::Tap},
     {"drag", "X Y X Y SECONDS [hold]", &Play::Drag},
