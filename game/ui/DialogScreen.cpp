@@ -1,4 +1,5 @@
 #include "game/ui/DialogScreen.h"
+#include "engine/base/time.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
@@ -7,6 +8,7 @@
 #include "game/ui/UIManager.h"
 
 static constexpr float PictureHeight = 240;                // canvas units
+static constexpr float AnswerFrom = 0.25f;                // real seconds: what is tapped sooner was meant for the dialog before
 
 COMPONENT(DialogScreen)
 COMPONENT(DialogBox)
@@ -44,6 +46,7 @@ template <class... Callbacks> static bool FromTuple(const ScreenArgs& args, Dial
 
 void DialogScreen::OnOpen(const ScreenArgs& args) {
     using Call = std::function<void()>;
+    _openedAt = Time::realtime;
     DialogArgs content;
     if (auto* given = args.As<DialogArgs>()) SetDialog(*given);
     else if (FromTuple<>(args, content) || FromTuple<Call>(args, content) || FromTuple<Call, Call>(args, content) || FromTuple<Call, Call, Call>(args, content))
@@ -69,6 +72,7 @@ void DialogScreen::SetChoice(Choice& choice, bool visible, const std::function<v
 }
 
 void DialogScreen::Choose(Choice& choice) {
+    if (Time::realtime - _openedAt < AnswerFrom) return;
     auto callback = choice.callback;                      // closing may clear it
     if (UIManager::Instance) UIManager::Instance->CloseTopDialog();
     if (callback) callback();

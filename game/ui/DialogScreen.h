@@ -45,6 +45,7 @@ private:
     Ref<Text> titleText, messageText;
     Ref<Button> okButton, cancelButton, confirmButton;
     Choice _ok, _cancel, _confirm;
+    double _openedAt = -1;                                // in real seconds
     Ref<RectTransform> _customContentContainer;
 };
 

@@ -96,6 +96,7 @@ TEST("a locked level is bought once, for its price, and only by who says yes and
 
     wallet.AddCoins(99);
     m.Tap("unlockButton");
+    Wait(0.3);                                            // a quicker answer was meant for something else
     CHECK_EQUAL(std::exchange(m.said, ""), "Not enough coin ");
     CHECK(!m.Find("confirmButton"));
     m.Tap("okButton");
@@ -103,20 +104,24 @@ TEST("a locked level is bought once, for its price, and only by who says yes and
 
     wallet.AddCoins(1);
     m.Tap("unlockButton");
+    Wait(0.3);
     m.Tap("cancelButton");
     Wait(0.5);
     CHECK(wallet.Coins() == 100 && !m.player->IsLevelUnlocked(3) && m.said.empty());
 
     m.Tap("unlockButton");
+    Wait(0.3);
     Button* yes = m.Find("confirmButton");
     wallet.TrySpend("coin", 1);                             // gone while he thought about it
     yes->Click();
     CHECK_EQUAL(std::exchange(m.said, ""), "Not enough coin ");
+    Wait(0.3);
     m.Tap("okButton");
     Wait(0.5);
 
     wallet.AddCoins(101);
     m.Tap("unlockButton");
+    Wait(0.3);
     yes = m.Find("confirmButton");
     yes->Click();
     yes->Click();

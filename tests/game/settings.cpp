@@ -114,7 +114,9 @@ TEST("settings: the first lesson is offered where there is one, asks first, and 
     Instantiate(Assets::Find<Template>("lesson-game"));
     ui->ShowDialog("Settings");                           // again: each click still counts once
     for (const char* answer : {"cancelButton", "confirmButton"}) {
-        CHECK(happened.empty() && click("replayTutorialButton") && click(answer));
+        CHECK(happened.empty() && click("replayTutorialButton"));
+        Wait(0.3);
+        CHECK(click(answer));
         Wait(0.5);
     }
     CHECK_EQUAL(happened, "run over, ");

@@ -238,7 +238,11 @@ TEST("the dialog shows the buttons that have something to do, and closes before 
     CHECK_EQUAL(visible(), "confirmButton cancelButton ");
     CHECK_EQUAL(FindObject("confirmButton")->GetComponentInChildren<Text>()->Shown(), "Pay");
     CHECK_EQUAL(FindObject("CustomContent")->SiblingIndex() + 1, FindObject("messageText")->SiblingIndex());
-    FindObject("confirmButton")->GetComponent<Button>()->Click();
+    auto* confirm = FindObject("confirmButton")->GetComponent<Button>().operator->();
+    confirm->Click();                                     // too soon: the second tap on whatever opened it
+    CHECK_EQUAL(called, "");
+    Wait(0.3);
+    confirm->Click();
     CHECK_EQUAL(called, "yes closed");
     CHECK_EQUAL(built, 1);
 }
