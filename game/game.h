@@ -8,4 +8,4 @@ void SetUpGame(const std::string& assetFolder);           // layers, step order,
 void StartGame();                                         // as a player does: the rest comes within the next frames
 void StartGameIn(const std::string& scene);               // at once, without asking any service: for who wants to see only that
 
-int PlayInWindow(int count, char** words, void (*addTools)() = [] {});   // what the program's words ask for; until the window is closed
+int PlayInWindow(int count, char** words, void (*start)() = StartGame);   // what the program's words ask for; until the window is closed

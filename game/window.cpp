@@ -5,7 +5,7 @@
 #include "game/game.h"
 #include <cstring>
 
-int PlayInWindow(int count, char** words, void (*addTools)()) {
+int PlayInWindow(int count, char** words, void (*start)()) {
     const char* assets = nullptr;
     for (int i = 1; i < count; i++) {
         if (!std::strcmp(words[i], "--assets") && i + 1 < count) assets = words[++i];
@@ -14,8 +14,7 @@ int PlayInWindow(int count, char** words, void (*addTools)()) {
     SetDataFolder(PlayersFolder(GameTitle));
     if (!App::Open({.title = GameTitle})) return 1;
     SetUpGame(App::FindAssets(assets));
-    addTools();
-    StartGame();
+    start();
     RunLoop();
     App::Close();
     return 0;

@@ -2,6 +2,7 @@
 #include "engine/physics/collider.h"
 #include "game/core/Logger.h"
 #include "game/core/PoolManager.h"
+#include "game/level/LevelSegmentGizmoSettings.h"
 #include "game/level/LevelSegmentSpawner.h"
 #include "game/level/PlatformBase.h"
 #include "game/level/SegmentGroundMesh.h"
@@ -295,6 +296,11 @@ Vec3 GapData::GetWorldCenter(const LevelSegment& segment) const {
 void GapData::CopyYFromSegment(const LevelSegment& segment) {
     startY = segment.GetLocalYAtX(startX);
     endY = segment.GetLocalYAtX(endX);
+}
+
+Color GapData::GizmoColor() {
+    auto* settings = LevelSegmentGizmoSettings::Instance();
+    return settings ? settings->gapColor : Color{};
 }
 
 void GapData::Describe(Fields& f) { FIELDS(startX, endX, useCustomY, startY, endY); }

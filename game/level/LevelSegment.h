@@ -30,6 +30,7 @@ struct GapData {
     float GetYAtX(float x, const LevelSegment& segment) const;
     Vec3 GetWorldCenter(const LevelSegment& segment) const;
     void CopyYFromSegment(const LevelSegment& segment);
+    static Color GizmoColor();                            // for developers; white in the player's game
     void Describe(Fields& f);
 };
 

@@ -1,11 +1,26 @@
 // What developers change while the game runs.
+#include "engine/base/format.h"
+#include "engine/draw/camera.h"
 #include "engine/input/input.h"
 #include "engine/scene/object.h"
+#include "engine/skeleton/player.h"
+#include "engine/ui/text.h"
 #include "game/core/DebugModifier.h"
+#include "game/core/Logger.h"
 #include "game/core/TimeManager.h"
 #include "game/debug/CornerTaps.h"
+#include "game/debug/DifficultyRhythmDebugOverlay.h"
+#include "game/debug/LevelSegmentSelectionTracker.h"
+#include "game/debug/SegmentSandbox.h"
+#include "game/debug/SpineBoneRotationDebugger.h"
+#include "game/level/GameDifficultyManager.h"
+#include "game/level/LevelSegment.h"
+#include "game/level/LevelSegmentGizmoSettings.h"
+#include "game/level/LevelSequencesSO.h"
+#include "game/level/SpawnPointSO.h"
 #include "game/run/DebugConfigSO.h"
 #include "tests/game/setup.h"
+#include "tests/log.h"
 #include "tests/test.h"
 #include <stdexcept>
 
@@ -63,4 +78,145 @@ TEST("taps in a corner open a tool: soon after each other, whatever is tapped el
     const Vec2 corner{1900, 1060}, border{1728, 1060}, elsewhere{100, 1060};
     CHECK(!tap(corner, 2) && !tap(corner, 1) && !tap(border, 0) && !tap(elsewhere, 0) && tap(corner, 0.3));
     CHECK(!tap(corner, 0) && !tap(corner, 0) && !tap(corner, 1.6) && !tap(corner, 0) && tap(corner, 0));
+}
+
+namespace {
+// Its test's objects and assets; what is said is written down.
+struct DebugBench {
+    DebugBench() {
+        [[maybe_unused]] static const bool loaded = (Assets::LoadText(R"(
+            debug-test-tag: SegmentTagSO {}
+            debug-test-piece { LevelSegment { startPoint: [-2 1]  endPoint: [8 3]  segmentTag: debug-test-tag  cannotFollowTags: [debug-test-tag] } }
+            debug-test-flat { LevelSegment { startPoint: [0 0]  endPoint: [10 0] } }
+            debug-test-steps: SegmentSequenceSO { items: [[debug-test-piece] [none] [debug-test-piece] [debug-test-flat]] }
+            debug-test-level: LevelConfigSO { sequences: LevelSequencesSO { startupSequences: [debug-test-steps] } }
+            debug-test-arm: SkeletonData { bones { body { arm { angle: 10  gun { at: [5 0] } } } }  animations { aim { arm { angle: 5 } } } }
+        )", "debug-test.txt"), true);
+        Logger::CurrentLevel = Logger::LogLevel::Info;
+    }
+    ~DebugBench() { Logger::CurrentLevel = Logger::LogLevel::Error; }
+    LogCatcher log;
+    static int Count(std::string_view what) {
+        int count = 0;
+        for (size_t at = 0; (at = LogCatcher::said.find(what, at)) != std::string::npos; at++) count++;
+        return count;
+    }
+};
+
+void PressKey(const char* key) {
+    Input::FeedKey(key, true);
+    Frames(1);
+    Input::FeedKey(key, false);
+    Frames(1);
+}
+
+const std::string& OverlayText(const DifficultyRhythmDebugOverlay& overlay) { return overlay.GetComponentInChildren<Text>(true)->text; }
+}
+
+TEST("the overlay tells what there is, and looks again four times a second") {
+    auto* overlay = (new GameObject("overlay"))->AddComponent<DifficultyRhythmDebugOverlay>();
+    CHECK(!overlay->IsVisible());
+    overlay->Toggle();
+    CHECK_EQUAL(OverlayText(*overlay), "<b><color=#FFEB4CFF>DIFFICULTY / RHYTHM</color></b>\nDifficultyManager: n/a\n\nRhythm: n/a\n\nGenerator: n/a");
+
+    auto* dm = (new GameObject("difficulty"))->AddComponent<GameDifficultyManager>();
+    DifficultyProfileSO profile;
+    profile.name = "steep";
+    profile.min = 2;
+    dm->ApplyProfile(&profile);
+    CHECK(SecondsUntil([&] { return OverlayText(*overlay).find("steep") != std::string::npos; }) <= 0.25f);
+    CHECK(OverlayText(*overlay).find("[█████████░░░░░] 2.00/3.00</color>") != std::string::npos);
+    overlay->showProfileSection = overlay->showRhythmSection = overlay->showLevelSection = false;
+    overlay->ToggleDetailMode();
+    CHECK(OverlayText(*overlay).ends_with("</b>\nNo sections enabled."));
+}
+
+TEST("the sandbox joins segments end to start, says what may not follow, and shows one after another") {
+    DebugBench bench;
+    auto* sandbox = new GameObject("sandbox");
+    sandbox->SetPosition({100, 50});
+    auto* s = sandbox->AddComponent<SegmentSandbox>();
+    s->spawnMode = SpawnMode::Sequence;
+    s->sequenceSO = Assets::Find<SegmentSequenceSO>("debug-test-steps");
+    Frames(1);
+    auto starts = [&] {
+        std::string text;
+        ForEachInChildren<LevelSegment>(*sandbox, [&](auto& segment) { text += Format("{0:F0},{1:F0} ", segment.GetStartPosition().x, segment.GetStartPosition().y); });
+        return text;
+    };
+    CHECK_EQUAL(starts(), "100,50 110,52 120,54 ");
+    CHECK_EQUAL(bench.Count("item [1] has no prefab"), 1);
+    CHECK_EQUAL(bench.Count("CANNOT follow"), 1);
+    CHECK_EQUAL(bench.Count("3/4 segments spawned"), 1);
+
+    auto look = [] { return RoundHalfEven(Camera::Main()->gameObject->Position().x); };
+    std::string seen;
+    for (const char* key : {"N", "N", "N", "N", "P", "P", "P"}) { PressKey(key); seen += std::to_string(look()) + " "; }
+    CHECK_EQUAL(seen, "105 115 125 125 115 105 105 ");
+    for (int i = 0; i < 80; i++) { Input::FeedWheel({0, 1}); Frames(1); }
+    CHECK_EQUAL(Camera::Main()->orthographicSize, 2);
+    s->spawnMode = SpawnMode::SinglePrefab;
+    s->segmentPrefab = Assets::Find<Template>("debug-test-flat");
+    s->enableCameraPan = false;
+    PressKey("R");
+    CHECK_EQUAL(starts(), "100,50 110,52 120,54 ");
+    s->enableCameraPan = true;
+    PressKey("R");
+    CHECK_EQUAL(starts(), "100,50 ");
+}
+
+TEST("colours for the making of segments: by category, or by a tag written exactly so") {
+    LevelSegmentGizmoSettings settings;
+    const Color yellow{1, 0.92156863f, 0.015686275f, 1};
+    CHECK(settings.GetSpawnPointColor("Coins") == yellow);
+    CHECK(settings.GetSpawnPointColor("coins") == settings.defaultSpawnPointColor && settings.GetSpawnPointColor("") == settings.defaultSpawnPointColor);
+    SpawnCategorySO category;
+    category.gizmoColor = {1, 0, 1, 1};
+    CHECK(settings.GetSpawnPointColor(&category) == category.gizmoColor);
+
+    using Tracker = LevelSegmentSelectionTracker;
+    auto *one = new GameObject("one"), *other = new GameObject("other");
+    Tracker::SetSelection(SelectionType::Platform, one, 2);
+    CHECK(Tracker::IsPlatformSelected(one, 2) && !Tracker::IsPlatformSelected(other, 2) && !Tracker::IsSpawnPointSelected(one, 2));
+    CHECK(Tracker::GetHighlightedPlatformIndex(one) == 2 && Tracker::GetHighlightedSpawnPointIndex(one) == -1);
+    Tracker::ClearSelection();
+    CHECK_EQUAL(Tracker::GetHighlightedPlatformIndex(one), -1);
+}
+
+TEST("a bone is turned by hand, on a mirrored object the other way") {
+    DebugBench bench;
+    auto* figure = new GameObject("figure");
+    auto* skeleton = figure->AddComponent<SkeletonRenderer>();
+    skeleton->data = Assets::Find<SkeletonData>("debug-test-arm");
+    skeleton->Rebuild();
+    auto* turner = figure->AddComponent<SpineBoneRotationDebugger>();
+    auto angle = [&](const char* bone) { return skeleton->skeleton.FindBone(bone)->angle; };
+    Wait(0.5);
+    CHECK_NEAR(angle("gun"), 90, 1e-3);
+    figure->SetLocalScale({-1, 1, 1});
+    Wait(0.25);
+    CHECK_NEAR(angle("gun"), 45, 1e-3);
+
+    turner->SetEnabled(false);
+    turner->parentDepth = 1;
+    turner->rotationMode = RotationMode::Absolute;
+    turner->absoluteRotationDeg = 30;
+    turner->SetEnabled(true);
+    skeleton->state.Play(0, "aim", true);
+    Frames(2);
+    CHECK_NEAR(angle("arm"), -30, 1e-3);
+    skeleton->Rebuild();                                  // its bones are new
+    turner->absoluteRotationDeg = 20;
+    Frames(1);
+    CHECK_NEAR(angle("arm"), -20, 1e-3);
+
+    turner->SetEnabled(false);
+    turner->parentDepth = 9;
+    turner->SetEnabled(true);
+    CHECK_EQUAL(bench.Count("target bone 'body' (parentDepth=9, parent=<none>"), 1);
+    turner->SetEnabled(false);
+    turner->boneName = "tail";
+    turner->SetEnabled(true);
+    Frames(3);
+    CHECK_EQUAL(bench.Count("could not find bone 'tail'"), 1);
 }

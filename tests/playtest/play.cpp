@@ -67,7 +67,7 @@ const std::map<std::string, SystemLanguage> Languages = {{"en", SystemLanguage::
 const std::map<std::string, LocalAdsService::Mood> AdMoods = {
     {"reward", LocalAdsService::Ready}, {"fail", LocalAdsService::Fail}, {"slow", LocalAdsService::Slow}, {"silent", LocalAdsService::Silent},
     {"broken", LocalAdsService::Broken}, {"offline", LocalAdsService::Ready}};
-const std::map<std::string, const char*> Starts = {{"boot", "Preloader"}, {"menu", "MainMenu"}, {"run", "Gameplay"}};
+const std::map<std::string, const char*> Starts = {{"boot", "Preloader"}, {"menu", "MainMenu"}, {"sandbox", "Sandbox"}, {"run", "Gameplay"}};
 const std::map<std::string, std::pair<ServiceMood, float>> Moods = {   // and seconds before an answer
     {"answers", {ServiceMood::Answers, 0.f}}, {"fails", {ServiceMood::Fails, 0.2f}}, {"slow", {ServiceMood::Answers, 4.f}}, {"silent", {ServiceMood::Silent, 0.f}}};
 const std::map<std::string, std::string> Shapes = {{"4-3", "1440x1080"}, {"16-9", "1920x1080"}, {"21-9", "2520x1080-90"}};
@@ -559,7 +559,7 @@ private:
 };
 
 const std::vector<Play::Command> Play::Commands = {
-    {"start", "boot|menu|run [developer] (at the beginning; without it: run. The developer's game has his tools)", &Play::Start, true},
+    {"start", "boot|menu|run|sandbox [developer] (at the beginning; without it: run. The developer's game has his tools, and the sandbox is one)", &Play::Start, true},
     {"wait", "SECONDS | screen NAME [SECONDS] | state STATE [SECONDS] | VALUE OP VALUE SECONDS", &Play::Wait},
     {"tap", "BUTTON | PARENT/BUTTON | X Y [kill (at some moment, before it counts or after)]", &Play::Tap},
     {"drag", "X Y X Y SECONDS [hold]", &Play::Drag},
