@@ -10,7 +10,7 @@
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/ui/AdvancedCarousel.h"
 
-static constexpr float FirstTurn = 0.5f, BetweenTurns = 0.14f;   // seconds
+static constexpr float FirstTurn = 0.5f, BetweenTurns = 0.14f, FirstLook = 0.25f;   // seconds
 
 COMPONENT(ModifierSelectScreen)
 void ModifierSelectScreen::Describe(Fields& f) {
@@ -48,6 +48,7 @@ void ModifierSelectScreen::OnOpen(const ScreenArgs& args) {
 
 Routine ModifierSelectScreen::TurnUpCards() {
     if (detailContainer) detailContainer->SetActive(false);   // it would tell what they are
+    if (confirmButton) confirmButton->interactable = false;   // and nobody chooses what he hasn't seen
     size_t turned = 0;
     for (float time = 0; turned < _slots.size(); time += Time::unscaledDeltaTime) {
         const bool hurry = Input::PointerDown();
@@ -58,6 +59,8 @@ Routine ModifierSelectScreen::TurnUpCards() {
         co_await NextFrame();
     }
     if (detailContainer) detailContainer->SetActive(true);
+    co_await RealSeconds{FirstLook};                      // the tap that has turned them isn't a choice yet
+    if (confirmButton) confirmButton->interactable = true;
 }
 
 // ---- the card in the middle ----

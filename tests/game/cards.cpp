@@ -185,6 +185,9 @@ TEST("chosen rules take the place of those chosen before, and leave an exploit's
     bool runs = false;
     auto* screen = c.Show<ModifierSelectScreen>(ScreenNames::ModifierSelect, [&] { runs = true; });
     c.ButtonOf(screen, "confirmButton")->Click();
+    CHECK(!runs);                                         // the cards lie face down
+    Wait(1.5);
+    c.ButtonOf(screen, "confirmButton")->Click();
     CHECK(runs && rules->Has(GameplayModifierType::CoinMultiplier));
 
     Assets::LoadText("cards-no-choice: ModifierSelect { ModifierSelectScreen.selectionConfig: ModifierSelectionConfigSO {} }", "none.txt");
