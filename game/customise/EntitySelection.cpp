@@ -59,6 +59,7 @@ void EntitySelection::ShowCarousel() {
 void EntitySelection::HideCarousel() {
     _isCarouselVisible = false;
     if (listController) listController->HideCarousel();
+    if (previewController) previewController->Show();     // the ways to the lists are there, too
     UpdatePreview();
     OnCarouselVisibilityChanged(false);
 }

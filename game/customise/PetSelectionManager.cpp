@@ -43,7 +43,7 @@ PetState StateOf(const PetData& pet) {
 }
 bool IsWithPlayer(const PetData& pet) {
     auto& profile = *PlayerManager::Instance;
-    if (profile.IsUnlocked(&pet)) return profile.GetSelectedPetData() == &pet;   // though he may carry its egg, too
+    if (profile.IsUnlocked(&pet)) return !profile.HasActiveEgg() && profile.GetSelectedPetData() == &pet;   // pets stay at home while an egg is carried
     return pet.egg && profile.HasActiveEgg() && FindEgg(profile.SelectedEggId()) == pet.egg;
 }
 }

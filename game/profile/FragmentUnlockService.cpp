@@ -9,6 +9,7 @@
 #include "game/economy/CurrencyManager.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/PetData.h"
+#include "game/profile/PetProgressManager.h"
 #include "game/profile/PlayerManager.h"
 #include <algorithm>
 
@@ -46,7 +47,8 @@ std::vector<Asset*> FragmentUnlockService::GetLockedItems(UnlockTargetType targe
     auto* profile = PlayerManager::Instance.get();
     std::vector<Asset*> locked;
     if (profile && target == UnlockTargetType::Character) std::ranges::copy(profile->LockedCharacters(), std::back_inserter(locked));
-    if (profile && target == UnlockTargetType::Pet) std::ranges::copy(profile->LockedPets(), std::back_inserter(locked));
+    const auto hasNoEgg = [&](const PetData* pet) { return !pet->egg || !profile->PetProgress().GetEgg(pet->egg->eggId); };   // one that was paid for opens
+    if (profile && target == UnlockTargetType::Pet) std::ranges::copy_if(profile->LockedPets(), std::back_inserter(locked), hasNoEgg);
     return locked;
 }
 

@@ -105,7 +105,9 @@ std::vector<SkinData*> PlayerAppearance::UnlockedSkins() const {
 
 bool PlayerAppearance::IsCharacterUnlocked(std::string_view name) const { return FindName(_data.unlockedCharacters, name); }
 bool PlayerAppearance::IsPetUnlocked(std::string_view name) const { return FindName(_data.ownedPets, name); }
-bool PlayerAppearance::IsUnlocked(const SkinData* skin) const { return skin && (skin->IsFree() || FindName(_data.unlockedSkins, skin->SkinName())); }
+bool PlayerAppearance::IsUnlocked(const SkinData* skin) const {
+    return skin && (skin->IsFree() || FindName(_data.unlockedSkins, skin->SkinName()) || IsCharacterSkinUnlocked(skin) || IsPetSkinUnlocked(skin));
+}
 bool PlayerAppearance::IsUnlocked(const CharacterData* character) const { return character && IsCharacterUnlocked(character->characterName); }
 bool PlayerAppearance::IsUnlocked(const PetData* pet) const { return pet && IsPetUnlocked(pet->petName); }
 bool PlayerAppearance::IsCharacterSkinUnlocked(const SkinData* skin) const { return skin && FindName(_data.unlockedCharacterSkins, skin->SkinName()); }
@@ -208,7 +210,7 @@ bool PlayerAppearance::Select(PetData* pet) {
     if (!pet) return false;
     const std::string* name = FindName(_data.ownedPets, pet->petName);
     if (!name) return Refuse("PetData");
-    if (_data.selectedPet == *name) return true;
+    if (_data.selectedPet == *name && _data.selectedEggId.empty()) return true;
     ClearEggSelection();
     _data.selectedPet = *name;
     EventBus::Instance().Publish(PlayerPetChangedEvent{.PetName = pet->petName});

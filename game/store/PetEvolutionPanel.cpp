@@ -47,7 +47,7 @@ void PurchaseDialogService::ShowPetEvolutionPanel(const PetData* pet, const Then
         add("<color=#E6CC33>" + Localize("PET_EVOLUTION_MAX_STAGE") + "</color>");
     } else if (current < 0) {
         const OwnedEggEntry* egg = progress.GetEgg(pet->egg->eggId);
-        const int metres = int(std::ceil(pet->Tier().hatchDistance - (egg ? egg->progress : 0)));
+        const int metres = egg ? int(std::ceil(pet->Tier().hatchDistance - egg->progress)) : 0;   // who has none isn't told of his egg
         if (metres > 0) add(LocalizeFormat("SUMMARY_TO_HATCH", metres));
     } else {
         const RarityTier& tier = pet->Tier();
