@@ -23,7 +23,8 @@ floors=("core"
         "camera"
         "player pet pickups hazards platforms placeables enemies decorations"
         "run powerups editmode tutorial"
-        "hud menus cards customise store microgames"
+        "hud menus cards store microgames"
+        "customise"
         "boot"
         "debug")
 for room in $(ls -d game/*/); do

@@ -50,6 +50,7 @@ public:
     bool interactable = true;                             // off: buttons and other controls don't react
     bool blocksRaycasts = true;                           // off: touches go through it to what lies behind
     bool ignoreParentGroups = false;
+    void SetVisible(bool visible) { alpha = interactable = blocksRaycasts = visible; }   // at once, and touchable only then
 
     void OnEnable() override;
     void OnDisable() override;

@@ -76,8 +76,13 @@ void AnalyticsManager::LogPetUnlocked(Text petId, Text source, int price) {
 void AnalyticsManager::LogPetEvolved(Text petId, int newStage) { Send(AnalyticsEvent("pet_evolved").With("pet_id", petId).With("stage", newStage)); }
 void AnalyticsManager::LogPetHatched(Text eggId, Text petId) { Send(AnalyticsEvent("pet_hatched").With("egg_id", eggId).With("pet_id", petId)); }
 void AnalyticsManager::LogAchievementUnlocked(Text achievementId) { Send(AnalyticsEvent("achievement_unlocked").With("item_id", achievementId)); }
+void AnalyticsManager::LogTutorialStep(int stepIndex, Text stepName) { Send(AnalyticsEvent("tutorial_step").With("level_index", stepIndex).With("level_name", stepName)); }
 void AnalyticsManager::LogTutorialComplete(float duration) { Send(AnalyticsEvent("tutorial_complete").With("duration", duration)); }
 void AnalyticsManager::LogGameModeSelected(Text gameMode) { Send(AnalyticsEvent("game_mode_selected").With("game_mode", gameMode)); }
+
+void AnalyticsManager::LogUIInteraction(Text screenName, Text buttonName, Text action) {
+    Send(AnalyticsEvent("ui_interaction").With("screen_name", screenName).With("button_name", buttonName).With("action", action));
+}
 
 // ---- ads ----
 

@@ -42,8 +42,10 @@ public:
     static void LogPetEvolved(Text petId, int newStage);
     static void LogPetHatched(Text eggId, Text petId);
     static void LogAchievementUnlocked(Text achievementId);
+    static void LogTutorialStep(int stepIndex, Text stepName);
     static void LogTutorialComplete(float duration);
     static void LogGameModeSelected(Text gameMode);
+    static void LogUIInteraction(Text screenName, Text buttonName, Text action = "click");
 
     // ---- ads ----
     static void LogAdRewardCompleted(Text placement, Text adType);

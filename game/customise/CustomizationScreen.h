@@ -26,7 +26,7 @@ private:
     void OnCarouselVisibilityChanged(bool visible);
     void UpdateActionButton();
     void OnLanguageChanged();
-    EntitySelection* OpenSelection() const;        // whose list is open, or nullptr
+    EntitySelection* OpenSelection() const;               // whose list is open, or nullptr
     void PlayButtonSound() const;
 
     Ref<Button> closeButton, openSkinsButton, actionButton, selectedButton;

@@ -4,6 +4,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/customise/PreviewController.h"
+#include "game/economy/CurrencyManager.h"
 
 COMPONENT(EntityItemPanel)
 void EntityItemPanel::Describe(Fields& f) {
@@ -17,7 +18,14 @@ void EntityItemPanel::Awake() {
     if (selectButton) selectButton->onClick.Add(this, &EntityItemPanel::OnButtonClicked);
 }
 
-void EntityItemPanel::OnDisable() { SetAlive(false); }
+void EntityItemPanel::OnEnable() {
+    if (auto* wallet = CurrencyManager::OfPlayer.get()) _heard.Add(wallet->OnCurrencyChanged, this, &EntityItemPanel::OnAmountChanged);
+}
+
+void EntityItemPanel::OnDisable() {
+    _heard.Clear();
+    SetAlive(false);
+}
 
 void EntityItemPanel::SetupEntity(const EntityItemData& data) {
     const bool alive = _alive;
@@ -34,13 +42,17 @@ void EntityItemPanel::SetupEntity(const EntityItemData& data) {
     }
     if (priceText) {
         priceText->text = data.GetFormattedPrice();
-        priceText->color = Price{data.price, data.currency}.CanAfford() ? affordableColor : tooDearColor;
+        ShowAffordable();
         priceText->gameObject->SetActive(!IsUnlocked());
     }
     if (lockOverlay) lockOverlay->SetActive(!IsUnlocked());
     if (lockIcon) lockIcon->gameObject->SetActive(!IsUnlocked());
     OnEntitySetup();
     SetAlive(alive && IsUnlocked());
+}
+
+void EntityItemPanel::ShowAffordable() {
+    if (priceText) priceText->color = Price{_entityData.price, _entityData.currency}.CanAfford() ? affordableColor : tooDearColor;
 }
 
 void EntityItemPanel::SetSelected(bool selected) { if (highlight) highlight->SetActive(selected); }

@@ -23,6 +23,7 @@ public:
     Event<int> OnClicked;
 
     void Awake() override;
+    void OnEnable() override;
     void OnDisable() override;
     void OnCarouselUpdate(float nearness) override;
     void Describe(Fields& f);
@@ -42,8 +43,11 @@ protected:
 
 private:
     void OnButtonClicked() { OnClicked(index); }
+    void OnAmountChanged(const std::string&, int) { ShowAffordable(); }
+    void ShowAffordable();
     void SetAlive(bool alive);
 
     EntityItemData _entityData;
     bool _alive = false;
+    Subscriptions _heard;                                 // the player's wallet
 };

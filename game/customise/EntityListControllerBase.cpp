@@ -100,8 +100,7 @@ void EntityListControllerBase::HideCarousel() {
 void EntityListControllerBase::SetVisibleImmediate(bool visible) {
     if (canvasGroup) {
         StopAllRoutines();
-        canvasGroup->alpha = visible;
-        canvasGroup->interactable = canvasGroup->blocksRaycasts = visible;
+        canvasGroup->SetVisible(visible);
     } else if (container) container->SetActive(visible);
     if (visible && boundCarousel) boundCarousel->SetSelectedImmediate(selectedIndex);
 }

@@ -2,8 +2,8 @@
 // button does for the card in the middle.
 #pragma once
 #include "engine/base/event.h"
-#include "game/customise/ActionButtonState.h"
 #include "engine/scene/assets.h"
+#include "game/customise/ActionButtonState.h"
 
 class EntityListControllerBase;
 class PreviewController;

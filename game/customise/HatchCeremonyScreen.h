@@ -57,6 +57,5 @@ private:
     Ref<const EggVisualsSO> _eggLook;
     Ref<SkeletonGraphic> _eggSkeleton;
     Ref<SpinePetViewUI> _petView;
-    RoutineHandle _sequence;
     bool _tapReady = false, _tapped = false;
 };

@@ -129,6 +129,8 @@ SkinData* PetSelectionManager::WornAt(int index) const { return PlayerManager::I
 
 void PetSelectionManager::OnEntityClicked(int index) {
     EntitySelection::OnEntityClicked(index);
+    PetData* pet = PetAt(index);
+    if (pet && PlayerManager::Instance && StateOf(*pet) == PetState::Ready) return TryHatchEgg(pet);   // it knocks, and so does the player
     OnEvolveButtonClicked(index);
 }
 

@@ -17,11 +17,7 @@ void UpgradeGridController::OnEnable() {
     if (auto* upgrades = UpgradeManager::Instance.get()) _heard.Add(upgrades->OnUpgradeChanged, this, &UpgradeGridController::HandleUpgradeChanged);
 }
 
-void UpgradeGridController::SetVisible(bool visible) {
-    if (!panelCanvasGroup) return;
-    panelCanvasGroup->alpha = visible;
-    panelCanvasGroup->interactable = panelCanvasGroup->blocksRaycasts = visible;
-}
+void UpgradeGridController::SetVisible(bool visible) { if (panelCanvasGroup) panelCanvasGroup->SetVisible(visible); }
 
 void UpgradeGridController::Build() {
     auto* upgrades = UpgradeManager::Instance.get();

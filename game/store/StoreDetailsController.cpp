@@ -21,9 +21,7 @@ void StoreDetailsController::HideDetails() {
 
 void StoreDetailsController::SetVisible(bool visible) {
     if (welcome) welcome->SetActive(!visible);
-    if (!detailsGroup) return;
-    detailsGroup->alpha = visible;
-    detailsGroup->interactable = detailsGroup->blocksRaycasts = visible;
+    if (detailsGroup) detailsGroup->SetVisible(visible);
 }
 
 void StoreDetailsController::RefreshDetails(const ProductEntry& product) {

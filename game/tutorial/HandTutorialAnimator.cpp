@@ -28,10 +28,7 @@ void HandTutorialAnimator::OnEnable() {
 }
 
 void HandTutorialAnimator::ShowVisuals(bool shown) {
-    if (canvasGroup) {
-        canvasGroup->alpha = shown;
-        canvasGroup->blocksRaycasts = canvasGroup->interactable = shown;
-    }
+    if (canvasGroup) canvasGroup->SetVisible(shown);
     for (auto& graphic : graphics) if (graphic) graphic->SetEnabled(shown);
     for (auto& sprite : spriteRenderers) if (sprite) sprite->SetEnabled(shown);
 }

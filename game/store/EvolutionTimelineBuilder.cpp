@@ -1,4 +1,4 @@
-#include "game/customise/EvolutionTimelineBuilder.h"
+#include "game/store/EvolutionTimelineBuilder.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/calls.h"
