@@ -40,7 +40,9 @@ struct Field {
     const Kind* kind;
     bool runtime;                                         // run-time state: shown, never loaded, saved or cloned
     float min = -Infinity, max = Infinity;
+    bool editable = false;                                // a developer may change it while the game runs
     Field& Range(float low, float high) { min = low; max = high; return *this; }
+    Field& Editable() { editable = true; return *this; }
 };
 
 struct TypeInfo {

@@ -5,6 +5,13 @@
 using DebugSnapshot = DebugModifier::DebugModifierSerializable;
 
 void DebugModifier::CategoryChancePair::Describe(Fields& f) { FIELDS(category, value); }
+void DebugModifier::Describe(Fields& f) {
+    SHOW(MoveSpeedOverride, GodModeOverride, CoinsOverride, GemsOverride, LivesOverride, MagnetDurationOverride, ShieldDurationOverride, JumpHeightOverride,
+         DashDurationOverride, DashDistanceOverride, DashCooldownOverride, DashEaseExponentOverride, DashMaxOffsetOverride, DashCameraFollowOverride,
+         DashScrollBoostOverride, DashZoomOutOverride, DashZoomOutPercentOverride, DashZoomTransitionOverride, CollapseEnabledOverride,
+         CollapseChaseSpeedOverride, CollapseStartingGapOverride, CollapseHitSlowMultiplierOverride, CollapseHitSlowDurationOverride,
+         CollapseFallSlowMultiplierOverride, CollapseFallSlowDurationOverride);
+}
 void DebugSnapshot::Describe(Fields& f) {
     FIELDS(CategoryChanceModifiers, HasMoveSpeedOverride, MoveSpeedOverride, HasGodModeOverride, GodModeOverride, HasCoinsOverride, CoinsOverride,
            HasGemsOverride, GemsOverride, HasLivesOverride, LivesOverride, HasMagnetDurationOverride, MagnetDurationOverride,

@@ -7,6 +7,7 @@
 struct DebugModifier {
     static DebugModifier& Instance() { static DebugModifier store; return store; }
     void ResetAll() { *this = {}; }
+    void Describe(Fields& f);                             // the overrides, for who finds them by name
 
     std::map<std::string, float> CategoryChanceModifiers;    // spawn chance of a category
 

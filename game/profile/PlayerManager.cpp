@@ -26,7 +26,11 @@
 static constexpr float SaveDelay = 0.5f;                  // real seconds, in which changes come together
 
 COMPONENT(PlayerManager)
-void PlayerManager::Describe(Fields& f) { FIELDS(useAggregatePlayerDataLoadedEvent); }
+void PlayerManager::Describe(Fields& f) {
+    FIELDS(useAggregatePlayerDataLoadedEvent);
+    f.Add(true, "GodMode", _godMode);
+    f["GodMode"].Editable();
+}
 
 void SaveProfile() { if (PlayerManager::Instance) PlayerManager::Instance->SavePlayerData(); }
 

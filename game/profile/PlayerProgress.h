@@ -68,11 +68,12 @@ protected:
     void EnsureBaselineUnlocked();                        // the free levels; nobody is told
     void RestoreLevels();                                 // after the record was read
     void RecordRun(const RunResult& result);              // into the statistics
+    bool _godMode = false;
 private:
     bool TryAddUnlocked(int levelIndex);
     int Neighbour(int currentLevel, int step) const;
     PlayerData& _data;
     const Ref<GameContentCatalogSO>& _catalog;
     std::optional<int> _dedicatedLevel;                   // not kept
-    bool _selectionDirty = false, _godMode = false;
+    bool _selectionDirty = false;
 };

@@ -1,5 +1,5 @@
 #include "tests/playtest/buttons.h"
-#include "engine/ui/pointer.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "tests/playtest/values.h"
 
@@ -26,8 +26,14 @@ Vec2 FindButton(const std::string& name) {
         if (!rect) continue;
         Vec2 middle = rect->ScreenPoint();
         Graphic* touched = Pointers::Raycast(middle);
-        bool reached = touched && touched->gameObject->IsChildOf(button);
+        auto reaches = [&] { return touched && touched->gameObject->IsChildOf(button); };
+        bool reached = reaches();
         if ((button->name == own || IsLabelled(button, own)) && (parent.empty() || IsBelow(button, parent))) {
+            if (ScrollArea* list = reached ? nullptr : button->GetComponentInParent<ScrollArea>()) {   // a player would look for it
+                list->Reveal(*rect);
+                touched = Pointers::Raycast(middle = rect->ScreenPoint());
+                reached = reaches();
+            }
             if (reached && handler->CanClick()) return middle;
             why = !handler->CanClick() ? "is disabled" : touched ? "lies behind " + touched->gameObject->name : "is not on the screen";
         }

@@ -5,6 +5,7 @@
 #include "engine/ui/text.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
+#include "game/core/DebugModifier.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/SettingsManager.h"
 #include "game/economy/CurrencyManager.h"
@@ -216,6 +217,7 @@ public:
 
     Value Read() {
         std::string_view first = Next();
+        if (first == "DebugModifier") return Of(&DebugModifier::Instance(), TypeInfoOf<DebugModifier>());   // 1 for each override that is set
         if (const ComponentType* type = FindComponentType(first)) {
             for (Component* c : type->live) if (c) return Of(c);
             Fail("there is no living " + std::string(first));

@@ -1,0 +1,120 @@
+// The developer menu: tabs on the left, the rows of one of them in the middle, and on the right how the player fares and what the
+// log says. Rows are made anew whenever their tab is shown; what a row does is guarded, and the info text follows it.
+//
+//     AddSectionHeader("WALUTA");
+//     AddButton("+1000 Coins", 60, [] { DebugActions::AddCoins(1000); });
+#pragma once
+#include "engine/base/event.h"
+#include "engine/base/format.h"
+#include "engine/scene/assets.h"
+#include <deque>
+
+class Button;
+class GameplayModifierSO;
+class Image;
+class PlayerPhysicsConfigSO;
+class PowerUpBaseSO;
+class RectTransform;
+class Text;
+class TextInput;
+class TimedPowerUpBaseSO;
+class UIScreenTypeSO;
+
+enum class DebugContext { Gameplay, Menu };               // opened during a run or outside of one
+
+class DebugScreenDynamic final : public Component {
+public:
+    DebugContext Context() const { return _context; }
+    void SetContext(DebugContext context) { _context = context; }   // before its first frame
+    Event<> OnClosed;
+
+    void TogglePanel();
+    void UpdateInfoText();
+    void RenderActiveTab();
+
+    // ---- rows: all go below those that are there ----
+    void AddSectionHeader(const std::string& text);
+    void AddLabel(const std::string& text);
+    Text* AddTMPText(const std::string& text);
+    Text* AddMultiLineText(const std::string& text, float fontSize);
+    void AddLiveText(float fontSize, std::string (*say)());   // asked four times a second
+    void AddButton(const std::string& text, float height, std::function<void()> action);
+    TextInput* AddInput(const std::string& placeholder, const std::string& text, float height, std::function<void(const std::string&)> onEndEdit = nullptr);
+    void AddToggle(const std::string& name, bool value, std::function<void(bool)> action);   // shows "true" or "false"
+    void AddSlider(float min, float max, float value, std::function<void(float)> action);
+    void AddSlider(float min, float max, float value, std::function<std::string(float)> tell, std::function<void(float)> action);   // and its value in words
+    void AddDropdown(const std::string& name, std::vector<std::string> options, int chosen, std::function<void(int)> action);
+
+    // ---- editors, by the descriptions that all classes have: of fields that are marked as editable ----
+    void RenderDebugField(const std::string& label, const Field& field, const void* value, std::function<void(const void*)> setValue);
+    void RenderDebugObjectFields(const void* target, const TypeInfo& type);   // writes overrides, and leaves the target alone
+
+    static std::optional<int> ParseWhole(const std::string& typed);   // none: that is no whole number
+
+    void Start() override;
+    void Update() override;
+    void OnDestroy() override;
+    void Describe(Fields& f);
+
+private:
+    struct Tab {
+        const char* label;
+        bool inMenu, inGameplay;
+        void (DebugScreenDynamic::*render)();
+    };
+    static const std::vector<Tab> TabDefinitions;
+    void AddTabButtons();
+    void OnLogMessageReceived(const char* type, const std::string& message);
+    void UpdateLogText();
+    void ClearLogs();
+    void ResetDebugParameters();
+    void ExportSettings();                                // to debug_settings.json, and back
+    void ImportSettings();
+    void ExportLogs();                                    // to debug_logs.txt
+    void SafeCall(const std::function<void()>& action);
+    void Do(const std::function<void()>& action);         // guarded, and the info text follows
+    GameObject* AddRow(const Template* prefab, const std::string& name, float height = 0);   // 0: as the template has it
+    Text* AddText(const Template* prefab, const std::string& text);
+
+    // ---- the tabs ----
+    void RenderGraczTab();
+    void AddNumber(const std::string& placeholder, int value, const std::string& button, void (*set)(int));
+    void RenderProgresTab();
+    void RenderRozgrywkaTab();
+    void RenderDashSection(const PlayerPhysicsConfigSO* physics);
+    void RenderCollapseSection();
+    void RenderOverride(const std::string& label, std::optional<float>& override, float configured, float min, float max);
+    void RenderOverride(const std::string& label, std::optional<bool>& override, bool configured);
+    void RenderTrudnoscRytmTab();
+    void RenderDifficultyButtons(float height, int (*startScore)());
+    void RenderPowerUpyTab();
+    void RenderTimedPowerUpEntry(TimedPowerUpBaseSO* powerUp);
+    void RenderModyfikatoryTab();
+    void RenderModifierSOEntry(GameplayModifierSO* modifier);
+    void RenderExploityTab();
+    void RenderEkranyTab();
+    void RenderScreenTesterEntry(const UIScreenTypeSO& type);
+    void OpenScreenForTest(const std::string& id, bool replace);
+    void RenderAchievementyTab();
+    void RenderAdsUITab();
+    Routine SeeThrough();                                 // for what appears below the menu
+    void RenderAppUpdateTab();
+    void RenderSystemTab();
+
+    Ref<GameObject> canvas;
+    Ref<RectTransform> tabPanel, leftPanelContent;
+    Ref<Text> infoText, logText;
+    Ref<Button> clearLogsButton, resetButton, closeButton;
+    Ref<Template> tabButtonPrefab, headerPrefab, labelPrefab, multiLinePrefab, buttonPrefab, inputFieldPrefab, togglePrefab, sliderPrefab, dropdownPrefab;
+    std::vector<Ref<PowerUpBaseSO>> powerUps;
+    bool closeDebugWhenOpeningScreen = true;
+
+    DebugContext _context = DebugContext::Gameplay;
+    const Tab* _activeTab = nullptr;
+    std::vector<std::pair<const Tab*, Ref<Image>>> _tabButtons;
+    struct LiveText { Ref<Text> text; std::string (*say)(); };
+    std::vector<LiveText> _liveTexts;
+    RoutineHandle _seeThrough;
+    float _untilLiveTexts = 0;                            // seconds
+    std::deque<std::string> logs;                         // the newest last
+};
