@@ -87,6 +87,7 @@ public:
         SetDevice(_options.device);
         Input::SetTouchscreen(true);
         SetDataFolder(_options.data);
+        setenv("XDG_DESKTOP_DIR", _options.data.c_str(), 1);   // where a developer's screenshots go
         Random::SeedEverything(_options.seed);
         Time::utc = _options.clock;
         SetAds(_options.ads);
