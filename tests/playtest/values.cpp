@@ -6,6 +6,7 @@
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/core/DebugModifier.h"
+#include "game/core/IPlayerController.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/SettingsManager.h"
 #include "game/economy/CurrencyManager.h"
