@@ -86,12 +86,14 @@ static std::vector<uint8_t> PixelsOf(const std::string& file, int width, int hei
 }
 
 void Texture::ReadSoon() {
-    bool known = _name || !_pixels.empty() || reading.contains(this) || std::find(namedFiles.begin(), namedFiles.end(), this) != namedFiles.end();
-    if (!known && !_file.empty()) namedFiles.push_back(this);
+    if (_file.empty() || _name || reading.contains(this)) return;
+    auto waiting = std::ranges::find(namedFiles, this);
+    if (waiting == namedFiles.end()) namedFiles.push_back(this);
+    else std::rotate(namedFiles.begin(), waiting, waiting + 1);   // named again by what comes next: it is needed first
 }
 
 void Texture::PrepareNamedFiles() {
-    std::erase_if(namedFiles, [](Texture* t) {            // in the order of their naming
+    std::erase_if(namedFiles, [](Texture* t) {
         if (t->_name || t->_file.empty()) return true;
         if (reading.size() >= MostRead) return false;
         reading[t] = std::async(std::launch::async, PixelsOf, t->_file, t->_width, t->_height);

@@ -103,7 +103,10 @@ void PetSelectionManager::Hatch(PetData* pet) {
         profile.SelectPet(petId);                         // instead of its egg
     };
     const Ref<EggDefinitionSO> egg = pet->egg;
-    if (profile.Trade(egg->HatchPrice(), [&] { return profile.PetProgress().Hatch(egg->eggId, FindEgg, unlock); }) != TradeResult::Done) return;
+    if (profile.Trade(egg->HatchPrice(), [&] { return profile.PetProgress().Hatch(egg->eggId, FindEgg, unlock); }) != TradeResult::Done) {
+        if (_purchaseService) _purchaseService->NotifyPurchaseFailed("Transaction failed");
+        return;
+    }
     ShowScreen(ScreenNames::HatchCeremony, HatchCeremonyArgs{.Egg = egg, .Pet = pet, .OnComplete = [self = Ref(this)] { if (self) self->ShowChoice(); }});
 }
 

@@ -62,6 +62,11 @@ int UpgradeManager::GetMaxLevel(std::string_view upgradeId) const {
     return definition ? definition->maxLevel : 0;
 }
 
+int UpgradeManager::GetEffectiveLevel(std::string_view upgradeId) const {
+    const int level = GetLevel(upgradeId), highest = GetMaxLevel(upgradeId);
+    return highest > 0 ? std::min(level, highest) : level;
+}
+
 bool UpgradeManager::IsMaxLevel(std::string_view upgradeId) const {
     int highest = GetMaxLevel(upgradeId);
     return highest > 0 && GetLevel(upgradeId) >= highest;

@@ -33,11 +33,12 @@ class UpgradeManager : public Component {
 public:
     UpgradeManager();
     static inline Ref<UpgradeManager> Instance;
-    static int Level(std::string_view upgradeId) { return Instance ? Instance->GetLevel(upgradeId) : 0; }
+    static int Level(std::string_view upgradeId) { return Instance ? Instance->GetEffectiveLevel(upgradeId) : 0; }
     static float Multiplier(std::string_view upgradeId, float defaultEffect) { return Instance ? Instance->GetUpgradeMultiplier(upgradeId, defaultEffect) : 1; }
 
     // ---- levels ----
     int GetLevel(std::string_view upgradeId) const;
+    int GetEffectiveLevel(std::string_view upgradeId) const;   // a profile may hold more than its highest
     bool HasUpgrade(std::string_view upgradeId) const { return GetLevel(upgradeId) > 0; }
     int GetMaxLevel(std::string_view upgradeId) const;    // 0: there is none
     bool IsMaxLevel(std::string_view upgradeId) const;

@@ -1,6 +1,7 @@
 #include "game/profile/PetProgressManager.h"
 #include "engine/base/text.h"
 #include "game/core/Logger.h"
+#include "game/core/Saturate.h"
 #include "game/profile/PetData.h"
 #include "game/profile/PlayerData.h"
 #include <algorithm>
@@ -30,7 +31,7 @@ float PetProgressManager::GetSpecialMultiplier(std::string_view petId, const Pet
 
 void PetProgressManager::AddXP(std::string_view petId, int amount, const PetEvolutionConfigSO* evolution) {
     if (amount <= 0 || !evolution) return;
-    if (auto* pet = GetOrCreate(petId)) pet->xp += amount;
+    if (auto* pet = GetOrCreate(petId)) pet->xp = SaturatingAdd(pet->xp, amount);
 }
 
 bool PetProgressManager::TryEvolve(std::string_view petId, const PetEvolutionConfigSO* evolution, int requiredDistance) {

@@ -235,6 +235,9 @@ void PlayerAppearance::EnsureDefaultSelections() {
             _data.unlockedCharacters.push_back(_catalog->Characters().front()->characterName);
         if (!_data.unlockedCharacters.empty()) _data.selectedCharacter = _data.unlockedCharacters.front();
     }
+    // A profile of another version may name somebody who isn't in this game.
+    auto known = std::ranges::find_if(_data.unlockedCharacters, [&](auto& name) { return GetCharacterData(name); });
+    if (known != _data.unlockedCharacters.end() && !GetSelectedCharacterData()) _data.selectedCharacter = *known;
     if (_data.selectedPet.empty() && _data.selectedEggId.empty()) {
         auto egg = std::ranges::find_if(_data.ownedEggs, [](auto& e) { return !e.eggId.empty(); });
         if (!_data.ownedPets.empty()) _data.selectedPet = _data.ownedPets.front();

@@ -47,8 +47,9 @@ void PurchaseDialogService::ShowPetEvolutionPanel(const PetData* pet, const Then
         add("<color=#E6CC33>" + Localize("PET_EVOLUTION_MAX_STAGE") + "</color>");
     } else if (current < 0) {
         const OwnedEggEntry* egg = progress.GetEgg(pet->egg->eggId);
-        const int metres = egg ? int(std::ceil(pet->Tier().hatchDistance - egg->progress)) : 0;   // who has none isn't told of his egg
-        if (metres > 0) add(LocalizeFormat("SUMMARY_TO_HATCH", metres));
+        const int metres = int(std::ceil(pet->Tier().hatchDistance - (egg ? egg->progress : 0)));
+        if (metres > 0) add(LocalizeFormat(egg ? "SUMMARY_TO_HATCH" : "PET_EGG_DISTANCE", metres));
+        if (const Price price = pet->egg->HatchPrice(); !price.IsFree()) add(LocalizeFormat("PET_EGG_COST", price.GetFormattedPrice()));
     } else {
         const RarityTier& tier = pet->Tier();
         const int distance = tier.GetEvolutionDistance(target), xp = progress.GetXP(pet->petName);

@@ -3,8 +3,11 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "game/core/calls.h"
+#include "game/economy/Price.h"
 #include "game/economy/PriceFormatter.h"
 #include "game/store/ProductInfoBuilder.h"
+
+static constexpr Color Affordable{1, 1, 1, 1}, TooDear{0.45f, 0.5f, 0.55f, 1};
 
 COMPONENT(StoreDetailsController)
 void StoreDetailsController::Describe(Fields& f) { FIELDS(detailsGroup, descriptionText, buyButton, buyButtonLabel, buySpinner, welcome, buyKey, maxedKey); }
@@ -26,13 +29,14 @@ void StoreDetailsController::SetVisible(bool visible) {
 
 void StoreDetailsController::RefreshDetails(const ProductEntry& product) {
     if (descriptionText) descriptionText->text = product.descriptionKey.empty() ? "" : Localize(product.descriptionKey);
+    const int price = ProductInfoBuilder::Build(product).price;
     if (buyButton) {
         buyButton->gameObject->SetActive(true);
         buyButton->interactable = product.CanPurchase(0, false, {}, product.GetUpgradeLevel());
+        buyButton->colors.normal = Price{price, product.Currency()}.CanAfford() ? Affordable : TooDear;   // a tap still says why
     }
     if (!buyButtonLabel) return;
-    const std::string price = PriceFormatter::FormatWith(product.Currency(), ProductInfoBuilder::Build(product).price);
-    buyButtonLabel->text = product.IsMaxed() ? Localize(maxedKey) : Localize(buyKey) + " " + price;
+    buyButtonLabel->text = product.IsMaxed() ? Localize(maxedKey) : Localize(buyKey) + " " + PriceFormatter::FormatWith(product.Currency(), price);
 }
 
 void StoreDetailsController::BeginPurchaseUI() {
