@@ -5,8 +5,10 @@
 #include "game/core/EventBus.h"
 #include "game/core/PlayerEvents.h"
 #include "game/core/calls.h"
+#include "game/pet/PetView.h"
 #include "game/player/SpineCharacterViewWorld.h"
 #include "game/profile/CharacterData.h"
+#include "game/profile/PetVisualsSO.h"
 #include "game/profile/PlayerManager.h"
 
 namespace {
@@ -16,12 +18,14 @@ constexpr float OutOfView = -3.3f;                        // that far below the 
 }
 
 COMPONENT(MenuCourier)
-void MenuCourier::Describe(Fields& f) { FIELDS(characterView, runUp, speed, jumpSpeed, gravity, wind); }
+void MenuCourier::Describe(Fields& f) { FIELDS(characterView, companionPlace, runUp, speed, jumpSpeed, gravity, wind); }
 
 void MenuCourier::Awake() {
     Instance = this;
     EventBus::Instance().Subscribe(_heard, this, &MenuCourier::OnCharacterChanged);
     EventBus::Instance().Subscribe(_heard, this, &MenuCourier::OnSkinChanged);
+    EventBus::Instance().Subscribe(_heard, this, &MenuCourier::OnPetChanged);
+    EventBus::Instance().Subscribe(_heard, this, &MenuCourier::OnEggChanged);
 }
 
 void MenuCourier::ShowRoof(bool shown) { gameObject->Parent()->SetActive(shown); }
@@ -36,15 +40,43 @@ void MenuCourier::Appear() {
     _view->SetSkin(player->SelectedCharacterSkin());
     _view->PlayIdle();
     _view->StartIdleCycle(IdlePause, IdlePause, false);
+    BringCompanion();
     StopAllRoutines();
     StartRoutine(Blow());
 }
 
+void MenuCourier::BringCompanion() {
+    if (_companion) Destroy(_companion.get());
+    auto& player = *PlayerManager::Instance;
+    const EggDefinitionSO* egg = player.FindEggDefinition(player.SelectedEggId());
+    const EggVisualsSO* shell = egg ? egg->LoadVisuals() : nullptr;
+    PetData* pet = player.GetSelectedPetData();
+    if (!pet && !shell) return;
+
+    _companion = new GameObject("Companion", gameObject);
+    _companion->SetLocalPosition(companionPlace);
+    if (pet) {
+        _pet = _companion->AddComponent<PetView>();
+        _pet->Init(pet);
+        _pet->SetSkin(player.SelectedPetSkin());
+        _pet->PlayIdle();
+    } else {
+        _egg = _companion->AddComponent<SkeletonRenderer>();
+        _egg->sortingLayer = "Player";
+        _egg->data = shell->skeletonData;
+        _egg->skins = shell->spineSkinOverrides;
+        _egg->animation = shell->idleAnimation;
+        _egg->Rebuild();
+    }
+}
+
 Routine MenuCourier::Blow() {
-    auto skeleton = _view->GetComponentInChildren<SkeletonRenderer>();
-    for (Ref<SkeletonRenderer> blown = skeleton; blown;) {
-        blown->wind = {-wind * (0.5f + Noise(float(Time::unscaledTime) * Gusts, 0)), 0};
-        co_await NextFrame();
+    std::vector<SkeletonRenderer*> found;
+    gameObject->GetComponentsInChildren(found);
+    const std::vector<Ref<SkeletonRenderer>> blown(found.begin(), found.end());
+    for (;; co_await NextFrame()) {
+        const float gust = -wind * (0.5f + Noise(float(Time::unscaledTime) * Gusts, 0));
+        for (auto& figure : blown) if (figure) figure->wind = {gust, 0};
     }
 }
 
@@ -61,6 +93,8 @@ Routine MenuCourier::RunAndJump() {
     const Vec3 start = gameObject->LocalPosition();
     Vec3 place = start;
     _view->StopIdleCycle();                               // and runs
+    if (_pet) _pet->PlayRun();
+    if (_egg) _egg->state.Play(0, "roll", true);
     for (; place.x < start.x + runUp; co_await NextFrame()) {
         place.x += speed * Time::unscaledDeltaTime;
         gameObject->SetLocalPosition(place);
@@ -69,6 +103,7 @@ Routine MenuCourier::RunAndJump() {
     PlaySfx("jump");
     _view->SetIsGrounded(true);
     _view->PlayJumpStart();
+    if (_pet) _pet->PlayJump();
     for (float rise = jumpSpeed; place.y > start.y + OutOfView; co_await NextFrame()) {
         const float step = Time::unscaledDeltaTime;
         place += Vec3{speed, rise, 0} * step;

@@ -1,11 +1,13 @@
-// The player's character behind the main menu. It idles on its roof, and whoever begins a run sees it jump off.
+// The player's character behind the main menu, with his pet or the egg he carries. They idle on their roof, and whoever begins a
+// run sees them jump off.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
 
+class PetView;
 class SkeletonRenderer;
 class SpineCharacterViewWorld;
-namespace PlayerEvents { struct PlayerCharacterChangedEvent; struct PlayerSkinChangedEvent; }
+namespace PlayerEvents { struct PlayerCharacterChangedEvent; struct PlayerSkinChangedEvent; struct PlayerPetChangedEvent; struct PlayerEggSelectionChangedEvent; }
 
 class MenuCourier final : public Component {
 public:
@@ -20,15 +22,22 @@ private:
     void Appear();
     void OnCharacterChanged(const PlayerEvents::PlayerCharacterChangedEvent&) { Appear(); }
     void OnSkinChanged(const PlayerEvents::PlayerSkinChangedEvent&) { Appear(); }
+    void OnPetChanged(const PlayerEvents::PlayerPetChangedEvent&) { Appear(); }
+    void OnEggChanged(const PlayerEvents::PlayerEggSelectionChangedEvent&) { Appear(); }
+    void BringCompanion();
     Routine Blow();
     Routine RunAndJump();
 
     Ref<Template> characterView;
+    Vec3 companionPlace{-1.3f, 0, 0};                        // from the character's feet
     float runUp = 1;                                      // units to the edge of the roof
     float speed = 8, jumpSpeed = 8.5f, gravity = 32;      // units per second, and per second squared
     float wind = 5;                                       // from ahead, in gusts
 
     Ref<SpineCharacterViewWorld> _view;
+    Ref<GameObject> _companion;
+    Ref<PetView> _pet;                                    // these two: the one that is there, if any
+    Ref<SkeletonRenderer> _egg;
     std::function<void()> _onGone;
     Subscriptions _heard;
 };
