@@ -35,12 +35,14 @@ void AdLoadingOverlay::Show(const std::string& customText, std::function<void()>
     _onCancel = std::move(onCancel);
     overlayPanel->SetActive(true);
     canvasGroup->blocksRaycasts = blockRaycast;
-    if (statusText) statusText->text = customText.empty() ? Localize(loadingText) : customText;
+    UpdateStatus(customText.empty() ? Localize(loadingText) : customText);
     if (tipText && !tips.empty()) tipText->text = Localize(tips[size_t(Random::Range(0, int(tips.size())))]);
     if (cancelButton) cancelButton->gameObject->SetActive(_onCancel && allowCancel);
     StopAllRoutines();
     _fade = StartRoutine(UIAnimator::AnimateAlpha(canvasGroup, 0, 1, fadeInDuration));
 }
+
+void AdLoadingOverlay::UpdateStatus(const std::string& text) { if (statusText) statusText->text = text; }
 
 void AdLoadingOverlay::Update() {
     if (!_isVisible) return;
@@ -48,7 +50,7 @@ void AdLoadingOverlay::Update() {
     _shownFor += Time::unscaledDeltaTime;
     if (loadingSpinner) loadingSpinner->SetLocalRotation(Quat::Angle(_shownFor * SpinnerSpeed));
     if (progressBar) progressBar->fillAmount = Clamp01(_shownFor / timeout);
-    if (statusText && before < slow && _shownFor >= slow) statusText->text = Localize(timeoutText);
+    if (before < slow && _shownFor >= slow) UpdateStatus(Localize(timeoutText));
     if (_shownFor < timeout) return;
     Logger::LogWarning("[AdLoadingOverlay] Ad loading timed out");
     Cancel();

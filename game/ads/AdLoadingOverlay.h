@@ -14,6 +14,7 @@ public:
 
     bool IsVisible() const { return _isVisible; }
     void Show(const std::string& customText = "", std::function<void()> onCancel = {});   // nothing while it is visible
+    void UpdateStatus(const std::string& text);           // what it says meanwhile
     void Hide();                                          // once it was seen for a moment
     void HideImmediate();                                 // but for a short fade
 

@@ -90,6 +90,7 @@ Answer<AdClosed> AdSupply::Show(const std::string& placement, AdType type) {
         slot.showing = false;
         if (auto* sound = SoundManager::Instance.get()) sound->SetSilent(false);
         if (!how.error.empty()) Logger::LogWarning("[AdSupply] '" + placement + "' failed to show: " + how.error, Tags::Ads);
+        if (how.revenue > 0) OnAdPaid(placement, type, how.revenue, how.currency);
         if (how.earned) {
             AdErrorTracker::RecordRewardGranted(placement);
             AnalyticsManager::LogAdRewardCompleted(placement, "rewarded");

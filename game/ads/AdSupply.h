@@ -18,6 +18,7 @@ public:
     static inline Event<const std::string&, AdType> OnAdLoadStarted, OnAdLoaded, OnAdShown, OnAdClosed, OnAdLoadSkippedNoNetwork;
     static inline Event<const std::string&, AdType, const std::string&> OnAdLoadFailed;   // and why
     static inline Event<const std::string&> OnRewardEarned;
+    static inline Event<const std::string&, AdType, double, const std::string&> OnAdPaid;   // revenue and its currency, also of an ad that wasn't watched to its end
 
 private:
     struct Slot {

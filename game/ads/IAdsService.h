@@ -14,6 +14,8 @@ struct AdRequest {
 struct AdClosed {
     bool earned = false;                                  // it was watched to its end
     std::string error;                                    // why it could not be shown
+    double revenue = 0;                                   // that it has brought, as far as the company tells,
+    std::string currency;                                 // in this one: "EUR"
 };
 
 // An ad that has been fetched. Letting go of it throws it away.

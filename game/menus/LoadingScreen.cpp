@@ -89,6 +89,10 @@ void LoadingScreen::ApplyBackground(const LoadingScreenArgs& args) {
     else Logger::LogError("[LoadingScreen] There is no background '" + source->CacheKey() + "'.", Tags::UI);
 }
 
+void LoadingScreen::PreloadSeasonalBackgrounds(const LoadingScreenConfigSO* config) {
+    if (config) for (auto* variant : config->GetVariantsToPreload()) variant->source.LoadResourcesSprite();   // a picture that is asked for is read
+}
+
 void LoadingScreen::SetRandomLocalizedTip() {
     static TipOrder order;
     auto* content = GameManager::Content();

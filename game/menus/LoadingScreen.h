@@ -21,6 +21,7 @@ class LoadingScreen final : public UIScreen {
 public:
     void OnOpen(const ScreenArgs& args) override;
     static LoadingScreenArgs ResolveArgs(const ScreenArgs& args);
+    static void PreloadSeasonalBackgrounds(const LoadingScreenConfigSO* config);   // beside the game, before a load needs one
     void SetProgress(float progress);                     // 0 to 1
     void Describe(Fields& f);
 private:

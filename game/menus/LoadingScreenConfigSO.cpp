@@ -61,7 +61,7 @@ bool LoadingBackgroundVariant::ValidateDateRange() const {
 // ---- the choice ----
 
 ASSET(LoadingScreenConfigSO)
-void LoadingScreenConfigSO::Describe(Fields& f) { FIELDS(defaultBackground, variants); }
+void LoadingScreenConfigSO::Describe(Fields& f) { FIELDS(defaultBackground, variants, preloadDaysInAdvance); }
 
 const LoadingBackgroundSource* LoadingScreenConfigSO::GetBackgroundSource(const LoadingScreenArgs* args) const {
     const std::tm today = Time::LocalDate();
@@ -77,4 +77,14 @@ const LoadingBackgroundSource* LoadingScreenConfigSO::GetBackgroundSource(const 
 std::string LoadingScreenConfigSO::GetCurrentBackgroundKey() const {
     auto* source = GetBackgroundSource();
     return source ? source->CacheKey() : "";
+}
+
+std::vector<const LoadingBackgroundVariant*> LoadingScreenConfigSO::GetVariantsToPreload() const {
+    const std::tm today = Time::LocalDate();
+    std::tm then = today;
+    then.tm_mday += preloadDaysInAdvance;
+    std::mktime(&then);                                   // makes a date of 32 January
+    std::vector<const LoadingBackgroundVariant*> soon;
+    for (auto& v : variants) if (v.IsActiveAt(today) || v.IsActiveAt(then)) soon.push_back(&v);
+    return soon;
 }

@@ -48,8 +48,10 @@ class LoadingScreenConfigSO final : public Asset {
 public:
     LoadingBackgroundSource defaultBackground;
     std::vector<LoadingBackgroundVariant> variants;       // the first of the highest priority counts
+    int preloadDaysInAdvance = 1;
 
     const LoadingBackgroundSource* GetBackgroundSource(const LoadingScreenArgs* args = nullptr) const;   // or nullptr
     std::string GetCurrentBackgroundKey() const;
+    std::vector<const LoadingBackgroundVariant*> GetVariantsToPreload() const;   // of today and of that many days on, for whatever load
     void Describe(Fields& f);
 };

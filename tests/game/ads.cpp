@@ -1,5 +1,6 @@
 #include "tests/game/ads.h"
 #include "tests/game/analytics.h"
+#include "engine/base/format.h"
 #include "engine/base/time.h"
 #include "engine/platform/device.h"
 #include "engine/scene/world.h"
@@ -7,6 +8,7 @@
 #include "engine/ui/controls.h"
 #include "game/ads/AdErrorTracker.h"
 #include "game/ads/AdFallbackRewards.h"
+#include "game/ads/AdSupply.h"
 #include "game/ads/AdUIHelper.h"
 #include "game/ads/ConsentManager.h"
 #include "game/ads/DailyClaims.h"
@@ -122,6 +124,24 @@ TEST("every show has an end, and what pays nothing isn't counted") {
     Wait(61);                                             // no word from the company
     CHECK_EQUAL(ends, "failed failed earned failed closed failed failed failed ");
     CHECK_EQUAL(c.ads.GetDailyCount("revive"), 0);
+}
+
+TEST("what an ad has brought is told, also when it was closed early") {
+    Company c;
+    std::string told;
+    auto paid = AdSupply::OnAdPaid.Listen([&](const std::string& placement, AdType, double revenue, const std::string& currency) {
+        told += Format("{0}: {1} {2} ", placement, revenue, currency);
+    });
+    for (AdClosed how : {AdClosed{.earned = true, .revenue = 0.25, .currency = "EUR"}, AdClosed{.revenue = 0.5, .currency = "PLN"}, AdClosed{.earned = true}}) {
+        c.ads.LoadRewarded("revive");
+        Wait(Frame);
+        c.company->Serve();
+        Wait(2 * Frame);
+        c.ads.ShowRewarded("revive");
+        c.company->ad->closed.Give(how);
+        Wait(2 * Frame);
+    }
+    CHECK_EQUAL(told, "revive: 0.25 EUR revive: 0.5 PLN ");
 }
 
 TEST("whoever counts hears of every ad") {

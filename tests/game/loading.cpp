@@ -206,6 +206,21 @@ TEST("a background has its days") {
     }
 }
 
+TEST("a background is fetched the day before its first one, also over the new year") {
+    struct { double day; const char* soon; } days[] = {   // at noon
+        {1767009600, ""}, {1767096000, "winter "}, {1767182400, "winter "}, {1769860800, "winter "}, {1769947200, ""}};   // 29, 30, 31 December; 31 January, 1 February
+    const double now = Time::utc;
+    LoadingScreenConfigSO config;
+    config.variants = {{.name = "winter", .source = {}, .gameModes = {GameMode::Endless}, .levels = {}, .startMonth = 12, .startDay = 31}};
+    for (auto& d : days) {
+        Time::utc = d.day;
+        std::string soon;
+        for (auto* v : config.GetVariantsToPreload()) soon += v->name + " ";
+        CHECK_EQUAL(soon, d.soon);
+    }
+    Time::utc = now;
+}
+
 TEST("the first of the most important backgrounds that fit the load is shown") {
     UseGameAssets();
     LoadingScreenConfigSO config;
