@@ -2,10 +2,11 @@
 #include "engine/ui/canvas.h"
 #include "game/cards/ExploitSlot.h"
 #include "game/exploits/ExploitSO.h"
-#include "game/ui/UIAnimator.h"
+#include "game/ui/Ease.h"
 #include "game/uifx/FlyTo.h"
+#include "game/uifx/UIScaleAnimator.h"
 
-static constexpr float ArrivedSize = 0.4f, RulesPunch = 1.4f;
+static constexpr float ArrivedSize = 0.4f, RulesPunch = 1.4f, PunchDuration = 0.25f;
 
 COMPONENT(HUDCardModule)
 void HUDCardModule::Describe(Fields& f) { FIELDS(card, group, size, entranceDuration, rest, flightDuration); }
@@ -32,5 +33,5 @@ Routine HUDCardModule::Fly(Ref<RectTransform> rules) {
     co_await RealSeconds{rest};
     co_await FlyTo(flying, rules->WorldPoint({1, 0.5f}), ArrivedSize / size, flightDuration);
     group->alpha = 0;
-    co_await UIAnimator::AnimatePunch(rules, RulesPunch);
+    rules->gameObject->GetOrAddComponent<UIScaleAnimator>()->Punch(RulesPunch, PunchDuration);
 }

@@ -208,13 +208,16 @@ void GameplayManager::ResumeGame() {
 // The player resumes from the pause menu, not by coming back. Where something else has stopped time already, nothing is lost.
 void GameplayManager::OnApplicationPause(bool paused) { if (paused) OnApplicationFocus(false); }
 void GameplayManager::OnApplicationFocus(bool focused) {
-    if (!focused && !(TimeManager::Instance && TimeManager::Instance->IsPaused())) PauseGame();
+    if (focused) return;
+    _leftBeforePlay = IsPreGamePhase();
+    if (!(TimeManager::Instance && TimeManager::Instance->IsPaused())) PauseGame();
 }
 
 // ---- the frame ----
 
 void GameplayManager::Update() {
     if (!AllowsPlayerInput()) return;
+    if (State == GameplayState::Playing && std::exchange(_leftBeforePlay, false)) return PauseGame();   // he may still be looking elsewhere
     float deltaTime = std::min(Time::deltaTime, MaxStep);
 
     if (_speed) _speed->UpdateDynamicBase(RunTime, config.get(), LevelSpeedMultiplier());
