@@ -38,10 +38,8 @@ void GameModeScreen::Awake() {
 void GameModeScreen::OnShow() {
     UIScreen::OnShow();
     StartRoutine(PassOverSecondTap());
-    BuildCards();
-    for (size_t i = 0; i < cards.size(); i++) cards[i]->PlayEntrance(cardStagger * float(i));
-    OnCarouselCenteredChanged(_centeredIndex);
-    if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &GameModeScreen::OnLanguageChanged);
+    ShowCards();
+    if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &GameModeScreen::ShowCards);
 }
 
 // Of two quick taps on the menu's button the second one would confirm a mode that nobody has seen.
@@ -51,8 +49,9 @@ Routine GameModeScreen::PassOverSecondTap() {
     SetTouchable(true);
 }
 
-void GameModeScreen::OnLanguageChanged() {
+void GameModeScreen::ShowCards() {
     BuildCards();
+    for (size_t i = 0; i < cards.size(); i++) cards[i]->PlayEntrance(cardStagger * float(i));
     OnCarouselCenteredChanged(_centeredIndex);
 }
 

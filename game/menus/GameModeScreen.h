@@ -24,7 +24,7 @@ public:
 private:
     void BuildCards();
     Routine PassOverSecondTap();
-    void OnLanguageChanged();
+    void ShowCards();
     void ClearCards();
     void MakeCard(GameModeDefinitionSO& definition);
     void RefreshHeader();
