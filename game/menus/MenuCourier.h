@@ -29,7 +29,7 @@ private:
     Routine RunAndJump();
 
     Ref<Template> characterView;
-    Vec3 companionPlace{-1.3f, 0, 0};                        // from the character's feet
+    Vec3 companionPlace{-1.3f, 0, 0};                     // from the character's feet
     float runUp = 1;                                      // units to the edge of the roof
     float speed = 8, jumpSpeed = 8.5f, gravity = 32;      // units per second, and per second squared
     float wind = 5;                                       // from ahead, in gusts
