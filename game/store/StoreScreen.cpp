@@ -21,7 +21,7 @@ COMPONENT(StoreScreen)
 void StoreScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
     FIELDS(closeButton, allCategoryButton, upgradesCategoryButton, currencyCategoryButton, placementsCategoryButton, productManager, detailsController,
-           purchaseService, keeper, selectSound, purchaseSound);
+           purchaseService, keeper, selectSound, purchaseSound, cheerEffect);
 }
 
 void StoreScreen::Awake() {
@@ -121,8 +121,11 @@ static std::string SuccessMessage(const ProductEntry& product) {
 void StoreScreen::OnPurchaseSuccess(const ProductEntry& product) {
     PlaySfx(purchaseSound.get());
     if (keeper) StartRoutine(UIAnimator::AnimatePunch(keeper, 1.15f, 0.4f));
-    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_SUCCESS_TITLE"), .Message = SuccessMessage(product),
-                                               .ContentBuilder = PictureContent(product.icon.get())});
+    auto cheered = [picture = PictureContent(product.icon.get()), cheer = cheerEffect](RectTransform* area) {
+        if (picture) picture(area);
+        if (cheer) Instantiate(cheer.get(), area->gameObject);
+    };
+    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_SUCCESS_TITLE"), .Message = SuccessMessage(product), .ContentBuilder = cheered});
 }
 void StoreScreen::OnPurchaseFailed(const std::string& reason) {
     ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_FAILED_TITLE"), .Message = LocalizeFormat("STORE_PURCHASE_FAILED_MSG", reason)});

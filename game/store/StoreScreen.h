@@ -1,6 +1,7 @@
 // The store: tabs, a row of products, and what the shop says about the selected one.
 #pragma once
 #include "engine/base/event.h"
+#include "engine/scene/assets.h"
 #include "game/ui/UIScreen.h"
 #include <array>
 
@@ -41,6 +42,7 @@ private:
     Ref<StorePurchaseService> purchaseService;
     Ref<RectTransform> keeper;                            // who is happy about each sale
     Ref<SoundEventSO> selectSound, purchaseSound;
+    Ref<Template> cheerEffect;                            // round the picture of what was bought
     std::vector<EventToken> _tabClicks;
     Subscriptions _heard;                                 // while it is seen
 };
