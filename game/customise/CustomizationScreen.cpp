@@ -14,13 +14,13 @@
 
 COMPONENT(CustomizationScreen)
 void CustomizationScreen::Describe(Fields& f) {
-    UIScreen::Describe(f);
+    AnimatedUIScreen::Describe(f);
     FIELDS(closeButton, openSkinsButton, actionButton, selectedButton, actionButtonText, selectedButtonText, buttonClickSound, characterSelection, petSelection,
            upgradeGridController, previewController, purchaseService);
 }
 
 void CustomizationScreen::Awake() {
-    UIScreen::Awake();
+    AnimatedUIScreen::Awake();
     if (!purchaseService) purchaseService = gameObject->GetOrAddComponent<PurchaseDialogService>();
     struct Choice { Button* button; void (CustomizationScreen::*click)(); };
     for (Choice c : {Choice{closeButton.get(), &CustomizationScreen::OnCloseClicked}, {openSkinsButton.get(), &CustomizationScreen::OnOpenSkinsClicked},
@@ -36,7 +36,7 @@ void CustomizationScreen::Awake() {
 }
 
 void CustomizationScreen::OnShow() {
-    UIScreen::OnShow();
+    AnimatedUIScreen::OnShow();
     _isClosing = false;
     _heard.Clear();
     if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &CustomizationScreen::OnLanguageChanged);
@@ -47,7 +47,7 @@ void CustomizationScreen::OnShow() {
 }
 
 void CustomizationScreen::OnHide(const ScreenArgs& args) {
-    UIScreen::OnHide(args);
+    AnimatedUIScreen::OnHide(args);
     _heard.Clear();
     if (auto* courier = MenuCourier::Instance.get()) courier->ShowRoof(true);
 }

@@ -2,7 +2,7 @@
 // with all upgrades, or one of the two lists.
 #pragma once
 #include "engine/base/event.h"
-#include "game/ui/UIScreen.h"
+#include "game/ui/AnimatedUIScreen.h"
 
 class Button;
 class EntitySelection;
@@ -12,7 +12,7 @@ class SoundEventSO;
 class Text;
 class UpgradeGridController;
 
-class CustomizationScreen final : public UIScreen {
+class CustomizationScreen final : public AnimatedUIScreen {
 public:
     void Awake() override;
     void OnShow() override;

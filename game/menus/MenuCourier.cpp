@@ -83,7 +83,7 @@ Routine MenuCourier::Blow() {
 // ---- into a run ----
 
 void MenuCourier::JumpOff(std::function<void()> onGone) {
-    if (!_view) return onGone();
+    if (!_view || !gameObject->ActiveInHierarchy()) return onGone();   // nobody sees it
     if (_onGone) return;                                  // it jumps already
     _onGone = std::move(onGone);
     StartRoutine(RunAndJump());

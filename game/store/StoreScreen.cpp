@@ -19,13 +19,13 @@ static constexpr Color ActiveTab, OtherTab{0.7f, 0.7f, 0.7f, 1};
 
 COMPONENT(StoreScreen)
 void StoreScreen::Describe(Fields& f) {
-    UIScreen::Describe(f);
+    AnimatedUIScreen::Describe(f);
     FIELDS(closeButton, allCategoryButton, upgradesCategoryButton, currencyCategoryButton, placementsCategoryButton, productManager, detailsController,
            purchaseService, keeper, selectSound, purchaseSound, cheerEffect);
 }
 
 void StoreScreen::Awake() {
-    UIScreen::Awake();
+    AnimatedUIScreen::Awake();
     if (!productManager) productManager = GetComponentInChildren<StoreProductManager>(true);
     if (!detailsController) detailsController = GetComponentInChildren<StoreDetailsController>(true);
     if (!purchaseService) purchaseService = GetComponentInChildren<StorePurchaseService>(true);
@@ -48,7 +48,7 @@ std::array<StoreScreen::Tab, 4> StoreScreen::Tabs() const {
 }
 
 void StoreScreen::OnShow() {
-    UIScreen::OnShow();
+    AnimatedUIScreen::OnShow();
     AnalyticsManager::LogShopOpen();
     if (auto* upgrades = UpgradeManager::Instance.get()) _heard.Add(upgrades->OnUpgradeChanged, this, &StoreScreen::OnUpgradeChanged);
     if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &StoreScreen::OnLanguageChanged);
@@ -59,7 +59,7 @@ void StoreScreen::OnShow() {
 }
 
 void StoreScreen::OnHide(const ScreenArgs& args) {
-    UIScreen::OnHide(args);
+    AnimatedUIScreen::OnHide(args);
     _heard.Clear();
 }
 

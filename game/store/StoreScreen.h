@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
-#include "game/ui/UIScreen.h"
+#include "game/ui/AnimatedUIScreen.h"
 #include <array>
 
 class Button;
@@ -13,7 +13,7 @@ class StorePurchaseService;
 enum class StoreCategory;
 struct ProductEntry;
 
-class StoreScreen final : public UIScreen {
+class StoreScreen final : public AnimatedUIScreen {
 public:
     void Awake() override;
     void OnShow() override;
