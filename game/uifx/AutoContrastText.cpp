@@ -4,7 +4,9 @@
 static constexpr float SmallestChange = 0.01f;
 
 COMPONENT(AutoContrastText)
-void AutoContrastText::Describe(Fields& f) { FIELDS(uiText, backgroundGraphics, lightText, darkText, luminanceThreshold, autoUpdate, updateInterval); }
+void AutoContrastText::Describe(Fields& f) {
+    FIELDS(uiText, backgroundGraphics, fixedBackgroundColor, lightText, darkText, luminanceThreshold, autoUpdate, updateInterval);
+}
 
 Color AutoContrastText::Background() const {
     if (fixedBackgroundColor) return *fixedBackgroundColor;

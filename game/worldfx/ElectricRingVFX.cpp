@@ -4,11 +4,11 @@
 #include "game/core/Swing.h"
 #include "game/core/Tween.h"
 
-void ElectricRingVFX::OnEnable() { _ring = GetComponent<Renderer>(); }
+void ElectricRingVFX::OnEnable() { if (!targetRenderer) targetRenderer = GetComponent<Renderer>(); }
 
-void ElectricRingVFX::SetRadius(float radius) { if (_ring) _ring->block.SetFloat("_RingRadius", radius); }
-void ElectricRingVFX::SetIntensity(float intensity) { if (_ring) _ring->block.SetFloat("_GlowIntensity", intensity); }
-void ElectricRingVFX::SetColor(Color color) { if (_ring) _ring->block.SetColor("_Color", color); }
+void ElectricRingVFX::SetRadius(float radius) { if (targetRenderer) targetRenderer->block.SetFloat("_RingRadius", radius); }
+void ElectricRingVFX::SetIntensity(float intensity) { if (targetRenderer) targetRenderer->block.SetFloat("_GlowIntensity", intensity); }
+void ElectricRingVFX::SetColor(Color color) { if (targetRenderer) targetRenderer->block.SetColor("_Color", color); }
 
 void ElectricRingVFX::Update() {
     auto time = float(Time::time);
@@ -24,7 +24,7 @@ void ElectricRingVFX::Expand(float targetRadius, float duration, std::function<v
 }
 
 float ElectricRingVFX::Usual(const char* value, float otherwise) const {
-    return _ring && _ring->material ? _ring->material->GetFloat(value) : otherwise;
+    return targetRenderer && targetRenderer->material ? targetRenderer->material->GetFloat(value) : otherwise;
 }
 
 Routine ElectricRingVFX::PulseOnce(float target, float duration) {
@@ -46,6 +46,6 @@ Routine ElectricRingVFX::ExpandOnce(float target, float duration, std::function<
 
 COMPONENT(ElectricRingVFX)
 void ElectricRingVFX::Describe(Fields& f) {
-    FIELDS(animateRadius, minRadius, maxRadius, radiusPulseSpeed, animateIntensity, minIntensity, maxIntensity, intensityPulseSpeed, animateColor,
-           colorGradient, colorCycleSpeed);
+    FIELDS(targetRenderer, animateRadius, minRadius, maxRadius, radiusPulseSpeed, animateIntensity, minIntensity, maxIntensity, intensityPulseSpeed,
+           animateColor, colorGradient, colorCycleSpeed);
 }

@@ -8,6 +8,7 @@ class Renderer;
 
 class ElectricRingVFX final : public Component {
 public:
+    Ref<Renderer> targetRenderer;                         // none: the one beside it
     bool animateRadius = false;
     float minRadius = 0.25f, maxRadius = 0.4f;            // parts of the picture's width
     float radiusPulseSpeed = 2;                           // radians per second, as the next
@@ -30,5 +31,4 @@ private:
     Routine PulseOnce(float target, float duration);
     Routine ExpandOnce(float target, float duration, std::function<void()> onComplete);
     float Usual(const char* value, float otherwise) const;   // of its material
-    Ref<Renderer> _ring;
 };

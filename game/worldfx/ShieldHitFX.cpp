@@ -12,7 +12,7 @@ void ShieldHitFX::RegisterHitLocal(Vec3 localPos, float strength) {
 }
 
 void ShieldHitFX::OnEnable() {
-    _renderer = GetComponent<Renderer>();
+    if (!targetRenderer) targetRenderer = GetComponent<Renderer>();
     _hitCount = 0;
     _formed = Time::time;
 }
@@ -22,10 +22,10 @@ void ShieldHitFX::LateUpdate() {
         {"_HitPos0", "_HitTime0", "_HitStrength0"}, {"_HitPos1", "_HitTime1", "_HitStrength1"},
         {"_HitPos2", "_HitTime2", "_HitStrength2"}, {"_HitPos3", "_HitTime3", "_HitStrength3"}};
     auto age = [](double since) { return float(Time::time - since); };
-    if (!_renderer) return;
+    if (!targetRenderer) return;
     while (_hitCount > 0 && age(_hits[size_t(_hitCount - 1)].time) > hitLifetime) _hitCount--;
 
-    ShaderValues& values = _renderer->block;
+    ShaderValues& values = targetRenderer->block;
     values.SetFloat("_Age", age(_formed));
     values.SetFloat("_HitCount", float(_hitCount));
     for (size_t i = 0; i < size_t(_hitCount); i++) {
@@ -37,6 +37,6 @@ void ShieldHitFX::LateUpdate() {
 
 COMPONENT(ShieldHitFX)
 void ShieldHitFX::Describe(Fields& f) {
-    FIELDS(hitLifetime);
+    FIELDS(targetRenderer, hitLifetime);
     SHOW(_hitCount);
 }

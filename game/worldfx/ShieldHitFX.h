@@ -9,6 +9,7 @@ class Renderer;
 
 class ShieldHitFX final : public Component {
 public:
+    Ref<Renderer> targetRenderer;                         // none: the one beside it
     float hitLifetime = 1.25f;                            // seconds
 
     void RegisterHit(Vec3 worldPos, float strength);      // 0 to 1
@@ -22,5 +23,4 @@ private:
     std::array<Hit, 4> _hits;                             // newest first
     int _hitCount = 0;
     double _formed = 0;                                   // in game time
-    Ref<Renderer> _renderer;
 };

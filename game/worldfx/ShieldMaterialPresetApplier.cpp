@@ -45,12 +45,12 @@ constexpr struct { ValueName name; std::array<float, 6> values; } Numbers[] = {
 }
 
 void ShieldMaterialPresetApplier::Apply() {
-    auto renderer = GetComponent<Renderer>();
-    if (!renderer) return;
-    Material& look = *renderer->OwnMaterial();
+    if (!targetRenderer) targetRenderer = GetComponent<Renderer>();
+    if (!targetRenderer) return;
+    Material& look = *targetRenderer->OwnMaterial();
     for (auto& [name, values] : Colors) look.SetColor(name, values[size_t(preset)]);
     for (auto& [name, values] : Numbers) look.SetFloat(name, values[size_t(preset)]);
 }
 
 COMPONENT(ShieldMaterialPresetApplier)
-void ShieldMaterialPresetApplier::Describe(Fields& f) { FIELDS(preset); }
+void ShieldMaterialPresetApplier::Describe(Fields& f) { FIELDS(targetRenderer, preset); }

@@ -4,7 +4,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
-#include "game/uifx/AutoContrastText.h"
 #include "game/uifx/ConfiguredAnimator.h"
 #include "game/uifx/ShimmerController.h"
 #include "game/uifx/SoftMaskForUI.h"
@@ -262,12 +261,9 @@ TEST("a soft mask gives back what it has taken") {
 }
 
 TEST("a text is dark on light ground and light on dark") {
-    const struct { Color ground; float text; } cases[] = {{{0.5f, 0.5f, 0.5f, 1}, 1}, {{1, 1, 0, 1}, 0}, {{0, 0, 1, 1}, 1}};
+    const struct { std::string ground; float text; } cases[] = {{"#808080", 1}, {"#ffff00", 0}, {"#0000ff", 1}};
     for (auto& c : cases) {
-        Easel s("@ground { Image } @label { Text AutoContrastText }");
-        auto* contrast = s.Get<AutoContrastText>("label");
-        contrast->fixedBackgroundColor = c.ground;
-        contrast->Apply();
+        Easel s("@label { Text AutoContrastText { fixedBackgroundColor: " + c.ground + " } }");
         CHECK_EQUAL(s.Get<Text>("label")->color.r, c.text);
     }
 }
