@@ -49,6 +49,7 @@ void PlayerManager::Awake() {
     CurrencyManager::OfPlayer = _wallet.get();
     PlaceableInventory::OfPlayer = _placeables.get();
     SaveAfter(_wallet->OnCurrencyChanged);
+    SaveAfter(_placeables->OnPlaceableChanged);
     IRun::OnResult.Add(this, &PlayerManager::FinishRun);
     SaveAfter(_petProgress->OnPetEvolved);
     SaveAfter(_petProgress->OnPetHatched);
