@@ -3,7 +3,6 @@
 #include "engine/ui/image.h"
 #include "game/core/EventBus.h"
 #include "game/core/PlayerEvents.h"
-#include "game/pet/PetSpineAnimator.h"
 #include "game/profile/PetData.h"
 #include "game/profile/PetProgressManager.h"
 #include "game/profile/PlayerManager.h"
@@ -37,8 +36,7 @@ private:
         const RarityTier& tier = pet->Tier();
         const bool grown = pet->evolution->CanEvolve(stage, progress.GetXP(pet->petName), tier.GetEvolutionDistance(next));
         if (!grown || !Price{tier.GetEvolutionPrice(next), tier.evolutionCurrency}.CanAfford()) return nullptr;
-        const EvolutionStage* look = PetSpineAnimator::StageOf(pet);
-        return look && look->iconOverride ? look->iconOverride.get() : pet->icon.get();
+        return pet->CurrentIcon();
     }
     void Show() {
         auto* player = PlayerManager::Instance.get();

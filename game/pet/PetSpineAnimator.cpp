@@ -1,17 +1,10 @@
 #include "game/pet/PetSpineAnimator.h"
-#include "game/profile/PetProgressManager.h"
 #include "game/profile/PetVisualsSO.h"
-#include "game/profile/PlayerManager.h"
 
 static const char* const IdleFallbacks[] = {"idle", "idle1", "idle2", "idle3"};
 
-const EvolutionStage* PetSpineAnimator::StageOf(const PetData* pet) {
-    if (!pet || !pet->evolution || !PlayerManager::Instance) return nullptr;
-    return pet->evolution->GetStage(PlayerManager::Instance->PetProgress().GetStage(pet->petName));
-}
-
 bool PetSpineAnimator::Initialize(SkeletonPlayer* figure, const PetData& pet) {
-    const EvolutionStage* stage = StageOf(&pet);
+    const EvolutionStage* stage = pet.ReachedStage();
     const PetVisualsSO *visuals = pet.Visuals(), *other = stage ? stage->LoadVisualsOverride() : nullptr;
     static PetAnimationsSO usual;
     _animConfig = visuals && visuals->animations ? visuals->animations.get() : &usual;

@@ -5,13 +5,10 @@
 
 class PetAnimationsSO;
 class PetData;
-struct EvolutionStage;
 class SkinData;
 
 class PetSpineAnimator {
 public:
-    static const EvolutionStage* StageOf(const PetData* pet);   // that the player's pet has reached; nullptr for the base form
-
     bool Initialize(SkeletonPlayer* figure, const PetData& pet);   // whose visuals have to be loaded. It runs
     bool IsReady() const { return bool(_spine); }
     void SetSkin(const SkinData& skin);                   // below what its stage has brought it

@@ -50,10 +50,7 @@ void PetView::Init(PetData* petData, PetFollower* follower, const PetConfigSO* c
     _initialized = true;
 }
 
-Sprite* PetView::GetEvolutionIcon() const {
-    const EvolutionStage* stage = PetSpineAnimator::StageOf(_petData.get());
-    return stage && stage->iconOverride ? stage->iconOverride.get() : _petData ? _petData->icon.get() : nullptr;
-}
+Sprite* PetView::GetEvolutionIcon() const { return _petData ? _petData->CurrentIcon() : nullptr; }
 
 bool PetView::IsGrounded() const { return !_follower || _follower->IsGrounded(); }
 

@@ -16,7 +16,7 @@ std::optional<EntityItemData> EntityItemData::FromCharacter(const CharacterData*
 
 std::optional<EntityItemData> EntityItemData::FromPet(const PetData* pet) {
     if (!pet) return std::nullopt;
-    EntityItemData row{.icon = pet->icon, .entityName = pet->petName, .displayName = pet->petName, .pet = pet, .rarity = int(pet->rarity)};
+    EntityItemData row{.icon = pet->CurrentIcon(), .entityName = pet->petName, .displayName = pet->petName, .pet = pet, .rarity = int(pet->rarity)};
     if (auto* visuals = pet->Visuals()) row.skins = visuals->skins;
     return row;
 }

@@ -1,7 +1,9 @@
 #include "game/profile/PetData.h"
 #include "game/core/Logger.h"
 #include "game/core/calls.h"
+#include "game/profile/PetProgressManager.h"
 #include "game/profile/PetVisualsSO.h"
+#include "game/profile/PlayerManager.h"
 
 ASSET(PetRarityConfigSO)
 ASSET(PetEvolutionConfigSO)
@@ -64,6 +66,14 @@ PetVisualsSO* EvolutionStage::LoadVisualsOverride() const { return Assets::Find<
 
 const EvolutionStage* PetEvolutionConfigSO::GetStage(int index) const {
     return index <= 0 || index > MaxStageIndex() ? nullptr : &stages[size_t(index - 1)];
+}
+
+const EvolutionStage* PetData::ReachedStage() const {
+    return evolution && PlayerManager::Instance ? evolution->GetStage(PlayerManager::Instance->PetProgress().GetStage(petName)) : nullptr;
+}
+Sprite* PetData::CurrentIcon() const {
+    const EvolutionStage* stage = ReachedStage();
+    return stage && stage->iconOverride ? stage->iconOverride.get() : icon.get();
 }
 
 PetVisualsSO* PetData::Visuals() const { return PetAssetLoader::IsLoaded(this) ? PetAssetLoader::Current() : nullptr; }

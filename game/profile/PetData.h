@@ -77,6 +77,8 @@ public:
     Ref<EggDefinitionSO> egg;                             // that it hatches from
     std::string visualsResourcePath;                      // name of its PetVisualsSO
 
+    const EvolutionStage* ReachedStage() const;           // by the player's own; nullptr for the base form
+    Sprite* CurrentIcon() const;                          // of that stage
     PetVisualsSO* Visuals() const;                        // nullptr unless they are the ones that are loaded now
     void TellMissingVisuals() const;
     const RarityTier& Tier() const { return PetRarityConfigSO::GetTier(rarity); }

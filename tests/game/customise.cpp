@@ -25,7 +25,7 @@ constexpr const char* Closet = R"(
     closet-view { Image  Button  AvatarPreview { nameText: @name  iconImage: @icon }  @name { Text }  @icon { Image } }
     closet-world { Canvas  AvatarWorldPanel { canvas: @closet-world  useCameraManager: no } }
     closet-egg: EggDefinitionSO { eggId: closet-egg  targetPet: closet-cat }
-    closet-cat: PetData { petName: Cat  rarity: Rare  egg: closet-egg  evolution: PetEvolutionConfigSO { stages: [{}] } }
+    closet-cat: PetData { petName: Cat  rarity: Rare  egg: closet-egg  icon: bit-icon  evolution: PetEvolutionConfigSO { stages: [{ iconOverride: kernel-icon-2 }] } }
     closet-content: GameContentCatalogSO { petList: PetListSO { pets: [bit closet-cat] } }
     closet-managers { PlayerManager  GameManager { contentCatalog: closet-content }  PetListController }
 )";
@@ -105,6 +105,9 @@ TEST("a pet's card shows its egg, then how far it is on its way to the next stag
     CHECK_EQUAL(told(), Format("pet owned {0}/{1} XP", way - 1, way));
     progress.AddXP("Cat", 100, list->GetEntity(1).pet->evolution.get());
     CHECK_EQUAL(told(), Format("pet owned ready {0}/{0} XP", way));
+    CHECK_EQUAL(list->GetEntity(1).icon->name, "bit-icon");
+    CHECK(progress.TryEvolve("Cat", list->GetEntity(1).pet->evolution.get(), way));
+    CHECK_EQUAL(list->GetEntity(1).icon->name, "kernel-icon-2");
 }
 
 TEST("an avatar stands still until it is selected, and then has an outline") {
