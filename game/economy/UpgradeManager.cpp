@@ -50,7 +50,7 @@ std::vector<UpgradeDefinitionSO*> UpgradeManager::GetActiveDefinitions() const {
     return active;
 }
 
-// ---- levels ----
+// ---- levels: a rule that fails is reported, and counts as if it were not there ----
 
 int UpgradeManager::GetLevel(std::string_view upgradeId) const {
     auto found = _levels.find(Trim(upgradeId));
@@ -79,12 +79,13 @@ bool UpgradeManager::TryAddUpgrade(std::string_view upgradeId, int levels, std::
     levels = std::max(levels, 1);
     reason = id.empty() ? "Invalid upgrade id" : "";
     const auto rules = _rules;                            // one may take itself out
-    for (size_t i = 0; i < rules.size() && reason.empty(); i++) if (!rules[i]->BeforeAdd(id, levels)) reason = "Vetoed by rule";
+    for (size_t i = 0; i < rules.size() && reason.empty(); i++)
+        Guard("BeforeAdd", [&] { if (!rules[i]->BeforeAdd(id, levels)) reason = "Vetoed by rule"; });
     if (reason.empty() && levels <= 0) reason = "No levels to add after rules";
     if (!reason.empty()) return false;
 
     const int previous = GetLevel(id), level = _levels[id] = SaturatingAdd(previous, levels);
-    for (auto& rule : rules) rule->AfterAdd(id, level);
+    for (auto& rule : rules) Guard("AfterAdd", [&] { rule->AfterAdd(id, level); });
     OnUpgradeChanged(id, level, level - previous);
     SaveProfile();
     return true;
@@ -123,7 +124,7 @@ float UpgradeManager::GetUpgradeMultiplier(std::string_view upgradeId, float def
 }
 
 float UpgradeManager::GetModifiedEffect(std::string_view upgradeId, float effect) const {
-    for (auto& rule : _rules) effect = rule->ModifyEffect(upgradeId, effect);
+    for (auto& rule : _rules) Guard("ModifyEffect", [&] { effect = rule->ModifyEffect(upgradeId, effect); });
     return effect;
 }
 

@@ -529,6 +529,17 @@ TEST("rules cap, refuse and change what upgrades bring, those of a higher priori
     d.upgrades->UnregisterRule(none);
     CHECK(d.upgrades->TryAddUpgrade("ai_core", 5, reason) && d.upgrades->GetLevel("ai_core") == 2);
     CHECK_NEAR(d.upgrades->GetGenericSpawnChanceMultiplier("ai_core"), 2.2f, 1e-6);
+
+    struct Broken final : IUpgradeRule {
+        int Priority() const override { return 4; }
+        bool BeforeAdd(const std::string&, int&) override { throw std::runtime_error("fails on purpose"); }
+        void AfterAdd(const std::string&, int) override { throw std::runtime_error("fails on purpose"); }
+        float ModifyEffect(std::string_view, float) override { throw std::runtime_error("fails on purpose"); }
+    };
+    d.upgrades->RegisterRule(std::make_shared<Broken>());
+    CHECK(d.upgrades->AddUpgrade("ai_core") && d.upgrades->GetLevel("ai_core") == 3);
+    CHECK_NEAR(d.upgrades->GetModifiedEffect("ai_core", 1), 2, 1e-6);
+
     d.upgrades->RegisterRule(veto);
     CHECK(!d.upgrades->TryAddUpgrade("ai_core", 1, reason) && reason == "Vetoed by rule" && !d.upgrades->TryAddUpgrade(" ", 1, reason) && reason == "Invalid upgrade id");
 }
