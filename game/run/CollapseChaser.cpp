@@ -31,6 +31,10 @@ void CollapseConfigSO::Describe(Fields& f) {
            warningGap, criticalGap, deathGap, visualPrefab);
 }
 
+void CollapseChaser::Describe(Fields& f) {
+    SHOW(_gap, _collapseDistance, _startDelayTimer, _hitSlowTimer, _started, _active, _hitSlowActive, _isWarning, _isCritical, _hasGivenUp);
+}
+
 float CollapseChaser::EffectiveChaseSpeed() const {
     if (auto chosen = DebugModifier::Instance().CollapseChaseSpeedOverride) return *chosen;
     auto difficulty = GameDifficultyManager::Instance;

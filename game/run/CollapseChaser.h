@@ -42,6 +42,7 @@ public:
     bool IsWarning() const { return _isWarning; }
     bool IsCritical() const { return _isCritical; }
     CollapseConfigSO* CurrentConfig() const { return _cfg.get(); }
+    void Describe(Fields& f);
 
 private:
     float ReferenceStartingGap() const;

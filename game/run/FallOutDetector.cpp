@@ -203,8 +203,13 @@ bool FallOutDetector::HasRunway(GameplayManager& run, float x, float groundY) {
     _lastScrollShare = config.scrollCompensationFactor * run.GlobalMoveSpeed() * (config.respawnPauseDuration + config.cameraReturnDuration);
     _lastRunway = config.respawnSafeRunway + _lastScrollShare;
     float aheadX = x, step = _lastRunway / std::size(RunwayProbes);
-    for (const char* name : RunwayProbes)
-        if (!Probe(name, {aheadX += step, groundY + 10}, 20)) return false;
+    for (const char* name : RunwayProbes) {
+        if (Probe(name, {aheadX += step, groundY + 10}, 20)) continue;
+        if (config.debugLogRespawn && Logger::IsInfoEnabled())
+            Logger::LogInfo(Format("[FallOut] UNSAFE: base={0:F1} + scroll={1:F1} = total={2:F1} (speed={3:F1})", config.respawnSafeRunway, _lastScrollShare,
+                                   _lastRunway, run.GlobalMoveSpeed()));
+        return false;
+    }
     return true;
 }
 

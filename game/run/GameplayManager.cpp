@@ -7,6 +7,7 @@
 #include "game/GameManager.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/Logger.h"
+#include "game/core/Saturate.h"
 #include "game/core/TimeManager.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/level/GameDifficultyManager.h"
@@ -44,7 +45,7 @@ constexpr int NoTarget = std::numeric_limits<int>::max();
 
 void GameplayManager::Describe(Fields& f) {
     FIELDS(levelConfig, dimOverlay);
-    SHOW(State, CurrentGameMode, Score, Lives, RunTime, PlayerTargetX, _coinsSpawnedThisLevel, _coinsCollectedThisLevel, fallOutDetector);
+    SHOW(State, CurrentGameMode, Score, Lives, RunTime, PlayerTargetX, _coinsSpawnedThisLevel, _coinsCollectedThisLevel, fallOutDetector, collapseChaser);
     lives.Describe(f);
 }
 
@@ -185,8 +186,9 @@ void GameplayManager::SetState(GameplayState newState) {
     }
 
     // Scoring begins anew where play begins, and goes on after a pause.
-    _scoringActive = newState == GameplayState::Playing;
-    if (_scoringActive && oldState != GameplayState::Paused && oldState != GameplayState::Continue) _distanceAtLevelStart = ScrolledDistance();
+    if (newState != GameplayState::Playing) StopScoring();
+    else if (oldState == GameplayState::Paused || oldState == GameplayState::Continue) ResumeScoring();
+    else StartScoring();
 
     auto listeners = _stateListeners;
     for (auto& listener : listeners)
@@ -238,15 +240,8 @@ void GameplayManager::LateUpdate() {
 
 void GameplayManager::UpdateScore() {
     if (!scrollService || !GetPlayer() || fallOutDetector.IsInFallSequence()) return;
-    int reached = int(std::floor(ScrolledDistance() - _distanceAtLevelStart));
-    if (CurrentGameMode != GameMode::Endless) reached = std::min(reached, EffectiveScoreToAdvance());
-    if (reached <= Score) return;
-
-    int gained = reached - Score;
-    Score = reached;
-    if (auto* session = RunSessionManager::Instance.get()) session->AddScore(gained);
-    Events.RaiseScoreChanged(Score);
-    if (CurrentGameMode != GameMode::Endless) CheckAutoAdvance();
+    const int reached = int(std::floor(ScrolledDistance() - _distanceAtLevelStart));
+    if (reached > Score) AddScore(reached - Score);
 }
 
 void GameplayManager::UpdateDifficulty() {
@@ -265,6 +260,26 @@ void GameplayManager::CheckAutoAdvance() {
 }
 
 // ---- score and distance ----
+
+void GameplayManager::StartScoring() {
+    _distanceAtLevelStart = ScrolledDistance();
+    _scoringActive = true;
+}
+
+void GameplayManager::AddScore(int value) {
+    const bool isEndless = CurrentGameMode == GameMode::Endless;
+    const int target = isEndless ? NoTarget : EffectiveScoreToAdvance();
+    if (value <= 0 || Score >= target) return;
+    const int before = std::exchange(Score, std::min(SaturatingAdd(Score, value), target));
+    if (auto* session = RunSessionManager::Instance.get()) session->AddScore(Score - before);
+    Events.RaiseScoreChanged(Score);
+    if (!isEndless) CheckAutoAdvance();
+}
+
+void GameplayManager::SetScore(int value) {
+    Score = value;
+    Events.RaiseScoreChanged(Score);
+}
 
 float GameplayManager::GameplayDistance() const { return _scoringActive ? std::max(0.f, ScrolledDistance() - _distanceAtLevelStart) : 0; }
 
@@ -291,6 +306,7 @@ void GameplayManager::SetGlobalMoveSpeed(float unitsPerSecond) { if (_speed) _sp
 void GameplayManager::SetSpeedMultiplier(std::string_view key, float factor) { if (_speed) _speed->SetMultiplier(key, factor); }
 float GameplayManager::SpeedMultiplier(std::string_view key) const { return _speed ? _speed->Multipliers().Of(key) : 0; }
 void GameplayManager::RemoveSpeedMultiplier(std::string_view key) { if (_speed) _speed->RemoveMultiplier(key); }
+void GameplayManager::ClearSpeedMultipliers() { if (_speed) _speed->ClearMultipliers(); }
 
 // ---- coins and gems ----
 

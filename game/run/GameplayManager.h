@@ -73,6 +73,10 @@ public:
     int EffectiveScoreToAdvance() const;                  // the level's target; the largest int when it has none
     float ScoreProgress01() const override;
     float GameplayDistance() const;                       // since the level's scoring began; 0 while it is off
+    void AddScore(int value);                             // up to the level's target, which ends it
+    void SetScore(int value);                             // only what is shown: the whole run's score and the target don't hear of it
+    void StartScoring();                                  // from here on
+    void ResumeScoring() { _scoringActive = true; }       // from where it began
     void StopScoring() { _scoringActive = false; }
 
     // ---- speed of the world ----
@@ -80,6 +84,7 @@ public:
     void SetGlobalMoveSpeed(float unitsPerSecond);
     void SetSpeedMultiplier(std::string_view key, float factor) override;
     void RemoveSpeedMultiplier(std::string_view key) override;
+    void ClearSpeedMultipliers();
     float SpeedMultiplier(std::string_view key) const;    // 0 when there is none of that name
 
     // ---- lives ----

@@ -28,7 +28,7 @@ void PlayerSpawner::ReadTemplate() {
 void PlayerSpawner::Spawn() {
     GameObject* object = Instantiate(_run.config->playerPrefab.get(), PlaceOnGround());
     auto player = object->GetComponent<IPlayerController>();
-    if (!player) return Logger::LogError("GameplayManager: Spawned player prefab missing PlayerController component!");
+    if (!player) return _run.ErrorHandler.ReportCriticalError("GameplayManager: Spawned player prefab missing PlayerController component!", "Brak PlayerController na graczu!");
 
     Register(player);
     if (auto* camera = CameraManager::Instance.get()) camera->SetFollowTarget(object, true);

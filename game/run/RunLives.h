@@ -12,6 +12,7 @@ public:
     int Starting() const;
     int Max() const;
     int LostThisLevel() const { return _livesLostThisLevel; }
+    bool HasUsedReviveThisLevel() const { return _revivedThisLevel; }
 
     void Lose(const std::string& cause);
     void Kill(const std::string& reason);                 // without a revive offer

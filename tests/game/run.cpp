@@ -222,6 +222,22 @@ TEST("a level's target grows with its speed, halves to the even number") {
     }
 }
 
+TEST("score that is given counts for the run as well, and stops at the level's target") {
+    StartPlaying();
+    GameplayConfigSO tuning;
+    tuning.scoreToAdvance = 1000;
+    tuning.autoAdvanceOnScoreThreshold = false;
+    TheRun().config = &tuning;
+    const int before = TheRun().SessionScore();
+    struct { int given, score; } cases[] = {{400, 400}, {-50, 400}, {700, 1000}, {1, 1000}};
+    TheRun().Score = 0;
+    for (auto& c : cases) {
+        TheRun().AddScore(c.given);
+        CHECK_EQUAL(TheRun().Score, c.score);
+    }
+    CHECK_EQUAL(TheRun().SessionScore(), before + 1000);
+}
+
 TEST("a level ends behind its last segment, and the next one goes on faster with the same run") {
     StartPlaying();
     TheRun().LoseLife("test");
