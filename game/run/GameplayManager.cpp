@@ -211,7 +211,7 @@ void GameplayManager::ResumeGame() {
 void GameplayManager::OnApplicationPause(bool paused) { if (paused) OnApplicationFocus(false); }
 void GameplayManager::OnApplicationFocus(bool focused) {
     if (focused) return;
-    _leftBeforePlay = IsPreGamePhase();
+    _leftBeforePlay = IsPreGamePhase() && State != GameplayState::Continue;   // an ad for the revive puts the game aside itself
     if (!(TimeManager::Instance && TimeManager::Instance->IsPaused())) PauseGame();
 }
 
