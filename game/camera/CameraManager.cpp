@@ -11,7 +11,7 @@
 
 static constexpr float UsualShakeDamping = 0.15f;         // with much more it is over after two frames
 
-void CameraSettingsSO::Describe(Fields& f) { FIELDS(baseOffset); }
+void CameraSettingsSO::Describe(Fields& f) { FIELDS(baseOffset, minY, maxY); }
 ASSET(CameraSettingsSO)
 
 void CameraManager::Describe(Fields& f) {

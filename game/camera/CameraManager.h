@@ -14,6 +14,7 @@ ENUM(CameraState, Gameplay, EditMode, Manual, Intro)
 class CameraSettingsSO : public Asset {
 public:
     Vec3 baseOffset{0, 2, -10};                           // from what the camera follows; z is its distance at rest
+    float minY = 0, maxY = 0;                             // kept for authoring only
     void Describe(Fields& f);
 };
 

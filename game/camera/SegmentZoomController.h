@@ -27,13 +27,14 @@ public:
     void SetBaseZ(float z);
 
     float CurrentZ() const { return _currentZ; }
+    LevelSegmentCameraZoom* CurrentZoomSegment() const { return _currentZoomSegment.get(); }   // that the player is in, or nullptr
     bool IsTransitioning() const { return _isTransitioning; }
 private:
     void UpdateZoomSegment(LevelSegmentCameraZoom* zoom);
     void UpdateTransition(float deltaTime);
     void StartTransition(float targetZ, float duration, const Curve& curve);
 
-    Ref<LevelSegmentCameraZoom> _currentZoomSegment;      // the one the player is in
+    Ref<LevelSegmentCameraZoom> _currentZoomSegment;
     bool _inZoomSegment = false;
     float _baseZ, _targetZ, _currentZ, _startZ = 0;
     float _transitionProgress = 0, _transitionDuration = DefaultTransitionDuration;

@@ -34,7 +34,7 @@ void AddSegment(std::vector<PoolStock>& stock, const Template* prefab) {
     Add(stock, prefab);
     for (auto& platform : segment->platforms) AddItem(stock, platform.GetPrefab());
     for (auto& point : segment->spawnPoints)
-        if (point.config) for (auto& option : point.config->options) AddItem(stock, option.prefab.get());
+        if (point.config) for (Template* item : point.config->GetAllPrefabs()) AddItem(stock, item);
 }
 
 void AddSequence(std::vector<PoolStock>& stock, const SegmentSequenceSO* sequence) {

@@ -1,4 +1,5 @@
 #include "game/level/SegmentTagSO.h"
+#include "engine/draw/sprite.h"
 
 ASSET(SegmentTagSO)
-void SegmentTagSO::Describe(Fields& f) { FIELDS(description, gizmoColor, difficultyTier); }
+void SegmentTagSO::Describe(Fields& f) { FIELDS(difficultyTier, description, gizmoColor, icon); }

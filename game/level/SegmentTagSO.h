@@ -2,11 +2,15 @@
 #pragma once
 #include "engine/scene/assets.h"
 
+class Sprite;
+
 class SegmentTagSO : public Asset {
 public:
+    int difficultyTier = 1;                               // 0: a breather; the pool's hardTierThreshold or more: hard
+    // For whoever makes levels.
     std::string description;
     Color gizmoColor;
-    int difficultyTier = 1;                               // 0: a breather; the pool's hardTierThreshold or more: hard
+    Ref<Sprite> icon;
 
     bool IsBreather() const { return difficultyTier == 0; }
     void Describe(Fields& f);

@@ -18,7 +18,7 @@ Vec3 SpawnPointData::GetWorldPosition(const LevelSegment& segment) const {
 }
 
 Quat SpawnPointData::GetWorldRotation(const LevelSegment& segment) const {
-    bool onSlope = followSlope && relativeToGround && attachedPlatformIndex < 0;
+    bool onSlope = followSlope && relativeToGround && !IsAttachedToPlatform();
     auto* platform = Platform(segment);
     return (platform ? platform->GetWorldRotation(segment) : Quat::Angle(onSlope ? segment.SlopeAngle() : 0)) * Quat::Angle(rotationOffset);
 }
@@ -30,8 +30,8 @@ void SpawnPointData::SnapToGrid() {
 }
 
 std::string SpawnPointData::GetDisplayName() const {
-    return attachedPlatformIndex < 0 ? Format("({0:F1}, {1:F1})", localPosition.x, localPosition.y)
-                                     : Format("Platform {0} ({1:F1}, {2:F1})", attachedPlatformIndex, platformOffset.x, platformOffset.y);
+    return IsAttachedToPlatform() ? Format("Platform {0} ({1:F1}, {2:F1})", attachedPlatformIndex, platformOffset.x, platformOffset.y)
+                                  : Format("({0:F1}, {1:F1})", localPosition.x, localPosition.y);
 }
 
 void SpawnPointData::Describe(Fields& f) {
@@ -48,6 +48,12 @@ const LevelSegmentEditorConfigSO& LevelSegmentEditorConfigSO::Instance() {
 
 ASSET(LevelSegmentEditorConfigSO)
 void LevelSegmentEditorConfigSO::Describe(Fields& f) {
-    FIELDS(defaultPlatformWidth, defaultPlatformHeight, minPlatformWidth, defaultSpawnHeight, defaultGapWidth, minGapWidth, gridSnap);
-    f["gridSnap"].Range(0.1f, Infinity);
+    FIELDS(defaultPlatformWidth, defaultPlatformHeight, minPlatformWidth, defaultSpawnHeight, defaultGapWidth, minGapWidth, gridSnap,
+           validationIndicatorScale, validationPulseSpeed, validationIndicatorPulse, autoExpandValidation, errorColor, warningColor,
+           handleSizeMultiplier, showLabelsOnUnselected, showPlatformThumbnails);
+    for (auto* width : {"defaultPlatformWidth", "defaultGapWidth"}) f[width].Range(0.5f, Infinity);
+    for (auto* size : {"defaultPlatformHeight", "minPlatformWidth", "minGapWidth", "gridSnap"}) f[size].Range(0.1f, Infinity);
+    f["validationIndicatorScale"].Range(0.1f, 3);
+    f["validationPulseSpeed"].Range(1, 10);
+    f["handleSizeMultiplier"].Range(0.5f, 2);
 }

@@ -17,6 +17,12 @@ public:
     float defaultSpawnHeight = 1;
     float defaultGapWidth = 2, minGapWidth = 0.5f;
     float gridSnap = 0.5f;
+    // Kept for authoring only: how a tool shows what is wrong with a segment, and its parts.
+    float validationIndicatorScale = 1, validationPulseSpeed = 4;
+    bool validationIndicatorPulse = false, autoExpandValidation = true;
+    Color errorColor{1, 0.2f, 0.2f, 1}, warningColor{1, 0.8f, 0.2f, 1};
+    float handleSizeMultiplier = 1;
+    bool showLabelsOnUnselected = false, showPlatformThumbnails = true;
 
     static const LevelSegmentEditorConfigSO& Instance();  // the asset "LevelSegmentEditorConfig", or these defaults
     float Snap(float value) const { return gridSnap * float(RoundHalfEven(value / gridSnap)); }
@@ -43,6 +49,8 @@ struct SpawnPointData {
     std::optional<EnemyPatrolSpawnOverrides> enemyPatrolOverrides;
     std::optional<EnemyShootingSpawnOverrides> enemyShootingOverrides;
 
+    bool IsAttachedToPlatform() const { return attachedPlatformIndex >= 0; }
+    bool HasValidPlatformAttachment(const LevelSegment& segment) const { return !IsAttachedToPlatform() || Platform(segment); }
     const PlatformData* Platform(const LevelSegment& segment) const;   // that it is attached to, or nullptr
     Vec3 GetWorldPosition(const LevelSegment& segment) const;
     Quat GetWorldRotation(const LevelSegment& segment) const;

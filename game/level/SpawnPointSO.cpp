@@ -16,6 +16,12 @@ const std::string& SpawnPointSO::GetCategory() const {
 
 Color SpawnPointSO::GetGizmoColor() const { return category ? category->gizmoColor : Color{1, 0, 0, 1}; }
 
+std::vector<Template*> SpawnPointSO::GetAllPrefabs() const {
+    std::vector<Template*> prefabs;
+    for (auto& option : options) if (option.IsValid()) prefabs.push_back(option.prefab.get());
+    return prefabs;
+}
+
 int SpawnPointSO::GetWeightForPrefab(const Template* prefab) const {
     for (auto& option : options) if (option.prefab == prefab && option.IsValid()) return option.weight;
     return 0;

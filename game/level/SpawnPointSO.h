@@ -28,6 +28,7 @@ public:
     bool HasValidOptions() const;
     const std::string& GetCategory() const;               // its key, or empty
     Color GetGizmoColor() const;
+    std::vector<Template*> GetAllPrefabs() const;         // of the valid options
     int GetWeightForPrefab(const Template* prefab) const;
     Template* GetRandomPrefab(std::optional<int> seed = {}) const;
     void OnValidate() override;

@@ -52,6 +52,8 @@ void DissolveHandler::SetAmount(float amount) {
     _material->SetKeyword("_DISSOLVE_ON", amount > LeastAmount);
 }
 
+GameObject* DissolveHandler::GetOrigin() const { return _skeleton ? _skeleton->gameObject : nullptr; }
+
 void DissolveHandler::DissolveIn(float duration) { Start(duration > 0 ? duration : _config->dissolveInDuration, 1, 0); }
 void DissolveHandler::DissolveOut(float duration) { Start(duration > 0 ? duration : _config->dissolveOutDuration, 0, 1); }
 

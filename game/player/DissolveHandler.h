@@ -28,6 +28,7 @@ public:
     void DissolveIn(float duration);                      // 0 or less: as long as configured
     void DissolveOut(float duration);
     void SetAmount(float amount);                         // 0: all there, 1: gone
+    GameObject* GetOrigin() const;                        // what dissolves; nullptr: nothing can
 
 private:
     void Start(float duration, float from, float to);

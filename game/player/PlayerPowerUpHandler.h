@@ -16,6 +16,7 @@ public:
     void EnableMagnet(bool enabled);
     bool IsMagnetEnabled() const { return _magnetEnabled; }
     void ApplyMagnetSettings(float radius, float force, LayerMask layers, float yOffset);
+    float GetMagnetRadius() const { return _magnetRadius; }
     float GetMagnetYOffset() const { return _magnetYOffset; }
     static inline Event<> OnGlobalMagnetDisabled;         // what flies towards a player stops
 

@@ -31,7 +31,7 @@ void PlayerVfxController::Initialize(IPlayerController& owner, ICharacterRuntime
     _shield = Add<ShieldVfxHandler>(shieldConfig.get());
     _blink = Add<BlinkHandler>(flashConfig.get());
     Add<ImpactVfxHandler>(impactConfig.get(), groundCheck.get());
-    Add<MagnetVfxHandler>(magnetConfig.get());
+    _magnet = Add<MagnetVfxHandler>(magnetConfig.get());
 
     PlayerVfxContext context{&owner, characterView, vfxParent, this};
     for (auto& handler : _handlers) handler->Initialize(context);
@@ -51,6 +51,9 @@ void PlayerVfxController::Update() { for (auto& handler : _handlers) handler->Up
 void PlayerVfxController::SetDissolveAmount(float amount) { if (_dissolve) _dissolve->SetAmount(amount); }
 void PlayerVfxController::DissolveIn(float duration) { if (_dissolve) _dissolve->DissolveIn(duration); }
 void PlayerVfxController::DissolveOut(float duration) { if (_dissolve) _dissolve->DissolveOut(duration); }
+bool PlayerVfxController::IsDissolveReady() const { return _dissolve && _dissolve->GetOrigin(); }
+GameObject* PlayerVfxController::GetDissolveOriginTransform() const { return IsDissolveReady() ? _dissolve->GetOrigin() : gameObject; }
+void PlayerVfxController::SetMagnetActive(bool active) { if (_magnet) _magnet->SetActive(active); }
 void PlayerVfxController::PlayHitFlash() { if (_blink) _blink->PlayHitFlash(); }
 void PlayerVfxController::StartInvincibilityBlink(float duration) { if (_blink) _blink->StartBlink(duration); }
 void PlayerVfxController::StopInvincibilityBlink() { if (_blink) _blink->StopBlink(); }

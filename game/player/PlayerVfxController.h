@@ -9,6 +9,7 @@ class DissolveConfigSO;
 class DissolveHandler;
 class FlashEffectConfigSO;
 class ImpactVfxConfigSO;
+class MagnetVfxHandler;
 class MagnetWaveConfigSO;
 class PlayerGhostTrail;
 class ShieldVfxConfigSO;
@@ -22,6 +23,9 @@ public:
     void DissolveIn(float duration = 0);                  // 0 or less: as long as usual
     void DissolveOut(float duration = 0);
 
+    bool IsDissolveReady() const;
+    GameObject* GetDissolveOriginTransform() const;       // what dissolves, else this object
+    void SetMagnetActive(bool active);                    // its waves, also without a magnet
     void PlayHitFlash();
     void StartInvincibilityBlink(float duration);
     void StopInvincibilityBlink();
@@ -51,5 +55,6 @@ private:
     Ref<DissolveHandler> _dissolve;                       // among them, as the next
     Ref<BlinkHandler> _blink;
     Ref<ShieldVfxHandler> _shield;
+    Ref<MagnetVfxHandler> _magnet;
     Ref<IPlayerController> _owner;
 };

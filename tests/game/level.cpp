@@ -404,7 +404,7 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
     CHECK(seen >= 15);
 }
 
-TEST("every piece of road is met in some level") {
+TEST("every piece of road is met in some level, and has the platforms that its items stand on") {
     UseGameAssets();
     std::set<const Asset*> met;
     for (auto* level : Assets::FindAll<LevelConfigSO>()) {
@@ -415,7 +415,10 @@ TEST("every piece of road is met in some level") {
     }
     for (auto* piece : Assets::FindAll<Template>()) {
         auto segment = piece->Get<LevelSegment>();
-        if (segment && segment->segmentTag && !met.count(piece)) CheckFailed(__FILE__, __LINE__, piece->name + " is in no level");
+        if (!segment || !segment->segmentTag) continue;
+        if (!met.count(piece)) CheckFailed(__FILE__, __LINE__, piece->name + " is in no level");
+        for (auto& point : segment->spawnPoints)
+            if (!point.HasValidPlatformAttachment(*segment)) CheckFailed(__FILE__, __LINE__, piece->name + " has no " + point.GetDisplayName());
     }
     CHECK(met.size() >= 45);
 }

@@ -195,7 +195,7 @@ COMPONENT(BackgroundManager)
 void BackgroundManager::Describe(Fields& f) { FIELDS(config, root, dimCanvasGroup); SHOW(_currentInstance); }
 
 void BackgroundManagerConfigSO::Describe(Fields& f) {
-    FIELDS(defaultDimAlpha, defaultFadeDuration, instanceName, yFollowConfig, loopResetOffset, useCentralizedUpdate, enableManualCulling,
-           cullingMargin, cameraCullingWidthMultiplier);
+    FIELDS(defaultDimAlpha, defaultFadeDuration, instanceName, yFollowConfig, loopResetOffset, useCentralizedUpdate, maxVisibleCopiesPerLayer,
+           enableManualCulling, cullingMargin, cameraCullingWidthMultiplier);
 }
 ASSET(BackgroundManagerConfigSO)

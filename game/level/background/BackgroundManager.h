@@ -19,6 +19,7 @@ public:
     BackgroundYFollowConfig yFollowConfig;
     float loopResetOffset = 2;                            // how far behind the view a strip's element goes to the other end
     bool useCentralizedUpdate = true;                     // off: tiled layers and strips don't move
+    int maxVisibleCopiesPerLayer = 3;                     // kept for authoring only
     bool enableManualCulling = true;                      // switches off a strip's elements while they are out of view
     float cullingMargin = 1;
     float cameraCullingWidthMultiplier = 1.2f;            // what counts as the view, compared with the camera's

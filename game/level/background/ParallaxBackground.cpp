@@ -61,5 +61,5 @@ ParallaxLayerConfig BackgroundConfigSO::CreateDefaultLayer(int index) {
     return {.name = Format("Layer_{0}", index), .parallaxX = 0.3f + 0.15f * float(index), .zPosition = 10 - float(index), .sortingOrder = index};
 }
 
-void BackgroundConfigSO::Describe(Fields& f) { FIELDS(displayName, backgroundColor, layers, globalSpeedScale); }
+void BackgroundConfigSO::Describe(Fields& f) { FIELDS(displayName, backgroundColor, layers, globalSpeedScale, autoConfigureFromPrefab); }
 ASSET(BackgroundConfigSO)
