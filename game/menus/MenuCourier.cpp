@@ -14,7 +14,7 @@
 namespace {
 constexpr float IdlePause = 0.05f;                        // seconds: one idle follows the other
 constexpr float Gusts = 0.6f;                             // a second
-constexpr float OutOfView = -5.8f;                        // that far below the roof, also on a high display. A picture of the scene is kept from there on
+constexpr float OutOfView = -7.5f;                        // that far below the roof, also on a high display. A picture of the scene is kept from there on
 }
 
 COMPONENT(MenuCourier)
