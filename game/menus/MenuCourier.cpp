@@ -34,6 +34,7 @@ void MenuCourier::Appear() {
     auto* player = PlayerManager::Instance.get();
     const CharacterData* character = player ? player->GetSelectedCharacterData() : nullptr;
     if (!character || !characterView || !gameObject->ActiveInHierarchy()) return;
+    if (_onGone) return;                                  // who leaves isn't called back: a run waits for it
     CharacterAssetLoader::Load(character);
     if (!_view) _view = Instantiate(characterView.get(), gameObject)->GetComponent<SpineCharacterViewWorld>();
     _view->Initialize(character);
