@@ -90,8 +90,7 @@ void PetSelectionManager::SelectEgg(PetData* pet) { if (PlayerManager::Instance-
 void PetSelectionManager::TryHatchEgg(PetData* pet) {
     const Price price = pet->egg->HatchPrice();
     if (price.IsFree()) return Hatch(pet);
-    if (!_purchaseService) return;
-    if (!price.CanAfford()) return _purchaseService->ShowNotEnoughCurrencyDialog(PurchaseDialogService::CurrencyName(price));
+    if (!_purchaseService || !_purchaseService->CanPay(price)) return;
     _purchaseService->ShowHatchConfirmation(pet->egg.get(), [self = Ref(this), pet = Ref(pet)] { if (self) self->Hatch(pet.get()); });
 }
 

@@ -2,7 +2,6 @@
 #include "engine/scene/object.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
-#include "game/analytics/AnalyticsManager.h"
 #include "game/economy/PriceFormatter.h"
 #include "game/profile/PetData.h"
 #include "game/profile/PlayerData.h"
@@ -77,7 +76,7 @@ void PurchaseDialogService::ExecutePetEvolution(const PetData* pet, int targetSt
     PetProgressManager& progress = player.PetProgress();
     if (progress.GetStage(pet->petName) != targetStage - 1) return;   // a second tap on the same button
     if (player.Trade(price, [&] { return progress.TryEvolve(pet->petName, pet->evolution.get(), requiredDistance); }) != TradeResult::Done) return PlaySfx(purchaseFailedSound.get());
-    if (!price.IsFree()) AnalyticsManager::LogCurrencySpent(price.CurrencyId(), price.Cost(), pet->petName, "evolution");
+    TellSpent(price, pet->petName, "evolution");
     PlaySfx(purchaseSuccessSound.get());
     if (auto* toasts = ToastManager::Instance.get()) toasts->Show(LocalizeFormat("TOAST_PET_EVOLVED", pet->petName, pet->evolution->GetStage(targetStage)->displaySuffix));
     if (onEvolved) onEvolved();

@@ -79,7 +79,7 @@ void PurchaseDialogService::Buy(const Price& price, const std::function<bool()>&
     if (onSuccess) onSuccess();
 }
 
-static void TellSpent(const Price& price, const std::string& itemId, const std::string& itemType) {
+void PurchaseDialogService::TellSpent(const Price& price, const std::string& itemId, const std::string& itemType) {
     if (!price.IsFree()) AnalyticsManager::LogCurrencySpent(price.CurrencyId(), price.Cost(), itemId, itemType);
 }
 

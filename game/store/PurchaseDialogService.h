@@ -33,6 +33,7 @@ public:
     void ShowHatchConfirmation(const EggDefinitionSO* egg, const Then& onConfirm);
 
     // ---- for whoever sells something by himself ----
+    bool CanPay(const Price& price);                      // tells the player when he can't
     void ShowNotEnoughCurrencyDialog(const std::string& currencyName);
     template <class... Args> void ShowInfoDialog(const std::string& titleKey, const std::string& bodyKey, const Args&... args) {
         PlaySfx(buttonClickSound.get());
@@ -41,16 +42,16 @@ public:
     void NotifyPurchaseSuccess();
     void NotifyPurchaseSuccessSilent();                   // without a dialog
     void NotifyPurchaseFailed(const std::string& reason);
-    static std::string CurrencyName(const Price& price);
 
     Event<> OnPurchaseSuccess;
     Event<const std::string&> OnPurchaseFailed;
     Ref<SoundEventSO> buttonClickSound, purchaseSuccessSound, purchaseFailedSound;
     void Describe(Fields& f);
 private:
+    static std::string CurrencyName(const Price& price);
+    static void TellSpent(const Price& price, const std::string& itemId, const std::string& itemType);   // to analytics; what is free costs nothing
     void Tell(const std::string& title, const std::string& message);
     void Ask(const std::string& titleKey, const std::string& bodyKey, const Price& price, Sprite* picture, const Then& onConfirm);
     void ExecutePetEvolution(const PetData* pet, int targetStage, const Price& price, int requiredDistance, const Then& onEvolved);
-    bool CanPay(const Price& price);                      // tells the player when he can't
     void Buy(const Price& price, const std::function<bool()>& give, const Then& tell, const Then& onSuccess);
 };
