@@ -1,6 +1,7 @@
 #include "game/hazards/ScalableSpikes.h"
 #include "engine/base/format.h"
 #include "engine/physics/collider.h"
+#include "game/level/SpawnThemeProfileSO.h"
 
 constexpr static const char* ContainerName = "Spikes";
 
@@ -39,6 +40,7 @@ void ScalableSpikes::Rebuild() {
         face->sprite = spikeVariants[size_t(i) % spikeVariants.size()];
         face->sortingLayer = sortingLayer;
         face->order = sortingOrder;
+        spike->GetOrAddComponent<VisualThemeTarget>();    // a level may have spikes of its own
     }
 
     if (!boxCollider) return;
