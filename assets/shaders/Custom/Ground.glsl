@@ -9,15 +9,27 @@ uniform vec4 _Deep = vec4(0.016, 0.027, 0.051, 1.0);
 uniform vec4 _Pulse = vec4(0.0);    // runs along what is copper in the picture
 uniform vec4 _Pit = vec4(1.0, 0.18, 0.37, 1.0);
 
+// Flames in small squares. They end below the edge, so that nobody takes what leads over them for fire.
+vec4 Fire(vec2 place) {                                   // in units, downwards from the edge
+    vec2 square = floor(place * 5.0);
+    float time = _Time.x * 5.0 + Random(vec2(square.x, 3.0));
+    float lick = mix(Random(vec2(square.x, floor(time))), Random(vec2(square.x, floor(time) + 1.0)), fract(time));
+    float wave = sin(square.x * 0.55 + _Time.x * 2.0) * sin(square.x * 0.23 - _Time.x * 1.3);
+    float below = square.y / 5.0 - 0.7 + 0.35 * lick + 0.25 * wave;               // the tip of this flame
+    if (below < 0.0) {
+        float haze = clamp(1.0 + place.y / 1.5, 0.0, 1.0);
+        return vec4(mix(_Deep.rgb, _Pit.rgb, 0.3 + 0.15 * min(place.y, 1.0)), place.y > 0.0 ? 1.0 : haze * haze * 0.5);
+    }
+    float ember = step(0.9, Random(vec2(square.x, floor(square.y + _Time.x * 7.0))));
+    float heat = 0.32 + 0.55 * exp(-below * 0.9) + 0.1 * ember;
+    return vec4(mix(_Deep.rgb, _Pit.rgb, heat) + 0.35 * exp(-below * 5.0), 1.0);
+}
+
 vec4 Surface() {
     bool wall = tint.r < 0.9, pit = tint.r > tint.g;
     float depth = wall || pit ? 1.0 - uv.y : uv.y + _Height - 1.0;
     float glow = 1.0 - 0.7 * smoothstep(0.4, 1.6, depth); // of the pit, strongest where every screen shows it
-    if (pit) {
-        float bit = step(0.82, Random(floor(vec2(position.x + _GroundWay, _Time.x * 2.4 - position.y) * vec2(6.0, 5.0))));
-        float haze = clamp(1.0 + depth / 0.29, 0.0, 1.0);  // above the edge
-        return vec4(mix(_Deep.rgb, _Pit.rgb, 0.1 + (0.5 + 0.16 * bit) * glow), haze * haze);
-    }
+    if (pit) return Fire(vec2(position.x + _GroundWay, depth * 5.12));
     glow *= smoothstep(0.0, 0.3, depth);
     vec3 c = texture(_MainTex, vec2((position.x + _GroundWay) / _Width, uv.y)).rgb * tint.rgb;
     if (_Pulse.a > 0.0) {

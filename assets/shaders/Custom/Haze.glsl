@@ -1,5 +1,7 @@
-// Light that fades from the middle to both sides.
+// Light that fades from the middle to both sides, and upwards where it rises from something.
+uniform float _Rising = 0.0;
+
 vec4 Surface() {
     float side = 1.0 - abs(across.x * 2.0 - 1.0);
-    return vec4(tint.rgb, tint.a * side * side);
+    return vec4(tint.rgb, tint.a * side * side * (1.0 - _Rising * across.y));
 }
