@@ -1,4 +1,4 @@
 #include "game/core/SoundEventSO.h"
 
-void SoundEventSO::Describe(Fields& f) { FIELDS(id, clip, defaultVolume, defaultPitch, melody); }
+void SoundEventSO::Describe(Fields& f) { FIELDS(id, clip, defaultVolume, defaultPitch, melody, melodyPause); }
 ASSET(SoundEventSO)

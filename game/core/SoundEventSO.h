@@ -7,7 +7,8 @@ public:
     std::string id;
     Ref<AudioClip> clip;
     float defaultVolume = 1, defaultPitch = 1;
-    std::vector<float> melody;                            // in semitones: played again within half a second, it goes on along these
+    std::vector<float> melody;                            // in semitones: played again soon, it goes on along these
+    float melodyPause = 0.5f;                             // seconds after which it begins anew
     void Describe(Fields& f);
 };
 

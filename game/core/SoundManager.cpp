@@ -17,7 +17,6 @@ ASSET(MusicLibrarySO)
 namespace {
 constexpr float MinDb = -80;                              // as good as silent
 constexpr float PausedMusicDb = -10, PausedMusicFade = 25;   // and how many decibels a second it takes there and back
-constexpr double MelodyPause = 0.5;                       // seconds after which a melody begins anew
 constexpr float SemitonesOfOctave = 12;
 }
 
@@ -81,7 +80,7 @@ AudioSource* SoundManager::GetFreeSFXSource() {
 // It stays on the last note.
 float SoundManager::MelodyPitch(const SoundEventSO& sound) {
     if (sound.melody.empty()) return 1;
-    const bool goesOn = _singing == &sound && Time::realtime - _sungAt < MelodyPause;
+    const bool goesOn = _singing == &sound && Time::realtime - _sungAt < sound.melodyPause;
     _note = goesOn ? std::min(_note + 1, sound.melody.size() - 1) : 0;
     _singing = &sound;
     _sungAt = Time::realtime;

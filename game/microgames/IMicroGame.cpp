@@ -14,7 +14,4 @@ void IMicroGame::Tick(float unscaledDeltaTime) {
     if (timer >= MaxTime()) Finish(WinsAtLimit());
 }
 
-float IMicroGame::GetProgress01() const {
-    float passed = Clamp01(timer / MaxTime());
-    return GetProgressMode() == MicroGameProgressMode::Countdown ? 1 - passed : passed;
-}
+float IMicroGame::GetProgress01() const { return GetProgressMode() == MicroGameProgressMode::Countdown ? TimeLeft01() : 1 - TimeLeft01(); }

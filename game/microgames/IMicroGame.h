@@ -52,6 +52,7 @@ public:
     virtual bool NeedsExtra() const { return false; }     // it is shown without a profile, too
     virtual MicroGameProgressMode GetProgressMode() const { return MicroGameProgressMode::Countdown; }
     virtual float GetProgress01() const;                  // as the mode wants it
+    float TimeLeft01() const { return 1 - Clamp01(timer / MaxTime()); }
     virtual int GetStepCurrent() const { return 0; }
     virtual int GetStepTotal() const { return 0; }
     virtual MicroGamePicture GetPicture() const = 0;

@@ -4,7 +4,7 @@
 #include "game/core/Pulse.h"
 
 COMPONENT(MicroGameLamp)
-void MicroGameLamp::Describe(Fields& f) { FIELDS(face, arrow, letter, litColor, popSize, popTime); }
+void MicroGameLamp::Describe(Fields& f) { FIELDS(face, arrow, light, letter, litColor, popSize, popTime); }
 
 float MicroGameLamp::AngleOf(MicroGamePicture::Sign way) {
     using Sign = MicroGamePicture::Sign;
@@ -13,7 +13,10 @@ float MicroGameLamp::AngleOf(MicroGamePicture::Sign way) {
 
 void MicroGameLamp::Show(const MicroGamePicture::Step& step) {
     if (!std::exchange(_seen, true)) _unlitColor = face->color;
-    face->color = step.lit ? step.color.value_or(litColor) : _unlitColor;
+    Color shine = step.color.value_or(litColor);
+    face->color = step.lit ? shine : _unlitColor;
+    light->color = shine.WithAlpha(light->color.a);
+    light->gameObject->SetActive(step.lit);
     arrow->gameObject->SetActive(step.sign != MicroGamePicture::Sign::None);
     arrow->gameObject->SetLocalRotation(Quat::Angle(AngleOf(step.sign)));
     letter->text = step.letter;

@@ -13,10 +13,10 @@ public:
     static float AngleOf(MicroGamePicture::Sign way);     // of an arrow that points to the right
 
 private:
-    Ref<Image> face, arrow;
+    Ref<Image> face, arrow, light;                        // `light` shines around it while it is lit
     Ref<Text> letter;
     Color litColor;                                       // unless the step has its own
-    float popSize = 1.2f, popTime = 0.1f;                 // seconds each way
+    float popSize = 1.25f, popTime = 0.1f;                 // seconds each way
     Color _unlitColor;
     bool _lit = false, _seen = false;
     RoutineHandle _pop;

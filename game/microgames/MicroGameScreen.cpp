@@ -1,5 +1,7 @@
 #include "game/microgames/MicroGameScreen.h"
 #include "engine/base/time.h"
+#include "engine/skeleton/graphic.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/EventBus.h"
@@ -7,35 +9,47 @@
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
 #include "game/microgames/MicroGameCatalogSO.h"
-#include "game/microgames/MicroGameLamp.h"
-#include "game/microgames/TimingGames.h"
-
-using Sign = MicroGamePicture::Sign;
+#include "game/microgames/MicroGameStage.h"
+#include "game/player/SpineAnimator.h"
+#include "game/ui/UIAnimator.h"
+#include "game/uifx/Motion.h"
+#include "game/uifx/UIDenyShake.h"
 
 COMPONENT(MicroGameScreen)
+void MicroGameScreen::StageOfGame::Describe(Fields& f) { FIELDS(game, stage); }
 void MicroGameScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(instructionText, extraText, background, frame, iconImage, steps, lampTemplate, hand, way, ring, eye, readyColor, waitingColor, winColor, loseColor,
-           tapsPerSecond, swipesPerSecond, swipeLength, progressBar, progressFill, zone, marker, winMark, loseMark, startSound, touchSound, winSound, loseSound);
+    FIELDS(instructionText, extraText, background, frame, iconImage, progressBar, progressFill, stageRoot, stages, warden, device, shake, beacons, alarmFrom, alarmPace,
+           alarmColor, winColor, winEffect, loseEffect, startSound, touchSound, wrongSound, alarmSound, winSound, loseSound);
 }
 
 static constexpr float TouchGlow = 0.25f;                 // seconds for which the frame shines after a touch
+static constexpr int Pried = 1;                           // the warden's track on which its shackle gives way
+static constexpr float PryPace = 12;                      // per second
+static constexpr float LockSprings = 0.4f, Burst = 0.3f;  // seconds from the win until the device bursts, and until it is gone
+static constexpr float BurstSize = 1.5f;
 
 void MicroGameScreen::OnOpen(const ScreenArgs& args) {
     auto* game = args.As<std::shared_ptr<const IMicroGame>>();
     if (!game) return;
-    if (!_game) _frameColor = frame->color;
+    if (!_game) {
+        _frameColor = frame->color;
+        _beaconColor = beacons.empty() ? Color() : beacons[0]->color;
+    }
     _game = *game;
-    _seconds = _touched = 0;
-    _over = false;
-    frame->color = _frameColor;
-    winMark->SetActive(false);
-    loseMark->SetActive(false);
+    _openedAt = Time::unscaledTime;
+    _done = 0;
+    _touched = _flash = 0;
+    _waited = _over = false;
+    device->gameObject->SetLocalScale({1, 1, 1});
+    device->alpha = 1;
+    winEffect->SetActive(false);
+    loseEffect->SetActive(false);
 
-    DestroyChildren(steps.get());
-    _lamps.clear();
-    for (int i = _game->GetPicture().steps; i > 0; i--)
-        _lamps.push_back(Instantiate(lampTemplate.get(), steps.get())->GetComponent<MicroGameLamp>());
+    DestroyChildren(stageRoot.get());
+    _stage = nullptr;
+    for (auto& [id, stage] : stages) if (id == _game->Id()) _stage = Instantiate(stage.get(), stageRoot.get())->GetComponent<MicroGameStage>();
+    if (_stage) _stage->Begin(*_game);
 
     const MicroGameUIProfile* profile = _game->UIProfile();
     customDuration = profile ? profile->customFadeTime : 0;
@@ -58,15 +72,22 @@ void MicroGameScreen::Update() {
     panelRect->gameObject->SetActive(!paused);
     if (paused || !_game) return;
 
-    _seconds += Time::unscaledDeltaTime;
-    MicroGamePicture picture = _game->GetPicture();
-    for (size_t i = 0; i < _lamps.size(); i++) _lamps[i]->Show(_game->GetStep(int(i)));
+    if (_stage) _stage->Show(*_game);
     ShowTexts();
     ShowBar();
-    ShowHand(picture);
     if (_game->IsFinished()) return ShowResult();
+    ShowAlarm();
+    ShowWarden();
     _touched = std::max(0.f, _touched - Time::unscaledDeltaTime / TouchGlow);
-    frame->color = Lerp(_frameColor, Color(), _touched);
+    frame->color = Lerp(Lerp(_frameColor, alarmColor, _flash), Color(), _touched);
+}
+
+// Counted only while it is the player's turn.
+int MicroGameScreen::StepsDone() const {
+    MicroGamePicture picture = _game->GetPicture();
+    int done = 0;
+    if (picture.finger != MicroGamePicture::Sign::None) for (int i = 0; i < picture.steps; i++) done += _game->GetStep(i).lit;
+    return done;
 }
 
 void MicroGameScreen::ShowTexts() {
@@ -75,63 +96,67 @@ void MicroGameScreen::ShowTexts() {
     extraText->text = (profile ? profile->showExtraText : _game->NeedsExtra()) ? _game->GetExtra() : "";
 }
 
+// Where a dial of the stage shows how the game stands, the bar is free to show the time.
 void MicroGameScreen::ShowBar() {
     const MicroGameUIProfile* profile = _game->UIProfile();
     auto mode = profile && profile->forcedMode != MicroGameProgressMode::None ? profile->forcedMode : _game->GetProgressMode();
     progressBar->gameObject->SetActive(mode != MicroGameProgressMode::None && (!profile || profile->showProgressBar));
 
-    float value = mode != MicroGameProgressMode::Steps ? _game->GetProgress01()
-                                                       : float(_game->GetStepCurrent()) / float(std::max(1, _game->GetStepTotal()));
-    value = Clamp01(value);
-    auto* zoned = dynamic_cast<const ISuccessZoneProvider*>(_game.get());
-    float low = 0, high = 0;
-    bool hasZone = zoned && zoned->TryGetZone(low, high);
-    zone->gameObject->SetActive(hasZone);
-    marker->gameObject->SetActive(hasZone);
-    progressFill->gameObject->SetActive(!hasZone);
-    zone->Transform()->SetAnchors({Clamp01(low), 0}, {Clamp01(high), 1});
-    marker->Transform()->SetAnchors(Vec2{value, 0.5f});
-    progressFill->fillAmount = value;
-    if (profile && !profile->progressGradient.Empty()) progressFill->color = profile->progressGradient.Evaluate(value);
+    float value = _stage && _stage->HasDial() ? _game->TimeLeft01() : _game->GetProgress01();
+    if (mode == MicroGameProgressMode::Steps) value = float(_game->GetStepCurrent()) / float(std::max(1, _game->GetStepTotal()));
+    progressFill->fillAmount = Clamp01(value);
+    if (profile && !profile->progressGradient.Empty()) progressFill->color = profile->progressGradient.Evaluate(progressFill->fillAmount);
 }
 
-// It taps or swipes as the player should, over and over. While it is too early it waits.
-void MicroGameScreen::ShowHand(const MicroGamePicture& picture) {
-    bool taps = picture.finger == Sign::Tap, swipes = picture.finger != Sign::None && !taps;
-    bool plays = !_game->IsFinished();
-    eye->gameObject->SetActive(plays && !taps && !swipes);
-    hand->gameObject->SetActive(plays && (taps || swipes));
-    ring->gameObject->SetActive(plays && taps);
-    way->gameObject->SetActive(plays && swipes);
-    hand->color = picture.now ? Color() : waitingColor;
-    ring->color = picture.now ? readyColor : waitingColor;
-
-    if (taps) {
-        float beat = picture.now ? std::fmod(_seconds * tapsPerSecond, 1.f) : 0;
-        float pressed = picture.now ? 1 - 0.16f * std::sin(beat * Pi) : 1, spread = 0.8f + 0.4f * beat;
-        hand->Transform()->SetAnchoredPosition({});
-        hand->gameObject->SetLocalScale({pressed, pressed, 1});
-        ring->gameObject->SetLocalScale({spread, spread, 1});
-    } else if (swipes) {
-        float beats = _seconds * swipesPerSecond;
-        Sign to = picture.finger == Sign::AnyWay ? MicroGamePicture::Ways[int(beats) % 4] : picture.finger;
-        float angle = MicroGameLamp::AngleOf(to), there = Clamp01(std::fmod(beats, 1.f) * 1.4f);
-        way->gameObject->SetLocalRotation(Quat::Angle(angle));
-        hand->Transform()->SetAnchoredPosition(DirectionAt(angle) * (swipeLength * (there * (2 - there) - 0.5f)));
-        hand->gameObject->SetLocalScale({1, 1, 1});
+// Faster and faster.
+void MicroGameScreen::ShowAlarm() {
+    float urgency = 1 - _game->TimeLeft01() / alarmFrom;
+    if (urgency > 0 && (_flash -= Time::unscaledDeltaTime * Lerp(alarmPace.x, alarmPace.y, urgency)) <= 0) {
+        _flash = 1;
+        PlaySfx(alarmSound.get());
     }
+    for (auto& beacon : beacons) beacon->color = Lerp(_beaconColor, alarmColor, _flash);
+}
+
+// It loses heart when the moment comes that it has waited for, or when half is done. What is done pries it open.
+void MicroGameScreen::ShowWarden() {
+    MicroGamePicture picture = _game->GetPicture();
+    _done = StepsDone();
+    _waited |= !picture.now;
+    bool worried = picture.now && (_waited || (picture.steps > 1 && _done * 2 >= picture.steps));
+
+    SpineAnimator lock{warden.get()};
+    const std::string &mood = worried ? "worried" : "proud", &now = lock.CurrentAnimation();
+    if (now != mood && (now.empty() || now == "worried" || now == "proud")) lock.Play(mood, true);
+    TrackEntry* pried = warden->state.Current(Pried);
+    if (!pried && (pried = lock.Play("pried", true, Pried))) pried->alpha = 0;
+    if (pried && picture.steps) pried->alpha = Lerp(pried->alpha, float(_done) / float(picture.steps), Following(PryPace));
+}
+
+void MicroGameScreen::OnGesture(const GestureEvent& gesture) {
+    if (!_game || _game->IsFinished() || gesture.began < _openedAt) return;
+    bool right = StepsDone() > _done;
+    SpineAnimator{warden.get()}.PlayThen(right ? "hit" : "denies", "proud");
+    PlaySfx(right ? touchSound.get() : wrongSound.get());
+    if (!right) return shake->Play();
+    _touched = 1;
+    if (_stage) _stage->Press();
 }
 
 void MicroGameScreen::ShowResult() {
     if (std::exchange(_over, true)) return;
     bool won = _game->Success();
-    frame->color = won ? winColor : loseColor;
-    (won ? winMark : loseMark)->SetActive(true);
+    frame->color = won ? winColor : alarmColor;
+    for (auto& beacon : beacons) beacon->color = frame->color;
+    (won ? winEffect : loseEffect)->SetActive(true);
     PlaySfx(won ? winSound.get() : loseSound.get());
+    warden->state.Clear(Pried);
+    SpineAnimator{warden.get()}.Play(won ? "beaten" : "laughing", !won);
+    if (won) StartRoutine(BurstOpen());
+    else shake->Play();
 }
 
-void MicroGameScreen::OnGesture(const GestureEvent&) {
-    if (!_game || _game->IsFinished()) return;
-    _touched = 1;
-    PlaySfx(touchSound.get());
+Routine MicroGameScreen::BurstOpen() {
+    co_await RealSeconds(LockSprings);
+    co_await UIAnimator::AnimateFadeScale(device.get(), RectTransform::Of(device->gameObject), 1, BurstSize, 1, 0, Burst);
 }

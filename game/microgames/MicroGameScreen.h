@@ -1,15 +1,18 @@
-// The panel on which a hack is played. Shown with the game, it asks it every frame how it stands: a hand does what the player
-// should do, lamps tell how far he is, and a bar how much time is left or where the marker runs.
+// The terminal that one breaks into, and the lock that guards it. Shown with a hack, it asks it every frame how it stands: the
+// hack's own stage shows what to do, a bar how much time is left, and the lock what it thinks of it.
 #pragma once
 #include "engine/base/event.h"
 #include "game/microgames/IMicroGame.h"
 #include "game/player/PlayerInputHandler.h"
 #include "game/ui/AnimatedUIScreen.h"
 
+class CanvasGroup;
 class Image;
-class MicroGameLamp;
+class MicroGameStage;
+class SkeletonGraphic;
 class SoundEventSO;
 class Text;
+class UIDenyShake;
 
 class MicroGameScreen final : public AnimatedUIScreen {
 public:
@@ -18,30 +21,42 @@ public:
     void Describe(Fields& f);
 
 private:
+    struct StageOfGame {
+        std::string game;
+        Ref<Template> stage;
+        void Describe(Fields& f);
+    };
+    int StepsDone() const;
     void ShowTexts();
     void ShowBar();
-    void ShowHand(const MicroGamePicture& picture);
+    void ShowAlarm();
+    void ShowWarden();
     void ShowResult();
-    void OnGesture(const GestureEvent&);
+    Routine BurstOpen();
+    void OnGesture(const GestureEvent& gesture);
 
     Ref<Text> instructionText, extraText;
-    Ref<Image> background, frame, iconImage;
-    Ref<GameObject> steps;                                // gets a lamp for each
-    Ref<Template> lampTemplate;
+    Ref<Image> background, frame, iconImage, progressBar, progressFill;
+    Ref<GameObject> stageRoot;
+    std::vector<StageOfGame> stages;                      // a game without one is played by its texts
 
-    Ref<Image> hand, way, ring, eye;                      // `way`: an arrow along which the hand moves; `ring`: where it taps; `eye`: only watch
-    Color readyColor, waitingColor, winColor, loseColor;
-    float tapsPerSecond = 2, swipesPerSecond = 1.2f, swipeLength = 220;
-
-    Ref<Image> progressBar, progressFill, zone, marker;   // the marker runs where there is a zone; else the bar fills
-    Ref<GameObject> winMark, loseMark;
-    Ref<SoundEventSO> startSound, touchSound, winSound, loseSound;
+    Ref<SkeletonGraphic> warden;
+    Ref<CanvasGroup> device;                              // all that bursts open in the end
+    Ref<UIDenyShake> shake;                               // at a wrong touch
+    std::vector<Ref<Image>> beacons;                      // they flash when time runs out, with the frame
+    float alarmFrom = 0.45f;                              // part of the time that is left then
+    Vec2 alarmPace{2, 4};                                 // flashes a second, from then to the end
+    Color alarmColor, winColor;
+    Ref<GameObject> winEffect, loseEffect;
+    Ref<SoundEventSO> startSound, touchSound, wrongSound, alarmSound, winSound, loseSound;
 
     std::shared_ptr<const IMicroGame> _game;
-    std::vector<Ref<MicroGameLamp>> _lamps;
-    float _seconds = 0;                                   // since the game began
+    Ref<MicroGameStage> _stage;
+    double _openedAt = 0;                                 // real time
+    int _done = 0;                                        // steps, in the last frame
     float _touched = 0;                                   // 1 at a touch, then fading
-    bool _over = false;
-    Color _frameColor;
+    float _flash = 0;                                     // the same for the alarm
+    bool _waited = false, _over = false;
+    Color _frameColor, _beaconColor;
     Subscriptions _heard;
 };

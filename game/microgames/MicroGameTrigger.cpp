@@ -2,13 +2,16 @@
 #include "engine/base/time.h"
 #include "engine/input/input.h"
 #include "game/core/IRun.h"
+#include "game/core/VfxSpawner.h"
 #include "game/core/contact.h"
 #include "game/microgames/MicroGameManager.h"
+#include "game/uifx/CurrencyFX.h"
 
 COMPONENT(MicroGameTrigger)
-void MicroGameTrigger::Describe(Fields& f) { FIELDS(microGameId, randomInstead, localCooldown, requireKeyPress, actionKey); }
+void MicroGameTrigger::Describe(Fields& f) { FIELDS(microGameId, randomInstead, localCooldown, requireKeyPress, actionKey, prize, paidEffect); }
 
 static constexpr int CoinsForSuccess = 3;
+static constexpr float CoinsFromHeight = 1.5f;           // where they come out
 
 void MicroGameTrigger::OnTriggerEnter(Collider& other) {
     if (!TouchingPlayer(other)) return;
@@ -24,6 +27,16 @@ void MicroGameTrigger::TryLaunch() {
     auto* games = MicroGameManager::Instance.get();
     IRun* run = IRun::Current();
     if (!games || !games->CanLaunch() || (run && !run->AllowsPlayerInput()) || Time::unscaledTime - _lastLaunchTime < localCooldown) return;
-    auto pay = [](const IMicroGame& game) { if (game.Success() && IRun::Current()) IRun::Current()->AddLocalCoins(CoinsForSuccess); };
+    auto pay = [self = Ref(this)](const IMicroGame& game) {
+        if (!game.Success() || !IRun::Current()) return;
+        IRun::Current()->AddLocalCoins(CoinsForSuccess);
+        if (self) self->ShowPaid();
+    };
     if (randomInstead ? games->TryLaunchRandom(pay) : games->Launch(microGameId, pay)) _lastLaunchTime = Time::unscaledTime;
+}
+
+void MicroGameTrigger::ShowPaid() {
+    if (prize) prize->SetActive(false);
+    PlayEffect(paidEffect.get(), gameObject->Position());
+    CurrencyFX::PlayCoinsFromWorld(gameObject->Position() + Vec3{0, CoinsFromHeight}, CoinsForSuccess);
 }

@@ -9,6 +9,8 @@ public:
     float localCooldown = 10;                             // real seconds between two hacks
     bool requireKeyPress = false;
     std::string actionKey = "E";
+    Ref<GameObject> prize;                                // seen until it is paid
+    Ref<Template> paidEffect;
 
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
@@ -16,6 +18,7 @@ public:
     void Describe(Fields& f);
 private:
     void TryLaunch();
+    void ShowPaid();
     double _lastLaunchTime = -999;
     bool _playerInside = false;
 };

@@ -33,8 +33,7 @@ std::string GestureTraceLite::GetInstruction() const {
     return Localize(texts[patternIndex].key, texts[patternIndex].english);
 }
 
-MicroGamePicture GestureTraceLite::GetPicture() const { return {.finger = MicroGamePicture::Ways[patternIndex], .steps = 3}; }
-MicroGamePicture::Step GestureTraceLite::GetStep(int) const { return {.lit = true, .sign = MicroGamePicture::Ways[patternIndex]}; }
+MicroGamePicture GestureTraceLite::GetPicture() const { return {.finger = MicroGamePicture::Ways[patternIndex]}; }
 
 // ---- from node to node ----
 
@@ -44,5 +43,6 @@ ASSET(PathConnectConfigSO)
 std::string PathConnect::GetInstruction() const { return Localize("HACK_PATH", "Connect"); }
 std::string PathConnect::GetExtra() const { return Format("{0}/{1}", nodesVisited, GetStepTotal()); }
 
-MicroGamePicture PathConnect::GetPicture() const { return {.finger = Sign::AnyWay, .steps = GetStepTotal()}; }
+// The cable runs to the right, though any way will do.
+MicroGamePicture PathConnect::GetPicture() const { return {.finger = Sign::Right, .steps = GetStepTotal()}; }
 MicroGamePicture::Step PathConnect::GetStep(int i) const { return {.lit = i < nodesVisited}; }

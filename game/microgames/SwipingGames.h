@@ -37,7 +37,6 @@ public:
     const char* DisplayName() const override { return "Trace"; }
     std::string GetInstruction() const override;
     MicroGamePicture GetPicture() const override;
-    MicroGamePicture::Step GetStep(int i) const override;
 protected:
     void Begin(SeededRandom& rng) override { patternIndex = rng.Next(4); }
     void Swipe(Vec2 direction) override { if (WayOf(direction) == patternIndex) Finish(true); }

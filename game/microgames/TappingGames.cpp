@@ -42,7 +42,7 @@ std::string SymbolTap::GetExtra() const {
 }
 
 MicroGamePicture SymbolTap::GetPicture() const { return {.finger = Sign::Tap, .steps = 1}; }
-MicroGamePicture::Step SymbolTap::GetStep(int) const { return {.lit = true, .letter = target}; }
+MicroGamePicture::Step SymbolTap::GetStep(int) const { return {.lit = Success(), .letter = target}; }
 
 // ---- bits ----
 
@@ -65,4 +65,7 @@ std::string BinaryGate::GetInstruction() const { return Format(Localize(current 
 std::string BinaryGate::GetExtra() const { return Localize("HACK_BINARY_HELP", "Tap=add bit, SwipeDown=clear, SwipeRight=OK"); }
 
 MicroGamePicture BinaryGate::GetPicture() const { return {.finger = current == target ? Sign::Right : Sign::Tap, .steps = std::popcount(unsigned(target))}; }
-MicroGamePicture::Step BinaryGate::GetStep(int i) const { return {.lit = i < std::popcount(unsigned(current))}; }
+MicroGamePicture::Step BinaryGate::GetStep(int i) const {
+    bool lit = i < std::popcount(unsigned(current));
+    return {.lit = lit, .letter = lit ? "1" : "0"};
+}

@@ -60,7 +60,7 @@ void HoldReleaseCharge::Tap() {
 std::string HoldReleaseCharge::GetInstruction() const { return Localize("HACK_CHARGE", "Hold & Release"); }
 
 MicroGamePicture HoldReleaseCharge::GetPicture() const { return {.finger = Sign::Tap, .now = !holding || IsCharged(), .steps = 2}; }
-MicroGamePicture::Step HoldReleaseCharge::GetStep(int i) const { return {.lit = i == 0 ? holding : IsFinished() && Success()}; }
+MicroGamePicture::Step HoldReleaseCharge::GetStep(int i) const { return {.lit = i == 0 ? holding : Success()}; }
 
 bool HoldReleaseCharge::TryGetZone(float& min, float& max) const {
     min = Tuning().successThreshold;
