@@ -4,7 +4,7 @@
 #include "game/core/Pulse.h"
 
 COMPONENT(MicroGameLamp)
-void MicroGameLamp::Describe(Fields& f) { FIELDS(face, arrow, light, letter, litColor, popSize, popTime); }
+void MicroGameLamp::Describe(Fields& f) { FIELDS(face, arrow, light, cable, letter, litColor, popSize, popTime); }
 
 float MicroGameLamp::AngleOf(MicroGamePicture::Sign way) {
     using Sign = MicroGamePicture::Sign;
@@ -15,6 +15,7 @@ void MicroGameLamp::Show(const MicroGamePicture::Step& step) {
     if (!std::exchange(_seen, true)) _unlitColor = face->color;
     Color shine = step.color.value_or(litColor);
     face->color = step.lit ? shine : _unlitColor;
+    if (cable) cable->color = face->color;
     light->color = shine.WithAlpha(light->color.a);
     light->gameObject->SetActive(step.lit);
     arrow->gameObject->SetActive(step.sign != MicroGamePicture::Sign::None);

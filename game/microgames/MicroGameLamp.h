@@ -14,6 +14,7 @@ public:
 
 private:
     Ref<Image> face, arrow, light;                        // `light` shines around it while it is lit
+    Ref<Image> cable;                                     // that leads to it
     Ref<Text> letter;
     Color litColor;                                       // unless the step has its own
     float popSize = 1.25f, popTime = 0.1f;                 // seconds each way

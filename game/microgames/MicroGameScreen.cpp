@@ -1,5 +1,6 @@
 #include "game/microgames/MicroGameScreen.h"
 #include "engine/base/time.h"
+#include "engine/draw/particles.h"
 #include "engine/skeleton/graphic.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
@@ -19,11 +20,12 @@ COMPONENT(MicroGameScreen)
 void MicroGameScreen::StageOfGame::Describe(Fields& f) { FIELDS(game, stage); }
 void MicroGameScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(instructionText, extraText, background, frame, iconImage, progressBar, progressFill, stageRoot, stages, warden, device, shake, beacons, alarmFrom, alarmPace,
+    FIELDS(instructionText, extraText, background, frame, iconImage, progressBar, progressFill, stageRoot, stages, warden, sparks, device, shake, beacons, alarmFrom, alarmPace,
            alarmColor, winColor, winEffect, loseEffect, startSound, touchSound, wrongSound, alarmSound, winSound, loseSound);
 }
 
 static constexpr float TouchGlow = 0.25f;                 // seconds for which the frame shines after a touch
+static constexpr int SparksOfTouch = 14;
 static constexpr int Pried = 1;                           // the warden's track on which its shackle gives way
 static constexpr float PryPace = 12;                      // per second
 static constexpr float LockSprings = 0.4f, Burst = 0.3f;  // seconds from the win until the device bursts, and until it is gone
@@ -140,6 +142,7 @@ void MicroGameScreen::OnGesture(const GestureEvent& gesture) {
     PlaySfx(right ? touchSound.get() : wrongSound.get());
     if (!right) return shake->Play();
     _touched = 1;
+    sparks->Emit(SparksOfTouch);
     if (_stage) _stage->Press();
 }
 

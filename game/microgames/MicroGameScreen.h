@@ -9,6 +9,7 @@
 class CanvasGroup;
 class Image;
 class MicroGameStage;
+class ParticleSystem;
 class SkeletonGraphic;
 class SoundEventSO;
 class Text;
@@ -41,6 +42,7 @@ private:
     std::vector<StageOfGame> stages;                      // a game without one is played by its texts
 
     Ref<SkeletonGraphic> warden;
+    Ref<ParticleSystem> sparks;                           // fly from it at a right touch
     Ref<CanvasGroup> device;                              // all that bursts open in the end
     Ref<UIDenyShake> shake;                               // at a wrong touch
     std::vector<Ref<Image>> beacons;                      // they flash when time runs out, with the frame
