@@ -47,7 +47,7 @@ private:
     Ref<UIDenyShake> shake;                               // at a wrong touch
     std::vector<Ref<Image>> beacons;                      // they flash when time runs out, with the frame
     float alarmFrom = 0.45f;                              // part of the time that is left then
-    Vec2 alarmPace{2, 4};                                 // flashes a second, from then to the end
+    Vec2 alarmPace{1.5f, 3};                              // flashes a second, from then to the end
     Color alarmColor, winColor;
     Ref<GameObject> winEffect, loseEffect;
     Ref<SoundEventSO> startSound, touchSound, wrongSound, alarmSound, winSound, loseSound;
