@@ -2,6 +2,9 @@
 // Whether a source still plays is decided by the game's clock, so a run without a device is the same run.
 #pragma once
 #include "engine/scene/assets.h"
+#include <span>
+
+class Voice;
 
 // A sound in memory. Baked from assets/sound/NAME.score and found by its name.
 class AudioClip final : public Asset {
@@ -9,6 +12,7 @@ public:
     float Length() const { return float(frames) / float(rate); }
     int rate = 44100, frames = 0;
     std::shared_ptr<const int16_t[]> samples;             // left, right, left, right ...
+    std::string_view packed;                              // of music, which is unpacked while it plays, instead of samples
 };
 
 // Levels in decibels; a sound goes through its group and then the master.
@@ -20,7 +24,8 @@ struct AudioMixer {
 class AudioSource final : public Component {
 public:
     Ref<AudioClip> clip;
-    float volume = 1, pitch = 1;                          // may change while it plays; a pitch of 0 or less is as good as a standstill
+    float volume = 1;                                     // half of it sounds half as loud
+    float pitch = 1;                                      // 0 or less is as good as a standstill. Both may change while it plays
     bool loop = false, playOnStart = false;
     std::string group;                                    // "SFX", "Music"; empty: straight to the master
 
@@ -34,7 +39,8 @@ public:
     void OnDisable() override { Stop(); }
     void Describe(Fields& f);
 private:
-    int _voice = -1;
+    bool OurVoice() const;                                // it may have come to its end, and have another sound now
+    Voice* _voice = nullptr;
     uint32_t _ticket = 0;                                 // tells our sound from a later one on the same voice
     double _end = -1;                                     // of a sound that doesn't loop
 };
@@ -42,3 +48,4 @@ private:
 void StartSound();                                        // opens the device; without one the game is silent and otherwise the same
 void StopSound();
 void SetSoundPaused(bool paused);                         // the phone put the game aside, or an advert has the floor
+void RecordSound(std::span<float> out, int rate);         // what a device would play next, where there is none

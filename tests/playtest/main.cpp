@@ -12,8 +12,9 @@
 #include <unistd.h>
 
 static const char* const Usage =
-    "./playtest SCRIPT... [--shots DIR] [--seed N | --seeds 1..20] [--data DIR] [--device WxH]\n"
+    "./playtest SCRIPT... [--shots DIR] [--seed N | --seeds 1..20] [--data DIR] [--device WxH] [--sound FILE.wav]\n"
     "    Plays the game as the scripts say. A script with a comment '# seeds 1..20' is played once with each.\n"
+    "    The sound file gets what the loudspeaker would play, up to the end or a new start of the game.\n"
     "./playtest --sheet NAME [--shots DIR]\n"
     "    Draws a template with its colliders and spawn points, or a screen on three shapes of display, into NAME.png.\n";
 
@@ -77,6 +78,7 @@ int main(int count, char** words) {
         auto next = [&] { return i + 1 < count ? words[++i] : ""; };
         if (word == "--shots") options.shots = next();
         else if (word == "--data") options.data = next();
+        else if (word == "--sound") options.sound = next();
         else if (word == "--seed") { options.seed = std::atoi(next()); seeded = true; }
         else if (word == "--seeds") { if (!ReadSeeds(next(), seeds)) return Explain(); }
         else if (word == "--device") options.device = next();

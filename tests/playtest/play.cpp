@@ -10,6 +10,8 @@
 #include "engine/platform/app.h"
 #include "engine/platform/device.h"
 #include "engine/scene/world.h"
+#include "engine/sound/sound.h"
+#include "engine/sound/wave.h"
 #include "engine/storage/storage.h"
 #include "engine/ui/check.h"
 #include "engine/ui/controls.h"
@@ -50,6 +52,7 @@
 #include "tests/playtest/finger.h"
 #include "tests/playtest/hacker.h"
 #include "tests/playtest/runner.h"
+#include <array>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -58,6 +61,7 @@
 
 namespace {
 constexpr double FrameTime = 1 / 60.;
+constexpr int SoundRate = 44100, SoundFrames = SoundRate / 60;   // a second, and in a frame of the game
 constexpr double Patience = 30;                           // seconds that `wait screen` and `wait state` wait when they name none
 constexpr float FairWarning = 0.8f;                       // seconds between a threat's coming into view and the last move that saves
 constexpr double FilmStep = 0.1;                          // seconds between two pictures of a film
@@ -95,6 +99,8 @@ public:
         for (line = std::max(1, _options.line); line <= int(lines.size()); line++) Do(Split(lines[size_t(line - 1)]));
         EndGame();
     }
+
+    void SaveSound() const { if (!_options.sound.empty() && !WriteWave(_options.sound, {SoundRate, _heard})) std::printf("%s can't be written\n", _options.sound.c_str()); }
 
     int line = 0;
     std::string Turn() const { return _loops.empty() || _loops.back().words.empty() ? "" : _loops.back().words.front(); }   // of a loop over words
@@ -169,12 +175,18 @@ private:
         if (_running && !RefuseCard() && !_hacker.Step(_finger)) _runner.Step(_finger);
         _finger.Step();
         RunFrame(FrameTime, false);
+        if (!_options.sound.empty()) Listen();
         if (Time::frameCount % 60 == 0) FinishWriting();  // the phone's disk needs no longer, however fast its time passes here
         if (!_options.owned.empty() && !Belongings::Now().empty()) {   // loaded again after the last process died
             std::string before = std::exchange(_options.owned, "");
             if (!Belongings::Match(before)) throw StepFailed("the player had " + before + " and now has " + Belongings::Now());
         }
         _belongings.Note();
+    }
+    void Listen() {
+        std::array<float, 2 * SoundFrames> heard;
+        RecordSound(heard, SoundRate);
+        for (float s : heard) _heard.push_back(int16_t(s * 32767));
     }
     void Frames(double seconds) { for (int i = RoundHalfEven(seconds / FrameTime); i > 0; i--) Frame(); }
 
@@ -470,6 +482,7 @@ private:
         GoOnInNewProcess();
     }
     void GoOnInNewProcess() {
+        SaveSound();
         std::vector<std::string> words = {"playtest", _options.script, "--shots", _options.shots, "--data", _options.data,
             "--device", _options.device, "--ads", _options.ads, "--start", _options.start, "--seed", std::to_string(_options.seed), "--clock", std::to_string(Time::utc),
             "--line", std::to_string(line + 1)};
@@ -556,6 +569,7 @@ private:
     Runner _runner;
     Hacker _hacker;
     Belongings _belongings;
+    std::vector<int16_t> _heard;
     bool _running = false, _started = false;
 };
 
@@ -611,11 +625,13 @@ void PrintLanguage() {
 
 bool PlayScript(const PlayOptions& options) {
     Play play(options);
-    try { play.Run(); return true; }
+    bool good = false;
+    try { play.Run(); good = true; }
     catch (const std::exception& e) {
         std::printf("%s:%d: %s%s\n", options.script.c_str(), play.line, e.what(), play.Turn().empty() ? "" : (" ($ is " + play.Turn() + ")").c_str());
     }
-    return false;
+    play.SaveSound();
+    return good;
 }
 
 bool ReadSeeds(const std::string& text, std::vector<int>& seeds) {

@@ -9,6 +9,7 @@ struct PlayOptions {
     int seed = 1;
     double clock = 1767268800;                            // when it begins: 1 January 2026, 12:00 UTC
     int line = 0;                                         // where it goes on in a new process; 0: it begins
+    std::string sound;                                    // the file that gets what the loudspeaker would play
     Names names;
     std::string owned;                                    // what the player had when the process before this one was killed
 };

@@ -79,7 +79,7 @@ void PlayNote(Sound& out, const Instrument& instrument, float semitone, float vo
             Oscillator oscillator;
             oscillator.phase = l.voices == 1 ? 0 : 0.37 * v;
             oscillator.noise += uint32_t(v * 7919);
-            Filter low, high;
+            Filter low, high, rest;
             double frequency = 0;
             float cutoff = 0, gain = 0;
             for (int64_t i = 0; i < count; i++) {
@@ -94,7 +94,7 @@ void PlayNote(Sound& out, const Instrument& instrument, float semitone, float vo
                 float s = oscillator.Next(l, frequency);
                 if (cutoff > 0) s = low.LowPass(s, cutoff, l.resonance);
                 if (l.highPass > 0) s = high.HighPass(s, l.highPass);
-                if (l.drive > 0) s = std::tanh(s * (1 + l.drive * 6)) / std::tanh(1 + l.drive * 6);
+                if (l.drive > 0) s = rest.HighPass(std::tanh(s * (1 + l.drive * 6)) / std::tanh(1 + l.drive * 6), 25);   // an uneven wave would come to lie off the middle
                 s *= gain * each;
                 auto at = size_t(from + i);
                 if (at >= out.size()) { if (!loop) break; at %= out.size(); }
@@ -122,8 +122,9 @@ struct Track {                                            // one instrument and 
     std::vector<int> bars;                                // the pattern of each bar, from 1; 0 is silence; repeated to the end
     bool drum = false;                                    // x and X instead of notes
     bool kick = false;                                    // the others duck under it
+    bool close = false;                                   // its notes stay within the octave above the song's root, so that chords move little
     bool tune = false;                                    // its steps stand above the song's root, whatever the chord: for a melody
-    void Describe(Fields& f) { FIELDS(instrument, patterns, bars, drum, kick, tune); }
+    void Describe(Fields& f) { FIELDS(instrument, patterns, bars, drum, kick, close, tune); }
 };
 
 struct Song {
@@ -214,11 +215,8 @@ Sound RenderEffect(const Effect& e) {
     Sound out(size_t(e.length * SampleRate));
     PlayNote(out, e.sound, e.note, 1, 0, e.length, false);
     if (e.sound.room > 0) Add(out, Room(out), e.sound.room);
-    size_t fade = std::min(out.size(), size_t(SampleRate / 50));
-    for (size_t i = 0; i < fade; i++) {
-        Stereo& s = out[out.size() - 1 - i];
-        s = s * (float(i) / float(fade));
-    }
+    const size_t begin = SampleRate / 1000, end = SampleRate / 50;   // it neither begins nor ends with a click
+    for (size_t i = 0; i < out.size(); i++) out[i] = out[i] * std::min({1.f, float(i) / float(begin), float(out.size() - 1 - i) / float(end)});
     Finish(out, e.peak);
     return out;
 }
@@ -244,7 +242,9 @@ void PlayTrack(const Song& song, const Track& track, Sound& out, std::vector<dou
             for (size_t from = 0; from < words[i].size();) {        // 1+3+5 sounds together
                 size_t plus = std::min(words[i].find('+', from), words[i].size());
                 int degree = std::atoi(words[i].substr(from, plus - from).c_str());
-                PlayNote(out, track.instrument, Note(song, chord, degree) + octaves, 1, start, length, true);
+                float note = Note(song, chord, degree);
+                if (track.close) note -= 12 * std::floor((note - song.root) / 12);
+                PlayNote(out, track.instrument, note + octaves, 1, start, length, true);
                 from = plus + 1;
             }
         }

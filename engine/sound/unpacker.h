@@ -1,0 +1,25 @@
+// Reads packed music from memory, piece by piece: it takes a tenth of what it would unpacked.
+#pragma once
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string_view>
+
+struct stb_vorbis;
+
+class Unpacker {
+public:
+    explicit Unpacker(std::string_view file);             // which has to stay in memory
+    ~Unpacker();
+    bool Good() const { return _file; }
+    int Rate() const;                                     // frames a second
+    int Frames() const;
+
+    // These take no memory, and may run on the device's thread.
+    std::span<const int16_t> Next();                      // left, right, left, right ...; nothing at the end. Good until the next call
+    void GoTo(int frame);
+private:
+    stb_vorbis* _file = nullptr;
+    std::array<int16_t, 1024> _piece;
+};
