@@ -9,6 +9,7 @@ public:
     float defaultVolume = 1, defaultPitch = 1;
     std::vector<float> melody;                            // in semitones: played again soon, it goes on along these
     float melodyPause = 0.5f;                             // seconds after which it begins anew
+    float vary = 0;                                       // in semitones: each time it is up to so much higher or lower
     void Describe(Fields& f);
 };
 

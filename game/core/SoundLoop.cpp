@@ -23,8 +23,7 @@ float SoundLoop::Nearness() const {
     IRun* run = IRun::Current();
     if (!run || !run->GetPlayer() || !run->ShouldSimulateWorld() || Time::deltaTime <= 0) return 0;
     float way = Length((run->GetPlayer()->SceneObject()->Position() - gameObject->Position()).xy());
-    float near = Clamp01(1 - way / reach);
-    return near * near;
+    return Clamp01(1 - way / reach);
 }
 
 void SoundLoop::Update() {

@@ -18,6 +18,7 @@ namespace {
 constexpr float MinDb = -80;                              // as good as silent
 constexpr float PausedMusicDb = -10, PausedMusicFade = 25;   // and how many decibels a second it takes there and back
 constexpr float SemitonesOfOctave = 12;
+constexpr float GoldenRatio = 0.618034f;                  // steps of this fill a range evenly, and no two neighbours are near each other
 }
 
 void SoundLibrarySO::Describe(Fields& f) { FIELDS(sounds); }
@@ -87,6 +88,12 @@ float SoundManager::MelodyPitch(const SoundEventSO& sound) {
     return std::exp2(sound.melody[_note] / SemitonesOfOctave);
 }
 
+// It takes no chance from the run's, which has to be the same without sound.
+float SoundManager::VariedPitch(const SoundEventSO& sound) {
+    _variation = std::fmod(_variation + GoldenRatio, 1.f);
+    return std::exp2(sound.vary * (2 * _variation - 1) / SemitonesOfOctave);
+}
+
 float SoundManager::VolumeOf(const SoundEventSO& effect) const { return masterVolume * effect.defaultVolume * sfxVolume; }
 
 void SoundManager::PlaySFX(const std::string& soundId) {
@@ -99,7 +106,7 @@ void SoundManager::PlaySFX(const SoundEventSO* soundEvent) {
     if (!source) return;
     source->gameObject->SetActive(true);
     source->volume = VolumeOf(*soundEvent);
-    source->pitch = soundEvent->defaultPitch * MelodyPitch(*soundEvent);
+    source->pitch = soundEvent->defaultPitch * MelodyPitch(*soundEvent) * VariedPitch(*soundEvent);
     source->clip = soundEvent->clip;
     source->Play();
 }

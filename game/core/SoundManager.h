@@ -54,6 +54,7 @@ public:
 private:
     AudioSource* NewSource();
     float MelodyPitch(const SoundEventSO& sound);
+    float VariedPitch(const SoundEventSO& sound);
     AudioSource* GetFreeSFXSource();
     void StartMusic(AudioClip* clip, bool loop, float volume, float from = 0);
     void StartPart(const MusicTrackSO& track, AudioClip* part, float begin);
@@ -70,6 +71,7 @@ private:
     Ref<const SoundEventSO> _singing;                     // the last effect that has a melody
     size_t _note = 0;
     double _sungAt = 0;
+    float _variation = 0;                                 // 0 to 1
     Ref<const MusicTrackSO> _withoutBeat;                 // it plays, and its beat is still to come
     Subscriptions _heard;
 };

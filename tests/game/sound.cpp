@@ -7,6 +7,8 @@
 #include "game/core/TimeManager.h"
 #include "tests/game/track.h"
 #include "tests/test.h"
+#include <algorithm>
+#include <set>
 
 TEST("sounds: sources are reused, the budget holds, and music fades in real time") {
     static AudioClip second;
@@ -95,4 +97,73 @@ TEST("sounds: what hums is heard near the player, while the world moves, and as 
     CHECK_NEAR(heard(4), near, 0.01);
     laser->SetActive(false);
     CHECK(!hum->IsPlaying());
+}
+
+static std::vector<float> Heard(double seconds) {
+    std::vector<float> out(size_t(seconds * 44100) * 2);
+    RecordSound(out, 44100);
+    return out;
+}
+static float Loudest(const std::vector<float>& heard) { return std::max(std::ranges::max(heard), -std::ranges::min(heard)); }
+
+TEST("sounds: however many sound at once, the loudspeaker gets what it can play, and nothing while the game is aside") {
+    static AudioClip loud;
+    loud.frames = loud.rate;
+    auto samples = std::make_unique<int16_t[]>(size_t(loud.frames) * 2);
+    for (int i = 0; i < 2 * loud.frames; i++) samples[size_t(i)] = i / 200 % 2 ? 30000 : -30000;
+    loud.samples = std::move(samples);
+    std::vector<AudioSource*> sources;
+    for (int i = 0; i < 10; i++) {
+        sources.push_back((new GameObject("loud"))->AddComponent<AudioSource>());
+        sources.back()->clip = &loud;
+        sources.back()->Play();
+    }
+    float loudest = Loudest(Heard(0.1));
+    CHECK(loudest > 0.9f && loudest <= 1);
+    SetSoundPaused(true);
+    Heard(0.1);
+    CHECK_EQUAL(Loudest(Heard(0.1)), 0);
+    SetSoundPaused(false);
+    CHECK(Loudest(Heard(0.1)) > 0.9f);
+    for (AudioSource* source : sources) source->Stop();
+    Heard(0.1);
+    CHECK_EQUAL(Loudest(Heard(0.1)), 0);
+    StopSound();
+}
+
+TEST("sounds: music goes round without a gap or a click") {
+    auto source = (new GameObject("music"))->AddComponent<AudioSource>();
+    source->clip = Assets::Find<AudioClip>("run-music");
+    source->loop = true;
+    source->Play(source->clip->Length() - 0.5f);
+    auto heard = Heard(1);
+    CHECK_NEAR(source->PlayedTo(), 0.5, 0.01);
+    auto jump = [&](size_t from, size_t to) {
+        float most = 0;
+        for (size_t i = from; i < to; i++) most = std::max(most, std::abs(heard[i + 2] - heard[i]));
+        return most;
+    };
+    const size_t seam = heard.size() / 2;
+    CHECK(jump(seam - 200, seam + 200) < 2 * jump(2000, seam - 2000));
+    CHECK(Loudest({heard.begin() + long(seam) - 2000, heard.begin() + long(seam) + 2000}) > 0.01f);
+    source->Stop();
+    Heard(0.1);
+    StopSound();
+}
+
+TEST("sounds: an effect that is repeated differs a little each time") {
+    Assets::LoadText("step-source { AudioSource }  test-steps { SoundManager { sfxSourcePrefab: step-source, initialPoolSize: 3 } }", "steps.txt");
+    auto manager = Instantiate(Assets::Find<Template>("test-steps"))->GetComponent<SoundManager>();
+    SoundEventSO step;
+    step.clip = Assets::Find<AudioClip>("land");
+    step.vary = 1;
+    for (int i = 0; i < 3; i++) manager->PlaySFX(&step);
+    std::vector<AudioSource*> played;
+    manager->gameObject->GetComponentsInChildren(played);
+    std::set<float> pitches;
+    for (auto* source : played) {
+        pitches.insert(source->pitch);
+        CHECK(source->pitch > 0.94f && source->pitch < 1.06f);
+    }
+    CHECK_EQUAL(pitches.size(), 3u);
 }
