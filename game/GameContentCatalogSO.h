@@ -1,4 +1,4 @@
-// All content of the game in one asset:  GameManager::Instance->ContentCatalog()->GetCharacter("Courier")
+// All content of the game in one asset:  GameManager::Content().GetCharacter("Courier")
 // Names and ids count in any letter case. What isn't there is nullptr, -1, 0 or an empty list, also when a whole list is missing.
 // It lists assets from every room, so it stands beside them, and each room may ask it.
 #pragma once

@@ -10,7 +10,10 @@
 COMPONENT(GameManager)
 void GameManager::Describe(Fields& f) { FIELDS(startingGold, startingGems, contentCatalog); }
 
-GameContentCatalogSO* GameManager::Content() { return Instance ? Instance->ContentCatalog() : nullptr; }
+const GameContentCatalogSO& GameManager::Content() {
+    static const GameContentCatalogSO none;
+    return Instance && Instance->contentCatalog ? *Instance->contentCatalog : none;
+}
 
 void GameManager::Awake() { if (BecomeInstance(this)) InitializeFromCatalog(); }
 

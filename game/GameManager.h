@@ -7,7 +7,7 @@ class GameContentCatalogSO;
 class GameManager : public Component {
 public:
     static inline Ref<GameManager> Instance;
-    static GameContentCatalogSO* Content();               // nullptr without a manager or a catalogue
+    static const GameContentCatalogSO& Content();         // an empty one where there is none, as in a test
 
     GameContentCatalogSO* ContentCatalog() const { return contentCatalog.get(); }
     void InitializeFromCatalog();                         // done by itself: it is created after the others

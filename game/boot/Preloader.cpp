@@ -151,8 +151,7 @@ Routine Preloader::CheckForAppUpdate() {
 }
 
 bool Preloader::ShouldAutoLaunchTutorial() {
-    auto* content = GameManager::Content();
-    return content && content->tutorialLevelConfig && !TutorialLevelLauncher::IsTutorialCompleted();
+    return GameManager::Content().tutorialLevelConfig && !TutorialLevelLauncher::IsTutorialCompleted();
 }
 
 void Preloader::ShowFirstScreen() const {

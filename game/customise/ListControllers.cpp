@@ -16,10 +16,7 @@ COMPONENT(SkinListController)
 
 // ---- characters ----
 
-std::vector<CharacterData*> AvatarListController::Characters() {
-    auto* content = GameManager::Content();
-    return content ? content->Characters() : std::vector<CharacterData*>();
-}
+std::vector<CharacterData*> AvatarListController::Characters() { return GameManager::Content().Characters(); }
 int AvatarListController::EntityCount() const { return int(Characters().size()); }
 EntityItemData AvatarListController::GetEntity(int index) const {
     const CharacterData* character = Characters()[size_t(index)];
@@ -30,10 +27,7 @@ EntityItemData AvatarListController::GetEntity(int index) const {
 
 // ---- pets ----
 
-static std::vector<PetData*> Pets() {
-    auto* content = GameManager::Content();
-    return content ? content->Pets() : std::vector<PetData*>();
-}
+static std::vector<PetData*> Pets() { return GameManager::Content().Pets(); }
 int PetListController::EntityCount() const { return int(Pets().size()); }
 
 static void PopulateProgress(EntityItemData& row, float gone, float required) {

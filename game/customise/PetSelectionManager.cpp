@@ -27,8 +27,7 @@ namespace {
 enum class PetState { Owned, WithoutEgg, ForSale, Incubating, Ready };
 
 PetData* PetAt(int index) {
-    auto* content = GameManager::Content();
-    const auto pets = content ? content->Pets() : std::vector<PetData*>();
+    const auto pets = GameManager::Content().Pets();
     return index >= 0 && index < int(pets.size()) ? pets[size_t(index)] : nullptr;
 }
 
@@ -102,10 +101,12 @@ void PetSelectionManager::Hatch(PetData* pet) {
         profile.SelectPet(petId);                         // instead of its egg
     };
     const Ref<EggDefinitionSO> egg = pet->egg;
-    if (profile.Trade(egg->HatchPrice(), [&] { return profile.PetProgress().Hatch(egg->eggId, FindEgg, unlock); }) != TradeResult::Done) {
+    const Price price = egg->HatchPrice();
+    if (profile.Trade(price, [&] { return profile.PetProgress().Hatch(egg->eggId, FindEgg, unlock); }) != TradeResult::Done) {
         if (_purchaseService) _purchaseService->NotifyPurchaseFailed("Transaction failed");
         return;
     }
+    price.TellSpent(egg->eggId, "hatching");
     ShowScreen(ScreenNames::HatchCeremony, HatchCeremonyArgs{.Egg = egg, .Pet = pet, .OnComplete = [self = Ref(this)] { if (self) self->ShowChoice(); }});
 }
 

@@ -25,10 +25,9 @@ void UpgradeGridController::Build() {
     DestroyChildren(upgradeGridContainer.get());
     for (const UpgradeDefinitionSO* upgrade : upgrades->GetAllDefinitions()) {
         if (upgrade->upgradeId.empty()) continue;
-        auto* content = GameManager::Content();
         const int level = upgrades->GetLevel(upgrade->upgradeId);
         auto tile = Instantiate(upgradeItemPrefab.get(), upgradeGridContainer.get())->GetComponent<UpgradeItemUI>();
-        tile->Initialize(upgrade->upgradeId, level, content ? content->GetUpgradeDisplayData(upgrade->upgradeId).icon : nullptr, level > 0);
+        tile->Initialize(upgrade->upgradeId, level, GameManager::Content().GetUpgradeDisplayData(upgrade->upgradeId).icon, level > 0);
         tile->OnClicked.Add(this, &UpgradeGridController::HandleTileClicked);
     }
 }

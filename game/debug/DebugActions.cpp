@@ -31,11 +31,9 @@ void DebugActions::SetGodMode(bool on) { if (Player()) Player()->SetGodMode(on);
 void DebugActions::UnlockAll() {
     if (!Player()) return;
     Try([] { Player()->UnlockAll(); });
-    if (auto* content = GameManager::Content()) {
-        std::vector<int> levels(size_t(content->LevelCount()));
-        std::iota(levels.begin(), levels.end(), 0);
-        Try([&] { Player()->UnlockLevels(levels); });
-    }
+    std::vector<int> levels(size_t(GameManager::Content().LevelCount()));
+    std::iota(levels.begin(), levels.end(), 0);
+    Try([&] { Player()->UnlockLevels(levels); });
     Player()->SavePlayerData();
     if (Run()) Run()->Events.RaiseLevelsUnlocked();
 }

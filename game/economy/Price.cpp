@@ -1,4 +1,5 @@
 #include "game/economy/Price.h"
+#include "game/analytics/AnalyticsManager.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PriceFormatter.h"
 
@@ -22,4 +23,8 @@ bool Price::CanAfford() const {
 bool Price::TryPurchase() const {
     auto* wallet = CurrencyManager::OfPlayer.get();
     return IsFree() || (wallet && wallet->TrySpend(CurrencyId(), price));
+}
+
+void Price::TellSpent(const std::string& itemId, const std::string& itemType) const {
+    if (!IsFree()) AnalyticsManager::LogCurrencySpent(CurrencyId(), price, itemId, itemType);
 }

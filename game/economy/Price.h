@@ -16,4 +16,5 @@ struct Price {
     int GetPlayerCurrencyAmount() const;
     bool CanAfford() const;
     bool TryPurchase() const;                             // only pays: unlocking is up to the caller
+    void TellSpent(const std::string& itemId, const std::string& itemType) const;   // to analytics, by whoever sold something for it
 };

@@ -120,7 +120,7 @@ float UpgradeManager::GetEffectPerLevel(std::string_view upgradeId, float defaul
 }
 
 float UpgradeManager::GetUpgradeMultiplier(std::string_view upgradeId, float defaultEffect) const {
-    return 1 + std::max(GetEffectPerLevel(upgradeId, defaultEffect), 0.f) * float(GetLevel(upgradeId));
+    return 1 + std::max(GetEffectPerLevel(upgradeId, defaultEffect), 0.f) * float(GetEffectiveLevel(upgradeId));
 }
 
 float UpgradeManager::GetModifiedEffect(std::string_view upgradeId, float effect) const {
@@ -129,7 +129,7 @@ float UpgradeManager::GetModifiedEffect(std::string_view upgradeId, float effect
 }
 
 float UpgradeManager::GetGenericSpawnChanceMultiplier(std::string_view upgradeId, float perLevel) const {
-    return HasUpgrade(upgradeId) ? GetModifiedEffect(upgradeId, 1 + std::clamp(perLevel, 0.f, 1.f) * float(GetLevel(upgradeId))) : 1;
+    return HasUpgrade(upgradeId) ? GetModifiedEffect(upgradeId, 1 + std::clamp(perLevel, 0.f, 1.f) * float(GetEffectiveLevel(upgradeId))) : 1;
 }
 
 float UpgradeManager::GetFragmentSpawnChanceMultiplier(std::string_view fragmentItemId) const {

@@ -12,8 +12,7 @@ EditModeCreditsController::EditModeCreditsController() {
 void EditModeCreditsController::SetCatalog(PlaceableCatalogSO* catalog) { _catalog = catalog; }
 
 PlaceableCatalogSO* EditModeCreditsController::Catalog() const {
-    auto* content = GameManager::Content();
-    return _catalog ? _catalog.get() : content ? content->placeableCatalog.get() : nullptr;
+    return _catalog ? _catalog.get() : GameManager::Content().placeableCatalog.get();
 }
 
 int EditModeCreditsController::GetCredits(const std::string& placementId) const {

@@ -35,11 +35,6 @@ constexpr float ShortestAnimation = 0.01f;
 constexpr float ShakeDuration = 0.16f;
 constexpr float WayOnPunchScale = 1.06f, WayOnPunchDuration = 0.3f;   // of the button that leads on
 
-const LevelInfoSO* LevelAt(int index) {
-    auto* content = GameManager::Content();
-    return content ? content->GetLevelByIndex(index) : nullptr;
-}
-
 void ShowName(const Ref<Text>& label, const LevelInfoSO* level) {
     if (!label) return;
     label->text = level ? ToUpper(Localize(level->LevelName())) : "";
@@ -109,11 +104,11 @@ void LevelCompleteScreen::SetButtonsTouchable(bool touchable) {
 void LevelCompleteScreen::ShowLevelNames() {
     auto* session = RunSessionManager::Instance.get();
     auto* player = PlayerManager::Instance.get();
-    ShowName(levelNameText, session ? LevelAt(session->LastCompletedLevelIndex) : nullptr);
-    ShowName(nextLevelNameText, player ? LevelAt(player->GetNextLevelInLoop(player->SelectedLevel())) : nullptr);
+    ShowName(levelNameText, session ? GameManager::Content().GetLevelByIndex(session->LastCompletedLevelIndex) : nullptr);
+    ShowName(nextLevelNameText, player ? GameManager::Content().GetLevelByIndex(player->GetNextLevelInLoop(player->SelectedLevel())) : nullptr);
     if (!nextGoalText) return;
     const int following = session ? session->LastCompletedLevelIndex + 1 : 0;
-    const LevelInfoSO* locked = player && !player->IsLevelUnlocked(following) ? LevelAt(following) : nullptr;
+    const LevelInfoSO* locked = player && !player->IsLevelUnlocked(following) ? GameManager::Content().GetLevelByIndex(following) : nullptr;
     nextGoalText->text = locked ? locked->AsGoal() : "";
 }
 

@@ -27,8 +27,7 @@ void PlaceableHUDPanel::OnEnable() {
 }
 
 void PlaceableHUDPanel::Initialize() {
-    auto* content = GameManager::Content();
-    _catalog = catalogOverride ? catalogOverride.get() : content ? content->placeableCatalog.get() : nullptr;
+    _catalog = catalogOverride ? catalogOverride.get() : GameManager::Content().placeableCatalog.get();
     if (!_catalog) return Logger::LogWarning("[PlaceableHUDPanel] No catalog found! Panel will remain empty.");
     Rebuild();
 }

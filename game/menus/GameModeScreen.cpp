@@ -89,10 +89,9 @@ void GameModeScreen::BuildCards() {
 }
 
 static float MaxOf(const ModeStatDisplaySO& display) {
-    auto* content = GameManager::Content();
     switch (display.maxSource) {
-        case StatMaxSource::LevelCount: return content ? float(content->LevelCount()) : 0;
-        case StatMaxSource::TotalModifiers: return content ? float(content->ModifierCount()) : 0;
+        case StatMaxSource::LevelCount: return float(GameManager::Content().LevelCount());
+        case StatMaxSource::TotalModifiers: return float(GameManager::Content().ModifierCount());
         default: return display.maxValue;
     }
 }

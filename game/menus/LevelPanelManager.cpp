@@ -33,8 +33,7 @@ const LevelInfoSO* LevelPanelManager::FirstLocked() const {
 
 void LevelPanelManager::BuildPanels(int initialSelection) {
     ClearPanels();
-    auto* content = GameManager::Content();
-    if (!_levelList && content) _levelList = content->levelList;
+    if (!_levelList) _levelList = GameManager::Content().levelList;
     GameObject* parent = carousel ? carousel->gameObject : levelPanelContainer.get();
     if (!_levelList || !parent || !levelPanelPrefab) return;
 

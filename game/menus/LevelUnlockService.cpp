@@ -31,6 +31,7 @@ void LevelUnlockService::Buy(int levelIndex, const LevelInfoSO& level) {
     if (player->IsLevelUnlocked(levelIndex)) return;      // a second tap on the same button
     auto unlock = [&] { player->UnlockLevel(levelIndex); return true; };
     if (player->Trade(level, unlock) != TradeResult::Done) return Refuse(levelIndex, level);   // the money went elsewhere meanwhile
+    level.TellSpent(level.Id(), "level");
     OnLevelUnlocked(levelIndex);
 }
 

@@ -95,8 +95,7 @@ void LoadingScreen::PreloadSeasonalBackgrounds(const LoadingScreenConfigSO* conf
 
 void LoadingScreen::SetRandomLocalizedTip() {
     static TipOrder order;
-    auto* content = GameManager::Content();
-    auto* tips = content ? content->tipsList.get() : nullptr;
+    auto* tips = GameManager::Content().tipsList.get();
     if (!tipText || !tips || tips->tipKeys.empty()) return;
     const std::string& key = tips->tipKeys[size_t(order.Next(int(tips->tipKeys.size())))];
     tipText->text = Localize(key, key);

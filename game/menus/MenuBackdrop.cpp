@@ -33,8 +33,7 @@ void MenuBackdrop::Update() {
 }
 
 const LevelConfigSO* MenuBackdrop::ChosenLevel() const {
-    auto* content = GameManager::Content();
     auto* player = PlayerManager::Instance.get();
-    const LevelInfoSO* chosen = content && player ? content->GetLevelByIndex(player->SelectedLevel()) : nullptr;
+    const LevelInfoSO* chosen = player ? GameManager::Content().GetLevelByIndex(player->SelectedLevel()) : nullptr;
     return chosen && chosen->levelConfig ? chosen->levelConfig.get() : level.get();
 }

@@ -62,8 +62,7 @@ void SettingsScreen::LoadSettings() {
     UpdateVibrationUI(SettingsManager::Vibration());
     SetupLanguages();
     RefreshLanguageLabel();
-    GameContentCatalogSO* content = GameManager::Content();
-    if (replayTutorialButton) replayTutorialButton->gameObject->SetActive(content && content->tutorialLevelConfig);
+    if (replayTutorialButton) replayTutorialButton->gameObject->SetActive(bool(GameManager::Content().tutorialLevelConfig));
 }
 
 // ---- volumes ----

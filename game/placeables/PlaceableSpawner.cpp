@@ -14,10 +14,7 @@ void PlaceableSpawner::Awake() {
     else Instance = this;
 }
 
-PlaceableCatalogSO* PlaceableSpawner::Catalog() const {
-    auto* content = GameManager::Content();
-    return content ? content->placeableCatalog.get() : nullptr;
-}
+PlaceableCatalogSO* PlaceableSpawner::Catalog() const { return GameManager::Content().placeableCatalog.get(); }
 
 PlaceableItemSO* PlaceableSpawner::GetItem(std::string_view itemId) const { return Catalog() ? Catalog()->GetById(itemId) : nullptr; }
 

@@ -149,13 +149,13 @@ void GameplayManager::InitializeAndStart() {
 
 // The first lesson, or what the player has chosen. Without such a level the scene's own is played.
 void GameplayManager::ResolveLevel() {
-    auto* content = GameManager::Content();
-    if (rules.isLesson && content && content->tutorialLevelConfig) {
-        levelConfig = content->tutorialLevelConfig;
+    auto& content = GameManager::Content();
+    if (rules.isLesson && content.tutorialLevelConfig) {
+        levelConfig = content.tutorialLevelConfig;
         return;
     }
-    if (!content || content->LevelCount() == 0 || !PlayerManager::Instance) return;
-    auto* level = content->GetLevelByIndex(std::min(PlayerManager::Instance->SelectedLevel(), content->LevelCount() - 1));
+    if (content.LevelCount() == 0 || !PlayerManager::Instance) return;
+    auto* level = content.GetLevelByIndex(std::min(PlayerManager::Instance->SelectedLevel(), content.LevelCount() - 1));
     if (level && level->levelConfig) levelConfig = level->levelConfig;
     if (CurrentGameMode == GameMode::Endless && levelConfig && levelConfig->endless) levelConfig = levelConfig->endless;
 }
@@ -375,16 +375,14 @@ void GameplayManager::CountSegment(GameObject* segment) {
 // ---- the end ----
 
 LevelStarConfigSO* GameplayManager::GetStarConfigForLevel(int levelIndex) {
-    auto* content = GameManager::Content();
-    auto* level = content ? content->GetLevelByIndex(levelIndex) : nullptr;
+    auto* level = GameManager::Content().GetLevelByIndex(levelIndex);
     return level ? level->starConfig.get() : nullptr;
 }
 
 std::vector<std::string> GameplayManager::GetLevelNames() {
     std::vector<std::string> names;
-    auto* content = GameManager::Content();
-    for (int i = 0; content && i < content->LevelCount(); i++)
-        if (auto* level = content->GetLevelByIndex(i); level && level->levelConfig && !level->levelConfig->name.empty()) names.push_back(level->levelConfig->name);
+    for (const LevelInfoSO* level : GameManager::Content().Levels())
+        if (level->levelConfig && !level->levelConfig->name.empty()) names.push_back(level->levelConfig->name);
     return names;
 }
 

@@ -44,7 +44,7 @@ void PetSpawner::Spawn() {
 PetData* PetSpawner::Guest(const EggDefinitionSO* egg) {
     auto& player = *PlayerManager::Instance;
     if (const auto own = player.OwnedPets(); !own.empty()) return own.front();
-    for (PetData* pet : GameManager::Content()->Pets()) if (!egg || egg->targetPet != pet) return pet;
+    for (PetData* pet : GameManager::Content().Pets()) if (!egg || egg->targetPet != pet) return pet;
     return nullptr;
 }
 

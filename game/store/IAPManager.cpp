@@ -11,7 +11,7 @@
 COMPONENT(IAPManager)
 void IAPManager::Awake() { BecomeInstance(this); }
 
-ProductCatalogSO* IAPManager::ProductCatalog() { return GameManager::Content() ? GameManager::Content()->productCatalog.get() : nullptr; }
+ProductCatalogSO* IAPManager::ProductCatalog() { return GameManager::Content().productCatalog.get(); }
 
 // Upgrades of earlier versions go by a second id, too.
 static void GrantFollowingUpgrade(const GrantedReward& reward) {

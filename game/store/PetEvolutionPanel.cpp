@@ -76,7 +76,7 @@ void PurchaseDialogService::ExecutePetEvolution(const PetData* pet, int targetSt
     PetProgressManager& progress = player.PetProgress();
     if (progress.GetStage(pet->petName) != targetStage - 1) return;   // a second tap on the same button
     if (player.Trade(price, [&] { return progress.TryEvolve(pet->petName, pet->evolution.get(), requiredDistance); }) != TradeResult::Done) return PlaySfx(purchaseFailedSound.get());
-    TellSpent(price, pet->petName, "evolution");
+    price.TellSpent(pet->petName, "evolution");
     PlaySfx(purchaseSuccessSound.get());
     if (auto* toasts = ToastManager::Instance.get()) toasts->Show(LocalizeFormat("TOAST_PET_EVOLVED", pet->petName, pet->evolution->GetStage(targetStage)->displaySuffix));
     if (onEvolved) onEvolved();

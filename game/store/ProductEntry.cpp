@@ -102,8 +102,7 @@ UpgradeInfo ProductEntry::GetNextUpgrade(int currentLevel) const {
 }
 
 std::string UpgradeName(std::string_view upgradeId) {
-    auto* product = GameManager::Content() ? GameManager::Content()->GetProductForUpgrade(upgradeId) : nullptr;
-    if (product) return product->ToProductEntry().GetDisplayName();
+    if (auto* product = GameManager::Content().GetProductForUpgrade(upgradeId)) return product->ToProductEntry().GetDisplayName();
     std::string words = upgradeId.empty() ? "upgrade" : std::string(upgradeId);
     std::ranges::replace(words, '_', ' ');
     return ToUpper(words);

@@ -40,8 +40,7 @@ void PurchaseDialogService::ShowHatchConfirmation(const EggDefinitionSO* egg, co
 }
 
 std::string PurchaseDialogService::CurrencyName(const Price& price) {
-    auto* content = GameManager::Content();
-    return content ? content->GetCurrencyDisplayName(price.CurrencyId()) : price.CurrencyId();
+    return GameManager::Content().GetCurrencyDisplayName(price.CurrencyId());
 }
 
 void PurchaseDialogService::ShowNotEnoughCurrencyDialog(const std::string& currencyName) {
@@ -79,17 +78,13 @@ void PurchaseDialogService::Buy(const Price& price, const std::function<bool()>&
     if (onSuccess) onSuccess();
 }
 
-void PurchaseDialogService::TellSpent(const Price& price, const std::string& itemId, const std::string& itemType) {
-    if (!price.IsFree()) AnalyticsManager::LogCurrencySpent(price.CurrencyId(), price.Cost(), itemId, itemType);
-}
-
 void PurchaseDialogService::TryPurchaseCharacter(CharacterData* character, const Then& onSuccess) {
     auto* player = PlayerManager::Instance.get();
     if (!character || !player || player->IsUnlocked(character) || !CanPay(*character)) return;
     ShowPurchaseConfirmation(character, [self = Ref(this), character = Ref(character), onSuccess] {
         self->Buy(*character, [&] { return PlayerManager::Instance->Unlock(character.get()); }, [&] {
             AnalyticsManager::LogCharacterUnlocked(character->characterName, "purchase", character->Cost());
-            TellSpent(*character, character->characterName, "character");
+            character->TellSpent(character->characterName, "character");
         }, onSuccess);
     });
 }
@@ -100,7 +95,7 @@ void PurchaseDialogService::TryPurchaseSkin(SkinData* skin, const Then& onSucces
     Ask("UI_PURCHASE_CONFIRM_TITLE", "UI_PURCHASE_CONFIRM_BODY_SKIN", *skin, skin->icon.get(), [self = Ref(this), skin = Ref(skin), onSuccess] {
         self->Buy(*skin, [&] { return PlayerManager::Instance->Unlock(skin.get()); }, [&] {
             AnalyticsManager::LogPurchase(skin->SkinName(), "skin", skin->Cost(), skin->CurrencyId(), false);
-            TellSpent(*skin, skin->SkinName(), "skin");
+            skin->TellSpent(skin->SkinName(), "skin");
         }, onSuccess);
     });
 }
@@ -114,7 +109,7 @@ void PurchaseDialogService::TryPurchaseEgg(PetData* pet, const Then& onSuccess) 
         const Price price = egg->HatchPrice();
         self->Buy(price, [&] { return eggs.AddEgg(egg->eggId); }, [&] {
             AnalyticsManager::LogPurchase(egg->eggId, "egg", price.Cost(), price.CurrencyId(), false);
-            TellSpent(price, egg->eggId, "egg");
+            price.TellSpent(egg->eggId, "egg");
         }, onSuccess);
     });
 }
@@ -123,8 +118,7 @@ void PurchaseDialogService::TryPurchaseEgg(PetData* pet, const Then& onSuccess) 
 
 void PurchaseDialogService::ShowUpgradePanel(const std::string& upgradeId, const Then& onUpgraded) {
     if (Trim(upgradeId).empty()) return;
-    auto* content = GameManager::Content();
-    auto* asset = content ? content->GetProductForUpgrade(upgradeId) : nullptr;
+    auto* asset = GameManager::Content().GetProductForUpgrade(upgradeId);
     const ProductEntry product = asset ? asset->ToProductEntry() : ProductEntry();
     const std::string name = UpgradeName(upgradeId);
     const int level = UpgradeManager::Level(upgradeId);
@@ -144,7 +138,7 @@ void PurchaseDialogService::ShowUpgradePanel(const std::string& upgradeId, const
         dialog.OnConfirm = [self = Ref(this), upgradeId, price, onUpgraded] {
             self->Buy(price, [&] { return UpgradeManager::Instance && UpgradeManager::Instance->AddUpgrade(upgradeId); }, [&] {
                 AnalyticsManager::LogUpgradePurchased(upgradeId, UpgradeManager::Level(upgradeId), price.Cost(), price.CurrencyId());
-                TellSpent(price, upgradeId, "upgrade");
+                price.TellSpent(upgradeId, "upgrade");
             }, onUpgraded);
         };
     } else {

@@ -49,7 +49,6 @@ public:
     void Describe(Fields& f);
 private:
     static std::string CurrencyName(const Price& price);
-    static void TellSpent(const Price& price, const std::string& itemId, const std::string& itemType);   // to analytics; what is free costs nothing
     void Tell(const std::string& title, const std::string& message);
     void Ask(const std::string& titleKey, const std::string& bodyKey, const Price& price, Sprite* picture, const Then& onConfirm);
     void ExecutePetEvolution(const PetData* pet, int targetStage, const Price& price, int requiredDistance, const Then& onEvolved);

@@ -17,7 +17,7 @@ void StorePurchaseService::Describe(Fields& f) { FIELDS(refusedSound); }
 // Whatever isn't priced in gems is paid with coins.
 static Price PriceOf(const ProductInfo& info) {
     const bool gems = info.currency == ProductInfo::CurrencyType::Gems;
-    return {info.price, gems ? GameManager::Content()->GetCurrency("gem") : nullptr};
+    return {info.price, gems ? GameManager::Content().GetCurrency("gem") : nullptr};
 }
 
 void StorePurchaseService::Refuse(const std::string& title, const std::string& why) {

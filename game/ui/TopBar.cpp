@@ -155,8 +155,7 @@ void TopBar::StartCount(Counter& counter) {
 
 void TopBar::Show(const Counter& counter, int value) const {
     if (!counter.label) return;
-    auto* content = GameManager::Content();
-    counter.label->text = FormatCurrency(content ? content->GetCurrency(counter.id) : nullptr, value);
+    counter.label->text = FormatCurrency(GameManager::Content().GetCurrency(counter.id), value);
     counter.label->color = BaseColor;
 }
 

@@ -7,6 +7,7 @@
 #include "game/profile/PlayerManager.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
+#include "tests/game/analytics.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 
@@ -15,7 +16,7 @@ constexpr const char* Levels = R"(
     select-gem: GemTypeSO { id: gem }
     select-content: GameContentCatalogSO { levelList: LevelListSO { levels: [
         LevelInfoSO { levelName: one }  LevelInfoSO { levelName: two }  LevelInfoSO { levelName: three }
-        LevelInfoSO { levelName: four  price: 100 }  LevelInfoSO { levelName: five  price: 2  currency: select-gem }
+        LevelInfoSO { id: fourth  levelName: four  price: 100 }  LevelInfoSO { levelName: five  price: 2  currency: select-gem }
     ] } }
     select-managers { PlayerManager  GameManager { contentCatalog: select-content }  @ui: ui-manager {} }
 )";
@@ -119,6 +120,7 @@ TEST("a locked level is bought once, for its price, and only by who says yes and
     m.Tap("okButton");
     Wait(0.5);
 
+    WithAnalytics told;
     wallet.AddCoins(101);
     m.Tap("unlockButton");
     Wait(0.3);
@@ -127,6 +129,7 @@ TEST("a locked level is bought once, for its price, and only by who says yes and
     yes->Click();
     CHECK_EQUAL(std::exchange(m.said, ""), "unlocked 4 ");
     CHECK(wallet.Coins() == 100 && m.player->IsLevelUnlocked(3));
+    CHECK_EQUAL(told.All(), "currency_spent { currency_type=coin, amount=100, item_id=fourth, item_type=level }\n");
     CHECK(m.Find("playButton") && !m.Find("unlockButton"));
     Wait(1);
 

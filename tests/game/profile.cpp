@@ -507,6 +507,8 @@ TEST("upgrades rise to their highest level, under whatever name they were stored
         CHECK_NEAR(UpgradeManager::Multiplier(c.id, 0.3f), c.multiplier, 1e-6);
     }
     CHECK_NEAR(d.upgrades->GetFragmentSpawnChanceMultiplier("BLUE"), 1.15f, 1e-6);
+    d.upgrades->SetLevel("extra_lives", 9);               // as a profile from elsewhere may say
+    CHECK_NEAR(UpgradeManager::Multiplier("extra_lives", 0.3f), 1.6f, 1e-6);
     d.upgrades->SetLevel("data_compression", 50);
     CHECK_EQUAL(RunSessionManager().ComputeCoinsWithGlobalBonus(3), 4);   // 4.5
 }

@@ -203,11 +203,11 @@ TEST("a product that gives nothing costs nothing, and an upgrade rises once for 
         const ProductEntry* product = IAPManager::ProductCatalog()->Get(id);
         return player.Trade({product ? ProductInfoBuilder::Build(*product).price : 10}, [&] { return store.GrantRewardForProduct(id); });
     };
-    CHECK(buy("EXTRA-HEART") == TradeResult::Done && UpgradeManager::Level("extra_lives") == 1 && player.Currency().Coins() == 8500);
-    CHECK(buy("extra-heart") == TradeResult::Done && UpgradeManager::Level("extra_lives") == 2 && player.Currency().Coins() == 1000);
-    CHECK(buy("extra-heart") == TradeResult::TooExpensive);
+    CHECK(buy("UPGRADE-HEART") == TradeResult::Done && UpgradeManager::Level("extra_lives") == 1 && player.Currency().Coins() == 8500);
+    CHECK(buy("upgrade-heart") == TradeResult::Done && UpgradeManager::Level("extra_lives") == 2 && player.Currency().Coins() == 1000);
+    CHECK(buy("upgrade-heart") == TradeResult::TooExpensive);
     player.Currency().SetCoins(7500);
-    CHECK(buy("extra-heart") == TradeResult::NothingGiven && UpgradeManager::Level("extra_lives") == 2 && player.Currency().Coins() == 7500);
+    CHECK(buy("upgrade-heart") == TradeResult::NothingGiven && UpgradeManager::Level("extra_lives") == 2 && player.Currency().Coins() == 7500);
     CHECK(buy("no such thing") == TradeResult::NothingGiven && player.Currency().Coins() == 7500);
 
     store.productRewards["bridges"] = [] { throw std::runtime_error("fails on purpose"); };

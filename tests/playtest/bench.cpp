@@ -139,9 +139,9 @@ static bool PlayMinute(Minute& minute, bool places, int seed, const char* level)
     SetUpGame(App::FindAssets());
     if (!App::Open({.window = false})) return false;
     StartGameIn("Gameplay");
-    auto* content = GameManager::Content();
-    for (int i = 0; i < content->LevelCount(); i++)
-        if (content->GetLevelByIndex(i)->Id() == level) PlayerManager::Instance->SetSelectedLevel(i);
+    auto& content = GameManager::Content();
+    for (int i = 0; i < content.LevelCount(); i++)
+        if (content.GetLevelByIndex(i)->Id() == level) PlayerManager::Instance->SetSelectedLevel(i);
     PlayerManager::Instance->SelectedGameMode = GameMode::Endless;   // a level would end within the minute
     PlayerManager::Instance->UnlockPet("Bit");            // and it runs along
     PlayerManager::Instance->SelectPet("Bit");

@@ -280,10 +280,10 @@ private:
         static const std::map<std::string, GameMode> modes = {{"", GameMode::LevelRun}, {"endless", GameMode::Endless}, {"modifiers", GameMode::Modifiers}};
         const std::string mode = w.size() == 2 ? w[1] : "";
         Need((w.size() == 1 || w.size() == 2) && modes.count(mode));
-        auto* content = GameManager::Content();
+        auto& content = GameManager::Content();
         int level = 0;
-        while (level < content->LevelCount() && content->GetLevelByIndex(level)->Id() != w[0]) level++;
-        if (level == content->LevelCount()) throw StepFailed("there is no level '" + w[0] + "'");
+        while (level < content.LevelCount() && content.GetLevelByIndex(level)->Id() != w[0]) level++;
+        if (level == content.LevelCount()) throw StepFailed("there is no level '" + w[0] + "'");
         PlayerManager::Instance->SetSelectedLevel(level);
         PlayerManager::Instance->SelectedGameMode = modes.at(mode);
         if (RunSessionManager::Instance) RunSessionManager::Instance->EndRun();
@@ -354,10 +354,10 @@ private:
     void Own(Words w) {
         Need(w.size() == 2);
         const int count = int(Number(w, 1));
-        auto* content = GameManager::Content();
-        if (content->GetPlaceable(w[0])) PlaceableInventory::OfPlayer->Set(w[0], count);
-        else if (content->GetCurrency(w[0])) CurrencyManager::OfPlayer->SetCurrency(w[0], count);
-        else if (content->GetUpgrade(w[0])) UpgradeManager::Instance->SetLevel(w[0], count);
+        auto& content = GameManager::Content();
+        if (content.GetPlaceable(w[0])) PlaceableInventory::OfPlayer->Set(w[0], count);
+        else if (content.GetCurrency(w[0])) CurrencyManager::OfPlayer->SetCurrency(w[0], count);
+        else if (content.GetUpgrade(w[0])) UpgradeManager::Instance->SetLevel(w[0], count);
         else throw StepFailed("there is no placeable, currency or upgrade '" + w[0] + "'");
     }
     void Cards(Words w) {

@@ -155,7 +155,7 @@ Value Upgrades() {                                        // ai_core-2+extra_liv
 Value PaidForPets() {                                      // coins: for the eggs he has, those that were opened, and all stages
     auto& player = *PlayerManager::Instance;
     int paid = 0;
-    for (PetData* pet : GameManager::Content()->Pets()) {
+    for (PetData* pet : GameManager::Content().Pets()) {
         if (player.IsUnlocked(pet)) paid += 2 * pet->Tier().hatchPrice;
         else if (player.PetProgress().GetEgg(pet->egg->eggId)) paid += pet->Tier().hatchPrice;
         for (int stage = player.PetProgress().GetStage(pet->petName); stage > 0; stage--) paid += pet->Tier().GetEvolutionPrice(stage);
