@@ -6,7 +6,7 @@ COMPONENT(LocalGamesService)
 void LocalGamesService::Describe(Fields& f) { FIELDS(mood, signInMood, delay, signInDelay, knowsPlayer); SHOW(_signedIn); }
 void LocalGamesService::Awake() { ServiceLocator::Register<IGamesService>(this); }
 
-// The mood counts when it is asked; what it does is done when it answers.
+// The mood at the time of the request decides; the request itself is carried out when the answer comes.
 template <class T> Answer<T> LocalGamesService::Reply(ServiceMood now, float wait, std::function<T()> success, T failure) {
     Answer<T> answer;
     if (now == ServiceMood::Silent) return answer;

@@ -89,13 +89,13 @@ void EditModeManager::RelayCredits(const std::string& id, int amount) {
 
 float EditModeManager::SlowTime() const { return Clamp(settings->editModeTimeScale, SlowestTime, 1.f); }
 
-// Who falls out of the level is past help, and the camera has other things to do.
+// Not during a fall out of the level: nothing placed then would help, and the fall moves the camera.
 bool EditModeManager::IsPlaying() const {
     auto* run = GameplayManager::Instance.get();
     return run && run->AllowsPlayerInput() && !run->fallOutDetector.IsInFallSequence();
 }
 
-// A hack, a tip or a pause has the finger.
+// A hack, a tip or a pause has stopped time: touches belong to it.
 bool EditModeManager::IsHeld() const { return TimeManager::Instance && TimeManager::Instance->IsPaused(); }
 
 bool EditModeManager::CanEnter() const {
@@ -222,7 +222,7 @@ Vec3 EditModeManager::SnapToGrid(Vec3 place) const {
     return {float(RoundHalfEven(place.x / cell)) * cell, float(RoundHalfEven(place.y / cell)) * cell, place.z};
 }
 
-// On the grid that goes along with the road; but who points at the road, or into the ground below, means the road itself.
+// Snaps to the grid, which scrolls with the road. A finger on the road or in the ground below it means the road's surface.
 EditModeManager::Target EditModeManager::Aim(Vec3 place, bool alongRoad) const {
     Vec3 snapped = SnapToGrid({place.x + _way, place.y, place.z});
     snapped.x -= _way;

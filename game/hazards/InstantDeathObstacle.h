@@ -1,4 +1,4 @@
-// Hurts whoever touches it: blocks, spikes, barriers.
+// Blocks, spikes, barriers: any touch is a hit, which costs one life. It does not end the run, whatever the name says.
 #pragma once
 #include "game/hazards/ObstacleBase.h"
 

@@ -132,8 +132,8 @@ Template* SegmentSequenceController::TryGetNext() {
     return next;
 }
 
-// A template that may not come next waits for one empty segment. One that may not follow that either comes all the
-// same: the level would never go on.
+// A template that may not follow the last segment waits for an empty one in between. If it may not follow that
+// either, it is placed anyway, or the level would never go on.
 Template* SegmentSequenceController::PlayInOrder(RuntimeSequence& sequence, bool& finished) {
     Template* next = sequence.Next(_lastSpawned.get(), finished);
     if (!next && !finished && sequence.waited) {

@@ -12,7 +12,7 @@ Vec2 TutorialTriggerZone::GetTriggerSize() const {
     return box ? box->size : UsualSize;
 }
 
-// Who can't move now couldn't do what the tip asks for, and time would stand still for good.
+// A tip stops time until the player makes its move, so it only comes while he can make one.
 static bool HasControl() {
     IRun* run = IRun::Current();
     IPlayerController* player = run ? run->GetPlayer() : nullptr;

@@ -1,4 +1,4 @@
-// What every menu stands in: the city of the chosen level, seen by an eye that never quite rests: so near and far move.
+// What every menu stands in: the city of the chosen level, seen by a camera that sways a little, which gives it depth.
 #pragma once
 #include "engine/scene/component.h"
 #include "engine/base/math.h"

@@ -87,7 +87,7 @@ void PetFollower::LateUpdate() {
     _lastPosition = place;
 }
 
-// A dash breaks with the past: after it the player is elsewhere.
+// A dash clears the recorded heights: the player is somewhere else after it.
 void PetFollower::Record(bool dashing) {
     if (dashing != _wasDashing) {
         _history.clear();

@@ -150,7 +150,7 @@ void PlayerController::FixedUpdate() {
 
 // ---- gestures ----
 
-// While time is stopped, whoever has stopped it is meant; a tip waits for the character to move.
+// While time is stopped, gestures belong to whatever has stopped it. Only a tip wants the character to move.
 bool PlayerController::Hears(TutorialDismissAction move) const {
     auto* lessons = ServiceLocator::Get<ITutorial>();
     if (lessons && lessons->Refuses(move)) return false;

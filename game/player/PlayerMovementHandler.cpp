@@ -100,7 +100,7 @@ void PlayerMovementHandler::CheckGround(float dt) {
         auto ground = GroundBelow(_feet + Vec2{0, SideGuardRayUp}, radius + SideGuardRayUp + SideGuardExtraDist);
         if (!ground || ground->normal.y <= MinGroundNormalY) return SetAirborne();
 
-        // Who came too low over a hole climbs its far edge, or falls when that is too high. A dash in the air lands only so.
+        // Feet that have sunk into the far edge of a hole are lifted onto it, or fall when it is too high. A dash in the air lands in no other way.
         bool sunk = IsInside(*ground), airDash = _context.IsDashing && !_context.WasGroundedAtDashStart;
         if (sunk ? !SurfaceOver(_feet) : airDash) return SetAirborne();
         _context.WasGroundedAtDashStart = true;           // from here on it is one along the ground
@@ -212,7 +212,7 @@ void PlayerMovementHandler::StopPush() {
 
 float PlayerMovementHandler::PushSpeed() const { return _pushTimer > 0 ? _pushSpeed * _pushTimer / PushTime : 0; }
 
-// The character has its place on the screen and can only lurch a little: the rest is the world's way.
+// On the screen the character moves only a little; the rest of the push makes the world scroll faster or slower.
 void PlayerMovementHandler::SurgeAhead(float dt) {
     if (_pushTimer <= dt || !IRun::Current()) return StopPush();
     _pushTimer -= dt;

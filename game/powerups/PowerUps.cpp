@@ -88,7 +88,7 @@ void AutoModePowerUpSO::Deactivate(GameplayManager& run) { if (auto* player = ru
 
 // ---- at once ----
 
-// They are put to sleep: the pool of what they belong to wakes them up for the next time.
+// Enemies are killed. Anything else with the tag is only deactivated: its pool activates it again with what it belongs to.
 void FirewallPowerUpSO::Activate(GameplayManager& run) {
     IPlayerController* player = run.GetPlayer();
     if (!player) return;

@@ -84,7 +84,7 @@ static void RememberAsOurs(const std::string& cloudCopy) {
     Preferences::Save();
 }
 
-// Where the main copy is damaged. What was offered to the cloud last stands last; what never was is newer still.
+// For a damaged main copy. The hashes stand in the order of sending; a backup that was never sent has none, and npos makes it the newest.
 static bool BackupIsNewerThan(const std::string& cloudCopy) {
     PlayerData any;
     std::string backup = ProfileStore::Decode(Preferences::GetString(ProfileStore::BackupKey)), hashes = Preferences::GetString(ProfileStore::CloudHashesKey);

@@ -12,7 +12,7 @@ ASSET(CollapseConfigSO)
 static constexpr const char* SlowKey = "CollapseHitSlow";
 static constexpr float InvincibleGap = 0.1f;              // above the death gap: where the wall waits for an invincible player
 
-// What the player gets away by: the wall doesn't keep pace with it.
+// How much faster the world scrolls for a dash or an overclock. The wall ignores this, so the player gets away from it.
 static float Rush(const GameplayManager& run) {
     float rush = 1;
     for (const char* key : {DashSpeedKey, OverclockPowerUpSO::SourceKey})
@@ -20,7 +20,7 @@ static float Rush(const GameplayManager& run) {
     return rush;
 }
 
-// How fast the world would scroll without that, and without a stumble.
+// How fast the world would scroll without a rush, and without the slowdown after a hit.
 static float SpeedByItself(const GameplayManager& run) {
     float slow = run.SpeedMultiplier(SlowKey);
     return run.GlobalMoveSpeed() / Rush(run) / (slow > 0 ? slow : 1);

@@ -1,6 +1,6 @@
 // The collapsing wall behind the player. It keeps pace with the scrolling world and gains whenever the world is slower
-// than its chase speed; a dash wins distance back. Where the rules forbid
-// to dash, only a stumble lets it gain. Everything is measured along the scrolled distance.
+// than its chase speed; a dash wins distance back. Where the rules forbid dashes, it gains only while a hit or a fall
+// slows the world. Everything is measured along the scrolled distance.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"

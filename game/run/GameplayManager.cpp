@@ -178,7 +178,7 @@ void GameplayManager::SetState(GameplayState newState) {
     if (newState == State) return;
     GameplayState oldState = std::exchange(State, newState);
 
-    // One pause is asked for exactly while the run stays within the suspended states.
+    // Pauses are counted: ask for one on the way into the suspended states, and give it back on the way out.
     bool wasSuspended = IsSuspendedState(oldState), isSuspended = IsSuspendedState(newState);
     if (TimeManager* time = TimeManager::Instance.get()) {
         if (isSuspended && !wasSuspended) time->PauseGame();
@@ -207,7 +207,7 @@ void GameplayManager::ResumeGame() {
     Events.RaiseGameResumed();
 }
 
-// The player resumes from the pause menu, not by coming back. Where something else has stopped time already, nothing is lost.
+// A run that was put aside waits in the pause menu, unless something else has stopped time already.
 void GameplayManager::OnApplicationPause(bool paused) { if (paused) OnApplicationFocus(false); }
 void GameplayManager::OnApplicationFocus(bool focused) {
     if (focused) return;
@@ -232,7 +232,7 @@ void GameplayManager::Update() {
     fallOutDetector.Tick(*this, deltaTime);
 }
 
-// After the player, whose shield breaks by its own clock. A hack or a tip holds back those that run on real time, too.
+// After the player's step, in which the shield counts down its own time. A hack or a tip also stops power-ups on real time.
 void GameplayManager::LateUpdate() {
     bool held = TimeManager::Instance && TimeManager::Instance->IsPaused();
     if (AllowsPlayerInput() && !held) _powerUps->Update(std::min(Time::deltaTime, MaxStep), std::min(Time::unscaledDeltaTime, MaxStep));

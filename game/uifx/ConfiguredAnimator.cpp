@@ -41,7 +41,7 @@ void ConfiguredAnimator::Play() {
 
 void ConfiguredAnimator::Stop() { StopRoutine(_currentAnimation); }
 
-// A punch that is cut short would next time take for its rest what it has reached, and so grow and grow.
+// Puts back what an interrupted punch has changed: the next one would start from there, and grow each time.
 void ConfiguredAnimator::OnDisable() {
     Stop();
     if (!config || !target) return;

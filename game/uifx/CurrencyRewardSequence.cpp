@@ -24,7 +24,7 @@ Vec2 Bezier(const Vec2 (&p)[4], float t) {
     return p[0] * (s * s * s) + p[1] * (3 * s * s * t) + p[2] * (3 * s * t * t) + p[3] * (t * t * t);
 }
 
-// Counters that jump now, and their size at rest: rewards that arrive together don't add up, and the last one puts it back.
+// Counters that are being punched, and their normal size. Several punches at once share it, so that they don't add up.
 struct Punched { Ref<RectTransform> target; Vec3 rest; int count; };
 std::vector<Punched> punched;
 

@@ -43,7 +43,7 @@ void MatrixTransitionController::HandleLoadStarted() {
     overlayCanvas->gameObject->SetActive(true);
 }
 
-// Along with the load, but also when that one leaps never faster than the eye can follow.
+// Follows the progress of the load, but never faster than the eye can see.
 void MatrixTransitionController::Update() {
     if (!IsActive()) return;
     float wanted = Clamp01(_progress / std::max(enterRampDuration, 0.0001f));
