@@ -16,6 +16,7 @@
 #include "game/ui/ScreenNames.h"
 #include "game/uifx/MatrixTransitionController.h"
 #include "tests/playtest/allocations.h"
+#include "tests/playtest/card.h"
 #include "tests/playtest/finger.h"
 #include "tests/playtest/runner.h"
 #include <GLES3/gl3.h>
@@ -23,7 +24,6 @@
 #include <cstdio>
 #include <cstring>
 #include <ctime>
-#include <dlfcn.h>
 #include <sys/mman.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -36,8 +36,6 @@ constexpr struct { const char *name, *level; } Worlds[] = {{"run, city", "boot-s
 constexpr struct { const char *name, *screen; } Menus[] = {
     {"menu at rest", ScreenNames::MainMenu}, {"mode choice", ScreenNames::GameMode}, {"level choice", ScreenNames::LevelSelect}, {"cards", ScreenNames::ExploitInventory},
     {"runners", ScreenNames::Customization}};
-bool rasterise = true;
-int drawCalls = 0;
 
 double Now(clockid_t clock) {
     timespec t;
@@ -54,16 +52,6 @@ double SecondsSinceProcessStart() {                       // exact to a hundredt
     return Now(CLOCK_BOOTTIME) - (field ? std::atof(field) : 0) / double(sysconf(_SC_CLK_TCK));
 }
 }
-
-// The graphics card's work is counted or left out. These stand before the library's own.
-#define STAND_BEFORE(NAME, PARAMETERS, ARGUMENTS, CALLS) extern "C" void NAME PARAMETERS { \
-    static auto real = reinterpret_cast<decltype(&NAME)>(dlsym(RTLD_NEXT, #NAME)); \
-    drawCalls += CALLS; \
-    if (rasterise) real ARGUMENTS; }
-STAND_BEFORE(glDrawElements, (GLenum mode, GLsizei count, GLenum type, const void* indices), (mode, count, type, indices), 1)
-STAND_BEFORE(glDrawArrays, (GLenum mode, GLint first, GLsizei count), (mode, first, count), 1)
-STAND_BEFORE(glClear, (GLbitfield mask), (mask), 0)
-#undef STAND_BEFORE
 
 // What a player waits for, in seconds after the process began.
 struct Start { double firstPicture, menu, work; };        // work: of the processor, all cores together
@@ -92,7 +80,7 @@ struct Minute {
     double times[Measured];                               // of the game's own work, in ms
     int64_t allocations, worstAllocations, framesThatAllocate;
     int drawCalls;
-    double memory;
+    double pictures, memory;                              // in MB, at their peak
 };
 
 // `step` plays: it is not counted. False when it can't go on.
@@ -100,12 +88,12 @@ template <class Step> static bool Measure(Minute& minute, bool places, Step step
     for (int frame = -WarmUp; frame < Measured; frame++) {
         if (!step()) { std::printf("it ended after %d frames\n", frame); return false; }
         if (frame >= 0 && places) Allocations::Trace(true);
-        if (frame == 0) drawCalls = 0;
+        if (frame == 0) Card::drawCalls = 0;
         int64_t before = Allocations::count;
-        double start = Now(CLOCK_THREAD_CPUTIME_ID);
+        double start = ThreadTime();
         RunFrame(1 / 60.);
         Allocations::Trace(false);
-        double time = Now(CLOCK_THREAD_CPUTIME_ID) - start;
+        double time = ThreadTime() - start;
         if (frame < 0) continue;
         int64_t made = Allocations::count - before;
         minute.times[frame] = time * 1000;
@@ -116,7 +104,8 @@ template <class Step> static bool Measure(Minute& minute, bool places, Step step
     rusage use;
     getrusage(RUSAGE_SELF, &use);
     minute.memory = double(use.ru_maxrss) / 1024;
-    minute.drawCalls = drawCalls;
+    minute.pictures = double(Card::mostPictures) / (1 << 20);
+    minute.drawCalls = Card::drawCalls;
     if (places) Allocations::PrintPlaces(10);
     return true;
 }
@@ -129,7 +118,7 @@ static bool RestInMenu(Minute& minute, bool places, const char* screen) {
     RunFrame(1 / 60.);
     PlayerManager::Instance->Exploits().LoadFromPlayerData({"rocket", "coin_printer", "superhero"}, ExploitManager::DefaultSlotCount);
     if (screen != std::string_view(ScreenNames::MainMenu)) ShowScreen(screen);
-    rasterise = false;
+    Card::rasterise = false;
     Allocations::FindDriver();
     return Measure(minute, places, [] { return World::SceneName() == "MainMenu"; });
 }
@@ -149,7 +138,7 @@ static bool PlayMinute(Minute& minute, bool places, int seed, const char* level)
     auto& run = GameplayManager::Instance;
     auto wait = [&](auto until) { for (int i = 0; i < LongestStart && !until(); i++) RunFrame(1 / 60.); return until(); };
     if (!wait([&] { return run && run->State != GameplayState::None; })) { std::puts("no run began"); return false; }
-    rasterise = false;
+    Card::rasterise = false;
     Allocations::FindDriver();
     if (!wait([&] { return run && run->State == GameplayState::Playing; })) { std::puts("the run never came to play"); return false; }
 
@@ -184,7 +173,7 @@ static void Report(const char* what, Minute& best, const Minute& again) {
     std::printf("  allocations  %.2f a frame, %ld worst, in %ld of %d frames\n", double(best.allocations) / Measured,
         long(best.worstAllocations), long(best.framesThatAllocate), Measured);
     std::printf("  draw calls   %.1f a frame\n", double(best.drawCalls) / Measured);
-    std::printf("  memory       %.0f MB at its peak\n", best.memory);
+    std::printf("  memory       %.0f MB of pictures at their peak; %.0f MB in all, with this computer's graphics driver\n", best.pictures, best.memory);
 }
 
 bool Bench(bool places, int seed) {

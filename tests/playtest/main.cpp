@@ -12,9 +12,10 @@
 #include <unistd.h>
 
 static const char* const Usage =
-    "./playtest SCRIPT... [--shots DIR] [--seed N | --seeds 1..20] [--data DIR] [--device WxH] [--sound FILE.wav]\n"
+    "./playtest SCRIPT... [--shots DIR] [--seed N | --seeds 1..20] [--data DIR] [--device WxH] [--sound FILE.wav] [--hitches]\n"
     "    Plays the game as the scripts say. A script with a comment '# seeds 1..20' is played once with each.\n"
     "    The sound file gets what the loudspeaker would play, up to the end or a new start of the game.\n"
+    "    --hitches plays at the pace of a phone, and names the frames that take too long.\n"
     "./playtest --sheet NAME [--shots DIR]\n"
     "    Draws a template with its colliders and spawn points, or a screen on three shapes of display, into NAME.png.\n";
 
@@ -86,6 +87,7 @@ int main(int count, char** words) {
         else if (word == "--service") { std::string name = next(); options.services[name] = next(); }
         else if (word == "--start") options.start = next();
         else if (word == "--developer") options.developer = true;
+        else if (word == "--hitches") options.hitches = true;
         else if (word == "--clock") options.clock = std::atof(next());
         else if (word == "--line") options.line = std::atoi(next());
         else if (word == "--owned") options.owned = next();

@@ -49,19 +49,23 @@
 #include "game/ui/ScreenNames.h"
 #include "tests/playtest/belongings.h"
 #include "tests/playtest/buttons.h"
+#include "tests/playtest/card.h"
 #include "tests/playtest/finger.h"
 #include "tests/playtest/hacker.h"
 #include "tests/playtest/runner.h"
 #include <array>
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <numeric>
+#include <thread>
 #include <unistd.h>
 
 namespace {
 constexpr double FrameTime = 1 / 60.;
 constexpr int SoundRate = 44100, SoundFrames = SoundRate / 60;   // a second, and in a frame of the game
+constexpr double LongFrame = 0.008;                       // seconds of work: a phone needs about twice as long
 constexpr double Patience = 30;                           // seconds that `wait screen` and `wait state` wait when they name none
 constexpr float FairWarning = 0.8f;                       // seconds between a threat's coming into view and the last move that saves
 constexpr double FilmStep = 0.1;                          // seconds between two pictures of a film
@@ -174,7 +178,7 @@ private:
     void Frame() {
         if (_running && !RefuseCard() && !_hacker.Step(_finger)) _runner.Step(_finger);
         _finger.Step();
-        RunFrame(FrameTime, false);
+        if (_options.hitches) DrawnFrame(); else RunFrame(FrameTime, false);
         if (!_options.sound.empty()) Listen();
         if (Time::frameCount % 60 == 0) FinishWriting();  // the phone's disk needs no longer, however fast its time passes here
         if (!_options.owned.empty() && !Belongings::Now().empty()) {   // loaded again after the last process died
@@ -187,6 +191,20 @@ private:
         std::array<float, 2 * SoundFrames> heard;
         RecordSound(heard, SoundRate);
         for (float s : heard) _heard.push_back(int16_t(s * 32767));
+    }
+    // Takes as long as on a phone, and is named when it would miss the next picture.
+    void DrawnFrame() {
+        using Clock = std::chrono::steady_clock;
+        static auto next = Clock::now();
+        std::this_thread::sleep_until(next);
+        const auto start = Clock::now();
+        next = start + std::chrono::microseconds(RoundHalfEven(FrameTime * 1e6));
+        const double before = ThreadTime(), driverBefore = Card::time;
+        RunFrame(FrameTime);
+        const double driver = Card::time - driverBefore, own = ThreadTime() - before - driver;
+        if (own + driver < LongFrame) return;
+        std::printf("line %d, scene %s, screen %s: %.1f ms of own work, %.1f ms of the graphics driver; %.0f MB of pictures\n", line, World::SceneName().c_str(),
+                    Get(std::array{std::string("screen")}).Text().c_str(), own * 1000, driver * 1000, double(Card::pictures) / (1 << 20));
     }
     void Frames(double seconds) { for (int i = RoundHalfEven(seconds / FrameTime); i > 0; i--) Frame(); }
 
@@ -457,6 +475,10 @@ private:
     void StartNow() {
         _started = true;
         if (_options.developer) AddDeveloperTools();
+        if (_options.hitches) {
+            if (!App::Open({.width = Screen::width, .height = Screen::height, .window = false, .safeArea = Screen::safeArea})) throw StepFailed("no picture can be drawn here");
+            Card::rasterise = false;
+        }
         if (_options.start == "boot") StartGame(); else StartGameIn(Starts.at(_options.start));
         SetMoods();
         Frame();
@@ -487,6 +509,7 @@ private:
             "--device", _options.device, "--ads", _options.ads, "--start", _options.start, "--seed", std::to_string(_options.seed), "--clock", std::to_string(Time::utc),
             "--line", std::to_string(line + 1)};
         if (_options.developer) words.push_back("--developer");
+        if (_options.hitches) words.push_back("--hitches");
         if (!_options.owned.empty()) words.insert(words.end(), {"--owned", _options.owned});
         for (auto& [name, mood] : _options.services) words.insert(words.end(), {"--service", name, mood});
         CountErrors();
