@@ -8,7 +8,7 @@ never() {   # WHY PATTERN FILES...
     if grep -rnP "$pattern" "$@"; then echo "    $why"; failed=$((failed + 1)); else passed=$((passed + 1)); fi
 }
 never "engine/ knows nothing of the game" '#include "(game|tests)/' engine
-never "game/ reaches libraries only through the engine" '#include <(SDL|GLES|GL/|EGL|box2d|ft2build|freetype|nlohmann|stb)' game
+never "game/ reaches libraries only through the engine" '#include <(SDL|GLES|GL/|EGL|box2d|ft2build|freetype|nlohmann|stb|lz4)' game
 never "headers in game/ forward-declare managers (their interfaces are fine); only .cpp files include them" \
     '#include "game/.*/(IAPManager|(?!I[A-Z])\w*Manager)\.h"' game --include='*.h'
 

@@ -10,7 +10,7 @@ namespace {
 // The shapes that need no picture lie on one small texture, so that they are drawn together.
 void AddBuiltIns(std::unordered_map<std::string, Sprite*>& sprites) {
     constexpr int Size = 256, Square = 16, Dot = 64;
-    static std::vector<uint8_t> pixels(size_t(Size) * (Size + Dot) * 4, 255);
+    std::vector<uint8_t> pixels(size_t(Size) * (Size + Dot) * 4, 255);
     auto paint = [&](int left, int top, int size, auto opacity) {
         for (int y = 0; y < size; y++) for (int x = 0; x < size; x++) {
             float edge = float(size) / 2, away = std::hypot(float(x) + 0.5f - edge, float(y) + 0.5f - edge);
@@ -76,9 +76,7 @@ const std::unordered_map<std::string, Sprite*>& Sprites() {
 
 Asset* FindSprite(std::string_view name) {
     auto found = Sprites().find(std::string(name));
-    if (found == Sprites().end()) return nullptr;
-    found->second->texture->ReadSoon();
-    return found->second;
+    return found == Sprites().end() ? nullptr : found->second;
 }
 Asset* FindTexture(std::string_view name) {               // a drawing that has its page for itself
     if (name == "white") return WhiteTexture();

@@ -96,7 +96,7 @@ static void DrawCameras() {
 
 void DrawFrame() {
     if (!Graphics::ready) return;
-    Texture::PrepareNamedFiles();
+    Texture::PrepareNamedFile();
     if (covers > 0) {
         shown = &finished;
         finished.Size(Screen::width, Screen::height);

@@ -10,9 +10,9 @@ enum class TextureRepeat { No, Sideways, Everywhere };
 
 class Texture final : public Asset {
 public:
-    // Rows from top to bottom; colours not multiplied by their opacity. Without pixels it is clear.
+    // Rows from top to bottom; colours not multiplied by their opacity. Without pixels it is to be drawn into.
     static Texture* Create(int width, int height, const void* pixels = nullptr, TextureFormat format = TextureFormat::Color);
-    static Texture* OfFile(const std::string& file, int width, int height);   // a PNG of that size, read when it is needed
+    static Texture* OfFile(const std::string& file, int width, int height);   // a page of that size, read when it is needed
     ~Texture() override;
 
     int Width() const { return _width; }
@@ -21,28 +21,24 @@ public:
     bool smooth = true;                                   // set it before it is first drawn
     TextureRepeat repeat = TextureRepeat::No;
 
-    // What something loaded names is read beside the game and goes to the graphics card a little in every frame, so that the
-    // frame that draws it first needn't wait. For engine/draw.
+    // It is about to be drawn: goes to the graphics card in one of the next frames, if none draws it before.
     void ReadSoon();
-    static void PrepareNamedFiles();                      // by each frame that is drawn: who draws nothing reads nothing
+    static void PrepareNamedFile();                       // one in each frame that is drawn
 
     // Takes files that weren't drawn for so long off the graphics card. What comes and goes in a run stays.
     static void ReleaseUnused(double seconds = 30);
 
     unsigned Use();                                       // its name on the graphics card, brought up to date; for engine/draw
 private:
-    void ReadFile();
     bool IsOnCard() const;
     void CreateOnCard();
-    void BeginFile();                                     // its pixels are here, and begin to go to the graphics card
-    void SendRows(size_t bytes);
+    void LoadFile();
     void Forget();                                        // the graphics card's copy
     int _width = 0, _height = 0;
     TextureFormat _format = TextureFormat::Color;
     std::string _file;
     std::vector<uint8_t> _pixels;                         // kept when there is no file: the system may take the graphics card's copy away
     int _dirtyTop = 0, _dirtyBottom = 0;                  // rows that the graphics card doesn't have yet
-    size_t _unsent = 0;                                   // bytes of a file, at the end of _pixels, that it doesn't have yet
     unsigned _name = 0, _context = 0;
     double _lastUse = Infinity;                           // until it was drawn
 };

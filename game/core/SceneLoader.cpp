@@ -95,9 +95,9 @@ Routine SceneLoader::Load(SceneLoadOptions options) {
         if (CancelRequested()) co_return End(true);
         co_await NextFrame();
     }
+    if (options.UnloadUnusedAssetsAfterLoad || tuning.unloadUnusedAssetsAfterLoad) Texture::ReleaseUnused(0);   // before it is drawn: the two never need memory together
     co_await Wait(options.PostActivationGraceTime.value_or(tuning.postActivationGraceTime));
     if (CancelRequested()) co_return End(true);
-    if (options.UnloadUnusedAssetsAfterLoad || tuning.unloadUnusedAssetsAfterLoad) Texture::ReleaseUnused();
     End(false);
 }
 

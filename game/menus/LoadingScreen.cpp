@@ -90,7 +90,8 @@ void LoadingScreen::ApplyBackground(const LoadingScreenArgs& args) {
 }
 
 void LoadingScreen::PreloadSeasonalBackgrounds(const LoadingScreenConfigSO* config) {
-    if (config) for (auto* variant : config->GetVariantsToPreload()) variant->source.LoadResourcesSprite();   // a picture that is asked for is read
+    if (config) for (auto* variant : config->GetVariantsToPreload())
+        if (Sprite* sprite = variant->source.LoadResourcesSprite()) sprite->texture->ReadSoon();
 }
 
 void LoadingScreen::SetRandomLocalizedTip() {

@@ -10,12 +10,14 @@
 //
 // A drawing can show others: <use href="courier-head.svg" transform="rotate(9)"/>
 // Colours come from the palette: class="cyan" fills, class="cyan-line" strokes, class="cyan-stop" is for gradients.
+#include "engine/draw/page.h"
 #include "tools/source.h"
 #include <algorithm>
 #include <atomic>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <lz4hc.h>
 #include <map>
 #include <regex>
 #include <spawn.h>
@@ -23,19 +25,17 @@
 #include <thread>
 #define STB_IMAGE_IMPLEMENTATION
 #define STBI_ONLY_PNG
-#define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STB_RECT_PACK_IMPLEMENTATION
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wmissing-field-initializers"
 #include <stb/stb_image.h>
-#include <stb/stb_image_write.h>
 #include <stb/stb_rect_pack.h>
 #pragma GCC diagnostic pop
 
 namespace fs = std::filesystem;
 extern char** environ;
 
-constexpr int PageSize = 2048;
+constexpr int PageWidth = 2048, PagePixels = 1 << 20;       // at most. Small pages: the game only holds those that it shows something of
 constexpr int Gap = 8, Grid = 4;                          // between pictures, and what their places are multiples of: half and quarter sizes stay clean
 
 struct Settings {
@@ -167,6 +167,17 @@ static bool ReadPixels(Picture& p) {
 
 struct Page { std::string file; int width = 0, height = 0; int repeat = 0; };             // as TextureRepeat counts
 
+static std::vector<uint8_t> HalfAsLarge(const std::vector<uint8_t>& from, int width, int height) {
+    std::vector<uint8_t> half;
+    for (int y = 0; y < Half(height); y++) for (int x = 0; x < Half(width); x++) {
+        int right = std::min(2 * x + 1, width - 1), below = std::min(2 * y + 1, height - 1);
+        auto at = [&](int column, int row) { return &from[(size_t(row) * size_t(width) + size_t(column)) * 4]; };
+        const uint8_t *a = at(2 * x, 2 * y), *b = at(right, 2 * y), *c = at(2 * x, below), *d = at(right, below);
+        for (int i = 0; i < 4; i++) half.push_back(uint8_t((a[i] + b[i] + c[i] + d[i] + 2) / 4));
+    }
+    return half;
+}
+
 static void WritePage(const fs::path& folder, const Page& page, const std::vector<Picture*>& pictures) {
     std::vector<uint8_t> pixels(size_t(page.width) * size_t(page.height) * 4);
     int frame = page.repeat ? 0 : Gap / 2;                // the edge goes on a little, so that neighbours never shine in
@@ -179,46 +190,78 @@ static void WritePage(const fs::path& folder, const Page& page, const std::vecto
             std::memcpy(&pixels[(size_t(toY) * size_t(page.width) + size_t(toX)) * 4], &p->pixels[from * 4], 4);
         }
     }
-    stbi_write_png_compression_level = 5;
-    stbi_write_force_png_filter = 0;                      // flat colours: smaller, and read a quarter faster
-    std::string file = folder / page.file;
-    if (!stbi_write_png(file.c_str(), page.width, page.height, 4, pixels.data(), page.width * 4)) throw std::runtime_error(file + " can't be written");
+    MultiplyByOpacity(pixels.data(), pixels.data(), pixels.size() / 4);
+    std::ofstream out(folder / page.file, std::ios::binary);
+    int copy = 0, width = page.width, height = page.height;
+    ForEachStrip(page.width, page.height, [&](const PageStrip& s) {
+        for (; copy < s.copy; copy++, width = Half(width), height = Half(height)) pixels = HalfAsLarge(pixels, width, height);
+        const int size = s.width * s.rows * 4;
+        std::vector<char> packed(size_t(LZ4_compressBound(size)));
+        const char* from = reinterpret_cast<const char*>(&pixels[size_t(s.top) * size_t(s.width) * 4]);
+        int32_t length = LZ4_compress_HC(from, packed.data(), size, int(packed.size()), LZ4HC_CLEVEL_DEFAULT);
+        out.write(reinterpret_cast<const char*>(&length), sizeof length).write(packed.data(), length);
+    });
+    if (!out.flush()) throw std::runtime_error((folder / page.file).string() + " can't be written");
 }
 
-// Lays the pictures of each group on pages of its own, as they are mostly drawn together.
+// Finds the pictures' places on the smallest page that holds them all. False when it would be too large.
+static bool Pack(const std::vector<Picture*>& pictures, Page& page) {
+    std::vector<stbrp_rect> rects;
+    int widest = 0;
+    for (const Picture* p : pictures) {
+        rects.push_back({int(rects.size()), (p->right - p->left + Gap + Grid - 1) / Grid, (p->bottom - p->top + Gap + Grid - 1) / Grid});
+        widest = std::max(widest, rects.back().w);
+    }
+    int least = std::max(PagePixels / (Grid * Grid), pictures.size() == 1 ? widest * rects[0].h : 0) + 1;   // what is larger has a page for itself
+    for (int width = widest; width <= PageWidth / Grid; width += 16) {
+        std::vector<stbrp_node> nodes{size_t(width)};
+        stbrp_context context;
+        stbrp_init_target(&context, width, least / width, nodes.data(), width);
+        if (!stbrp_pack_rects(&context, rects.data(), int(rects.size()))) continue;
+        int right = 0, bottom = 0;
+        for (auto& r : rects) {
+            right = std::max(right, r.x + r.w);
+            bottom = std::max(bottom, r.y + r.h);
+        }
+        if (right * bottom >= least) continue;
+        least = right * bottom;
+        page.width = right * Grid;
+        page.height = bottom * Grid;
+        for (auto& r : rects) {
+            Picture* p = pictures[size_t(r.id)];
+            p->x = r.x * Grid + Gap / 2;
+            p->y = r.y * Grid + Gap / 2;
+        }
+    }
+    return page.width > 0;
+}
+
+// Lays the pictures of each group on pages of its own, in the order of their names: who is named alike is mostly drawn together.
 static std::vector<Page> LayPages(std::vector<Picture>& pictures, const fs::path& to) {
     std::vector<Page> pages;
     std::map<std::string, std::vector<Picture*>> groups;
     for (auto& p : pictures) {
         if (!p.settings.texture && !p.settings.strip) { groups[p.group].push_back(&p); continue; }
         p.page = int(pages.size());
-        pages.push_back({p.name + ".png", p.width, p.height, p.settings.strip ? 1 : 2});
+        pages.push_back({p.name + ".page", p.width, p.height, p.settings.strip ? 1 : 2});
         WritePage(to, pages.back(), {&p});
     }
     for (auto& [group, rest] : groups) for (int number = 1; !rest.empty(); number++) {
-        std::vector<stbrp_node> nodes(PageSize / Grid);
-        std::vector<stbrp_rect> rects;
-        for (size_t i = 0; i < rest.size(); i++)
-            rects.push_back({int(i), (rest[i]->right - rest[i]->left + Gap + Grid - 1) / Grid, (rest[i]->bottom - rest[i]->top + Gap + Grid - 1) / Grid});
-        stbrp_context context;
-        stbrp_init_target(&context, PageSize / Grid, PageSize / Grid, nodes.data(), int(nodes.size()));
-        stbrp_pack_rects(&context, rects.data(), int(rects.size()));
-        std::vector<Picture*> placed, left;
-        Page page{(group.empty() ? "art" : group) + "-page" + std::to_string(number) + ".png"};
-        for (auto& r : rects) {
-            Picture* p = rest[size_t(r.id)];
-            if (!r.was_packed) { left.push_back(p); continue; }
-            p->page = int(pages.size());
-            p->x = r.x * Grid + Gap / 2;
-            p->y = r.y * Grid + Gap / 2;
-            page.width = std::max(page.width, (r.x + r.w) * Grid);
-            page.height = std::max(page.height, (r.y + r.h) * Grid);
-            placed.push_back(p);
+        const std::string file = (group.empty() ? "art" : group) + std::to_string(number) + ".page";
+        std::vector<Picture*> placed;
+        Page page{file};
+        for (Picture* next : rest) {
+            placed.push_back(next);
+            Page larger{file};
+            if (Pack(placed, larger)) { page = larger; continue; }
+            placed.pop_back();
+            break;
         }
-        if (placed.empty()) throw std::runtime_error(left[0]->source.string() + " is larger than a page of " + std::to_string(PageSize) + " pixels");
+        if (placed.empty()) throw std::runtime_error(rest[0]->source.string() + " is wider than a page of " + std::to_string(PageWidth) + " pixels");
+        for (Picture* p : placed) p->page = int(pages.size());
         WritePage(to, page, placed);
         pages.push_back(page);
-        rest = left;
+        rest.erase(rest.begin(), rest.begin() + long(placed.size()));
     }
     return pages;
 }

@@ -1,0 +1,30 @@
+// A page of pictures as the build leaves it for the graphics card: colours multiplied by their opacity, the rows from the top, and
+// after the page copies of it, each half as large. The file holds one strip of rows after the other, as its packed size (an int of
+// four bytes) and an LZ4 block: so reading takes hardly any time and little memory.
+#pragma once
+#include <algorithm>
+#include <cstddef>
+#include <cstdint>
+
+constexpr int PageCopies = 3;                             // with the page itself. In even smaller ones the neighbours on it would mix
+constexpr int StripPixels = 1 << 16;                      // at most, or a single row
+
+inline int Half(int size) { return std::max(1, size / 2); }
+
+struct PageStrip { int copy, top, width, rows; };
+template <class Do> void ForEachStrip(int width, int height, Do work) {
+    for (int copy = 0; copy < PageCopies; copy++, width = Half(width), height = Half(height))
+        for (int top = 0, rows; top < height; top += rows) {
+            rows = std::clamp(StripPixels / width, 1, height - top);
+            work(PageStrip{copy, top, width, rows});
+        }
+}
+
+// Only so do soft edges stay clean when they are scaled.
+inline void MultiplyByOpacity(uint8_t* to, const uint8_t* from, size_t pixels) {
+    for (; pixels > 0; pixels--, to += 4, from += 4) {
+        int a = from[3];
+        for (int c = 0; c < 3; c++) to[c] = uint8_t((from[c] * a + 127) / 255);
+        to[3] = uint8_t(a);
+    }
+}
