@@ -75,9 +75,8 @@ void LevelGenerator::LoadContent() {
     // One of each segment waits from the start, awake once already, so that none is built while the player runs.
     auto* pools = PoolManager::Instance.get();
     if (!pools || !shared) return;
-    for (auto& entry : shared->weightedPool) {
-        auto* segment = dynamic_cast<Template*>(entry.item.get());
-        if (!segment || pools->GetAvailableCount(segment)) continue;
+    for (Template* segment : shared->AllSegments()) {
+        if (pools->GetAvailableCount(segment)) continue;
         GameObject* instance = pools->Get(segment);
         if (auto piece = instance->GetComponent<LevelSegment>()) piece->SpawnPlatforms();
         pools->Return(segment, instance);

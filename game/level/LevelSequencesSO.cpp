@@ -2,6 +2,16 @@
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
 
+std::vector<Template*> SharedSegmentPoolSO::AllSegments() const {
+    std::vector<Template*> all;
+    for (auto& entry : weightedPool) {
+        if (auto* segment = dynamic_cast<Template*>(entry.item.get())) all.push_back(segment);
+        if (auto* sequence = dynamic_cast<SegmentSequenceSO*>(entry.item.get()))
+            for (auto& item : sequence->items) if (item.segmentPrefab) all.push_back(item.segmentPrefab.get());
+    }
+    return all;
+}
+
 int SharedSegmentPoolSO::TotalWeight() const {
     int total = 0;
     for (auto& entry : weightedPool) if (entry.item) total += entry.weight;

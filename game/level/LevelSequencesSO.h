@@ -30,6 +30,7 @@ public:
     int hardTierThreshold = 2;                            // tag tier from which a segment counts as hard
     bool ignoreDifficultyForForcedBreathers = true;
 
+    std::vector<Template*> AllSegments() const;           // also those of the sequences
     int TotalWeight() const;                              // as entered
     float GetSpawnChancePercent(const PoolEntry& entry) const;
     void AddToPool(Template* segmentPrefab, int weight);

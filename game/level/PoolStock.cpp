@@ -53,10 +53,7 @@ void AddBackground(std::vector<PoolStock>& stock, const Template* background) {
 std::vector<PoolStock> StockOf(const LevelConfigSO& level, std::vector<PoolStock> known) {
     AddBackground(known, level.backgroundPrefab.get());
     for (auto& sequence : level.StartupSequences()) AddSequence(known, sequence.get());
-    if (auto* shared = level.SharedPool()) for (auto& entry : shared->weightedPool) {
-        AddSegment(known, dynamic_cast<Template*>(entry.item.get()));
-        AddSequence(known, dynamic_cast<SegmentSequenceSO*>(entry.item.get()));
-    }
+    if (auto* shared = level.SharedPool()) for (Template* segment : shared->AllSegments()) AddSegment(known, segment);
     for (auto& sequence : level.EndingSequences()) AddSequence(known, sequence.get());
     return known;
 }

@@ -364,10 +364,12 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
     constexpr float HoleForJumpAndDash = 10, MasterDifficulty = 1.5f;
     constexpr float HighestStep = 3, OneThing = 1.5f;
     int seen = 0;
-    for (auto& entry : Assets::Find<SharedSegmentPoolSO>("city-segments")->weightedPool) {
-        auto* prefab = dynamic_cast<Template*>(entry.item.get());
-        auto segment = prefab ? prefab->Get<LevelSegment>() : nullptr;
-        if (!segment) continue;
+    std::set<Template*> all;
+    for (auto* level : Assets::FindAll<LevelConfigSO>())
+        if (auto* pool = level->SharedPool()) for (Template* prefab : pool->AllSegments()) all.insert(prefab);
+    for (Template* prefab : all) {
+        auto segment = prefab->Get<LevelSegment>();
+        if (!segment || !segment->segmentTag) continue;
         seen++;
         std::vector<std::pair<float, float>> dangers, holes;
         for (auto& gap : segment->gaps) {
@@ -409,7 +411,7 @@ TEST("every piece of road is met in some level, and has the platforms that its i
     std::set<const Asset*> met;
     for (auto* level : Assets::FindAll<LevelConfigSO>()) {
         met.insert(level->EmptySegmentPrefab());
-        if (auto* pool = level->SharedPool()) for (auto& entry : pool->weightedPool) met.insert(entry.item.get());
+        if (auto* pool = level->SharedPool()) for (Template* piece : pool->AllSegments()) met.insert(piece);
         for (auto* sequences : {&level->StartupSequences(), &level->EndingSequences()})
             for (auto& sequence : *sequences) for (auto& item : sequence->items) met.insert(item.segmentPrefab.get());
     }

@@ -256,8 +256,10 @@ private:
         for (bool pressed : {true, false}) { Input::FeedKey(w[0], pressed); Frame(); }
     }
     void RunnerOnOff(Words w) {
-        Need(w.size() == 1 && (w[0] == "on" || w[0] == "off"));
-        _running = w[0] == "on";
+        Need(w.size() == 1 && (w[0] == "on" || w[0] == "off" || w[0] == "slips"));
+        _running = w[0] != "off";
+        _runner.slips.reset();
+        if (w[0] == "slips") _runner.slips.emplace(_options.seed);
     }
     void Survive(Words w) {
         Need(w.size() == 1);
@@ -604,7 +606,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"lift", "(after a drag that holds)", &Play::Lift},
     {"swipe", "up|down|left|right", &Play::Swipe},
     {"key", "NAME", &Play::Key},
-    {"runner", "on|off", &Play::RunnerOnOff},
+    {"runner", "on|off|slips (reacts like a person, and misses one move in twenty)", &Play::RunnerOnOff},
     {"survive", "SECONDS (the runner plays, is not hurt once, and sees in time what could hurt)", &Play::Survive},
     {"play", "LEVEL [endless|modifiers] (by its id: boot-sector)", &Play::PlayLevel},
     {"put", "TEMPLATE AHEAD [HEIGHT] (on the road, in units from the player and from the ground)", &Play::Put},

@@ -19,6 +19,8 @@ constexpr float UsualPush = 16;                           // units per second
 constexpr float FeetDoubt = 0.2f;                         // units between feet and what they stand on
 constexpr std::array<float, 3> Margins = {0.35f, 0.15f, 0.02f};   // kept from hazards and edges, where there is room
 constexpr float TooClose = 9;                             // of the wall behind: time for a dash
+constexpr int FramesToReact = 15;                         // of a person, after a move: 250 ms
+constexpr double SlipChance = 0.05;
 constexpr float SameHole = 1;                             // units by which its edge may seem to move
 }
 
@@ -82,6 +84,10 @@ void Runner::Step(Finger& finger) {
         Foresight foresight(road, rules, size, margin, run->collapseChaser.Gap() < TooClose);
         if (foresight.Find(now, move)) break;
         if (foresight.furthest > furthest) { furthest = foresight.furthest; move = foresight.best; }
+    }
+    if (slips && move != Move::None) {
+        _rest = FramesToReact;
+        if (slips->Next() < SlipChance) return;           // and when he sees it, it may be too late
     }
     double arrives = Time::time + SwipeTime;
     switch (move) {

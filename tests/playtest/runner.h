@@ -1,6 +1,8 @@
 // Plays the run like a good player: looks at the road ahead, thinks a few moves through, and swipes.
 #pragma once
 #include "engine/base/math.h"
+#include "engine/base/random.h"
+#include <optional>
 #include <string>
 
 class Collider;
@@ -10,6 +12,8 @@ class GameObject;
 class Runner {
 public:
     void Step(Finger& finger);                            // once per frame
+
+    std::optional<SeededRandom> slips;                    // like a person: needs time after each move, and now and then misses one
 
     // The threat that left the least time between its coming into view and the last moment at which a move saved the player.
     struct Warning {
