@@ -79,7 +79,7 @@ void AppendCharacter(std::string& s, char32_t c) {
 }
 
 // The rows of accented letters come as pairs, the large one first: from an even place on, or from an odd one.
-static char32_t Large(char32_t c) {
+char32_t ToUpper(char32_t c) {
     if (c < 0x100) return (c >= 'a' && c <= 'z') || (c >= 0xE0 && c < 0xFF && c != 0xF7) ? c - 32 : c == 0xFF ? 0x178 : c;
     if (c > 0x17E || c == 0x131 || c == 0x138 || c == 0x149) return c;
     bool fromOdd = (c > 0x138 && c < 0x149) || c > 0x178;
@@ -88,6 +88,6 @@ static char32_t Large(char32_t c) {
 
 std::string ToUpper(std::string_view s) {
     std::string out;
-    while (!s.empty()) AppendCharacter(out, Large(NextCharacter(s)));
+    while (!s.empty()) AppendCharacter(out, ToUpper(NextCharacter(s)));
     return out;
 }

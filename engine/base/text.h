@@ -11,6 +11,7 @@ template <class T> const std::string& TypeName() { static const std::string name
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);   // ordinal: folds A-Z only
 std::string ToLower(std::string_view s);                  // A-Z only
 std::string ToUpper(std::string_view s);                  // as it is shown: with the letters of every language written in Latin script
+char32_t ToUpper(char32_t character);
 std::string_view Trim(std::string_view s);
 // Takes the next character off UTF-8 text; what is broken gives U+FFFD. 0 at the end.
 char32_t NextCharacter(std::string_view& text);

@@ -79,6 +79,7 @@ void TextLayout::Parse(std::string_view text) {
         if (_style.richText && text[0] == '<' && ReadTag(text)) continue;
         char32_t c = NextCharacter(text);
         if (c == '\r') continue;
+        if (_style.capitals) c = ToUpper(c);
         Letter l = NewLetter(c);
         if (font && c != '\n') {
             l.advance = l.scale * (font->Advance(c == '\t' ? ' ' : c, l.style) + _style.letterSpacing);

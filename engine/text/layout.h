@@ -26,7 +26,7 @@ struct TextStyle {
     Align align = Align::TopLeft;
     bool wrap = true;
     TextOverflow overflow = TextOverflow::Overflow;
-    bool bold = false, italic = false, richText = true;
+    bool bold = false, italic = false, capitals = false, richText = true;
     float lineSpacing = 1;                                // times the font's own
     float letterSpacing = 0;                              // added between letters, in parts of the size
     bool operator==(const TextStyle&) const = default;

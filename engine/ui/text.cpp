@@ -4,7 +4,7 @@ COMPONENT(Text)
 void Text::Describe(Fields& f) {
     FIELDS(text, key, size, font);
     Graphic::Describe(f);
-    FIELDS(autoSize, minSize, align, wrap, overflow, bold, italic, richText, lineSpacing, letterSpacing, gradient, maxVisibleCharacters);
+    FIELDS(autoSize, minSize, align, wrap, overflow, bold, italic, capitals, richText, lineSpacing, letterSpacing, gradient, maxVisibleCharacters);
 }
 
 const std::string& Text::Shown() const {
@@ -18,7 +18,7 @@ const std::string& Text::Shown() const {
 }
 
 TextStyle Text::Style() const {
-    return {font, size, autoSize, minSize, align, wrap, overflow, bold, italic, richText, lineSpacing, letterSpacing};
+    return {font, size, autoSize, minSize, align, wrap, overflow, bold, italic, capitals, richText, lineSpacing, letterSpacing};
 }
 
 const TextLayout& Text::Layout() const {

@@ -17,6 +17,7 @@ public:
     bool wrap = true;
     TextOverflow overflow = TextOverflow::Overflow;
     bool bold = false, italic = false, richText = true;
+    bool capitals = false;                                // shows small letters as large ones
     float lineSpacing = 1, letterSpacing = 0;
     Ref<TextGradient> gradient;
     int maxVisibleCharacters = -1;                        // of the text without its tags; -1: all

@@ -14,13 +14,13 @@ static constexpr float FirstTurn = 0.5f, BetweenTurns = 0.14f, FirstLook = 0.25f
 
 COMPONENT(ModifierSelectScreen)
 void ModifierSelectScreen::Describe(Fields& f) {
-    UIScreen::Describe(f);
+    AnimatedUIScreen::Describe(f);
     FIELDS(carousel, modifierSlotTemplate, confirmButton, detailContainer, detailDescTemplate, positiveColor, negativeColor, neutralColor, selectionConfig, turnSound);
     SHOW(_centeredIndex);
 }
 
 void ModifierSelectScreen::Awake() {
-    UIScreen::Awake();
+    AnimatedUIScreen::Awake();
     if (confirmButton) confirmButton->onClick.Add(this, &ModifierSelectScreen::OnConfirmClicked);
     if (carousel) carousel->OnCenteredChanged.Add(this, &ModifierSelectScreen::OnCarouselCenteredChanged);
 }

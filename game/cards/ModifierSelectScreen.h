@@ -1,14 +1,14 @@
 // A run with changed rules begins with a choice of them: a row of cards, and what the one in the middle does.
 #pragma once
 #include "game/modifiers/ModifierSelectionConfigSO.h"
-#include "game/ui/UIScreen.h"
+#include "game/ui/AnimatedUIScreen.h"
 
 class AdvancedCarousel;
 class Button;
 class ModifierSlotUI;
 class SoundEventSO;
 
-class ModifierSelectScreen final : public UIScreen {
+class ModifierSelectScreen final : public AnimatedUIScreen {
 public:
     void Awake() override;
     void OnOpen(const ScreenArgs& args) override;         // what follows the choice

@@ -1,22 +1,20 @@
 // Shows all skins of the chosen character at once, and lets the player put one on.
 #pragma once
-#include "game/ui/UIScreen.h"
+#include "game/ui/AnimatedUIScreen.h"
 
-class Button;
 class SkinListController;
 class SoundEventSO;
 
-class AvatarSkinsScreen final : public UIScreen {
+class AvatarSkinsScreen final : public AnimatedUIScreen {
 public:
     void Awake() override;
     void OnShow() override;
     void OnClose(const ScreenArgs& args) override;
     void Describe(Fields& f);
 private:
-    void OnCloseClicked();
+    void OnCloseClicked() override;
     void OnWorn();
 
-    Ref<Button> closeButton;
     Ref<SkinListController> skins;
     Ref<SoundEventSO> buttonClickSound, chosenSound;
 };

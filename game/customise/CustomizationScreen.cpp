@@ -15,7 +15,7 @@
 COMPONENT(CustomizationScreen)
 void CustomizationScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(closeButton, openSkinsButton, actionButton, selectedButton, actionButtonText, selectedButtonText, buttonClickSound, characterSelection, petSelection,
+    FIELDS(openSkinsButton, actionButton, selectedButton, actionButtonText, selectedButtonText, buttonClickSound, characterSelection, petSelection,
            upgradeGridController, previewController, purchaseService);
 }
 
@@ -23,7 +23,7 @@ void CustomizationScreen::Awake() {
     AnimatedUIScreen::Awake();
     if (!purchaseService) purchaseService = gameObject->GetOrAddComponent<PurchaseDialogService>();
     struct Choice { Button* button; void (CustomizationScreen::*click)(); };
-    for (Choice c : {Choice{closeButton.get(), &CustomizationScreen::OnCloseClicked}, {openSkinsButton.get(), &CustomizationScreen::OnOpenSkinsClicked},
+    for (Choice c : {Choice{openSkinsButton.get(), &CustomizationScreen::OnOpenSkinsClicked},
                      {actionButton.get(), &CustomizationScreen::OnActionButtonClicked}, {selectedButton.get(), &CustomizationScreen::OnActionButtonClicked}})
         if (c.button) c.button->onClick.Add(this, c.click);
     if (upgradeGridController) upgradeGridController->OnUpgradeTileClicked.Add(this, &CustomizationScreen::OnUpgradeTileClicked);
@@ -89,7 +89,7 @@ void CustomizationScreen::OnCloseClicked() {
     PlayButtonSound();
     if (auto* open = OpenSelection()) return open->HideCarousel();
     _isClosing = true;
-    if (auto* screens = UIManager::Instance.get()) screens->Back();
+    AnimatedUIScreen::OnCloseClicked();
 }
 
 void CustomizationScreen::OnOpenSkinsClicked() {

@@ -19,7 +19,7 @@ public:
     void OnHide(const ScreenArgs& args) override;
     void Describe(Fields& f);
 private:
-    void OnCloseClicked();                                // leaves a list first, and then the screen
+    void OnCloseClicked() override;                                // leaves a list first, and then the screen
     void OnOpenSkinsClicked();
     void OnActionButtonClicked();
     void OnUpgradeTileClicked(const std::string& upgradeId);
@@ -29,7 +29,7 @@ private:
     EntitySelection* OpenSelection() const;               // whose list is open, or nullptr
     void PlayButtonSound() const;
 
-    Ref<Button> closeButton, openSkinsButton, actionButton, selectedButton;
+    Ref<Button> openSkinsButton, actionButton, selectedButton;
     Ref<Text> actionButtonText, selectedButtonText;
     Ref<SoundEventSO> buttonClickSound;
     Ref<EntitySelection> characterSelection, petSelection;

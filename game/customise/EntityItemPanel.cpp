@@ -4,27 +4,18 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/customise/PreviewController.h"
-#include "game/economy/CurrencyManager.h"
+#include "game/uifx/PriceTag.h"
 
 COMPONENT(EntityItemPanel)
 void EntityItemPanel::Describe(Fields& f) {
     FIELDS(iconImage, lockIcon, nameText, priceText, highlight, lockOverlay, selectButton, preview, centerAnimThreshold, centerIconColor, edgeIconColor, lockedTintColor,
-           lockedMaterial, iconInNativeSize, affordableColor, tooDearColor);
+           lockedMaterial, iconInNativeSize);
     SHOW(index);
 }
 
 void EntityItemPanel::Awake() {
     if (!selectButton) selectButton = GetComponent<Button>();
     if (selectButton) selectButton->onClick.Add(this, &EntityItemPanel::OnButtonClicked);
-}
-
-void EntityItemPanel::OnEnable() {
-    if (auto* wallet = CurrencyManager::OfPlayer.get()) _heard.Add(wallet->OnCurrencyChanged, this, &EntityItemPanel::OnAmountChanged);
-}
-
-void EntityItemPanel::OnDisable() {
-    _heard.Clear();
-    SetAlive(false);
 }
 
 void EntityItemPanel::SetupEntity(const EntityItemData& data) {
@@ -41,18 +32,13 @@ void EntityItemPanel::SetupEntity(const EntityItemData& data) {
         if (iconInNativeSize) iconImage->SetNativeSize();
     }
     if (priceText) {
-        priceText->text = data.GetFormattedPrice();
-        ShowAffordable();
+        priceText->Show({data.price, data.currency});
         priceText->gameObject->SetActive(!IsUnlocked());
     }
     if (lockOverlay) lockOverlay->SetActive(!IsUnlocked());
     if (lockIcon) lockIcon->gameObject->SetActive(!IsUnlocked());
     OnEntitySetup();
     SetAlive(alive && IsUnlocked());
-}
-
-void EntityItemPanel::ShowAffordable() {
-    if (priceText) priceText->color = Price{_entityData.price, _entityData.currency}.CanAfford() ? affordableColor : tooDearColor;
 }
 
 void EntityItemPanel::SetSelected(bool selected) { if (highlight) highlight->SetActive(selected); }

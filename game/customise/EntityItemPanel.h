@@ -9,6 +9,7 @@ class Button;
 class Image;
 class Material;
 class PreviewController;
+class PriceTag;
 class Text;
 
 class EntityItemPanel : public Component, public ICarouselChild {
@@ -23,31 +24,27 @@ public:
     Event<int> OnClicked;
 
     void Awake() override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnDisable() override { SetAlive(false); }
     void OnCarouselUpdate(float nearness) override;
     void Describe(Fields& f);
 protected:
     virtual void OnEntitySetup() {}                       // for what a kind of card shows besides
 
     Ref<Image> iconImage, lockIcon;
-    Ref<Text> nameText, priceText;
+    Ref<Text> nameText;
+    Ref<PriceTag> priceText;
     Ref<GameObject> highlight, lockOverlay;
     Ref<Button> selectButton;                             // without: its own
     Ref<PreviewController> preview;                       // where the one in the middle is alive; without, it keeps its icon
     float centerAnimThreshold = 0.98f;                    // from that near on it is in the middle
     Color centerIconColor, edgeIconColor{0.7f, 0.7f, 0.7f, 1}, lockedTintColor{0.5f, 0.5f, 0.5f, 1};
-    Color affordableColor, tooDearColor;                  // of the price
     Ref<Material> lockedMaterial;                         // of the icon
     bool iconInNativeSize = false;                        // as large as it is drawn, like the figure that takes its place
 
 private:
     void OnButtonClicked() { OnClicked(index); }
-    void OnAmountChanged(const std::string&, int) { ShowAffordable(); }
-    void ShowAffordable();
     void SetAlive(bool alive);
 
     EntityItemData _entityData;
     bool _alive = false;
-    Subscriptions _heard;                                 // the player's wallet
 };

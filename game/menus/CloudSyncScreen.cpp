@@ -4,25 +4,20 @@
 #include "engine/ui/text.h"
 #include "game/core/calls.h"
 #include "game/ui/AnimatedUIScreen.h"
-#include "game/ui/UIManager.h"
 
 class CloudSyncScreen final : public AnimatedUIScreen {
 public:
-    void Awake() override {
-        AnimatedUIScreen::Awake();
-        if (closeButton) closeButton->onClick.Add(this, &CloudSyncScreen::OnCloseClicked);
-    }
     void OnShow() override {
         AnimatedUIScreen::OnShow();
         StartCloudSync();
     }
-    void Describe(Fields& f) { AnimatedUIScreen::Describe(f); FIELDS(statusText, progressBar, closeButton); SHOW(isSyncing); }
+    void Describe(Fields& f) { AnimatedUIScreen::Describe(f); FIELDS(statusText, progressBar); SHOW(isSyncing); }
 private:
     static constexpr float Speed = 0.5f;                  // ways a second
 
     void StartCloudSync() {
         isSyncing = true;
-        if (closeButton) closeButton->gameObject->SetActive(false);   // it may be shown twice
+        if (closeButton) closeButton->gameObject->SetActive(false);   // until all is done
         SetStatus(Localize("CLOUD_STARTING"), 0);
         StopRoutine(_sync);
         _sync = StartRoutine(Sync());
@@ -40,11 +35,9 @@ private:
         if (statusText) statusText->text = text;
         if (progressBar) progressBar->SetValue(progress);
     }
-    void OnCloseClicked() { if (!isSyncing) UIManager::Instance->CloseTopDialog(); }
 
     Ref<Text> statusText;
     Ref<Slider> progressBar;
-    Ref<Button> closeButton;                              // comes when all is done
     RoutineHandle _sync;
     bool isSyncing = false;
 };

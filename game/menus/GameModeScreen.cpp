@@ -18,26 +18,24 @@
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
 
-static constexpr float SecondTap = 0.3f;                  // seconds after the first one
+static constexpr float SecondTap = 0.1f;                  // seconds after the screen has come
 
 COMPONENT(GameModeScreen)
 void GameModeScreen::Describe(Fields& f) {
-    UIScreen::Describe(f);
-    FIELDS(modeDefinitions, modeCardPrefab, cardContainer, carousel, defaultStartIndex, headerTitleText, closeButton, confirmButton, confirmButtonText,
+    AnimatedUIScreen::Describe(f);
+    FIELDS(modeDefinitions, modeCardPrefab, cardContainer, carousel, defaultStartIndex, headerTitleText, confirmButton, confirmButtonText,
            headerKey, playKey, chooseLevelKey, lockedKey, noModesKey, cardStagger);
     SHOW(_centeredIndex);
 }
 
 void GameModeScreen::Awake() {
-    UIScreen::Awake();
-    if (closeButton) closeButton->onClick.Add(this, &GameModeScreen::OnCloseClicked);
+    AnimatedUIScreen::Awake();
     if (confirmButton) confirmButton->onClick.Add(this, &GameModeScreen::OnConfirmClicked);
     if (carousel) carousel->OnCenteredChanged.Add(this, &GameModeScreen::OnCarouselCenteredChanged);
 }
 
 void GameModeScreen::OnShow() {
-    UIScreen::OnShow();
-    StartRoutine(PassOverSecondTap());
+    AnimatedUIScreen::OnShow();
     ShowCards();
     if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &GameModeScreen::ShowCards);
 }
@@ -56,7 +54,7 @@ void GameModeScreen::ShowCards() {
 }
 
 void GameModeScreen::OnHide(const ScreenArgs& args) {
-    UIScreen::OnHide(args);
+    AnimatedUIScreen::OnHide(args);
     _heard.Clear();
 }
 
@@ -161,8 +159,6 @@ void GameModeScreen::RefreshHeader() {
         : IsLocked(*mode) ? LocalizeOr(lockedKey, "Locked")
         : mode->mode == GameMode::LevelRun ? LocalizeOr(chooseLevelKey, "Choose Level") : LocalizeOr(playKey, "Play");
 }
-
-void GameModeScreen::OnCloseClicked() { if (auto* screens = UIManager::Instance.get()) screens->Back(); }
 
 void GameModeScreen::OnConfirmClicked() {
     if (_centeredIndex < 0 || _centeredIndex >= int(_visibleDefinitions.size())) return;

@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/base/event.h"
 #include "game/core/GameplayState.h"
-#include "game/ui/UIScreen.h"
+#include "game/ui/AnimatedUIScreen.h"
 
 class AdvancedCarousel;
 class Button;
@@ -12,7 +12,7 @@ class ModeStatDisplaySO;
 class PlayerManager;
 class Text;
 
-class GameModeScreen final : public UIScreen {
+class GameModeScreen final : public AnimatedUIScreen {
 public:
     static bool IsEndlessUnlocked();                      // every level there is can be played
     static std::string FormatStatValue(float raw, float max, const ModeStatDisplaySO& display);
@@ -20,6 +20,7 @@ public:
     void Awake() override;
     void OnShow() override;
     void OnHide(const ScreenArgs& args) override;
+    void OnShowCompleted() override { StartRoutine(PassOverSecondTap()); }
     void Describe(Fields& f);
 private:
     void BuildCards();
@@ -28,7 +29,6 @@ private:
     void ClearCards();
     void MakeCard(GameModeDefinitionSO& definition);
     void RefreshHeader();
-    void OnCloseClicked();
     void OnConfirmClicked();
     void OnCarouselCenteredChanged(int index);
     void ActivateMode(const GameModeDefinitionSO& definition);
@@ -39,7 +39,7 @@ private:
     Ref<AdvancedCarousel> carousel;
     int defaultStartIndex = 0;
     Ref<Text> headerTitleText, confirmButtonText;
-    Ref<Button> closeButton, confirmButton;
+    Ref<Button> confirmButton;
     std::string headerKey = "GAME_MODE_TITLE", playKey = "BTN_PLAY", chooseLevelKey = "BTN_CHOOSE_LEVEL", lockedKey = "BTN_LOCKED";
     std::string noModesKey = "GAME_MODE_NO_MODES";
     float cardStagger = 0.06f;                            // seconds between the entrances of two

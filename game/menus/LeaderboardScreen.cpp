@@ -1,10 +1,8 @@
 #include "game/menus/LeaderboardScreen.h"
 #include "engine/base/format.h"
 #include "engine/scene/assets.h"
-#include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "game/core/calls.h"
-#include "game/ui/UIManager.h"
 
 COMPONENT(LeaderboardEntryUI)
 void LeaderboardEntryUI::Describe(Fields& f) { FIELDS(playerNameText, scoreText); }
@@ -17,13 +15,8 @@ void LeaderboardEntryUI::Setup(const LeaderboardEntryData& data) {
 COMPONENT(LeaderboardScreen)
 void LeaderboardScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(entriesContainer, entryPrefab, infoText, closeButton);
+    FIELDS(entriesContainer, entryPrefab, infoText);
     SHOW(entryInstances);
-}
-
-void LeaderboardScreen::Awake() {
-    AnimatedUIScreen::Awake();
-    if (closeButton) closeButton->onClick.Add(this, &LeaderboardScreen::OnCloseClicked);
 }
 
 void LeaderboardScreen::OnShow() {
@@ -46,5 +39,3 @@ void LeaderboardScreen::LoadLeaderboard() {
 void LeaderboardScreen::ClearEntries() { for (auto& row : std::exchange(entryInstances, {})) if (row) Destroy(row.get()); }
 
 std::vector<LeaderboardEntryData> LeaderboardScreen::GetLeaderboardData() { return {{"Player1", 12345}, {"Player2", 9000}, {"Player3", 5000}}; }
-
-void LeaderboardScreen::OnCloseClicked() { UIManager::Instance->CloseTopDialog(); }

@@ -2,7 +2,6 @@
 #pragma once
 #include "game/ui/AnimatedUIScreen.h"
 
-class Button;
 class Text;
 class Template;
 
@@ -21,18 +20,15 @@ private:
 
 class LeaderboardScreen final : public AnimatedUIScreen {
 public:
-    void Awake() override;
     void OnShow() override;
     void Describe(Fields& f);
 private:
     void LoadLeaderboard();
     void ClearEntries();
     static std::vector<LeaderboardEntryData> GetLeaderboardData();
-    void OnCloseClicked();
 
     Ref<GameObject> entriesContainer;
     Ref<Template> entryPrefab;
     Ref<Text> infoText;                                   // in place of the rows
-    Ref<Button> closeButton;
     std::vector<Ref<GameObject>> entryInstances;
 };

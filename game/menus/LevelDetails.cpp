@@ -5,18 +5,16 @@
 #include "game/core/calls.h"
 #include "game/level/LevelInfoSO.h"
 #include "game/level/LevelStarConfigSO.h"
+#include "game/uifx/PriceTag.h"
 
 COMPONENT(LevelDetails)
-void LevelDetails::Describe(Fields& f) { FIELDS(numberText, levelNameText, goalText, priceText, conditions, affordableColor, tooDearColor); }
+void LevelDetails::Describe(Fields& f) { FIELDS(numberText, levelNameText, goalText, priceText, conditions); }
 
 void LevelDetails::Show(int index, const LevelInfoSO& level) {
     if (numberText) TryFormat(numberText->text, Localize("LEVEL_NUMBER", "Level {0}"), index + 1);
     if (levelNameText) levelNameText->text = Localize(level.LevelName());
     if (goalText) goalText->text = LocalizeOr(level.goalKey, "");
-    if (priceText) {
-        priceText->text = level.GetFormattedPrice();
-        priceText->color = level.CanAfford() ? affordableColor : tooDearColor;
-    }
+    if (priceText) priceText->Show(level);
     ShowConditions(level);
 }
 

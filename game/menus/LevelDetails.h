@@ -5,6 +5,7 @@
 class GameObject;
 class Image;
 class LevelInfoSO;
+class PriceTag;
 class Text;
 
 class LevelDetails final : public Component {
@@ -14,7 +15,7 @@ public:
 private:
     void ShowConditions(const LevelInfoSO& level);
 
-    Ref<Text> numberText, levelNameText, goalText, priceText;
+    Ref<Text> numberText, levelNameText, goalText;
+    Ref<PriceTag> priceText;
     std::vector<Ref<GameObject>> conditions;              // one below the other, each with an icon and a text
-    Color affordableColor, tooDearColor;                  // of the price
 };

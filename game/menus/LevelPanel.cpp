@@ -4,9 +4,9 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/calls.h"
-#include "game/economy/PriceFormatter.h"
 #include "game/level/LevelInfoSO.h"
 #include "game/uifx/MaterialDimController.h"
+#include "game/uifx/PriceTag.h"
 #include "game/uifx/Tint.h"
 #include "game/uifx/UIDenyShake.h"
 #include "game/uifx/UIPulseVertical.h"
@@ -25,7 +25,7 @@ COMPONENT(LevelPanel)
 void LevelPanel::Describe(Fields& f) {
     CarouselItem::Describe(f);
     FIELDS(button, iconImage, numberText, nameText, priceText, lockIcon, selectedHighlight, stateColorTargets, frameColorTargets, doneColor, openColor,
-           lockedColor, affordableColor, tooDearColor, deselectScale, selectBaseScale, currencyMiniIcon, coinSprite, gemSprite, starImages, starFilledSprite, starEmptySprite,
+           lockedColor, deselectScale, selectBaseScale, currencyMiniIcon, coinSprite, gemSprite, starImages, starFilledSprite, starEmptySprite,
            selectedDim, unselectedDim, lockedDim, materialDimController, denyShake, unlockTransition);
     SHOW(levelIndex, isUnlocked, isSelected);
 }
@@ -67,7 +67,7 @@ void LevelPanel::Setup(int index, const LevelInfoSO& level, bool unlocked, bool 
     if (nameText) nameText->text = Localize(level.LevelName());
     if (priceText) {
         priceText->gameObject->SetActive(!unlocked);
-        priceText->text = level.IsFree() ? "" : PriceFormatter::FormatWith(level.CurrencyId(), level.Cost());
+        priceText->Show(level);
         ShowAffordable(level.CanAfford());
     }
     if (currencyMiniIcon) {
@@ -82,7 +82,6 @@ void LevelPanel::Setup(int index, const LevelInfoSO& level, bool unlocked, bool 
 
 void LevelPanel::ShowAffordable(bool affordable) {
     if (!priceText) return;
-    Tint(priceText, affordable ? affordableColor : tooDearColor);
     if (auto pulse = priceText->GetComponent<UIScalePulse>()) pulse->SetEnabled(affordable);
     auto hop = lockIcon ? lockIcon->GetComponent<UIPulseVertical>() : nullptr;
     if (hop && affordable && !isUnlocked) hop->StartPulse();

@@ -11,6 +11,7 @@ class LevelInfoSO;
 class Sprite;
 class Text;
 class UIDenyShake;
+class PriceTag;
 class UIUnlockTransition;
 
 struct MaterialDimPreset {
@@ -45,10 +46,11 @@ private:
 
     Ref<Button> button;
     Ref<Image> iconImage;
-    Ref<Text> numberText, nameText, priceText;
+    Ref<Text> numberText, nameText;
+    Ref<PriceTag> priceText;
     Ref<GameObject> lockIcon, selectedHighlight;
     std::vector<Ref<Graphic>> stateColorTargets, frameColorTargets;   // in the colour of its state, and of the level; their alpha stays
-    Color doneColor, openColor, lockedColor, affordableColor, tooDearColor;
+    Color doneColor, openColor, lockedColor;
     float deselectScale = 1, selectBaseScale = 1.15f;
     Ref<Image> currencyMiniIcon;
     Ref<Sprite> coinSprite, gemSprite;

@@ -20,15 +20,15 @@ static constexpr int EnteringNeighbours = 3;              // to each side of the
 
 COMPONENT(LevelSelectScreen)
 void LevelSelectScreen::Describe(Fields& f) {
-    UIScreen::Describe(f);
-    FIELDS(playButton, closeButton, unlockButton, prevButton, nextButton, panelManager, unlockService, animations, backgroundFX, details, exploitPanel, nextGoalText, selectSound,
+    AnimatedUIScreen::Describe(f);
+    FIELDS(playButton, unlockButton, prevButton, nextButton, panelManager, unlockService, animations, backgroundFX, details, exploitPanel, nextGoalText, selectSound,
            unlockSound, animatePanelsOnShow);
 }
 
 template <class T> static void FindPart(Ref<T>& part, const Component& screen) { if (!part) part = screen.GetComponentInChildren<T>(true); }
 
 void LevelSelectScreen::Awake() {
-    UIScreen::Awake();
+    AnimatedUIScreen::Awake();
     FindPart(panelManager, *this);
     FindPart(unlockService, *this);
     FindPart(animations, *this);
@@ -36,8 +36,7 @@ void LevelSelectScreen::Awake() {
     FindPart(details, *this);
 
     struct Choice { Button* button; void (LevelSelectScreen::*click)(); };
-    for (Choice c : {Choice{playButton.get(), &LevelSelectScreen::OnPlayClicked}, {closeButton.get(), &LevelSelectScreen::OnCloseClicked},
-                     {unlockButton.get(), &LevelSelectScreen::OnUnlockClicked}, {prevButton.get(), &LevelSelectScreen::OnPrevClicked},
+    for (Choice c : {Choice{playButton.get(), &LevelSelectScreen::OnPlayClicked}, {unlockButton.get(), &LevelSelectScreen::OnUnlockClicked}, {prevButton.get(), &LevelSelectScreen::OnPrevClicked},
                      {nextButton.get(), &LevelSelectScreen::OnNextClicked}})
         if (c.button) c.button->onClick.Add(this, c.click);
     if (panelManager) panelManager->OnSelectionChanged.Add(this, &LevelSelectScreen::OnSelectionChanged);
@@ -50,8 +49,13 @@ void LevelSelectScreen::OnEnable() {
     if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &LevelSelectScreen::ShowSelected);
 }
 
+void LevelSelectScreen::OnDisable() {
+    AnimatedUIScreen::OnDisable();
+    _heard.Clear();
+}
+
 void LevelSelectScreen::OnShow() {
-    UIScreen::OnShow();
+    AnimatedUIScreen::OnShow();
     auto* player = PlayerManager::Instance.get();
     if (panelManager) panelManager->BuildPanels(player ? player->SelectedLevel() : 0);
     ShowSelected();
@@ -65,7 +69,7 @@ void LevelSelectScreen::OnShow() {
 }
 
 void LevelSelectScreen::OnHide(const ScreenArgs& args) {
-    UIScreen::OnHide(args);
+    AnimatedUIScreen::OnHide(args);
     if (animations) animations->StopAndReset();
     if (auto* player = PlayerManager::Instance.get()) player->FlushSelectionIfDirty();
 }
@@ -129,4 +133,3 @@ void LevelSelectScreen::OnPlayClicked() {
     PlayerManager::Instance->SetSelectedLevel(panelManager->SelectedIndex());
     StartRun(exploitPanel ? exploitPanel->SelectedExploit() : nullptr);
 }
-void LevelSelectScreen::OnCloseClicked() { if (auto* screens = UIManager::Instance.get()) screens->Back(); }

@@ -1,7 +1,7 @@
 // Where the player chooses a level: he turns the row of them, unlocks one for its price, and runs it.
 #pragma once
 #include "engine/base/event.h"
-#include "game/ui/UIScreen.h"
+#include "game/ui/AnimatedUIScreen.h"
 
 class Button;
 class LevelBackgroundFX;
@@ -13,18 +13,17 @@ class LevelUnlockService;
 class SoundEventSO;
 class Text;
 
-class LevelSelectScreen final : public UIScreen {
+class LevelSelectScreen final : public AnimatedUIScreen {
 public:
     void Awake() override;
     void OnEnable() override;
-    void OnDisable() override { _heard.Clear(); }
+    void OnDisable() override;
     void OnShow() override;
     void OnHide(const ScreenArgs& args) override;
     void Describe(Fields& f);
 private:
     void ShowSelected();                                  // all that depends on the selected level
     void OnPlayClicked();
-    void OnCloseClicked();
     void OnUnlockClicked();
     void OnPrevClicked();
     void OnNextClicked();
@@ -33,7 +32,7 @@ private:
     void HandleLevelsUnlocked();
     Routine Rebuild();
 
-    Ref<Button> playButton, closeButton, unlockButton, prevButton, nextButton;
+    Ref<Button> playButton, unlockButton, prevButton, nextButton;
     Ref<LevelPanelManager> panelManager;                  // these five are found among its children where none is named
     Ref<LevelUnlockService> unlockService;
     Ref<LevelSelectAnimations> animations;

@@ -24,7 +24,7 @@ constexpr const char* SampleSound = "coin";
 COMPONENT(SettingsScreen)
 void SettingsScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(closeButton, masterSlider, musicSlider, sfxSlider, vibrationButton, vibrationLabelOn, vibrationLabelOff, languagePrevButton, languageNextButton,
+    FIELDS(masterSlider, musicSlider, sfxSlider, vibrationButton, vibrationLabelOn, vibrationLabelOff, languagePrevButton, languageNextButton,
            languageValueLabel, replayTutorialButton, vibrationOnColor, vibrationOffColor, vibrationOnGradient, vibrationOffGradient, masterIcon, musicIcon,
            sfxIcon, volMuted, volLow, volHigh);
 }
@@ -43,7 +43,7 @@ void SettingsScreen::OnShow() {
         {masterSlider.get(), &SettingsScreen::OnMasterChanged}, {musicSlider.get(), &SettingsScreen::OnMusicChanged}, {sfxSlider.get(), &SettingsScreen::OnSFXChanged}};
     for (auto& s : sliders) if (s.slider) _handlers.Add(s.slider->onValueChanged, this, s.change);
     struct { Button* button; void (SettingsScreen::*click)(); } buttons[] = {
-        {closeButton.get(), &SettingsScreen::OnCloseClicked}, {vibrationButton.get(), &SettingsScreen::ToggleVibrationClicked},
+        {vibrationButton.get(), &SettingsScreen::ToggleVibrationClicked},
         {languagePrevButton.get(), &SettingsScreen::CyclePrevious}, {languageNextButton.get(), &SettingsScreen::CycleNext},
         {replayTutorialButton.get(), &SettingsScreen::OnReplayTutorialClicked}};
     for (auto& b : buttons) if (b.button) _handlers.Add(b.button->onClick, this, b.click);
@@ -157,4 +157,3 @@ void SettingsScreen::OnReplayTutorialClicked() {
     ShowScreen(ScreenNames::Dialog, question);
 }
 
-void SettingsScreen::OnCloseClicked() { if (UIManager::Instance) UIManager::Instance->BackDialog(); }

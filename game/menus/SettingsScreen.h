@@ -35,9 +35,7 @@ private:
     void SetupLanguages();
     void RefreshLanguageLabel();
     void OnReplayTutorialClicked();
-    void OnCloseClicked();
 
-    Ref<Button> closeButton;
     Ref<Slider> masterSlider, musicSlider, sfxSlider;
     Ref<Button> vibrationButton;
     Ref<Text> vibrationLabelOn, vibrationLabelOff;

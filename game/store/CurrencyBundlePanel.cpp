@@ -6,11 +6,10 @@
 #include "game/core/calls.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PlaceableInventory.h"
-#include "game/economy/Price.h"
-#include "game/economy/PriceFormatter.h"
 #include "game/economy/RewardGrantService.h"
 #include "game/economy/UpgradeManager.h"
 #include "game/store/ProductInfoBuilder.h"
+#include "game/uifx/PriceTag.h"
 #include "game/uifx/Tint.h"
 
 static constexpr float GrowTime = 0.12f;                  // seconds
@@ -19,7 +18,7 @@ static constexpr float LevelMark = 26;                    // canvas units
 COMPONENT(CurrencyBundlePanel)
 void CurrencyBundlePanel::Describe(Fields& f) {
     FIELDS(iconImage, nameText, statusText, amountText, discountBadgeText, priceText, buyButton, levels, reachedLevels, doneMark, glow, accents, upgradeColor,
-           currencyColor, gemColor, placementColor, affordableColor, tooDearColor, selectedScale);
+           currencyColor, gemColor, placementColor, selectedScale);
 }
 
 void CurrencyBundlePanel::Awake() { if (buyButton) buyButton->onClick.Add(this, &CurrencyBundlePanel::Buy); }
@@ -76,10 +75,7 @@ void CurrencyBundlePanel::Refresh() {
         discountBadgeText->gameObject->SetActive(info.discountPercent > 0);
         discountBadgeText->text = Format("-{0}%", info.discountPercent);
     }
-    if (priceText) {
-        priceText->text = maxed ? "" : PriceFormatter::FormatWith(_product->Currency(), info.price);
-        priceText->color = Price{info.price, _product->Currency()}.CanAfford() ? affordableColor : tooDearColor;
-    }
+    if (priceText) priceText->Show({info.price, _product->Currency()});
     if (buyButton) buyButton->interactable = !maxed;
     if (buyButton && doneMark) {
         buyButton->gameObject->SetActive(!maxed);

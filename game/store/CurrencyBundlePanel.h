@@ -8,6 +8,7 @@
 class Button;
 class Graphic;
 class Image;
+class PriceTag;
 class RectTransform;
 class Text;
 
@@ -32,14 +33,14 @@ private:
     Routine Grow(float scale);
 
     Ref<Image> iconImage;
-    Ref<Text> nameText, statusText, amountText, discountBadgeText, priceText;
+    Ref<Text> nameText, statusText, amountText, discountBadgeText;
+    Ref<PriceTag> priceText;
     Ref<Button> buyButton;
     Ref<RectTransform> levels, reachedLevels;             // of an upgrade: a mark for each, and over it for each that he has
     Ref<GameObject> doneMark;                             // in the place of the button at the highest level
     Ref<GameObject> glow;                                 // around the selected one
     std::vector<Ref<Graphic>> accents;                    // in the colour of what it is
     Color upgradeColor, currencyColor, gemColor, placementColor;
-    Color affordableColor, tooDearColor;
     float selectedScale = 1.08f;
 
     std::shared_ptr<const ProductEntry> _product;

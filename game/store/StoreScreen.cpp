@@ -20,7 +20,7 @@ static constexpr Color ActiveTab, OtherTab{0.7f, 0.7f, 0.7f, 1};
 COMPONENT(StoreScreen)
 void StoreScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(closeButton, allCategoryButton, upgradesCategoryButton, currencyCategoryButton, placementsCategoryButton, productManager, detailsController,
+    FIELDS(allCategoryButton, upgradesCategoryButton, currencyCategoryButton, placementsCategoryButton, productManager, detailsController,
            purchaseService, keeper, selectSound, purchaseSound, cheerEffect);
 }
 
@@ -30,7 +30,6 @@ void StoreScreen::Awake() {
     if (!detailsController) detailsController = GetComponentInChildren<StoreDetailsController>(true);
     if (!purchaseService) purchaseService = GetComponentInChildren<StorePurchaseService>(true);
 
-    if (closeButton) closeButton->onClick.Add(this, &StoreScreen::OnCloseClicked);
     for (auto& tab : Tabs()) if (tab.button) _tabClicks.push_back(tab.button->onClick.Listen([this, tab] { ShowCategory(tab.category); }));
 
     productManager->OnProductSelected.Add(this, &StoreScreen::ShowSelected);
@@ -67,8 +66,6 @@ void StoreScreen::OnClose(const ScreenArgs& args) {
     UIScreen::OnClose(args);
     SaveProfile();
 }
-
-void StoreScreen::OnCloseClicked() { if (auto* screens = UIManager::Instance.get()) screens->Back(); }
 
 // ---- what is on show ----
 

@@ -26,7 +26,6 @@ private:
     void ShowCategory(StoreCategory category);
     void ShowSelected();
     void RefreshSelected();                               // its price, once something was bought
-    void OnCloseClicked();
     void OnBuyClicked(const ProductEntry* product);
     void OnBuySelected();
     void OnPurchaseBegin();
@@ -36,7 +35,7 @@ private:
     void OnUpgradeChanged(const std::string&, int, int) { RefreshSelected(); }
     void OnLanguageChanged();
 
-    Ref<Button> closeButton, allCategoryButton, upgradesCategoryButton, currencyCategoryButton, placementsCategoryButton;
+    Ref<Button> allCategoryButton, upgradesCategoryButton, currencyCategoryButton, placementsCategoryButton;
     Ref<StoreProductManager> productManager;              // these three are found among its children where none is named
     Ref<StoreDetailsController> detailsController;
     Ref<StorePurchaseService> purchaseService;

@@ -72,7 +72,10 @@ void AnimatedUIScreen::OnDisable() { if (_hiding) FinishHide(); }
 // ---- both ----
 
 Routine AnimatedUIScreen::PlayAnimation(const UIAnimationSettings* s) {
-    if (s->blockInput) SetTouchable(false);
+    if (s->blockInput) {
+        SetTouchable(false);
+        canvasGroup->blocksRaycasts = !_hiding;           // while it comes, a touch must not reach what it covers
+    }
     if (s->delay > 0) co_await RealSeconds(s->delay);
     Ref<RectTransform> rect = animTarget;
     const Curve* curve = &s->curve;

@@ -9,6 +9,7 @@
 #include "game/core/SingleInstance.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
+#include "game/ui/AnimatedUIScreen.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/TopBar.h"
 #include "game/ui/UIAnimationHelper.h"
@@ -88,6 +89,8 @@ UIScreen* UIManager::Create(const UIScreenTypeSO& type) {
         return nullptr;
     }
     screen->Id = type.id;
+    auto animated = object->GetComponent<AnimatedUIScreen>();
+    if (animated && type.animationConfig) animated->ApplyAnimationConfig(type.animationConfig.get());
     _instances[type.id] = screen;
     return screen;
 }

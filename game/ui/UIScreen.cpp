@@ -1,12 +1,17 @@
 #include "game/ui/UIScreen.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+#include "game/ui/UIManager.h"
 
 void UIScreen::Describe(Fields& f) {
-    FIELDS(canvasGroup);
+    FIELDS(canvasGroup, closeButton);
     SHOW(Id);
 }
 
-void UIScreen::Awake() { canvasGroup = gameObject->GetOrAddComponent<CanvasGroup>(); }
+void UIScreen::Awake() {
+    canvasGroup = gameObject->GetOrAddComponent<CanvasGroup>();
+    if (closeButton) closeButton->onClick.Add(this, &UIScreen::OnCloseClicked);
+}
 bool UIScreen::IsVisible() const { return gameObject->ActiveInHierarchy(); }
 
 void UIScreen::SetTouchable(bool touchable) { canvasGroup->interactable = canvasGroup->blocksRaycasts = touchable; }
@@ -22,4 +27,10 @@ void UIScreen::OnHide(const ScreenArgs&) {
     canvasGroup->alpha = 0;
     SetTouchable(false);
     gameObject->SetActive(false);
+}
+
+void UIScreen::OnCloseClicked() {
+    auto* screens = UIManager::Instance.get();
+    if (!screens) return;
+    if (screens->IsDialogOnTop(Id)) screens->BackDialog(); else screens->Back();
 }

@@ -3,6 +3,7 @@
 #include "engine/scene/object.h"
 #include "game/core/ScreenArgs.h"
 
+class Button;
 class CanvasGroup;
 class RectTransform;
 
@@ -10,6 +11,7 @@ class UIScreen : public Component {
 public:
     std::string Id;                                       // set by the manager before the first show
     Ref<CanvasGroup> canvasGroup;                         // of its own object; added where it is missing
+    Ref<Button> closeButton;                              // leads back, or closes the dialog
     bool IsVisible() const;
 
     // In the order of a screen's life. A class that overrides one of the first three calls it.
@@ -23,4 +25,5 @@ public:
     void Describe(Fields& f);
 protected:
     void SetTouchable(bool touchable);
+    virtual void OnCloseClicked();
 };

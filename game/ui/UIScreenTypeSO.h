@@ -20,7 +20,7 @@ public:
     std::string id;                                       // see ScreenNames
     std::string prefabResourcePath;                       // the name of its template
     UIGroupType group = UIGroupType::Screen;
-    Ref<PanelAnimationConfigSO> animationConfig;
+    Ref<PanelAnimationConfigSO> animationConfig;          // how it comes and goes
     TopBarScreenContext topBarContext;
 
     bool HasResourcePath() const { return !prefabResourcePath.empty(); }

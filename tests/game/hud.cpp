@@ -282,6 +282,7 @@ TEST("the summary counts up to what the whole run brought") {
         session->SessionScore = 1234;
         session->SessionBaseCoins = 56;
         auto& screen = summary.Get<AnimatedUIScreen>();
+        screen.ApplyAnimationConfig(Assets::Find<PanelAnimationConfigSO>("summary-motion"));
         screen.OnShow();
         screen.PlayShowAnimationIfConfigured();
         CHECK(summary.Says("runTimeText").ends_with(time));

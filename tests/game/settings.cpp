@@ -113,6 +113,7 @@ TEST("settings: the first lesson is offered where there is one, asks first, and 
     CHECK(!click("replayTutorialButton"));
     Instantiate(Assets::Find<Template>("lesson-game"));
     ui->ShowDialog("Settings");                           // again: each click still counts once
+    Wait(0.3);                                            // it has come
     for (const char* answer : {"cancelButton", "confirmButton"}) {
         CHECK(happened.empty() && click("replayTutorialButton"));
         Wait(0.3);
