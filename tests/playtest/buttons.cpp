@@ -42,3 +42,15 @@ Vec2 FindButton(const std::string& name) {
     if (!why.empty()) throw StepFailed("the button '" + name + "' " + why);
     throw StepFailed("there is no button '" + name + "'; there is " + (others.empty() ? "none" : others));
 }
+
+std::vector<ButtonInReach> ButtonsInReach() {
+    std::vector<ButtonInReach> all;
+    for (auto* handler : FindAll<IClickHandler>()) {
+        GameObject* button = dynamic_cast<Component*>(handler)->gameObject;
+        RectTransform* rect = RectTransform::Of(button);
+        if (!rect || !handler->CanClick()) continue;
+        Graphic* touched = Pointers::Raycast(rect->ScreenPoint());
+        if (touched && touched->gameObject->IsChildOf(button)) all.push_back({button->name, rect->ScreenPoint()});
+    }
+    return all;
+}

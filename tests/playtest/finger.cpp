@@ -21,6 +21,6 @@ void Finger::Swipe(Vec2 direction) {
 
 void Finger::Step() {
     if (_path.empty()) return;
-    Input::FeedTouch(0, _path.front().at, _path.front().pressed);
+    Input::FeedTouch(_id, _path.front().at, _path.front().pressed);
     _path.pop_front();
 }

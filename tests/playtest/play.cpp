@@ -69,6 +69,8 @@ constexpr double LongFrame = 0.008;                       // seconds of work: a 
 constexpr double Patience = 30;                           // seconds that `wait screen` and `wait state` wait when they name none
 constexpr float FairWarning = 0.8f;                       // seconds between a threat's coming into view and the last move that saves
 constexpr double FilmStep = 0.1;                          // seconds between two pictures of a film
+constexpr int OtherTouches = 3;                           // of a monkey, for one of each button
+constexpr int FramesToLook = 40;                          // for a screen to come in, and another button to be chosen
 constexpr double LayoutTime = 0.05;                       // seconds until a screen has found its new shape
 
 const std::map<std::string, SystemLanguage> Languages = {{"en", SystemLanguage::English}, {"pl", SystemLanguage::Polish}};
@@ -178,6 +180,7 @@ private:
     void Frame() {
         if (_running && !RefuseCard() && !_hacker.Step(_finger)) _runner.Step(_finger);
         _finger.Step();
+        _otherFinger.Step();
         if (_options.hitches) DrawnFrame(); else RunFrame(FrameTime, false);
         if (!_options.sound.empty()) Listen();
         if (Time::frameCount % 60 == 0) FinishWriting();  // the phone's disk needs no longer, however fast its time passes here
@@ -224,7 +227,7 @@ private:
 
     // ---- the finger ----
 
-    void Finish() { while (_finger.Busy()) Frame(); }
+    void Finish() { while (_finger.Busy() || _otherFinger.Busy()) Frame(); }
 
     void Tap(Words w) {
         const bool dies = w.size() > 1 && w.back() == "kill";
@@ -279,19 +282,61 @@ private:
         if (warning.seconds < FairWarning)
             throw StepFailed(Format("{0} on {1} left {2:F2} seconds to see it and move, at {3:F1} units a second", warning.threat, warning.place, warning.seconds, warning.speed));
     }
+    // Somebody who can't read: he mostly taps what looks like a button, now and then with another finger, too. Meanwhile the phone
+    // does what phones do.
     void Monkey(Words w) {
-        SeededRandom dice(_options.seed + line * 1000);
-        auto somewhere = [&] { Vec2 size = Screen::Size(); return Vec2{float(dice.Next()) * size.x, float(dice.Next()) * size.y}; };
+        static const std::vector<std::string> mishaps[] = {
+            {"background", "foreground"}, {"key Escape"}, {"clock +3h"}, {"clock -1d"}, {"ads reward"}, {"ads fail"}, {"ads slow"}, {"ads silent"}, {"ads broken"},
+            {"ads offline"}, {"service cloud slow"}, {"service cloud answers"}, {"device 1440x1080"}, {"device 2520x1080-90"}, {"device 1920x1080"}};
+        SeededRandom dice(_options.seed + line * 1000 + Time::frameCount);
+        auto somewhere = [&] { return Vec2{float(dice.Next()), float(dice.Next())} * Screen::Size(); };
+        auto touch = [&](Finger& finger) {
+            auto buttons = ButtonsInReach();
+            const int choice = dice.Next(int(buttons.size()) + OtherTouches);
+            if (choice < int(buttons.size())) finger.Tap(buttons[size_t(choice)].middle);
+            else if (dice.Next(2) == 0) finger.Tap(somewhere());
+            else finger.Drag(somewhere(), somewhere(), dice.Next() * 0.4);
+            _options.names["touches"] = _options.names["touches"].Number() + 1;
+        };
         const bool dies = w.size() > 1 && w.back() == "kill";
         double seconds = Get(dies ? w.first(w.size() - 1) : w).Number();
         for (int i = RoundHalfEven((dies ? seconds * dice.Next() : seconds) / FrameTime); i > 0; i--) {
-            if (!_finger.Busy() && dice.Next(4) == 0) {
-                Vec2 at = somewhere();
-                if (dice.Next(2) == 0) _finger.Tap(at); else _finger.Drag(at, somewhere(), dice.Next() * 0.4);
+            if (!_finger.Busy() && dice.Next(4) == 0) touch(_finger);
+            if (!_otherFinger.Busy() && dice.Next(100) == 0) touch(_otherFinger);
+            if (dice.Next(600) == 0) for (auto& step : mishaps[dice.Next(int(std::size(mishaps)))]) Do(Split(step));
+            Frame();
+            if (!_belongings.Loss().empty()) throw StepFailed(_belongings.Loss());
+        }
+        if (dies) Kill(w);
+        Finish();
+    }
+
+    // Like somebody who is lost: he tries whatever button he tried least.
+    void Seek(Words w) {
+        Need(w.size() >= 4);
+        const Comparison goal = Compare(w.first(w.size() - 1));
+        std::map<std::string, int> tried;
+        int rest = 0;
+        for (int i = RoundHalfEven(Number(w, w.size() - 1) / FrameTime); !Holds(goal); i--) {
+            if (i <= 0) Broken(goal, " after these buttons:" + Tried(tried));
+            const std::string screen = Get(std::array{std::string("screen")}).Text();
+            const bool plays = screen == ScreenNames::MicroGame || screen == ScreenNames::Tutorial || screen == ScreenNames::HUD;
+            if (!(plays && _hacker.Step(_finger)) && !_finger.Busy() && --rest <= 0) {
+                auto all = ButtonsInReach();
+                all.push_back({"nothing", Screen::Size() / 2});   // "tap to open"
+                auto next = std::ranges::min_element(all, {}, [&](auto& b) { return tried[screen + "/" + b.name]; });
+                tried[screen + "/" + next->name]++;
+                _finger.Tap(next->middle);
+                rest = FramesToLook;
             }
             Frame();
         }
-        if (dies) Kill(w);
+        Finish();
+    }
+    static std::string Tried(const std::map<std::string, int>& buttons) {
+        std::string all;
+        for (auto& [name, times] : buttons) all += " " + name + " " + std::to_string(times);
+        return all.empty() ? " none" : all;
     }
 
     // ---- a new run, as the menus begin one ----
@@ -590,7 +635,7 @@ private:
         std::vector<std::string> words;                   // the first is this turn's
     };
     std::vector<Loop> _loops;
-    Finger _finger;
+    Finger _finger, _otherFinger{1};
     Runner _runner;
     Hacker _hacker;
     Belongings _belongings;
@@ -628,7 +673,8 @@ const std::vector<Play::Command> Play::Commands = {
     {"shot", "NAME", &Play::Shot},
     {"film", "NAME SECONDS (ten pictures a second)", &Play::Film},
     {"shots", "NAME (in each language, on each shape of phone)", &Play::Shots},
-    {"monkey", "SECONDS [kill (at some moment of them)]", &Play::Monkey},
+    {"monkey", "SECONDS [kill (at some moment of them)] (counts its `touches`)", &Play::Monkey},
+    {"seek", "VALUE OP VALUE SECONDS (until it is so: tries one button after the other)", &Play::Seek},
     {"background", "", &Play::Background},
     {"foreground", "", &Play::Foreground},
     {"clock", "+TIME|-TIME (90s, 5m, 2h, 1d) | YYYY-MM-DD [HH:MM] (UTC)", &Play::Clock, true},

@@ -1,7 +1,10 @@
 #include "tests/playtest/values.h"
 #include "engine/base/format.h"
 #include "engine/base/time.h"
+#include "engine/platform/screen.h"
 #include "engine/scene/object.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
@@ -9,6 +12,7 @@
 #include "game/core/IPlayerController.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/SettingsManager.h"
+#include "game/core/SoundManager.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PlaceableInventory.h"
 #include "game/economy/UpgradeManager.h"
@@ -122,6 +126,24 @@ Value Untranslated() {                                    // the first text in v
     }
     return Value("none");
 }
+// The last thing that lies over the whole display and over some button: a dark cover that somebody forgot.
+class CoverFinder final : public CanvasWalk {
+public:
+    std::string found = "none";
+private:
+    void Visit(const RectTransform& rect, Graphic& graphic, const State& state) override {
+        if (graphic.GetComponent<Button>()) _overButtons = true;
+        const Rect area = rect.ScreenArea(rect.LocalRect());
+        const bool covers = area.width >= float(Screen::width) && area.height >= float(Screen::height) && state.alpha * graphic.tint.a * graphic.color.a > 0.05f;
+        if (_overButtons && covers) found = rect.gameObject->name;
+    }
+    bool _overButtons = false;
+};
+Value Cover() {
+    CoverFinder finder;
+    for (Canvas* c : Canvas::All()) if (c->mode != CanvasMode::World) finder.Run(c->gameObject);
+    return finder.found;
+}
 Value PieceOfRoad() {                                      // on which the player runs
     auto& road = *Run().levelGenerator;
     auto* player = Run().GetPlayer();
@@ -175,6 +197,9 @@ Value PlaceablesLeft() {                                  // of all kinds togeth
 }
 const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"screen", TopScreen},
+    {"cover", Cover},
+    {"pace", [] { return Value(Time::timeScale); }},      // of time: 1, unless something slows it down
+    {"music", [] { return YesNo(SoundManager::Instance->musicSource->IsPlaying()); }},
     {"state", [] { return Value(GameplayManager::Instance ? EnumName(GameplayManager::Instance->State) : "none"); }},
     {"score", [] { return Value(Run().Score); }},
     {"distance", [] { return Value(Run().scrollService->Distance()); }},   // of the whole run
