@@ -317,7 +317,7 @@ private:
         const Comparison goal = Compare(w.first(w.size() - 1));
         std::map<std::string, int> tried;
         int rest = 0;
-        for (int i = RoundHalfEven(Number(w, w.size() - 1) / FrameTime); !Holds(goal); i--) {
+        for (int i = RoundHalfEven(Number(w, w.size() - 1) / FrameTime); _finger.Busy() || !Holds(goal); i--) {   // the last tap may lead away again
             if (i <= 0) Broken(goal, " after these buttons:" + Tried(tried));
             const std::string screen = Get(std::array{std::string("screen")}).Text();
             const bool plays = screen == ScreenNames::MicroGame || screen == ScreenNames::Tutorial || screen == ScreenNames::HUD;
@@ -331,7 +331,6 @@ private:
             }
             Frame();
         }
-        Finish();
     }
     static std::string Tried(const std::map<std::string, int>& buttons) {
         std::string all;
