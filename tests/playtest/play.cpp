@@ -542,6 +542,7 @@ private:
         if (_started) SetMoods();
     }
     void Kill(Words) {
+        _belongings.Note();                               // also what the last step changed
         _options.owned = _belongings.Lately();
         GoOnInNewProcess();
     }
