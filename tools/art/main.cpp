@@ -35,7 +35,7 @@
 namespace fs = std::filesystem;
 extern char** environ;
 
-constexpr int PageWidth = 2048, PagePixels = 1 << 20;       // at most. Small pages: the game only holds those that it shows something of
+constexpr int PageWidth = 2048, PagePixels = 1 << 22;       // at most. Larger pages would take memory for what isn't shown, smaller ones a draw call more for each
 constexpr int Gap = 8, Grid = 4;                          // between pictures, and what their places are multiples of: half and quarter sizes stay clean
 
 struct Settings {
