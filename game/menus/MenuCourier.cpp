@@ -4,6 +4,7 @@
 #include "engine/skeleton/player.h"
 #include "game/core/EventBus.h"
 #include "game/core/PlayerEvents.h"
+#include "game/core/Tween.h"
 #include "game/core/calls.h"
 #include "game/pet/PetView.h"
 #include "game/player/SpineCharacterViewWorld.h"
@@ -13,6 +14,7 @@
 
 namespace {
 constexpr float IdlePause = 0.05f;                        // seconds: one idle follows the other
+constexpr float RoofWidth = 9, GlideTime = 0.4f;          // units, and seconds: as the menu's buttons
 constexpr float Gusts = 0.6f;                             // a second
 constexpr float OutOfView = -7.5f;                        // that far below the roof, also on a high display. A picture of the scene is kept from there on
 }
@@ -22,13 +24,23 @@ void MenuCourier::Describe(Fields& f) { FIELDS(characterView, companionPlace, ru
 
 void MenuCourier::Awake() {
     Instance = this;
+    _roofPlace = gameObject->Parent()->LocalPosition();
     EventBus::Instance().Subscribe(_heard, this, &MenuCourier::OnCharacterChanged);
     EventBus::Instance().Subscribe(_heard, this, &MenuCourier::OnSkinChanged);
     EventBus::Instance().Subscribe(_heard, this, &MenuCourier::OnPetChanged);
     EventBus::Instance().Subscribe(_heard, this, &MenuCourier::OnEggChanged);
 }
 
-void MenuCourier::ShowRoof(bool shown) { gameObject->Parent()->SetActive(shown); }
+void MenuCourier::ShowRoof(bool shown) {
+    gameObject->Parent()->SetActive(shown);
+    if (shown) StartRoutine(GlideIn());
+}
+
+Routine MenuCourier::GlideIn() {
+    auto place = [this](float part) { gameObject->Parent()->SetLocalPosition(_roofPlace + Vec3{-RoofWidth * std::pow(1 - part, 3.f), 0, 0}); };
+    place(0);
+    co_await TweenSteps(GlideTime, place);
+}
 
 void MenuCourier::Appear() {
     auto* player = PlayerManager::Instance.get();
@@ -42,8 +54,8 @@ void MenuCourier::Appear() {
     _view->PlayIdle();
     _view->StartIdleCycle(IdlePause, IdlePause, false);
     BringCompanion();
-    StopAllRoutines();
-    StartRoutine(Blow());
+    StopRoutine(_blowing);
+    _blowing = StartRoutine(Blow());
 }
 
 void MenuCourier::BringCompanion() {

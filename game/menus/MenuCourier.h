@@ -13,7 +13,7 @@ class MenuCourier final : public Component {
 public:
     static inline Ref<MenuCourier> Instance;              // none outside the main menu's scene
     void JumpOff(std::function<void()> onGone);           // calls back once, when it has fallen out of sight
-    void ShowRoof(bool shown);                            // it stands on; off for screens that show the character themselves
+    void ShowRoof(bool shown);                            // it stands on, and glides in again. Off for screens that show the character themselves
 
     void Awake() override;
     void OnEnable() override { Appear(); }
@@ -26,6 +26,7 @@ private:
     void OnEggChanged(const PlayerEvents::PlayerEggSelectionChangedEvent&) { Appear(); }
     void BringCompanion();
     Routine Blow();
+    Routine GlideIn();
     Routine RunAndJump();
 
     Ref<Template> characterView;
@@ -34,6 +35,8 @@ private:
     float speed = 8, jumpSpeed = 8.5f, gravity = 32;      // units per second, and per second squared
     float wind = 5;                                       // from ahead, in gusts
 
+    Vec3 _roofPlace;
+    RoutineHandle _blowing;
     Ref<SpineCharacterViewWorld> _view;
     Ref<GameObject> _companion;
     Ref<PetView> _pet;                                    // these two: the one that is there, if any

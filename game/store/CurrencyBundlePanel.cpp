@@ -1,4 +1,5 @@
 #include "game/store/CurrencyBundlePanel.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -17,8 +18,8 @@ static constexpr float LevelMark = 26;                    // canvas units
 
 COMPONENT(CurrencyBundlePanel)
 void CurrencyBundlePanel::Describe(Fields& f) {
-    FIELDS(iconImage, nameText, statusText, amountText, discountBadgeText, priceText, buyButton, levels, reachedLevels, doneMark, glow, accents, upgradeColor,
-           currencyColor, gemColor, placementColor, selectedScale);
+    FIELDS(iconImage, nameText, statusText, amountText, discountBadgeText, priceText, buyButton, levels, reachedLevels, doneMark, glow, openSign, accents,
+           upgradeColor, currencyColor, gemColor, placementColor, selectedScale);
 }
 
 void CurrencyBundlePanel::Awake() { if (buyButton) buyButton->onClick.Add(this, &CurrencyBundlePanel::Buy); }
@@ -83,9 +84,12 @@ void CurrencyBundlePanel::Refresh() {
     }
 }
 
+void CurrencyBundlePanel::SetFirst(bool first) { if (openSign) openSign->gameObject->SetActive(first); }
+
 // ---- its size: a carousel has the last word ----
 
 void CurrencyBundlePanel::OnCarouselUpdate(float nearness) {
+    if (openSign) openSign->alpha = Clamp01(nearness);
     const float scale = Lerp(1.f, selectedScale, Clamp01(nearness));
     gameObject->SetLocalScale({scale, scale, 1});
 }

@@ -6,6 +6,7 @@
 #include "game/ui/ICarouselChild.h"
 
 class Button;
+class CanvasGroup;
 class Graphic;
 class Image;
 class PriceTag;
@@ -16,6 +17,7 @@ class CurrencyBundlePanel final : public Component, public ICarouselChild {
 public:
     void Setup(std::shared_ptr<const ProductEntry> product);
     void SetSelected(bool selected);                      // it glows, and grows a little
+    void SetFirst(bool first);                            // of its row
     void OnCarouselUpdate(float nearness) override;
     const ProductEntry* Product() const { return _product.get(); }
     Event<const ProductEntry*> OnBuyClicked;
@@ -39,6 +41,7 @@ private:
     Ref<RectTransform> levels, reachedLevels;             // of an upgrade: a mark for each, and over it for each that he has
     Ref<GameObject> doneMark;                             // in the place of the button at the highest level
     Ref<GameObject> glow;                                 // around the selected one
+    Ref<CanvasGroup> openSign;                            // before the first one of a row, as long as that is the nearest
     std::vector<Ref<Graphic>> accents;                    // in the colour of what it is
     Color upgradeColor, currencyColor, gemColor, placementColor;
     float selectedScale = 1.08f;

@@ -54,6 +54,7 @@ void StoreProductManager::Dress(GameObject* card, int index) {
     panel->OnBuyClicked.Add(this, &StoreProductManager::HandleBuy);
     panel->Setup(_filteredProducts[size_t(index)]);
     panel->SetSelected(index == _selectedIndex);
+    panel->SetFirst(index == 0);
 }
 
 // ---- which one is selected ----

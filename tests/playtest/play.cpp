@@ -579,7 +579,7 @@ private:
         Need(w.size() == 2);
         const int pictures = RoundHalfEven(Number(w, 1) / FilmStep);
         for (int i = 0; i < pictures; i++) {
-            TakePicture(w[0] + "-" + Format("{0:D3}", i));
+            SavePicture(w[0] + "-" + Format("{0:D3}", i));   // faults aren't looked for: what moves may stick out
             Frames(FilmStep);
         }
     }
@@ -599,11 +599,14 @@ private:
         SetDevice(device);
         Frames(LayoutTime);
     }
-    void TakePicture(const std::string& name) {
+    void SavePicture(const std::string& name) {
         if (!App::IsOpen() && !App::Open({.width = Screen::width, .height = Screen::height, .window = false, .safeArea = Screen::safeArea})) throw StepFailed("no picture can be drawn here");
         DrawFrame();
         std::filesystem::create_directories(_options.shots);
         if (!ReadPicture().SavePng(_options.shots + "/" + name + ".png")) throw StepFailed("no picture could be written to " + _options.shots);
+    }
+    void TakePicture(const std::string& name) {
+        SavePicture(name);
         std::string faults;
         for (auto& fault : FindLayoutFaults()) faults += "\n    " + fault;
         if (!faults.empty()) throw StepFailed("the picture " + name + " shows faults:" + faults);
