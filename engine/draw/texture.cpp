@@ -1,9 +1,9 @@
 #include "engine/draw/texture.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/draw/gl.h"
 #include "engine/draw/page.h"
-#include "engine/storage/storage.h"
 #include <algorithm>
 #include <cstring>
 #include <lz4.h>

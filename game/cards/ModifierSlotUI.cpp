@@ -1,6 +1,6 @@
 #include "game/cards/ModifierSlotUI.h"
 #include "engine/ui/canvas.h"
-#include "game/hud/ModifierIconView.h"
+#include "game/cards/ModifierIconView.h"
 #include "game/modifiers/ModifierSelectionConfigSO.h"
 #include "game/uifx/UICardFlip.h"
 

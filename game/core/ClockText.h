@@ -1,3 +1,4 @@
+// A time as a clock shows it, in minutes and seconds.
 #pragma once
 #include "engine/base/format.h"
 

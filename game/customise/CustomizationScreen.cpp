@@ -10,7 +10,6 @@
 #include "game/menus/MenuCourier.h"
 #include "game/store/PurchaseDialogService.h"
 #include "game/ui/ScreenNames.h"
-#include "game/ui/UIManager.h"
 
 COMPONENT(CustomizationScreen)
 void CustomizationScreen::Describe(Fields& f) {

@@ -19,7 +19,7 @@ public:
     void OnHide(const ScreenArgs& args) override;
     void Describe(Fields& f);
 private:
-    void OnCloseClicked() override;                                // leaves a list first, and then the screen
+    void OnCloseClicked() override;                       // leaves a list first, and then the screen
     void OnOpenSkinsClicked();
     void OnActionButtonClicked();
     void OnUpgradeTileClicked(const std::string& upgradeId);

@@ -8,7 +8,6 @@
 #include "game/customise/HatchCeremonyScreen.h"
 #include "game/customise/ListControllers.h"
 #include "game/customise/PreviewController.h"
-#include "game/economy/PriceFormatter.h"
 #include "game/profile/PetProgressManager.h"
 #include "game/profile/PetVisualsSO.h"
 #include "game/profile/PlayerManager.h"

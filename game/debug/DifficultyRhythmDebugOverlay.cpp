@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "engine/base/time.h"
 #include "engine/ui/image.h"
+#include "game/debug/DifficultyTexts.h"
 #include "game/level/GameDifficultyManager.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
@@ -85,11 +86,7 @@ void DifficultyRhythmDebugOverlay::ToggleDetailMode() {
     if (IsVisible()) SetVisible(true);
 }
 
-LevelGenerator* DifficultyRhythmDebugOverlay::GetLevelGenerator() {
-    auto* run = GameplayManager::Instance.get();
-    if (!run) return nullptr;
-    return run->levelGenerator ? run->levelGenerator.get() : run->GetComponentInChildren<LevelGenerator>();
-}
+LevelGenerator* DifficultyRhythmDebugOverlay::GetLevelGenerator() { return DifficultyTexts::GetLevelGenerator(); }
 
 // ---- what it says ----
 

@@ -39,20 +39,13 @@ void GameDifficultyManager::Awake() {
 
 // ---- which profile ----
 
-static int GetTotalRunsAllModes(const PlayerManager& player) {
-    int runs = 0;
-    for (GameMode mode : {GameMode::LevelRun, GameMode::Modifiers, GameMode::Endless})
-        if (auto* stats = player.GetModeStats(mode)) runs = SaturatingAdd(runs, stats->totalRuns);
-    return runs;
-}
-
 ExperienceTier GameDifficultyManager::EvaluatePlayerTier() const {
     auto* player = PlayerManager::Instance.get();
     if (!player || !settings) return player ? ExperienceTier::Veteran : ExperienceTier::Normal;   // without thresholds everyone is past them
     int stars = player->GetTotalStars();
     if (stars >= settings->veteranStarThreshold) return ExperienceTier::Veteran;
     if (stars >= settings->beginnerStarThreshold) return ExperienceTier::Normal;
-    int runs = GetTotalRunsAllModes(*player);
+    int runs = player->GetTotalRunsAllModes();
     if (settings->useRunsFallbackForVeteran && runs >= settings->veteranRunsFallback) return ExperienceTier::Veteran;
     return runs >= settings->beginnerRunsFallback ? ExperienceTier::Normal : ExperienceTier::Beginner;
 }
@@ -61,7 +54,7 @@ AdaptiveDifficultyDebugInfo GameDifficultyManager::GetAdaptiveDebugInfo() const 
     AdaptiveDifficultyDebugInfo info{.CurrentTier = _currentTier};
     if (auto* player = PlayerManager::Instance.get()) {
         info.TotalStars = player->GetTotalStars();
-        info.TotalRuns = GetTotalRunsAllModes(*player);
+        info.TotalRuns = player->GetTotalRunsAllModes();
     }
     if (settings) {
         info.BeginnerStarThreshold = settings->beginnerStarThreshold;

@@ -16,7 +16,6 @@
 #include "game/profile/PlayerManager.h"
 #include "game/ui/AdvancedCarousel.h"
 #include "game/ui/ScreenNames.h"
-#include "game/ui/UIManager.h"
 
 static constexpr float SecondTap = 0.1f;                  // seconds after the screen has come
 

@@ -14,7 +14,6 @@
 #include "game/menus/LevelUnlockService.h"
 #include "game/menus/StartRun.h"
 #include "game/profile/PlayerManager.h"
-#include "game/ui/UIManager.h"
 
 static constexpr int EnteringNeighbours = 3;              // to each side of the selected level: the others are out of sight
 

@@ -13,7 +13,6 @@
 #include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/ui/DialogScreen.h"
 #include "game/ui/ScreenNames.h"
-#include "game/ui/UIManager.h"
 
 namespace {
 constexpr float MutedUpTo = 0.01f, LowBelow = 0.5f;       // of the volumes, for their icons
@@ -156,4 +155,3 @@ void SettingsScreen::OnReplayTutorialClicked() {
     question.OnCancel = [] {};
     ShowScreen(ScreenNames::Dialog, question);
 }
-

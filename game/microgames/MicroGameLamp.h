@@ -17,7 +17,7 @@ private:
     Ref<Image> cable;                                     // that leads to it
     Ref<Text> letter;
     Color litColor;                                       // unless the step has its own
-    float popSize = 1.25f, popTime = 0.1f;                 // seconds each way
+    float popSize = 1.25f, popTime = 0.1f;                // seconds each way
     Color _unlitColor;
     bool _lit = false, _seen = false;
     RoutineHandle _pop;

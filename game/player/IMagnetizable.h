@@ -1,7 +1,7 @@
+// What a magnet can pull.
 #pragma once
 class GameObject;
 
-// What a magnet can pull.
 class IMagnetizable {
 public:
     virtual ~IMagnetizable() = default;

@@ -1,6 +1,6 @@
+// What the shockwave of the player's fast drop hits.
 #pragma once
 
-// What the shockwave of the player's fast drop hits.
 class IShockwaveDamageable {
 public:
     virtual ~IShockwaveDamageable() = default;

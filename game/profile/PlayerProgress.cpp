@@ -171,6 +171,13 @@ const ModeStatsEntry* PlayerProgress::GetModeStats(GameMode mode) const {
     return entry == _data.modeStats.end() ? nullptr : &*entry;
 }
 
+int PlayerProgress::GetTotalRunsAllModes() const {
+    int runs = 0;
+    for (GameMode mode : {GameMode::LevelRun, GameMode::Modifiers, GameMode::Endless})
+        if (auto* stats = GetModeStats(mode)) runs = SaturatingAdd(runs, stats->totalRuns);
+    return runs;
+}
+
 ModeStatsEntry& PlayerProgress::GetOrCreateModeStats(GameMode mode) {
     auto entry = std::ranges::find(_data.modeStats, EnumName(mode), &ModeStatsEntry::mode);
     return entry == _data.modeStats.end() ? _data.modeStats.emplace_back(ModeStatsEntry{.mode = EnumName(mode)}) : *entry;

@@ -58,6 +58,7 @@ public:
 
     // ---- statistics of each mode ----
     const ModeStatsEntry* GetModeStats(GameMode mode) const;   // nullptr before the first run
+    int GetTotalRunsAllModes() const;
     ModeStatsEntry& GetOrCreateModeStats(GameMode mode);
 
     bool GodMode() const { return _godMode; }             // for developers: the player can't be hurt

@@ -11,10 +11,7 @@
 static std::string LevelName(const GameplayManager& run) { return run.levelConfig ? run.levelConfig->name : "unknown"; }
 
 static UserProperties PropertiesOf(const PlayerManager& player) {
-    int runs = 0;
-    for (GameMode mode : {GameMode::LevelRun, GameMode::Modifiers, GameMode::Endless})
-        if (auto* stats = player.GetModeStats(mode)) runs = SaturatingAdd(runs, stats->totalRuns);
-    return {player.SelectedGameMode, player.Currency().Coins(), runs, player.IsTutorialCompleted(PlayerProgress::TutorialLevelId),
+    return {player.SelectedGameMode, player.Currency().Coins(), player.GetTotalRunsAllModes(), player.IsTutorialCompleted(PlayerProgress::TutorialLevelId),
             int(player.UnlockedCharacters().size())};
 }
 

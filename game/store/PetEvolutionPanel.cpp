@@ -2,7 +2,6 @@
 #include "engine/scene/object.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
-#include "game/economy/PriceFormatter.h"
 #include "game/profile/PetData.h"
 #include "game/profile/PlayerData.h"
 #include "game/profile/PetProgressManager.h"

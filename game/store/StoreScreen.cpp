@@ -13,7 +13,6 @@
 #include "game/ui/DialogScreen.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIAnimator.h"
-#include "game/ui/UIManager.h"
 
 static constexpr Color ActiveTab, OtherTab{0.7f, 0.7f, 0.7f, 1};
 

@@ -1,4 +1,4 @@
-#include "game/pickups/PetChargePickup.h"
+#include "game/pet/PetChargePickup.h"
 #include "engine/draw/sprite.h"
 #include "game/core/VfxSpawner.h"
 #include "game/pet/PetController.h"

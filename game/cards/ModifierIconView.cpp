@@ -1,4 +1,4 @@
-#include "game/hud/ModifierIconView.h"
+#include "game/cards/ModifierIconView.h"
 #include "engine/scene/object.h"
 #include "engine/ui/image.h"
 #include "game/modifiers/GameplayModifierSO.h"
