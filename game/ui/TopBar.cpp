@@ -52,7 +52,6 @@ void TopBar::OnShow() {
     AnimatedUIScreen::OnShow();
     if (auto* screens = UIManager::Instance.get()) {      // no button leads nowhere
         if (settingsButton) settingsButton->gameObject->SetActive(screens->HasScreen(ScreenNames::Settings));
-        if (shopButton) shopButton->gameObject->SetActive(screens->HasScreen(ScreenNames::Store));
     }
     ShowWallet();
     if (!CurrencyManager::OfPlayer) return ClearPreSessionValuesStatic();
@@ -169,6 +168,8 @@ RectTransform* TopBar::GetGemsTextRect() const { return gemsText ? gemsText->Tra
 // ---- what the active screen is called ----
 
 void TopBar::ApplyScreenContext(const TopBarScreenContext& c) {
+    if (auto* screens = UIManager::Instance.get(); screens && shopButton)   // who is in the store isn't sent there
+        shopButton->gameObject->SetActive(screens->HasScreen(ScreenNames::Store) && !screens->IsScreenOnTop(ScreenNames::Store));
     if (screenContextRoot) screenContextRoot->SetActive(c.showContext);
     if (backButton) backButton->gameObject->SetActive(c.showContext && c.showBackButton);
     if (!c.showContext) return;
