@@ -87,7 +87,7 @@ void AudioSource::Play(float from) {
 
 void AudioSource::Stop() {
     _end = -1;
-    if (OurVoice()) _voice->End(device || recorded);
+    if (OurVoice()) _voice->End(recorded || SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_PLAYING);   // a device that is paused fades nothing out
     _voice = nullptr;
 }
 

@@ -3,6 +3,12 @@
 #include "engine/base/format.h"
 #include "game/core/Logger.h"
 
-template <class... Args> void Note(const char* tag, std::string_view format, const Args&... args) {
-    if (Logger::IsInfoEnabled()) Logger::LogInfo(Format(format, args...), tag);
+struct TagHere {                                          // a tag, and where it was written
+    TagHere(const char* tag, Logger::Here at = Logger::Here::current()) : tag(tag), at(at) {}
+    const char* tag;
+    Logger::Here at;
+};
+
+template <class... Args> void Note(TagHere here, std::string_view format, const Args&... args) {
+    if (Logger::IsInfoEnabled()) Logger::LogInfo(Format(format, args...), here.tag, here.at);
 }
