@@ -35,7 +35,7 @@ constexpr int LongestStart = 60 * 60, WarmUp = 20 * 60, Measured = 60 * 60;   //
 constexpr struct { const char *name, *level; } Worlds[] = {{"run, city", "boot-sector"}, {"run, vault", "firewall"}, {"run, core", "core"}};
 constexpr struct { const char *name, *screen; } Menus[] = {
     {"menu at rest", ScreenNames::MainMenu}, {"mode choice", ScreenNames::GameMode}, {"level choice", ScreenNames::LevelSelect}, {"cards", ScreenNames::ExploitInventory},
-    {"runners", ScreenNames::Customization}};
+    {"runners", ScreenNames::Customization}, {"store", ScreenNames::Store}};
 
 double Now(clockid_t clock) {
     timespec t;
