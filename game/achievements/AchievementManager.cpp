@@ -91,7 +91,7 @@ void AchievementManager::Unlock(AchievementDefinitionSO& def) {
 
 void AchievementManager::Announce(const AchievementDefinitionSO& def) {
     if (!ToastManager::Instance) return;
-    std::string text = (def.icon ? IconTags::Tag(def.icon->name) + " " : "") + Localize(def.nameKey);
+    std::string text = (def.icon ? IconTags::Tag(def.icon->name) + " " : "") + Localize(def.nameKey) + ": " + Localize(def.descriptionKey);
     for (auto& reward : def.reward ? def.reward->EnumerateRewards(0) : std::vector<GrantedReward>())
         if (reward.kind == RewardKind::Coins || reward.kind == RewardKind::Gems)
             text += "  +" + PriceFormatter::FormatWith(reward.kind == RewardKind::Coins ? "coin" : "gem", reward.amount);

@@ -36,7 +36,7 @@ void GameModeScreen::Awake() {
 void GameModeScreen::OnShow() {
     AnimatedUIScreen::OnShow();
     ShowCards();
-    if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &GameModeScreen::ShowCards);
+    if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &GameModeScreen::HandleLanguageChanged);
 }
 
 // Of two quick taps on the menu's button the second one would confirm a mode that nobody has seen.
@@ -50,6 +50,14 @@ void GameModeScreen::ShowCards() {
     BuildCards();
     for (size_t i = 0; i < cards.size(); i++) cards[i]->PlayEntrance(cardStagger * float(i));
     OnCarouselCenteredChanged(_centeredIndex);
+}
+
+void GameModeScreen::HandleLanguageChanged() {
+    const int chosen = _centeredIndex;
+    ShowCards();
+    if (chosen < 0 || !carousel) return;
+    carousel->SetSelectedImmediate(chosen);
+    OnCarouselCenteredChanged(chosen);
 }
 
 void GameModeScreen::OnHide(const ScreenArgs& args) {

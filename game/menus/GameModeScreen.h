@@ -26,6 +26,7 @@ private:
     void BuildCards();
     Routine PassOverSecondTap();
     void ShowCards();
+    void HandleLanguageChanged();
     void ClearCards();
     void MakeCard(GameModeDefinitionSO& definition);
     void RefreshHeader();

@@ -90,10 +90,10 @@ template <class Step> static bool Measure(Minute& minute, bool places, Step step
         if (frame >= 0 && places) Allocations::Trace(true);
         if (frame == 0) Card::drawCalls = 0;
         int64_t before = Allocations::count;
-        double start = ThreadTime();
+        double start = ThreadTime() - Card::time;
         RunFrame(1 / 60.);
         Allocations::Trace(false);
-        double time = ThreadTime() - start;
+        double time = ThreadTime() - Card::time - start;
         if (frame < 0) continue;
         int64_t made = Allocations::count - before;
         minute.times[frame] = time * 1000;
