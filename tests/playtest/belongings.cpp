@@ -46,6 +46,7 @@ Belongings::Moment Belongings::Look() {
     add("music", int(SettingsManager::MusicVolume() * 100));
     add("sounds", int(SettingsManager::SFXVolume() * 100));
     add("vibration", SettingsManager::Vibration());
+    now.all += Part;
     add("language", int(LocalizationManager::Instance->GetLanguage()));
     return now;
 }
