@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/scene/component.h"
 
+class Template;
+
 class MicroGameTrigger final : public Component {
 public:
     std::string microGameId = "hack_timing";

@@ -6,6 +6,7 @@
 class Material;
 class Renderer;
 class SoundEventSO;
+class Texture;
 
 class TeleportVFXController final : public Component {
 public:

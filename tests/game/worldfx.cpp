@@ -1,4 +1,5 @@
 // Effects of the world: what they show, and that they leave everything as it was.
+#include "engine/base/time.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/image.h"
 #include "game/uifx/HologramEffect.h"
