@@ -9,6 +9,7 @@
 #include "engine/scene/object.h"
 #include "game/core/DeviceQuality.h"
 #include "game/core/Logger.h"
+#include "game/core/TimeManager.h"
 
 namespace {
 constexpr int FastDisplay = 90, HighestFrameRate = 120;
@@ -30,7 +31,7 @@ void GameBootstrap::ApplySettings() {
     if (autoAdjustForDevice) AdjustForDevice();
     FrameRate::target = targetFrameRate;
     FrameRate::verticalSync = vSyncEnabled && GetScreenRefreshRate() <= targetFrameRate;
-    Time::fixedDeltaTime = fixedTimestep;
+    Time::fixedDeltaTime = TimeManager::PhysicsStep = fixedTimestep;
     Time::maxDeltaTime = maximumDeltaTime;
     App::KeepAwake(true);
     Input::multiTouch = enableMultiTouch;

@@ -5,7 +5,6 @@
 #include "game/core/Tween.h"
 
 namespace {
-constexpr float DefaultFixedDeltaTime = 0.02f;            // of a physics step at scale 1
 constexpr float MinTimeScale = 0.0001f;
 constexpr float MinDebugScale = 0.01f;
 constexpr float MinTransition = 0.01f;                    // seconds
@@ -22,7 +21,7 @@ float TimeManager::TimeScale() const { return Time::timeScale; }
 void TimeManager::Apply() {
     float scale = _baseScale * _factors.Product() * _debugScale, old = Time::timeScale;
     Time::timeScale = scale;
-    Time::fixedDeltaTime = std::max(scale, MinTimeScale) * DefaultFixedDeltaTime;
+    Time::fixedDeltaTime = std::max(scale, MinTimeScale) * PhysicsStep;
     if (std::abs(scale - old) > MinTimeScale) OnTimeScaleChanged(scale);
 }
 

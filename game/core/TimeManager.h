@@ -20,6 +20,7 @@ public:
 class TimeManager : public Component, public ITimeService {
 public:
     static inline Ref<TimeManager> Instance;
+    static inline float PhysicsStep = 0.02f;              // seconds at scale 1; the frame settings choose it for the phone
 
     void PauseGame() override;
     void ResumeGame() override;

@@ -24,7 +24,7 @@ constexpr float PostDashGraceTime = 0.25f, PostDashBlendTime = 1.2f, PostDashSmo
 constexpr float PushTime = 0.6f, SlowestWorld = 0.3f;     // seconds; share of the speed that is left when thrown back
 
 // ---- falling and following the ground ----
-constexpr float DefaultGravity = 50;
+constexpr float DefaultGravity = 50, UsualStep = 0.02f;    // seconds of a physics step, with which jumps are tuned
 constexpr float AntiTunnelMinFallSpeed = 1, AntiTunnelMinFallDist = 0.01f, AntiTunnelExtraDist = 0.1f, AntiTunnelOriginUp = 0.4f;
 constexpr float RayInsideColliderThreshold = 0.001f;      // a shorter hit means that the ray began inside
 constexpr float GroundSnapOriginUp = 0.5f, GroundSnapDistance = 1.5f;
@@ -287,12 +287,15 @@ void PlayerMovementHandler::ApplyGravity(float dt) {
     }
     gravity *= _context.GravityFactor * GameplayModifierManager::Multiplier(GameplayModifierType::GravityMultiplier);
     if (maxFallSpeed > 0) gravity = std::min(gravity, maxFallSpeed / std::max(dt, 0.001f));
+    const float before = velocity;
     velocity -= gravity * dt;
     if (maxFallSpeed > 0) velocity = std::max(velocity, -maxFallSpeed);
     _context.FallSpeed = std::max(0.f, -velocity);
 
+    // Longer steps draw the same arc as the usual ones, so that a jump is as high on every phone.
+    float nextY = y + velocity * dt + (before - velocity) * (dt - UsualStep) / 2;
+
     // a fast fall lands on what it would pass through
-    float nextY = y + velocity * dt;
     if (velocity < -AntiTunnelMinFallSpeed && y - nextY > AntiTunnelMinFallDist) {
         Vec2 from = _context.GroundCheck ? _feet : _context.Rigidbody->Position();
         auto ground = GroundBelow(from + Vec2{0, AntiTunnelOriginUp}, y - nextY + AntiTunnelExtraDist + AntiTunnelOriginUp);

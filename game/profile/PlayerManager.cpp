@@ -147,12 +147,12 @@ std::optional<float> PlayerManager::MetresToHatch() const {
     return std::max(0.f, egg->Tier().hatchDistance - owned->progress);
 }
 
-void PlayerManager::RaisePet(float distance) {
+void PlayerManager::RaisePet(float metres) {
     auto find = [this](std::string_view eggId) { return FindEggDefinition(eggId); };
     auto tell = [](const std::string& eggId) { Note(Tags::Player, "[GameplayManager] Egg ready to hatch: {0}", eggId); };
     const PetData* pet = GetSelectedPetData();
-    if (HasActiveEgg()) _petProgress->AddIncubationProgress(distance, SelectedEggId(), find, tell);
-    else if (pet) _petProgress->AddXP(pet->petName, RoundHalfEven(distance), pet->evolution.get());
+    if (HasActiveEgg()) _petProgress->AddIncubationProgress(metres, SelectedEggId(), find, tell);
+    else if (pet) _petProgress->AddXP(pet->petName, RoundHalfEven(metres), pet->evolution.get());
 }
 
 // ---- loading ----

@@ -47,6 +47,7 @@ public:
     // ---- what a run has earned for good, though it isn't over ----
     void SecureRun(const RunEarnings& earned);            // all of it: the run itself pays it at its end
     const RunEarnings& UnpaidRun() const { return _data.unpaidRun; }
+    void RaisePet(float metres);                          // or the egg, whichever the player has with him
 
     // ---- saving ----
     void SavePlayerData();                                // soon, with whatever changes until then
@@ -68,7 +69,6 @@ private:
     Routine SaveIn(float seconds);
     void FinishRun(const RunResult& run);                 // pays and counts it
     void PayRun(const RunResult& run);
-    void RaisePet(float distance);                        // or the egg, whichever the player has with him
     template <class... Args> void SaveAfter(Event<Args...>& event);
 
     bool useAggregatePlayerDataLoadedEvent = false;       // one event tells of a loaded profile, instead of one for each currency

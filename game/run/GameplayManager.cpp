@@ -185,9 +185,9 @@ void GameplayManager::SetState(GameplayState newState) {
         if (wasSuspended && !isSuspended) time->ResumeGame();
     }
 
-    // Scoring begins anew where play begins, and goes on after a pause.
+    // Scoring begins where the level does, and goes on after a pause or a revive.
     if (newState != GameplayState::Playing) StopScoring();
-    else if (oldState == GameplayState::Paused || oldState == GameplayState::Continue) ResumeScoring();
+    else if (oldState == GameplayState::Paused || oldState == GameplayState::Continue || lives.HasUsedReviveThisLevel()) ResumeScoring();
     else StartScoring();
 
     auto listeners = _stateListeners;
@@ -436,7 +436,12 @@ void GameplayManager::EndRun(const RunResult& result) {
 
 // ---- screens ----
 
+// In the middle of a level the run goes on with its coins and lives, and the pet keeps the metres that it has run.
 void GameplayManager::RestartLevel() {
+    if (State == GameplayState::Paused && !_result && PlayerManager::Instance) {
+        PlayerManager::Instance->RaisePet(ScrolledDistance() - std::exchange(_distanceAtLevelStart, ScrolledDistance()));
+        SaveProfile();
+    }
     HideScreen(ScreenNames::HUD);
     ShowScreen(ScreenNames::Loading, World::SceneName());
 }

@@ -108,13 +108,12 @@ void RunLives::ResolveZeroLives() {
 void RunLives::ShowContinueFlow() {
     CurrencyFX::SettleAll();                              // coins in the air are the player's already
     _run.SetState(GameplayState::Continue);
-    auto* session = RunSessionManager::Instance.get();
     AnalyticsManager::LogReviveOfferShown(RunId());
     _run.ShowScreen(ScreenNames::Continue, ContinueScreenArgs{
         .OnContinue = _run.Callback(this, &RunLives::AcceptContinue),
         .OnTimeoutOrCancel = _run.Callback(this, &RunLives::DeclineContinue),
         .CountdownTime = _run.Tuning().continueCountdownTime,
-        .LivesLost = session ? session->TotalLivesLost : 0,
+        .LivesLost = Max() - _run.Lives,                   // a hit may have cost more than one
         .MaxLives = Max(),
         .DistanceReached = _run.Score,
         .CoinsEarned = _run.SessionBaseCoins(),

@@ -1,6 +1,7 @@
 #include "game/tutorial/TutorialManager.h"
 #include "engine/scene/object.h"
 #include "engine/storage/storage.h"
+#include "game/analytics/AnalyticsManager.h"
 #include "game/core/EventBus.h"
 #include "game/core/IRun.h"
 #include "game/core/Note.h"
@@ -81,7 +82,9 @@ void TutorialManager::PutTipAway() {
 
 void TutorialManager::OnRunEnded(const RunResult& result) {
     PutTipAway();
-    if (TutorialLevelLauncher::IsTutorialRun && result.level.completed) TutorialLevelLauncher::MarkTutorialCompleted();
+    if (!TutorialLevelLauncher::IsTutorialRun || !result.level.completed) return;
+    AnalyticsManager::LogTutorialComplete(result.runTime);
+    TutorialLevelLauncher::MarkTutorialCompleted();
 }
 
 bool TutorialManager::IsTutorialCompleted(const std::string& tutorialId) const {

@@ -150,7 +150,7 @@ TEST("without lives the revive is offered once a level") {
     for (int i = 0; i < 3; i++) TheRun().LoseLife("test");
     CHECK(TheRun().State == GameplayState::Continue);
     auto offer = *screens->shown.at("Continue").As<ContinueScreenArgs>();
-    CHECK_EQUAL(offer.LivesLost, 3);
+    CHECK_EQUAL(offer.LivesLost, 5);                         // all that he could have: what is left is shown
     CHECK_EQUAL(offer.MaxLives, 5);
 
     offer.OnContinue();

@@ -6,7 +6,7 @@ constexpr double SwipeSeconds = 0.05;
 constexpr float SwipeLength = 0.2f;                       // of the screen's height
 
 void Finger::Drag(Vec2 from, Vec2 to, double seconds, bool lift) {
-    int frames = std::max(1, RoundHalfEven(seconds * 60));
+    int frames = std::max(1, RoundHalfEven(seconds * frameRate));
     for (int i = 0; i < frames; i++) _path.push_back({Lerp(from, to, float(i) / float(frames)), true});
     _last = to;
     if (lift) Lift(); else _path.push_back({to, true});

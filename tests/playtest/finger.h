@@ -5,6 +5,7 @@
 
 class Finger {
 public:
+    int frameRate = 60;                                   // of the phone it touches
     explicit Finger(int id = 0) : _id(id) {}
     void Tap(Vec2 at) { Drag(at, at, 0.05); }
     void Drag(Vec2 from, Vec2 to, double seconds, bool lift = true);

@@ -64,7 +64,7 @@ bool Foresight::Live(const Stance& from, int step, Move* first) {
         Stance body = from;
         int alive = 0;
         for (; alive < StepsPerMove; alive++) {
-            if (alive == StepsToSwipe) Do(body, move);
+            if (alive == stepsToSwipe) Do(body, move);
             if (!Advance(body, step + alive)) break;
         }
         if (step + alive > furthest) {

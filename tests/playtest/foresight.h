@@ -25,7 +25,7 @@ struct Stance {
 class Foresight {
 public:
     static constexpr float StepTime = 0.02f;
-    static constexpr int StepsToSwipe = 3;                // a swipe takes so long to reach the game
+    static inline int stepsToSwipe = 3;                   // a swipe takes so long to reach the game; longer on a slow phone
     static constexpr float PushTime = 0.6f;               // seconds in which a push along the road fades
 
     // `margin` is kept from hazards and edges. Who is hurried dashes where he can.

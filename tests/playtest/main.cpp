@@ -87,6 +87,7 @@ int main(int count, char** words) {
         else if (word == "--service") { std::string name = next(); options.services[name] = next(); }
         else if (word == "--start") options.start = next();
         else if (word == "--developer") options.developer = true;
+        else if (word == "--weak") options.weak = true;
         else if (word == "--hitches") options.hitches = true;
         else if (word == "--clock") options.clock = std::atof(next());
         else if (word == "--line") options.line = std::atoi(next());

@@ -51,6 +51,7 @@
 #include "tests/playtest/buttons.h"
 #include "tests/playtest/card.h"
 #include "tests/playtest/finger.h"
+#include "tests/playtest/foresight.h"
 #include "tests/playtest/hacker.h"
 #include "tests/playtest/runner.h"
 #include <array>
@@ -59,12 +60,13 @@
 #include <filesystem>
 #include <fstream>
 #include <numeric>
+#include <span>
 #include <thread>
 #include <unistd.h>
 
 namespace {
-constexpr double FrameTime = 1 / 60.;
-constexpr int SoundRate = 44100, SoundFrames = SoundRate / 60;   // a second, and in a frame of the game
+constexpr int FrameRate = 60, WeakFrameRate = 30;
+constexpr int SoundRate = 44100;
 constexpr double LongFrame = 0.008;                       // seconds of work: a phone needs about twice as long
 constexpr double Patience = 30;                           // seconds that `wait screen` and `wait state` wait when they name none
 constexpr float FairWarning = 0.8f;                       // seconds between a threat's coming into view and the last move that saves
@@ -101,6 +103,7 @@ public:
         Random::SeedEverything(_options.seed);
         Time::utc = _options.clock;
         SetAds(_options.ads);
+        SetPhone();
         SetUpGame(App::FindAssets());
         for (line = std::max(1, _options.line); line <= int(lines.size()); line++) Do(Split(lines[size_t(line - 1)]));
         EndGame();
@@ -181,7 +184,7 @@ private:
         if (_running && !RefuseCard() && !_hacker.Step(_finger)) _runner.Step(_finger);
         _finger.Step();
         _otherFinger.Step();
-        if (_options.hitches) DrawnFrame(); else RunFrame(FrameTime, false);
+        if (_options.hitches) DrawnFrame(); else RunFrame(1. / _frameRate, false);
         if (!_options.sound.empty()) Listen();
         if (Time::frameCount % 60 == 0) FinishWriting();  // the phone's disk needs no longer, however fast its time passes here
         if (!_options.owned.empty() && !Belongings::Now().empty()) {   // loaded again after the last process died
@@ -191,9 +194,10 @@ private:
         _belongings.Note();
     }
     void Listen() {
-        std::array<float, 2 * SoundFrames> heard;
-        RecordSound(heard, SoundRate);
-        for (float s : heard) _heard.push_back(int16_t(s * 32767));
+        std::array<float, 2 * SoundRate / WeakFrameRate> heard;
+        const std::span frame = std::span(heard).first(size_t(2 * SoundRate / _frameRate));
+        RecordSound(frame, SoundRate);
+        for (float s : frame) _heard.push_back(int16_t(s * 32767));
     }
     // Takes as long as on a phone, and is named when it would miss the next picture.
     void DrawnFrame() {
@@ -201,18 +205,18 @@ private:
         static auto next = Clock::now();
         std::this_thread::sleep_until(next);
         const auto start = Clock::now();
-        next = start + std::chrono::microseconds(RoundHalfEven(FrameTime * 1e6));
+        next = start + std::chrono::microseconds(RoundHalfEven(1e6 / _frameRate));
         const double before = ThreadTime(), driverBefore = Card::time;
-        RunFrame(FrameTime);
+        RunFrame(1. / _frameRate);
         const double driver = Card::time - driverBefore, own = ThreadTime() - before - driver;
         if (own + driver < LongFrame) return;
         std::printf("line %d, scene %s, screen %s: %.1f ms of own work, %.1f ms of the graphics driver; %.0f MB of pictures\n", line, World::SceneName().c_str(),
                     Get(std::array{std::string("screen")}).Text().c_str(), own * 1000, driver * 1000, double(Card::pictures) / (1 << 20));
     }
-    void Frames(double seconds) { for (int i = RoundHalfEven(seconds / FrameTime); i > 0; i--) Frame(); }
+    void Frames(double seconds) { for (int i = RoundHalfEven(seconds * _frameRate); i > 0; i--) Frame(); }
 
     void WaitUntil(const Comparison& c, double seconds) {
-        for (int i = RoundHalfEven(seconds / FrameTime); !Holds(c); i--) {
+        for (int i = RoundHalfEven(seconds * _frameRate); !Holds(c); i--) {
             if (i <= 0) Broken(c, " within " + Value(seconds).Text() + " seconds");
             Frame();
         }
@@ -269,12 +273,12 @@ private:
         _running = _runner.measures = true;
         _runner.shortest = {};
         const int lost = RunSessionManager::Instance->TotalLivesLost;
-        for (int frame = 0, frames = RoundHalfEven(Number(w, 0) / FrameTime); frame < frames; frame++) {
+        for (int frame = 0, frames = RoundHalfEven(Number(w, 0) * _frameRate); frame < frames; frame++) {
             auto& run = *GameplayManager::Instance;
             const float speed = run.GlobalMoveSpeed();        // a hit slows it down
             Frame();
             if (RunSessionManager::Instance->TotalLivesLost == lost && !run.lives.IsCaught()) continue;
-            throw StepFailed(Format("the player was hurt after {0:F1} seconds, on {1}, at {2:F1} units a second", frame * FrameTime,
+            throw StepFailed(Format("the player was hurt after {0:F1} seconds, on {1}, at {2:F1} units a second", double(frame) / _frameRate,
                                     Get(std::array{std::string("segment")}).Text(), speed));
         }
         _runner.measures = false;
@@ -300,7 +304,7 @@ private:
         };
         const bool dies = w.size() > 1 && w.back() == "kill";
         double seconds = Get(dies ? w.first(w.size() - 1) : w).Number();
-        for (int i = RoundHalfEven((dies ? seconds * dice.Next() : seconds) / FrameTime); i > 0; i--) {
+        for (int i = RoundHalfEven((dies ? seconds * dice.Next() : seconds) * _frameRate); i > 0; i--) {
             if (!_finger.Busy() && dice.Next(4) == 0) touch(_finger);
             if (!_otherFinger.Busy() && dice.Next(100) == 0) touch(_otherFinger);
             if (dice.Next(600) == 0) for (auto& step : mishaps[dice.Next(int(std::size(mishaps)))]) Do(Split(step));
@@ -317,7 +321,7 @@ private:
         const Comparison goal = Compare(w.first(w.size() - 1));
         std::map<std::string, int> tried;
         int rest = 0;
-        for (int i = RoundHalfEven(Number(w, w.size() - 1) / FrameTime); _finger.Busy() || !Holds(goal); i--) {   // the last tap may lead away again
+        for (int i = RoundHalfEven(Number(w, w.size() - 1) * _frameRate); _finger.Busy() || !Holds(goal); i--) {   // the last tap may lead away again
             if (i <= 0) Broken(goal, " after these buttons:" + Tried(tried));
             const std::string screen = Get(std::array{std::string("screen")}).Text();
             const bool plays = screen == ScreenNames::MicroGame || screen == ScreenNames::Tutorial || screen == ScreenNames::HUD;
@@ -557,6 +561,7 @@ private:
             "--line", std::to_string(line + 1)};
         if (_options.developer) words.push_back("--developer");
         if (_options.hitches) words.push_back("--hitches");
+        if (_options.weak) words.push_back("--weak");
         if (!_options.owned.empty()) words.insert(words.end(), {"--owned", _options.owned});
         for (auto& [name, mood] : _options.services) words.insert(words.end(), {"--service", name, mood});
         CountErrors();
@@ -625,6 +630,23 @@ private:
         App::Resize(width, height, Rect{float(notch), 0, float(width - 2 * notch), float(height)});   // it may lie on either side
     }
 
+    void Phone(Words w) {
+        Need(w.size() == 1 && (w[0] == "usual" || w[0] == "weak"));
+        if (_started) throw StepFailed("the phone is chosen before the game starts");
+        _options.weak = w[0] == "weak";
+        SetPhone();
+    }
+    void SetPhone() {
+        if (!_options.weak) return;
+        Device::memory = 1500;
+        Device::processors = 4;
+        Device::graphicsMemory = 400;
+        Device::shaderLevel = 35;
+        Device::maxTextureSize = 4096;
+        _frameRate = _finger.frameRate = _otherFinger.frameRate = WeakFrameRate;
+        Foresight::stepsToSwipe = 4;
+    }
+
     void Language(Words w) {
         Need(w.size() == 1 && Languages.count(w[0]));
         LocalizationManager::Instance->SetLanguage(Languages.at(w[0]));
@@ -643,6 +665,7 @@ private:
     Hacker _hacker;
     Belongings _belongings;
     std::vector<int16_t> _heard;
+    int _frameRate = FrameRate;
     bool _running = false, _started = false;
 };
 
@@ -667,7 +690,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"open", "SCREEN (one that no button leads to yet)", &Play::Open},
     {"treasure", "EXPLOIT (has held that card, which the player is shown)", &Play::Treasure},
     {"learned", "(the player has finished the first lesson: from the next start on he comes to the menu)", &Play::Learned},
-    {"rule", "MODIFIER [off] (changes a rule of the run: NoDash)", &Play::Rule},
+    {"rule", "MODIFIER [off] (changes a rule of the run: no_dash)", &Play::Rule},
     {"repeat", "TIMES | WORD WORD... (each in turn, where $ stands)", &Play::Repeat},
     {"again", "(after a repeat)", &Play::Again},
     {"let", "NAME = VALUE", &Play::Let},
@@ -686,6 +709,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"kill", "", &Play::Kill},
     {"restart", "", &Play::Restart},
     {"device", "WIDTHxHEIGHT[-NOTCH]", &Play::Device, true},
+    {"phone", "usual|weak (as slow as phones get that still run the game: 30 pictures a second)", &Play::Phone, true},
     {"language", "en|pl", &Play::Language},
 };
 }

@@ -6,6 +6,7 @@ struct PlayOptions {
     std::string script, shots = "build/shots", data, device = "1920x1080", ads = "reward", start = "run";
     std::map<std::string, std::string> services = {{"signin", "answers"}, {"cloud", "answers"}, {"update", "answers"}};
     bool developer = false;                               // with his tools
+    bool weak = false;                                    // the phone
     bool hitches = false;                                 // names the frames that take too long
     int seed = 1;
     double clock = 1767268800;                            // when it begins: 1 January 2026, 12:00 UTC

@@ -13,8 +13,7 @@
 #include "tests/playtest/foresight.h"
 
 namespace {
-constexpr int FramesBetweenLooks = 3;
-constexpr float SwipeTime = Foresight::StepsToSwipe * Foresight::StepTime;
+constexpr int LooksPerSecond = 20;
 constexpr float UsualPush = 16;                           // units per second
 constexpr float FeetDoubt = 0.2f;                         // units between feet and what they stand on
 constexpr std::array<float, 3> Margins = {0.35f, 0.15f, 0.02f};   // kept from hazards and edges, where there is room
@@ -30,7 +29,7 @@ void Runner::Step(Finger& finger) {
     if (!player || !run->AllowsPlayerInput() || player->IsRunOutActive() || Time::timeScale == 0) return;
     if (player->IsGrounded()) { _airJumps = 1; _dropped = false; _leftGround = Time::time; }
     if (finger.Busy() || --_rest > 0) return;
-    _rest = FramesBetweenLooks;
+    _rest = finger.frameRate / LooksPerSecond;
 
     const PlayerPhysicsConfigSO& rules = *player->FindComponent<PlayerController>()->PhysicsConfigAsset();
     auto* body = player->FindComponent<Body>();
@@ -85,16 +84,17 @@ void Runner::Step(Finger& finger) {
         if (foresight.Find(now, move)) break;
         if (foresight.furthest > furthest) { furthest = foresight.furthest; move = foresight.best; }
     }
+    const float swipeTime = float(Foresight::stepsToSwipe) * Foresight::StepTime;
     if (slips && move != Move::None) {
         _rest = FramesToReact;
         if (slips->Next() < SlipChance) return;           // and when he sees it, it may be too late
     }
-    double arrives = Time::time + SwipeTime;
+    double arrives = Time::time + swipeTime;
     switch (move) {
         case Move::None: return;
         case Move::Jump:
             finger.Swipe({0, 1});
-            if (!now.grounded && now.coyote <= SwipeTime) _airJumps--;
+            if (!now.grounded && now.coyote <= swipeTime) _airJumps--;
             return;
         case Move::Drop:
             finger.Swipe({0, -1});

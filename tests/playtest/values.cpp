@@ -219,12 +219,14 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"pets.paid", PaidForPets},
     {"pet.stage", [] { return Value(PlayerManager::Instance->PetProgress().GetStage(PlayerManager::Instance->SelectedPet())); }},
     {"pet.xp", [] { return Value(PlayerManager::Instance->PetProgress().GetXP(PlayerManager::Instance->SelectedPet())); }},
+    {"egg.metres", [] { auto& p = *PlayerManager::Instance; auto* egg = p.PetProgress().GetEgg(p.SelectedEggId()); return Value(egg ? egg->progress : 0); }},
     {"pet.charge", [] { return Value(PetController::Instance ? PetController::Instance->GetChargeNormalized() : -1); }},   // -1: nobody runs along
     {"coins", [] { return Value(Run().SessionBaseCoins()); }},             // of the whole run
     {"wallet.coin", [] { return Value(Wallet().Coins()); }},
     {"wallet.gem", [] { return Value(Wallet().Gems()); }},
     {"level", [] { return Value(PlayerManager::Instance->SelectedLevel()); }},   // the chosen one, from 0
     {"stars", [] { return Value(PlayerManager::Instance->GetTotalStars()); }},
+    {"record", [] { return Value(PlayerManager::Instance->GetOrCreateModeStats(GameMode::Endless).bestDistance); }},
     {"stats.runs", [] { return Value(LevelStats().totalRuns); }},
     {"stats.wins", [] { return Value(LevelStats().totalWins); }},
     {"stats.coins", [] { return Value(LevelStats().totalCoinsEarned); }},
