@@ -11,6 +11,7 @@ public:
     float maxFallLookAhead = 3;
     float fallLookAheadMultiplier = 0.15f;                // units for each unit per second
     float lookAheadSmoothTime = 0.2f;
+    float edgeMargin = 0, edgeZone = 0;                   // units from the picture's edge that the target never reaches, and before it in which the camera hurries; 0: it may leave
     bool useUnscaledTime = true;
     void Describe(Fields& f);
 };
@@ -19,18 +20,22 @@ class CameraFollow : public Component {
 public:
     Ref<CameraFollowSettingsSO> settings;
     bool followEnabled = true;
-    bool targetOnGround = false;                          // kept by the camera manager
+    bool targetOnGround = false;                          // this and the next are kept by the camera manager
+    float viewAbove = Infinity, viewBelow = Infinity;     // units from the follow position to the picture's edges
     Ref<GameObject> followTarget;
 
     void InitializeAt(Vec3 position);
     void SetFollowTarget(GameObject* target, bool snap, Vec3 currentCameraPosition);   // without snap the camera glides there
     void UpdateFollow(float deltaTime, Vec3 currentCameraPosition);                    // once per frame, by the camera manager
     bool HasActiveFollow() const { return followEnabled && followTarget; }
-    Vec3 LastFollowPosition() const { return _lastFollowPos; }
+    Vec3 LastFollowPosition() const { return _lastFollowPos + Vec3{0, _hurry}; }
 
     void Describe(Fields& f);
 private:
-    Vec3 _lastFollowPos;
+    float HurryAfter(float ahead) const;                  // the units by which the target would come too near to the edge
+
+    Vec3 _lastFollowPos;                                  // eased, wherever the picture ends
+    float _hurry = 0;
     bool _hasFollowPos = false;
     float _velocity = 0, _currentLookAheadY = 0, _lookAheadVelocity = 0, _lastTargetY = 0;
 };

@@ -55,6 +55,11 @@ void CameraManager::LateUpdate() {
         Vec3 shakeOffset;
         if (CameraFollow* follow = cameraFollowComponent.get()) {
             follow->targetOnGround = player && player->IsGrounded();
+            if (gameplayCamera) {
+                const float halfHeight = ViewEdgeY(*gameplayCamera, 1) - gameplayCamera->gameObject->Position().y;
+                follow->viewAbove = halfHeight + BaseOffset().y;
+                follow->viewBelow = halfHeight - BaseOffset().y;
+            }
             bool unscaled = follow->settings && follow->settings->useUnscaledTime;
             follow->UpdateFollow(unscaled ? Time::unscaledDeltaTime : Time::deltaTime,
                                  gameplayCamera ? gameplayCamera->gameObject->Position() : _lastFollowPos);

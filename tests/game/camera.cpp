@@ -64,6 +64,33 @@ TEST("the camera keeps its x, follows up slowly and down fast, and sleeps when n
     CHECK(!s.manager->Enabled());
 }
 
+TEST("a calm camera hurries only to keep its target in the picture") {
+    auto* target = new GameObject("target");
+    CameraFollow* follows[2];                             // one that lets its target leave, and one that doesn't
+    for (auto*& follow : follows) {
+        follow = (new GameObject)->AddComponent<CameraFollow>();
+        follow->settings = Assets::Create<CameraFollowSettingsSO>("calm");
+        follow->settings->smoothTimeUp = follow->settings->smoothTimeDown = 2;
+        follow->SetFollowTarget(target, true, {});
+        follow->viewAbove = 5;
+        follow->viewBelow = 4;
+    }
+    follows[1]->settings->edgeMargin = follows[1]->settings->edgeZone = 1;
+    auto leap = [&](float height) {
+        float furthest = 0;
+        for (int frame = 0; frame <= 60; frame++) {
+            target->SetPosition({0, height * std::sin(float(frame) / 60 * Pi)});
+            for (auto* follow : follows) follow->UpdateFollow(1 / 60.f, {});
+            furthest = std::max(furthest, std::abs(target->Position().y - follows[1]->LastFollowPosition().y));
+        }
+        return furthest;
+    };
+    leap(2.5f);
+    CHECK_EQUAL(follows[0]->LastFollowPosition().y, follows[1]->LastFollowPosition().y);
+    CHECK(leap(9) < 4);
+    CHECK(leap(-9) < 3);
+}
+
 TEST("a shake can still be seen after a tenth of a second") {
     Studio s;
     Frames(2);
