@@ -21,11 +21,12 @@ constexpr const char* SampleSound = "coin";
 }
 
 COMPONENT(SettingsScreen)
+void SettingsScreen::VolumeLook::Describe(Fields& f) { FIELDS(volMuted, volLow, volHigh); }
 void SettingsScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
     FIELDS(masterSlider, musicSlider, sfxSlider, vibrationButton, vibrationLabelOn, vibrationLabelOff, languagePrevButton, languageNextButton,
            languageValueLabel, replayTutorialButton, vibrationOnColor, vibrationOffColor, vibrationOnGradient, vibrationOffGradient, masterIcon, musicIcon,
-           sfxIcon, volMuted, volLow, volHigh);
+           sfxIcon, masterLook, musicLook, sfxLook);
 }
 
 void SettingsScreen::Awake() {
@@ -51,12 +52,13 @@ void SettingsScreen::OnShow() {
 void SettingsScreen::OnClose(const ScreenArgs&) { _handlers.Clear(); }
 
 void SettingsScreen::LoadSettings() {
-    struct { Slider* slider; Image* icon; float value; } volumes[] = {
-        {masterSlider.get(), masterIcon.get(), SettingsManager::MasterVolume()}, {musicSlider.get(), musicIcon.get(), SettingsManager::MusicVolume()},
-        {sfxSlider.get(), sfxIcon.get(), SettingsManager::SFXVolume()}};
+    struct { Slider* slider; Image* icon; const VolumeLook& look; float value; } volumes[] = {
+        {masterSlider.get(), masterIcon.get(), masterLook, SettingsManager::MasterVolume()},
+        {musicSlider.get(), musicIcon.get(), musicLook, SettingsManager::MusicVolume()},
+        {sfxSlider.get(), sfxIcon.get(), sfxLook, SettingsManager::SFXVolume()}};
     for (auto& v : volumes) {
         if (v.slider) v.slider->SetValue(v.value, false);
-        UpdateVolumeIcon(v.icon, v.value);
+        UpdateVolumeIcon(v.icon, v.look, v.value);
     }
     UpdateVibrationUI(SettingsManager::Vibration());
     SetupLanguages();
@@ -68,18 +70,18 @@ void SettingsScreen::LoadSettings() {
 
 void SettingsScreen::OnMasterChanged(float value) {
     SettingsManager::SetMasterVolume(value);
-    UpdateVolumeIcon(masterIcon.get(), value);
+    UpdateVolumeIcon(masterIcon.get(), masterLook, value);
     LetHear(value);
 }
 
 void SettingsScreen::OnMusicChanged(float value) {        // the music itself is heard
     SettingsManager::SetMusicVolume(value);
-    UpdateVolumeIcon(musicIcon.get(), value);
+    UpdateVolumeIcon(musicIcon.get(), musicLook, value);
 }
 
 void SettingsScreen::OnSFXChanged(float value) {
     SettingsManager::SetSFXVolume(value);
-    UpdateVolumeIcon(sfxIcon.get(), value);
+    UpdateVolumeIcon(sfxIcon.get(), sfxLook, value);
     LetHear(value);
 }
 
@@ -89,8 +91,8 @@ void SettingsScreen::LetHear(float value) {
     PlaySfx(SampleSound);
 }
 
-void SettingsScreen::UpdateVolumeIcon(Image* icon, float value) {
-    if (icon) icon->sprite = value <= MutedUpTo ? volMuted : value < LowBelow ? volLow : volHigh;
+void SettingsScreen::UpdateVolumeIcon(Image* icon, const VolumeLook& look, float value) {
+    if (icon) icon->sprite = value <= MutedUpTo ? look.volMuted : value < LowBelow ? look.volLow : look.volHigh;
 }
 
 // ---- vibration ----

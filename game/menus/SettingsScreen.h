@@ -14,7 +14,6 @@ class TextGradient;
 
 class SettingsScreen final : public AnimatedUIScreen {
 public:
-
     void Awake() override;
     void OnShow() override;
     void OnClose(const ScreenArgs& args) override;
@@ -25,7 +24,8 @@ private:
     void OnMusicChanged(float value);
     void OnSFXChanged(float value);
     void LetHear(float value);
-    void UpdateVolumeIcon(Image* icon, float value);
+    struct VolumeLook { Ref<Sprite> volMuted, volLow, volHigh; void Describe(Fields& f); };
+    void UpdateVolumeIcon(Image* icon, const VolumeLook& look, float value);
     void ToggleVibrationClicked();
     void UpdateVibrationUI(bool on);
     void SetLabelStyle(Text* label, TextGradient* gradient, Color fallbackColor);
@@ -45,7 +45,7 @@ private:
     Color vibrationOnColor{0.2f, 0.9f, 0.5f, 1}, vibrationOffColor{0.8f, 0.2f, 0.2f, 1};   // of the state that holds, and of the other
     Ref<TextGradient> vibrationOnGradient, vibrationOffGradient;   // instead of the colours
     Ref<Image> masterIcon, musicIcon, sfxIcon;
-    Ref<Sprite> volMuted, volLow, volHigh;
+    VolumeLook masterLook, musicLook, sfxLook;            // of these icons
 
     std::vector<SystemLanguage> cachedSupportedLanguages;
     int currentLanguageIndex = 0;

@@ -6,7 +6,9 @@
 #include "engine/platform/device.h"
 #include "engine/storage/storage.h"
 #include "game/core/EventBus.h"
+#include "engine/draw/sprite.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/image.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/core/RunResult.h"
@@ -92,6 +94,24 @@ TEST("settings: a slider's moves are told at once and written once, beside the g
     PutGameAside(true);                                   // no frame may follow
     CHECK(folder.File().find("\"Vibration\": false") != std::string::npos);
     PutGameAside(false);
+}
+
+TEST("settings: each volume's icon tells whether it is heard") {
+    UseGameAssets();
+    SettingsFolder folder;
+    Instantiate(Assets::Find<Template>("ui-manager"))->GetComponent<UIManager>()->ShowDialog("Settings");
+    struct { const char *slider, *icon, *muted, *low, *high; } rows[] = {
+        {"masterSlider", "masterIcon", "volume-muted", "volume-low", "volume-high"}, {"musicSlider", "musicIcon", "music-muted", "music-low", "music-note"},
+        {"sfxSlider", "sfxIcon", "sound-muted", "sound-low", "sound-wave"}};
+    for (auto& row : rows) {
+        auto shown = [&](float volume) {
+            FindObject(row.slider)->GetComponent<Slider>()->SetValue(volume);
+            return FindObject(row.icon)->GetComponent<Image>()->sprite->name;
+        };
+        CHECK_EQUAL(shown(0.01f), row.muted);
+        CHECK_EQUAL(shown(0.49f), row.low);
+        CHECK_EQUAL(shown(0.5f), row.high);
+    }
 }
 
 TEST("settings: the first lesson is offered where there is one, asks first, and ends the run under way with its pay") {
