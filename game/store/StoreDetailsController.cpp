@@ -10,21 +10,16 @@
 static constexpr Color Affordable{1, 1, 1, 1}, TooDear{0.45f, 0.5f, 0.55f, 1};
 
 COMPONENT(StoreDetailsController)
-void StoreDetailsController::Describe(Fields& f) { FIELDS(detailsGroup, descriptionText, buyButton, buyButtonLabel, buySpinner, welcome, buyKey, maxedKey); }
+void StoreDetailsController::Describe(Fields& f) { FIELDS(detailsGroup, descriptionText, buyButton, buyButtonLabel, buySpinner, buyKey, maxedKey); }
 
 void StoreDetailsController::ShowDetails(const ProductEntry& product) {
     RefreshDetails(product);
-    SetVisible(true);
+    if (detailsGroup) detailsGroup->SetVisible(true);
 }
 
 void StoreDetailsController::HideDetails() {
-    SetVisible(false);
+    if (detailsGroup) detailsGroup->SetVisible(false);
     if (buyButton) buyButton->gameObject->SetActive(false);
-}
-
-void StoreDetailsController::SetVisible(bool visible) {
-    if (welcome) welcome->SetActive(!visible);
-    if (detailsGroup) detailsGroup->SetVisible(visible);
 }
 
 void StoreDetailsController::RefreshDetails(const ProductEntry& product) {

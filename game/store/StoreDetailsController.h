@@ -17,11 +17,9 @@ public:
     Button* BuyButton() const { return buyButton.get(); }
     void Describe(Fields& f);
 private:
-    void SetVisible(bool visible);
-
     Ref<CanvasGroup> detailsGroup;
     Ref<Text> descriptionText, buyButtonLabel;
     Ref<Button> buyButton;
-    Ref<GameObject> buySpinner, welcome;                  // the latter stands there while there are no details
+    Ref<GameObject> buySpinner;
     std::string buyKey = "BTN_BUY", maxedKey = "LABEL_MAX_LEVEL";
 };

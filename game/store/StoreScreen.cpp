@@ -51,6 +51,7 @@ void StoreScreen::OnShow() {
     if (auto* upgrades = UpgradeManager::Instance.get()) _heard.Add(upgrades->OnUpgradeChanged, this, &StoreScreen::OnUpgradeChanged);
     if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &StoreScreen::OnLanguageChanged);
     ShowCategory(productManager->CurrentCategory());
+    detailsController->HideDetails();                     // there may be nothing to select
     productManager->ClearSelection();
     productManager->PopulateItems();
     productManager->TrySelectFirst();
@@ -68,10 +69,8 @@ void StoreScreen::OnClose(const ScreenArgs& args) {
 
 // ---- what is on show ----
 
-// The shop speaks of a kind of goods first, and of a single one when the player turns to it.
 void StoreScreen::ShowCategory(StoreCategory category) {
     productManager->SetCategory(category);
-    detailsController->HideDetails();
     for (auto& tab : Tabs()) {
         if (!tab.button) continue;
         tab.button->colors.normal = tab.category == category ? ActiveTab : OtherTab;
