@@ -12,6 +12,7 @@
 #include "game/ui/AdvancedCarousel.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
+#include "game/uifx/UIDenyShake.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 
@@ -71,6 +72,10 @@ TEST("each mode leads where its asset says, by the plain rules") {
     CHECK_EQUAL(m.Part<AdvancedCarousel>()->Count(), 3);  // one says nothing of how the player did
     CHECK_EQUAL(m.Part<AdvancedCarousel>()->SelectedIndex(), 2);
     CHECK_EQUAL(m.Confirm(2), "Locked -> GameMode");
+    auto shake = FindObject("lockOverlay")->GetComponentInParent<UIDenyShake>();   // only one of the cards has it
+    CHECK(!shake->IsPlaying());
+    m.Part<Button>()->Click();
+    CHECK(shake->IsPlaying());
     CHECK(m.player->SelectedGameMode == GameMode::LevelRun);
 
     CHECK_EQUAL(m.Confirm(0), "Choose Level -> LevelSelect");
@@ -85,6 +90,8 @@ TEST("each mode leads where its asset says, by the plain rules") {
     m.player->SetDedicatedLevel({});
     const int chosen = m.player->SelectedLevel();
     m.player->UnlockLevel(2);
+    m.Open();
+    CHECK(!FindObject("lockOverlay"));
     CHECK_EQUAL(m.Confirm(2), "Play -> Loading");
     CHECK(m.player->SelectedGameMode == GameMode::Endless && !m.player->ModifiersEnabled);
     m.player->SetDedicatedLevel({});
