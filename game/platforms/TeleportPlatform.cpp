@@ -68,7 +68,7 @@ void TeleportPlatform::UpdateExitPortalPosition() {
 
 void TeleportPlatform::OnTriggerEnter(Collider& other) {
     IPlayerController* player = TouchingController(other);
-    if (!player || IsCarrying()) return;
+    if (!player || IsCarrying() || LevelEnds()) return;
     if (GetExitPosition().x <= other.gameObject->Position().x)
         return Logger::LogWarning("[TeleportPlatform] Exit point must be ahead of player!");
     _traveller = player;
@@ -85,6 +85,7 @@ Routine TeleportPlatform::Teleport() {
     LocalFlashVfx::Spawn(_traveller->GetBodyCenter(), entryFlashColor, flashSize, flashDuration, 0.4f, flashGlowIntensity);
     co_await Seconds(flashDuration * HiddenAfter);
 
+    if (LevelEnds()) _traveller = nullptr;                // he runs on by himself
     if (!_traveller) co_return;
     _traveller->ForceIdle();
     _traveller->SetInvincible(HiddenInvincible);

@@ -1,4 +1,5 @@
 #include "game/run/LevelEnding.h"
+#include "engine/base/time.h"
 #include "game/analytics/AnalyticsManager.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/Note.h"
@@ -19,6 +20,7 @@
 namespace {
 constexpr int CoveragePasses = 5;                         // enough to place all ending segments at once
 constexpr float RunOutPast = 2;                           // the player runs this far past the end, and out of view
+constexpr float LongestRunOut = 5;                        // seconds; whatever stops the player then, the level ends
 constexpr float RunOutProbeMargin = 2;
 constexpr float UnmeasuredLength = 20;                    // of an object that is no level segment
 constexpr float PassedSlack = 0.01f;
@@ -128,7 +130,9 @@ Routine LevelEnding::CompleteLevel() {
     if (!last && _run.levelGenerator && _run.GetPlayer())
         if (auto* segment = _run.levelGenerator->GetSegmentForPosition(playerPlace())) last = segment->gameObject;
     auto reached = [&] { return _run.GetPlayer() && !_run.GetPlayer()->IsRunOutActive() && HasPassed(playerPlace().x, last); };   // and is out of view
-    while (_run.IsPreGamePhase() || _run.fallOutDetector.IsInFallSequence() || !reached()) co_await NextFrame();   // not without lives or out of the level
+    auto mayEnd = [&] { return !_run.IsPreGamePhase() && !_run.fallOutDetector.IsInFallSequence() && reached(); };   // not without lives or out of the level
+    for (float runOut = 0; runOut < LongestRunOut && !mayEnd(); co_await NextFrame())
+        if (_run.State == GameplayState::Outro) runOut += Time::unscaledDeltaTime;
 
     Complete();
 }

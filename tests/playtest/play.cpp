@@ -112,7 +112,10 @@ public:
     void SaveSound() const { if (!_options.sound.empty() && !WriteWave(_options.sound, {SoundRate, _heard})) std::printf("%s can't be written\n", _options.sound.c_str()); }
 
     int line = 0;
-    std::string Turn() const { return _loops.empty() || _loops.back().words.empty() ? "" : _loops.back().words.front(); }   // of a loop over words
+    std::string Turn() const {                            // of the innermost loop over words
+        for (auto loop = _loops.rbegin(); loop != _loops.rend(); ++loop) if (!loop->words.empty()) return loop->words.front();
+        return "";
+    }
     struct Command {
         const char* name;
         const char* usage;
