@@ -208,11 +208,24 @@ void GameplayManager::ResumeGame() {
 }
 
 // A run that was put aside waits in the pause menu, unless something else has stopped time already.
-void GameplayManager::OnApplicationPause(bool paused) { if (paused) OnApplicationFocus(false); }
+void GameplayManager::OnApplicationPause(bool paused) {
+    if (!paused) return;
+    OnApplicationFocus(false);
+    SecureEarnings();
+}
 void GameplayManager::OnApplicationFocus(bool focused) {
     if (focused) return;
     _leftBeforePlay = IsPreGamePhase() && State != GameplayState::Continue;   // an ad for the revive puts the game aside itself
     if (!(TimeManager::Instance && TimeManager::Instance->IsPaused())) PauseGame();
+}
+
+// A treasure has already secured more: the loot that still flies about.
+void GameplayManager::SecureEarnings() const {
+    auto* session = RunSessionManager::Instance.get();
+    if (_result || ending.HasTreasure() || !session || !session->RunActive || !PlayerManager::Instance) return;
+    const RunResult run = CollectResult(RunEnd::Quit, "");
+    PlayerManager::Instance->SecureRun({run.coins, run.gems});
+    PlayerManager::Instance->SavePlayerDataImmediateLocal();
 }
 
 // ---- the frame ----

@@ -152,6 +152,7 @@ public:
     void OnDestroy() override;
     void OnApplicationPause(bool paused) override;
     void OnApplicationFocus(bool focused) override;
+    void OnApplicationQuit() override { SecureEarnings(); }
     void Describe(Fields& f);
 
 private:
@@ -163,6 +164,7 @@ private:
     void UpdateDifficulty();
     void CheckAutoAdvance();
     void CountSegment(GameObject* segment);
+    void SecureEarnings() const;                          // in case the game doesn't come back to this run
     void HandleCoinSpawned(int amount);
     void HandleCurrencyCollected(CurrencyPickup* pickup, GameObject* collector);
 

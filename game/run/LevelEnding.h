@@ -24,6 +24,7 @@ public:
     // Once, after a completed level: on to the next one, or the run ends here.
     void ContinueToNextLevel();
     void LeaveRun();
+    bool HasTreasure() const { return _treasure.HasBegun(); }   // and it is being opened
     static void RunAtNormalSpeed();
 private:
     void HandleSegmentSpawned(GameObject* segment);
