@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "engine/base/time.h"
 #include "engine/storage/storage.h"
+#include "game/core/Saturate.h"
 #include <algorithm>
 #include <charconv>
 
@@ -11,7 +12,7 @@ DailyClaims::DailyClaims(std::string countKey, std::string dayKey, std::string l
 static std::string DayOfClaims() { return Format("{0:yyyyMMdd}", Time::UtcDate()); }
 
 int DailyClaims::Today() const {
-    return Preferences::GetString(_dayKey) == DayOfClaims() ? Preferences::GetInt(_countKey) : 0;
+    return Preferences::GetString(_dayKey) == DayOfClaims() ? std::max(0, Preferences::GetInt(_countKey)) : 0;
 }
 
 double DailyClaims::LastTime() const {
@@ -27,7 +28,7 @@ double DailyClaims::CooldownLeft(double seconds) const {
 }
 
 void DailyClaims::Add() {
-    Preferences::SetInt(_countKey, Today() + 1);
+    Preferences::SetInt(_countKey, SaturatingAdd(Today(), 1));
     Preferences::SetString(_dayKey, DayOfClaims());
     Preferences::SetString(_lastTimeKey, Format("{0}", Time::utc));
     Preferences::Save();

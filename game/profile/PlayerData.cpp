@@ -34,6 +34,8 @@ float ModeStatsEntry::GetValue(AchievementStat stat) const {
     return 0;
 }
 
+static constexpr int HighestPetStage = 99;                // of any pet there will ever be
+
 void PlayerData::Validate() {
     auto keepUnlocked = [](std::string& selected, const std::vector<std::string>& unlocked) {
         if (!selected.empty() && std::ranges::find(unlocked, selected) == unlocked.end()) selected = unlocked.empty() ? "" : unlocked.front();
@@ -49,7 +51,7 @@ void PlayerData::Validate() {
     for (auto& e : placeables) notNegative(e.amount);
     for (auto& e : highScores) notNegative(e.score);
     for (auto& e : levelStars) e.stars = std::clamp(e.stars, 0, 3);
-    for (auto& e : petProgress) { notNegative(e.xp); notNegative(e.stage); }
+    for (auto& e : petProgress) { notNegative(e.xp); e.stage = std::clamp(e.stage, 0, HighestPetStage); }
     for (auto& e : ownedEggs) notNegative(e.progress);
 }
 

@@ -102,6 +102,10 @@ TEST("a watched ad pays once, within the limits of its day") {
         CHECK_EQUAL(c.ads.GetCooldownRemainingSeconds("bonus"), s.cooldown);
         CHECK_EQUAL(AdUIHelper::GetCooldownText("bonus"), s.text);
     }
+    for (auto [count, left] : {std::pair(INT_MIN, 2), {INT_MAX, 0}}) {
+        Preferences::SetInt("ads.bonus.dailyCount", count);
+        CHECK_EQUAL(c.ads.GetRemainingAdsToday("bonus"), left);
+    }
 }
 
 TEST("every show has an end, and what pays nothing isn't counted") {

@@ -23,6 +23,7 @@
 #include "tests/damage.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
+#include <climits>
 #include <csignal>
 #include <filesystem>
 #include <sys/wait.h>
@@ -143,8 +144,10 @@ TEST("a record is put in order: what isn't unlocked, what is out of range, what 
     data.levelStars = {{2, 1}, {2, 5}, {2, -1}};
     data.currencies = {{"coin", 5}, {"gem", -1}, {" ", 3}, {"COIN", 9}};
     data.highScores = {{"LevelRun", 100}, {"LevelRun", 300}, {"LevelRun", 200}};
+    data.petProgress = {{"Cat", -1, INT_MAX}};
     data.Validate();
     data.RemoveDuplicates();
+    CHECK(data.petProgress[0].xp == 0 && data.petProgress[0].stage < 100);   // whoever asks for the next stage gets one
     CHECK(data.selectedCharacter == "Hero" && data.selectedPet.empty() && data.unlockedCharacters.size() == 2);
     CHECK(data.levelStars.size() == 1 && data.levelStars[0].stars == 3);
     CHECK(data.currencies.size() == 2 && data.currencies[0].id == "COIN" && data.currencies[0].amount == 9 && data.currencies[1].amount == 0);
