@@ -7,7 +7,7 @@
 #include "game/pet/PetView.h"
 #include "game/ui/UIAnimator.h"
 
-static constexpr float Full = 0.999f;
+static constexpr float Charged = 0.999f;
 
 COMPONENT(HUDPetModule)
 void HUDPetModule::Describe(Fields& f) {
@@ -41,7 +41,7 @@ void HUDPetModule::Cleanup() {
 // ---- what the pet tells ----
 
 void HUDPetModule::OnChargeChanged(float value01) {
-    const bool full = value01 >= Full;
+    const bool full = value01 >= Charged;
     if (full != _wasFull) {
         SetFull(full);
         if (full) PlaySfx(readySfx.get());

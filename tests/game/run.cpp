@@ -25,7 +25,7 @@
 #include "tests/test.h"
 
 namespace {
-constexpr const char* Content = R"(
+constexpr const char* RunContent = R"(
     run-test-flat { LevelSegment { startPoint: [0 0]  endPoint: [20 0] } }
     run-test-gap { LevelSegment { startPoint: [0 0]  endPoint: [40 0]  gaps: [{ startX: 10  endX: 25 }] } }
 
@@ -65,7 +65,7 @@ bool Reaches(GameplayState state, double within) { return Happens([&] { return T
 // The scene with a fresh run, just before its countdown ends.
 Screens* StartRun(std::vector<std::string> knownScreens = {}) {
     UseGameAssets();
-    [[maybe_unused]] static const bool loaded = (Assets::LoadText(Content, "run-test.txt"), true);
+    [[maybe_unused]] static const bool loaded = (Assets::LoadText(RunContent, "run-test.txt"), true);
     auto* managers = new GameObject("Managers");
     managers->surviveSceneLoads = true;
     managers->AddComponent<TimeManager>();

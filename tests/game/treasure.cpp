@@ -44,11 +44,11 @@ struct CardScreens : Component, IUIManager {
 };
 COMPONENT(CardScreens)
 
-struct Offer {
+struct OpenedTreasure {
     PlayerManager* profile;
     ExploitSO* card;
     CardScreens* screens = nullptr;
-    explicit Offer(bool withScreens = false, bool full = false) {
+    explicit OpenedTreasure(bool withScreens = false, bool full = false) {
         LoadContent();
         profile = (new GameObject("profile"))->AddComponent<PlayerManager>();
         profile->InitContent(Assets::Find<GameContentCatalogSO>("treasure-test-content"));
@@ -58,7 +58,7 @@ struct Offer {
         ExploitOffer::Remember(card);
         profile->StartRoutine(ExploitOffer::Make(card));
     }
-    ~Offer() { World::Clear(); ServiceLocator::Clear(); Preferences::Delete("OfferedExploit"); }
+    ~OpenedTreasure() { World::Clear(); ServiceLocator::Clear(); Preferences::Delete("OfferedExploit"); }
     int Held() const { return profile->Exploits().InventoryCount(); }
 };
 }
@@ -88,19 +88,19 @@ TEST("a chest shows a part of each reward, and names what it may pay") {
 
 TEST("a card from a chest goes where the player says, and is remembered until then") {
     {   // no screen to ask on: it is kept
-        Offer offer;
+        OpenedTreasure offer;
         Wait(1.1);
         CHECK_EQUAL(offer.Held(), 1);
         CHECK(!ExploitOffer::Undecided());
     }
     {   // nor any room: it waits for the next start
-        Offer offer(false, true);
+        OpenedTreasure offer(false, true);
         Wait(1.1);
         CHECK_EQUAL(offer.Held(), 3);
         CHECK(ExploitOffer::Undecided() == offer.card);
     }
     for (bool install : {false, true}) {
-        Offer offer(true, install);
+        OpenedTreasure offer(true, install);
         auto* screens = offer.screens;
         Wait(3);
         CHECK(ExploitOffer::Undecided() == offer.card);
