@@ -260,8 +260,7 @@ void HUD::OnPowerUpListChanged() {
 }
 
 void HUD::UpdateSpeedMultiplier() {
-    auto* session = RunSessionManager::Instance.get();
-    float multiplier = session ? session->LevelSpeedMultiplier : 1;
+    const float multiplier = RunSessionManager::Ensure().LevelSpeedMultiplier;
     if (!speedMultiplierText || multiplier == _lastDisplayedMultiplier) return;
     _lastDisplayedMultiplier = multiplier;
     TryFormat(speedMultiplierText->text, speedMultiplierFormat, multiplier);

@@ -72,9 +72,9 @@ void LevelCompleteScreen::OnShow() {
     ArrangeStage(0);
 
     auto* run = GameplayManager::Instance.get();
-    auto* session = RunSessionManager::Instance.get();
+    auto& session = RunSessionManager::Ensure();
     _coins = run ? run->SessionCoins() : 0;
-    _coinsBefore = run && session ? session->ComputeCoinsWithGlobalBonus(run->SessionBaseCoins() - run->LocalCoins()) : 0;
+    _coinsBefore = run ? session.ComputeCoinsWithGlobalBonus(run->SessionBaseCoins() - run->LocalCoins()) : 0;
     ShowCoins(_coinsBefore);
     if (gemsText) gemsText->text = Format("{0:N0}", run ? run->LocalGems() : 0);
 
@@ -102,21 +102,21 @@ void LevelCompleteScreen::SetButtonsTouchable(bool touchable) {
 // ---- what it shows ----
 
 void LevelCompleteScreen::ShowLevelNames() {
-    auto* session = RunSessionManager::Instance.get();
+    auto& session = RunSessionManager::Ensure();
     auto* player = PlayerManager::Instance.get();
-    ShowName(levelNameText, session ? GameManager::Content().GetLevelByIndex(session->LastCompletedLevelIndex) : nullptr);
+    ShowName(levelNameText, GameManager::Content().GetLevelByIndex(session.LastCompletedLevelIndex));
     ShowName(nextLevelNameText, player ? GameManager::Content().GetLevelByIndex(player->GetNextLevelInLoop(player->SelectedLevel())) : nullptr);
     if (!nextGoalText) return;
-    const int following = session ? session->LastCompletedLevelIndex + 1 : 0;
+    const int following = session.LastCompletedLevelIndex + 1;
     const LevelInfoSO* locked = player && !player->IsLevelUnlocked(following) ? GameManager::Content().GetLevelByIndex(following) : nullptr;
     nextGoalText->text = locked ? locked->AsGoal() : "";
 }
 
 void LevelCompleteScreen::ShowEmptyStars() {
-    auto* session = RunSessionManager::Instance.get();
-    const bool isKnown = session && session->LastCompletedLevelIndex >= 0;
-    _starsEarned = isKnown ? Clamp(session->LastLevelStarsEarned, 0, int(starImages.size())) : 0;
-    if (starsContainer) starsContainer->gameObject->SetActive(_starsEarned > 0 || (isKnown && GameplayManager::GetStarConfigForLevel(session->LastCompletedLevelIndex)));
+    auto& session = RunSessionManager::Ensure();
+    const bool isKnown = session.LastCompletedLevelIndex >= 0;
+    _starsEarned = isKnown ? Clamp(session.LastLevelStarsEarned, 0, int(starImages.size())) : 0;
+    if (starsContainer) starsContainer->gameObject->SetActive(_starsEarned > 0 || (isKnown && GameplayManager::GetStarConfigForLevel(session.LastCompletedLevelIndex)));
     for (auto& star : starImages) {
         if (!star) continue;
         star->sprite = starEmptySprite;
@@ -131,14 +131,14 @@ void LevelCompleteScreen::ShowObjectives() {
     _objectiveRowGroups.clear();
     while (!objectivesContainer->Children().empty()) Destroy(objectivesContainer->Children().front());
 
-    auto* session = RunSessionManager::Instance.get();
-    auto* stars = session ? GameplayManager::GetStarConfigForLevel(session->LastCompletedLevelIndex) : nullptr;
+    auto& session = RunSessionManager::Ensure();
+    auto* stars = GameplayManager::GetStarConfigForLevel(session.LastCompletedLevelIndex);
     for (int i = 0; stars && i < MostObjectives; i++) {
         const StarConditionSO* condition = stars->GetCondition(i);
         if (!condition) continue;
         GameObject* row = Instantiate(objectiveRowTemplate.get(), objectivesContainer.get());
         if (LevelCompleteObjectiveRow* objective = row->GetComponent<LevelCompleteObjectiveRow>())
-            objective->Setup(condition, session->LastStarContext, condition->Evaluate(session->LastStarContext));
+            objective->Setup(condition, session.LastStarContext, condition->Evaluate(session.LastStarContext));
         auto* group = row->GetOrAddComponent<CanvasGroup>();
         group->alpha = 0;
         row->SetLocalScale(Vec3{1, 1, 1} * HiddenRowScale);

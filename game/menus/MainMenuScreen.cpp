@@ -103,7 +103,7 @@ void MainMenuScreen::OnLanguageChangedHandler() {
     _offer = {};                                          // said anew
 }
 
-RectTransform* MainMenuScreen::CardsButton() const { return exploitsButton ? RectTransform::Of(exploitsButton->gameObject) : nullptr; }
+RectTransform* MainMenuScreen::CardsTarget() const { return exploitsButton ? RectTransform::Of(exploitsButton->gameObject) : nullptr; }
 
 // ---- how it comes ----
 

@@ -18,7 +18,7 @@ class MainMenuScreen final : public UIScreen {
 public:
     MainMenuScreen();
     ~MainMenuScreen() override;
-    RectTransform* CardsButton() const;                   // new exploit cards fly there
+    RectTransform* CardsTarget() const override;
 
     void Awake() override;
     void OnShow() override;

@@ -38,6 +38,8 @@
 
 COMPONENT(GameplayManager)
 
+static RunSessionManager& Session() { return RunSessionManager::Ensure(); }
+
 namespace {
 constexpr float MaxStep = 0.1f;                           // seconds that one frame may count for
 constexpr int NoTarget = std::numeric_limits<int>::max();
@@ -84,8 +86,7 @@ void GameplayManager::Bootstrap(GameplayConfigSO* cfg, IUIManager* screens) {
 
 void GameplayManager::CreateSystems() {
     _wallet = std::make_unique<CurrencyManager>();
-    auto* session = RunSessionManager::Instance.get();
-    if (session && session->RunActive) _wallet->Reset(0, session->SessionGems);
+    if (Session().RunActive) _wallet->Reset(0, Session().SessionGems);
     _wallet->OnCurrencyChanged.Add(&Events, &GameplayEventBus::RaiseLocalCurrencyChanged);
     _wallet->OnCurrencyCollected.Add(&Events, &GameplayEventBus::RaiseCurrencyCollected);
     _powerUps->OnPowerUpCollected.Add(&Events, &GameplayEventBus::RaisePowerUpCollected);
@@ -221,8 +222,7 @@ void GameplayManager::OnApplicationFocus(bool focused) {
 
 // A treasure has already secured more: the loot that still flies about.
 void GameplayManager::SecureEarnings() const {
-    auto* session = RunSessionManager::Instance.get();
-    if (_result || ending.HasTreasure() || !session || !session->RunActive || !PlayerManager::Instance) return;
+    if (_result || ending.HasTreasure() || !Session().RunActive || !PlayerManager::Instance) return;
     const RunResult run = CollectResult(RunEnd::Quit, "");
     PlayerManager::Instance->SecureRun({run.coins, run.gems});
     PlayerManager::Instance->SavePlayerDataImmediateLocal();
@@ -284,7 +284,7 @@ void GameplayManager::AddScore(int value) {
     const int target = isEndless ? NoTarget : EffectiveScoreToAdvance();
     if (value <= 0 || Score >= target) return;
     const int before = std::exchange(Score, std::min(SaturatingAdd(Score, value), target));
-    if (auto* session = RunSessionManager::Instance.get()) session->AddScore(Score - before);
+    Session().AddScore(Score - before);
     Events.RaiseScoreChanged(Score);
     if (!isEndless) CheckAutoAdvance();
 }
@@ -310,8 +310,7 @@ float GameplayManager::ScoreProgress01() const {
 // ---- speed ----
 
 float GameplayManager::LevelSpeedMultiplier() const {
-    auto* session = RunSessionManager::Instance.get();
-    return (session ? session->LevelSpeedMultiplier : 1) * (levelConfig ? levelConfig->speed : 1);
+    return Session().LevelSpeedMultiplier * (levelConfig ? levelConfig->speed : 1);
 }
 
 float GameplayManager::GlobalMoveSpeed() const { return _speed ? _speed->EffectiveScrollSpeed() : 0; }
@@ -345,44 +344,31 @@ void GameplayManager::FlyCoins(Vec3 from, int shown, Sprite* icon, std::function
 }
 
 void GameplayManager::AddLocalCoins(int amount) {
-    if (auto* session = RunSessionManager::Instance.get()) session->AddBaseCoins(amount);   // first: who hears of the coins asks for their sum
+    Session().AddBaseCoins(amount);   // first: who hears of the coins asks for their sum
     if (_wallet) _wallet->AddCoins(amount);
 }
 void GameplayManager::AddLocalGems(int amount) {
-    if (auto* session = RunSessionManager::Instance.get()) session->AddGems(amount);
+    Session().AddGems(amount);
     if (_wallet) _wallet->AddGems(amount);
 }
 int GameplayManager::LocalCoins() const { return _wallet ? _wallet->Coins() : 0; }
 int GameplayManager::LocalGems() const { return _wallet ? _wallet->Gems() : 0; }
 
-int GameplayManager::SessionBaseCoins() const {
-    auto* session = RunSessionManager::Instance.get();
-    return session ? session->SessionBaseCoins : 0;
-}
-int GameplayManager::SessionCoins() const {
-    auto* session = RunSessionManager::Instance.get();
-    return session ? session->ComputeCoinsWithGlobalBonus(session->SessionBaseCoins) : 0;
-}
-int GameplayManager::SessionScore() const {
-    auto* session = RunSessionManager::Instance.get();
-    return session ? session->SessionScore : 0;
-}
-float GameplayManager::SessionRunTime() const {
-    auto* session = RunSessionManager::Instance.get();
-    return (session ? session->SessionRunTime : 0) + RunTime;
-}
+int GameplayManager::SessionBaseCoins() const { return Session().SessionBaseCoins; }
+int GameplayManager::SessionCoins() const { return Session().ComputeCoinsWithGlobalBonus(SessionBaseCoins()); }
+int GameplayManager::SessionScore() const { return Session().SessionScore; }
+float GameplayManager::SessionRunTime() const { return Session().SessionRunTime + RunTime; }
 
 // What the run session wants to know of each segment.
 void GameplayManager::CountSegment(GameObject* segment) {
-    auto* session = RunSessionManager::Instance.get();
-    if (!session) return;
-    session->IncrementSegmentsSpawned();
+    auto& session = Session();
+    session.IncrementSegmentsSpawned();
     auto data = segment->GetComponent<LevelSegment>();
     if (!data || !data->segmentTag) return;
     auto* sequences = levelGenerator->SequenceController();
-    session->TrackHardStreak(sequences ? sequences->ConsecutiveHard() : 0);
-    if (data->segmentTag->IsBreather()) session->IncrementBreathers();
-    session->SetCurrentSegment(data->segmentTag->name, levelGenerator->GetPrefabName(segment));
+    session.TrackHardStreak(sequences ? sequences->ConsecutiveHard() : 0);
+    if (data->segmentTag->IsBreather()) session.IncrementBreathers();
+    session.SetCurrentSegment(data->segmentTag->name, levelGenerator->GetPrefabName(segment));
 }
 
 // ---- the end ----
@@ -423,14 +409,13 @@ RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) 
         result.modifierImpact = modifiers->TotalImpact();
         result.modifiersUsed = modifiers->UniqueModifiersUsed();
     }
-    if (auto* session = RunSessionManager::Instance.get()) {
-        result.runId = session->RunId;
-        result.levelsCompleted = session->LevelsCompleted + completed;
-        result.livesLost = session->TotalLivesLost;
-        result.segmentsSpawned = session->TotalSegmentsSpawned;
-        result.hardStreak = session->MaxHardStreak;
-        result.breathers = session->TotalBreathers;
-    }
+    const auto& session = Session();
+    result.runId = session.RunId;
+    result.levelsCompleted = session.LevelsCompleted + completed;
+    result.livesLost = session.TotalLivesLost;
+    result.segmentsSpawned = session.TotalSegmentsSpawned;
+    result.hardStreak = session.MaxHardStreak;
+    result.breathers = session.TotalBreathers;
     return result;
 }
 
@@ -442,7 +427,7 @@ void GameplayManager::EndRun(const RunResult& result) {
     _result = result;
     _powerUps->ResetAll();
     if (GameplayModifierManager::Instance) GameplayModifierManager::Instance->Clear();
-    if (auto* session = RunSessionManager::Instance.get()) session->EndRun();
+    Session().EndRun();
     RunAnalytics::TellRunEnd(result);
     OnResult(result);
 }

@@ -183,8 +183,8 @@ void LevelEnding::Cancel() {
 // ---- and on ----
 
 void LevelEnding::NextLevel(const RunResult& result) {
-    auto* session = RunSessionManager::Instance.get();
-    if (session) session->AddLevelCompleted(_run.RunTime);
+    auto& session = RunSessionManager::Ensure();
+    session.AddLevelCompleted(_run.RunTime);
     if (result.runIsOver) {
         _run.SetState(GameplayState::GameOver);
         _run.EndRun(result);
@@ -192,7 +192,7 @@ void LevelEnding::NextLevel(const RunResult& result) {
     }
     bool givesStars = result.mode == GameMode::LevelRun && EvaluateAndSaveStars(result.level);
     AnalyticsManager::LogLevelComplete(result.levelName, _run.Score, _run.RunTime, result.level.levelIndex);
-    if (session) session->SetLives(_run.Lives);
+    session.SetLives(_run.Lives);
     _run.petSpawner.SaveCharge();
     _completed = result;
     _run.OnResult(result);
@@ -211,7 +211,7 @@ bool LevelEnding::EvaluateAndSaveStars(const LevelRunStarContext& level) const {
     Note(Tags::System, "[Stars] Level {0}: {1}/{2} stars\n  coins: {3}/{4}\n  livesLost: {5}, time: {6:F1}s\n  conditions: {7}", level.levelIndex, stars, config->MaxStars(),
          level.coinsCollected, level.totalCoinsAvailable, level.livesLost, level.runTime, config->DescribeResults(level));
     if (auto* player = PlayerManager::Instance.get()) player->SetLevelStars(level.levelIndex, stars);
-    if (auto* session = RunSessionManager::Instance.get()) session->RecordLevelStars(level.levelIndex, stars, level);
+    RunSessionManager::Ensure().RecordLevelStars(level.levelIndex, stars, level);
     return true;
 }
 
@@ -224,9 +224,10 @@ void LevelEnding::ContinueToNextLevel() {
         player->SetSelectedLevel(next);
         Note(Tags::Player, "[GameplayManager] Level loop: {0} -> {1}", current, next);
     }
-    if (auto* session = RunSessionManager::Instance.get(); session && _run.Tuning().levelSpeedIncreasePercent > 0) {
-        session->ApplyLevelSpeedIncrease(_run.Tuning().levelSpeedIncreasePercent);
-        Note(Tags::Player, "[RunSession] Level transition #{0}: speed multiplier now {1:F3}", session->LevelsCompleted, session->LevelSpeedMultiplier);
+    if (_run.Tuning().levelSpeedIncreasePercent > 0) {
+        auto& session = RunSessionManager::Ensure();
+        session.ApplyLevelSpeedIncrease(_run.Tuning().levelSpeedIncreasePercent);
+        Note(Tags::Player, "[RunSession] Level transition #{0}: speed multiplier now {1:F3}", session.LevelsCompleted, session.LevelSpeedMultiplier);
     }
     _run.RestartLevel();
 }

@@ -21,13 +21,13 @@ static constexpr float UsualCameraZ = -10;
 void LevelStart::Begin() {
     if (TimeManager::Instance) TimeManager::Instance->ResetTimeScale();
     _run.debug.ApplyTime();
-    auto* session = RunSessionManager::Ensure();
-    if (!session->RunActive) {
-        session->BeginRun();
+    auto& session = RunSessionManager::Ensure();
+    if (!session.RunActive) {
+        session.BeginRun();
         RunAnalytics::TellRunStart(_run);
     }
     RunAnalytics::TellLevelStart(_run);
-    _run.Lives = session->HasPreservedLives() ? session->SessionLives : _run.GetStartingLives();
+    _run.Lives = session.HasPreservedLives() ? session.SessionLives : _run.GetStartingLives();
     _run.Events.RaiseScoreChanged(_run.Score);
     _run.Events.RaiseLivesChanged(_run.Lives);
 

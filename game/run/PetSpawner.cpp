@@ -31,8 +31,7 @@ void PetSpawner::Spawn() {
         _follower->ApplyConfig(_run.Tuning().petConfig.get());
         _follower->SetTarget(_run.GetPlayer()->SceneObject());
     }
-    auto* session = RunSessionManager::Instance.get();
-    if (session && session->SessionPetCharge > 0) _pet->SetChargeNormalized(session->SessionPetCharge);
+    if (const float charge = RunSessionManager::Ensure().SessionPetCharge; charge > 0) _pet->SetChargeNormalized(charge);
 
     PetView* view = _pet->View();
     if (!view) return Logger::LogWarning("SpawnPet: Nie znaleziono komponentu PetView na instancji peta.");
@@ -53,7 +52,7 @@ void PetSpawner::FollowPlayer() { if (_pet) _pet->SnapToPlayer(); }
 void PetSpawner::SetPresent(bool present) { if (_pet) _pet->SetPresent(present); }
 
 void PetSpawner::SaveCharge() const {
-    if (_pet && RunSessionManager::Instance) RunSessionManager::Instance->SetPetCharge(_pet->GetChargeNormalized());
+    if (_pet) RunSessionManager::Ensure().SetPetCharge(_pet->GetChargeNormalized());
 }
 
 void PetSpawner::Remove(bool saveCharge) {

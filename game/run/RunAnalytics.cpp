@@ -18,7 +18,7 @@ static UserProperties PropertiesOf(const PlayerManager& player) {
 void RunAnalytics::TellRunStart(const GameplayManager& run) {
     if (!run.rules.reports) return;
     auto* player = PlayerManager::Instance.get();
-    AnalyticsManager::LogRunStart(RunSessionManager::Instance->RunId, LevelName(run), player ? player->SelectedCharacter() : "", player ? player->SelectedPet() : "",
+    AnalyticsManager::LogRunStart(RunSessionManager::Ensure().RunId, LevelName(run), player ? player->SelectedCharacter() : "", player ? player->SelectedPet() : "",
                                   EnumName(run.CurrentGameMode));
     if (player) AnalyticsManager::SyncUserProperties(PropertiesOf(*player));
 }
@@ -29,10 +29,9 @@ void RunAnalytics::TellLevelStart(const GameplayManager& run) {
 }
 
 void RunAnalytics::TellLifeLost(const GameplayManager& run, const std::string& cause) {
-    auto* session = RunSessionManager::Instance.get();
+    auto& session = RunSessionManager::Ensure();
     auto* sequences = run.levelGenerator ? run.levelGenerator->SequenceController() : nullptr;
-    AnalyticsManager::LogLifeLost(cause, run.Lives, session ? session->CurrentSegmentTag : "", sequences ? sequences->ConsecutiveHard() : 0, run.SessionRunTime(),
-                                  session ? session->CurrentPrefabName : "");
+    AnalyticsManager::LogLifeLost(cause, run.Lives, session.CurrentSegmentTag, sequences ? sequences->ConsecutiveHard() : 0, run.SessionRunTime(), session.CurrentPrefabName);
 }
 
 void RunAnalytics::TellRunEnd(const RunResult& r) {

@@ -39,7 +39,7 @@ void RunLives::Lose(const std::string& cause) {
     _livesLostThisLevel++;
     _run.Events.RaiseLifeLost();
     RunAnalytics::TellLifeLost(_run, cause);
-    if (auto* session = RunSessionManager::Instance.get()) session->IncrementLivesLost();
+    RunSessionManager::Ensure().IncrementLivesLost();
     if (auto* difficulty = GameDifficultyManager::Instance.get()) difficulty->OnLifeLost();
     if (_run.fallOutDetector.IsInFallSequence()) _run.collapseChaser.OnPlayerFall(); else _run.collapseChaser.OnPlayerHit();
     if (!_run.rules.takesLives) return;
@@ -98,8 +98,6 @@ void RunLives::SetLivesInternal(int value, const std::string& cause) {
 
 // ---- the revive: one a level ----
 
-static std::string RunId() { return RunSessionManager::Instance ? RunSessionManager::Instance->RunId : ""; }
-
 void RunLives::ResolveZeroLives() {
     if (_revivedThisLevel) GameOver();
     else ShowContinueFlow();
@@ -108,7 +106,7 @@ void RunLives::ResolveZeroLives() {
 void RunLives::ShowContinueFlow() {
     CurrencyFX::SettleAll();                              // coins in the air are the player's already
     _run.SetState(GameplayState::Continue);
-    AnalyticsManager::LogReviveOfferShown(RunId());
+    AnalyticsManager::LogReviveOfferShown(RunSessionManager::Ensure().RunId);
     _run.ShowScreen(ScreenNames::Continue, ContinueScreenArgs{
         .OnContinue = _run.Callback(this, &RunLives::AcceptContinue),
         .OnTimeoutOrCancel = _run.Callback(this, &RunLives::DeclineContinue),
@@ -124,13 +122,13 @@ void RunLives::ShowContinueFlow() {
 // An answer counts once, and not after the run has gone on or ended: an advert may report late.
 void RunLives::DeclineContinue() {
     if (_run.State != GameplayState::Continue) return;
-    AnalyticsManager::LogReviveDeclined(RunId());
+    AnalyticsManager::LogReviveDeclined(RunSessionManager::Ensure().RunId);
     GameOver();
 }
 
 void RunLives::AcceptContinue() {
     if (_run.State != GameplayState::Continue) return;
-    AnalyticsManager::LogReviveUsed(RunId());
+    AnalyticsManager::LogReviveUsed(RunSessionManager::Ensure().RunId);
     _revivedThisLevel = true;
     PreparePlayerForRevive();
     _run.HideScreen(ScreenNames::Continue);

@@ -13,9 +13,9 @@ void RunSessionManager::Describe(Fields& f) {
          TotalLivesLost, MaxHardStreak, TotalBreathers, TotalSegmentsSpawned, CurrentSegmentTag, CurrentPrefabName);
 }
 
-RunSessionManager* RunSessionManager::Ensure() {
+RunSessionManager& RunSessionManager::Ensure() {
     if (!Instance) (new GameObject("RunSessionManager"))->AddComponent<RunSessionManager>();
-    return Instance.get();
+    return *Instance;
 }
 
 void RunSessionManager::Awake() { BecomeInstance(this); }

@@ -7,7 +7,7 @@
 class RunSessionManager final : public Component {
 public:
     static inline Ref<RunSessionManager> Instance;
-    static RunSessionManager* Ensure();                              // creates it on first use
+    static RunSessionManager& Ensure();                              // during a run there always is one
 
     // ---- read by everybody, written here only ----
     bool RunActive = false;

@@ -63,8 +63,7 @@ void TreasureEnding::RememberCard(ExploitSO* card) { ExploitOffer::Remember(card
 
 // What flies about is the player's already, should the game die before he has it.
 void TreasureEnding::SecureLoot() {
-    auto* session = RunSessionManager::Instance.get();
-    if (!session || !PlayerManager::Instance) return;
+    if (!PlayerManager::Instance) return;
     const RunResult run = _run.CollectResult(RunEnd::LevelComplete, "treasure");
     int coins = run.baseCoins, gems = run.gems;
     for (auto& item : _chest->Loot()) {
@@ -73,7 +72,7 @@ void TreasureEnding::SecureLoot() {
         if (dynamic_cast<CoinTypeSO*>(currency)) coins += RoundHalfEven(GameplayModifierManager::CoinMultiplier() * float(currency->amount));
         if (dynamic_cast<GemTypeSO*>(currency)) gems += currency->amount;
     }
-    PlayerManager::Instance->SecureRun({session->ComputeCoinsWithGlobalBonus(coins), gems});
+    PlayerManager::Instance->SecureRun({RunSessionManager::Ensure().ComputeCoinsWithGlobalBonus(coins), gems});
 }
 
 void TreasureEnding::CollectLoot() {

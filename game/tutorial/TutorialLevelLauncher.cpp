@@ -67,7 +67,7 @@ void TutorialLevelLauncher::ExitTutorialRun() {
 
 void TutorialLevelLauncher::FinishAndGoToMenu() {
     ClearFlag();
-    if (auto* session = RunSessionManager::Instance.get()) session->EndRun();
+    RunSessionManager::Ensure().EndRun();
     if (auto* time = TimeManager::Instance.get()) time->ResetTimeScale();
     LeaveFor("MainMenu");
 }

@@ -22,6 +22,7 @@ public:
     virtual void OnClose(const ScreenArgs&) {}            // just before it is destroyed
     virtual RectTransform* CoinsTarget() const { return nullptr; }   // where collected coins fly to while this one is seen
     virtual RectTransform* GemsTarget() const { return nullptr; }
+    virtual RectTransform* CardsTarget() const { return nullptr; }   // and new exploit cards
     void Describe(Fields& f);
 protected:
     void SetTouchable(bool touchable);

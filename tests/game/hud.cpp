@@ -278,7 +278,7 @@ TEST("the summary counts up to what the whole run brought") {
     for (auto [seconds, time] : {std::pair{75.5f, "01:16"}, {74.5f, "01:14"}, {3725.f, "62:05"}, {-3.f, "00:00"}}) {
         OnScreen summary("Summary");
         MakeRun().RunTime = seconds;
-        auto* session = RunSessionManager::Ensure();
+        auto* session = &RunSessionManager::Ensure();
         session->SessionScore = 1234;
         session->SessionBaseCoins = 56;
         auto& screen = summary.Get<AnimatedUIScreen>();

@@ -490,8 +490,8 @@ TEST("the world's speed is its base times every factor") {
 }
 
 TEST("the run session counts only while a run is active") {
-    auto* session = RunSessionManager::Ensure();
-    CHECK(session == RunSessionManager::Ensure());
+    auto* session = &RunSessionManager::Ensure();
+    CHECK(session == &RunSessionManager::Ensure());
     session->AddScore(5);
     CHECK_EQUAL(session->SessionScore, 0);
     session->BeginRun();

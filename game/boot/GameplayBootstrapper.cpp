@@ -1,4 +1,4 @@
-#include "game/run/GameplayBootstrapper.h"
+#include "game/boot/GameplayBootstrapper.h"
 #include "engine/scene/world.h"
 #include "game/core/IUIManager.h"
 #include "game/core/Logger.h"
