@@ -19,10 +19,14 @@ void AppendCharacter(std::string& text, char32_t character);
 std::optional<std::string> ReadWholeFile(const std::string& path);   // nothing when it can't be read
 
 int EditDistance(std::string_view a, std::string_view b);
-// The end of a message about a mistyped word: "; did you mean 'coin'?", or empty when no name is close.
-template <class Names> std::string DidYouMean(std::string_view word, const Names& names) {
+// The end of a message about a mistyped word: "; did you mean 'coin'?", or empty when no name is close. Only names that are close
+// are asked whether they would fit.
+template <class Names, class Fits> std::string DidYouMean(std::string_view word, const Names& names, Fits fits) {
     std::string_view best;
     int least = int(word.size()) / 2 + 1;
-    for (const auto& n : names) if (int d = EditDistance(word, n); d < least) { least = d; best = n; }
+    for (const auto& n : names) if (int d = EditDistance(word, n); d < least && fits(n)) { least = d; best = n; }
     return best.empty() ? "" : "; did you mean '" + std::string(best) + "'?";
+}
+template <class Names> std::string DidYouMean(std::string_view word, const Names& names) {
+    return DidYouMean(word, names, [](auto&) { return true; });
 }

@@ -109,7 +109,10 @@ Thing* AssetLoader::Asset(const Data& d, const Kind& reference) {
     }
     Thing* found = Assets::Find(d.text, &reference);
     if (!found && Entries().contains(d.text)) Complain(d, "'" + d.text + "' is no " + reference.targetType());
-    else if (!found) Complain(d, "there is no " + reference.targetType() + " named '" + d.text + "'" + DidYouMean(d.text, Order()));
+    else if (!found) {
+        auto fits = [&](const std::string& name) { return Assets::Find(name, &reference) != nullptr; };
+        Complain(d, "there is no " + reference.targetType() + " named '" + d.text + "'" + DidYouMean(d.text, Order(), fits));
+    }
     return found;
 }
 

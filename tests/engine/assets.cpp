@@ -38,6 +38,7 @@ TEST("a mistake in an authoring text is told with its place and what would fit")
         {"m9", "m9 { Cake.next: m9 { } }", "'m9' is made from itself"},
         {"m10", "parts { sugar { kind: white } }  m10 { Cake.toppings: [suger { count: 2 }] }", "there is nothing named 'suger'; did you mean 'sugar'?"},
         {"m11", "m11 { Cake.toppings: [Flavour { count: 2 }] }", "a Topping is expected, not a Flavour"},
+        {"m12", "m-minty: Flavour { }  m-mind { Cake }  m12 { Cake.flavour: m-min }", "there is no Flavour named 'm-min'; did you mean 'm-minty'?"},
     };
     for (auto& [name, text, expected] : cases) {
         LogCatcher log;
