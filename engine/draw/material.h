@@ -106,7 +106,6 @@ public:
     void SetKeyword(std::string_view keyword, bool on);
     bool HasKeyword(std::string_view keyword) const;
     void SetTextureScale(Vec2 scale);                     // of the main texture
-    void SetTextureOffset(Vec2 offset);
     void Describe(Fields& f);
 private:
     Color Get(ValueName name) const;                      // the shader's standard when it was never set

@@ -54,7 +54,6 @@ public:
     void Play(bool withChildren = true);                  // from the beginning, unless it plays already
     void Stop(bool withChildren = true);                  // stops emitting; what flies, flies on
     void Clear(bool withChildren = true);
-    bool IsEmitting() const { return _emitting; }         // or going to, after its delay
     bool IsPlaying(bool withChildren = true) const;       // emitting, or particles are left
     void Emit(int count);
     int ParticleCount() const { return int(_particles.size()); }

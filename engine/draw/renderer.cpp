@@ -4,14 +4,13 @@
 #include <algorithm>
 
 namespace {
-std::vector<std::string>& LayerNames() {
-    static auto* names = new std::vector<std::string>{"Background", "Default", "Player", "Foreground", "ForegroundFX", "UI"};
+const std::vector<std::string>& LayerNames() {            // the last covers all others
+    static const auto* names = new std::vector<std::string>{"Background", "Default", "Player", "Foreground", "ForegroundFX", "UI"};
     return *names;
 }
 int FindLayer(std::string_view name) {
-    auto& names = LayerNames();
-    auto found = std::find(names.begin(), names.end(), name);
-    return found == names.end() ? -1 : int(found - names.begin());
+    auto found = std::ranges::find(LayerNames(), name);
+    return found == LayerNames().end() ? -1 : int(found - LayerNames().begin());
 }
 }
 
@@ -22,7 +21,6 @@ SortingLayer::SortingLayer(std::string_view name) : index(FindLayer(name)) {
     index = FindLayer("Default");
 }
 const std::string& SortingLayer::Name() const { return LayerNames()[size_t(index)]; }
-void SetSortingLayers(std::initializer_list<const char*> names) { LayerNames().assign(names.begin(), names.end()); }
 
 const Kind* KindOf(Is<SortingLayer>) {
     static const Kind k = CustomKind<SortingLayer>("a sorting layer: Background, Default, Player, Foreground ...",

@@ -11,7 +11,6 @@ struct SortingLayer {
     const std::string& Name() const;
     bool operator==(const SortingLayer&) const = default;
 };
-void SetSortingLayers(std::initializer_list<const char*> names);   // "Default" must be among them
 const Kind* KindOf(Is<SortingLayer>);
 
 class Renderer : public Component {

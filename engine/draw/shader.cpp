@@ -320,10 +320,6 @@ void Material::SetTextureScale(Vec2 s) {
     Color st = values.GetColor("_MainTex_ST", {1, 1, 0, 0});
     values.SetVector("_MainTex_ST", Color{s.x, s.y, st.b, st.a});
 }
-void Material::SetTextureOffset(Vec2 o) {
-    Color st = values.GetColor("_MainTex_ST", {1, 1, 0, 0});
-    values.SetVector("_MainTex_ST", Color{st.r, st.g, o.x, o.y});
-}
 
 // ---- what text files can name without writing it down ----
 

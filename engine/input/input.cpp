@@ -106,7 +106,6 @@ bool Input::PointerUp() { return pointer.up; }
 Vec2 Input::PointerPosition() { return pointerAt; }
 std::span<const Touch> Input::Touches() { return touches; }
 bool Input::HasTouchscreen() { return touchscreen; }
-bool Input::MouseDown(MouseButton b) { return mouse[int(b)].down; }
 bool Input::MouseHeld(MouseButton b) { return mouse[int(b)].held; }
 bool Input::MouseUp(MouseButton b) { return mouse[int(b)].up; }
 Vec2 Input::MousePosition() { return mouseAt; }

@@ -26,7 +26,6 @@ public:
     static bool HasTouchscreen();
     static inline bool multiTouch = true;                 // off: other fingers don't count while one is down
 
-    static bool MouseDown(MouseButton button);
     static bool MouseHeld(MouseButton button);
     static bool MouseUp(MouseButton button);
     static Vec2 MousePosition();

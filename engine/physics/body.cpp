@@ -35,7 +35,6 @@ void Body::SetPosition(Vec2 place) {
     _local = gameObject->LocalPosition();
 }
 
-void Body::AddForce(Vec2 force) { _force += force; }
 void Body::AddImpulse(Vec2 impulse) { if (type == BodyType::Dynamic) velocity += impulse / mass; }
 void Body::AddAngularImpulse(float impulse) { if (type == BodyType::Dynamic) angularVelocity += impulse / mass * RadToDeg; }
 

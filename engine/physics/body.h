@@ -22,8 +22,7 @@ public:
     void MovePosition(Vec2 target);                       // carried out in this or the next step, touching all on the way
     void SetPosition(Vec2 place);                         // at once, touching nothing on the way
 
-    void AddForce(Vec2 force);                            // dynamic bodies only: over the next step,
-    void AddImpulse(Vec2 impulse);                        // or at once
+    void AddImpulse(Vec2 impulse);                        // dynamic bodies only
     void AddAngularImpulse(float impulse);
 
     void Describe(Fields& f);
@@ -36,7 +35,7 @@ private:
     bool MovedByOthers() const;
 
     bool _moveAsked = false, _movedAsAsked = false, _jumped = true;
-    Vec2 _target, _force, _lastMove;
+    Vec2 _target, _lastMove;
     double _shown[2] = {0, 0}, _step[2] = {0, 0};         // drawn place minus place; motion of the last step
     Ref<Collider> _ground;                                // what it stands on since the last step,
     double _groundAt[2] = {0, 0};                         // where that was then

@@ -178,10 +178,9 @@ void Contacts::Move(float seconds) {
 }
 
 void Contacts::Fly(Body& body, float seconds, double (&step)[2]) {
-    body.velocity += (Physics::gravity * body.gravityScale + body._force / body.mass) * seconds;
+    body.velocity += Physics::gravity * body.gravityScale * seconds;
     body.velocity *= 1 / (1 + body.drag * seconds);
     body.angularVelocity *= 1 / (1 + body.angularDrag * seconds);
-    body._force = {};
     Vec2 way = body.velocity * seconds;
     step[0] = way.x;
     step[1] = way.y;

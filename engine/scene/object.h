@@ -79,7 +79,6 @@ public:
     uint32_t PlaceVersion() const { return _placeVersion; }   // changes whenever the place in the world does
 
     const Template* SourceTemplate() const { return _template; }   // what Instantiate made it from; nullptr for others
-    bool IsPrototype() const { return _prototype; }       // the model inside a template: never alive in the scene
     bool IsDestroyed() const { return _destroyed; }       // only its last hooks still reach it
 
 private:

@@ -167,12 +167,6 @@ Vec2 ScrollArea::NormalizedPosition() const {
     Vec2 hidden{c.width - view.width, c.height - view.height};
     return {hidden.x > 0 ? (view.x - at.x - c.x) / hidden.x : 0, hidden.y > 0 ? (view.y - at.y - c.y) / hidden.y : 1};
 }
-void ScrollArea::SetNormalizedPosition(Vec2 p) {
-    Rect view = RectTransform::Need(gameObject)->LocalRect(), c = content->LocalRect();
-    Vec2 now = NormalizedPosition();
-    _velocity = {};
-    MoveBy({-(p.x - now.x) * std::max(0.f, c.width - view.width), -(p.y - now.y) * std::max(0.f, c.height - view.height)});
-}
 
 void ScrollArea::Reveal(const RectTransform& item) {
     Rect view = RectTransform::Need(gameObject)->LocalRect();

@@ -15,7 +15,6 @@ public:
     ColorBlock colors;
     Ref<Graphic> target;                                  // that shows the state; without: the one on the same object
     bool IsInteractable() const;                          // and no group above forbids it
-    bool IsPressed() const { return _pressed; }
 
     void OnPointerDown(const PointerEvent& e) override;   // a class that overrides these calls them
     void OnPointerUp(const PointerEvent& e) override;
@@ -96,9 +95,7 @@ public:
     Event<Vec2> onValueChanged;
 
     Vec2 NormalizedPosition() const;                      // {0, 0}: lower left
-    void SetNormalizedPosition(Vec2 p);
     void Reveal(const RectTransform& item);               // moves just as far as it takes to see all of that part of the content
-    void StopMovement() { _velocity = {}; }
 
     void OnBeginDrag(const PointerEvent& e) override;
     void OnDrag(const PointerEvent& e) override;

@@ -46,7 +46,6 @@ public:
 
     // ---- what a run has earned for good, though it isn't over ----
     void SecureRun(const RunEarnings& earned);            // all of it: the run itself pays it at its end
-    const RunEarnings& UnpaidRun() const { return _data.unpaidRun; }
     void RaisePet(float metres);                          // or the egg, whichever the player has with him
 
     // ---- saving ----
