@@ -1,4 +1,5 @@
 // soundbake FROM.score TO.wav|TO.ogg
+// soundbake SONG.score: tells of each track how loud it is, and how loud on a phone
 #include "engine/sound/wave.h"
 #include "tools/sound/pack.h"
 #include "tools/sound/synth.h"
@@ -6,9 +7,19 @@
 #include <filesystem>
 #include <optional>
 
+static int Measure(const Data& song) {
+    const Data* tracks = song.Find("tracks");
+    if (!tracks) throw DataError(song.Place() + ": expected a song with tracks");
+    SourceLoader loader;
+    const auto played = RenderTracks(song, loader);
+    for (size_t i = 0; i < played.size(); i++) std::printf("%s: %.0f dB, on a phone %.0f dB\n", tracks->items[i].second.Place().c_str(), Loudness(played[i]), Loudness(played[i], 500));
+    return loader.faults > 0;
+}
+
 int main(int count, char** words) {
-    if (count != 3) { std::fprintf(stderr, "soundbake FROM.score TO.wav|TO.ogg\n"); return 2; }
+    if (count != 2 && count != 3) { std::fprintf(stderr, "soundbake FROM.score [TO.wav|TO.ogg]\n"); return 2; }
     try {
+        if (count == 2) return Measure(ReadSource(words[1]));
         const std::filesystem::path from = words[1], to = words[2];
         SourceLoader loader;
         const Data score = ReadSource(from);

@@ -1,6 +1,7 @@
 #include "tools/sound/synth.h"
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 void Layer::Describe(Fields& f) {
     FIELDS(wave, volume, pitch, cutoff, resonance, highPass, voices, detune, pulse, drive, vibrato, vibratoSpeed, delay);
@@ -61,9 +62,14 @@ struct Filter {                                           // state variable, two
         }
         return low;
     }
-    float HighPass(float in, float cutoff) {
-        low += 2 * Pi * cutoff / SampleRate * (in - low);
-        return in - low;
+    float HighPass(float in, float share) {               // one pole, and right up to the top
+        const float step = (in - low) * share, under = low + step;
+        low = under + step;
+        return in - under;
+    }
+    static float HighPassShare(float cutoff) {
+        const float g = std::tan(Pi * std::min(cutoff, SampleRate * 0.45f) / SampleRate);
+        return g / (1 + g);
     }
 };
 }
@@ -72,13 +78,14 @@ void PlayNote(Sound& out, const Instrument& instrument, float semitone, float vo
     for (const Layer& l : instrument.layers) {
         double sounding = instrument.ring ? LastKey(l.volume) : length + instrument.release;
         auto from = int64_t((start + l.delay) * SampleRate), count = int64_t(sounding * SampleRate);
+        const float highPass = Filter::HighPassShare(l.highPass), offMiddle = Filter::HighPassShare(25);
         for (int v = 0; v < l.voices; v++) {
             float spread = l.voices == 1 ? 0 : 2 * float(v) / float(l.voices - 1) - 1;
             float pan = Clamp(instrument.pan + spread * 0.6f * float(l.voices > 1), -1.f, 1.f);
             float left = std::sqrt((1 - pan) / 2), right = std::sqrt((1 + pan) / 2), each = volume * instrument.volume / std::sqrt(float(l.voices));
             Oscillator oscillator;
             oscillator.phase = l.voices == 1 ? 0 : 0.37 * v;
-            oscillator.noise += uint32_t(v * 7919);
+            oscillator.noise += uint32_t(v * 7919 + from * 2654435761);   // no two strokes of a drum are the same
             Filter low, high, rest;
             double frequency = 0;
             float cutoff = 0, gain = 0;
@@ -93,8 +100,8 @@ void PlayNote(Sound& out, const Instrument& instrument, float semitone, float vo
                 }
                 float s = oscillator.Next(l, frequency);
                 if (cutoff > 0) s = low.LowPass(s, cutoff, l.resonance);
-                if (l.highPass > 0) s = high.HighPass(s, l.highPass);
-                if (l.drive > 0) s = rest.HighPass(std::tanh(s * (1 + l.drive * 6)) / std::tanh(1 + l.drive * 6), 25);   // an uneven wave would come to lie off the middle
+                if (l.highPass > 0) s = high.HighPass(s, highPass);
+                if (l.drive > 0) s = rest.HighPass(std::tanh(s * (1 + l.drive * 6)) / std::tanh(1 + l.drive * 6), offMiddle);   // an uneven wave would come to lie off the middle
                 s *= gain * each;
                 auto at = size_t(from + i);
                 if (at >= out.size()) { if (!loop) break; at %= out.size(); }
@@ -118,7 +125,7 @@ struct Effect {
 
 struct Track {                                            // one instrument and what it plays, a pattern a bar
     Instrument instrument;
-    std::vector<std::string> patterns;                    // "1 . 5 - 8+10": steps of a bar, as steps of the scale above the bar's chord
+    std::vector<std::string> patterns;                    // "1 . 5 - 8+10": steps of a bar, as steps of the scale above the bar's chord; "-" holds a note, also into the next bar
     std::vector<int> bars;                                // the pattern of each bar, from 1; 0 is silence; repeated to the end
     bool drum = false;                                    // x and X instead of notes
     bool kick = false;                                    // the others duck under it
@@ -138,9 +145,9 @@ struct Song {
     float echoBeats = 0.75f, echoFeedback = 0.4f;
     float peak = 0.75f;
     std::string like;                                     // another score, of which this one says only what differs
-    bool drums = true;
+    bool drums = true, tunes = true;                      // no: without these tracks
     std::vector<Track> tracks;
-    void Describe(Fields& f) { FIELDS(bpm, bars, steps, swing, root, scale, chords, echoBeats, echoFeedback, peak, like, drums, tracks); }
+    void Describe(Fields& f) { FIELDS(bpm, bars, steps, swing, root, scale, chords, echoBeats, echoFeedback, peak, like, drums, tunes, tracks); }
 };
 
 std::vector<std::string> Words(const std::string& text) {
@@ -176,12 +183,13 @@ Sound Echo(const Sound& dry, size_t distance, float feedback) {
     return wet;
 }
 
-Sound Room(const Sound& dry) {
+Sound Room(const Sound& dry, bool loop) {
     constexpr int Combs[] = {1557, 1617, 1491, 1422, 1277, 1356}, Passes[] = {225, 556, 441};
     Sound wet(dry.size());
     for (int side = 0; side < 2; side++) {
         auto channel = [&](Stereo& s) -> float& { return side ? s.right : s.left; };
-        std::vector<float> sum(dry.size() * 2);
+        const size_t before = loop ? dry.size() : 0;
+        std::vector<float> sum(before + dry.size());
         for (int size : Combs) {
             std::vector<float> line(size_t(size + side * 23));
             float damped = 0;
@@ -200,7 +208,7 @@ Sound Room(const Sound& dry) {
                 sum[i] = old - sum[i] * 0.5f;
             }
         }
-        for (size_t i = 0; i < wet.size(); i++) channel(wet[i]) = sum[i + dry.size()] * 0.12f;
+        for (size_t i = 0; i < wet.size(); i++) channel(wet[i]) = sum[before + i] * 0.12f;
     }
     return wet;
 }
@@ -212,53 +220,57 @@ void Finish(Sound& sound, float peak) {                   // even out the loudes
 }
 
 Sound RenderEffect(const Effect& e) {
-    Sound out(size_t(e.length * SampleRate));
+    const float after = std::max(0.02f, e.sound.room);    // seconds in which the room falls silent: it neither begins nor ends with a click
+    Sound out(size_t((e.length + after) * SampleRate));
     PlayNote(out, e.sound, e.note, 1, 0, e.length, false);
-    if (e.sound.room > 0) Add(out, Room(out), e.sound.room);
-    const size_t begin = SampleRate / 1000, end = SampleRate / 50;   // it neither begins nor ends with a click
+    if (e.sound.room > 0) Add(out, Room(out, false), e.sound.room);
+    const auto begin = size_t(SampleRate / 1000), end = size_t(after * SampleRate);
     for (size_t i = 0; i < out.size(); i++) out[i] = out[i] * std::min({1.f, float(i) / float(begin), float(out.size() - 1 - i) / float(end)});
     Finish(out, e.peak);
     return out;
 }
 
 void PlayTrack(const Song& song, const Track& track, Sound& out, std::vector<double>& kicks) {
-    double step = 240.0 / song.bpm / song.steps;
+    std::vector<std::string> steps;                       // of the whole song
     for (int bar = 0; bar < song.bars && !track.bars.empty(); bar++) {
-        int pattern = track.bars[size_t(bar) % track.bars.size()];
-        if (pattern < 1 || pattern > int(track.patterns.size())) continue;
-        auto words = Words(track.patterns[size_t(pattern - 1)]);
-        int chord = track.tune || song.chords.empty() ? 0 : song.chords[size_t(bar) % song.chords.size()];
-        for (size_t i = 0; i < words.size(); i++) {
-            if (words[i] == "." || words[i] == "-") continue;
-            size_t end = i + 1;
-            while (end < words.size() && words[end] == "-") end++;
-            double start = (bar * song.steps + double(i) + (i % 2 ? song.swing : 0)) * step, length = double(end - i) * step * 0.95;
-            if (track.kick) kicks.push_back(start);
-            float octaves = float(track.instrument.octave * 12);
-            if (track.drum) {
-                PlayNote(out, track.instrument, octaves, words[i] == "X" ? 1 : 0.6f, start, length, true);
-                continue;
-            }
-            for (size_t from = 0; from < words[i].size();) {        // 1+3+5 sounds together
-                size_t plus = std::min(words[i].find('+', from), words[i].size());
-                int degree = std::atoi(words[i].substr(from, plus - from).c_str());
-                float note = Note(song, chord, degree);
-                if (track.close) note -= 12 * std::floor((note - song.root) / 12);
-                PlayNote(out, track.instrument, note + octaves, 1, start, length, true);
-                from = plus + 1;
-            }
+        const int pattern = track.bars[size_t(bar) % track.bars.size()];
+        if (pattern >= 1 && pattern <= int(track.patterns.size())) std::ranges::copy(Words(track.patterns[size_t(pattern - 1)]), std::back_inserter(steps));
+        steps.resize(size_t((bar + 1) * song.steps), ".");
+    }
+
+    const double step = 240.0 / song.bpm / song.steps;
+    for (size_t i = 0; i < steps.size(); i++) {
+        const std::string& notes = steps[i];
+        if (notes == "." || notes == "-") continue;
+        size_t end = i + 1;
+        while (end < steps.size() && steps[end] == "-") end++;
+        const double start = (double(i) + (i % 2 ? song.swing : 0)) * step, length = double(end - i) * step * 0.95;
+        if (track.kick) kicks.push_back(start);
+        const float octaves = float(track.instrument.octave * 12);
+        if (track.drum) {
+            PlayNote(out, track.instrument, octaves, notes == "X" ? 1 : 0.6f, start, length, true);
+            continue;
+        }
+        const size_t bar = i / size_t(song.steps);
+        const int chord = track.tune || song.chords.empty() ? 0 : song.chords[bar % song.chords.size()];
+        const float touch = track.tune || i % 4 == 0 ? 1 : i % 2 == 0 ? 0.9f : 0.78f;   // who accompanies leans on the beat
+        for (size_t from = 0; from < notes.size();) {     // 1+3+5 sounds together
+            const size_t plus = std::min(notes.find('+', from), notes.size());
+            float note = Note(song, chord, std::atoi(notes.substr(from, plus - from).c_str()));
+            if (track.close) note -= 12 * std::floor((note - song.root) / 12);
+            PlayNote(out, track.instrument, note + octaves, touch, start, length, true);
+            from = plus + 1;
         }
     }
 }
 
-Sound RenderSong(const Song& song) {
-    auto length = size_t(song.bars * 240.0 / song.bpm * SampleRate);
-    Sound out(length), echo(length), room(length);
+std::vector<Sound> PlayTracks(const Song& song) {
+    const auto length = size_t(song.bars * 240.0 / song.bpm * SampleRate);
     std::vector<double> kicks;
     std::vector<Sound> played;
     for (auto& track : song.tracks) {
         Sound& out = played.emplace_back(length);
-        if (song.drums || !track.drum) PlayTrack(song, track, out, kicks);
+        if ((song.drums || !track.drum) && (song.tunes || !track.tune)) PlayTrack(song, track, out, kicks);
     }
     std::vector<float> under(length);                     // 1 right at a kick, 0 a quarter second later
     for (double kick : kicks)
@@ -266,15 +278,21 @@ Sound RenderSong(const Song& song) {
             float& u = under[(size_t(kick * SampleRate) + i) % length];
             u = std::max(u, 1 - float(i) / float(n));
         }
+    for (size_t t = 0; t < played.size(); t++)
+        for (size_t i = 0; i < length; i++) played[t][i] = played[t][i] * (1 - song.tracks[t].instrument.duck * under[i]);
+    return played;
+}
+
+Sound RenderSong(const Song& song) {
+    const std::vector<Sound> played = PlayTracks(song);
+    Sound out(played.empty() ? 0 : played[0].size()), echo = out, room = out;
     for (size_t t = 0; t < played.size(); t++) {
-        const Instrument& instrument = song.tracks[t].instrument;
-        for (size_t i = 0; i < length; i++) played[t][i] = played[t][i] * (1 - instrument.duck * under[i]);
         Add(out, played[t], 1);
-        Add(echo, played[t], instrument.echo);
-        Add(room, played[t], instrument.room);
+        Add(echo, played[t], song.tracks[t].instrument.echo);
+        Add(room, played[t], song.tracks[t].instrument.room);
     }
     Add(out, Echo(echo, size_t(song.echoBeats * 60 / song.bpm * SampleRate), song.echoFeedback), 1);
-    Add(out, Room(room), 1);
+    Add(out, Room(room, true), 1);
     Finish(out, song.peak);
     return out;
 }
@@ -285,9 +303,30 @@ Sound RenderScore(const Data& score, const Data* model, Loader& loader) {
         Song song;
         if (model) LoadRecord(&song, TypeInfoOf<Song>(), *model, loader);
         LoadRecord(&song, TypeInfoOf<Song>(), score, loader);
+        for (auto& track : song.tracks)
+            for (auto& pattern : track.patterns)
+                if (int(Words(pattern).size()) != song.steps) loader.Complain(score, "expected " + std::to_string(song.steps) + " steps in \"" + pattern + "\"");
         return RenderSong(song);
     }
     Effect effect;
     LoadRecord(&effect, TypeInfoOf<Effect>(), score, loader);
     return RenderEffect(effect);
+}
+
+std::vector<Sound> RenderTracks(const Data& score, Loader& loader) {
+    Song song;
+    LoadRecord(&song, TypeInfoOf<Song>(), score, loader);
+    return PlayTracks(song);
+}
+
+float Loudness(const Sound& sound, float above) {
+    const float share = Filter::HighPassShare(above);
+    Filter first[2], second[2];
+    double sum = 1e-9;
+    for (auto& s : sound)
+        for (int side = 0; side < 2; side++) {
+            const float heard = second[side].HighPass(first[side].HighPass(side ? s.right : s.left, share), share);
+            sum += heard * heard;
+        }
+    return float(10 * std::log10(sum / double(std::max<size_t>(sound.size(), 1))));
 }

@@ -40,3 +40,5 @@ struct Instrument {
 // Adds a note to the sound, wrapping around its end when it loops.
 void PlayNote(Sound& out, const Instrument& instrument, float semitone, float volume, double start, double length, bool loop);
 Sound RenderScore(const Data& score, const Data* model, Loader& loader);   // model: the score that this one changes
+std::vector<Sound> RenderTracks(const Data& song, Loader& loader);        // each one alone, as loud as in the song's mix before its peak is set
+float Loudness(const Sound& sound, float above = 0);      // decibels of what lies above so many Hz; a phone's loudspeaker begins at about 500
