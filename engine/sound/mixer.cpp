@@ -5,7 +5,8 @@
 
 namespace {
 constexpr float GlideTime = 0.005f;                       // seconds from silent to loud
-constexpr float Ceiling = 0.97f, Recovery = 0.15f;        // what is louder pushes everything down; seconds until it is nearly up again
+constexpr float Ceiling = 0.78f;                          // what is louder pushes everything down. Between two samples the wave may rise higher
+constexpr float Recovery = 0.15f;                         // seconds until it is nearly up again
 
 Voice voices[64];
 uint32_t tickets = 0;
@@ -15,7 +16,7 @@ float opened = 1, loudest = 0;                            // the mixer's: 0 whil
 
 // ---- on the game's thread ----
 
-Voice* Voice::Start(const AudioClip& clip, int from, const Values& values) {
+Voice* Voice::Start(const AudioClip& clip, const Values& values) {
     auto silent = std::ranges::find_if(voices, [](auto& v) { return v._state.load(std::memory_order_acquire) == Silent; });
     if (silent == std::end(voices)) return nullptr;
     Voice& v = *silent;
@@ -23,9 +24,7 @@ Voice* Voice::Start(const AudioClip& clip, int from, const Values& values) {
     v.ticket = ++tickets;
     v._clip = &clip;
     v._unpacker = clip.packed.empty() ? nullptr : std::make_unique<Unpacker>(clip.packed);
-    if (v._unpacker) v._unpacker->GoTo(from);
-    v._ahead = v._unpacker ? std::span<const int16_t>() : std::span(clip.samples.get(), size_t(clip.frames) * 2).subspan(size_t(from) * 2);
-    v._passed = from;
+    v._ahead = v._unpacker ? std::span<const int16_t>() : std::span(clip.samples.get(), size_t(clip.frames) * 2);
     v._last = v._next = {};
     v._between = 1;
     v._gain = values.gain;
@@ -52,15 +51,13 @@ void SilenceMix(bool silent) { silenced = silent; }
 Voice::Frame Voice::Read() {
     if (_ahead.empty() && _unpacker) _ahead = _unpacker->Next();
     if (_ahead.empty() && _loop) {
-        _passed = 0;
-        if (_unpacker) { _unpacker->GoTo(0); _ahead = _unpacker->Next(); }
+        if (_unpacker) { _unpacker->Restart(); _ahead = _unpacker->Next(); }
         else _ahead = {_clip->samples.get(), size_t(_clip->frames) * 2};
     }
     _over = _ahead.empty();
     if (_over) return {};
     Frame frame{float(_ahead[0]) / 32768, float(_ahead[1]) / 32768};
     _ahead = _ahead.subspan(2);
-    _passed.store(_passed.load(std::memory_order_relaxed) + 1, std::memory_order_relaxed);
     return frame;
 }
 

@@ -14,10 +14,9 @@ public:
         float gain = 1, speed = 1;
         bool loop = false;
     };
-    static Voice* Start(const AudioClip& clip, int from, const Values& values);   // nullptr when too many sound already
+    static Voice* Start(const AudioClip& clip, const Values& values);   // nullptr when too many sound already
     void Change(const Values& values);
     void End(bool heard);                                 // not heard: nobody mixes it to its end
-    int Passed() const { return _passed; }                // frames since the clip's beginning
     uint32_t ticket = 0;                                  // another one for each sound; the game's own
 
     void AddTo(std::span<float> out, int rate);           // on the mixer's thread, as all below
@@ -28,7 +27,6 @@ private:
     std::atomic<State> _state = Silent;                   // hands the fields below from one thread to the other
     std::atomic<float> _wantedGain = 0, _speed = 1;
     std::atomic<bool> _loop = false;
-    std::atomic<int> _passed = 0;
 
     const AudioClip* _clip = nullptr;                     // clips live as long as the process
     std::unique_ptr<Unpacker> _unpacker;                  // of packed clips

@@ -77,23 +77,23 @@ float AudioMixer::Level(const std::string& group) { auto l = Levels().find(group
 
 void AudioSource::OnEnable() { if (playOnStart) Play(); }
 
-void AudioSource::Play(float from) {
+void AudioSource::Play() {
     Stop();
     if (!clip || !clip->frames) return;
-    _end = Time::realtime + (clip->Length() - from) / Speed(*this);
-    _voice = Voice::Start(*clip, Clamp(int(from * float(clip->rate)), 0, clip->frames - 1), {Gain(*this), Speed(*this), loop});
+    _began = Time::realtime;
+    _end = _began + clip->Length() / Speed(*this);
+    _voice = Voice::Start(*clip, {Gain(*this), Speed(*this), loop});
     _ticket = _voice ? _voice->ticket : 0;
 }
 
 void AudioSource::Stop() {
-    _end = -1;
+    _began = _end = -1;
     if (OurVoice()) _voice->End(recorded || SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_PLAYING);   // a device that is paused fades nothing out
     _voice = nullptr;
 }
 
 bool AudioSource::IsPlaying() const { return _end >= 0 && (loop || Time::realtime < _end); }
 bool AudioSource::OurVoice() const { return _voice && _voice->ticket == _ticket; }
-float AudioSource::PlayedTo() const { return OurVoice() && clip ? float(_voice->Passed()) / float(clip->rate) : 0; }
 
 void AudioSource::Update() {
     if (!_voice) return;

@@ -29,10 +29,10 @@ public:
     bool loop = false, playOnStart = false;
     std::string group;                                    // "SFX", "Music"; empty: straight to the master
 
-    void Play(float from = 0);                            // seconds from the beginning
+    void Play();
     void Stop();
     bool IsPlaying() const;
-    float PlayedTo() const;                               // seconds from the beginning; 0 while it is silent
+    double Began() const { return _began; }               // on the real clock; -1 after a stop
 
     void OnEnable() override;
     void Update() override;
@@ -42,7 +42,7 @@ private:
     bool OurVoice() const;                                // it may have come to its end, and have another sound now
     Voice* _voice = nullptr;
     uint32_t _ticket = 0;                                 // tells our sound from a later one on the same voice
-    double _end = -1;                                     // of a sound that doesn't loop
+    double _began = -1, _end = -1;                        // the end of a sound that doesn't loop
 };
 
 void StartSound();                                        // opens the device; without one the game is silent and otherwise the same

@@ -19,4 +19,4 @@ std::span<const int16_t> Unpacker::Next() {
     int frames = stb_vorbis_get_samples_short_interleaved(_file, 2, _piece.data(), int(_piece.size()));
     return {_piece.data(), size_t(frames) * 2};
 }
-void Unpacker::GoTo(int frame) { if (frame > 0) stb_vorbis_seek(_file, unsigned(frame)); else stb_vorbis_seek_start(_file); }
+void Unpacker::Restart() { stb_vorbis_seek_start(_file); }

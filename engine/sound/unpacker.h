@@ -18,7 +18,7 @@ public:
 
     // These take no memory, and may run on the device's thread.
     std::span<const int16_t> Next();                      // left, right, left, right ...; nothing at the end. Good until the next call
-    void GoTo(int frame);
+    void Restart();
 private:
     stb_vorbis* _file = nullptr;
     std::array<int16_t, 1024> _piece;

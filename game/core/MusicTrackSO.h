@@ -10,15 +10,13 @@ public:
     Ref<AudioClip> clip;
     bool loop = true;
     float defaultVolume = 1;
-    // Until the beat is asked for, see StartBeat. Both clips are cut alike: one goes over into the other in the middle of a bar.
-    Ref<AudioClip> introClip;
-    float loopStart = 0;                                  // seconds: in the clip, the beat begins here; after as much again, the chords repeat
+    Ref<AudioClip> introClip;                             // played until the beat is asked for, see StartBeat
 
     // Kept for authoring; nothing plays by them yet.
     std::vector<std::string> tags;
     std::vector<Ref<AudioClip>> variations;
     bool useVariations = false, avoidImmediateRepeat = true, useLoopRegion = false;
-    float loopEnd = 0, defaultPitch = 1;
+    float loopStart = 0, loopEnd = 0, defaultPitch = 1;
     std::string outputMixerGroup;
     float fadeInTime = 0.5f, fadeOutTime = 0.5f;
     TransitionMode transitionMode = TransitionMode::Fade;

@@ -1,12 +1,12 @@
 #include "game/core/SoundManager.h"
 #include "engine/base/time.h"
 #include "game/core/EventBus.h"
+#include "game/core/IRun.h"
 #include "game/core/MusicTrackSO.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/SettingsManager.h"
 #include "game/core/SingleInstance.h"
 #include "game/core/SoundEventSO.h"
-#include "game/core/TimeManager.h"
 #include "game/core/Tween.h"
 
 COMPONENT(SoundManager)
@@ -17,6 +17,9 @@ ASSET(MusicLibrarySO)
 namespace {
 constexpr float MinDb = -80;                              // as good as silent
 constexpr float PausedMusicDb = -10, PausedMusicFade = 25;   // and how many decibels a second it takes there and back
+constexpr float GoOverTime = 0.3f;                        // seconds in which one music makes room for another
+constexpr double Together = 0.03;                         // seconds within which equal sounds are heard as one
+constexpr float TogetherVolume = 0.35f;                   // of each further one: any number is hardly louder than the first
 constexpr float SemitonesOfOctave = 12;
 constexpr float GoldenRatio = 0.618034f;                  // steps of this fill a range evenly, and no two neighbours are near each other
 }
@@ -102,10 +105,11 @@ void SoundManager::PlaySFX(const std::string& soundId) {
 
 void SoundManager::PlaySFX(const SoundEventSO* soundEvent) {
     if (!soundEvent || !soundEvent->clip) return;
+    const auto justBegun = std::ranges::count_if(sfxPool, [&](auto& s) { return s->clip == soundEvent->clip && Time::realtime - s->Began() < Together; });
     AudioSource* source = GetFreeSFXSource();
     if (!source) return;
     source->gameObject->SetActive(true);
-    source->volume = VolumeOf(*soundEvent);
+    source->volume = VolumeOf(*soundEvent) * std::pow(TogetherVolume, float(justBegun));
     source->pitch = soundEvent->defaultPitch * MelodyPitch(*soundEvent) * VariedPitch(*soundEvent);
     source->clip = soundEvent->clip;
     source->Play();
@@ -116,49 +120,56 @@ void SoundManager::PlaySFX(const SoundEventSO* soundEvent) {
 void SoundManager::PlayMusic(const MusicTrackSO* track) {
     if (!track) return;
     _withoutBeat = track->introClip ? track : nullptr;
-    StartPart(*track, track->introClip ? track->introClip.get() : track->clip.get(), 0);
-}
-void SoundManager::StartBeat() {
-    if (auto* track = std::exchange(_withoutBeat, nullptr).get()) StartPart(*track, track->clip.get(), track->loopStart);
-}
-void SoundManager::StartPart(const MusicTrackSO& track, AudioClip* part, float begin) {
-    const bool goesOn = musicSource && track.loopStart > 0 && (musicSource->clip == track.clip || musicSource->clip == track.introClip);
-    const float from = goesOn ? begin + std::fmod(musicSource->PlayedTo(), track.loopStart) : 0;
-    StartMusic(part, track.loop, musicVolume * masterVolume * track.defaultVolume, from);
+    GoOverTo({track->introClip ? track->introClip : track->clip, track->loop, track->defaultVolume});
 }
 void SoundManager::PlayMusic(const std::string& trackId) {
     if (musicLibrary && !trackId.empty()) PlayMusic(musicLibrary->GetTrack(trackId));
 }
-void SoundManager::PlayMusic(AudioClip* music, bool loop) { StartMusic(music, loop, musicVolume * masterVolume); }
+void SoundManager::PlayMusic(AudioClip* music, bool loop) { GoOverTo({music, loop}); }
 
-void SoundManager::StartMusic(AudioClip* clip, bool loop, float volume, float from) {
-    if (!musicSource || !clip) return;
-    bool fading = bool(_fade);
+// At once: its first beat falls on the call.
+void SoundManager::StartBeat() {
+    if (auto* track = std::exchange(_withoutBeat, nullptr).get()) StartMusic({track->clip, track->loop, track->defaultVolume});
+}
+
+void SoundManager::GoOverTo(const Music& next) {
+    if (!musicSource || !next.clip) return;
+    const bool plays = musicSource->IsPlaying(), goesOn = plays && !_fade && musicSource->clip == next.clip;   // a level asks for its music twice
+    if (goesOn) musicSource->volume = musicVolume * masterVolume * next.volume;
+    else if (!plays || musicSource->clip == next.clip) StartMusic(next);
+    else {
+        StopRoutine(_fade);
+        _fade = StartRoutine(FadeOutMusic(GoOverTime, next));
+    }
+}
+
+void SoundManager::StartMusic(const Music& music) {
+    if (!musicSource || !music.clip) return;
     StopRoutine(_fade);
-    musicSource->volume = volume;
-    if (musicSource->clip == clip && musicSource->IsPlaying() && !fading) return;   // a level asks for its music twice
-    musicSource->clip = clip;
-    musicSource->loop = loop;
-    musicSource->Play(from);
+    musicSource->volume = musicVolume * masterVolume * music.volume;
+    musicSource->clip = music.clip;
+    musicSource->loop = music.loop;
+    musicSource->Play();
 }
 
 void SoundManager::StopMusic(float fadeOutTime) {
     StopRoutine(_fade);
-    if (musicSource) _fade = StartRoutine(FadeOutMusic(fadeOutTime));
+    if (musicSource) _fade = StartRoutine(FadeOutMusic(fadeOutTime, {}));
 }
 
-Routine SoundManager::FadeOutMusic(float duration) {
+Routine SoundManager::FadeOutMusic(float duration, Music next) {
     float from = musicSource->volume;
     auto step = [&](float t) { musicSource->volume = from * (1 - Clamp01(t)); };
     co_await TweenSteps(duration, step);
     musicSource->Stop();
     ApplyVolumeToOutputs();
+    StartMusic(next);
 }
 
 void SoundManager::Update() {
     if (!musicSource || musicSource->group.empty()) return;
     float now = AudioMixer::Level(musicSource->group);
-    float wanted = TimeManager::Instance && TimeManager::Instance->IsPaused() ? PausedMusicDb : 0;
+    float wanted = IRun::Current() && IRun::Current()->State == GameplayState::Paused ? PausedMusicDb : 0;
     if (now != wanted) AudioMixer::SetLevel(musicSource->group, MoveTowards(now, wanted, PausedMusicFade * Time::unscaledDeltaTime));
 }
 

@@ -15,7 +15,7 @@ public:
     virtual ~ISoundService() = default;
     virtual void PlaySFX(const std::string& soundId) = 0; // what is missing is silent
     virtual void PlaySFX(const SoundEventSO* soundEvent) = 0;
-    virtual void PlayMusic(const MusicTrackSO* track) = 0;   // a track that plays already goes on
+    virtual void PlayMusic(const MusicTrackSO* track) = 0;   // a track that plays already goes on, another one fades out first
     virtual void PlayMusic(const std::string& trackId) = 0;
     virtual void PlayMusic(AudioClip* music, bool loop) = 0;
     virtual void StartBeat() = 0;                         // of a track that has begun without it
@@ -48,7 +48,7 @@ public:
     int initialPoolSize = 10, maxAdditionalSources = 20;
 
     void Awake() override;
-    void Update() override;                               // the music steps back while the game is paused
+    void Update() override;                               // the music steps back behind the pause menu
     void OnApplicationPause(bool aside) override;
     void Describe(Fields& f);
 private:
@@ -56,10 +56,15 @@ private:
     float MelodyPitch(const SoundEventSO& sound);
     float VariedPitch(const SoundEventSO& sound);
     AudioSource* GetFreeSFXSource();
-    void StartMusic(AudioClip* clip, bool loop, float volume, float from = 0);
-    void StartPart(const MusicTrackSO& track, AudioClip* part, float begin);
+    struct Music {
+        Ref<AudioClip> clip;
+        bool loop = true;
+        float volume = 1;                                 // its own
+    };
+    void GoOverTo(const Music& next);
+    void StartMusic(const Music& music);
+    Routine FadeOutMusic(float duration, Music next);
     void ApplyVolumeToOutputs();
-    Routine FadeOutMusic(float duration);
     void OnMusicVolume(const MusicVolumeChangedEvent& e);
     void OnSFXVolume(const SFXVolumeChangedEvent& e);     // for effects that start from now on
 

@@ -4,7 +4,7 @@
 #include "game/core/SettingsManager.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/SoundManager.h"
-#include "game/core/TimeManager.h"
+#include "game/run/GameplayManager.h"
 #include "tests/game/track.h"
 #include "tests/test.h"
 #include <algorithm>
@@ -45,7 +45,7 @@ TEST("sounds: sources are reused, the budget holds, and music fades in real time
     CHECK_NEAR(manager->musicSource->volume, 0.8, 1e-6);
 }
 
-TEST("sounds: a track waits for its beat, and plays on with it") {
+TEST("sounds: a track waits for its beat, which comes at once when it is called") {
     static AudioClip calm, driving;
     for (AudioClip* clip : {&calm, &driving}) clip->frames = clip->rate, clip->samples = std::make_unique<int16_t[]>(size_t(clip->frames) * 2);
     Assets::LoadText("test-beat { SoundManager @musicSource { AudioSource } }", "beat.txt");
@@ -53,28 +53,34 @@ TEST("sounds: a track waits for its beat, and plays on with it") {
     MusicTrackSO track;
     track.clip = &driving;
     track.introClip = &calm;
-    track.loopStart = 0.5f;
     for (int run = 0; run < 2; run++) {                   // the next level waits again
         manager->PlayMusic(&track);
-        CHECK(manager->musicSource->clip == &calm);
+        if (run > 0) {                                    // until what was played before has made room
+            Wait(0.2);
+            CHECK(manager->musicSource->clip == &driving && manager->musicSource->volume < 0.5f);
+            Wait(0.2);
+        }
+        CHECK(manager->musicSource->clip == &calm && manager->musicSource->IsPlaying());
+        CHECK(manager->musicSource->volume > 0.5f);
         manager->StartBeat();
         CHECK(manager->musicSource->clip == &driving);
-        CHECK_NEAR(manager->musicSource->PlayedTo(), 0.5, 1e-3);
+        CHECK_EQUAL(manager->musicSource->Began(), Time::realtime);
+        Wait(0.1);
         manager->StartBeat();                             // once
-        CHECK(manager->musicSource->IsPlaying());
+        CHECK(manager->musicSource->Began() < Time::realtime);
     }
 }
 
-TEST("sounds: the music steps back while the game is paused, and returns") {
+TEST("sounds: the music steps back behind the pause menu alone, and returns") {
     Assets::LoadText("test-music { TimeManager  SoundManager @musicSource { AudioSource { group: Test } } }", "music.txt");
-    GameObject* managers = Instantiate(Assets::Find<Template>("test-music"));
-    auto time = managers->GetComponent<TimeManager>();
-    time->PauseGame();
-    Wait(1);
-    CHECK(AudioMixer::Level("Test") < -6);
-    time->ResumeGame();
-    Wait(1);
-    CHECK_EQUAL(AudioMixer::Level("Test"), 0);
+    Instantiate(Assets::Find<Template>("test-music"));
+    auto* run = (new GameObject("run"))->AddComponent<GameplayManager>();
+    for (auto state : {GameplayState::Playing, GameplayState::Paused, GameplayState::LevelComplete, GameplayState::Paused, GameplayState::Playing}) {
+        run->SetState(state);                             // the results stop time as well
+        Wait(1);
+        if (state == GameplayState::Paused) CHECK(AudioMixer::Level("Test") < -6);
+        else CHECK_EQUAL(AudioMixer::Level("Test"), 0);
+    }
 }
 
 TEST("sounds: what hums is heard near the player, while the world moves, and as long as it is there") {
@@ -119,15 +125,38 @@ TEST("sounds: however many sound at once, the loudspeaker gets what it can play,
         sources.back()->Play();
     }
     float loudest = Loudest(Heard(0.1));
-    CHECK(loudest > 0.9f && loudest <= 1);
+    CHECK(loudest > 0.75f && loudest < 0.85f);            // with room for what a loudspeaker makes of the steps between
     SetSoundPaused(true);
     Heard(0.1);
     CHECK_EQUAL(Loudest(Heard(0.1)), 0);
     SetSoundPaused(false);
-    CHECK(Loudest(Heard(0.1)) > 0.9f);
+    CHECK(Loudest(Heard(0.1)) > 0.75f);
     for (AudioSource* source : sources) source->Stop();
     Heard(0.1);
     CHECK_EQUAL(Loudest(Heard(0.1)), 0);
+    StopSound();
+}
+
+TEST("sounds: many equal ones at once are hardly louder than one") {
+    static AudioClip tone;
+    tone.frames = tone.rate / 4;
+    auto samples = std::make_unique<int16_t[]>(size_t(tone.frames) * 2);
+    std::ranges::fill(std::span(samples.get(), size_t(tone.frames) * 2), int16_t(8000));
+    tone.samples = std::move(samples);
+    Assets::LoadText("chorus-source { AudioSource }  test-chorus { SoundManager { sfxSourcePrefab: chorus-source } }", "chorus.txt");
+    auto manager = Instantiate(Assets::Find<Template>("test-chorus"))->GetComponent<SoundManager>();
+    SoundEventSO coin;
+    coin.clip = &tone;
+    auto loudness = [&](int count) {
+        Wait(0.5);
+        Heard(0.5);
+        for (int i = 0; i < count; i++) manager->PlaySFX(&coin);
+        return Loudest(Heard(0.1));
+    };
+    const float one = loudness(1);
+    CHECK(one > 0.2f);
+    CHECK(loudness(8) < 1.3f * one);
+    CHECK_NEAR(loudness(1), one, 0.01);
     StopSound();
 }
 
@@ -135,9 +164,11 @@ TEST("sounds: music goes round without a gap or a click") {
     auto source = (new GameObject("music"))->AddComponent<AudioSource>();
     source->clip = Assets::Find<AudioClip>("run-music");
     source->loop = true;
-    source->Play(source->clip->Length() - 0.5f);
-    auto heard = Heard(1);
-    CHECK_NEAR(source->PlayedTo(), 0.5, 0.01);
+    source->Play();
+    const auto beginning = Heard(0.5);
+    Heard((source->clip->frames - source->clip->rate + 0.5) / source->clip->rate);
+    const auto heard = Heard(1);                          // half a second before its end, and as much after
+    CHECK(std::equal(beginning.begin() + 4000, beginning.end() - 4000, heard.begin() + long(heard.size() / 2) + 4000, [](float a, float b) { return std::abs(a - b) < 0.001f; }));
     auto jump = [&](size_t from, size_t to) {
         float most = 0;
         for (size_t i = from; i < to; i++) most = std::max(most, std::abs(heard[i + 2] - heard[i]));
