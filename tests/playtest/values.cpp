@@ -200,6 +200,7 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"cover", Cover},
     {"pace", [] { return Value(Time::timeScale); }},      // of time: 1, unless something slows it down
     {"music", [] { return YesNo(SoundManager::Instance->musicSource->IsPlaying()); }},
+    {"defeats", [] { return Value(int(std::ranges::count_if(FindAll<AudioSource>(), [](auto* s) { return s->IsPlaying() && s->clip->name == "game-over"; }))); }},   // to be heard now
     {"state", [] { return Value(GameplayManager::Instance ? EnumName(GameplayManager::Instance->State) : "none"); }},
     {"score", [] { return Value(Run().Score); }},
     {"distance", [] { return Value(Run().scrollService->Distance()); }},   // of the whole run
