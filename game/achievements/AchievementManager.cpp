@@ -1,4 +1,5 @@
 #include "game/achievements/AchievementManager.h"
+#include "engine/base/time.h"
 #include "engine/draw/sprite.h"
 #include "game/analytics/AnalyticsManager.h"
 #include "game/core/IGamesService.h"
@@ -18,6 +19,7 @@
 namespace {
 constexpr float ToastSeconds = 3.5f;
 constexpr const char* UnlockSound = "achievement";
+constexpr float SilenceAfterDefeat = 0.5f;                // seconds in which only the defeat is heard
 constexpr GameMode Modes[] = {GameMode::LevelRun, GameMode::Endless, GameMode::Modifiers};
 }
 
@@ -54,6 +56,11 @@ float AchievementManager::GetProgress(const AchievementDefinitionSO* def) const 
 
 // ---- reaching them ----
 
+void AchievementManager::HearResult(const RunResult& run) {
+    if (run.end == RunEnd::GameOver) _quietUntil = Time::realtime + SilenceAfterDefeat;
+    EvaluateAll();
+}
+
 void AchievementManager::EvaluateAll() {
     PlayerManager* pm = PlayerManager::Instance.get();
     if (!pm || !database) return;
@@ -85,8 +92,14 @@ void AchievementManager::Unlock(AchievementDefinitionSO& def) {
     ReportToGPG(def);
     AnalyticsManager::LogAchievementUnlocked(def.id);
     Note(Tags::Player, "[AchievementManager] Unlocked: {0}", def.id);
-    Announce(def);
+    if (Time::realtime < _quietUntil) StartRoutine(AnnounceLater(&def));
+    else Announce(def);
     OnAchievementUnlocked(&def);
+}
+
+Routine AchievementManager::AnnounceLater(Ref<const AchievementDefinitionSO> def) {
+    co_await RealSeconds{float(_quietUntil - Time::realtime)};
+    Announce(*def);
 }
 
 void AchievementManager::Announce(const AchievementDefinitionSO& def) {

@@ -1,12 +1,14 @@
 // Goals reached by statistics and by what happens in a run.
 #include "game/achievements/AchievementManager.h"
 #include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
 #include "game/achievements/SecretAchievementTracker.h"
 #include "game/core/LocalGamesService.h"
 #include "game/core/RunResult.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
+#include "game/ui/ToastManager.h"
 #include "tests/game/setup.h"
 #include "tests/log.h"
 #include "tests/test.h"
@@ -63,6 +65,24 @@ TEST("achievements: a stat that reaches its goal counts once, pays the player, a
     Frames(2);
     CHECK(log.said.find("GPG unlocked OK: g5") != log.said.npos && log.said.find("GPG skip: empty gpgAchievementId for 'far'") != log.said.npos);
     Logger::CurrentLevel = Logger::LogLevel::Error;
+}
+
+TEST("achievements: a defeat is heard and seen alone for half a second, but its rewards are there at once") {
+    Goals g;
+    (new GameObject("screen"))->AddComponent<Canvas>();
+    (new GameObject("toasts"))->AddComponent<ToastManager>();
+    for (int run = 0; run < 5; run++) IRun::OnResult({.end = RunEnd::GameOver, .mode = GameMode::LevelRun});
+    CHECK_EQUAL(g.Reached(), "five ");
+    CHECK_EQUAL(g.profile->Currency().Gems(), 3);
+    auto announced = [] { auto container = FindObject("ToastContainer"); return container ? int(container->Children().size()) : 0; };
+    Wait(0.4);
+    CHECK_EQUAL(announced(), 0);
+    Wait(0.3);
+    CHECK_EQUAL(announced(), 1);
+    Wait(1);
+    IRun::OnResult({.end = RunEnd::LevelComplete, .mode = GameMode::Endless, .distance = 250});
+    Wait(0.1);
+    CHECK_EQUAL(announced(), 2);
 }
 
 TEST("achievements: the secret ones come from what happens in a run") {
