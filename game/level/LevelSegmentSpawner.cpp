@@ -4,6 +4,7 @@
 #include "engine/base/time.h"
 #include "game/core/DebugModifier.h"
 #include "game/core/IRun.h"
+#include "game/core/LevelItemBase.h"
 #include "game/core/Logger.h"
 #include "game/core/PoolManager.h"
 #include "game/economy/UpgradeManager.h"
@@ -71,7 +72,8 @@ void LevelSegmentSpawner::SpawnPrefabsAtPoint(const SpawnPointData& point, std::
     if (!ShouldSpawnPattern(*point.config, seed)) return;
 
     options.clear();
-    for (auto& option : point.config->options) if (option.IsValid()) options.push_back(&option);
+    for (auto& option : point.config->options)
+        if (option.IsValid() && option.prefab->Get<LevelItemBase>()->IsWanted()) options.push_back(&option);
     if (options.empty()) return;
     const Template* prefab = WeightedOption(options, seed)->prefab.get();
 

@@ -5,6 +5,8 @@
 #include "game/profile/FragmentUnlockService.h"
 #include "game/ui/ToastManager.h"
 
+static constexpr float ToastSeconds = 4;                  // it comes in the middle of a run
+
 void FragmentPickup::SetUnlockConfig(FragmentUnlockConfigSO* config) { unlockConfig = config; }
 FragmentUnlockConfigSO* FragmentPickup::GetConfig() const { return unlockConfig.get(); }
 
@@ -19,6 +21,11 @@ void FragmentPickup::OnSpawn() {
     UpdateVisualState();
 }
 
+bool FragmentPickup::IsWanted() const {
+    auto* service = FragmentUnlockService::Instance.get();
+    return !service || !unlockConfig || service->NeedsFragments(*unlockConfig);
+}
+
 void FragmentPickup::UpdateVisualState() {
     auto* service = FragmentUnlockService::Instance.get();
     if (Face() && service && service->CanUnlock(unlockConfig.get())) Face()->color = unlockReadyColor;
@@ -30,7 +37,8 @@ void FragmentPickup::Collect(GameObject* collector) {
     CurrencyPickup::Collect(collector);                   // from here on the player holds it
     if (!unlockConfig || !showProgressOnCollect) return;
     const int held = unlockConfig->GetCurrentFragments(), required = unlockConfig->requiredFragments;
-    if (ToastManager::Instance) ToastManager::Instance->ShowSuccess(Format(Localize("FRAGMENT_FOUND"), std::min(held, required), required));
+    if (ToastManager::Instance && required > 0)           // who holds enough for one already collects for the next
+        ToastManager::Instance->ShowSuccess(Format(Localize("FRAGMENT_FOUND"), (held - 1) % required + 1, required), ToastSeconds);
     OnFragmentCollected(this, held, required);
     if (unlockConfig->HasEnoughFragments()) OnUnlockReady(this, unlockConfig.get());
 }

@@ -15,6 +15,7 @@ public:
 
     void Collect(GameObject* collector) override;
     void OnSpawn() override;
+    bool IsWanted() const override;                       // as long as there is somebody left to win
     void Awake() override;
     void Describe(Fields& f);
 private:

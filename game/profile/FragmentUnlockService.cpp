@@ -56,6 +56,10 @@ bool FragmentUnlockService::CanUnlock(const FragmentUnlockConfigSO* config) cons
     return config && config->HasEnoughFragments() && HasLockedItems(config->targetType);
 }
 
+bool FragmentUnlockService::NeedsFragments(const FragmentUnlockConfigSO& config) const {
+    return config.GetCurrentFragments() < config.requiredFragments * GetLockedCount(config.targetType);
+}
+
 static UnlockResult Refused(const std::string& why, const std::string& details = "") {
     Note(Tags::Player, "[FragmentUnlockService] TryUnlock failed: {0}{1}", why, details);
     return {.ErrorMessage = why};

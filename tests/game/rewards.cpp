@@ -4,11 +4,14 @@
 #include "game/core/EventBus.h"
 #include "game/core/IRun.h"
 #include "game/core/PlayerEvents.h"
+#include "game/core/PoolManager.h"
 #include "game/core/RunResult.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PlaceableInventory.h"
 #include "game/economy/RewardGrantService.h"
 #include "game/economy/UpgradeManager.h"
+#include "game/level/LevelSegment.h"
+#include "game/pickups/FragmentPickup.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/FragmentUnlockService.h"
 #include "game/profile/PetData.h"
@@ -25,6 +28,9 @@ rewards-content: GameContentCatalogSO {
 rewards-shards: FragmentUnlockConfigSO { fragmentType: FragmentTypeSO { id: shard } }
 rewards-pets: FragmentUnlockConfigSO { fragmentType: FragmentTypeSO { id: shard }  targetType: Pet }
 rewards-service { FragmentUnlockService { defaultConfig: rewards-shards } }
+rewards-shard { FragmentPickup { unlockConfig: rewards-shards }  CircleCollider }
+rewards-coin { CurrencyPickup { currencyType: CoinTypeSO { id: coin } }  CircleCollider }
+rewards-road { LevelSegment { spawnPoints: [{ config: SpawnPointSO { category: SpawnCategorySO {}  options: [[rewards-shard 1] [rewards-coin 0]] } }] } }
 )";
 
 struct Player {
@@ -90,4 +96,26 @@ TEST("enough fragments unlock a locked character, and nothing is paid for a refu
         CHECK_EQUAL(service->GetLockedCount(UnlockTargetType::Character), t.locked);
     }
     CHECK_EQUAL(ready, 3);                                // while one was locked: with 32, 22 and 12
+}
+
+TEST("where fragments lie, there are coins once nothing is left that more of them could unlock") {
+    Player p;
+    FragmentUnlockService* service = Instantiate(Assets::Find<Template>("rewards-service"))->GetComponent<FragmentUnlockService>();
+    (new GameObject("pools"))->AddComponent<PoolManager>();
+    LevelSegment* road = Instantiate(Assets::Find<Template>("rewards-road"))->GetComponent<LevelSegment>();
+    int coins = 0;
+    auto counted = CurrencyPickup::OnCoinSpawned.Listen([&](int amount) { coins += amount; });
+    auto placed = [&] {
+        coins = 0;
+        road->Initialize();
+        CHECK_EQUAL(coins, road->GetComponentInChildren<FragmentPickup>() ? 0 : 1);
+        return coins ? "coin" : "fragment";
+    };
+    CHECK_EQUAL(placed(), "fragment");
+    p.Wallet().AddCurrency("shard", 19);
+    CHECK_EQUAL(placed(), "fragment");
+    p.Wallet().AddCurrency("shard", 1);                   // for both who are left
+    CHECK_EQUAL(placed(), "coin");
+    while (service->TryUnlock().Success) {}
+    CHECK_EQUAL(placed(), "coin");
 }
