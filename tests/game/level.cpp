@@ -1,4 +1,5 @@
 // Segments: which comes next, how they chain, their ground, and what stands on them.
+#include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/draw/camera.h"
 #include "engine/physics/collider.h"
@@ -7,6 +8,7 @@
 #include "game/core/PoolManager.h"
 #include "game/hazards/CrateObstacle.h"
 #include "game/hazards/ScalableSpikes.h"
+#include "game/level/GameDifficultyManager.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelGeneratorConfigSO.h"
@@ -423,4 +425,28 @@ TEST("every piece of road is met in some level, and has the platforms that its i
             if (!point.HasValidPlatformAttachment(*segment)) CheckFailed(__FILE__, __LINE__, piece->name + " has no " + point.GetDisplayName());
     }
     CHECK(met.size() >= 45);
+}
+
+TEST("a level has something to do however long it gets: its pool goes on when the sequences are played, for everybody") {
+    UseGameAssets();
+    constexpr int FewestTasks = 4;                        // so that none comes again at once, nor every other time
+    int seen = 0;
+    for (auto* level : Assets::FindAll<LevelConfigSO>()) {
+        auto* pool = level->SharedPool();
+        if (!pool || pool->weightedPool.empty() || !level->difficultyProfile) continue;
+        seen++;
+        for (float difficulty = 0; difficulty <= level->difficultyProfile->max; difficulty += 0.1f) {   // from 0: beginners have a curve of their own
+            int tasks = 0, breathers = 0;
+            for (auto& entry : pool->weightedPool) {
+                auto* piece = dynamic_cast<Template*>(entry.item.get());
+                auto segment = piece ? piece->Get<LevelSegment>() : nullptr;
+                if (!segment || difficulty < segment->minDifficulty || difficulty > segment->maxDifficulty) continue;
+                (SegmentSequenceController::IsBreatherPrefab(piece) ? breathers : tasks)++;
+            }
+            if (tasks >= FewestTasks && breathers > 0) continue;
+            CheckFailed(__FILE__, __LINE__, Format("at difficulty {0:F1}, {1} goes on with {2} pieces and {3} breathers", difficulty, level->name, tasks, breathers));
+            break;
+        }
+    }
+    CHECK(seen >= 12);
 }
