@@ -132,6 +132,7 @@ static bool PlayMinute(Minute& minute, bool places, int seed, const char* level)
     for (int i = 0; i < content.LevelCount(); i++)
         if (content.GetLevelByIndex(i)->Id() == level) PlayerManager::Instance->SetSelectedLevel(i);
     PlayerManager::Instance->SelectedGameMode = GameMode::Endless;   // a level would end within the minute
+    PlayerManager::Instance->SetLevelStars(0, 3);         // beginners meet less
     PlayerManager::Instance->UnlockPet("Bit");            // and it runs along
     PlayerManager::Instance->SelectPet("Bit");
 

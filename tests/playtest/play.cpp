@@ -347,15 +347,16 @@ private:
 
     // ---- a new run, as the menus begin one ----
 
+    static int FindLevel(const std::string& id) {
+        auto& content = GameManager::Content();
+        for (int level = 0; level < content.LevelCount(); level++) if (content.GetLevelByIndex(level)->Id() == id) return level;
+        throw StepFailed("there is no level '" + id + "'");
+    }
     void PlayLevel(Words w) {
         static const std::map<std::string, GameMode> modes = {{"", GameMode::LevelRun}, {"endless", GameMode::Endless}, {"modifiers", GameMode::Modifiers}};
         const std::string mode = w.size() == 2 ? w[1] : "";
         Need((w.size() == 1 || w.size() == 2) && modes.count(mode));
-        auto& content = GameManager::Content();
-        int level = 0;
-        while (level < content.LevelCount() && content.GetLevelByIndex(level)->Id() != w[0]) level++;
-        if (level == content.LevelCount()) throw StepFailed("there is no level '" + w[0] + "'");
-        PlayerManager::Instance->SetSelectedLevel(level);
+        PlayerManager::Instance->SetSelectedLevel(FindLevel(w[0]));
         PlayerManager::Instance->SelectedGameMode = modes.at(mode);
         if (RunSessionManager::Instance) RunSessionManager::Instance->EndRun();
         Ref before = GameplayManager::Instance;
@@ -430,6 +431,10 @@ private:
         else if (content.GetCurrency(w[0])) CurrencyManager::OfPlayer->SetCurrency(w[0], count);
         else if (content.GetUpgrade(w[0])) UpgradeManager::Instance->SetLevel(w[0], count);
         else throw StepFailed("there is no placeable, currency or upgrade '" + w[0] + "'");
+    }
+    void Won(Words w) {
+        Need(w.size() == 2);
+        PlayerManager::Instance->SetLevelStars(FindLevel(w[0]), int(Number(w, 1)));
     }
     void Cards(Words w) {
         PlayerManager::Instance->Exploits().LoadFromPlayerData({w.begin(), w.end()}, ExploitManager::DefaultSlotCount);
@@ -689,6 +694,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"egg", "ID METRES (belongs to the player, who has it with him and has carried it so far)", &Play::Egg},
     {"character", "NAME [SKIN] (belongs to the player, who is it from now on)", &Play::Character},
     {"own", "PLACEABLE|CURRENCY|UPGRADE COUNT (so many of it, or levels, are the player's)", &Play::Own},
+    {"won", "LEVEL STARS (the player has so many for it: with three he counts as no beginner any more)", &Play::Won},
     {"cards", "EXPLOIT... (these are in the player's inventory, and no others)", &Play::Cards},
     {"open", "SCREEN (one that no button leads to yet)", &Play::Open},
     {"treasure", "EXPLOIT (has held that card, which the player is shown)", &Play::Treasure},
