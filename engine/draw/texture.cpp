@@ -57,7 +57,8 @@ Texture* Texture::OfFile(const std::string& file, int width, int height) {
 }
 
 void Texture::ReadSoon() {
-    if (!_file.empty() && !IsOnCard() && std::ranges::find(namedFiles, this) == namedFiles.end()) namedFiles.push_back(this);
+    if (IsOnCard()) _lastUse = Time::unscaledTime;        // it stays
+    else if (!_file.empty() && std::ranges::find(namedFiles, this) == namedFiles.end()) namedFiles.push_back(this);
 }
 
 void Texture::PrepareNamedFile() {
