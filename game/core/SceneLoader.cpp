@@ -102,7 +102,7 @@ Routine SceneLoader::Load(SceneLoadOptions options) {
 }
 
 Routine SceneLoader::Wait(float seconds) {
-    for (float waited = 0; waited < seconds && !CancelRequested(); waited += Time::unscaledDeltaTime) co_await NextFrame();
+    for (const double end = Time::realtime + seconds; Time::realtime < end && !CancelRequested();) co_await NextFrame();
 }
 
 void SceneLoader::ShowProgress(float progress) {
