@@ -1,5 +1,6 @@
 #include "game/uifx/MatrixTransitionController.h"
 #include "engine/draw/draw.h"
+#include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "game/core/SceneLoader.h"
@@ -9,6 +10,7 @@
 namespace {
 constexpr int Variants = 4;
 constexpr float ShortestEntry = 0.4f;                     // seconds until the loading screen is all in view
+constexpr float HalfGone = 0.5f;                          // of the old picture
 constexpr float LastLook = 0.05f;                         // seconds that the overlay stays when the last block has gone
 }
 
@@ -38,6 +40,7 @@ void MatrixTransitionController::HandleLoadStarted() {
     int variant = cycleVariants ? _variantIndex++ % Variants : int(forcedVariant);
     overlayImage->block.SetFloat("_Variant", float(variant));
     overlayImage->block.SetFloat("_Phase", 0);
+    overlayImage->block.SetFloat("_Soft", World::SceneName() == "Preloader");
     _progress = _entered = 0;
     CaptureScreenshot();
     overlayCanvas->gameObject->SetActive(true);
@@ -67,12 +70,17 @@ void MatrixTransitionController::CaptureScreenshot() {
     overlayImage->block.SetTexture("_OldTex", _screenshot.get());
 }
 
+// After a quick load the old scene's picture, which still covers most, goes on coming off. Otherwise it is the loading screen's turn.
 Routine MatrixTransitionController::RevealPhase() {
-    if (_entered > 0) CaptureScreenshot();                // until then the old scene is all that was seen
+    const float gone = _entered < HalfGone ? _entered : 0;
+    if (_entered > gone) {
+        CaptureScreenshot();
+        overlayImage->block.SetFloat("_Soft", 0);
+    }
     overlayImage->block.SetFloat("_Phase", 1);
-    auto reveal = [this](float part) { overlayImage->block.SetFloat("_Reveal", Clamp01(part)); };
+    auto reveal = [&](float part) { overlayImage->block.SetFloat("_Reveal", Lerp(gone, 1.f, Clamp01(part))); };
     reveal(0);
-    co_await TweenSteps(revealDuration, reveal);
+    co_await TweenSteps(revealDuration * (1 - gone), reveal);
     co_await RealSeconds{LastLook};
     HideOverlayImmediate();
 }

@@ -1,5 +1,6 @@
 // Covers every scene change: the picture that stands comes off in blocks, first from before the loading screen, then from
-// before the new scene. A load that takes no time goes from scene to scene directly.
+// before the new scene. A quick load goes from scene to scene directly. The first picture of all fades, as it is nearly the loading
+// screen's own.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"

@@ -4,6 +4,7 @@ uniform float _Progress;            // 0 to 1: how much has gone before the load
 uniform float _Reveal;              // and before the new scene,
 uniform float _Phase;               // which is 1 when that one is shown
 uniform float _Variant;
+uniform float _Soft;                // 1: it fades instead
 const float Rows = 24.0;            // of blocks on the screen
 const float Life = 0.3;             // part of the whole time that a block takes to go
 const float Start = 0.1;            // before this, all stand: the scene behind isn't there yet
@@ -18,11 +19,13 @@ float Turn(vec2 block, vec2 at) {
 }
 
 vec4 Surface() {
+    vec3 old = texture(_OldTex, vec2(across.x, 1.0 - across.y)).rgb;
+    float gone = _Phase > 0.5 ? _Reveal : _Progress;
+    if (_Soft > 0.5) return vec4(old, 1.0 - smoothstep(0.25, 1.0, gone));
     vec2 blocks = vec2(Rows * _Screen.x / _Screen.y, Rows), place = across * blocks, block = floor(place);
     float turn = Start + (1.0 - Start - Life) * Turn(block, (block + 0.5) / blocks);
-    float age = ((_Phase > 0.5 ? _Reveal : _Progress) - turn) / Life;
+    float age = (gone - turn) / Life;
     if (age >= 1.0) return vec4(0.0);
-    vec3 old = texture(_OldTex, vec2(across.x, 1.0 - across.y)).rgb;
     if (age <= 0.0) return vec4(old, 1.0);
 
     // It lights up, turns cyan, and shrinks away.
