@@ -1,12 +1,20 @@
 #include "game/boot/FirstPicture.h"
+#include "engine/draw/sprite.h"
 #include "engine/scene/object.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "game/menus/LoadingScreenConfigSO.h"
 #include "game/ui/AnimHelper.h"
 
 COMPONENT(FirstPicture)
-void FirstPicture::Describe(Fields& f) { FIELDS(later, readingTime, fadeDuration); }
+void FirstPicture::Describe(Fields& f) { FIELDS(later, backgroundImage, backgrounds, readingTime, fadeDuration); }
 
-void FirstPicture::Awake() { for (auto& part : later) if (part) part->SetActive(false); }
+void FirstPicture::Awake() {
+    for (auto& part : later) if (part) part->SetActive(false);
+    auto* today = backgrounds ? backgrounds->GetBackgroundSource() : nullptr;
+    if (Sprite* sprite = today && backgroundImage ? today->LoadResourcesSprite() : nullptr) backgroundImage->sprite = sprite;
+}
+
 void FirstPicture::Start() { StartRoutine(ShowTheRest()); }
 
 Routine FirstPicture::ShowTheRest() {

@@ -2,9 +2,14 @@
 #pragma once
 #include "engine/scene/component.h"
 
+class Image;
+class LoadingScreenConfigSO;
+
 class FirstPicture final : public Component {
 public:
     std::vector<Ref<GameObject>> later;
+    Ref<Image> backgroundImage;                           // shows today's picture, as the loading screen will
+    Ref<LoadingScreenConfigSO> backgrounds;
     float readingTime = 0.2f;                             // seconds in which their pictures are read beside the game
     float fadeDuration = 0.3f;
 

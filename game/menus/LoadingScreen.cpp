@@ -1,6 +1,8 @@
 #include "game/menus/LoadingScreen.h"
 #include "engine/base/random.h"
+#include "engine/base/time.h"
 #include "engine/draw/sprite.h"
+#include "engine/scene/world.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -10,14 +12,17 @@
 #include "game/core/SceneLoader.h"
 #include "game/core/calls.h"
 #include "game/level/LevelConfigSO.h"
+#include "game/level/LevelInfoSO.h"
 #include "game/menus/LoadingScreenConfigSO.h"
 #include "game/player/SpineCharacterViewUI.h"
 #include "game/profile/PlayerManager.h"
+#include "game/run/GameplayManager.h"
 #include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/ui/ScreenNames.h"
 
 namespace {
 constexpr float ErrorTime = 1;                            // seconds that a failure is shown
+constexpr float TimeAtGoal = 0.1f;                        // seconds that 100% are seen
 
 // Goes through all tips in a random order, then again in another that doesn't begin with the last one. It outlives the screen.
 struct TipOrder {
@@ -109,14 +114,30 @@ void LoadingScreen::SetProgress(float progress) {
 
 // ---- the load ----
 
+// Whoever runs again, goes on in the same world or leaves for the menu doesn't wait, and nobody waits for the first lesson.
+static bool IsPauseNatural(const std::string& nextScene) {
+    const std::string& scene = World::SceneName();
+    if (scene == "MainMenu") return true;
+    if (scene == "Preloader") return nextScene == "MainMenu";
+    auto* run = GameplayManager::Instance.get();
+    auto* player = PlayerManager::Instance.get();
+    if (nextScene != scene || TutorialLevelLauncher::IsTutorialRun || !run || !run->levelConfig || !player) return false;
+    auto* next = GameManager::Content().GetLevelByIndex(player->SelectedLevel());
+    return next && next->levelConfig && next->levelConfig->segmentTheme != run->levelConfig->segmentTheme;
+}
+
 Routine LoadingScreen::LoadSceneRoutine(std::string sceneName) {
     SetProgress(0);
     auto& loader = *SceneLoader::Instance;
     while (loader.IsLoading()) co_await NextFrame();      // it was shown again, with another scene
-    auto progress = [screen = Ref(this)](float p) { if (screen) screen->SetProgress(p); };
-    SceneLoadOptions options{.SceneName = sceneName, .MinActivationDelay = minDisplayTime, .UnloadUnusedAssetsAfterLoad = true};
-    Answer<LoadResult> result = loader.LoadSceneAsync(options, progress);
-    while (!result.Arrived()) co_await NextFrame();
+    const float stay = IsPauseNatural(sceneName) ? minDisplayTime : 0;
+    const double start = Time::realtime;
+    auto loaded = loader.OnSceneLoadCompleted.Listen([] { HideScreen(ScreenNames::Loading); });   // or the new scene's first frame would read its pictures again
+    Answer<LoadResult> result = loader.LoadSceneAsync({.SceneName = sceneName, .MinActivationDelay = stay, .UnloadUnusedAssetsAfterLoad = true});
+    for (; !result.Arrived(); co_await NextFrame()) {     // it shows how much is left to wait for, of the load or of the time
+        const float waited = stay > 0 ? float(Time::realtime - start) / (stay - TimeAtGoal) : 1;
+        SetProgress(std::min(loader.CurrentProgress(), waited));
+    }
 
     if (*result != LoadResult::Success) {
         if (*result == LoadResult::Cancelled) Logger::LogWarning("[LoadingScreen] Loading cancelled for scene '" + sceneName + "'.", Tags::UI);

@@ -1,5 +1,6 @@
 // Every change of scene goes through this screen:  ShowScreen(ScreenNames::Loading, "MainMenu");
 // It loads the scene it is given, shows how far it is, a tip and a picture for the occasion, and goes when the scene is there.
+// It stays long enough for the tip before the menu at the start, before a run, and on the way into another world.
 #pragma once
 #include "engine/scene/assets.h"
 #include "game/menus/LoadingScreenArgs.h"
@@ -35,6 +36,6 @@ private:
     Ref<Slider> progressBar;
     Ref<Text> progressText, tipText;
     Ref<SpineCharacterViewUI> runner;                     // whom the player has chosen
-    float minDisplayTime = 2.5f;                          // seconds before the new scene may take over
+    float minDisplayTime = 2.5f;                          // seconds in which a tip can be read, where a pause is natural
     RoutineHandle _loadRoutine;
 };

@@ -6,6 +6,8 @@
 #include "game/core/PreloadState.h"
 #include "game/core/calls.h"
 #include "game/exploits/ExploitSO.h"
+#include "game/menus/LoadingScreen.h"
+#include "game/menus/LoadingScreenConfigSO.h"
 #include "game/profile/FragmentUnlockService.h"
 #include "game/profile/PetData.h"
 #include "game/profile/PlayerManager.h"
@@ -16,11 +18,13 @@
 static constexpr float PictureHeight = 240;
 
 COMPONENT(MainMenuInitializer)
+void MainMenuInitializer::Describe(Fields& f) { FIELDS(loadingBackgrounds); }
 
 void MainMenuInitializer::Awake() {
     if (!PreloadState::IsPreloadLoaded) return World::LoadScene("Preloader");
     ShowScreen(ScreenNames::MainMenu);
     ShowScreen(ScreenNames::TopBar);
+    LoadingScreen::PreloadSeasonalBackgrounds(loadingBackgrounds.get());
     StartRoutine(AskWhatIsOpen());
 }
 

@@ -2,9 +2,14 @@
 #pragma once
 #include "engine/scene/component.h"
 
+class LoadingScreenConfigSO;
+
 class MainMenuInitializer final : public Component {
 public:
+    Ref<LoadingScreenConfigSO> loadingBackgrounds;        // today's is read beside the menu, before a run needs it
+
     void Awake() override;
+    void Describe(Fields& f);
 private:
     Routine AskWhatIsOpen();                              // one thing after the other
     void PresentNewPet();

@@ -243,3 +243,17 @@ TEST("the first of the most important backgrounds that fit the load is shown") {
     add("", 10);                                          // wins, and has no picture
     CHECK_EQUAL(shown(&unknown), "none");
 }
+
+TEST("on some days of the year something else hangs over the city") {
+    UseGameAssets();
+    const LoadingScreenConfigSO* config = Assets::Find<LoadingScreenConfigSO>("loading-backgrounds");
+    for (auto& v : config->variants) if (!v.ValidateDateRange() || !v.source.LoadResourcesSprite()) CHECK_EQUAL(v.name, "has its days and its picture");
+    const double now = Time::utc;
+    struct { double day; const char* shown; } days[] = {   // at noon
+        {1798718400, "res:season-new-year"}, {1798804800, "res:season-new-year"}, {1798891200, "res:season-winter"}, {1799323200, "res:city-core"}};   // 31 December, 1, 2 and 7 January
+    for (auto& d : days) {
+        Time::utc = d.day;
+        CHECK_EQUAL(config->GetCurrentBackgroundKey(), d.shown);
+    }
+    Time::utc = now;
+}

@@ -183,7 +183,7 @@ bool Bench(bool places, int seed) {
     if (shared == MAP_FAILED) { std::perror("bench"); return false; }
     auto& [start, runs, menus] = *static_cast<Found*>(shared);
     if (!InProcessOfItsOwn("start", [&start = start] { return PlayStart(start); })) return false;
-    std::printf("start          %.2f s until the first picture, %.2f s until the menu, %.2f s of work\n", start.firstPicture, start.menu, start.work);
+    std::printf("start          %.2f s until the first picture, %.2f s until the menu with the time for a tip, %.2f s of work\n", start.firstPicture, start.menu, start.work);
     for (int i : {0, 1}) {
         bool told = places && i == 0;
         for (size_t w = 0; w < std::size(Worlds); w++) {
