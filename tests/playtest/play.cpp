@@ -184,7 +184,7 @@ private:
     // ---- time ----
 
     void Frame() {
-        if (_running && !RefuseCard() && !_hacker.Step(_finger)) _runner.Step(_finger);
+        if (_running && !RefuseCard() && (_runner.modest || !_hacker.Step(_finger))) _runner.Step(_finger);
         _finger.Step();
         _otherFinger.Step();
         if (_options.hitches) DrawnFrame(); else RunFrame(1. / _frameRate, false);
@@ -266,8 +266,9 @@ private:
         for (bool pressed : {true, false}) { Input::FeedKey(w[0], pressed); Frame(); }
     }
     void RunnerOnOff(Words w) {
-        Need(w.size() == 1 && (w[0] == "on" || w[0] == "off" || w[0] == "slips"));
+        Need(w.size() == 1 && (w[0] == "on" || w[0] == "off" || w[0] == "slips" || w[0] == "modest"));
         _running = w[0] != "off";
+        _runner.modest = w[0] == "modest";
         _runner.slips.reset();
         if (w[0] == "slips") _runner.slips.emplace(_options.seed);
     }
@@ -685,7 +686,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"lift", "(after a drag that holds)", &Play::Lift},
     {"swipe", "up|down|left|right", &Play::Swipe},
     {"key", "NAME", &Play::Key},
-    {"runner", "on|off|slips (reacts like a person, and misses one move in twenty)", &Play::RunnerOnOff},
+    {"runner", "on|off|slips|modest (slips: reacts like a person, and misses one move in twenty; modest: takes no coin that he can get past, and wins no hack)", &Play::RunnerOnOff},
     {"survive", "SECONDS (the runner plays, is not hurt once, and sees in time what could hurt)", &Play::Survive},
     {"play", "LEVEL [endless|modifiers] (by its id: boot-sector)", &Play::PlayLevel},
     {"put", "TEMPLATE AHEAD [HEIGHT] (on the road, in units from the player and from the ground)", &Play::Put},

@@ -14,7 +14,9 @@
 #include "game/level/LevelSegment.h"
 #include "game/level/ObjectMover.h"
 #include "game/microgames/HackObstacle.h"
+#include "game/pickups/CollectableBase.h"
 #include "game/platforms/BouncePlatform.h"
+#include "game/platforms/PortalPair.h"
 #include "game/platforms/SurfacePlatforms.h"
 #include "game/platforms/VanishingPlatforms.h"
 #include "game/run/GameplayManager.h"
@@ -23,7 +25,7 @@
 namespace {
 constexpr float Behind = 2, Above = 8, Below = 12;        // units that are seen around the player
 constexpr float Beyond = 10;                              // and past the horizon: two dashes farther than a plain run
-constexpr size_t MostThings = 64;                         // at once, of platforms and of what hurts
+constexpr size_t MostThings = 128;                        // at once, of platforms and of what hurts or lies there
 constexpr float DeepestFall = 1.5f;                       // units below the road from which a jump still brings one back
 constexpr float MayShoot = 1.5f;                          // units that a shot may be ahead of its shooter, when both are met
 constexpr float MayRise = 0.3f;                           // seconds in which a hunter follows a jump
@@ -129,7 +131,7 @@ constexpr std::array Kinds = {SeeEnemy, SeeShot, SeeHarmless, SeeTrap, SeeDrone,
 // ---- looking ----
 
 void Road::Look(Vec2 feet) {
-    static const LayerMask Ground{"Ground"}, Platforms{"Platform"}, Obstacles{"Obstacle", "Obstacles", "Enemy"};
+    static const LayerMask Ground{"Ground"}, Platforms{"Platform"}, Obstacles{"Obstacle", "Obstacles", "Enemy"}, Pickups{"Pickup"};
     const float length = Behind + Way(Horizon) + Beyond;
 
     // The ground, column by column, and the line of the road.
@@ -156,6 +158,7 @@ void Road::Look(Vec2 feet) {
         if (platform->isTrigger) {
             Vec2 thrown = ThrownBy(*platform->gameObject);
             if (!(thrown == Vec2{})) pads.push_back({box, thrown});
+            if (platform->GetComponent<PortalPair>()) pickups.push_back({.box = box});
             continue;
         }
         Surface& s = surfaces.emplace_back();
@@ -175,6 +178,11 @@ void Road::Look(Vec2 feet) {
         const Sight sight{*collider, feet, Seen(collider->WorldBounds(), feet), collider->GetComponentInParent<ObstacleBase>()};
         for (auto see : Kinds) if (see(sight, *this)) break;
     }
+
+    // What can be taken.
+    if (!seesPickups) return;
+    for (auto& collider : search(Pickups))
+        if (auto item = collider->GetComponent<CollectableBase>(); item && !item->IsCollected()) pickups.push_back({.box = Seen(collider->WorldBounds(), feet)});
 }
 
 // ---- what is there ----

@@ -14,6 +14,7 @@ struct Road {
     static constexpr float Horizon = 1.8f;                // seconds that the runner thinks ahead
     static constexpr float ColumnWidth = 0.2f;
 
+    bool seesPickups = false;
     void Look(Vec2 feet);                                 // fills in what follows the speed
 
     float speed = 0;                                      // units per second, once the overclock is over:
@@ -53,6 +54,7 @@ struct Road {
         const GameObject* who = nullptr;
     };
     std::vector<Hazard> hazards;
+    std::vector<Hazard> pickups;                          // and portals, which lead to more: for who wants none
 
     // The highest ground at or below `from`, reaching `margin` to both sides; -Infinity over a hole.
     float GroundBelow(float x, float from, float margin, float time, const Surface*& surface) const;

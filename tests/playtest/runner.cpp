@@ -50,6 +50,7 @@ void Runner::Step(Finger& finger) {
     now.x = body->Position().x - run->PlayerTargetX;
 
     Road road{.speed = run->GlobalMoveSpeed()};
+    road.seesPickups = modest;
     if (float dash = run->SpeedMultiplier(DashSpeedKey); dash > 0) road.speed /= dash;
     for (auto& active : run->PowerUps().GetActivePowerUps())
         if (auto* overclock = dynamic_cast<OverclockPowerUpSO*>(active.powerUp.get())) {
@@ -79,7 +80,12 @@ void Runner::Step(Finger& finger) {
 
     Move move = Move::None;
     int furthest = -1;
+    const size_t hazards = road.hazards.size();           // a coin counts as one, as long as there is a way around it
+    road.hazards.insert(road.hazards.end(), road.pickups.begin(), road.pickups.end());
+    const bool isDecided = modest && Foresight(road, rules, size, Margins.back(), false).Find(now, move);
+    road.hazards.resize(hazards);
     for (float margin : Margins) {                        // careful where there is room, bold where there is none
+        if (isDecided) break;
         Foresight foresight(road, rules, size, margin, run->collapseChaser.Gap() < TooClose);
         if (foresight.Find(now, move)) break;
         if (foresight.furthest > furthest) { furthest = foresight.furthest; move = foresight.best; }

@@ -15,6 +15,8 @@ public:
 
     std::optional<SeededRandom> slips;                    // like a person: needs time after each move, and now and then misses one
 
+    bool modest = false;                                  // touches no coin where there is a way around it
+
     // The threat that left the least time between its coming into view and the last moment at which a move saved the player.
     struct Warning {
         float seconds = Infinity;
