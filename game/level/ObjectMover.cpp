@@ -92,7 +92,7 @@ void ObjectMover::Place() { gameObject->SetLocalPosition(_origin + _walk.Offset(
 void ObjectMover::Update() {
     if (!_active) return;
     auto pull = GetComponent<IPullsObject>();
-    if (pull && pull->IsPulling()) return;
+    if (pull && pull->IsPulling()) return Stop();         // for good: let go, it would jump back
     _walk.Advance(Time::deltaTime * (_heedsRules ? GameplayModifierManager::Multiplier(GameplayModifierType::EnemySpeedMultiplier) : 1));
     Place();
 }

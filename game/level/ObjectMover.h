@@ -42,7 +42,7 @@ private:
     Vec3 _offset;
 };
 
-// An item component says with these that it moves by itself, for good or at the moment.
+// An item component says with these that it moves by itself: always, or from now on.
 class IHandlesOwnMovement { public: virtual ~IHandlesOwnMovement() = default; };
 class IPullsObject { public: virtual ~IPullsObject() = default; virtual bool IsPulling() const = 0; };
 

@@ -9,6 +9,7 @@
 #include "game/core/Tween.h"
 #include "game/core/calls.h"
 #include "game/core/contact.h"
+#include "game/level/ObjectMover.h"
 #include "game/pickups/BurstMotion.h"
 #include "game/pickups/CollectFX.h"
 #include "game/pickups/MagnetMovement.h"
@@ -75,6 +76,7 @@ void CollectableBase::Collect(GameObject* collector) {
     collected = true;
     DisableMagnet();
     if (_burstMotion) _burstMotion->Stop();
+    if (auto path = GetComponent<ObjectMover>()) path->Stop();
     PlaySfx(CollectSoundEvent());
     PlayCollectFX();
 }

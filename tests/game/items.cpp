@@ -12,6 +12,7 @@
 #include "game/hazards/CrateObstacle.h"
 #include "game/hazards/DroneObstacle.h"
 #include "game/hazards/ScalableSpikes.h"
+#include "game/level/ObjectMover.h"
 #include "game/pickups/AutoDespawnOffscreen.h"
 #include "game/pickups/BurstMotion.h"
 #include "game/pickups/CoinBurstPhysics.h"
@@ -177,6 +178,31 @@ TEST("a magnet pulls a coin to the player, who takes it") {
     CHECK_NEAR(Length(coin->Position()), 3.83, 0.6);
     Wait(0.3);
     CHECK_EQUAL(till.coins, 2);
+}
+
+TEST("a coin on a path of its own leaves it for good when a magnet pulls it or the player takes it") {
+    Road road;
+    ObjectMovement upAndDown;
+    upAndDown.linearPointB = {0, 3};
+    auto put = [&](Vec3 at) {
+        GameObject* coin = road.Put("test-coin", at);
+        coin->GetOrAddComponent<ObjectMover>()->Initialize(upAndDown);
+        return coin;
+    };
+    auto* coin = put({5, 0});
+    Wait(0.5);
+    CHECK_NEAR(coin->Position().y, 1, 0.1);
+    coin->GetComponent<IMagnetizable>()->StartMagnet(road.player->gameObject, 5);
+    Wait(0.3);
+    coin->GetComponent<CurrencyPickup>()->StopMagnet();
+    Vec3 released = coin->Position();
+    Wait(0.3);
+    CHECK(released.x < 4 && coin->Position() == released);
+
+    coin = put({9, 0});
+    coin->GetComponent<CurrencyPickup>()->Collect(road.player->gameObject);
+    Wait(0.4);
+    CHECK(coin->Position().y > 2);                        // it floats up faster than its path would take it
 }
 
 TEST("a thrown item flies, bounces, fades and ends") {

@@ -178,7 +178,9 @@ bool Foresight::Advance(Stance& b, int step) {
         if (hazard.laser && !hazard.laser->BurnsIn(time - MayBurn) && !hazard.laser->BurnsIn(time + MayBurn)) continue;
         Rect box = hazard.box;
         float turn = std::abs(hazard.drift) * MayTurn;
-        box.x += hazard.drift * StepTime * float(step + 1) - turn;
+        const Vec2 moved = hazard.path.At(time);
+        box.x += moved.x + hazard.drift * time - turn;
+        box.y += moved.y;
         box.width += 2 * turn;
         _hurtBy = &hazard;
         if (box.Overlaps(body)) return false;

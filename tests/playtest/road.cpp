@@ -28,6 +28,7 @@ constexpr float Beyond = 10;                              // and past the horizo
 constexpr size_t MostThings = 128;                        // at once, of platforms and of what hurts or lies there
 constexpr float DeepestFall = 1.5f;                       // units below the road from which a jump still brings one back
 constexpr float MayShoot = 1.5f;                          // units that a shot may be ahead of its shooter, when both are met
+constexpr float MayReach = 3.8f;                          // units before a drone in which its next bolt may be
 constexpr float MayRise = 0.3f;                           // seconds in which a hunter follows a jump
 
 Rect Seen(const Bounds& box, Vec2 feet) { return {box.min.x - feet.x, box.min.y - feet.y, box.Size().x, box.Size().y}; }
@@ -36,11 +37,7 @@ Rect Seen(const Bounds& box, Vec2 feet) { return {box.min.x - feet.x, box.min.y 
 
 void Foresee(const Collider& collider, Road::Surface& s) {
     GameObject& o = *collider.gameObject;
-    if (auto mover = collider.GetComponentInParent<ObjectMover>(); mover && mover->IsActive()) {
-        PathWalk walk = mover->Walk();
-        Vec3 now = walk.Offset();
-        for (Vec2& at : s.way) { at = (walk.Offset() - now).xy(); walk.Advance(s.PathGrain); }
-    }
+    s.path.Foresee(collider);
     if (auto falling = o.GetComponent<FallingPlatform>()) s.staysFor = falling->fallDelay;
     if (auto crumbling = o.GetComponent<CrumblingPlatform>()) s.staysFor = crumbling->CarriesFor();
     if (auto glitch = o.GetComponent<GlitchPlatform>()) s.carriesFor = glitch->CarriesFor();
@@ -108,8 +105,14 @@ bool SeeTrap(const Sight& sight, Road& road) {
 
 bool SeeDrone(const Sight& sight, Road& road) {
     auto* drone = dynamic_cast<DroneObstacle*>(sight.obstacle);
-    if (drone) road.hazards.push_back({.box = sight.box, .drift = drone->Heading().x, .who = drone->gameObject});
-    return drone;
+    if (!drone) return false;
+    Rect box = sight.box;
+    if (drone->bulletPrefab) {
+        box.x -= MayReach;
+        box.width += MayReach;
+    }
+    road.hazards.push_back({.box = box, .drift = drone->Heading().x, .who = drone->gameObject});
+    return true;
 }
 
 bool SeeLaser(const Sight& sight, Road& road) {
@@ -122,6 +125,7 @@ bool SeeLaser(const Sight& sight, Road& road) {
 
 bool SeeObstacle(const Sight& sight, Road& road) {        // stands there and hurts whoever touches it
     road.hazards.push_back({.box = sight.box, .who = sight.obstacle->gameObject});
+    road.hazards.back().path.Foresee(sight.collider);
     return true;
 }
 
@@ -192,8 +196,21 @@ float Road::FallsOutAt(float x) const {
     return -Infinity;
 }
 
+void Road::Path::Foresee(const Collider& thing) {
+    auto mover = thing.GetComponentInParent<ObjectMover>();
+    if (!mover || !mover->IsActive()) return;
+    PathWalk walk = mover->Walk();
+    const Vec3 now = walk.Offset();
+    for (Vec2& place : places) { place = (walk.Offset() - now).xy(); walk.Advance(Grain); }
+}
+
+Vec2 Road::Path::At(float time) const {
+    const float step = std::min(time / Grain, float(places.size() - 2));
+    return Lerp(places[size_t(step)], places[size_t(step) + 1], step - std::floor(step));
+}
+
 float Road::Surface::HeightAt(float x, float time) const {
-    Vec2 moved = way[std::min(size_t(time / PathGrain), way.size() - 1)];
+    Vec2 moved = path.At(time);
     x -= moved.x;
     if (time > carriesFor || x < left.x || x > right.x) return -Infinity;
     return moved.y + Lerp(left.y, right.y, InverseLerp(left.x, right.x, x));

@@ -27,11 +27,18 @@ struct Road {
 
     std::vector<std::array<float, 4>> columns;            // heights one can stand on, from the top; -Infinity: none
 
+    // Where a thing that goes round on a path of its own will be, from where it is now.
+    struct Path {
+        static constexpr float Grain = 0.1f;              // seconds between two places
+        std::array<Vec2, size_t(Horizon / Grain) + 2> places{};
+        void Foresee(const Collider& thing);
+        Vec2 At(float time) const;
+    };
+
     // A platform, which may move, give way or throw.
     struct Surface {
-        static constexpr float PathGrain = 0.1f;          // seconds: its way is thought through in such steps
         Vec2 left, right;                                 // of its upper edge, now
-        std::array<Vec2, size_t(Horizon / PathGrain) + 2> way{};   // from there, at each step
+        Path path;
         float carriesFor = Infinity;                      // seconds from now,
         float staysFor = Infinity;                        // or from the first touch
         Vec2 throws;                                      // units per second
@@ -48,6 +55,7 @@ struct Road {
     struct Hazard {
         Rect box;
         float drift = 0;                                  // units per second along the road, by itself
+        Path path{};
         bool onlyForDash = false;                         // hurts who dashes or drops into it, and nobody else
         bool onlyWithoutDash = false;                     // the other way round
         const LaserObstacle* laser = nullptr;             // hurts while this one burns
