@@ -1,4 +1,5 @@
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/loop.h"
 #include "engine/platform/app.h"
 #include "engine/storage/storage.h"
@@ -11,6 +12,7 @@ int PlayInWindow(int count, char** words, void (*start)()) {
         if (!std::strcmp(words[i], "--assets") && i + 1 < count) assets = words[++i];
         else { LogError(std::string("unknown option '") + words[i] + "'; there is only --assets FOLDER"); return 2; }
     }
+    Random::Seed(Random::NewSeed());                      // or every start would draw the same numbers
     SetDataFolder(PlayersFolder(GameTitle));
     if (!App::Open({.title = GameTitle})) return 1;
     SetUpGame(App::FindAssets(assets));
