@@ -1,6 +1,6 @@
 # Sourced by the commands at the root. Brings this machine and the build up to date; when both are, it takes no time.
 set -euo pipefail
-root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd -P)
 packages="libsdl2-dev libbox2d-dev libfreetype-dev liblz4-dev nlohmann-json3-dev libstb-dev libvorbis-dev ninja-build mold ccache librsvg2-bin"
 
 install_packages() {
@@ -25,9 +25,16 @@ install_packages() {
 }
 
 # build TARGET...
-build() {
+build() (
+    cd "$root"   # CMake would take over the name of a link that leads here
+    if [[ $root == *[\;\#\[\]\|\"\\]* ]]; then
+        echo "The game can't be built in $root: rename the folder, so that its path has none of ; # [ ] | \" \\" >&2
+        exit 1
+    fi
     install_packages
     export CCACHE_BASEDIR=$root
-    [ -f "$root/build/build.ninja" ] || cmake -S "$root" -B "$root/build" -G Ninja >/dev/null
-    if [ -t 1 ]; then ninja -C "$root/build" "$@"; else ninja -C "$root/build" --quiet "$@" | sed '/no work to do/d'; fi
-}
+    # A build that was moved or copied still names the old folder's sources.
+    grep -qsFx "CMAKE_HOME_DIRECTORY:INTERNAL=$root" build/CMakeCache.txt || rm -f build/build.ninja
+    [ -f build/build.ninja ] || cmake --fresh -S . -B build -G Ninja >/dev/null
+    if [ -t 1 ]; then ninja -C build "$@"; else ninja -C build --quiet "$@" | sed '/no work to do/d'; fi
+)
