@@ -615,7 +615,9 @@ private:
     }
     void SavePicture(const std::string& name) {
         if (!App::IsOpen() && !App::Open({.width = Screen::width, .height = Screen::height, .window = false, .safeArea = Screen::safeArea})) throw StepFailed("no picture can be drawn here");
+        const bool rasterised = std::exchange(Card::rasterise, true);
         DrawFrame();
+        Card::rasterise = rasterised;
         std::filesystem::create_directories(_options.shots);
         if (!ReadPicture().SavePng(_options.shots + "/" + name + ".png")) throw StepFailed("no picture could be written to " + _options.shots);
     }

@@ -200,7 +200,11 @@ bool DrawSheet(const std::string& name, const std::string& folder) {
     const Template* what = Assets::Find<Template>(name);
     for (auto* screen : Assets::FindAll<UIScreenTypeSO>()) if (screen->id == name) what = screen->LoadPrefab();
     if (!what && !skeleton) {
-        std::printf("there is no template '%s'%s\n", name.c_str(), DidYouMean(name, Assets::Names()).c_str());
+        std::vector<std::string_view> names;
+        for (auto* t : Assets::FindAll<Template>()) names.push_back(t->name);
+        for (auto* s : Assets::FindAll<SkeletonData>()) names.push_back(s->name);
+        for (auto* screen : Assets::FindAll<UIScreenTypeSO>()) names.push_back(screen->id);
+        std::printf("there is no template, screen or skeleton '%s'%s\n", name.c_str(), DidYouMean(name, names).c_str());
         return false;
     }
     if (!App::Open({.window = false})) return false;
