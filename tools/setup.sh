@@ -24,6 +24,9 @@ install_packages() {
     }
 }
 
+# help ARGUMENT... <TEXT: shows the text and ends, if one of them asks for it
+help() { [[ " $* " != *" --help "* ]] || { cat; exit; }; }
+
 # build TARGET...
 build() (
     cd "$root"   # CMake would take over the name of a link that leads here
