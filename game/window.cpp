@@ -5,6 +5,7 @@
 #include "engine/storage/storage.h"
 #include "game/game.h"
 #include <cstring>
+#include <fstream>
 
 int PlayInWindow(int count, char** words, void (*start)()) {
     const char* assets = nullptr;
@@ -13,9 +14,14 @@ int PlayInWindow(int count, char** words, void (*start)()) {
         else { LogError(std::string("unknown option '") + words[i] + "'; there is only --assets FOLDER"); return 2; }
     }
     Random::Seed(Random::NewSeed());                      // or every start would draw the same numbers
+    auto refuse = [](const std::string& why) { App::TellWhyNot(GameTitle, why); return 1; };
+    const std::string folder = App::FindAssets(assets);
+    for (auto& needed : {folder + "/content.txt", BakedFolder() + "/art/index"})
+        if (!std::ifstream(needed)) return refuse("Bitsprint needs the folders 'assets' and 'baked' beside its program, and there is no " + needed + ".");
     SetDataFolder(PlayersFolder(GameTitle));
+    if (!LockDataFolder()) return refuse("Bitsprint is already running, and two copies would lose each other's progress.");
     if (!App::Open({.title = GameTitle})) return 1;
-    SetUpGame(App::FindAssets(assets));
+    SetUpGame(folder);
     start();
     RunLoop();
     App::Close();

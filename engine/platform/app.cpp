@@ -9,8 +9,12 @@
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
+#include <thread>
+#include <unistd.h>
 
 namespace {
+constexpr std::chrono::seconds TimeToRead{15};            // a message, before it goes by itself
+
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 bool hasWindow = false;
@@ -157,6 +161,13 @@ void App::Close() {
     if (window) { SDL_DestroyWindow(window); SDL_QuitSubSystem(SDL_INIT_VIDEO); }
     context = nullptr;
     window = nullptr;
+}
+
+void App::TellWhyNot(const std::string& title, const std::string& why) {
+    LogError(why);
+    if (isatty(STDERR_FILENO)) return;                    // started from a desktop, nobody would read that
+    std::thread([] { std::this_thread::sleep_for(TimeToRead); std::_Exit(1); }).detach();   // or a script would wait for ever
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), why.c_str(), nullptr);
 }
 
 bool App::IsOpen() { return context; }

@@ -22,6 +22,7 @@ class App {
 public:
     static bool Open(const AppOptions& options);          // false, with a message in the log, when there is no way to draw
     static void Close();
+    static void TellWhyNot(const std::string& title, const std::string& why);   // the game can't start: before Open, and then it ends
     static bool IsOpen();
     static void Resize(int width, int height, std::optional<Rect> safeArea = {});   // of a device without a window
 

@@ -11,6 +11,7 @@
 #include <future>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <sys/file.h>
 #include <unistd.h>
 
 // ---- files ----
@@ -27,6 +28,11 @@ void SetDataFolder(const std::string& path) {
 const std::string& DataFolder() {
     if (DataPath().empty()) SetDataFolder(std::filesystem::temp_directory_path());
     return DataPath();
+}
+
+bool LockDataFolder() {
+    const int file = ::open((DataFolder() + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);   // stays open, and the lock with it
+    return file < 0 || ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 std::string PlayersFolder(const std::string& game) {

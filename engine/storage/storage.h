@@ -7,6 +7,8 @@
 // The folder of this player's files; created when it is missing. Until it is set, it is the system's for temporary files.
 void SetDataFolder(const std::string& path);
 const std::string& DataFolder();
+// False when another process has the folder. The lock ends with the process, however that ends; where there can't be one, nobody is kept out.
+bool LockDataFolder();
 std::string PlayersFolder(const std::string& game);       // where the system wants a game's files to be
 
 // What the build made from the sources of art and sound; it lies beside the program.

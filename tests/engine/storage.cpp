@@ -126,6 +126,28 @@ TEST("a full disk leaves the old file, is told once, and the new one is written 
     CHECK(!WriteTextFile("missing/a.txt", "x"));
 }
 
+TEST("a folder belongs to one process, until that ends") {
+    Folder folder("bitsprint-lock-test");
+    int ends[2];
+    CHECK(pipe(ends) == 0);
+    pid_t first = fork();
+    if (first == 0) {
+        bool got = LockDataFolder();
+        if (write(ends[1], &got, sizeof got) == sizeof got) pause();
+        _exit(1);
+    }
+    close(ends[1]);
+    bool got = false;
+    CHECK(read(ends[0], &got, sizeof got) == sizeof got && got);
+    CHECK(!LockDataFolder());
+    kill(first, SIGKILL);
+    waitpid(first, nullptr, 0);
+    close(ends[0]);
+    CHECK(LockDataFolder());
+    std::filesystem::remove_all(folder.path);             // as where nothing can be written
+    CHECK(LockDataFolder());
+}
+
 TEST("a game that is killed at any moment has lost nothing that was written") {
     Folder folder("/dev/shm/bitsprint-kill-test-" + std::to_string(getpid()));       // in memory, or nearly all of them would die waiting for the disk
     SeededRandom dice(1);
