@@ -28,7 +28,7 @@ constexpr float Beyond = 10;                              // and past the horizo
 constexpr size_t MostThings = 128;                        // at once, of platforms and of what hurts or lies there
 constexpr float DeepestFall = 1.5f;                       // units below the road from which a jump still brings one back
 constexpr float MayShoot = 1.5f;                          // units that a shot may be ahead of its shooter, when both are met
-constexpr float MayReach = 3.8f;                          // units before a drone in which its next bolt may be
+constexpr float MayReach = 2.7f;                          // units before a drone in which its next bolt may be
 constexpr float MayRise = 0.3f;                           // seconds in which a hunter follows a jump
 
 Rect Seen(const Bounds& box, Vec2 feet) { return {box.min.x - feet.x, box.min.y - feet.y, box.Size().x, box.Size().y}; }
