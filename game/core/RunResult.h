@@ -2,6 +2,7 @@
 // judges, counts or reports a run needs nothing else.
 #pragma once
 #include "game/core/GameplayState.h"
+#include <algorithm>
 #include <string>
 
 ENUM(RunEnd, GameOver, Quit, LevelComplete)
@@ -26,6 +27,7 @@ struct RunResult {
     LevelRunStarContext level;
     float distance = 0;                                   // since its scoring began
     int metresToGate = 0;                                 // that were missing; 0: none, or there is no gate
+    float recordBefore = 0;                               // metres of the player's longest endless run until now; 0: none, or this is no such run
 
     // ---- the whole run, this level included ----
     std::string runId;
@@ -35,4 +37,7 @@ struct RunResult {
     int levelsCompleted = 0;
     int modifierImpact = 0, modifiersUsed = 0;            // of the gameplay modifiers
     int livesLost = 0, segmentsSpawned = 0, hardStreak = 0, breathers = 0;
+
+    bool IsRecord() const { return mode == GameMode::Endless && distance > recordBefore; }
+    float MetresToGoal() const { return metresToGate > 0 ? float(metresToGate) : std::max(0.f, recordBefore - distance); }   // the gate, or the record
 };

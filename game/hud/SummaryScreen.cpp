@@ -13,6 +13,7 @@
 #include "game/core/SoundEventSO.h"
 #include "game/core/TimeManager.h"
 #include "game/core/calls.h"
+#include "game/hud/RunWay.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/tutorial/TutorialLevelLauncher.h"
@@ -32,8 +33,9 @@ void SetText(const Ref<Text>& label, const std::string& text) { if (label) label
 COMPONENT(SummaryScreen)
 void SummaryScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(title, scoreText, coinsText, gemsText, runTimeText, yourScoreText, recordText, mainMenuButton, restartButton, watchAdButton, lessonOverButton, gameOverPlacement, playSummarySequence, countDuration, countCurve,
-           slideUpOffset, slideUpDuration, slideUpCurve, countTickSound, countCompleteSound, tickSoundInterval, useThousandsSeparator);
+    FIELDS(title, scoreText, coinsText, gemsText, runTimeText, yourScoreText, recordText, runWay, cover, mainMenuButton, restartButton, watchAdButton, lessonOverButton);
+    FIELDS(gameOverPlacement, playSummarySequence, countDuration, countCurve, slideUpOffset, slideUpDuration, slideUpCurve, countTickSound, countCompleteSound,
+           tickSoundInterval, useThousandsSeparator);
 }
 
 // ---- the life of the screen ----
@@ -42,6 +44,7 @@ void SummaryScreen::Awake() {
     AnimatedUIScreen::Awake();
     if (mainMenuButton) mainMenuButton->onClick.Add(this, &SummaryScreen::OnMainMenuClicked);
     if (lessonOverButton) lessonOverButton->onClick.Add(this, &SummaryScreen::OnMainMenuClicked);
+    if (cover) cover->onClick.Add(this, &SummaryScreen::OnCoverClicked);
     if (restartButton) restartButton->onClick.Add(this, &SummaryScreen::OnRestartClicked);
     if (watchAdButton) watchAdButton->OnRewardGranted.Add(this, &SummaryScreen::OnAdReward);
 }
@@ -59,17 +62,21 @@ void SummaryScreen::OnShow() {
     }
     OfferAd();
     if (!run) return;
-    ShowScore(playSummarySequence ? 0 : _result.score);
-    ShowCoins(playSummarySequence ? 0 : _result.coins);
+    if (title) title->SetActive(!_isLesson);
+    SetText(recordText, _isLesson ? "" : NextGoal());
     SetText(gemsText, Number(_result.gems));
-    ShowGoal();
+    if (runWay) runWay->Show(_result);
+    _shownScore = _shownCoins = -1;
+    ShowPart(0);
+    if (recordText) recordText->gameObject->SetActive(false);
+    if (cover) cover->gameObject->SetActive(true);
+    _isCounting = playSummarySequence;
+    if (!_isCounting) ShowSum();
     SetText(runTimeText, IconTags::Time + (" " + ClockText(std::max(0, RoundHalfEven(_result.runTime)))));
 }
 
 void SummaryScreen::OnShowCompleted() {
-    if (!playSummarySequence) return;
-    StopRoutine(_summaryRoutine);
-    _summaryRoutine = StartRoutine(PlaySummary());
+    if (_isCounting) _summaryRoutine = StartRoutine(PlaySummary());
 }
 
 void SummaryScreen::OnHide(const ScreenArgs& args) {
@@ -98,47 +105,62 @@ void SummaryScreen::ShowCoins(int coins) {
     SetText(coinsText, IconTags::Coin + Number(coins) + (bonus > 0 ? Format(" (+{0})", bonus) : ""));
 }
 
-void SummaryScreen::ShowGoal() {
-    if (title) title->SetActive(!_isLesson);
-    SetText(recordText, _isLesson ? "" : NextGoal());
+std::string SummaryScreen::NextGoal() const {
+    if (_result.IsRecord()) return Localize("SUMMARY_RECORD", "NEW RECORD!");
+    auto* player = PlayerManager::Instance.get();
+    const std::optional<float> toHatch = player ? player->MetresToHatch() : std::nullopt;   // the egg knows of this run already
+    if (toHatch == 0.f) return Localize("SUMMARY_EGG_READY", "Your egg wants to hatch!");
+
+    const float toGoal = _result.MetresToGoal();
+    auto say = [](const std::string& text, float metres) { return Format(text, int(std::ceil(metres))); };
+    if (toHatch && (toGoal <= 0 || *toHatch < toGoal)) return say(Localize("SUMMARY_TO_HATCH", "{0} m and your egg hatches"), *toHatch);
+    if (toGoal <= 0) return "";
+    return say(_result.metresToGate > 0 ? Localize("SUMMARY_TO_GATE", "{0} m to the gate") : Localize("SUMMARY_TO_RECORD", "{0} m to your record"), toGoal);
 }
 
-// The profile has counted this run already: its record, and what the egg was carried.
-std::string SummaryScreen::NextGoal() const {
-    auto* player = PlayerManager::Instance.get();
-    const ModeStatsEntry* stats = player && _result.mode == GameMode::Endless ? player->GetModeStats(_result.mode) : nullptr;
-    if (stats && stats->bestDistance > 0 && _result.distance >= stats->bestDistance) return Localize("SUMMARY_RECORD", "NEW RECORD!");
-
-    const std::optional<float> toHatch = player ? player->MetresToHatch() : std::nullopt;
-    if (toHatch == 0.f) return Localize("SUMMARY_EGG_READY", "Your egg wants to hatch!");
-    if (stats && stats->bestDistance > 0) return Format("{0}: {1:F0} m", Localize("MODE_STAT_BEST", "Furthest run"), stats->bestDistance);
-    if (toHatch && (_result.metresToGate <= 0 || *toHatch < float(_result.metresToGate)))
-        return Format(Localize("SUMMARY_TO_HATCH", "{0} m and your egg hatches"), int(std::ceil(*toHatch)));
-    return _result.metresToGate > 0 ? Format(Localize("SUMMARY_TO_GATE", "{0} m to the gate"), _result.metresToGate) : "";
+// False when that changes no number.
+bool SummaryScreen::ShowPart(float part) {
+    if (runWay) runWay->GoTo(part);
+    auto partOf = [part](int all) { return part < 1 ? RoundHalfEven(part * float(all)) : all; };
+    const int score = partOf(_result.score), coins = partOf(_result.coins);
+    if (score == _shownScore && coins == _shownCoins) return false;
+    if (score != _shownScore) ShowScore(_shownScore = score);
+    if (coins != _shownCoins) ShowCoins(_shownCoins = coins);
+    return true;
 }
 
 Routine SummaryScreen::PlaySummary() {
-    int shownScore = -1, shownCoins = -1;
-    auto count = [&](float part) {
-        int score = part < 1 ? RoundHalfEven(part * float(_result.score)) : _result.score, coins = RoundHalfEven(part * float(_result.coins));
-        if (score == shownScore && coins == shownCoins) return false;
-        if (score != shownScore) ShowScore(shownScore = score);
-        if (coins != shownCoins) ShowCoins(shownCoins = coins);
-        return true;
-    };
     const AlongCurve along{&countCurve};
+    auto count = [this](float part) { return ShowPart(part); };
     co_await CountUp(countDuration, along, countTickSound, tickSoundInterval, count);
-    PlaySfx(countCompleteSound.get());
+    ShowSum();
+    co_await Invite();
+}
 
+void SummaryScreen::OnCoverClicked() {
+    StopRoutine(_summaryRoutine);
+    ShowSum();
+    _summaryRoutine = StartRoutine(Invite());
+}
+
+void SummaryScreen::ShowSum() {
+    _isCounting = false;
+    ShowPart(1);
+    if (runWay) runWay->Arrive();
+    if (recordText) recordText->gameObject->SetActive(true);
+    if (cover) cover->gameObject->SetActive(false);
+}
+
+Routine SummaryScreen::Invite() {
+    PlaySfx(countCompleteSound.get());
     if (yourScoreText) {
         Routine slide = UIAnimator::AnimateMoveBy(yourScoreText->Transform(), {0, slideUpOffset}, slideUpDuration, {}, &slideUpCurve);
         co_await std::move(slide);
     }
-    if (Button* next = _isLesson && lessonOverButton ? lessonOverButton.get() : restartButton.get()) {
-        Routine invitation = UIAnimator::AnimatePunch(RectTransform::Need(next->gameObject), InvitationScale, InvitationDuration);
-        co_await std::move(invitation);
-    }
-    if (watchAdButton) watchAdButton->SetEnabled(true);   // its coins are added to the final sum
+    Button* next = _isLesson && lessonOverButton ? lessonOverButton.get() : restartButton.get();
+    if (!next) co_return;
+    Routine invitation = UIAnimator::AnimatePunch(RectTransform::Need(next->gameObject), InvitationScale, InvitationDuration);
+    co_await std::move(invitation);
 }
 
 // ---- more coins for an ad ----
@@ -155,7 +177,6 @@ void SummaryScreen::OfferAd() {
     ads->LoadRewarded(placement->PlacementId());          // to be there when the player has read the sum
     Logger::LogInfo("GameOverScreen shown (requested rewarded load)", Tags::UI);
     watchAdButton->SetPlacement(gameOverPlacement.get());
-    watchAdButton->SetEnabled(!playSummarySequence);
 }
 
 void SummaryScreen::OnAdReward(int coins) {

@@ -6,6 +6,7 @@
 class AdPlacementIdSO;
 class Button;
 class RewardedAdButton;
+class RunWay;
 class SoundEventSO;
 class Text;
 
@@ -23,9 +24,12 @@ private:
     std::string Number(int value) const;
     void ShowScore(int score);
     void ShowCoins(int coins);
-    void ShowGoal();
+    bool ShowPart(float part);
     std::string NextGoal() const;
     Routine PlaySummary();
+    void ShowSum();                                       // all of it: from now on the buttons answer
+    Routine Invite();                                     // to the next run
+    void OnCoverClicked();
     void OfferAd();
     void OnAdReward(int coins);
     Routine AddCoins(int amount);
@@ -35,6 +39,8 @@ private:
     Ref<GameObject> title;                                // not above the praise for a lesson
     Ref<Text> scoreText, coinsText, gemsText, runTimeText, yourScoreText;
     Ref<Text> recordText;                                 // what was nearly reached, or the record
+    Ref<RunWay> runWay;                                   // grows with the score
+    Ref<Button> cover;                                    // over all others while it counts: a tap jumps to the end of that
     Ref<Button> mainMenuButton, restartButton;
     Ref<RewardedAdButton> watchAdButton;                  // pays once for each summary
     Ref<Button> lessonOverButton;                         // after the first lesson in place of these: to the menu
@@ -50,5 +56,7 @@ private:
 
     RoutineHandle _summaryRoutine;                        // counts up
     RunResult _result;                                    // what it shows
+    int _shownScore = -1, _shownCoins = -1;
+    bool _isCounting = false;                             // or about to
     bool _isLesson = false;                               // that has ended
 };

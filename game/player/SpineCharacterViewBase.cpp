@@ -88,6 +88,7 @@ void SpineCharacterViewBase::PlayIdle() {
 }
 
 void SpineCharacterViewBase::Celebrate() { _spine.PlayThen(Names().celebrate, _idles.empty() ? "" : _idles[0]); }
+void SpineCharacterViewBase::CatchBreath() { if (!_spine.Play(Names().tired, true)) PlayIdle(); }
 
 void SpineCharacterViewBase::PlayDeath() {
     StopBlinkOverlay();

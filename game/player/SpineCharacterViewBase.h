@@ -53,6 +53,7 @@ public:
     void Initialize(const CharacterData* data);
 
     void Celebrate();                                     // once, then it stands
+    void CatchBreath();                                   // for as long as nothing else plays
 
     // Idle animations with pauses between them; what isn't given comes from the configuration.
     void StartIdleCycle(std::optional<float> minDelay = {}, std::optional<float> maxDelay = {}, std::optional<bool> returnToRun = {});

@@ -17,7 +17,7 @@ void CharacterVisualsSO::Describe(Fields& f) {
 }
 void CharacterAnimationsSO::Describe(Fields& f) {
     FIELDS(run, idleBaseName, idleAnims, idleMode, slideStart, slideActive, slideEnd, jumpStart, jumpUp, jumpDown, jumpLand, airJumpStart, dashStart, dashMain, dashStop, celebrate,
-           hit, blinkBaseName, blinkAnims, blinkMinDelay, blinkMaxDelay, defaultMix, minRunTimeScale, maxRunTimeScale);
+           tired, hit, blinkBaseName, blinkAnims, blinkMinDelay, blinkMaxDelay, defaultMix, minRunTimeScale, maxRunTimeScale);
 }
 void SkinData::Describe(Fields& f) { PricedAsset::Describe(f); FIELDS(skinName, icon); }
 void DashVfxOverrideSO::Describe(Fields& f) { FIELDS(dashSpineMaterial); }

@@ -19,6 +19,7 @@ public:
     std::string airJumpStart;                             // a second jump in the air; none: like the first
     std::string dashStart, dashMain, dashStop;
     std::string celebrate;                                // something was won
+    std::string tired;                                    // after a run
     std::string hit;                                      // over whatever else plays
     std::string blinkBaseName = "blink";                  // of the eyes, over whatever else plays; as for idles
     std::vector<std::string> blinkAnims;

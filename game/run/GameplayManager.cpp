@@ -388,6 +388,9 @@ std::vector<std::string> GameplayManager::GetLevelNames() {
 RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) const {
     CurrencyFX::SettleAll();                              // coins in the air count
     bool completed = end == RunEnd::LevelComplete;
+    const auto* player = PlayerManager::Instance.get();
+    const ModeStatsEntry* stats = player ? player->GetModeStats(CurrentGameMode) : nullptr;
+    const bool missedGate = !completed && CurrentGameMode != GameMode::Endless && EffectiveScoreToAdvance() != NoTarget;
     RunResult result{
         .end = end,
         .reason = reason,
@@ -397,9 +400,10 @@ RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) 
         .levelName = levelConfig ? levelConfig->name : "unknown",
         .level = {.completed = completed, .coinsCollected = _coinsCollectedThisLevel, .totalCoinsAvailable = _coinsSpawnedThisLevel,
                   .livesLost = lives.LostThisLevel(), .runTime = RunTime,
-                  .levelIndex = PlayerManager::Instance ? PlayerManager::Instance->SelectedLevel() : -1},
+                  .levelIndex = player ? player->SelectedLevel() : -1},
         .distance = std::max(0.f, ScrolledDistance() - _distanceAtLevelStart),
-        .metresToGate = CurrentGameMode == GameMode::Endless || EffectiveScoreToAdvance() == NoTarget ? 0 : std::max(0, EffectiveScoreToAdvance() - Score),
+        .metresToGate = missedGate ? std::max(0, EffectiveScoreToAdvance() - Score) : 0,
+        .recordBefore = stats ? stats->bestDistance : 0,
         .gems = LocalGems(),
         .score = SessionScore(),
         .baseCoins = SessionBaseCoins(),

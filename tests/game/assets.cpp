@@ -28,7 +28,7 @@ TEST("every character has all moves, the skins of its list, and a head that rule
         const CharacterAnimationsSO& names = *visuals->animations;
         const SkeletonData& skeleton = *visuals->skeletonData;
         std::vector<std::string> moves{names.run, names.slideStart, names.slideActive, names.slideEnd, names.jumpStart, names.jumpUp, names.jumpDown, names.jumpLand,
-                                       names.airJumpStart, names.dashStart, names.dashMain, names.dashStop, names.celebrate, names.hit};
+                                       names.airJumpStart, names.dashStart, names.dashMain, names.dashStop, names.celebrate, names.tired, names.hit};
         for (auto* more : {&names.idleAnims, &names.blinkAnims}) moves.insert(moves.end(), more->begin(), more->end());
         for (auto& move : moves) if (!skeleton.HasAnimation(move)) CheckFailed(__FILE__, __LINE__, character->characterName + " lacks the move '" + move + "'");
         for (auto& skin : visuals->skins) CHECK(skin->icon && skeleton.HasSkin(skin->SkinName()) && skins.insert(skin->SkinName()).second);

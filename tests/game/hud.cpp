@@ -274,6 +274,21 @@ TEST("only an ad that was watched to its end revives") {
 
 // ---- the summary ----
 
+TEST("the summary names what the next run is for") {
+    struct { RunResult run; const char* says; } cases[] = {
+        {{.metresToGate = 40}, "40 m to the gate"},
+        {{.level = {.completed = true}}, ""},
+        {{.mode = GameMode::Endless, .distance = 90, .recordBefore = 250.5f}, "161 m to your record"},
+        {{.mode = GameMode::Endless, .distance = 300, .recordBefore = 250.5f}, "NEW RECORD!"},
+    };
+    for (auto& c : cases) {
+        OnScreen summary("Summary");
+        MakeRun().EndRun(c.run);
+        summary.Get<AnimatedUIScreen>().OnShow();
+        CHECK_EQUAL(summary.Says("recordText"), c.says);
+    }
+}
+
 TEST("the summary counts up to what the whole run brought") {
     for (auto [seconds, time] : {std::pair{75.5f, "01:16"}, {74.5f, "01:14"}, {3725.f, "62:05"}, {-3.f, "00:00"}}) {
         OnScreen summary("Summary");
@@ -282,7 +297,7 @@ TEST("the summary counts up to what the whole run brought") {
         session->SessionScore = 1234;
         session->SessionBaseCoins = 56;
         auto& screen = summary.Get<AnimatedUIScreen>();
-        screen.ApplyAnimationConfig(Assets::Find<PanelAnimationConfigSO>("summary-motion"));
+        screen.ApplyAnimationConfig(Assets::Find<PanelAnimationConfigSO>("fade-motion"));
         screen.OnShow();
         screen.PlayShowAnimationIfConfigured();
         CHECK(summary.Says("runTimeText").ends_with(time));

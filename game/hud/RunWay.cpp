@@ -1,0 +1,94 @@
+#include "game/hud/RunWay.h"
+#include "engine/ui/image.h"
+#include "game/core/RunResult.h"
+#include "game/pet/SpinePetViewUI.h"
+#include "game/player/SpineCharacterViewUI.h"
+#include "game/profile/CharacterVisualsSO.h"
+#include "game/profile/PetData.h"
+#include "game/profile/PlayerManager.h"
+#include "game/ui/UIAnimator.h"
+
+namespace {
+constexpr float BeyondRecord = 0.25f;                     // of the way: the road goes on behind a new record
+constexpr float GoalPunchScale = 1.2f, GoalPunchDuration = 0.35f;
+}
+
+COMPONENT(RunWay)
+void RunWay::Describe(Fields& f) {
+    FIELDS(road, runner, doneLine, characterView, petView, gate, recordFlag, eggIcon, cheer, goalGap, flagReach, eggReach);
+}
+
+void RunWay::Show(const RunResult& run) {
+    _isProud = run.level.completed || run.IsRecord();
+    ShowRunner();
+    ShowGoals(run);
+    GoTo(0);
+}
+
+void RunWay::ShowRunner() {
+    auto* player = PlayerManager::Instance.get();
+    if (!player) return;
+    if (const CharacterData* character = player->GetSelectedCharacterData(); character && characterView) {
+        CharacterAssetLoader::Load(character);
+        characterView->Initialize(character);
+        characterView->SetSkin(player->SelectedCharacterSkin());
+        characterView->StopIdleCycle();                   // and runs
+    }
+    const PetData* pet = player->GetSelectedPetData();
+    if (!pet || !petView) return;
+    petView->Init(pet);
+    petView->SetSkin(player->SelectedPetSkin());
+    petView->PlayRun();
+}
+
+// ---- what he has reached, and what lies ahead ----
+
+void RunWay::ShowGoals(const RunResult& run) {
+    const auto* player = PlayerManager::Instance.get();
+    const EggDefinitionSO* egg = player ? player->FindEggDefinition(player->SelectedEggId()) : nullptr;
+    const float toHatch = egg ? player->MetresToHatch().value_or(0) : 0, toGoal = run.MetresToGoal();
+    const bool hasGate = run.level.completed || run.metresToGate > 0;
+    const float length = std::max(1.f, run.IsRecord() ? run.distance * (1 + BeyondRecord) : run.distance + toGoal);
+    auto placeOf = [&](float metres) { return road->Width() * metres / length; };
+
+    // However little was missing, he stands before it.
+    _end = toGoal > 0 ? std::min(placeOf(run.distance), road->Width() - goalGap) : placeOf(run.distance);
+    _recordPlace = placeOf(run.recordBefore);
+    _rollsEgg = egg && toHatch <= 0;
+    const bool hatchesAhead = egg && !_rollsEgg && toHatch < toGoal;
+
+    gate->gameObject->SetActive(hasGate);
+    recordFlag->gameObject->SetActive(run.recordBefore > 0 || run.IsRecord());
+    eggIcon->gameObject->SetActive(_rollsEgg || hatchesAhead);
+    if (egg) eggIcon->sprite = egg->eggIcon;
+    Place(gate, road->Width());
+    if (hatchesAhead) Place(eggIcon->Transform(), std::max(placeOf(run.distance + toHatch), _end + eggReach));
+    _nextGoal = _rollsEgg || hatchesAhead ? eggIcon->Transform() : hasGate ? gate.get() : recordFlag.get();
+}
+
+void RunWay::Place(const Ref<RectTransform>& mark, float x) { mark->SetAnchoredPosition({x, mark->AnchoredPosition().y}); }
+
+// ---- the runner ----
+
+void RunWay::GoTo(float part) {
+    const float x = _end * part;
+    Place(runner, x);
+    Place(doneLine, x);
+    Place(recordFlag, std::max(_recordPlace, _isProud ? x + flagReach : 0));   // he takes it along when he passes it
+    if (!_rollsEgg) return;
+    Place(eggIcon->Transform(), x - eggReach);
+    eggIcon->gameObject->SetLocalRotation(Quat::Angle((_end - x) / (eggIcon->Transform()->Height() / 2) * 180 / Pi));
+}
+
+void RunWay::Arrive() {
+    GoTo(1);
+    if (_isProud) {
+        characterView->Celebrate();
+        petView->Celebrate();
+        cheer->SetActive(true);
+    } else {
+        characterView->CatchBreath();
+        petView->PlayIdle();
+    }
+    StartRoutine(UIAnimator::AnimatePunch(_nextGoal, GoalPunchScale, GoalPunchDuration));
+}
