@@ -49,7 +49,7 @@ void LevelCompleteScreen::Describe(Fields& f) {
            starDropDuration, starPunchScale, starPunchDuration, starShake, stageOffset, stageScale, stageMoveDuration);
     FIELDS(levelNameText, nextLevelNameText, nextGoalText, coinsText, gemsText, coinsSource, coinsIcon, coinsFlight, characterView, resultsGroup, objectivesContainer,
            objectiveRowTemplate, objectiveRevealDelay, objectiveRevealDuration, countDelay, countDuration, tickSoundInterval, countTickSound, countCompleteSound);
-    FIELDS(nextLevelButton, mainMenuButton, showDelay, buttonRevealDuration, revealCurve);
+    FIELDS(nextLevelButton, mainMenuButton, cover, showDelay, buttonRevealDuration, revealCurve);
 }
 
 // ---- the life of the screen ----
@@ -58,6 +58,7 @@ void LevelCompleteScreen::Awake() {
     AnimatedUIScreen::Awake();
     if (starsContainer) _starsPlace = starsContainer->AnchoredPosition();
     if (resultsGroup) _resultsPlace = RectTransform::Of(resultsGroup->gameObject)->AnchoredPosition();
+    if (cover) cover->onClick.Add(this, &LevelCompleteScreen::OnCoverClicked);
     if (nextLevelButton) nextLevelButton->onClick.Add(this, &LevelCompleteScreen::OnNextLevelClicked);
     if (mainMenuButton) mainMenuButton->onClick.Add(this, &LevelCompleteScreen::OnMainMenuClicked);
 }
@@ -65,18 +66,17 @@ void LevelCompleteScreen::Awake() {
 void LevelCompleteScreen::OnShow() {
     AnimatedUIScreen::OnShow();
     if (auto* time = TimeManager::Instance.get()) time->PauseGame();
-    ShowLevelNames();
-    ShowEmptyStars();
-    ShowObjectives();
-    ShowCharacter();
-    ArrangeStage(0);
-
     auto* run = GameplayManager::Instance.get();
     auto& session = RunSessionManager::Ensure();
     _coins = run ? run->SessionCoins() : 0;
     _coinsBefore = run ? session.ComputeCoinsWithGlobalBonus(run->SessionBaseCoins() - run->LocalCoins()) : 0;
     ShowCoins(_coinsBefore);
     if (gemsText) gemsText->text = Format("{0:N0}", run ? run->LocalGems() : 0);
+    ShowLevelNames();
+    ShowEmptyStars();
+    ShowObjectives();
+    ShowCharacter();
+    ArrangeStage(0);
 
     for (auto* button : {&nextLevelButton, &mainMenuButton})
         if (*button) (*button)->gameObject->GetOrAddComponent<CanvasGroup>()->alpha = 0;
@@ -85,6 +85,7 @@ void LevelCompleteScreen::OnShow() {
 
 void LevelCompleteScreen::OnShowCompleted() {
     StopRoutine(_revealing);
+    if (cover) cover->gameObject->SetActive(true);
     _revealing = StartRoutine(PlayReveal());
 }
 
@@ -105,11 +106,13 @@ void LevelCompleteScreen::ShowLevelNames() {
     auto& session = RunSessionManager::Ensure();
     auto* player = PlayerManager::Instance.get();
     ShowName(levelNameText, GameManager::Content().GetLevelByIndex(session.LastCompletedLevelIndex));
-    ShowName(nextLevelNameText, player ? GameManager::Content().GetLevelByIndex(player->GetNextLevelInLoop(player->SelectedLevel())) : nullptr);
+    const int current = player ? player->SelectedLevel() : 0, next = player ? player->GetNextLevelInLoop(current) : -1;
+    ShowName(nextLevelNameText, GameManager::Content().GetLevelByIndex(next));
+    if (nextLevelButton) nextLevelButton->GetComponentInChildren<Text>()->key = next > current ? "LEVEL_NEXT" : "LEVEL_FIRST_AGAIN";
     if (!nextGoalText) return;
     const int following = session.LastCompletedLevelIndex + 1;
     const LevelInfoSO* locked = player && !player->IsLevelUnlocked(following) ? GameManager::Content().GetLevelByIndex(following) : nullptr;
-    nextGoalText->text = locked ? locked->AsGoal() : "";
+    nextGoalText->text = locked ? locked->AsGoal(locked->IsGems() ? session.SessionGems : _coins) : "";
 }
 
 void LevelCompleteScreen::ShowEmptyStars() {
@@ -186,15 +189,44 @@ Routine LevelCompleteScreen::PlayReveal() {
     }
     for (auto* button : {&nextLevelButton, &mainMenuButton})
         if (*button) co_await Reveal((*button)->gameObject->GetComponent<CanvasGroup>(), buttonRevealDuration, false);
+    LeadOn();
+}
+
+void LevelCompleteScreen::LeadOn() {
+    if (cover) cover->gameObject->SetActive(false);
     SetButtonsTouchable(true);
     if (nextLevelButton) StartRoutine(UIAnimator::AnimatePunch(RectTransform::Need(nextLevelButton->gameObject), WayOnPunchScale, WayOnPunchDuration));
+}
+
+// All that the reveal would have come to.
+void LevelCompleteScreen::OnCoverClicked() {
+    StopAllRoutines();
+    for (int i = 0; i < _starsEarned; i++) FillStar(i);
+    ArrangeStage(1);
+    for (auto& row : _objectiveRowGroups) {
+        row->alpha = 1;
+        row->gameObject->SetLocalScale({1, 1, 1});
+    }
+    for (auto* button : {&nextLevelButton, &mainMenuButton})
+        if (*button) (*button)->gameObject->GetComponent<CanvasGroup>()->alpha = 1;
+    ShowCoins(_coins);
+    PlaySfx(countCompleteSound.get());
+    if (characterView) characterView->Celebrate();
+    LeadOn();
+}
+
+void LevelCompleteScreen::FillStar(int index) {
+    Image* star = starImages[size_t(index)].get();
+    if (!star) return;
+    star->sprite = starFilledSprite;
+    Tint(star, filledStarColor);
+    star->gameObject->SetLocalScale({1, 1, 1});
 }
 
 Routine LevelCompleteScreen::RevealStar(int index) {
     co_await RealSeconds{starRevealDelay};
     const Ref<Image> star = starImages[size_t(index)];
-    star->sprite = starFilledSprite;
-    Tint(star, filledStarColor);
+    FillStar(index);
     auto drop = [&](float t) { star->gameObject->SetLocalScale(Vec3{1, 1, 1} * Lerp(starDropScale, 1.f, Clamp01(t * t))); };
     co_await TweenSteps(starDropDuration, drop);
     drop(1);

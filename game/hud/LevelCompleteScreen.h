@@ -30,11 +30,14 @@ private:
     void SetButtonsTouchable(bool touchable);
 
     Routine PlayReveal();
+    void FillStar(int index);
     Routine RevealStar(int index);
     Routine MakeRoom();
     Routine CountCoins();
     Routine Reveal(Ref<CanvasGroup> group, float duration, bool scales);
 
+    void LeadOn();                                        // from now on the buttons answer
+    void OnCoverClicked();
     void OnNextLevelClicked();
     void OnMainMenuClicked();
 
@@ -68,6 +71,7 @@ private:
 
     // ---- the way on ----
     Ref<Button> nextLevelButton, mainMenuButton;
+    Ref<Button> cover;                                    // over all others during the reveal: a tap jumps to its end
     float showDelay = 0.3f, buttonRevealDuration = 0.18f;
     Curve revealCurve = Curve::EaseInOut();
 

@@ -7,8 +7,9 @@
 
 const std::string& LevelInfoSO::Id() const { return Trim(id).empty() ? name : id; }
 const std::string& LevelInfoSO::LevelName() const { return Trim(levelName).empty() ? name : levelName; }
-std::string LevelInfoSO::AsGoal() const {
-    std::string goal = Localize("LEVEL_TO_UNLOCK", "To unlock next: {0}  {1}");
+std::string LevelInfoSO::AsGoal(int unpaid) const {
+    const bool isPayable = GetPlayerCurrencyAmount() + unpaid >= Cost();
+    std::string goal = isPayable ? Localize("LEVEL_CAN_UNLOCK", "You can unlock {0} now") : Localize("LEVEL_TO_UNLOCK", "To unlock next: {0}  {1}");
     TryFormat(goal, goal, Localize(LevelName()), GetFormattedPrice());
     return goal;
 }

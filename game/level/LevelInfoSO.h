@@ -16,7 +16,9 @@ public:
 
     const std::string& Id() const;                        // the asset's name where none is given
     const std::string& LevelName() const;
-    std::string AsGoal() const;                           // what a player who hasn't got it yet runs for: its name and price
+    // What a player who hasn't got it yet runs for: its name, and its price as long as he can't pay it. `unpaid`: what he has earned
+    // of its currency since he was last paid.
+    std::string AsGoal(int unpaid = 0) const;
     void OnValidate() override { if (goalKey.empty()) goalKey = levelName + "_GOAL"; }
     void Describe(Fields& f);
 };
