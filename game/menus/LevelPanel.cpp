@@ -24,7 +24,7 @@ void Show(const Ref<GameObject>& part, bool shown) { if (part) part->SetActive(s
 COMPONENT(LevelPanel)
 void LevelPanel::Describe(Fields& f) {
     CarouselItem::Describe(f);
-    FIELDS(button, iconImage, numberText, nameText, priceText, lockIcon, selectedHighlight, stateColorTargets, frameColorTargets, doneColor, openColor,
+    FIELDS(button, iconImage, numberText, nameText, priceText, lockIcon, selectedHighlight, newMark, cheer, stateColorTargets, frameColorTargets, doneColor, openColor,
            lockedColor, deselectScale, selectBaseScale, currencyMiniIcon, coinSprite, gemSprite, starImages, starFilledSprite, starEmptySprite,
            selectedDim, unselectedDim, lockedDim, materialDimController, denyShake, unlockTransition);
     SHOW(levelIndex, isUnlocked, isSelected);
@@ -88,6 +88,8 @@ void LevelPanel::ShowAffordable(bool affordable) {
     else if (hop) hop->StopPulse();
 }
 
+void LevelPanel::MarkAsNew(bool isNew) { Show(newMark, isNew); }
+
 Color LevelPanel::StateColor() const { return IsDone() ? doneColor : isUnlocked ? openColor : lockedColor; }
 void LevelPanel::ShowState() { Tint(stateColorTargets, StateColor()); }
 
@@ -116,6 +118,7 @@ void LevelPanel::SetUnlocked(int earnedStars, int maxStars, bool animated) {
 }
 void LevelPanel::OnUnlockMidpoint() {
     SetStars(_earnedStars, _maxStars);
+    Show(cheer, true);
     if (isSelected) TriggerShimmer();
 }
 

@@ -26,6 +26,7 @@ public:
     void SetUnlocked(int earnedStars, int maxStars, bool animated);
     void SetSelected(bool selected);
     void ShowAffordable(bool affordable);                 // a price that can be paid calls for it
+    void MarkAsNew(bool isNew);
     bool IsUnlocked() const { return isUnlocked; }
     bool IsDone() const { return isUnlocked && _earnedStars > 0; }
     Color StateColor() const;
@@ -48,7 +49,8 @@ private:
     Ref<Image> iconImage;
     Ref<Text> numberText, nameText;
     Ref<PriceTag> priceText;
-    Ref<GameObject> lockIcon, selectedHighlight;
+    Ref<GameObject> lockIcon, selectedHighlight, newMark;
+    Ref<GameObject> cheer;                                // round a level that was just unlocked
     std::vector<Ref<Graphic>> stateColorTargets, frameColorTargets;   // in the colour of its state, and of the level; their alpha stays
     Color doneColor, openColor, lockedColor;
     float deselectScale = 1, selectBaseScale = 1.15f;

@@ -28,6 +28,11 @@ const LevelInfoSO* LevelPanelManager::FirstLocked() const {
     while (IsUnlocked(index)) index++;
     return GetLevelInfo(index);
 }
+int LevelPanelManager::Newest() const {
+    for (int i = 0; const LevelInfoSO* level = GetLevelInfo(i); i++)
+        if (StarsOf(i) == 0 && (IsUnlocked(i) || level->CanAfford())) return i;
+    return -1;
+}
 
 // ---- the panels ----
 
@@ -50,6 +55,7 @@ void LevelPanelManager::BuildPanels(int initialSelection) {
         panel->OnUnlockRequested.Add(this, &LevelPanelManager::OnPanelUnlockRequested);
         _panels.push_back(panel);
     }
+    MarkNewest();
     if (!carousel) return;
     carousel->Rebuild();
     carousel->SetSelectedImmediate(_selectedIndex);
@@ -72,10 +78,16 @@ void LevelPanelManager::RefreshPanel(int index) {
     if (!level || index >= PanelCount() || !_panels[size_t(index)]) return;
     for (int i = 0; i < PanelCount(); i++)                // it was paid for: the others' prices may be too high now
         if (_panels[size_t(i)]) _panels[size_t(i)]->ShowAffordable(GetLevelInfo(i)->CanAfford());
+    MarkNewest();
     LevelPanel& panel = *_panels[size_t(index)];
     if (IsUnlocked(index)) return panel.SetUnlocked(StarsOf(index), MaxStars(*level), true);
     panel.Setup(index, *level, false, index == _selectedIndex);
     panel.SetStars(StarsOf(index), MaxStars(*level));
+}
+
+void LevelPanelManager::MarkNewest() {
+    const int newest = Newest();
+    for (int i = 0; i < PanelCount(); i++) if (_panels[size_t(i)]) _panels[size_t(i)]->MarkAsNew(i == newest);
 }
 
 // ---- which one is selected ----

@@ -22,6 +22,7 @@ public:
     bool IsValidIndex(int index) const;
     LevelInfoSO* GetLevelInfo(int index) const;           // nullptr for an invalid index
     const LevelInfoSO* FirstLocked() const;               // nullptr: the player has them all
+    int Newest() const;                                   // the first that he may run or can pay, and hasn't finished; -1: there is none
 
     const std::vector<Ref<LevelPanel>>& Panels() const { return _panels; }
     int PanelCount() const { return int(_panels.size()); }
@@ -40,6 +41,7 @@ private:
     void OnPanelClicked(int index) { OnLevelClicked(index); }
     void OnPanelUnlockRequested(int index);
     void UpdateSelectionVisuals();
+    void MarkNewest();
 
     Ref<Template> levelPanelPrefab;
     Ref<GameObject> levelPanelContainer;                  // where the panels stand when there is no carousel

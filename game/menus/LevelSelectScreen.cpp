@@ -16,12 +16,13 @@
 #include "game/profile/PlayerManager.h"
 
 static constexpr int EnteringNeighbours = 3;              // to each side of the selected level: the others are out of sight
+static constexpr int SeenNeighbours = 2;                  // those that one sees well
 
 COMPONENT(LevelSelectScreen)
 void LevelSelectScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(playButton, unlockButton, prevButton, nextButton, panelManager, unlockService, animations, backgroundFX, details, exploitPanel, nextGoalText, selectSound,
-           unlockSound, animatePanelsOnShow);
+    FIELDS(playButton, unlockButton, prevButton, nextButton, panelManager, unlockService, animations, backgroundFX, details, exploitPanel, nextGoalText, prevNewMark,
+           nextNewMark, selectSound, unlockSound, animatePanelsOnShow);
 }
 
 template <class T> static void FindPart(Ref<T>& part, const Component& screen) { if (!part) part = screen.GetComponentInChildren<T>(true); }
@@ -88,6 +89,10 @@ void LevelSelectScreen::ShowSelected() {
         const LevelInfoSO* locked = panelManager->FirstLocked();
         nextGoalText->text = locked ? locked->AsGoal() : "";
     }
+
+    const int newest = panelManager->Newest();
+    if (prevNewMark) prevNewMark->SetActive(newest >= 0 && newest < index - SeenNeighbours);
+    if (nextNewMark) nextNewMark->SetActive(newest > index + SeenNeighbours);
 
     const LevelInfoSO* level = panelManager->GetLevelInfo(index);
     if (!level) return;

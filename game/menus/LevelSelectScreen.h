@@ -40,6 +40,7 @@ private:
     Ref<LevelDetails> details;
     Ref<LevelSelectExploitPanel> exploitPanel;
     Ref<Text> nextGoalText;                               // names the first locked level
+    Ref<GameObject> prevNewMark, nextNewMark;             // at the arrow that leads to a new level out of sight
     Ref<SoundEventSO> selectSound, unlockSound;
     bool animatePanelsOnShow = true;
     Subscriptions _heard;                                 // of the run and the language, while it is seen
