@@ -6,11 +6,22 @@ namespace {
 void CutQuad(DrawVertex* v, const Vec2 (&points)[4]) {
     DrawVertex whole[4];
     std::copy_n(v, 4, whole);
-    Vec2 uv = whole[0].uv, across = whole[2].uv - uv;
-    Vec3 at = whole[0].position, size = whole[2].position - at;
+    Vec3 size = whole[2].position - whole[0].position;
     for (int i = 0; i < 4; i++) {
-        v[i].position = at + Vec3{size.x * points[i].x, size.y * points[i].y};
-        v[i].uv = uv + across * points[i];
+        v[i].position = whole[0].position + Vec3{size.x * points[i].x, size.y * points[i].y};
+        v[i].uv = whole[0].uv + (whole[2].uv - whole[0].uv) * points[i];
+        v[i].across = whole[0].across + (whole[2].across - whole[0].across) * points[i];
+    }
+}
+
+// Leaves of each quad what lies in `area`: a bar that fills keeps its corners.
+void Clip(FlatMesh& mesh, const Rect& area) {
+    for (size_t i = 0; i < mesh.vertices.size(); i += 4) {
+        DrawVertex* v = &mesh.vertices[i];
+        const Vec3 low = v[0].position, high = v[2].position;
+        const float left = InverseLerp(low.x, high.x, area.x), right = InverseLerp(low.x, high.x, area.Right());
+        const float bottom = InverseLerp(low.y, high.y, area.y), top = InverseLerp(low.y, high.y, area.Top());
+        CutQuad(v, {{left, bottom}, {right, bottom}, {right, top}, {left, top}});
     }
 }
 }
@@ -52,7 +63,7 @@ void Image::Build(FlatMesh& mesh, const PixelGrid&) {
     if (color.a <= 0) return;
     Rect area = Transform()->LocalRect();
     if (area.width <= 0 || area.height <= 0) return;
-    bool filled = type == ImageType::Filled;
+    const bool filled = type == ImageType::Filled, radial = filled && fillMethod == FillMethod::Radial;
     if (filled && fillAmount <= 0) return;
     if (!sprite) mesh.AddQuad(nullptr, area, {0, 0, 1, 1}, color);
     else {
@@ -62,16 +73,20 @@ void Image::Build(FlatMesh& mesh, const PixelGrid&) {
             area = {area.x + (area.width - size.x) * pivot.x, area.y + (area.height - size.y) * pivot.y, size.x, size.y};
         }
         SpriteShape shape;
-        shape.mode = filled ? SpriteDrawMode::Simple : type == ImageType::Tiled ? SpriteDrawMode::Tiled : SpriteDrawMode::Sliced;
+        shape.mode = radial ? SpriteDrawMode::Simple : type == ImageType::Tiled ? SpriteDrawMode::Tiled : SpriteDrawMode::Sliced;
         shape.pixelsPerUnit = sprite->pixelsPerUnit / (CanvasUnitsPerWorldUnit * std::max(borderScale, 0.001f));
         AddSprite(mesh, *sprite, area, shape, color);
     }
-    if (!filled || fillAmount >= 1 || mesh.vertices.size() != 4) return;
-    if (fillMethod == FillMethod::Radial) return FillRadially(mesh);
-    float x = 1, y = 1, left = 0, bottom = 0;
-    if (fillMethod == FillMethod::Horizontal) { x = fillAmount; left = PointOf(fillOrigin).x > 0.5f ? 1 - x : 0; }
-    else { y = fillAmount; bottom = PointOf(fillOrigin).y > 0.5f ? 1 - y : 0; }
-    CutQuad(mesh.vertices.data(), {{left, bottom}, {left + x, bottom}, {left + x, bottom + y}, {left, bottom + y}});
+    if (!filled || fillAmount >= 1 || mesh.vertices.empty()) return;
+    if (radial) return FillRadially(mesh);
+    if (fillMethod == FillMethod::Horizontal) {
+        if (PointOf(fillOrigin).x > 0.5f) area.x += area.width * (1 - fillAmount);
+        area.width *= fillAmount;
+    } else {
+        if (PointOf(fillOrigin).y > 0.5f) area.y += area.height * (1 - fillAmount);
+        area.height *= fillAmount;
+    }
+    Clip(mesh, area);
 }
 
 Vec2 Image::PreferredSize(float) const { return sprite ? sprite->size * (CanvasUnitsPerWorldUnit / sprite->pixelsPerUnit) : Vec2{}; }

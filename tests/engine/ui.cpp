@@ -2,6 +2,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/base/time.h"
 #include "engine/draw/draw.h"
+#include "engine/draw/sprite.h"
 #include "engine/frame.h"
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
@@ -428,6 +429,38 @@ TEST("a canvas draws particles in its order, cut and on its own clock, and graph
         for (auto& c : cases) CHECK(seen.At(c.x, 50) == c.color);
     }
     App::Close();
+}
+
+TEST("a bar fills from any side, and its corners keep their size") {
+    GameObject* root = Make("ui-bar", "ui-bar { Canvas @bar { at: center size: [200 40] Image { sprite: bar-face type: Filled } } }");
+    auto image = root->FindChild("bar")->GetComponent<Image>();
+    const float corner = image->sprite->border.left;
+    struct { FillMethod method; Align from; float amount; Rect seen; float firstEdge; } cases[] = {
+        {FillMethod::Horizontal, Align::Left, 0.5f, {-100, -20, 100, 40}, -100 + corner},
+        {FillMethod::Horizontal, Align::Right, 0.25f, {50, -20, 50, 40}, 100 - corner},
+        {FillMethod::Vertical, Align::Top, 0.5f, {-100, 0, 200, 20}, -100 + corner},
+    };
+    for (auto& c : cases) {
+        image->fillMethod = c.method;
+        image->fillOrigin = c.from;
+        image->fillAmount = c.amount;
+        FlatMesh mesh;
+        image->Build(mesh, {});
+        Vec3 low{Infinity, Infinity}, high{-Infinity, -Infinity};
+        float edge = Infinity;                            // of the first column
+        for (size_t i = 0; i < mesh.vertices.size(); i += 4) {
+            const Vec3 from = mesh.vertices[i].position, to = mesh.vertices[i + 2].position;
+            if (to.x <= from.x || to.y <= from.y) continue;
+            low = {std::min(low.x, from.x), std::min(low.y, from.y)};
+            high = {std::max(high.x, to.x), std::max(high.y, to.y)};
+            edge = std::min(edge, to.x);
+        }
+        CHECK_NEAR(low.x, c.seen.x, 0.01);
+        CHECK_NEAR(high.x, c.seen.Right(), 0.01);
+        CHECK_NEAR(low.y, c.seen.y, 0.01);
+        CHECK_NEAR(high.y, c.seen.Top(), 0.01);
+        CHECK_NEAR(edge, c.firstEdge, 0.01);
+    }
 }
 
 TEST("the checker finds cut-off texts, keys, overlaps and what hides under a notch") {
