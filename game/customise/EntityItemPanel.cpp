@@ -9,7 +9,7 @@
 COMPONENT(EntityItemPanel)
 void EntityItemPanel::Describe(Fields& f) {
     FIELDS(iconImage, lockIcon, nameText, priceText, highlight, lockOverlay, selectButton, preview, centerAnimThreshold, centerIconColor, edgeIconColor, lockedTintColor,
-           lockedMaterial, iconInNativeSize);
+           iconInNativeSize);
     SHOW(index);
 }
 
@@ -28,7 +28,6 @@ void EntityItemPanel::SetupEntity(const EntityItemData& data) {
         iconImage->sprite = data.icon;
         iconImage->gameObject->SetActive(bool(data.icon));
         iconImage->color = IsUnlocked() ? edgeIconColor : lockedTintColor;
-        iconImage->material = IsUnlocked() ? nullptr : lockedMaterial.get();
         if (iconInNativeSize) iconImage->SetNativeSize();
     }
     if (priceText) {

@@ -7,7 +7,6 @@
 
 class Button;
 class Image;
-class Material;
 class PreviewController;
 class PriceTag;
 class Text;
@@ -38,7 +37,6 @@ protected:
     Ref<PreviewController> preview;                       // where the one in the middle is alive; without, it keeps its icon
     float centerAnimThreshold = 0.98f;                    // from that near on it is in the middle
     Color centerIconColor, edgeIconColor{0.7f, 0.7f, 0.7f, 1}, lockedTintColor{0.5f, 0.5f, 0.5f, 1};
-    Ref<Material> lockedMaterial;                         // of the icon
     bool iconInNativeSize = false;                        // as large as it is drawn, like the figure that takes its place
 
 private:
