@@ -1,6 +1,7 @@
 #include "game/customise/UpgradeGridController.h"
 #include "engine/base/text.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/economy/UpgradeDefinitionSO.h"
@@ -11,7 +12,7 @@
 static constexpr float BoughtPunch = 1.12f, BoughtTime = 0.25f;
 
 COMPONENT(UpgradeGridController)
-void UpgradeGridController::Describe(Fields& f) { FIELDS(upgradeGridContainer, upgradeItemPrefab, panelCanvasGroup); }
+void UpgradeGridController::Describe(Fields& f) { FIELDS(upgradeGridContainer, upgradeItemPrefab, gainEffect, panelCanvasGroup); }
 
 void UpgradeGridController::OnEnable() {
     if (auto* upgrades = UpgradeManager::Instance.get()) _heard.Add(upgrades->OnUpgradeChanged, this, &UpgradeGridController::HandleUpgradeChanged);
@@ -32,11 +33,14 @@ void UpgradeGridController::Build() {
     }
 }
 
-void UpgradeGridController::HandleUpgradeChanged(const std::string& id, int newLevel, int) {
+void UpgradeGridController::HandleUpgradeChanged(const std::string& id, int newLevel, int added) {
     UpgradeItemUI* tile = nullptr;
     if (upgradeGridContainer) ForEachInChildren<UpgradeItemUI>(*upgradeGridContainer, [&](UpgradeItemUI& t) { if (EqualsIgnoreCase(t.UpgradeId(), id)) tile = &t; });
     if (!tile) return Build();
     tile->SetLevel(newLevel);
     tile->SetLocked(newLevel <= 0);
     tile->gameObject->GetOrAddComponent<UIScaleAnimator>()->Punch(BoughtPunch, BoughtTime);
+    const UpgradeDefinitionSO* upgrade = UpgradeManager::Instance->GetDefinition(id);
+    if (added <= 0 || !gainEffect || !upgrade) return;
+    Instantiate(gainEffect.get(), tile->gameObject)->GetComponentInChildren<Text>()->text = upgrade->EffectInWords(newLevel);
 }

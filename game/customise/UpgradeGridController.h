@@ -22,6 +22,7 @@ private:
 
     Ref<GameObject> upgradeGridContainer;
     Ref<Template> upgradeItemPrefab;
+    Ref<Template> gainEffect;                             // on the tile of what was improved; its text says what that brings
     Ref<CanvasGroup> panelCanvasGroup;
     Subscriptions _heard;
 };

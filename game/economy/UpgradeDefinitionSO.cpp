@@ -1,9 +1,10 @@
 #include "game/economy/UpgradeDefinitionSO.h"
 #include "game/core/ContentList.h"
+#include "game/core/calls.h"
 
 ASSET(UpgradeDefinitionSO)
 ASSET(UpgradeCatalogSO)
-void UpgradeDefinitionSO::Describe(Fields& f) { FIELDS(upgradeId, maxLevel, maxEffect, scalingCurve); }
+void UpgradeDefinitionSO::Describe(Fields& f) { FIELDS(upgradeId, maxLevel, maxEffect, scalingCurve, effectKey); }
 void UpgradeCatalogSO::Describe(Fields& f) { FIELDS(items); }
 
 static constexpr int LevelsOfUnlimited = 10;              // over which an endless upgrade spreads its effect
@@ -22,6 +23,10 @@ float UpgradeDefinitionSO::GetEffectValue(int level) const {
     if (level <= 0) return 0;
     float share = std::min(float(level) / float(EffectiveLevels(*this)), 1.f);
     return maxEffect * (scalingCurve.Empty() ? share : scalingCurve.Evaluate(share));
+}
+
+std::string UpgradeDefinitionSO::EffectInWords(int levels) const {
+    return effectKey.empty() ? "" : LocalizeFormat(effectKey, EffectPerLevel() * float(levels));
 }
 
 UpgradeDefinitionSO* UpgradeCatalogSO::GetById(std::string_view upgradeId) const { return FindEntry(items, &UpgradeDefinitionSO::upgradeId, Trim(upgradeId)); }

@@ -9,11 +9,14 @@ public:
     int maxLevel = 0;                                     // 0: it can be bought without end
     float maxEffect = 1;                                  // at the highest level; of an endless one, at level 10
     Curve scalingCurve = Curve::Linear();                 // of the level into the effect, both from 0 to 1
+    std::string effectKey;                                // of the text for an effect, such as "+{0:P0} coins"
 
     bool IsUnlimited() const { return maxLevel <= 0; }
     float EffectPerLevel() const;
     float GetEffectValue(int level) const;                // along the curve
     float GetMultiplier(int level) const { return 1 + GetEffectValue(level); }
+
+    std::string EffectInWords(int levels) const;          // what so many levels bring: "+40% coins"; empty without a text
 
     static std::string Normalize(std::string_view id);    // the form in which ids are stored and compared
     void OnValidate() override;

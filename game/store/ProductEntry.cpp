@@ -101,6 +101,11 @@ UpgradeInfo ProductEntry::GetNextUpgrade(int currentLevel) const {
             .price = GetUpgradeNextPrice(currentLevel), .description = GetUpgradeNextDescription(currentLevel)};
 }
 
+std::string ProductEntry::GetEffectPerLevel() const {
+    const std::string effect = upgradeDefinition ? upgradeDefinition->EffectInWords(1) : "";
+    return effect.empty() ? "" : LocalizeFormat("UPGRADE_PER_LEVEL", effect);
+}
+
 std::string UpgradeName(std::string_view upgradeId) {
     if (auto* product = GameManager::Content().GetProductForUpgrade(upgradeId)) return product->ToProductEntry().GetDisplayName();
     std::string words = upgradeId.empty() ? "upgrade" : std::string(upgradeId);

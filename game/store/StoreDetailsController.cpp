@@ -10,7 +10,7 @@
 static constexpr Color Affordable{1, 1, 1, 1}, TooDear{0.45f, 0.5f, 0.55f, 1};
 
 COMPONENT(StoreDetailsController)
-void StoreDetailsController::Describe(Fields& f) { FIELDS(detailsGroup, descriptionText, buyButton, buyButtonLabel, buySpinner, buyKey, maxedKey); }
+void StoreDetailsController::Describe(Fields& f) { FIELDS(detailsGroup, descriptionText, effectText, buyButton, buyButtonLabel, buySpinner, buyKey, maxedKey); }
 
 void StoreDetailsController::ShowDetails(const ProductEntry& product) {
     RefreshDetails(product);
@@ -24,6 +24,10 @@ void StoreDetailsController::HideDetails() {
 
 void StoreDetailsController::RefreshDetails(const ProductEntry& product) {
     if (descriptionText) descriptionText->text = product.descriptionKey.empty() ? "" : Localize(product.descriptionKey);
+    if (effectText) {
+        effectText->text = product.GetEffectPerLevel();
+        effectText->gameObject->SetActive(!effectText->text.empty());
+    }
     const int price = ProductInfoBuilder::Build(product).price;
     if (buyButton) {
         buyButton->gameObject->SetActive(true);

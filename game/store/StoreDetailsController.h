@@ -18,7 +18,7 @@ public:
     void Describe(Fields& f);
 private:
     Ref<CanvasGroup> detailsGroup;
-    Ref<Text> descriptionText, buyButtonLabel;
+    Ref<Text> descriptionText, effectText, buyButtonLabel;
     Ref<Button> buyButton;
     Ref<GameObject> buySpinner;
     std::string buyKey = "BTN_BUY", maxedKey = "LABEL_MAX_LEVEL";

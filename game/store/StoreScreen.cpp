@@ -1,10 +1,14 @@
 #include "game/store/StoreScreen.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/image.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/text.h"
 #include "game/analytics/AnalyticsManager.h"
 #include "game/core/IconTags.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
+#include "game/economy/UpgradeDefinitionSO.h"
 #include "game/economy/UpgradeManager.h"
 #include "game/store/ProductEntry.h"
 #include "game/store/StoreDetailsController.h"
@@ -14,13 +18,14 @@
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIAnimator.h"
 
+static constexpr float GoodsHeight = 340;                  // canvas units
 static constexpr Color ActiveTab, OtherTab{0.7f, 0.7f, 0.7f, 1};
 
 COMPONENT(StoreScreen)
 void StoreScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
     FIELDS(allCategoryButton, upgradesCategoryButton, currencyCategoryButton, placementsCategoryButton, productManager, detailsController,
-           purchaseService, keeper, selectSound, purchaseSound, cheerEffect);
+           purchaseService, keeper, selectSound, purchaseSound, boughtGoods);
 }
 
 void StoreScreen::Awake() {
@@ -113,14 +118,28 @@ static std::string SuccessMessage(const ProductEntry& product) {
     }
 }
 
+// At a glance.
+static std::string GainOf(const ProductEntry& product) {
+    switch (product.GetEffectiveRewardKind()) {
+        case RewardKind::Upgrade: return product.upgradeDefinition->EffectInWords(product.GetUpgradeLevel());
+        case RewardKind::Coins: return "+" + IconTags::CoinWith(product.RewardAmount(), false);
+        case RewardKind::Gems: return "+" + IconTags::GemWith(product.RewardAmount(), false);
+        case RewardKind::Placement: return "+" + std::to_string(product.EnumerateRewards().front().amount);
+        default: return "";
+    }
+}
+
 void StoreScreen::OnPurchaseSuccess(const ProductEntry& product) {
     PlaySfx(purchaseSound.get());
     if (keeper) StartRoutine(UIAnimator::AnimatePunch(keeper, 1.15f, 0.4f));
-    auto cheered = [picture = PictureContent(product.icon.get()), cheer = cheerEffect](RectTransform* area) {
-        if (picture) picture(area);
-        if (cheer) Instantiate(cheer.get(), area->gameObject);
+    auto goods = [icon = product.icon, gain = GainOf(product), look = boughtGoods](RectTransform* area) {
+        if (!look) return;
+        area->GetComponent<LayoutElement>()->preferredHeight = GoodsHeight;
+        GameObject* shown = Instantiate(look.get(), area->gameObject);
+        shown->FindChild("picture")->GetComponent<Image>()->sprite = icon;
+        shown->FindChild("gain")->GetComponent<Text>()->text = gain;
     };
-    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_SUCCESS_TITLE"), .Message = SuccessMessage(product), .ContentBuilder = cheered});
+    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_SUCCESS_TITLE"), .Message = SuccessMessage(product), .ContentBuilder = goods});
 }
 void StoreScreen::OnPurchaseFailed(const std::string& reason) {
     ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_FAILED_TITLE"), .Message = LocalizeFormat("STORE_PURCHASE_FAILED_MSG", reason)});

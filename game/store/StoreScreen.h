@@ -41,7 +41,7 @@ private:
     Ref<StorePurchaseService> purchaseService;
     Ref<RectTransform> keeper;                            // who is happy about each sale
     Ref<SoundEventSO> selectSound, purchaseSound;
-    Ref<Template> cheerEffect;                            // round the picture of what was bought
+    Ref<Template> boughtGoods;                            // has a `picture` of them, and a text for what they `gain`
     std::vector<EventToken> _tabClicks;
     Subscriptions _heard;                                 // while it is seen
 };
