@@ -22,7 +22,7 @@ static constexpr float SecondTap = 0.1f;                  // seconds after the s
 COMPONENT(GameModeScreen)
 void GameModeScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(modeDefinitions, modeCardPrefab, cardContainer, carousel, defaultStartIndex, headerTitleText, confirmButton, confirmButtonText,
+    FIELDS(modeDefinitions, modeCardPrefab, newModeCardPrefab, cardContainer, carousel, defaultStartIndex, headerTitleText, confirmButton, confirmButtonText,
            headerKey, playKey, chooseLevelKey, lockedKey, noModesKey, cardStagger);
     SHOW(_centeredIndex);
 }
@@ -117,11 +117,12 @@ void GameModeScreen::MakeCard(GameModeDefinitionSO& definition) {
     if (definition.statsToDisplay.empty())
         return Logger::LogWarning(Format("[GameModeScreen] Mode '{0}' has no statsToDisplay configured. Skipping card (legacy fallback removed).",
                                          EnumName(definition.mode)), Tags::UI);
-    auto card = Instantiate(modeCardPrefab.get(), cardContainer ? cardContainer.get() : carousel->gameObject)->GetComponent<ModeCard>();
+    auto* player = PlayerManager::Instance.get();
+    const bool isNew = player && !player->GetModeStats(definition.mode) && newModeCardPrefab;
+    auto card = Instantiate(isNew ? newModeCardPrefab.get() : modeCardPrefab.get(), cardContainer ? cardContainer.get() : carousel->gameObject)->GetComponent<ModeCard>();
     card->Setup(LocalizeOr(definition.nameKey, EnumName(definition.mode)), LocalizeOr(definition.descriptionKey, ""), definition.icon,
                 LocalizeOr(definition.lockedReasonKey, ""), !IsLocked(definition));
 
-    auto* player = PlayerManager::Instance.get();
     if (player) card->SetStats(StatsOf(definition, *player));
     auto* achievements = AchievementManager::Instance ? AchievementManager::Instance->Database() : nullptr;
     auto* goals = achievements ? achievements->GetAchievements(definition.mode) : nullptr;

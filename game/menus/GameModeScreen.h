@@ -35,7 +35,7 @@ private:
     void ActivateMode(const GameModeDefinitionSO& definition);
 
     std::vector<Ref<GameModeDefinitionSO>> modeDefinitions;   // in the order of the cards
-    Ref<Template> modeCardPrefab;
+    Ref<Template> modeCardPrefab, newModeCardPrefab;      // the second for a mode that the player has never run; none: the same
     Ref<GameObject> cardContainer;                        // without: the carousel
     Ref<AdvancedCarousel> carousel;
     int defaultStartIndex = 0;

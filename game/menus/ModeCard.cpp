@@ -103,7 +103,7 @@ void ModeCard::SetAchievementDetails(const std::vector<Ref<AchievementDefinition
         if (!achievementIconsContainer || !achievementIconPrefab) continue;
         GameObject* shown = Instantiate(achievementIconPrefab.get(), achievementIconsContainer.get());
         _achievementIcons.push_back(shown);
-        auto image = shown->GetComponentInChildren<Image>();
+        auto image = shown->GetComponentInChildren<Image>(true);   // where they aren't seen, too
         if (definition->icon) image->sprite = definition->icon;
         image->color = done && definition->icon ? achievementUnlockedColor : achievementLockedColor;
     }
