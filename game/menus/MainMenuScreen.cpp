@@ -16,6 +16,7 @@
 #include "game/core/Logger.h"
 #include "game/core/MusicTrackSO.h"
 #include "game/core/calls.h"
+#include "game/menus/MenuBackdrop.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/CharacterVisualsSO.h"
 #include "game/profile/PlayerManager.h"
@@ -66,6 +67,7 @@ void MainMenuScreen::OnShow() {
     UIScreen::OnShow();
     _heard.Clear();
     if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &MainMenuScreen::OnLanguageChangedHandler);
+    if (auto* scenery = MenuBackdrop::Instance.get()) scenery->ShowSigns(true);
     UpdateProfileAvatar();
     PlayMusic(menuMusic.get());
     if (_adFlow && AdsManager::Instance) AdsManager::Instance->LoadRewarded(menuRewardPlacement->placementId);
@@ -78,6 +80,7 @@ void MainMenuScreen::OnShow() {
 
 void MainMenuScreen::OnHide(const ScreenArgs& args) {
     Leave();
+    if (auto* scenery = MenuBackdrop::Instance.get()) scenery->ShowSigns(false);
     _heard.Clear();
     if (std::exchange(_arriving, false))                  // nobody will ask the top bar any more to count up
         if (auto* bar = UIManager::Instance ? UIManager::Instance->GetTopBar() : nullptr) bar->ShowWallet();

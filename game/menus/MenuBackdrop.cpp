@@ -10,9 +10,10 @@
 #include "game/profile/PlayerManager.h"
 
 COMPONENT(MenuBackdrop)
-void MenuBackdrop::Describe(Fields& f) { FIELDS(level, cameraPlace, sway, swayTime); }
+void MenuBackdrop::Describe(Fields& f) { FIELDS(level, cameraPlace, sway, swayTime, signs); }
 
 void MenuBackdrop::Awake() {
+    Instance = this;
     Update();                                             // the city is put up around the camera
     if (auto* cameras = CameraManager::Instance.get()) {
         cameras->StopAllShakes();                         // of the run before
@@ -20,7 +21,7 @@ void MenuBackdrop::Awake() {
     }
     auto* background = gameObject->AddComponent<BackgroundManager>();
     background->Initialize();
-    const LevelConfigSO* shown = ChosenLevel();
+    const LevelConfigSO* shown = ReachedLevel();
     background->Apply(shown);
     if (shown) shown->ApplyPostProcessing();
 }
@@ -32,8 +33,11 @@ void MenuBackdrop::Update() {
     camera->gameObject->SetPosition(cameraPlace + Vec3{sway.x * float(std::sin(turn)), sway.y * float(std::sin(turn * 1.7)), 0});
 }
 
-const LevelConfigSO* MenuBackdrop::ChosenLevel() const {
+const LevelConfigSO* MenuBackdrop::ReachedLevel() const {
     auto* player = PlayerManager::Instance.get();
-    const LevelInfoSO* chosen = player ? GameManager::Content().GetLevelByIndex(player->SelectedLevel()) : nullptr;
-    return chosen && chosen->levelConfig ? chosen->levelConfig.get() : level.get();
+    if (!player) return level.get();
+    int reached = 0;
+    for (int i = 0; i < player->GetTotalLevelCount(); i++) if (player->GetLevelStars(i) > 0) reached = player->IsLevelUnlocked(i + 1) ? i + 1 : i;
+    const LevelInfoSO* info = GameManager::Content().GetLevelByIndex(reached);
+    return info && info->levelConfig ? info->levelConfig.get() : level.get();
 }

@@ -1,20 +1,25 @@
-// What every menu stands in: the city of the chosen level, seen by a camera that sways a little, which gives it depth.
+// What every menu stands in: the world that the player has got to, in the light of his next level. Its camera sways a little, which
+// gives it depth.
 #pragma once
-#include "engine/scene/component.h"
 #include "engine/base/math.h"
+#include "engine/scene/object.h"
 
 class LevelConfigSO;
 
 class MenuBackdrop final : public Component {
 public:
+    static inline Ref<MenuBackdrop> Instance;             // none outside the main menu's scene
+    void ShowSigns(bool shown) { if (signs) signs->SetActive(shown); }
+
     Ref<LevelConfigSO> level;                             // where the content knows no levels
     Vec3 cameraPlace;                                     // the same view as in a run, when its camera is at rest
     Vec2 sway;                                            // units to each side of that
     float swayTime = 12;                                  // seconds there and back
+    Ref<GameObject> signs;                                // in the street. Other screens than the main menu would cover them by half
 
     void Awake() override;
     void Update() override;
     void Describe(Fields& f);
 private:
-    const LevelConfigSO* ChosenLevel() const;
+    const LevelConfigSO* ReachedLevel() const;
 };

@@ -435,7 +435,9 @@ private:
     }
     void Won(Words w) {
         Need(w.size() == 2);
-        PlayerManager::Instance->SetLevelStars(FindLevel(w[0]), int(Number(w, 1)));
+        const int level = FindLevel(w[0]);
+        PlayerManager::Instance->UnlockLevel(level);
+        PlayerManager::Instance->SetLevelStars(level, int(Number(w, 1)));
     }
     void Cards(Words w) {
         PlayerManager::Instance->Exploits().LoadFromPlayerData({w.begin(), w.end()}, ExploitManager::DefaultSlotCount);
@@ -697,7 +699,7 @@ const std::vector<Play::Command> Play::Commands = {
     {"egg", "ID METRES (belongs to the player, who has it with him and has carried it so far)", &Play::Egg},
     {"character", "NAME [SKIN] (belongs to the player, who is it from now on)", &Play::Character},
     {"own", "PLACEABLE|CURRENCY|UPGRADE COUNT (so many of it, or levels, are the player's)", &Play::Own},
-    {"won", "LEVEL STARS (the player has so many for it: with three he counts as no beginner any more)", &Play::Won},
+    {"won", "LEVEL STARS (it is the player's, who has so many for it: with three he counts as no beginner any more)", &Play::Won},
     {"cards", "EXPLOIT... (these are in the player's inventory, and no others)", &Play::Cards},
     {"open", "SCREEN (one that no button leads to yet)", &Play::Open},
     {"treasure", "EXPLOIT (has held that card, which the player is shown)", &Play::Treasure},
