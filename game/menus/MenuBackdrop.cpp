@@ -35,9 +35,6 @@ void MenuBackdrop::Update() {
 
 const LevelConfigSO* MenuBackdrop::ReachedLevel() const {
     auto* player = PlayerManager::Instance.get();
-    if (!player) return level.get();
-    int reached = 0;
-    for (int i = 0; i < player->GetTotalLevelCount(); i++) if (player->GetLevelStars(i) > 0) reached = player->IsLevelUnlocked(i + 1) ? i + 1 : i;
-    const LevelInfoSO* info = GameManager::Content().GetLevelByIndex(reached);
-    return info && info->levelConfig ? info->levelConfig.get() : level.get();
+    const LevelInfoSO* reached = player ? GameManager::Content().GetLevelByIndex(player->GetReachedLevel()) : nullptr;
+    return reached && reached->levelConfig ? reached->levelConfig.get() : level.get();
 }

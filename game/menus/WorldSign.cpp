@@ -7,9 +7,12 @@
 #include "game/profile/PlayerManager.h"
 
 COMPONENT(WorldSign)
-void WorldSign::Describe(Fields& f) { FIELDS(world, lit); }
+void WorldSign::Describe(Fields& f) { FIELDS(world, lit); SHOW(_isLit); }
 
-void WorldSign::Awake() { if (lit) lit->SetActive(IsFinished()); }
+void WorldSign::Awake() {
+    _isLit = IsFinished();
+    if (lit) lit->SetActive(_isLit);
+}
 
 bool WorldSign::IsFinished() const {
     auto* player = PlayerManager::Instance.get();

@@ -13,4 +13,5 @@ public:
     void Describe(Fields& f);
 private:
     bool IsFinished() const;
+    bool _isLit = false;
 };

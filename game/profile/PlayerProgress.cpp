@@ -130,6 +130,11 @@ int PlayerProgress::GetTotalStars() const {
     return total;
 }
 int PlayerProgress::GetCompletedLevelCount() const { return int(std::ranges::count_if(_data.levelStars, [](auto& e) { return e.stars > 0; })); }
+int PlayerProgress::GetReachedLevel() const {
+    int finished = -1;
+    for (auto& level : _data.levelStars) if (level.stars > 0 && IsValidLevel(level.levelIndex)) finished = std::max(finished, level.levelIndex);
+    return IsLevelUnlocked(finished + 1) ? finished + 1 : std::max(finished, 0);
+}
 
 // ---- tutorials and achievements ----
 

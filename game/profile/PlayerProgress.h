@@ -41,6 +41,7 @@ public:
     bool SetLevelStars(int levelIndex, int stars);        // true when they are more than before
     int GetTotalStars() const;
     int GetCompletedLevelCount() const;                   // with a star at least
+    int GetReachedLevel() const;                          // the one after the last that has a star, or that one while the next is locked
     void ResetLevelProgress();                            // to the free levels; not saved
 
     // ---- tutorials: not saved by themselves ----

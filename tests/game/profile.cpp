@@ -437,7 +437,9 @@ TEST("levels: free ones, the loop through the unlocked, and stars that only rise
     p.UnlockLevels({5, 5, -1});
     struct Case { int from, next, previous; } cases[] = {{0, 1, 5}, {2, 5, 1}, {5, 0, 2}, {3, 0, 5}};
     for (auto& c : cases) CHECK(p.GetNextLevelInLoop(c.from) == c.next && p.GetPreviousLevelInLoop(c.from) == c.previous);
-    CHECK(p.SetLevelStars(2, 3) && !p.SetLevelStars(2, 2) && !p.SetLevelStars(1, 0) && p.SetLevelStars(1, 1));
+    CHECK_EQUAL(p.GetReachedLevel(), 0);
+    CHECK(p.SetLevelStars(1, 1) && p.GetReachedLevel() == 2);
+    CHECK(p.SetLevelStars(2, 3) && !p.SetLevelStars(2, 2) && !p.SetLevelStars(0, 0) && p.GetReachedLevel() == 2);
     CHECK(p.GetTotalStars() == 4 && p.GetCompletedLevelCount() == 2);
     p.SetSelectedLevelUI(9);                              // locked: fine while looking
     p.FlushSelectionIfDirty();
