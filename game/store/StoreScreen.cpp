@@ -19,6 +19,7 @@
 #include "game/ui/UIAnimator.h"
 
 static constexpr float GoodsHeight = 340;                  // canvas units
+static constexpr float GoodsTime = 0.5f;                   // seconds until all of them is seen
 static constexpr Color ActiveTab, OtherTab{0.7f, 0.7f, 0.7f, 1};
 
 COMPONENT(StoreScreen)
@@ -139,7 +140,8 @@ void StoreScreen::OnPurchaseSuccess(const ProductEntry& product) {
         shown->FindChild("picture")->GetComponent<Image>()->sprite = icon;
         shown->FindChild("gain")->GetComponent<Text>()->text = gain;
     };
-    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_SUCCESS_TITLE"), .Message = SuccessMessage(product), .ContentBuilder = goods});
+    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_SUCCESS_TITLE"), .Message = SuccessMessage(product), .ContentBuilder = goods,
+                                               .AnswerFrom = GoodsTime});
 }
 void StoreScreen::OnPurchaseFailed(const std::string& reason) {
     ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_FAILED_TITLE"), .Message = LocalizeFormat("STORE_PURCHASE_FAILED_MSG", reason)});

@@ -8,7 +8,6 @@
 #include "game/ui/UIManager.h"
 
 static constexpr float PictureHeight = 240;                // canvas units
-static constexpr float AnswerFrom = 0.25f;                // real seconds: what is tapped sooner was meant for the dialog before
 
 COMPONENT(DialogScreen)
 COMPONENT(DialogBox)
@@ -46,7 +45,6 @@ template <class... Callbacks> static bool FromTuple(const ScreenArgs& args, Dial
 
 void DialogScreen::OnOpen(const ScreenArgs& args) {
     using Call = std::function<void()>;
-    _openedAt = Time::realtime;
     DialogArgs content;
     if (auto* given = args.As<DialogArgs>()) SetDialog(*given);
     else if (FromTuple<>(args, content) || FromTuple<Call>(args, content) || FromTuple<Call, Call>(args, content) || FromTuple<Call, Call, Call>(args, content))
@@ -54,6 +52,7 @@ void DialogScreen::OnOpen(const ScreenArgs& args) {
 }
 
 void DialogScreen::SetDialog(const DialogArgs& a) {
+    _answersFrom = Time::realtime + a.AnswerFrom;
     if (titleText) titleText->text = a.Title;
     if (messageText) messageText->text = a.Message;
     BuildContent(a.ContentBuilder);
@@ -72,7 +71,7 @@ void DialogScreen::SetChoice(Choice& choice, bool visible, const std::function<v
 }
 
 void DialogScreen::Choose(Choice& choice) {
-    if (Time::realtime - _openedAt < AnswerFrom) return;
+    if (Time::realtime < _answersFrom) return;
     auto callback = choice.callback;                      // closing may clear it
     if (UIManager::Instance) UIManager::Instance->CloseTopDialog();
     if (callback) callback();

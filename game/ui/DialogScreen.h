@@ -20,6 +20,7 @@ struct DialogArgs {
     std::function<void()> OnConfirm, OnCancel, OnOk;      // each shows its button; without any, there is an OK button
     std::optional<std::string> ConfirmLabel, CancelLabel, OkLabel;
     std::function<void(RectTransform*)> ContentBuilder;   // fills an area above the message
+    float AnswerFrom = 0.25f;                             // real seconds: what is tapped sooner was meant for the dialog before
 };
 
 std::function<void(RectTransform*)> PictureContent(Sprite* picture);   // a ContentBuilder
@@ -45,7 +46,7 @@ private:
     Ref<Text> titleText, messageText;
     Ref<Button> okButton, cancelButton, confirmButton;
     Choice _ok, _cancel, _confirm;
-    double _openedAt = -1;                                // in real seconds
+    double _answersFrom = 0;                              // in real seconds
     Ref<RectTransform> _customContentContainer;
 };
 
