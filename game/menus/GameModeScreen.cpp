@@ -118,8 +118,9 @@ void GameModeScreen::MakeCard(GameModeDefinitionSO& definition) {
         return Logger::LogWarning(Format("[GameModeScreen] Mode '{0}' has no statsToDisplay configured. Skipping card (legacy fallback removed).",
                                          EnumName(definition.mode)), Tags::UI);
     auto* player = PlayerManager::Instance.get();
-    const bool isNew = player && !player->GetModeStats(definition.mode) && newModeCardPrefab;
-    auto card = Instantiate(isNew ? newModeCardPrefab.get() : modeCardPrefab.get(), cardContainer ? cardContainer.get() : carousel->gameObject)->GetComponent<ModeCard>();
+    const bool isNew = player && !player->GetModeStats(definition.mode);
+    const Template* look = isNew && newModeCardPrefab ? newModeCardPrefab.get() : modeCardPrefab.get();
+    auto card = Instantiate(look, cardContainer ? cardContainer.get() : carousel->gameObject)->GetComponent<ModeCard>();
     card->Setup(LocalizeOr(definition.nameKey, EnumName(definition.mode)), LocalizeOr(definition.descriptionKey, ""), definition.icon,
                 LocalizeOr(definition.lockedReasonKey, ""), !IsLocked(definition));
 

@@ -131,7 +131,8 @@ void PurchaseDialogService::ShowUpgradePanel(const std::string& upgradeId, const
 
     const Price price{next.price, product.Currency()};
     DialogArgs dialog{.Title = Localize("UI_UPGRADE_INFO_TITLE"), .ContentBuilder = PictureContent(product.icon.get())};
-    dialog.Message = LocalizeFormat("UI_UPGRADE_PURCHASE_BODY", name, Format("Lv {0}", level), Format("Lv {0}", next.nextLevel), description, price.GetFormattedPrice(), product.GetEffectPerLevel());
+    dialog.Message = LocalizeFormat("UI_UPGRADE_PURCHASE_BODY", name, Format("Lv {0}", level), Format("Lv {0}", next.nextLevel), description, price.GetFormattedPrice(),
+                                   product.GetEffectPerLevel());
     if (price.CanAfford()) {
         dialog.ConfirmLabel = Localize(level > 0 ? "BTN_UPGRADE" : "BTN_BUY");
         dialog.OnCancel = [] {};
