@@ -23,6 +23,7 @@
 #include "game/core/LocalGamesService.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/PoolExtensions.h"
+#include "game/core/SceneLoader.h"
 #include "game/core/calls.h"
 #include "game/debug/tools.h"
 #include "game/economy/CurrencyManager.h"
@@ -360,6 +361,7 @@ private:
         PlayerManager::Instance->SetSelectedLevel(FindLevel(w[0]));
         PlayerManager::Instance->SelectedGameMode = modes.at(mode);
         if (RunSessionManager::Instance) RunSessionManager::Instance->EndRun();
+        while (SceneLoader::Instance->IsLoading()) Frame();   // nobody starts a run while he leaves one
         Ref before = GameplayManager::Instance;
         StartRun();
         while (before) Frame();
