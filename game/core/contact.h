@@ -14,3 +14,8 @@ inline IPlayerController* TouchingController(const Collider& collider) {   // or
     GameObject* player = TouchingPlayer(collider);
     return player ? player->GetComponent<IPlayerController>() : nullptr;
 }
+// Whom a portal may take: nobody who already runs out of the level.
+inline IPlayerController* TouchingTraveller(const Collider& collider) {
+    IPlayerController* player = TouchingController(collider);
+    return player && !player->IsRunOutActive() ? player : nullptr;
+}

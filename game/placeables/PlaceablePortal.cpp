@@ -92,7 +92,7 @@ std::optional<Vec3> PlaceablePortal::FindDestination() const {
 }
 
 void PlaceablePortal::OnTriggerEnter(Collider& other) {
-    if (!TouchingPlayer(other) || IsOnCooldown()) return;
+    if (!TouchingTraveller(other) || IsOnCooldown()) return;
     auto destination = FindDestination();
     if (!destination) return;
     _lastUsedTime = Time::time;

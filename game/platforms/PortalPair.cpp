@@ -45,8 +45,7 @@ bool PortalPair::CanEnterThisPortal() const {
 }
 
 void PortalPair::OnTriggerEnter(Collider& touching) {
-    const IPlayerController* player = TouchingController(touching);
-    if (!player || player->IsRunOutActive() || Time::time - lastEnterTime < reenterCooldown) return;
+    if (!TouchingTraveller(touching) || Time::time - lastEnterTime < reenterCooldown) return;
     if (!CanEnterThisPortal()) return Note("", "[PortalPair] Cannot enter portal {0} - role is {1}", portalId, EnumName(role));
     PortalPair* other = GetOther();
     Vec3 here = gameObject->Position(), destination = other->gameObject->Position();
