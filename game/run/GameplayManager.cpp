@@ -9,6 +9,7 @@
 #include "game/core/Logger.h"
 #include "game/core/Saturate.h"
 #include "game/core/TimeManager.h"
+#include "game/core/calls.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/level/GameDifficultyManager.h"
 #include "game/level/LevelConfigSO.h"
