@@ -187,9 +187,9 @@ void GameplayManager::SetState(GameplayState newState) {
         if (wasSuspended && !isSuspended) time->ResumeGame();
     }
 
-    // Scoring begins where the level does, and goes on after a pause or a revive.
+    // The first start of a level sets the origin of its distance. Whatever interrupts play later leaves it alone.
     if (newState != GameplayState::Playing) StopScoring();
-    else if (oldState == GameplayState::Paused || oldState == GameplayState::Continue || lives.HasUsedReviveThisLevel()) ResumeScoring();
+    else if (std::exchange(_hasPlayed, true)) ResumeScoring();
     else StartScoring();
 
     auto listeners = _stateListeners;

@@ -177,7 +177,7 @@ private:
     std::vector<Ref<IGameplayStateListener>> _stateListeners;
 
     bool _bootstrapped = false, _started = false;
-    bool _scoringActive = false, _advanceTriggered = false;
+    bool _scoringActive = false, _hasPlayed = false, _advanceTriggered = false;
     bool _leftBeforePlay = false;                         // the game was put aside while the player got ready
     float _distanceAtLevelStart = 0;                      // scrolled when this level's scoring began
     int _coinsSpawnedThisLevel = 0, _coinsCollectedThisLevel = 0;
