@@ -16,6 +16,7 @@ constexpr const char* DashSpeedKey = "DashCameraFollow";
 constexpr const char* PushSpeedKey = "Pushed";            // and that of a throw along it
 
 class IPlayerController;
+class PowerUpManager;
 struct RunResult;
 
 class IRun {
@@ -46,6 +47,9 @@ public:
     virtual float ScoreProgress01() const = 0;            // of the way to the level's target
     virtual void RegisterPlayer(IPlayerController* player) = 0;
     virtual void LoseLife(const std::string& cause) = 0;
+    virtual void AddLives(int amount) = 0;
+    virtual void StartChase() = 0;                        // the collapse begins anew, with the whole gap
+    virtual PowerUpManager& PowerUps() const = 0;
     virtual void TeleportPlayer(Vec3 place, bool giveInvincibility = false, float invincibilityDuration = 0, bool zeroVelocity = false) = 0;
     virtual void SetPlayerPresent(bool present) = 0;      // hidden and still while he is out of the level, with his pet
     virtual void SetSpeedMultiplier(std::string_view key, float factor) = 0;   // of the world

@@ -3,7 +3,7 @@
 #pragma once
 #include "engine/draw/sprite.h"
 
-class GameplayManager;
+class IRun;
 
 class PowerUpBaseSO : public Asset {
 public:
@@ -11,8 +11,8 @@ public:
     Ref<Sprite> icon;
 
     virtual bool IsInstant() const { return false; }      // it is over as soon as it has begun: there is no timer
-    virtual void Activate(GameplayManager& run) = 0;      // again, while it runs: its time begins anew
-    virtual void Deactivate(GameplayManager&) {}
+    virtual void Activate(IRun& run) = 0;      // again, while it runs: its time begins anew
+    virtual void Deactivate(IRun&) {}
     void Describe(Fields& f) { FIELDS(powerUpName, icon); }
 };
 

@@ -11,7 +11,7 @@ public:
         float timer;                                      // seconds left
     };
 
-    explicit PowerUpManager(GameplayManager& run) : _run(run) {}
+    explicit PowerUpManager(IRun& run) : _run(run) {}
 
     void CollectPowerUp(PowerUpBaseSO* powerUp);
     void ActivatePowerUp(PowerUpBaseSO* powerUp);         // one that was collected and waits
@@ -40,7 +40,7 @@ private:
     Held& HeldOf(PowerUpBaseSO* powerUp);
     void End(PowerUpBaseSO* powerUp);
 
-    GameplayManager& _run;
+    IRun& _run;
     std::vector<ActivePowerUp> _active;
     std::vector<Held> _held;
 };

@@ -1,6 +1,6 @@
 #include "game/powerups/PowerUpPickup.h"
+#include "game/core/IRun.h"
 #include "game/powerups/PowerUpManager.h"
-#include "game/run/GameplayManager.h"
 
 COMPONENT(PowerUpPickup)
 void PowerUpPickup::Describe(Fields& f) {
@@ -16,5 +16,5 @@ void PowerUpPickup::Awake() {
 void PowerUpPickup::Collect(GameObject* collector) {
     if (!CanCollect(collector)) return;
     CollectableBase::Collect(collector);
-    if (powerUp && GameplayManager::Instance) GameplayManager::Instance->PowerUps().CollectPowerUp(powerUp.get());
+    if (auto* run = IRun::Current(); powerUp && run) run->PowerUps().CollectPowerUp(powerUp.get());
 }

@@ -2,12 +2,12 @@
 #include "engine/physics/physics.h"
 #include "game/core/DebugModifier.h"
 #include "game/core/IPlayerController.h"
+#include "game/core/IRun.h"
 #include "game/core/TimeManager.h"
 #include "game/core/VfxSpawner.h"
 #include "game/enemies/EnemyBase.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/powerups/PowerUpManager.h"
-#include "game/run/GameplayManager.h"
 #include <array>
 
 namespace {
@@ -19,15 +19,15 @@ void RemoveTimeFactor(const char* key) { if (TimeManager::Instance) TimeManager:
 
 // ---- for a while ----
 
-void MagnetPowerUpSO::Activate(GameplayManager& run) {
+void MagnetPowerUpSO::Activate(IRun& run) {
     IPlayerController* player = run.GetPlayer();
     if (!player) return;
     player->EnableMagnet(true);
     player->ApplyMagnetSettings(magnetRadius, magnetForce, magnetLayerMask, magnetYOffset);
 }
-void MagnetPowerUpSO::Deactivate(GameplayManager& run) { if (auto* player = run.GetPlayer()) player->EnableMagnet(false); }
+void MagnetPowerUpSO::Deactivate(IRun& run) { if (auto* player = run.GetPlayer()) player->EnableMagnet(false); }
 
-static float ShieldTimeLeft(GameplayManager& run) {
+static float ShieldTimeLeft(IRun& run) {
     float longest = 0;
     for (auto& active : run.PowerUps().GetActivePowerUps())
         if (dynamic_cast<ShieldPowerUpSO*>(active.powerUp.get())) longest = std::max(longest, active.timer);
@@ -35,21 +35,21 @@ static float ShieldTimeLeft(GameplayManager& run) {
 }
 
 float ShieldPowerUpSO::Duration() const { return DebugModifier::Instance().ShieldDurationOverride.value_or(duration); }
-void ShieldPowerUpSO::Activate(GameplayManager& run) { if (auto* player = run.GetPlayer()) player->EnableShield(true, ShieldTimeLeft(run)); }
-void ShieldPowerUpSO::Deactivate(GameplayManager& run) {
+void ShieldPowerUpSO::Activate(IRun& run) { if (auto* player = run.GetPlayer()) player->EnableShield(true, ShieldTimeLeft(run)); }
+void ShieldPowerUpSO::Deactivate(IRun& run) {
     if (auto* player = run.GetPlayer(); player && ShieldTimeLeft(run) <= 0) player->EnableShield(false, 0);
 }
 
-void OverclockPowerUpSO::Activate(GameplayManager& run) {
+void OverclockPowerUpSO::Activate(IRun& run) {
     ShieldPowerUpSO::Activate(run);
     run.SetSpeedMultiplier(SourceKey, speedMultiplier);
 }
-void OverclockPowerUpSO::Deactivate(GameplayManager& run) {
+void OverclockPowerUpSO::Deactivate(IRun& run) {
     ShieldPowerUpSO::Deactivate(run);
     run.RemoveSpeedMultiplier(SourceKey);
 }
 
-void DoubleCoinsPowerUpSO::Activate(GameplayManager&) {
+void DoubleCoinsPowerUpSO::Activate(IRun&) {
     if (!coinModifier) {
         coinModifier = Assets::Create<GameplayModifierSO>("double_coins_powerup");
         coinModifier->id = coinModifier->name;
@@ -59,37 +59,37 @@ void DoubleCoinsPowerUpSO::Activate(GameplayManager&) {
     }
     if (auto* modifiers = GameplayModifierManager::Instance.get()) modifiers->Add(coinModifier.get());
 }
-void DoubleCoinsPowerUpSO::Deactivate(GameplayManager&) {
+void DoubleCoinsPowerUpSO::Deactivate(IRun&) {
     if (auto* modifiers = GameplayModifierManager::Instance.get()) modifiers->Remove(coinModifier.get());
 }
 
-void SlowMoChipPowerUpSO::Activate(GameplayManager&) { SetTimeFactor(SlowMoKey, slowMoScale); }
-void SlowMoChipPowerUpSO::Deactivate(GameplayManager&) { RemoveTimeFactor(SlowMoKey); }
+void SlowMoChipPowerUpSO::Activate(IRun&) { SetTimeFactor(SlowMoKey, slowMoScale); }
+void SlowMoChipPowerUpSO::Deactivate(IRun&) { RemoveTimeFactor(SlowMoKey); }
 
-void TimeFreezePowerUpSO::Activate(GameplayManager&) { SetTimeFactor(FreezeKey, 0); }
-void TimeFreezePowerUpSO::Deactivate(GameplayManager& run) {
+void TimeFreezePowerUpSO::Activate(IRun&) { SetTimeFactor(FreezeKey, 0); }
+void TimeFreezePowerUpSO::Deactivate(IRun& run) {
     RemoveTimeFactor(FreezeKey);
     if (run.State == GameplayState::Playing) run.StartChase();
 }
 
-void DoubleJumpPowerUpSO::Activate(GameplayManager& run) {
+void DoubleJumpPowerUpSO::Activate(IRun& run) {
     IPlayerController* player = run.GetPlayer();
     if (!player) return;
     if (!_before) _before = player->IsDoubleJumpEnabled();
     player->EnableDoubleJump(true);
 }
-void DoubleJumpPowerUpSO::Deactivate(GameplayManager& run) {
+void DoubleJumpPowerUpSO::Deactivate(IRun& run) {
     bool before = std::exchange(_before, std::nullopt).value_or(true);
     if (auto* player = run.GetPlayer(); player && !before) player->EnableDoubleJump(false);
 }
 
-void AutoModePowerUpSO::Activate(GameplayManager& run) { if (auto* player = run.GetPlayer()) player->EnableAutoMode(true); }
-void AutoModePowerUpSO::Deactivate(GameplayManager& run) { if (auto* player = run.GetPlayer()) player->EnableAutoMode(false); }
+void AutoModePowerUpSO::Activate(IRun& run) { if (auto* player = run.GetPlayer()) player->EnableAutoMode(true); }
+void AutoModePowerUpSO::Deactivate(IRun& run) { if (auto* player = run.GetPlayer()) player->EnableAutoMode(false); }
 
 // ---- at once ----
 
 // Enemies are killed. Anything else with the tag is only deactivated: its pool activates it again with what it belongs to.
-void FirewallPowerUpSO::Activate(GameplayManager& run) {
+void FirewallPowerUpSO::Activate(IRun& run) {
     IPlayerController* player = run.GetPlayer();
     if (!player) return;
     std::array<Ref<Collider>, 128> found;
@@ -106,7 +106,7 @@ void FirewallPowerUpSO::Activate(GameplayManager& run) {
     }
 }
 
-void HealthRestorePowerUpSO::Activate(GameplayManager& run) { run.AddLives(healAmount); }   // the HUD shows where it goes
+void HealthRestorePowerUpSO::Activate(IRun& run) { run.AddLives(healAmount); }   // the HUD shows where it goes
 
 // ---- what is authored ----
 

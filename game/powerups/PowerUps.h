@@ -14,8 +14,8 @@ public:
     float magnetRadius = 3, magnetForce = 20;             // units, units per second
     LayerMask magnetLayerMask;                            // of what it pulls
     float magnetYOffset = 0.75f;                          // of its waves, from the player
-    void Activate(GameplayManager& run) override;
-    void Deactivate(GameplayManager& run) override;
+    void Activate(IRun& run) override;
+    void Deactivate(IRun& run) override;
     void Describe(Fields& f);
 };
 
@@ -23,8 +23,8 @@ public:
 class ShieldPowerUpSO : public TimedPowerUpBaseSO {
 public:
     float Duration() const override;
-    void Activate(GameplayManager& run) override;
-    void Deactivate(GameplayManager& run) override;
+    void Activate(IRun& run) override;
+    void Deactivate(IRun& run) override;
 };
 
 // Rushes on behind a shield, and leaves the collapse behind.
@@ -33,24 +33,24 @@ public:
     static constexpr const char* SourceKey = "PowerUp.Overclock";   // of its factor on the world's speed
     float speedMultiplier = 2;
     float Duration() const override { return duration; }
-    void Activate(GameplayManager& run) override;
-    void Deactivate(GameplayManager& run) override;
+    void Activate(IRun& run) override;
+    void Deactivate(IRun& run) override;
     void Describe(Fields& f);
 };
 
 class DoubleCoinsPowerUpSO final : public TimedPowerUpBaseSO {
 public:
     Ref<GameplayModifierSO> coinModifier;                 // that no card has, or the end takes that one's away. None: twice as many
-    void Activate(GameplayManager& run) override;
-    void Deactivate(GameplayManager& run) override;
+    void Activate(IRun& run) override;
+    void Deactivate(IRun& run) override;
     void Describe(Fields& f);
 };
 
 class SlowMoChipPowerUpSO final : public TimedPowerUpBaseSO {
 public:
     float slowMoScale = 0.5f;
-    void Activate(GameplayManager& run) override;
-    void Deactivate(GameplayManager& run) override;
+    void Activate(IRun& run) override;
+    void Deactivate(IRun& run) override;
     void Describe(Fields& f);
 };
 
@@ -58,14 +58,14 @@ public:
 class TimeFreezePowerUpSO final : public TimedPowerUpBaseSO {
 public:
     bool RunsOnRealTime() const override { return true; }
-    void Activate(GameplayManager& run) override;
-    void Deactivate(GameplayManager& run) override;
+    void Activate(IRun& run) override;
+    void Deactivate(IRun& run) override;
 };
 
 class DoubleJumpPowerUpSO final : public TimedPowerUpBaseSO {
 public:
-    void Activate(GameplayManager& run) override;
-    void Deactivate(GameplayManager& run) override;
+    void Activate(IRun& run) override;
+    void Deactivate(IRun& run) override;
 private:
     std::optional<bool> _before;                          // whether the player could anyway; none while it doesn't run
 };
@@ -73,13 +73,13 @@ private:
 // No gestures are read. Nothing runs for the player either, so no level holds one.
 class AutoModePowerUpSO final : public TimedPowerUpBaseSO {
 public:
-    void Activate(GameplayManager& run) override;
-    void Deactivate(GameplayManager& run) override;
+    void Activate(IRun& run) override;
+    void Deactivate(IRun& run) override;
 };
 
 class BitVaultPowerUpSO final : public TimedPowerUpBaseSO {   // does nothing yet
 public:
-    void Activate(GameplayManager&) override {}
+    void Activate(IRun&) override {}
 };
 
 // ---- at once ----
@@ -90,13 +90,13 @@ public:
     float radius = 8;
     std::string virusTag = "Virus";                       // of what it destroys
     Ref<Template> virusBurst;                             // seen where each of them was
-    void Activate(GameplayManager& run) override;
+    void Activate(IRun& run) override;
     void Describe(Fields& f);
 };
 
 class HealthRestorePowerUpSO final : public InstantPowerUpBaseSO {
 public:
     int healAmount = 1;
-    void Activate(GameplayManager& run) override;
+    void Activate(IRun& run) override;
     void Describe(Fields& f);
 };

@@ -92,7 +92,7 @@ public:
     int GetMaxLives() const { return lives.Max(); }
     void LoseLife(const std::string& cause) override { lives.Lose(cause); }
     void KillPlayer(const std::string& reason) { lives.Kill(reason); }   // without a revive offer
-    void AddLives(int amount) { lives.Add(amount); }
+    void AddLives(int amount) override { lives.Add(amount); }
     void SetLives(int value) { lives.Set(value); }        // by a developer
     void GameOver() { lives.GameOver(); }
     void OnLevelComplete() { ending.Begin(); }            // the target is reached
@@ -113,7 +113,7 @@ public:
     RunResult Result() const;                             // how it ended; before that, how it stands
 
     // ---- what the player has picked up ----
-    PowerUpManager& PowerUps() const { return *_powerUps; }
+    PowerUpManager& PowerUps() const override { return *_powerUps; }
 
     // ---- the player ----
     IPlayerController* GetPlayer() const override { return playerSpawner.Player(); }
@@ -133,7 +133,7 @@ public:
     void SetState(GameplayState newState);
     void RegisterStateListener(IGameplayStateListener* listener);
     void UnregisterStateListener(IGameplayStateListener* listener);
-    void StartChase();                                    // with the whole gap, where the rules have one
+    void StartChase() override;                           // with the whole gap, where the rules have one
     RunResult CollectResult(RunEnd end, const std::string& reason) const;   // before anything is cleaned up
     void EndRun(const RunResult& result);
     bool HasScreen(const char* id) const { return _screens && _screens->HasScreen(id); }

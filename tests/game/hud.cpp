@@ -149,7 +149,7 @@ TEST("the bar of the collapse tells how close the wall is") {
 
 TEST("a power-up's icon tells what is left of it, and is used again") {
     OnScreen hud("HUD");
-    struct Magnet : PowerUpBaseSO { void Activate(GameplayManager&) override {} } magnet;
+    struct Magnet : PowerUpBaseSO { void Activate(IRun&) override {} } magnet;
     auto& powerups = hud.Get<HUDPowerupsModule>();
     powerups.ShowPowerup(&magnet, 10, 2);
     GameObject* icon = hud.Find("container")->Children()[0];

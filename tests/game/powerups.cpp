@@ -24,8 +24,8 @@ struct Probe : TimedPowerUpBaseSO {
     bool fails = false;
     explicit Probe(std::string& told) : told(&told) { duration = 5; }
     void Say(const char* what) const { *told += what; if (fails) throw std::runtime_error("fails on purpose"); }
-    void Activate(GameplayManager&) override { Say("start "); }
-    void Deactivate(GameplayManager&) override { Say("end "); }
+    void Activate(IRun&) override { Say("start "); }
+    void Deactivate(IRun&) override { Say("end "); }
 };
 
 struct Helped {
