@@ -138,7 +138,8 @@ Routine LevelEnding::CompleteLevel() {
 }
 
 void LevelEnding::OpenTreasure(GameObject* player, TreasureChest* chest) {
-    if (_treasure.HasBegun() || _run.lives.IsCaught()) return;
+    const bool isLost = _run.lives.IsCaught() || _run.State == GameplayState::Continue || _run.State == GameplayState::GameOver;   // perhaps in this very step
+    if (_treasure.HasBegun() || isLost) return;
     _run.SetState(GameplayState::Outro);
     _run.StopScoring();
     if (_run.levelGenerator) _run.levelGenerator->SetFreezeScrolling(true);
