@@ -13,7 +13,7 @@
 
 namespace {
 constexpr int FastDisplay = 90, HighestFrameRate = 120;
-constexpr float FineStep = 0.02f, CoarseStep = 0.033f;
+constexpr float CoarseStep = 0.033f;
 }
 
 COMPONENT(GameBootstrap)
@@ -44,7 +44,7 @@ void GameBootstrap::ApplySettings() {
 void GameBootstrap::AdjustForDevice() {
     const int tier = DeviceQuality::Tier(), display = GetScreenRefreshRate();
     targetFrameRate = 60;
-    fixedTimestep = FineStep;
+    fixedTimestep = TimeManager::UsualPhysicsStep;
     if (tier == DeviceQuality::HIGH && display >= FastDisplay) {
         targetFrameRate = std::min(display, HighestFrameRate);
         Logger::LogInfo(Format("[GameBootstrap] High-end device (score={0}, {1} Hz). Target: {2} FPS", DeviceQuality::Score, display, targetFrameRate), Tags::System);

@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 
 static constexpr float UsualSmoothTimeDown = 0.05f, UsualSmoothTimeUp = 0.2f;   // where the settings have none
+static constexpr float FastestCorrection = 32;            // units per second, faster than anybody falls, but a portal moves him at once
 
 void CameraFollowSettingsSO::Describe(Fields& f) {
     FIELDS(smoothTimeDown, smoothTimeUp, smoothTimeUpOnGround, enableFallLookAhead, fallVelocityThreshold, maxFallLookAhead, fallLookAheadMultiplier,
@@ -18,7 +19,7 @@ COMPONENT(CameraFollow)
 void CameraFollow::InitializeAt(Vec3 position) {
     _lastFollowPos = position;
     _hasFollowPos = true;
-    _velocity = _currentLookAheadY = _lookAheadVelocity = _hurry = 0;
+    _velocity = _currentLookAheadY = _lookAheadVelocity = _edgeCorrection = 0;
     _lastTargetY = followTarget ? followTarget->Position().y : position.y;
 }
 
@@ -28,7 +29,7 @@ void CameraFollow::SetFollowTarget(GameObject* target, bool snap, Vec3 currentCa
     if (snap) {
         if (!_hasFollowPos) InitializeAt(currentCameraPosition);
         _lastFollowPos.y = target->Position().y;
-        _velocity = _currentLookAheadY = _lookAheadVelocity = _hurry = 0;
+        _velocity = _currentLookAheadY = _lookAheadVelocity = _edgeCorrection = 0;
     }
     _lastTargetY = target->Position().y;
 }
@@ -55,11 +56,11 @@ void CameraFollow::UpdateFollow(float dt, Vec3 currentCameraPosition) {
     float smoothTime = down ? s.smoothTimeDown : targetOnGround && s.smoothTimeUpOnGround > 0 ? s.smoothTimeUpOnGround : s.smoothTimeUp;
     if (!(smoothTime > 0)) smoothTime = down ? UsualSmoothTimeDown : UsualSmoothTimeUp;
     _lastFollowPos.y = SmoothDamp(_lastFollowPos.y, wantedY, _velocity, smoothTime, Infinity, dt);
-    _hurry = HurryAfter(targetY - _lastFollowPos.y);
+    _edgeCorrection = MoveTowards(_edgeCorrection, EdgeCorrection(targetY - _lastFollowPos.y), FastestCorrection * dt);
 }
 
 // Grows smoothly from the zone's beginning on, so that the target nears the margin ever more slowly.
-float CameraFollow::HurryAfter(float ahead) const {
+float CameraFollow::EdgeCorrection(float ahead) const {
     const float zone = settings->edgeZone, free = (ahead > 0 ? viewAbove : viewBelow) - settings->edgeMargin - zone;
     const float into = std::abs(ahead) - std::max(free, 0.f);
     if (!(zone > 0) || into <= 0) return 0;

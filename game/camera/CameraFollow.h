@@ -28,14 +28,14 @@ public:
     void SetFollowTarget(GameObject* target, bool snap, Vec3 currentCameraPosition);   // without snap the camera glides there
     void UpdateFollow(float deltaTime, Vec3 currentCameraPosition);                    // once per frame, by the camera manager
     bool HasActiveFollow() const { return followEnabled && followTarget; }
-    Vec3 LastFollowPosition() const { return _lastFollowPos + Vec3{0, _hurry}; }
+    Vec3 LastFollowPosition() const { return _lastFollowPos + Vec3{0, _edgeCorrection}; }
 
     void Describe(Fields& f);
 private:
-    float HurryAfter(float ahead) const;                  // the units by which the target would come too near to the edge
+    float EdgeCorrection(float ahead) const;              // units by which the target would come too near to the edge
 
     Vec3 _lastFollowPos;                                  // eased, wherever the picture ends
-    float _hurry = 0;
+    float _edgeCorrection = 0;
     bool _hasFollowPos = false;
     float _velocity = 0, _currentLookAheadY = 0, _lookAheadVelocity = 0, _lastTargetY = 0;
 };

@@ -134,13 +134,11 @@ void SoundManager::StartBeat() {
 
 void SoundManager::GoOverTo(const Music& next) {
     if (!musicSource || !next.clip) return;
-    const bool plays = musicSource->IsPlaying(), goesOn = plays && !_fade && musicSource->clip == next.clip;   // a level asks for its music twice
-    if (goesOn) musicSource->volume = musicVolume * masterVolume * next.volume;
-    else if (!plays || musicSource->clip == next.clip) StartMusic(next);
-    else {
-        StopRoutine(_fade);
-        _fade = StartRoutine(FadeOutMusic(GoOverTime, next));
-    }
+    if (!musicSource->IsPlaying()) return StartMusic(next);
+    if (_fade && _next == next.clip) return;              // it comes already
+    StopRoutine(_fade);
+    if (musicSource->clip == next.clip) musicSource->volume = musicVolume * masterVolume * next.volume;   // it goes on
+    else _fade = StartRoutine(FadeOutMusic(GoOverTime, next));
 }
 
 void SoundManager::StartMusic(const Music& music) {
@@ -158,6 +156,7 @@ void SoundManager::StopMusic(float fadeOutTime) {
 }
 
 Routine SoundManager::FadeOutMusic(float duration, Music next) {
+    _next = next.clip;
     float from = musicSource->volume;
     auto step = [&](float t) { musicSource->volume = from * (1 - Clamp01(t)); };
     co_await TweenSteps(duration, step);

@@ -73,6 +73,7 @@ private:
     std::vector<Ref<AudioSource>> sfxPool;                // only grows
     int createdExtraSources = 0;
     RoutineHandle _fade;
+    Ref<AudioClip> _next;                                 // after it
     Ref<const SoundEventSO> _singing;                     // the last effect that has a melody
     size_t _note = 0;
     double _sungAt = 0;

@@ -20,7 +20,8 @@ public:
 class TimeManager : public Component, public ITimeService {
 public:
     static inline Ref<TimeManager> Instance;
-    static inline float PhysicsStep = 0.02f;              // seconds at scale 1; the frame settings choose it for the phone
+    static constexpr float UsualPhysicsStep = 0.02f;      // seconds at scale 1: jumps are tuned with it
+    static inline float PhysicsStep = UsualPhysicsStep;   // and the phone's, which the frame settings choose
 
     void PauseGame() override;
     void ResumeGame() override;

@@ -1,6 +1,7 @@
 #include "game/player/PlayerMovementHandler.h"
 #include "game/core/IRun.h"
 #include "game/level/ScrollService.h"
+#include "game/core/TimeManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
 
 namespace {
@@ -24,7 +25,7 @@ constexpr float PostDashGraceTime = 0.25f, PostDashBlendTime = 1.2f, PostDashSmo
 constexpr float PushTime = 0.6f, SlowestWorld = 0.3f;     // seconds; share of the speed that is left when thrown back
 
 // ---- falling and following the ground ----
-constexpr float DefaultGravity = 50, UsualStep = 0.02f;    // seconds of a physics step, with which jumps are tuned
+constexpr float DefaultGravity = 50;
 constexpr float AntiTunnelMinFallSpeed = 1, AntiTunnelMinFallDist = 0.01f, AntiTunnelExtraDist = 0.1f, AntiTunnelOriginUp = 0.4f;
 constexpr float RayInsideColliderThreshold = 0.001f;      // a shorter hit means that the ray began inside
 constexpr float GroundSnapOriginUp = 0.5f, GroundSnapDistance = 1.5f;
@@ -293,7 +294,7 @@ void PlayerMovementHandler::ApplyGravity(float dt) {
     _context.FallSpeed = std::max(0.f, -velocity);
 
     // Longer steps draw the same arc as the usual ones, so that a jump is as high on every phone.
-    float nextY = y + velocity * dt + (before - velocity) * (dt - UsualStep) / 2;
+    float nextY = y + velocity * dt + (before - velocity) * (dt - TimeManager::UsualPhysicsStep) / 2;
 
     // a fast fall lands on what it would pass through
     if (velocity < -AntiTunnelMinFallSpeed && y - nextY > AntiTunnelMinFallDist) {

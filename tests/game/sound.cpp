@@ -69,6 +69,12 @@ TEST("sounds: a track waits for its beat, which comes at once when it is called"
         manager->StartBeat();                             // once
         CHECK(manager->musicSource->Began() < Time::realtime);
     }
+    const double began = manager->musicSource->Began();
+    manager->PlayMusic(&calm, true);
+    Wait(0.1);
+    manager->PlayMusic(&driving, true);                   // asked for again before it was gone
+    Wait(0.5);
+    CHECK(manager->musicSource->clip == &driving && manager->musicSource->Began() == began && manager->musicSource->volume > 0.5f);
 }
 
 TEST("sounds: the music steps back behind the pause menu alone, and returns") {
