@@ -1,12 +1,12 @@
-// One frame of everything, always in the same order, and what the system does to the game between frames.
+// One frame, its steps always in the same order, and the system's events between frames.
 #pragma once
 
-void RunFrame(double seconds, bool draw = true);          // the real time since the last one; draw: somebody looks at it
+void RunFrame(double seconds, bool draw = true);          // the real time since the last one; draw: false skips drawing
 void QuitGame();                                          // the main loop ends after this frame
 bool Quitting();
 
-// No frame may follow being put aside or the end, so both leave everything that was saved on the disk.
-void FocusGame(bool focused);                             // something else lies over it, or no longer
-void PutGameAside(bool aside);                            // it can't be seen any more, or again
+// Phones may end the process once the game is in the background, so PutGameAside and EndGame write all saved data to the disk.
+void FocusGame(bool focused);                             // false: another window has the focus
+void PutGameAside(bool aside);                            // true: it goes to the background; false: it is back
 bool GameIsAside();
 void EndGame();

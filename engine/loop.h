@@ -3,8 +3,8 @@
 
 void RunLoop();
 
-// How often frames come: plain values that anybody may write.
+// The frame rate; may be changed at any time.
 struct FrameRate {
-    static inline bool verticalSync = true;               // as often as the display shows a picture; the target doesn't count then
-    static inline int target = 60;                        // frames per second; 0: as many as there can be
+    static inline bool verticalSync = true;               // follows the display's refresh rate; `target` is ignored then
+    static inline int target = 60;                        // frames per second; 0: unlimited
 };

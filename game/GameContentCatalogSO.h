@@ -1,5 +1,5 @@
 // All content of the game in one asset:  GameManager::Content().GetCharacter("Courier")
-// Names and ids count in any letter case. What isn't there is nullptr, -1, 0 or an empty list, also when a whole list is missing.
+// Names and ids are case-insensitive. What isn't found is nullptr, -1, 0 or an empty list, also when a whole list is missing.
 // It lists assets from every room, so it stands beside them, and each room may ask it.
 #pragma once
 #include "engine/scene/assets.h"
@@ -28,7 +28,7 @@ struct ProductEntry;
 
 class GameContentCatalogSO final : public Asset {
 public:
-    int version = 3;                                      // of its form
+    int version = 3;                                      // of the file format
     Ref<CharacterListSO> characterList;
     Ref<PetListSO> petList;
     Ref<LevelListSO> levelList;
@@ -76,7 +76,7 @@ public:
     ProductEntry* GetProduct(std::string_view id) const;
     std::vector<ProductEntry*> Products() const;
     std::vector<ProductEntry*> SoftCurrencyProducts() const;   // paid for with currencies of the game
-    ProductEntrySO* GetProductForUpgrade(std::string_view upgradeId) const;   // that raises it
+    ProductEntrySO* GetProductForUpgrade(std::string_view upgradeId) const;
 
     PlaceableItemSO* GetPlaceable(std::string_view id) const;
     const std::vector<Ref<PlaceableItemSO>>& Placeables() const;
@@ -89,7 +89,7 @@ public:
     std::vector<UpgradeDefinitionSO*> GetUnlimitedUpgrades() const;
     int UpgradeCount() const;
     struct UpgradeDisplayData { Sprite* icon = nullptr; std::string nameKey, descriptionKey; };
-    UpgradeDisplayData GetUpgradeDisplayData(std::string_view upgradeId) const;   // of its product; without one the id is its name
+    UpgradeDisplayData GetUpgradeDisplayData(std::string_view upgradeId) const;   // of the upgrade's product; without one, the id is the name
 
     int ModifierCount() const;
 

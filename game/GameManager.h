@@ -1,4 +1,4 @@
-// Owns the content of the game and hands it to the managers that live by it.
+// Owns the content of the game and hands it to the managers that need it.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -10,8 +10,8 @@ public:
     static const GameContentCatalogSO& Content();         // an empty one where there is none, as in a test
 
     GameContentCatalogSO* ContentCatalog() const { return contentCatalog.get(); }
-    void InitializeFromCatalog();                         // done by itself: it is created after the others
-    void NewGame();                                       // the player's wallet begins anew
+    void InitializeFromCatalog();                         // called by Awake: the managers are created before it
+    void NewGame();                                       // resets the player's wallet
 
     int startingGold = 0, startingGems = 0;               // of a new game
     Ref<GameContentCatalogSO> contentCatalog;

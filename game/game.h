@@ -5,7 +5,7 @@
 inline constexpr const char* GameTitle = "Bitsprint";
 
 void SetUpGame(const std::string& assetFolder);           // layers, step order, assets: the player's game, without the tools of game/debug/
-void StartGame();                                         // as a player does: the rest comes within the next frames
-void StartGameIn(const std::string& scene);               // at once, without asking any service: for who wants to see only that
+void StartGame();                                         // as for a player: the preloader loads the rest over the next frames
+void StartGameIn(const std::string& scene);               // straight into one scene, without asking the online services first, for tools that show only that
 
-int PlayInWindow(int count, char** words, void (*start)() = StartGame);   // what the program's words ask for; until the window is closed
+int PlayInWindow(int count, char** words, void (*start)() = StartGame);   // reads the program's arguments; returns when the window is closed

@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Stands before a compiler call: looks for errors, and makes no code. The object file stays empty.
+# Put before a compiler call: only checks for errors. The object file stays empty.
 "$@" -fsyntax-only || exit
 while [ "$1" != -o ]; do shift; done
 : >"$2"

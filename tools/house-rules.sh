@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# What the folders may know of each other. Prints each breach, then "N passed, N failed".
+# Checks which folders include from which. Prints each breach, then "N passed, N failed".
 cd "$(dirname "$0")/.." || exit 1
 passed=0 failed=0
 never() {   # WHY PATTERN FILES...
@@ -12,7 +12,7 @@ never "game/ reaches libraries only through the engine" '#include <(SDL|GLES|GL/
 never "headers in game/ forward-declare managers (their interfaces are fine); only .cpp files include them" \
     '#include "game/.*/(IAPManager|(?!I[A-Z])\w*Manager)\.h"' game --include='*.h'
 
-# The rooms of game/, from the ground up; some are still to come. Each includes from its own floor and from those below.
+# The folders of game/, called rooms, from the lowest floor up. Each may include from its own floor and from those below.
 floors=("core"
         "modifiers analytics"
         "economy"

@@ -1,4 +1,4 @@
-// What the tools have in common: reading their sources, and telling what is wrong in them.
+// Shared by the tools: reads their sources and reports errors in them.
 #pragma once
 #include "engine/base/describe.h"
 #include <cstdio>

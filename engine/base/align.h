@@ -1,4 +1,4 @@
-// Words for places in a rectangle and for margins.
+// Alignment within a rectangle, and margins.
 #pragma once
 #include "engine/base/describe.h"
 

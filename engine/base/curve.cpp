@@ -13,7 +13,7 @@ Curve Curve::EaseInOut(float t0, float v0, float t1, float v1) { return Curve({{
 
 float Curve::Evaluate(float time) const {
     if (_keys.empty()) return 0;
-    if (!(time > _keys.front().time)) return _keys.front().value;   // also what is no number
+    if (!(time > _keys.front().time)) return _keys.front().value;   // also for NaN
     if (time >= _keys.back().time) return _keys.back().value;
     auto b = std::upper_bound(_keys.begin(), _keys.end(), time, [](float t, const Key& k) { return t < k.time; }), a = b - 1;
     float width = b->time - a->time, t = (time - a->time) / width, t2 = t * t, t3 = t2 * t;
@@ -70,7 +70,7 @@ const Kind* KindOf(Is<Curve>) {
 
 Color Gradient::Evaluate(float time) const {
     if (_keys.empty()) return {};
-    if (!(time > _keys.front().time)) return _keys.front().color;   // also what is no number
+    if (!(time > _keys.front().time)) return _keys.front().color;   // also for NaN
     if (time >= _keys.back().time) return _keys.back().color;
     auto b = std::upper_bound(_keys.begin(), _keys.end(), time, [](float t, const Key& k) { return t < k.time; }), a = b - 1;
     return Lerp(a->color, b->color, (time - a->time) / (b->time - a->time));

@@ -45,7 +45,7 @@ bool Data::Number(float& to) const {
 bool Data::Numbers(std::span<float> to, size_t least) const {
     if (kind != List || items.size() < least || items.size() > to.size()) return false;
     float number;
-    for (auto& [_, item] : items) if (!item.Number(number)) return false;   // then nothing of it counts
+    for (auto& [_, item] : items) if (!item.Number(number)) return false;   // `to` stays as it was
     for (size_t i = 0; i < items.size(); i++) items[i].second.Number(to[i]);
     return true;
 }
@@ -71,7 +71,7 @@ public:
     Data File() { return Entries('\0'); }
 
 private:
-    static constexpr int MaxDepth = 64;                    // no text can blow the stack
+    static constexpr int MaxDepth = 64;                    // so that no text can overflow the stack
     static constexpr const char* WordEnd = " \t\r\n,:{}[]\"";
     std::string_view _text;
     size_t _at = 0;
@@ -144,12 +144,12 @@ private:
             bool plain = Peek() != '"';                    // "quoted.keys" stay whole
             std::string key = NextWord();
             int dots = plain ? int(std::ranges::count(key, '.')) : 0;
-            Enter(dots);                                   // they nest as braces do
+            Enter(dots);                                   // dots nest like braces
             char c = Peek();
             Data value;
             if (c == ':') { _at++; value = Value(); }
             else if (c == '{' || c == '[') value = Value();
-            else { value = New(Data::Word, keyLine); value.text = "yes"; }   // a name alone: yes, or a component as it is
+            else { value = New(Data::Word, keyLine); value.text = "yes"; }   // a name alone: yes, or a component with its defaults
             _depth -= dots;
             Put(record, key, plain, std::move(value));
         }
@@ -157,7 +157,7 @@ private:
         return record;
     }
 
-    // a.b.c: v means a { b { c: v } }, and adds to an a that stands there
+    // a.b.c: v means a { b { c: v } }, and adds to an existing a
     void Put(Data& record, std::string& key, bool plain, Data value) {
         auto refuse = [&](const std::string& name, const Data& first) { LogError(value.Place() + ": '" + name + "' stands already at " + first.Place()); };
         Data* into = &record;

@@ -1,4 +1,4 @@
-// Our authoring text: JSON whose commas and quotes may go, with comments, dotted keys and "name { changes }".
+// Our authoring text: JSON with optional commas and quotes, comments, dotted keys and "name { changes }".
 #pragma once
 #include <cstdint>
 #include <initializer_list>
@@ -13,13 +13,13 @@ struct Data {
     enum Kind : uint8_t { None, Word, Text, List, Record } kind = None;
     uint16_t file = 0;                                     // see Place
     int line = 0;
-    std::string text;                                      // the word or text; of a record, the name of what it changes
+    std::string text;                                      // the word or text; of a record, the name before its braces
     std::vector<std::pair<std::string, Data>> items;       // in their order; keys are empty in a list
 
     const Data* Find(std::string_view key) const;
     bool Number(float& to) const;                          // false when it isn't one
-    bool Numbers(std::span<float> to, size_t least) const; // a list of them, from `least` to as many as there is room for
-    // Puts changes over this: records merge, everything else is replaced, "none" takes an entry out.
+    bool Numbers(std::span<float> to, size_t least) const; // a list of them, with at least `least` and at most `to.size()`
+    // Puts changes over this: records merge, everything else is replaced, "none" removes an entry.
     void Overlay(const Data& changes);
     std::string Place() const;                             // "assets/pickups.txt:12"
 };

@@ -112,7 +112,7 @@ void Fields::One(bool runtime, const char*& names, void* field, const Kind* kind
 }
 
 void Fields::Word(const char* name, const char* expects, bool (*parse)(void*, const Data&)) {
-    static auto& kinds = *new std::deque<Kind>;           // as long as the process
+    static auto& kinds = *new std::deque<Kind>;           // never freed
     auto* kind = &kinds.emplace_back(Kind{.shape = Kind::Custom, .parse = parse, .print = [](const void*) { return std::string(); },
         .copy = [](void*, const void*) {}, .expects = expects});
     _type.fields.push_back({name, 0, kind, false});

@@ -13,7 +13,7 @@
 #include <string>
 #include <vector>
 
-template <class T> struct Is {};                          // names a type in a call
+template <class T> struct Is {};                          // passes a type as an argument
 struct TypeInfo;
 
 // One per type of value.
@@ -21,12 +21,12 @@ struct Kind {
     enum Shape { Bool, Int, Long, Float, Double, Text, Enum, Reference, List, Maybe, Record, Custom } shape;
     size_t size = 0;                                      // of one value
     const char* names = "";                               // Enum: "Straight, Homing = 4, Spread"
-    Thing* (*target)(const void* ref) = nullptr;          // Reference: what it names now, or nullptr
-    bool (*aim)(void* ref, Thing* target) = nullptr;      // Reference: points it there; false when the target doesn't fit
+    Thing* (*target)(const void* ref) = nullptr;          // Reference: its current target, or nullptr
+    bool (*aim)(void* ref, Thing* target) = nullptr;      // Reference: sets its target; false when that has another type
     bool asset = false;                                   // Reference: names an asset, not a part of a template
     const std::string& (*targetType)() = nullptr;         // Reference: for messages
-    const Kind* item = nullptr;                           // List, Maybe: what is in it
-    void* (*resize)(void* list, int& count) = nullptr;    // List, Maybe: a negative count only asks; returns the first item
+    const Kind* item = nullptr;                           // List, Maybe: kind of its items
+    void* (*resize)(void* list, int& count) = nullptr;    // List, Maybe: a negative count changes nothing; returns the first item and the count
     const TypeInfo& (*record)() = nullptr;                // Record: its own fields
     bool (*parse)(void* value, const Data&) = nullptr;    // Custom: false when the text doesn't fit `expects`
     std::string (*print)(const void* value) = nullptr;    // Custom
@@ -68,7 +68,7 @@ private:
 #define SHOW(...) f.Add(true, #__VA_ARGS__, __VA_ARGS__)         // run-time state, for the developer menu and the playtest
 #define ENUM(E, ...) enum class E : int { __VA_ARGS__ }; inline const char* NamesOf(E) { return #__VA_ARGS__; }
 
-// The kind of a value that reads and prints itself, by two lambdas without captures: see Align.
+// A kind with its own parser and printer, given as lambdas without captures: see Align.
 template <class T, class Parse, class Print> Kind CustomKind(const char* expects, Parse, Print) {
     return {.shape = Kind::Custom, .size = sizeof(T),
         .parse = [](void* value, const Data& d) -> bool { return Parse()(*static_cast<T*>(value), d); },
@@ -77,25 +77,25 @@ template <class T, class Parse, class Print> Kind CustomKind(const char* expects
         .expects = expects};
 }
 
-// What a value may ask while it is read.
+// Resolves references and reports errors while values are loaded.
 class Loader {
 public:
     virtual ~Loader() = default;
     virtual Thing* Inner(const Data& name, const Kind& reference) = 0;   // "@name" in the same template
-    virtual Thing* Asset(const Data& name, const Kind& reference) = 0;   // by name, or written out on the spot
+    virtual Thing* Asset(const Data& name, const Kind& reference) = 0;   // by name, or defined inline
     virtual void Complain(const Data& at, const std::string& what) = 0;
 };
 
 void LoadValue(void* value, const Kind& kind, const Data& data, Loader& loader);
 void LoadRecord(void* record, const TypeInfo& type, const Data& data, Loader& loader);
 
-// Copies a value. `aim` may send references elsewhere; without it they are copied as they are.
+// Copies a value. `aim` may redirect references; without it they are copied unchanged.
 using Aim = Thing* (*)(Thing* from, void* context);
 void CopyValue(void* to, const void* from, const Kind& kind, Aim aim = nullptr, void* context = nullptr);
 void CopyRecord(void* to, const void* from, const TypeInfo& type, Aim aim = nullptr, void* context = nullptr);
-void CopyPlainFields(void* to, const void* from, const TypeInfo& type);   // leaves references to parts of a template alone, and lists that hold any
+void CopyPlainFields(void* to, const void* from, const TypeInfo& type);   // all but references to parts of a template, and lists that hold any
 
-// Colours that texts may call by name, like `cyan` or `cyan/50` (half see-through).
+// Named colours for the authoring text, like `cyan` or `cyan/50` (half transparent).
 void NameColor(const std::string& name, const Color& color);
 Color NamedColor(const std::string& name);                // white when there is none
 
@@ -103,10 +103,10 @@ std::string EnumName(const char* names, int value);       // the number itself w
 std::optional<int> EnumValue(const char* names, std::string_view name);
 template <class E> requires std::is_enum_v<E> std::string EnumName(E value) { return EnumName(NamesOf(value), int(value)); }
 
-// ---- from here on: how types find their kind ----
+// ---- from here on: the Kind of each type ----
 
 TypeInfo MakeTypeInfo(const char* mangledName, void (*describe)(TypeInfo&));
-// Fields are found by their distance from the start, and the engine knows components and assets by their first base.
+// Fields are found by their offset from the Thing, so that has to be at the start of the object.
 template <class T> struct Somewhere { static T object; };
 template <class T> constexpr bool StartsAsThing = [] {
     if constexpr (!std::is_base_of_v<Thing, T>) return true;

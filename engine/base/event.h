@@ -1,9 +1,9 @@
 // An event with handlers that compare equal when they call the same method on the same object: a freshly built
-// handler removes the old one. Handlers of dead objects drop out by themselves; raising walks a snapshot.
+// handler removes the old one. Handlers of destroyed objects are removed automatically; raising iterates over a snapshot.
 //
 //     Event<int> OnScoreChanged;
 //     OnScoreChanged.Add(this, &Hud::ShowScore);       OnScoreChanged.Remove(this, &Hud::ShowScore);
-//     _heard.Add(OnScoreChanged, this, &Hud::ShowScore);     _heard.Clear();       // what one hears, ended all at once
+//     _heard.Add(OnScoreChanged, this, &Hud::ShowScore);     _heard.Clear();       // removes all handlers of one owner
 //     _token = OnScoreChanged.Listen([](int score) { ... });                       // lambdas only through a token
 #pragma once
 #include "engine/base/guard.h"
@@ -43,7 +43,7 @@ public:
 
     bool Alive() const { return _isMethod ? _target && _term : !_function.expired(); }
     void operator()(Args... args) const { if (Alive()) Call(std::forward<Args>(args)...); }
-    void Call(Args... args) const {                       // for a caller that has just seen it alive
+    void Call(Args... args) const {                       // for callers that have just tested Alive
         if (_isMethod) _call(*this, std::forward<Args>(args)...);
         else if (auto f = _function.lock()) (*f)(std::forward<Args>(args)...);
     }
@@ -55,7 +55,7 @@ public:
     }
 private:
     friend class Subscriptions;
-    Ref<Thing> _target, _term;                            // it is good as long as both live: see Subscriptions
+    Ref<Thing> _target, _term;                            // valid while both exist: see Subscriptions
     void* _object = nullptr;
     char _method[2 * sizeof(void*)] = {};
     void (*_call)(const Handler&, Args...) = nullptr;
@@ -90,7 +90,7 @@ public:
     }
     std::shared_ptr<const std::vector<Handler<Args...>>> Snapshot() const { return _handlers; }   // or nullptr; later changes leave it alone
 
-    // Calls the handlers that stand in the list now. One that fails is reported, and the next is still called.
+    // Calls the handlers that are in the list now. An exception is reported, and the next one is still called.
     void Raise(Args... args) const {
         if (!_handlers) return;
         auto snapshot = Snapshot();
@@ -98,7 +98,7 @@ public:
     }
     void operator()(Args... args) const { Raise(args...); }
 private:
-    std::vector<Handler<Args...>>& Own() {                // a list that a raise is walking is left alone
+    std::vector<Handler<Args...>>& Own() {                // copies the list first if a Raise is iterating over it
         if (!_handlers) _handlers = std::make_shared<std::vector<Handler<Args...>>>();
         else if (_handlers.use_count() > 1) _handlers = std::make_shared<std::vector<Handler<Args...>>>(*_handlers);
         std::erase_if(*_handlers, [](auto& h) { return !h.Alive(); });
@@ -107,19 +107,19 @@ private:
     std::shared_ptr<std::vector<Handler<Args...>>> _handlers;
 };
 
-// What an object hears, for all events together. Ends with its owner; the events may die before it.
+// An object's handlers on any number of events, removed by Clear or with their owner. The events may be destroyed first.
 class Subscriptions {
 public:
     template <class... Args, class T, class C> void Add(Event<Args...>& event, T* target, void (C::*method)(Args...)) {
         event.Add(Own(target, method));
     }
-    template <class... Args, class T, class C> Handler<Args...> Own(T* target, void (C::*method)(Args...)) {   // for other lists
+    template <class... Args, class T, class C> Handler<Args...> Own(T* target, void (C::*method)(Args...)) {   // for other lists of handlers
         if (!_term) _term = std::make_unique<Thing>();
         Handler<Args...> handler(target, method);
         handler._term = _term.get();
         return handler;
     }
-    void Clear() { _term.reset(); }                       // from here on none of them is called, not even by a raise under way
+    void Clear() { _term.reset(); }                       // from here on none of them is called, not even by a Raise in progress
 private:
-    std::unique_ptr<Thing> _term;                         // the handlers are good as long as it lives
+    std::unique_ptr<Thing> _term;                         // the handlers are valid while it exists
 };

@@ -86,7 +86,7 @@ std::string Number(const FormatArg& arg, std::string_view form) {
                   : std::to_chars(text, text + sizeof text, value).ptr;
         return std::string(text, end);
     }
-    char letter = char(form[0] & ~32);                    // in capitals
+    char letter = char(form[0] & ~32);                    // in upper case
     if (letter < 'A' || letter > 'Z') return Patterned(value, form);
     std::string_view rest = form.substr(1);
     int digits = letter == 'D' ? 0 : 2;
@@ -132,7 +132,7 @@ std::string DateText(const std::tm& date, std::string_view form) {
 }
 
 std::string ArgText(const FormatArg& arg, std::string_view form) {
-    switch (arg.kind) {                                   // words have no forms, so one is left out of account
+    switch (arg.kind) {                                   // texts have no forms, so one is ignored
         case FormatArg::Bool: return arg.whole ? "True" : "False";
         case FormatArg::Letter: return std::string(1, char(arg.whole));
         case FormatArg::Text: return std::string(arg.text);

@@ -1,10 +1,10 @@
-// The one text formatter of the house, with a fixed locale.
+// The text formatter, with a fixed locale.
 //
 //     Format("{0}: {1:F1} s", name, seconds)             {{ and }} stand for braces
 //
 // Whole numbers take D (digits), all numbers F (decimals), N (with thousands), P (per cent) and patterns of 0, # and a
 // point ("0.##", "00"); dates take patterns such as "yyyy-MM-dd HH:mm". {1,5} pads to five characters, {1,-5} on the right.
-// Halves go to the even digit. Without a form, floats print as short as they read back, and bools as True or False.
+// Halves round to the even digit. Without a form, floats print the fewest digits that read back to them, and bools True or False.
 #pragma once
 #include <concepts>
 #include <ctime>

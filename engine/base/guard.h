@@ -1,4 +1,4 @@
-// Runs foreign code: a fault in it is reported once per place, and the caller goes on.
+// Runs handlers and hooks: an exception is reported once per place, and the caller goes on.
 #pragma once
 #include <exception>
 

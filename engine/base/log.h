@@ -1,11 +1,11 @@
-// Where the engine's own messages go: standard error, and whoever listens (the playtest counts errors). Any thread may
-// write; what others than the main thread write appears with the next frame, whole and in their order.
+// The engine's log: standard error, and one listener (the playtest counts errors). Any thread may write; messages of
+// background threads appear with the next frame, whole and in order.
 #pragma once
 #include <functional>
 #include <string>
 
 enum class LogKind { Info, Warning, Error };
-void Log(LogKind kind, const std::string& message);       // as it stands
+void Log(LogKind kind, const std::string& message);       // written unchanged
 void LogError(const std::string& message);
 // The same message from the same place is written once, then counted. Used for faults that could come every frame.
 void LogErrorOnce(const std::string& place, const std::string& message);
@@ -14,7 +14,7 @@ int LogErrorCount();                                      // errors so far, repe
 using LogListener = void (*)(LogKind, const std::string&);
 void SetLogListener(LogListener listener);
 
-// For a log with more to it than a line: on another thread, it hands its writing to the main one.
+// For other logs: they pass their writing to the main thread, as Log does itself.
 bool OnMainThread();
 void LogLater(std::function<void()> write);
 void WriteLateLog();                                      // the frame loop calls it

@@ -8,7 +8,7 @@
 #include <vector>
 
 namespace {
-struct Work { std::function<void()> run; double time; };  // time: handed over, the delay; later, when it is due
+struct Work { std::function<void()> run; double time; };  // time: first the delay, then when it is due
 std::mutex handOver;
 std::vector<Work>& HandedOver() { static auto* work = new std::vector<Work>; return *work; }   // outlives every thread
 std::vector<Work> delayed;

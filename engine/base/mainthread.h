@@ -1,4 +1,4 @@
-// Work for the main thread, handed over on any thread. It runs at the start of the next frame, in the order of the calls;
+// Work for the main thread, given on any thread. It runs at the start of the next frame, in the order of the calls;
 // one that fails is reported, and the next still runs.
 #pragma once
 #include <functional>

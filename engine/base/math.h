@@ -1,4 +1,4 @@
-// Vectors, rotations, colours and boxes: the plain numbers that everything is placed and painted with.
+// Vectors, rotations, colours, boxes and transforms.
 #pragma once
 #include <algorithm>
 #include <cmath>
@@ -25,7 +25,7 @@ constexpr float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 constexpr float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 inline float Length(Vec2 v) { return std::sqrt(Dot(v, v)); }
 inline Vec2 Normalized(Vec2 v) { float l = Length(v); return l > 1e-5f ? v / l : Vec2{}; }
-inline float AngleOf(Vec2 way) { return std::atan2(way.y, way.x) * RadToDeg; }   // from the right, and up from there
+inline float AngleOf(Vec2 way) { return std::atan2(way.y, way.x) * RadToDeg; }   // 0 points right; counter-clockwise
 inline Vec2 DirectionAt(float degrees) { return {std::cos(degrees * DegToRad), std::sin(degrees * DegToRad)}; }
 
 struct Vec3 {
@@ -67,7 +67,7 @@ inline bool Approximately(float a, float b) {
     return std::abs(a - b) < std::max(0.000001f * std::max(std::abs(a), std::abs(b)), 8 * std::numeric_limits<float>::denorm_min());
 }
 
-// To the nearest whole number, halves to the even one. Not a number gives 0; what doesn't fit gives the nearest int.
+// To the nearest whole number, halves to the even one. NaN gives 0; what doesn't fit is clamped.
 inline int RoundHalfEven(double v) {
     if (std::isnan(v)) return 0;
     v = std::nearbyint(v);
@@ -105,9 +105,9 @@ struct Quat {
         float half = degrees * DegToRad / 2, s = std::sin(half);
         return {axis.x * s, axis.y * s, axis.z * s, std::cos(half)};
     }
-    // Degrees about z, then x, then y, each in the turned frame of the last.
+    // Degrees about z, then x, then y, all about the fixed axes.
     static Quat Euler(Vec3 d) { return Axis({0, 1, 0}, d.y) * Axis({1, 0, 0}, d.x) * Axis({0, 0, 1}, d.z); }
-    // The shorter way round; goes on beyond 0 and 1.
+    // The shorter way round; `t` may lie outside 0 to 1.
     static Quat Lerp(const Quat& a, const Quat& b, float t) {
         float s = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0 ? -t : t;
         Quat q{a.x * (1 - t) + b.x * s, a.y * (1 - t) + b.y * s, a.z * (1 - t) + b.z * s, a.w * (1 - t) + b.w * s};
@@ -150,7 +150,7 @@ struct Bounds {                                   // empty until something is ad
     void Add(const Bounds& b) { if (!b.Empty()) { Add(b.min); Add(b.max); } }
 };
 
-// A placement in the world: turn, size and shear in single precision, the place in double, so that a long run doesn't drift.
+// A transform: rotation, scale and shear in single precision, the position in double, so that a long run doesn't drift.
 struct Affine {
     float m[9] = {1, 0, 0, 0, 1, 0, 0, 0, 1};     // columns: where x, y and z point
     double at[3] = {0, 0, 0};
@@ -164,10 +164,10 @@ struct Affine {
     }
     Vec3 Point(Vec3 v) const { Vec3 d = Direction(v); return {float(at[0] + d.x), float(at[1] + d.y), float(at[2] + d.z)}; }
     Vec3 Position() const { return {float(at[0]), float(at[1]), float(at[2])}; }
-    Bounds Around(const Bounds& b) const { return b.Empty() ? Bounds() : Around(b.min, b.max); }   // the upright box around one that is placed here
+    Bounds Around(const Bounds& b) const { return b.Empty() ? Bounds() : Around(b.min, b.max); }   // the axis-aligned box around the transformed one
     Bounds Around(const Rect& r) const { return Around({r.x, r.y}, {r.Right(), r.Top()}); }
     Bounds Around(Vec3 a, Vec3 b) const {         // two opposite corners
-        // What each side adds at least and at most: the same numbers as from all eight corners.
+        // The least and the most that each axis adds: the same numbers as from all eight corners.
         auto low = [&](int i) { return std::min(m[i] * a.x, m[i] * b.x) + std::min(m[3 + i] * a.y, m[3 + i] * b.y) + std::min(m[6 + i] * a.z, m[6 + i] * b.z); };
         auto high = [&](int i) { return std::max(m[i] * a.x, m[i] * b.x) + std::max(m[3 + i] * a.y, m[3 + i] * b.y) + std::max(m[6 + i] * a.z, m[6 + i] * b.z); };
         return {{float(at[0] + low(0)), float(at[1] + low(1)), float(at[2] + low(2))}, {float(at[0] + high(0)), float(at[1] + high(1)), float(at[2] + high(2))}};
@@ -181,7 +181,7 @@ struct Affine {
     Affine Inverse() const {
         Vec3 a{m[0], m[1], m[2]}, b{m[3], m[4], m[5]}, c{m[6], m[7], m[8]};
         float det = Dot(a, Cross(b, c));
-        if (det == 0) return {};                  // squashed flat: there is no way back
+        if (det == 0) return {};                  // scaled to 0: there is no inverse
         Vec3 x = Cross(b, c) / det, y = Cross(c, a) / det, z = Cross(a, b) / det;
         Affine r{{x.x, y.x, z.x, x.y, y.y, z.y, x.z, y.z, z.z}, {}};
         for (int i = 0; i < 3; i++) r.at[i] = -(r.m[i] * at[0] + r.m[3 + i] * at[1] + r.m[6 + i] * at[2]);

@@ -8,7 +8,7 @@ std::mt19937 seeds;
 std::mt19937_64 guids{(uint64_t(std::random_device{}()) << 32) + std::random_device{}()};
 bool seeded = false;
 
-uint32_t Draw() {                                         // a linear congruence with permuted output
+uint32_t Draw() {                                         // a linear congruential generator with permuted output
     uint64_t old = state;
     state = old * 6364136223846793005u + 1442695040888963407u;
     uint32_t mixed = uint32_t((old >> 18 ^ old) >> 27), turn = uint32_t(old >> 59);
@@ -32,7 +32,7 @@ void Random::Seed(int seed) {
 
 int Random::NewSeed() { return seeded ? int(seeds() & 0x7FFFFFFF) : int(std::random_device{}() & 0x7FFFFFFF); }
 
-std::string Random::NewGuid() {                           // of the random kind: the 13th digit is a 4, the 17th 8 to b
+std::string Random::NewGuid() {                           // version 4: the 13th digit is a 4, the 17th 8 to b
     uint64_t high = (guids() & ~0xF000ull) | 0x4000, low = guids() >> 2 | 1ull << 63;
     char text[33];
     std::snprintf(text, sizeof text, "%016llx%016llx", (unsigned long long)high, (unsigned long long)low);

@@ -3,7 +3,7 @@
 #include "engine/base/math.h"
 #include <string>
 
-// The process-wide source, for looks and rolls that no level seed decides.
+// The process-wide source, for all that doesn't depend on a level's seed.
 struct Random {
     static float Value();                                 // 0 to 1, both included
     static float Range(float low, float high);            // both included
@@ -11,12 +11,12 @@ struct Random {
     static Vec2 InsideUnitCircle();
     static void Seed(int seed);
 
-    static std::string NewGuid();                         // 32 hexadecimal digits that no one else has; repeatable after SeedEverything
-    static int NewSeed();                                 // for a source that nobody seeded: from the system's random bytes,
-    static void SeedEverything(int seed);                 // or from here on, after this, from one seed
+    static std::string NewGuid();                         // 32 unique hexadecimal digits; repeatable after SeedEverything
+    static int NewSeed();                                 // for a source without a given seed: from the system's random bytes,
+    static void SeedEverything(int seed);                 // or, after this call, derived from one seed
 };
 
-// A source of its own: the same seed always yields the same numbers.
+// An independent source: the same seed always yields the same numbers.
 class SeededRandom {
 public:
     explicit SeededRandom(int seed = Random::NewSeed());

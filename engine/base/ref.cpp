@@ -6,16 +6,16 @@
 #include <vector>
 
 namespace {
-uint32_t capacity = 0, used = 1;                          // slot 0 stays free: an empty handle has it
+uint32_t capacity = 0, used = 1;                          // slot 0 stays free for empty handles
 std::vector<uint32_t>& FreeSlots() { static auto* v = new std::vector<uint32_t>; return *v; }   // outlives every static thing
 
 struct Block { Block* next; };
 #ifdef __SANITIZE_ADDRESS__
-constexpr size_t Step = 32, Sizes = 1;                    // none: the sanitizer has to see each thing come and go
+constexpr size_t Step = 32, Sizes = 1;                    // not recycled: the sanitizer has to see each allocation
 #else
 constexpr size_t Step = 32, Sizes = 128;                  // blocks of 32, 64 .. 4096 bytes
 #endif
-constexpr size_t TakenAtOnce = 4096;                      // bytes, from the system: what is needed once is needed again
+constexpr size_t TakenAtOnce = 4096;                      // bytes requested from the system at a time
 Block* freeBlocks[Sizes];
 }
 

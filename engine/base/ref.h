@@ -9,11 +9,11 @@
 
 class Thing;
 
-// One entry for every living thing. A handle is good while the generation is the one it remembers.
+// One entry for every Thing that exists. A handle is valid while its generation equals the entry's.
 struct HandleTable {
-    struct Entry { uint32_t generation, doomed; };       // doomed: the destruction that took it, 0 while it lives
+    struct Entry { uint32_t generation, doomed; };       // doomed: number of the destruction batch; 0 while alive
     static inline constinit Entry* entries = nullptr;
-    static inline constinit uint32_t openDoom = 0;       // the destruction whose last hooks run now: its things still reach each other
+    static inline constinit uint32_t openDoom = 0;       // the batch whose last hooks run now: its objects still reach each other
     static bool Alive(uint32_t slot, uint32_t generation) {
         if (!generation) return false;
         const Entry& e = entries[slot];
@@ -21,7 +21,7 @@ struct HandleTable {
     }
 };
 
-// Whatever a handle can name. Plain classes that subscribe to events derive from it directly.
+// Base of all classes that a Ref can point to. Plain classes that subscribe to events derive from it directly.
 class Thing {
 public:
     Thing();
@@ -30,7 +30,7 @@ public:
     virtual ~Thing();
     uint64_t Id() const { return uint64_t(_generation) << 32 | _slot; }   // never used twice in a process
     bool Alive() const { return HandleTable::Alive(_slot, _generation); }
-    static void* operator new(size_t size);              // memory of the same size is used again, so a steady frame allocates nothing
+    static void* operator new(size_t size);              // recycles memory, so a steady frame allocates nothing
     static void operator delete(void* memory, size_t size);
 private:
     friend class World;
@@ -43,8 +43,8 @@ struct EmptyRef : std::runtime_error {
     explicit EmptyRef(const char* type);
 };
 
-// What a lookup gives: a plain pointer for this moment, but a call through an empty one is the same error as through an
-// empty Ref. Keep it as `auto x = GetComponent<T>()`.
+// Result of a lookup: a plain pointer for immediate use, but a call through an empty one raises the same error as through
+// an empty Ref. Keep it as `auto x = GetComponent<T>()`.
 template <class T> class Lookup {
 public:
     explicit Lookup(T* target) : _target(target) {}
@@ -74,7 +74,7 @@ public:
     explicit operator bool() const { return HandleTable::Alive(_slot, _generation); }
     T* operator->() const { if (T* t = get()) return t; throw EmptyRef(typeid(T).name()); }
     T& operator*() const { return *operator->(); }
-    uint64_t Id() const { return uint64_t(_generation) << 32 | _slot; }   // stays what it was after the target is gone
+    uint64_t Id() const { return uint64_t(_generation) << 32 | _slot; }   // unchanged after the target is destroyed
 
     friend bool operator==(const Ref& a, const Ref& b) { return a.get() == b.get(); }
     friend bool operator==(const Ref& a, const T* b) { return a.get() == b; }
@@ -90,6 +90,6 @@ template <class T> struct std::hash<Ref<T>> {
     size_t operator()(const Ref<T>& r) const { return std::hash<uint64_t>()(r.Id()); }
 };
 
-// Recycled memory for things, routines and whatever else comes and goes in a run.
+// Recycled memory, for everything that is often created and destroyed during a run.
 void* TakeMemory(size_t size);
 void GiveMemory(void* memory, size_t size);

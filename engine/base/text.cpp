@@ -78,7 +78,7 @@ void AppendCharacter(std::string& s, char32_t c) {
     while (more-- > 0) s += char(0x80 | (c >> 6 * more & 63));
 }
 
-// The rows of accented letters come as pairs, the large one first: from an even place on, or from an odd one.
+// Accented letters come in pairs, upper case first. Depending on the range, the upper case has an even or an odd code.
 char32_t ToUpper(char32_t c) {
     if (c < 0x100) return (c >= 'a' && c <= 'z') || (c >= 0xE0 && c < 0xFF && c != 0xF7) ? c - 32 : c == 0xFF ? 0x178 : c;
     if (c > 0x17E || c == 0x131 || c == 0x138 || c == 0x149) return c;

@@ -10,17 +10,17 @@ template <class T> const std::string& TypeName() { static const std::string name
 
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);   // ordinal: folds A-Z only
 std::string ToLower(std::string_view s);                  // A-Z only
-std::string ToUpper(std::string_view s);                  // as it is shown: with the letters of every language written in Latin script
+std::string ToUpper(std::string_view s);                  // for display: also accented Latin letters
 char32_t ToUpper(char32_t character);
 std::string_view Trim(std::string_view s);
-// Takes the next character off UTF-8 text; what is broken gives U+FFFD. 0 at the end.
+// Takes the next character off UTF-8 text; invalid bytes give U+FFFD. 0 at the end.
 char32_t NextCharacter(std::string_view& text);
 void AppendCharacter(std::string& text, char32_t character);
 std::optional<std::string> ReadWholeFile(const std::string& path);   // nothing when it can't be read
 
 int EditDistance(std::string_view a, std::string_view b);
-// The end of a message about a mistyped word: "; did you mean 'coin'?", or empty when no name is close. Only names that are close
-// are asked whether they would fit.
+// The end of a message about a mistyped word: "; did you mean 'coin'?", or empty when no name is close. `fits` is only
+// called for close names.
 template <class Names, class Fits> std::string DidYouMean(std::string_view word, const Names& names, Fits fits) {
     std::string_view best;
     int least = int(word.size()) / 2 + 1;

@@ -1,21 +1,21 @@
-// The clocks of a frame. Written by the frame loop; a test steps them, and nothing in the game can tell.
+// The clocks of a frame. Set by the frame loop; tests step them instead, which makes no difference to the game.
 #pragma once
 #include <cstdint>
 #include <ctime>
 
-double SystemUtc();                                       // for the frame loop only; everybody else asks Time
+double SystemUtc();                                       // for the frame loop only; all other code reads Time
 
-// Measures how long work takes, for a report. Never ask it what the game should do.
+// Measures how long work takes, for a report. Game logic must never depend on it.
 class Stopwatch {
 public:
-    double Restart();                                     // in ms, since it was made or started anew
+    double Restart();                                     // in ms, since its creation or the last restart
 private:
     int64_t _start = Now();
     static int64_t Now();
 };
 
 struct Time {
-    static inline float timeScale = 1;                    // a plain value that anybody may write
+    static inline float timeScale = 1;                    // may be set from anywhere
     static inline float fixedDeltaTime = 0.02f;           // length of a physics step in game time
     static inline float maxDeltaTime = 0.05f;             // a slower frame slows the game down instead of letting it leap
     static inline double time = 0;                        // game time
@@ -30,5 +30,5 @@ struct Time {
     // The wall clock, which the player can set forwards and back: Format("{0:yyyyMMdd}", Time::UtcDate())
     static inline double utc = SystemUtc();               // seconds since 1970-01-01 00:00 UTC
     static std::tm UtcDate();
-    static std::tm LocalDate();                           // where the phone is
+    static std::tm LocalDate();                           // in the phone's time zone
 };

@@ -4,7 +4,7 @@
 #include <vector>
 
 namespace {
-constexpr int MouseTouch = -1;                            // the finger that a pressed mouse stands for
+constexpr int MouseTouch = -1;                            // id of the touch that a pressed mouse makes
 
 struct Fed {
     enum Kind { Finger, Mouse, Button, Wheel, Key, Text } kind;

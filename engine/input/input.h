@@ -35,8 +35,8 @@ public:
     static bool KeyDown(std::string_view name);
     static bool KeyHeld(std::string_view name);
     static bool KeyUp(std::string_view name);
-    // What was typed or pasted in this frame, in its order: a phone corrects a word by many keys and a text at once. A key that
-    // is held comes again and again.
+    // What was typed or pasted in this frame, in its order: a phone corrects a word by many keys and a text at once. A held
+    // key repeats.
     static std::span<const Keystroke> Typing();
 
     // Where input comes from: the window's events, the playtest and tests all use these. It shows from the next frame on.
@@ -49,5 +49,5 @@ public:
     static void SetTouchscreen(bool present);
 
     static void NextFrame();                              // called by the frame, before anything else
-    static void Release();                                // lets go of everything: the game was put aside
+    static void Release();                                // releases everything, as the game goes to the background
 };

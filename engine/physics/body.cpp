@@ -39,7 +39,7 @@ void Body::AddImpulse(Vec2 impulse) { if (type == BodyType::Dynamic) velocity +=
 void Body::AddAngularImpulse(float impulse) { if (type == BodyType::Dynamic) angularVelocity += impulse / mass * RadToDeg; }
 
 void Body::Show(double x, double y) {
-    if (MovedByOthers()) {                                // placed by hand since: it is where it is drawn
+    if (MovedByOthers()) {                                // moved by other code since: the drawn position is the real one
         _shown[0] = _shown[1] = _step[0] = _step[1] = 0;
         _ground = nullptr;
         _local = gameObject->LocalPosition();

@@ -8,16 +8,16 @@ class Collider;
 
 class Body final : public Component {
 public:
-    BodyType type = BodyType::Kinematic;                  // Kinematic: moves as it is told. Dynamic: flies, falls and bounces
+    BodyType type = BodyType::Kinematic;                  // Kinematic: moves only by velocity and MovePosition. Dynamic: flies, falls and bounces
     bool simulated = true;                                // false: neither moves nor has colliders
-    Vec2 velocity;                                        // units per second; after a MovePosition, what that move amounted to
+    Vec2 velocity;                                        // units per second; after a MovePosition, the velocity of that move
     float angularVelocity = 0;                            // degrees per second
     float gravityScale = 1, drag = 0, angularDrag = 0.05f, mass = 1;   // dynamic bodies only
     bool freezeRotation = false;
     bool continuous = false;                              // a dynamic body that bounces off solids instead of falling through
-    bool interpolate = false;                             // the object is drawn smoothly between steps; Position() stays exact
+    bool interpolate = false;                             // the object is drawn between its last two steps; Position() stays exact
 
-    Vec2 Position() const;                                // where the physics has it, whatever is drawn
+    Vec2 Position() const;                                // the exact position, not the interpolated one that is drawn
     float Rotation() const;                               // degrees
     void MovePosition(Vec2 target);                       // carried out in this or the next step, touching all on the way
     void SetPosition(Vec2 place);                         // at once, touching nothing on the way
@@ -36,8 +36,8 @@ private:
 
     bool _moveAsked = false, _movedAsAsked = false, _jumped = true;
     Vec2 _target, _lastMove;
-    double _shown[2] = {0, 0}, _step[2] = {0, 0};         // drawn place minus place; motion of the last step
-    Ref<Collider> _ground;                                // what it stands on since the last step,
+    double _shown[2] = {0, 0}, _step[2] = {0, 0};         // drawn minus exact position; motion of the last step
+    Ref<Collider> _ground;                                // what it stood on in the last step,
     double _groundAt[2] = {0, 0};                         // where that was then
     Vec2 _groundNormal;
     bool _stood = false;                                  // it stood in the step before as well

@@ -4,7 +4,7 @@
 void PhysicsMaterial::Describe(Fields& f) { FIELDS(friction, bounciness); f["friction"].Range(0, 1); f["bounciness"].Range(0, 1); }
 ASSET(PhysicsMaterial)
 
-static constexpr size_t UsualParts = 4;                   // there is room for them before the run
+static constexpr size_t UsualParts = 4;                   // reserved in advance, so that a run allocates nothing
 
 Collider::Collider() : _shape(new ColliderShape) {
     _shape->collider = this;
@@ -39,7 +39,7 @@ Body* Collider::AttachedBody() const {
 // ---- the shapes ----
 
 namespace {
-// Mixes the bits of plain numbers.
+// Hashes plain numbers.
 template <class... Numbers> uint64_t MixBits(uint64_t stamp, Numbers... numbers) {
     auto mix = [&](auto number) {
         uint32_t bits;

@@ -11,7 +11,7 @@ struct ColliderShape;
 
 class PhysicsMaterial final : public Asset {
 public:
-    float friction = 0.4f;                                // share of the speed along a surface that a bounce takes
+    float friction = 0.4f;                                // share of the speed along a surface that a bounce removes
     float bounciness = 0;                                 // share of the speed into a surface that it gives back
     void Describe(Fields& f);
 };
@@ -32,7 +32,7 @@ public:
     void Describe(Fields& f);
 
 protected:
-    virtual uint64_t Stamp() const = 0;                   // differs when a field that makes the shape does
+    virtual uint64_t Stamp() const = 0;                   // changes when a field that defines the shape does
     virtual void Build(ColliderShape& shape) const = 0;
 private:
     friend class Contacts;

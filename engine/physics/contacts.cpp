@@ -4,18 +4,18 @@
 #include "engine/base/time.h"
 
 namespace {
-constexpr float TeleportDistance = 4;                     // whoever goes further between two steps didn't pass what lies between
+constexpr float TeleportDistance = 4;                     // a longer move in one step is a teleport: it touches nothing on the way
 constexpr float TouchSlack = 0.0005f;                     // of triggers
-constexpr float SolidSlack = 0.02f;                       // solids touch a little before they meet: feet stand on ground, not in it
-constexpr float GroundSlope = 0.3f;                       // a surface whose normal points up by more carries what is on it
-constexpr float RestingSpeed = 1;                         // a slower bounce ends
-constexpr float TopSlope = 0.087f;                        // one-way surfaces carry what is within 85 degrees of their up
-constexpr float TopSlack = 0.001f;                        // who starts this deep below their top started on it
-constexpr int MeetingSteps = 8;                           // halvings that look for the moment of a collision
+constexpr float SolidSlack = 0.02f;                       // solids already touch at this distance: feet stand on ground, not in it
+constexpr float GroundSlope = 0.3f;                       // a surface whose normal has a larger y can be stood on
+constexpr float RestingSpeed = 1;                         // a slower body doesn't bounce
+constexpr float TopSlope = 0.087f;                        // one-way colliders are solid where the normal is within 85 degrees of their up
+constexpr float TopSlack = 0.001f;                        // a start this far below their top counts as on it
+constexpr int MeetingSteps = 8;                           // bisections to find the moment of a collision
 
 bool stepping = false;                                    // between the first physics step of a frame and the end of the last
 float restOfStep = 0;
-std::vector<Ref<Component>> listeners;                    // a stack: a contact told inside another's hook uses what lies above
+std::vector<Ref<Component>> listeners;                    // used as a stack: nested calls append their entries and remove them again
 
 Vec2 Between(const double (&from)[2], const double (&to)[2]) { return {float(to[0] - from[0]), float(to[1] - from[1])}; }
 
@@ -25,12 +25,12 @@ bool Listens(const GameObject& o) {
 }
 bool Listens(const ColliderShape& s) { return Listens(*s.collider->gameObject) || (s.body && Listens(*s.body->gameObject)); }
 
-// A one-way collider is solid on the side that is its object's up.
+// A one-way collider is solid only on the side that its object's up axis points to.
 bool IsSolidSide(const ColliderShape& s, Vec2 normal) {
     return !s.collider->oneWay || Dot(Normalized(Vec2{s.axes[2], s.axes[3]}), normal) >= TopSlope;
 }
 
-// Of two that meet, the surface is the one that moves less of its own will, else the larger one.
+// The surface is the collider that is less free to move (static, kinematic, dynamic); if equal, the larger one.
 bool IsSurface(const ColliderShape& a, const ColliderShape& than) {
     auto freedom = [](const ColliderShape& s) { return !s.body || s.body->type == BodyType::Static ? 0 : s.body->type == BodyType::Kinematic ? 1 : 2; };
     auto size = [](const ColliderShape& s) { return (s.areaHigh[0] - s.areaLow[0]) * (s.areaHigh[1] - s.areaLow[1]); };
@@ -43,7 +43,7 @@ std::vector<Body*>& Contacts::Bodies() { static auto* all = new std::vector<Body
 std::vector<Contacts::Pair>& Contacts::Pairs() { static auto* all = new std::vector<Pair>; return *all; }
 uint32_t (&Contacts::Untouchable())[32] { static uint32_t layers[32] = {}; return layers; }
 
-// ---- who takes part ----
+// ---- adding and removing ----
 
 void Contacts::Join(Collider& collider) {
     ColliderShape& s = *collider._shape;
@@ -56,9 +56,9 @@ void Contacts::Join(Collider& collider) {
 void Contacts::Leave(Collider& collider) {
     ColliderShape& s = *collider._shape;
     if (s.index < 0) return;
-    Shapes()[size_t(s.index)] = nullptr;                  // the hole is closed in the next step
+    Shapes()[size_t(s.index)] = nullptr;                  // removed from the list in the next step
     s.index = -1;
-    uint32_t doom = std::exchange(HandleTable::openDoom, 0);   // what dies together says no farewell
+    uint32_t doom = std::exchange(HandleTable::openDoom, 0);   // objects destroyed together aren't notified about each other
     for (size_t i = 0; i < Pairs().size(); i++) {
         Pair& pair = Pairs()[i];
         if (pair.ended || (pair.a != &s && pair.b != &s)) continue;
@@ -162,7 +162,7 @@ void Contacts::Move(float seconds) {
                 step[1] = b->_target.y - world.at[1];
                 b->velocity = b->_lastMove = Vec2{float(step[0]), float(step[1])} / seconds;
             } else {
-                if (b->_movedAsAsked && b->velocity == b->_lastMove) b->velocity = {};   // that was the move's, not its own
+                if (b->_movedAsAsked && b->velocity == b->_lastMove) b->velocity = {};   // it came from MovePosition, and ends with that move
                 if (b->type == BodyType::Dynamic) Fly(*b, seconds, step);
                 else { step[0] = b->velocity.x * seconds; step[1] = b->velocity.y * seconds; }
             }
@@ -187,7 +187,7 @@ void Contacts::Fly(Body& body, float seconds, double (&step)[2]) {
     const Collider* own = body.continuous ? body.GetComponentInChildren<Collider>() : nullptr;
     if (!own || own->isTrigger) return;
 
-    // A disc in place of its collider meets what has no will of its own.
+    // Sweeps a disc instead of the real shape; only static colliders stop it.
     const ColliderShape& s = Shape(*own);
     float width = s.areaHigh[0] - s.areaLow[0], height = s.areaHigh[1] - s.areaLow[1], radius = std::min(width, height) / 2;
     double center[2] = {(s.area.low[0] + s.area.high[0]) / 2, (s.area.low[1] + s.area.high[1]) / 2};
@@ -248,8 +248,8 @@ void Contacts::FindPairs(float seconds) {
     for (auto [finder, other] : Neighbours()) Touch(*shapes[finder], *shapes[other], seconds);
 }
 
-// Those whose ways may have crossed and of which one moves: each pair once, in the order in which they were enabled.
-// A sweep from left to right compares only what shares a stretch of the road.
+// Pairs that may have touched since the last step and of which at least one moves: each once, in the order in which they
+// were enabled. Sorting along the longer axis avoids comparing each with each.
 const std::vector<std::pair<uint32_t, uint32_t>>& Contacts::Neighbours() {
     struct Stretch { Area swept; ColliderShape* shape; };
     static std::vector<Stretch> stretches;
@@ -285,7 +285,7 @@ void Contacts::Touch(ColliderShape& a, ColliderShape& b, float seconds) {
     auto takesPart = [](const ColliderShape& s) { return !s.waits && (!s.body || s.body->simulated) && s.collider->Alive(); };
     if (a.body == b.body || !takesPart(a) || !takesPart(b)) return;
     if (Untouchable()[a.collider->gameObject->layer & 31] >> (b.collider->gameObject->layer & 31) & 1) return;
-    if (!a.body->interpolate && !Listens(a) && !Listens(b)) return;   // a body drawn smoothly asks what it stands on
+    if (!a.body->interpolate && !Listens(a) && !Listens(b)) return;   // interpolated bodies need their ground even without hooks
 
     bool solid = !a.collider->isTrigger && !b.collider->isTrigger;
     Pair* known = KnownPair(a, b, solid);
@@ -301,8 +301,8 @@ void Contacts::Touch(ColliderShape& a, ColliderShape& b, float seconds) {
     Stand(pair);
 }
 
-// Whether the other one passes a one-way collider instead of landing on it: it comes from below, from the side, or from
-// inside.
+// Whether the other one passes through a one-way collider instead of landing on it: it comes from below, from the side,
+// or from inside.
 bool Contacts::GoesThrough(const ColliderShape& surface, const ColliderShape& other) {
     if (!surface.collider->oneWay) return false;
     Vec2 way = other.way - surface.way;
@@ -315,9 +315,9 @@ bool Contacts::GoesThrough(const ColliderShape& surface, const ColliderShape& ot
 namespace {
 struct KnownPlace {
     uint64_t pair;
-    size_t place;                                         // among the pairs
+    size_t place;                                         // index in Pairs()
 };
-std::vector<KnownPlace> knownPlaces;                      // sorted by the pair
+std::vector<KnownPlace> knownPlaces;                      // sorted by `pair`
 
 uint64_t PairKey(const ColliderShape& a, const ColliderShape& b, bool solid) {
     auto [low, high] = std::minmax(a.index, b.index);
@@ -363,14 +363,14 @@ void Contacts::MeetSolid(Pair& pair, Vec2 way) {
     pair.normal = onA ? touch.normal : -touch.normal;
 }
 
-// ---- telling ----
+// ---- notifying ----
 
 void Contacts::Deliver() {
     for (size_t i = 0; i < Pairs().size(); i++) {         // hooks may end pairs, but only the next step adds any
         Pair& pair = Pairs()[i];
         if (pair.ended) continue;
         if (!pair.seen) {
-            if (!pair.a->collider->Alive() || !pair.b->collider->Alive()) continue;   // destroyed: ends when it is buried
+            if (!pair.a->collider->Alive() || !pair.b->collider->Alive()) continue;   // destroyed: Leave() ends the pair
             pair.ended = true;
             Tell(pair, Exit);
         } else Tell(pair, std::exchange(pair.told, true) ? Stay : Enter);

@@ -1,4 +1,4 @@
-// The colliders and bodies that take part, and the pairs that touch. Only this folder includes it.
+// All enabled colliders and bodies, and the pairs that touch. Only this folder includes it.
 #pragma once
 #include "engine/physics/physics.h"
 #include "engine/physics/shape.h"
@@ -6,12 +6,12 @@
 class Contacts {
 public:
     static void Join(Collider& collider);
-    static void Leave(Collider& collider);                 // ends its contacts: those who go on are told
+    static void Leave(Collider& collider);                 // ends its contacts and notifies the remaining objects
     static void Join(Body& body);
     static void Leave(Body& body);
 
     static ColliderShape& Shape(const Collider& collider);   // at its current place
-    // Shortens the distance to where a ray, or a disc, first meets the shape. Its start is seen from the shape's place.
+    // Shortens the distance to where a ray, or a disc, first meets the shape. `from` is relative to the shape's position.
     static bool Cast(const ColliderShape& shape, Vec2 from, Vec2 direction, float radius, float& distance, Vec2& normal);
     // Calls test(shape) for all that queries may find in the area, in the order in which they were enabled.
     template <class Test> static void Search(const Area& area, LayerMask mask, Triggers triggers, Test test);
@@ -19,18 +19,18 @@ public:
     static void Move(float seconds);
     static void FindPairs(float seconds);
     static void Deliver();
-    static void EndWaiting();                             // the start hooks of what was created between steps come now
-    static void GoBack();                                 // what was drawn between steps
+    static void EndWaiting();                             // colliders created during the steps take part from the next step on
+    static void GoBack();                                 // bodies drawn between steps return to their exact positions
     static void Draw(float rest);
-    static void Shift(Body& body, double x, double y);    // moves its object, as ours and nobody else's doing
-    static uint32_t (&Untouchable())[32];                 // per layer: those that it never touches
+    static void Shift(Body& body, double x, double y);    // moves its object, without counting as a move by other code
+    static uint32_t (&Untouchable())[32];                 // per layer: a mask of the layers that it never touches
 
 private:
     struct Pair {
         ColliderShape *a, *b;
         bool solid, seen = true, told = false, ended = false;
         Vec2 point, normal;
-        Vec2 relativeVelocity;                            // of b as seen from a
+        Vec2 relativeVelocity;                            // of b relative to a
     };
     enum Moment { Enter, Stay, Exit };
     static const std::vector<std::pair<uint32_t, uint32_t>>& Neighbours();

@@ -1,4 +1,4 @@
-// What is where, and who touches whom. Queries always see the current places, without destroyed, disabled or inactive
+// Physics queries and contacts. Queries always see the current places, without destroyed, disabled or inactive
 // colliders. There is no solver: nothing is ever pushed out of anything. Rays and solid contacts pass through a one-way
 // collider unless they meet it from above; overlaps find it from everywhere.
 //
@@ -10,7 +10,7 @@
 #include <span>
 
 struct RayHit {
-    Vec2 point, normal;                                   // of a ray that starts inside: its start, and against the ray
+    Vec2 point, normal;                                   // for a ray that starts inside: its start, and the opposite direction
     float distance = 0;
     Ref<Collider> collider;
 };
@@ -29,7 +29,7 @@ int OverlapCircle(Vec2 center, float radius, LayerMask mask, Triggers triggers =
 int OverlapBox(Vec2 center, Vec2 size, LayerMask mask, Found found, Triggers triggers = Triggers::Ignore);
 int Overlap(const Collider& collider, LayerMask mask, Found found, Triggers triggers = Triggers::Ignore);   // others, also when it is disabled
 
-// A touch of two solid colliders, as one of them is told. Triggers only name the other collider.
+// A contact of two solid colliders, as passed to the hooks of one of them. Trigger hooks only get the other collider.
 struct Collision {
     Collider& collider;                                   // the other one
     Collider& own;
@@ -37,18 +37,18 @@ struct Collision {
     GameObject* gameObject;                               // of that body, else of the other collider
     Vec2 point;
     Vec2 normal;                                          // of the surface that was met, the same for both: up for a landing
-    Vec2 relativeVelocity;                                // of the other one as seen from here, scrolling included
+    Vec2 relativeVelocity;                                // of the other one relative to this one, scrolling included
 };
 
 // Contacts arise in physics steps, between all colliders of which at least one has a body. A touch between two steps
 // counts as well, however thin the trigger and fast the body.
 struct Physics {
     static inline Vec2 gravity{0, -9.81f};
-    static void LetTouch(std::string_view layer, std::string_view other, bool touch);   // all may, unless told otherwise
+    static void LetTouch(std::string_view layer, std::string_view other, bool touch);   // by default all may
 
     // ---- the steps of a frame ----
-    static void BeginSteps();                             // objects drawn between steps go back to their places
+    static void BeginSteps();                             // objects drawn between steps return to their exact positions
     static void Step();                                   // moves the bodies, then delivers contacts
     static void EndSteps(float rest);                     // rest: how much of the next step has passed, 0 to 1
-    static void PlaceBodies();                            // shows them between the last two steps, on ground that has moved since
+    static void PlaceBodies();                            // draws them between the last two steps, on ground that has moved since
 };

@@ -8,7 +8,7 @@ constexpr float SmallestTurn = 1e-7f;                     // below this, three c
 float Turn(Vec2 a, Vec2 b, Vec2 c) { return Cross(b - a, c - b); }
 }
 
-// ---- making ----
+// ---- building ----
 
 void ColliderShape::Add(std::initializer_list<Vec2> corners, float radius) {
     ConvexPart& part = parts.emplace_back();
@@ -50,7 +50,7 @@ void ColliderShape::AddPolygon(const std::vector<Vec2>& path, Vec2 offset) {
             }
             if (empty) ear = i;
         }
-        if (ear == n) return;                             // it crosses itself: what could be cut off stands
+        if (ear == n) return;                             // it crosses itself: only the parts cut off so far are solid
         Add({corner(ear), corner(ear + 1), corner(ear + 2)}, 0);
         rest.erase(rest.begin() + long((ear + 1) % n));
     }
@@ -68,7 +68,7 @@ void ColliderShape::Measure() {
         }
 }
 
-// ---- asking ----
+// ---- distances ----
 
 // From the point to the nearest corner or edge, without the rounding; below 0 inside.
 static float DistanceToCore(const ConvexPart& part, Vec2 p, Vec2& core) {
@@ -116,7 +116,7 @@ bool CastRay(const ConvexPart& part, Vec2 from, Vec2 direction, float extraRadiu
     return hit;
 }
 
-// Of the two without their rounding. What b swept over is the hull of where it was and is.
+// The distance without the rounding. What b swept over is the hull of its corners before and after.
 static b2DistanceOutput CoreDistance(const ConvexPart& a, const ConvexPart& b, Vec2 offset, Vec2 way) {
     b2Vec2 cornersA[ConvexPart::MaxCorners], cornersB[2 * ConvexPart::MaxCorners];
     int countB = 0;
@@ -148,7 +148,7 @@ bool PassWithin(float distance, const ColliderShape& a, const ColliderShape& b, 
     return false;
 }
 
-// The side of a that b, standing at the offset, is least deep behind.
+// The side of a that b, placed at the offset, penetrates least.
 static Gap ShallowestSide(const ConvexPart& a, const ConvexPart& b, Vec2 offset) {
     Gap best{-Infinity};
     for (int i = 0; i < a.count && a.count > 1; i++) {
@@ -168,7 +168,7 @@ Gap GapBetween(const ConvexPart& a, const ConvexPart& b, Vec2 offset) {
     if (normal == Vec2{}) {                               // the cores touch or overlap
         Gap side = ShallowestSide(a, b, offset), other = ShallowestSide(b, a, -offset);
         if (other.distance > side.distance) side = {other.distance, other.point + offset + other.normal * other.distance, -other.normal};
-        if (side.distance == -Infinity) side = {0, {}, {0, 1}};   // two discs on one spot
+        if (side.distance == -Infinity) side = {0, {}, {0, 1}};   // two discs with the same centre
         distance = side.distance;
         onA = side.point;
         normal = side.normal;

@@ -19,26 +19,26 @@ inline bool Meet(const Area& a, const Area& b) {
 }
 
 struct ColliderShape {
-    std::vector<ConvexPart> parts;                        // turned and sized like the object, around `at`
+    std::vector<ConvexPart> parts;                        // rotated and scaled like the object, relative to `at`
     double at[2] = {0, 0};
     Area area{{0, 0}, {0, 0}};
-    float areaLow[2] = {0, 0}, areaHigh[2] = {0, 0};      // the same around `at`
-    float axes[4] = {0, 0, 0, 0};                         // where the object's x and y point
+    float areaLow[2] = {0, 0}, areaHigh[2] = {0, 0};      // the same, relative to `at`
+    float axes[4] = {0, 0, 0, 0};                         // the object's x and y axes
     uint32_t placeVersion = 0;                            // of the object when this was made
     uint64_t stamp = 0;                                   // of the collider's fields
 
-    // Kept by the contacts.
+    // Used by Contacts.
     Collider* collider = nullptr;
     Body* body = nullptr;
-    bool moves = false;                                   // by its body, as the others see it
-    int index = -1;                                       // among the colliders that take part, or -1
-    bool waits = false;                                   // created between physics steps of this frame: its start hooks come first
-    bool jumped = true;                                   // it has no way since the last step
+    bool moves = false;                                   // its body isn't static
+    int index = -1;                                       // in Contacts::Shapes(), or -1
+    bool waits = false;                                   // created during this frame's physics steps: takes part after its start hooks
+    bool jumped = true;                                   // newly placed: no motion since the last step
     double last[2] = {0, 0};                              // `at` in the last step
-    Vec2 way;                                             // from there to here
+    Vec2 way;                                             // from `last` to `at`
     Area swept{{0, 0}, {0, 0}};
 
-    Vec2 Around(Vec2 world) const { return {float(world.x - at[0]), float(world.y - at[1])}; }   // as seen from `at`
+    Vec2 Around(Vec2 world) const { return {float(world.x - at[0]), float(world.y - at[1])}; }   // relative to `at`
 
     // ---- for Collider::Build ----
     Vec2 Place(Vec2 local) const { return {axes[0] * local.x + axes[2] * local.y, axes[1] * local.x + axes[3] * local.y}; }
@@ -56,6 +56,6 @@ bool CastRay(const ConvexPart& part, Vec2 from, Vec2 direction, float radius, fl
 struct Gap { float distance; Vec2 point, normal; };       // the point on a's surface, and from there towards b
 Gap GapBetween(const ConvexPart& a, const ConvexPart& b, Vec2 offset);
 Gap GapBetween(const ColliderShape& a, const ColliderShape& b, Vec2 offset);   // where they are nearest
-// Whether they come that close while b goes the way that ended at the offset.
+// Whether they come that close while b moves by `way`, ending at `offset`.
 bool PassWithin(float distance, const ConvexPart& a, const ConvexPart& b, Vec2 offset, Vec2 way);
 bool PassWithin(float distance, const ColliderShape& a, const ColliderShape& b, Vec2 way);   // any of their parts

@@ -13,7 +13,7 @@
 #include <unistd.h>
 
 namespace {
-constexpr std::chrono::seconds TimeToRead{15};            // a message, before it goes by itself
+constexpr std::chrono::seconds TimeToRead{15};            // before a message closes by itself
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
@@ -27,13 +27,13 @@ void MeasureScreen(std::optional<Rect> safeArea) {
     if (SDL_DisplayMode mode; SDL_GetCurrentDisplayMode(display, &mode) == 0) Screen::refreshRate = mode.refresh_rate > 0 ? mode.refresh_rate : 60;
 }
 
-Vec2 MousePixels(int x, int y) {                          // the window may count in larger units than its pixels
+Vec2 MousePixels(int x, int y) {                          // a unit of the window may be several pixels
     int w, h;
     SDL_GetWindowSize(window, &w, &h);
     return {float(x) * float(Screen::width) / float(std::max(1, w)), float(Screen::height) - float(y) * float(Screen::height) / float(std::max(1, h))};
 }
 
-// Phones stop the process right after these, so they are answered as they come and not from the queue.
+// Phones stop the process right after these, so they are handled at once and not from the queue.
 int OnSystemEvent(void*, SDL_Event* e) {
     if (e->type == SDL_APP_WILLENTERBACKGROUND) App::handlers.putAside(true);
     else if (e->type == SDL_APP_DIDENTERFOREGROUND) App::handlers.putAside(false);
@@ -65,7 +65,7 @@ void OnEvent(const SDL_Event& e) {
         Input::SetTouchscreen(true);
         Input::FeedTouch(int(e.tfinger.fingerId), {e.tfinger.x * float(Screen::width), (1 - e.tfinger.y) * float(Screen::height)}, pressed);
     };
-    // A computer may have both: the one that was used last is played with.
+    // A computer may have a mouse and a touchscreen: the one used last counts.
     auto mouse = [&](Sint32 x, Sint32 y) {
         if (Input::Touches().empty()) Input::SetTouchscreen(false);
         Input::FeedMouse(MousePixels(x, y));
@@ -79,7 +79,7 @@ void OnEvent(const SDL_Event& e) {
     switch (e.type) {
     case SDL_QUIT: App::handlers.quit(); break;
     case SDL_APP_LOWMEMORY: Device::OnLowMemory(); break;
-    case SDL_DISPLAYEVENT: MeasureScreen({}); break;      // turned round, the notch lies on the other side
+    case SDL_DISPLAYEVENT: MeasureScreen({}); break;      // when the phone is turned round, the notch is on the other side
     case SDL_WINDOWEVENT: OnWindowEvent(e.window); break;
     case SDL_FINGERDOWN: case SDL_FINGERMOTION: finger(true); break;
     case SDL_FINGERUP: finger(false); break;
@@ -111,12 +111,12 @@ bool App::Open(const AppOptions& options) {
     Close();
     hasWindow = options.window;
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");        // a finger is a finger and no mouse besides
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");        // touches don't send mouse events as well
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     SDL_SetHint(SDL_HINT_VIDEODRIVER, hasWindow ? nullptr : "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return Fail("no display");
-    // Without a display the library takes a driver that shows nothing: then nobody could play, and nobody could end the game.
+    // Without a display the library picks a driver that shows nothing: the game would run unseen, and couldn't be ended.
     const char* driver = SDL_GetCurrentVideoDriver();
     if (hasWindow && !std::getenv("SDL_VIDEODRIVER") && (!std::strcmp(driver, "offscreen") || !std::strcmp(driver, "dummy"))) {
         SDL_SetError("nobody would see it");
@@ -165,8 +165,8 @@ void App::Close() {
 
 void App::TellWhyNot(const std::string& title, const std::string& why) {
     LogError(why);
-    if (isatty(STDERR_FILENO)) return;                    // started from a desktop, nobody would read that
-    std::thread([] { std::this_thread::sleep_for(TimeToRead); std::_Exit(1); }).detach();   // or a script would wait for ever
+    if (isatty(STDERR_FILENO)) return;                    // in a terminal, the player can read the log
+    std::thread([] { std::this_thread::sleep_for(TimeToRead); std::_Exit(1); }).detach();   // so that no script waits for ever
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), why.c_str(), nullptr);
 }
 
@@ -195,7 +195,7 @@ void App::ShowKeyboard(const Rect& field) {
     if (!window) return;
     int w, h;
     SDL_GetWindowSize(window, &w, &h);
-    float x = float(w) / float(Screen::width), y = float(h) / float(Screen::height);   // the window may count in larger units
+    float x = float(w) / float(Screen::width), y = float(h) / float(Screen::height);   // a unit of the window may be several pixels
     SDL_Rect place{int(field.x * x), int((float(Screen::height) - field.Top()) * y), int(field.width * x), int(field.height * y)};
     SDL_SetTextInputRect(&place);
     SDL_StartTextInput();
@@ -204,7 +204,7 @@ void App::HideKeyboard() { if (window) SDL_StopTextInput(); }
 
 std::string App::FindAssets(const char* wanted) {
     if (wanted) return wanted;
-    std::filesystem::path base = std::filesystem::path(BakedFolder()).parent_path();   // that of the program
+    std::filesystem::path base = std::filesystem::path(BakedFolder()).parent_path();   // the program's folder
     for (auto& near : {base / "assets", base / ".." / "assets", std::filesystem::path("assets")})
         if (std::filesystem::is_directory(near)) return near.string();
     return "assets";

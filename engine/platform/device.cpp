@@ -8,11 +8,11 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-static Network NetworkOfComputer() {                      // is there a way to other networks? Nothing is sent
+static Network NetworkOfComputer() {                      // tests for a route to other networks; nothing is sent
     sockaddr_in far{};
     far.sin_family = AF_INET;
     far.sin_port = htons(9);
-    inet_pton(AF_INET, "192.0.2.1", &far.sin_addr);       // set aside for examples
+    inet_pton(AF_INET, "192.0.2.1", &far.sin_addr);       // reserved for documentation
     int end = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
     bool found = end >= 0 && connect(end, reinterpret_cast<sockaddr*>(&far), sizeof far) == 0;
     if (end >= 0) close(end);
@@ -20,7 +20,7 @@ static Network NetworkOfComputer() {                      // is there a way to o
 }
 
 void Device::Ask() {
-    SDL_Locale* languages = SDL_GetPreferredLocales();    // the first is liked best
+    SDL_Locale* languages = SDL_GetPreferredLocales();    // the preferred one first
     language = languages && languages->language ? languages->language : "";
     SDL_free(languages);
     system = SDL_GetPlatform();

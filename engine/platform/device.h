@@ -1,5 +1,5 @@
-// The phone as the game sees it. In a window the application fills in what the system says; until then it is a phone of
-// today, the same in every test. Whoever brings the game to another system, or tests it, writes his own answers here.
+// The phone as the game sees it. In a window the application fills in what the system says; the defaults are a
+// typical phone, the same in every test. Ports to other systems and tests set their own values.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/platform/screen.h"
@@ -15,15 +15,15 @@ struct Device {
     static inline int memory = 6144, processors = 8;      // memory in MB
 
     static inline std::string graphicsName = "none";
-    static inline int graphicsMemory = 3072;              // in MB. Phones share theirs: half of it is taken for this
+    static inline int graphicsMemory = 3072;              // in MB. Phones share theirs: half of it is assumed
     static inline int shaderLevel = 45;                   // 35, 45 and 50 for OpenGL ES 3.0, 3.1 and 3.2
     static inline bool instancing = true, computeShaders = true;
     static inline int maxTextureSize = 8192;
 
-    static inline Event<> OnLowMemory;                    // the system will end the game if it doesn't give some back
-    static inline Network (*CurrentNetwork)() = [] { return Network::Local; };   // may be asked on any thread
-    static inline void (*Vibrate)() = [] {};              // once and shortly; a computer can't
+    static inline Event<> OnLowMemory;                    // the system may end the game if it doesn't free some
+    static inline Network (*CurrentNetwork)() = [] { return Network::Local; };   // may be called on any thread
+    static inline void (*Vibrate)() = [] {};              // one short pulse; nothing on a computer
     static inline Rect (*SafeArea)() = [] { return Rect{0, 0, float(Screen::width), float(Screen::height)}; };   // in pixels, y up
 
-    static void Ask();                                    // the system; only the application does, once it can draw
+    static void Ask();                                    // reads these values from the system; called by the application once it can draw
 };

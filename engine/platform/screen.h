@@ -1,4 +1,4 @@
-// The picture the game is shown in. Kept up to date by the application; without a window it is what was asked for.
+// The area in which the game is drawn. Updated by the application; without a window it has the requested size.
 #pragma once
 #include "engine/base/math.h"
 

@@ -26,7 +26,7 @@ void Animator::Rebind() {
     Apply();
 }
 
-// What the clip of this state moved. The rest may have been moved by others meanwhile.
+// Restores only what this state's clip animates: other code may have changed the rest.
 void Animator::PutBack() const {
     if (!State()) return;
     const AnimationClip& c = State()->clip;
@@ -58,7 +58,7 @@ const std::string& Animator::StateName() const {
 
 void Animator::Enter(int state) {
     const AnimatorState* left = State();
-    PutBack();                                            // the next one may leave it alone
+    PutBack();                                            // the next state may not animate the same values
     _state = state;
     _time = 0;
     if (left) OnStateExit(*left);

@@ -11,7 +11,7 @@
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
 
-// Changes to how the object stood when it was created, over the seconds of the clip. What has no keys is left alone.
+// Changes to the object's initial position, rotation and scale, over the seconds of the clip. Values without keys aren't touched.
 struct AnimationClip {
     float length = 1;
     bool loop = false;
@@ -24,18 +24,18 @@ ENUM(AnimatorParameterType, Float, Int, Bool, Trigger)
 struct AnimatorParameter {
     std::string name;
     AnimatorParameterType type = AnimatorParameterType::Trigger;
-    float value = 0;                                      // a switch is on when it isn't 0
+    float value = 0;                                      // a Bool is true when this isn't 0
     void Describe(Fields& f);
 };
 struct AnimatorState {
-    std::string name, onExit;                             // onExit: told to those who listen to OnStateExit
+    std::string name, onExit;                             // onExit: a word for the handlers of OnStateExit
     AnimationClip clip;
     float speed = 1;
     void Describe(Fields& f);
 };
 struct AnimatorTransition {
     std::string from, to;                                 // without `from`: out of any other state
-    std::string when;                                     // a parameter that must be above 0; a trigger is used up by it
+    std::string when;                                     // a parameter that must be above 0; a trigger is reset by it
     bool atEnd = false;                                   // not before the clip has ended
     void Describe(Fields& f);
 };
@@ -43,7 +43,7 @@ struct AnimatorTransition {
 class AnimatorController final : public Asset {
 public:
     std::vector<AnimatorParameter> parameters;
-    std::vector<AnimatorState> states;                    // it begins in the first
+    std::vector<AnimatorState> states;                    // the first is the initial one
     std::vector<AnimatorTransition> transitions;
     void Describe(Fields& f);
 };

@@ -1,5 +1,5 @@
-// An answer from outside: the cloud, an advert, a sign-in. It may be given on any thread and arrives on the main thread at
-// the start of a frame, so nobody sees it change in the middle of one. Copies are the same answer.
+// The result of an asynchronous request, such as to the cloud, for an ad or a sign-in. It may be given on any thread and
+// arrives on the main thread at the start of a frame, so it never changes during one. Copies share the result.
 //
 //     Answer<SignInStatus> status = games->SignIn();
 //     co_await status.Within(7);                         // seconds of real time
@@ -46,7 +46,7 @@ public:
     AnswerWait Within(float seconds) const& { return {_state, seconds}; }
     AnswerWait Within(float seconds) && = delete;         // name the answer first, to see what arrived
 
-    // Calls once with what arrives, at once when it is there already, and never when the owner has died before.
+    // Calls once with the result: immediately if it has arrived already, and never if the owner is destroyed before.
     // `call` is a method of the owner or a lambda.
     template <class Owner, class Call> void Then(Owner* owner, Call call) const {
         std::function<void(const T&)> bound;
@@ -66,8 +66,8 @@ private:
     std::shared_ptr<State> _state;
 };
 
-// The wish that something ends early, given and asked for on any thread. Copies are the same wish; what is linked to it
-// ends with it, but not the other way round.
+// A request to end something early, made and tested on any thread. Copies share it. Cancelling also cancels those linked to
+// it, but not the other way round.
 class Cancellation {
 public:
     Cancellation() : _state(std::make_shared<State>()) {}

@@ -12,7 +12,7 @@ namespace {
 struct Entry {
     Data data;
     enum { AsWritten, Unfolding, Whole } text = AsWritten;
-    bool isPart = false;                                  // others begin with it, but it is no asset itself
+    bool isPart = false;                                  // only used by other entries, not an asset itself
     Ref<Asset> asset;                                     // built on first use
 };
 std::unordered_map<std::string, Entry>& Entries() { static auto* e = new std::unordered_map<std::string, Entry>; return *e; }
@@ -30,7 +30,7 @@ void Complain(const Data& at, const std::string& what) { LogError(at.Place() + "
 
 std::string NothingNamed(const std::string& name) { return "there is nothing named '" + name + "'" + DidYouMean(name, Order()); }
 
-// What has to be an object in braces, or only a name.
+// Turns a name without braces into an empty record; reports anything else.
 void TakeForRecord(Data& d) {
     if (d.kind == Data::Record) return;
     if (d.kind == Data::List) Complain(d, "{ ... } is expected, not a list");
@@ -51,8 +51,8 @@ const Data& WholeText(Entry& entry) {
     return entry.data;
 }
 
-// "button { changes }" becomes the button with the changes in it, and so does all that is inside. What stays in `text`
-// is the type of a configuration asset.
+// Replaces "button { changes }" by the changed copy of button, at every level. If `text` isn't empty afterwards, it is the
+// type of a configuration asset.
 void Unfold(Data& d) {
     if (d.kind == Data::Record && !d.text.empty() && !FindAssetType(d.text)) {
         std::string name = std::exchange(d.text, "");
@@ -73,7 +73,7 @@ void Unfold(Data& d) {
     }
 }
 
-// Things are validated when all that name each other are there: two templates may look into each other.
+// Validation waits until all assets that refer to each other are loaded: two templates may use each other.
 class Loading {
 public:
     Loading() { _depth++; }
@@ -88,7 +88,7 @@ private:
 };
 }
 
-static bool Fits(const Kind& reference, Thing* t) { Ref<Thing> probe; return reference.aim(&probe, t); }   // all handles are alike in memory
+static bool Fits(const Kind& reference, Thing* t) { Ref<Thing> probe; return reference.aim(&probe, t); }   // all Refs have the same memory layout
 
 bool RegisterAssetType(AssetType type) { AssetTypes().push_back(std::move(type)); return true; }
 
@@ -102,7 +102,7 @@ Thing* AssetLoader::Inner(const Data& d, const Kind&) {
 }
 
 Thing* AssetLoader::Asset(const Data& d, const Kind& reference) {
-    if (d.kind == Data::Record) {                         // written out where it is used; of the type that is asked for, unless it names another
+    if (d.kind == Data::Record) {                         // defined inline; has the reference's type unless it names another
         Data data = d;
         if (data.text.empty() && FindAssetType(reference.targetType())) data.text = reference.targetType();
         return Assets::Build("(" + d.Place() + ")", data);
@@ -171,7 +171,7 @@ private:
         _waiting.emplace_back(c, std::move(own));
     }
 
-    // The words of an object itself. Others belong to its rectangle on the canvas, which comes with the first of them.
+    // Fields of the object itself. Others belong to its RectTransform, which is added for the first of them.
     void SetOwn(GameObject* o, const std::string& key, const Data& value) {
         Vec3 v;
         if (key == "tag") LoadValue(&o->tag, *KindOf(Is<std::string>()), value, *this);
@@ -215,7 +215,7 @@ private:
         for (GameObject* child : o->_children) if (Thing* t = Search(child, name, reference)) return t;
         return nullptr;
     }
-    // At or below the object that asks, then below the next one around it: two sliders in one screen each find their own handle.
+    // Searches the object and its children, then those of its parent, and so on: two sliders in one screen each find their own handle.
     static Thing* Nearest(GameObject* from, std::string_view name, const Kind& reference) {
         for (GameObject* o = from; o; o = o->_parent) if (Thing* t = Search(o, name, reference)) return t;
         return nullptr;
@@ -242,7 +242,7 @@ Template::~Template() = default;
 
 class TemplateCloner {
 public:
-    // `place` is called before anything of the copy wakes.
+    // `place` is called before any hook of the copy.
     template <class Place> static GameObject* Create(const Template* source, GameObject* parent, Place place) {
         if (!source) throw EmptyRef(typeid(Template).name());
         GameObject* o = Clone(source);
@@ -255,7 +255,7 @@ public:
 
 private:
     static GameObject* Clone(const Template* source) {
-        size_t from = _clones.size();                     // a stack: validation of one copy may make others
+        size_t from = _clones.size();                     // used as a stack: creating one copy may create others
         GameObject* copy = Tree(source->Prototype(), nullptr, source, from);
         Fields(source->Prototype(), from);
         _clones.resize(from);

@@ -4,9 +4,9 @@
 //     coin { layer: Pickup  Sprite { sprite: coin-face }  CurrencyPickup { currencyType: gold } }    a template
 //     gem: coin { Sprite.sprite: gem-face }                                                          changes to another
 //     main-run: GameplayConfigSO { startingLives: 3 }                                                a configuration asset
-//     parts { coin-row { count: 5 } }                                                                records to begin others with
+//     parts { coin-row { count: 5 } }                                                                reusable parts of other records
 //
-// Wherever braces stand, a name before them says what to begin with: path: [coin-row { } coin-row { count: 9 }].
+// A name before any braces says what they change: path: [coin-row { } coin-row { count: 9 }].
 // In a template, `@label { ... }` is an inner object and a plain name before braces a component. A reference that is
 // left empty finds the inner object of its own name, the nearest if there are several. A wrong word is reported with
 // file, line and what would fit, and the rest loads.
@@ -16,11 +16,11 @@
 class Asset : public Thing {
 public:
     std::string name;
-    virtual void OnValidate() {}                          // after it was read: put authored values in order
+    virtual void OnValidate() {}                          // after loading: corrects authored values
     void Describe(Fields&) {}
 };
 
-// A tree of objects to copy. Its prototype is never alive in the scene, but can be asked for its components.
+// A tree of objects to copy. Its prototype is never part of the scene, but its components can be read.
 class Template final : public Asset {
 public:
     ~Template() override;
@@ -28,7 +28,7 @@ public:
     template <class T> Lookup<const T> Get() const { return Lookup<const T>(_prototype->GetComponent<T>()); }   // of its root
 private:
     friend class Assets;
-    GameObject* _prototype = nullptr;                     // never empty once it is loaded
+    GameObject* _prototype = nullptr;                     // never null once it is loaded
 };
 
 class Assets {
@@ -51,7 +51,7 @@ public:
     using Source = Asset* (*)(std::string_view name);
     static void AddSource(Source source);
 
-    static Asset* Build(const std::string& name, const Data& data);   // of what is written out on the spot
+    static Asset* Build(const std::string& name, const Data& data);   // from an inline definition
 private:
     static void Fill(Asset* asset, const Data& data);
     static std::vector<Asset*> All();
@@ -61,7 +61,7 @@ private:
 class AssetLoader : public Loader {
 public:
     void Complain(const Data& at, const std::string& what) override;
-    Thing* Inner(const Data& d, const Kind&) override;    // only templates have some
+    Thing* Inner(const Data& d, const Kind&) override;    // only templates have inner objects
     Thing* Asset(const Data& d, const Kind& reference) override;
 };
 

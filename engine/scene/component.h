@@ -1,4 +1,4 @@
-// What an object can do lies in its components. A component overrides the hooks it needs; only those are ever called.
+// Components give objects their behaviour. A component overrides the hooks it needs; only those are ever called.
 #pragma once
 #include "engine/base/describe.h"
 #include "engine/base/ref.h"
@@ -11,7 +11,7 @@ struct ComponentType;
 
 class Component : public Thing {
 public:
-    GameObject* gameObject = nullptr;                     // the owner: never empty while the component lives
+    GameObject* gameObject = nullptr;                     // the owner: never null while the component exists
 
     bool Enabled() const { return _enabled; }
     void SetEnabled(bool enabled);                        // stops the frame hooks; routines and contact hooks go on
@@ -28,7 +28,7 @@ public:
     void StopRoutine(RoutineHandle& handle);              // may be the running one: it still finishes its current step
     void StopAllRoutines();
 
-    // ---- hooks, in the order of their lives ----
+    // ---- hooks, in the order in which they are called ----
     virtual void Awake() {}                               // created: inside Instantiate or AddComponent, once the object is active
     virtual void OnEnable() {}
     virtual void Start() {}                               // before the first step of any kind
@@ -45,12 +45,12 @@ public:
     virtual void OnCollisionStay(const Collision&) {}
     virtual void OnCollisionExit(const Collision&) {}
 
-    virtual void OnApplicationPause(bool) {}              // the phone puts the game aside (true) and brings it back
+    virtual void OnApplicationPause(bool) {}              // true: the game goes to the background; false: it is back
     virtual void OnApplicationFocus(bool) {}
     virtual void OnApplicationQuit() {}
     virtual void OnChildrenChanged() {}
-    virtual void OnParentChanged() {}                     // told to sleeping ones as well
-    virtual void OnValidate() {}                          // after its template was read: put authored values in order
+    virtual void OnParentChanged() {}                     // also called on inactive objects
+    virtual void OnValidate() {}                          // after its template was loaded: corrects authored values
 
     void Describe(Fields&) {}
 private:
@@ -58,7 +58,7 @@ private:
     friend class World;
     friend class TemplateBuilder;
     friend class TemplateCloner;
-    // For the lists of drawing, canvas and contacts: told before OnEnable and after OnDisable, whatever a class makes of those.
+    // For the lists of drawing, canvas and contacts: called before OnEnable and after OnDisable, independently of overrides of those.
     virtual void OnEnlist() {}
     virtual void OnDelist() {}
 
@@ -80,7 +80,7 @@ struct ComponentType {
     uint32_t hooks;
     bool Has(Hook h) const { return hooks >> int(h) & 1; }
 
-    mutable std::vector<Component*> live;                 // in the order of their enabling; holes are closed between frames
+    mutable std::vector<Component*> live;                 // in the order in which they were enabled; null entries are removed between frames
     mutable bool holes = false;
     mutable int number = 0;                               // in the order of registration
 };
@@ -127,10 +127,10 @@ template <class T> const ComponentType& ComponentTypeOf() {
     return type;
 }
 
-// The component as a T, or nullptr: what dynamic_cast answers, which is asked only once for each class of components.
+// The component as a T, or nullptr: like dynamic_cast, which is called only once for each class of components.
 template <class T> T* As(Component* c) {
     enum : int { Unknown = -2, No = -1 };
-    static std::vector<int> offsets;                      // of the T in an object of the class, by the class's number
+    static std::vector<int> offsets;                      // of the T in a component, by the number of its class
     auto* start = reinterpret_cast<char*>(c);
     size_t number = size_t(c->Type().number);
     if (number >= offsets.size()) offsets.resize(number + 1, Unknown);

@@ -33,7 +33,7 @@ void Family::StrikeOut() const { std::erase_if(_members, [](GameObject* o) { ret
 void GameObject::Enter(GameObject* parent) {
     _parent = parent;
     Siblings(parent)._members.push_back(this);
-    if (parent && parent->_destroyed) World::DoomTree(this, World::DoomOf(parent));   // it dies with its parent, and never wakes
+    if (parent && parent->_destroyed) World::DoomTree(this, World::DoomOf(parent));   // destroyed with its parent, without being activated
 }
 
 void GameObject::Leave() {
@@ -44,14 +44,14 @@ void GameObject::Leave() {
 void GameObject::SetParent(GameObject* parent, bool keepWorldPlace) {
     if (_destroyed || (parent && (parent == _parent || parent->IsChildOf(this) || parent->_destroyed))) return;
     if (!parent && !_parent) return;                      // a root already
-    GameObject* old = _parent;                            // is told last: its hook may destroy or move any of them
+    GameObject* old = _parent;                            // notified last: its hook may destroy or move any of them
     if (keepWorldPlace) {
         Affine world = World();
         Quat turn = Rotation();
         Vec3 size = WorldScale();
         Leave();
         Enter(parent);
-        NotifyParentChanged();                            // that hook may have moved it on
+        NotifyParentChanged();                            // that hook may have moved it
         for (int i = 0; i < 3; i++) _at[i] = world.at[i];
         if (_parent) _parent->Localize(_at);
         _at[0] -= _origin.x;
@@ -126,7 +126,7 @@ Component* GameObject::NewComponent(const ComponentType& type) {
     c->gameObject = this;
     c->_type = &type;
     _components.push_back(c);
-    if (_destroyed) World::Doom(c, World::DoomOf(this));  // it dies with its object, and never wakes
+    if (_destroyed) World::Doom(c, World::DoomOf(this));  // destroyed with its object, without any hook
     return c;
 }
 

@@ -1,4 +1,4 @@
-// An object of the scene: a name, a place in the world, ordered children, and the components that give it life.
+// An object of the scene: a name, a place in the world, ordered children, and components.
 #pragma once
 #include "engine/scene/component.h"
 #include <span>
@@ -7,8 +7,8 @@
 
 class Template;
 
-// The children of one parent, or the roots of the scene, in their order. Thousands may die in one frame, so the dead are
-// struck out all at once, when somebody looks at the list next.
+// The children of one parent, or the roots of the scene, in their order. Thousands may be destroyed in one frame, so they are
+// removed from the list all at once, when it is next read.
 class Family {
 public:
     const std::vector<GameObject*>& Living() const { if (std::exchange(_losses, false)) StrikeOut(); return _members; }
@@ -39,7 +39,7 @@ public:
     GameObject* Parent() const { return _parent; }
     void SetParent(GameObject* parent, bool keepWorldPlace = true);
     std::span<GameObject* const> Children() const { return _children.Living(); }   // without destroyed ones. Copy before changing it
-    void ExpectChildren(int count) { _children._members.reserve(size_t(count)); }   // takes the memory for so many now
+    void ExpectChildren(int count) { _children._members.reserve(size_t(count)); }   // reserves memory for that many
     Lookup<GameObject> FindChild(std::string_view path) const;   // "Canvas/LeftPanel", direct children by name
     int SiblingIndex() const;
     void SetSiblingIndex(int index);                      // SetSiblingIndex(-1): last
@@ -61,13 +61,13 @@ public:
     // ---- place ----
     Vec3 Position() const { return World().Position(); }
     void SetPosition(Vec3 world);
-    void Move(double x, double y, double z = 0);          // by that much in the world, without loss far from the origin
+    void Move(double x, double y, double z = 0);          // by that much in the world; precise far from the origin
     Quat Rotation() const;
     void SetRotation(const Quat& world);
     Vec3 LocalPosition() const { return {float(_at[0]), float(_at[1]), float(_at[2])}; }
     void SetLocalPosition(Vec3 p);
-    void SetLocalPosition(double x, double y, double z);  // far from the origin without loss
-    void SetOrigin(Vec2 inParent);                        // where the local position counts from: on the canvas, the anchor
+    void SetLocalPosition(double x, double y, double z);  // precise far from the origin
+    void SetOrigin(Vec2 inParent);                        // what the local position is relative to: on the canvas, the anchor
     const Quat& LocalRotation() const { return _rotation; }
     void SetLocalRotation(const Quat& r);
     Vec3 LocalScale() const { return _scale; }
@@ -79,7 +79,7 @@ public:
     uint32_t PlaceVersion() const { return _placeVersion; }   // changes whenever the place in the world does
 
     const Template* SourceTemplate() const { return _template; }   // what Instantiate made it from; nullptr for others
-    bool IsDestroyed() const { return _destroyed; }       // only its last hooks still reach it
+    bool IsDestroyed() const { return _destroyed; }       // only its last hooks can still use it
 
 private:
     friend class World;
@@ -88,7 +88,7 @@ private:
     friend class TemplateCloner;
     friend void Destroy(Thing*);
     struct Unborn {};
-    explicit GameObject(Unborn) {}                        // in no scene yet, and asleep
+    explicit GameObject(Unborn) {}                        // not in the scene yet, and inactive
     ~GameObject() override;
     Component* NewComponent(const ComponentType& type);   // without any hook
     static Family& Siblings(GameObject* parent);          // its children, or the roots of the scene
@@ -133,9 +133,9 @@ struct LayerMask {                                        // authored as [Ground
 constexpr uint32_t AllLayers = ~0u;
 const Kind* KindOf(Is<LayerMask>);
 
-// ---- life and death ----
+// ---- creating and destroying ----
 
-// A copy of the template, created and enabled inside the call. With a parent, the place is still meant in the world.
+// A copy of the template, created and enabled inside the call. The position is in world space, also with a parent.
 GameObject* Instantiate(const Template* source, Vec3 position, const Quat& rotation = {}, GameObject* parent = nullptr);
 GameObject* Instantiate(const Template* source, GameObject* parent = nullptr);   // keeps the template's local place
 
@@ -150,7 +150,7 @@ Lookup<GameObject> FindObject(std::string_view name);      // active ones only
 Lookup<GameObject> FindWithTag(std::string_view tag);
 template <class T> Lookup<T> FindFirst(bool includeInactive = false);
 template <class T> std::vector<T*> FindAll(bool includeInactive = false);
-// What is on the object and below it. Takes memory only until there is enough: for what happens again and again in a run.
+// Visits the object and everything below it. Reuses its memory, so that frequent calls allocate nothing.
 template <class T, class Visit> void ForEachInChildren(const GameObject& object, Visit visit, bool includeInactive = false);
 std::span<GameObject* const> RootObjects();
 
@@ -184,7 +184,7 @@ template <class T> Lookup<T> FindFirst(bool includeInactive) {
 }
 template <class T, class Visit> void ForEachInChildren(const GameObject& object, Visit visit, bool includeInactive) {
     static std::vector<T*> kept;
-    std::vector<T*> found = std::exchange(kept, {});       // a visit may look for the same
+    std::vector<T*> found = std::exchange(kept, {});       // `visit` may call this again
     found.clear();
     object.GetComponentsInChildren(found, includeInactive);
     for (T* component : found) visit(*component);

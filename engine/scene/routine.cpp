@@ -4,7 +4,7 @@
 #include "engine/scene/component.h"
 #include <vector>
 
-// A running routine. It is freed only by the scheduler's own walk, never from inside its own step.
+// A running routine. Only FreeEnded frees it, never a call inside its own step.
 struct RoutineState : Thing {
     Ref<Component> owner;
     const char* place = "";
@@ -110,7 +110,7 @@ void Routines::Resume(bool fixed) {
     FreeEnded();
 }
 
-// Frees the inner routines whose objects have died: their locals must go before the objects' memory does.
+// Frees the inner routines whose objects were destroyed: their locals must be destroyed before the objects' memory is freed.
 static void FreeOrphans(Routine::Frame routine) {
     auto& promise = routine.promise();
     if (!promise.inner) return;
@@ -121,7 +121,7 @@ static void FreeOrphans(Routine::Frame routine) {
 
 void Routines::FreeEnded() {
     auto& all = Running();
-    for (size_t i = 0; i < all.size(); i++) {             // the end of a local may stop or start others
+    for (size_t i = 0; i < all.size(); i++) {             // destructors of locals may stop or start others
         RoutineState* s = all[i];
         if (s->stopped || !s->owner || s->routine._frame.promise().Orphaned()) delete std::exchange(all[i], nullptr);
         else FreeOrphans(s->routine._frame);

@@ -8,8 +8,8 @@
 //     }
 //     _opening = StartRoutine(Open());
 //
-// A routine that is a method ends with its object, and who waited for it goes on.
-// Stopping a routine only runs destructors, so steps that must always run are written out, not put into a scope guard.
+// A routine that is a method ends when its object is destroyed, and a routine that waits for it goes on.
+// The destructors of a stopped routine run only later, so steps that others rely on don't belong in a scope guard.
 // Two traps of the compiler: name a lambda or an aggregate on the line before the co_await that uses it.
 #pragma once
 #include "engine/base/math.h"
@@ -23,7 +23,7 @@ class Component;
 struct AnswerWait;
 struct RoutineState;
 
-// Names a running routine; empty once it has ended.
+// Refers to a running routine; empty once it has ended.
 class RoutineHandle {
 public:
     explicit operator bool() const;
@@ -64,7 +64,7 @@ public:
     struct promise_type {
         Wait wait;
         Frame inner = nullptr;                            // the routine this one waits for
-        std::exception_ptr fault;                         // what it failed with, or the condition it waits for
+        std::exception_ptr fault;                         // an exception thrown by it, or by the condition it waits for
         Ref<const Thing> self;                            // the object whose method it is
 
         promise_type() = default;
@@ -81,7 +81,7 @@ public:
         static void* operator new(size_t size) { return TakeMemory(size); }
         static void operator delete(void* memory, size_t size) { GiveMemory(memory, size); }
 
-        struct Pause : std::suspend_always {              // hands a fault of what it waited for on to the routine
+        struct Pause : std::suspend_always {              // rethrows in the routine what it waited for has thrown
             promise_type* promise;
             explicit Pause(promise_type* p) : promise(p) {}
             void await_resume() const;
@@ -112,7 +112,7 @@ public:
     static void StopAll(const Component* owner);
     static void ResumeFrame();                            // all that wait for a frame, a time or a condition
     static void ResumeFixed();
-    static void FreeEnded();                              // and the locals in them
+    static void FreeEnded();                              // and destroys their locals
     static int Count();
 private:
     static void Resume(bool fixed);

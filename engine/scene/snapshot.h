@@ -1,6 +1,6 @@
-// How an object and its parts stood at one moment, so that a pool can put them back: described plain values, the assets they
-// use (such as pictures and materials), what is enabled or hidden, tags, layers and places. References to objects stay as
-// they are, and so does what was added since.
+// The state of an object and its children at one moment, so that a pool can restore it: described plain values, the assets
+// they use (such as pictures and materials), what is enabled or hidden, tags, layers and positions. References to objects stay
+// as they are, and so does what was added since.
 #pragma once
 #include "engine/scene/object.h"
 #include <memory>
@@ -8,7 +8,7 @@
 class Snapshot {
 public:
     explicit Snapshot(GameObject* top);
-    void Restore() const;                                 // all but the place of the top, which is its user's. Allocates nothing
+    void Restore() const;                                 // all but the position of the top, which the pool's user sets. Allocates nothing
 private:
     struct Part {
         Ref<GameObject> object;
@@ -20,7 +20,7 @@ private:
     };
     struct Values {
         Ref<Component> component;
-        std::unique_ptr<Component> kept;                  // in no object: it only holds the values
+        std::unique_ptr<Component> kept;                  // not on any object: it only holds the values
         bool enabled;
     };
     std::vector<Part> _parts;                             // the top first

@@ -9,13 +9,13 @@ namespace {
 Family& Roots() { static auto* roots = new Family; return *roots; }
 
 constexpr size_t AssetsPerFrame = 8;                      // built for a scene that loads in the background
-constexpr int LastRounds = 8;                             // of last hooks that create more, when a scene ends
+constexpr int LastRounds = 8;                             // when a scene ends, for objects that last hooks create
 
 std::string sceneName, nextScene;
 std::shared_ptr<SceneLoad> background;
 std::vector<Ref<Component>> starting;                     // enabled, but their start hook has not run yet
-std::vector<Component*> waking;                           // or going to sleep. A stack: a tree inside another's hooks uses what lies above
-struct Doomed { Thing* thing; uint32_t doom; const Family* left; };   // left: where the object stood
+std::vector<Component*> waking;                           // or being disabled. Used as a stack: nested calls append their entries and remove them again
+struct Doomed { Thing* thing; uint32_t doom; const Family* left; };   // left: the list that the object was in
 std::vector<Doomed> graveyard;
 uint32_t dooms = 0;
 struct LateDeath { Ref<Thing> thing; double time; };
@@ -25,10 +25,10 @@ std::vector<LateDeath> lateDeaths;
 std::span<GameObject* const> RootObjects() { return Roots().Living(); }
 Family& GameObject::Siblings(GameObject* parent) { return parent ? parent->_children : Roots(); }
 
-// ---- waking and sleeping ----
+// ---- activating and deactivating ----
 
 void World::Enable(Component* c) {
-    if (c->_live || DoomOf(c)) return;                    // last hooks may ask for it, but what dies is never enabled again
+    if (c->_live || DoomOf(c)) return;                    // last hooks may try, but what was destroyed is never enabled again
     c->_live = true;
     c->_liveIndex = int(c->_type->live.size());
     c->_type->live.push_back(c);
@@ -87,12 +87,12 @@ void World::SleepTree(GameObject* top) {
     for (size_t i = from; i < to; i++) {
         Component* c = waking[i];
         Routines::StopAll(c);
-        if (!c->gameObject->_active) Disable(c);          // a hook may have woken it again
+        if (!c->gameObject->_active) Disable(c);          // a hook may have activated it again
     }
     waking.resize(from);
 }
 
-// ---- death ----
+// ---- destroying ----
 
 void World::Doom(Thing* thing, uint32_t doom) { HandleTable::entries[thing->_slot].doomed = doom; }
 uint32_t World::DoomOf(const Thing* thing) { return HandleTable::entries[thing->_slot].doomed; }
@@ -113,7 +113,7 @@ void World::Condemn(GameObject* object, uint32_t doom) {
 }
 
 void Destroy(Thing* thing) {
-    if (!thing || World::DoomOf(thing)) return;         // also when last hooks still reach it
+    if (!thing || World::DoomOf(thing)) return;         // destroyed already, although last hooks can still use it
     if (auto* object = dynamic_cast<GameObject*>(thing)) World::Condemn(object, ++dooms);
     else if (auto* c = dynamic_cast<Component*>(thing)) {
         std::erase(c->gameObject->_components, c);
@@ -132,7 +132,7 @@ void Destroy(Thing* thing, float delay) {
     if (thing) lateDeaths.push_back({thing, Time::time + delay});
 }
 
-// Disable hooks of all, then destroy hooks of all, then their memory: until then they reach each other.
+// Calls the disable hooks of all, then the destroy hooks of all. They are freed afterwards, so until then they reach each other.
 void World::LastHooks(size_t from, bool told) {
     auto each = [](auto& self, Thing* t, auto& act) -> void {
         auto* object = dynamic_cast<GameObject*>(t);
@@ -158,10 +158,10 @@ void World::Bury(bool told) {
     for (size_t from = 0; from < graveyard.size();) {     // last hooks may destroy more
         size_t to = graveyard.size();
         LastHooks(from, told);
-        Routines::FreeEnded();                            // their locals may still reach what dies
+        Routines::FreeEnded();                            // before the objects, which their locals may still use
         from = to;
     }
-    for (auto& dead : graveyard) if (dead.left) dead.left->Living();   // strikes it out
+    for (auto& dead : graveyard) if (dead.left) dead.left->Living();   // removes it from the list
     for (const ComponentType* type : TypesInStepOrder()) {
         if (!type->holes) continue;
         type->holes = false;
@@ -193,7 +193,7 @@ std::shared_ptr<SceneLoad> World::LoadSceneInBackground(const std::string& name)
     return background = std::make_shared<SceneLoad>(name, std::move(*missing));
 }
 
-// So many each time, not for so long, as the same seed has to give the same run.
+// A fixed number per frame instead of a time limit, as the same seed has to give the same run.
 void SceneLoad::GetReady() {
     for (size_t i = 0; i < AssetsPerFrame && _built < _missing.size(); i++) Assets::Find(_missing[_built++]);
     _progress = _built == _missing.size() ? Ready : Ready * float(_built) / float(_missing.size());
@@ -216,7 +216,7 @@ void World::ChangeScene() {
     bool beside = load && load->additive;
     if (!beside) EndScene(false);
     if (!beside || load->becomesActive) sceneName = name;
-    GameObject* holder = Instantiate(scene);              // each part of the scene wakes in its order, as a root of its own
+    GameObject* holder = Instantiate(scene);              // its parts are activated in their order, then each becomes a root
     auto parts = std::vector<GameObject*>(holder->Children().begin(), holder->Children().end());
     for (GameObject* part : parts) part->SetParent(nullptr);
     Destroy(holder);
@@ -226,7 +226,7 @@ void World::ChangeScene() {
 void World::EndScene(bool survivorsToo) {
     auto ends = [&](GameObject* root) { return survivorsToo || !root->surviveSceneLoads; };
     for (int round = 1; round <= LastRounds; round++) {   // once more for what last hooks created
-        uint32_t doom = ++dooms;                          // one death for all: in their last hooks they reach each other
+        uint32_t doom = ++dooms;                          // destroyed as one batch, so that `OnDestroy` can still reach the others
         auto old = Roots().Living();
         for (GameObject* root : old) if (ends(root)) Condemn(root, doom);
         Bury(round < LastRounds);
@@ -250,7 +250,7 @@ void World::Clear() {
 void World::StartHooks() {
     for (size_t i = 0; i < starting.size(); i++) {        // a start hook may create more
         Component* c = starting[i].get();
-        if (!c || c->_started || !c->_live) continue;     // disabled meanwhile: it comes back with its next enabling
+        if (!c || c->_started || !c->_live) continue;     // disabled meanwhile: enabling it will add it again
         c->_started = true;
         Guard(c->_type->name.c_str(), [&] { c->Start(); });
     }

@@ -1,4 +1,4 @@
-// The world that is alive now: its scene, and the steps that move every component on. engine/frame.cpp calls them.
+// The current scene, and the steps of a frame for all its components. engine/frame.cpp calls them.
 #pragma once
 #include "engine/scene/object.h"
 #include <memory>
@@ -6,17 +6,17 @@
 #include <string>
 #include <vector>
 
-// A scene that is made ready in the background, a little in every frame, while the old one goes on.
+// A scene that is loaded in the background, a little in every frame, while the old one goes on.
 class SceneLoad {
 public:
-    static constexpr float Ready = 0.9f;                  // its progress when it only waits to take over
+    static constexpr float Ready = 0.9f;                  // its progress when it is loaded but not active yet
     SceneLoad(std::string scene, std::vector<std::string> missing) : name(std::move(scene)), _missing(std::move(missing)) {}
 
     const std::string name;
     bool mayActivate = true;                              // false keeps it waiting
-    bool additive = false;                                // it comes beside the scene that stands, and ends with it
+    bool additive = false;                                // added to the current scene, and destroyed with it
     bool becomesActive = true;                            // World::SceneName() names it; always so unless it is additive
-    float Progress() const { return _progress; }          // 0..1, and 1 when it has taken over
+    float Progress() const { return _progress; }          // 0..1, and 1 when it is active
     bool Done() const { return _progress == 1; }
 private:
     friend class World;
@@ -26,21 +26,21 @@ private:
     float _progress = 0;
 };
 
-// What isn't built yet of an asset and all it names: each after what it needs, so that they can be built one by one.
-// Nothing at all when there is no such template.
+// The assets that a template needs and that aren't built yet, dependencies first, so that they can be built one by one.
+// nullopt when there is no such template.
 std::optional<std::vector<std::string>> MissingAssets(const std::string& name);
 
 class World {
 public:
     // Replaces the scene at the start of the next frame: the old one is destroyed completely before the new one is created.
     static void LoadScene(const std::string& name);       // a template whose inner objects become the roots
-    // The same when it is ready. Ends when another scene is loaded meanwhile; nullptr when there is no such scene.
+    // The same once it is loaded. Cancelled when another scene is loaded meanwhile; nullptr when there is no such scene.
     static std::shared_ptr<SceneLoad> LoadSceneInBackground(const std::string& name);
-    static bool Awaits(const SceneLoad& load);            // it hasn't taken over, and no other was loaded meanwhile
+    static bool Awaits(const SceneLoad& load);            // it isn't active yet, and no other was loaded meanwhile
     static const std::string& SceneName();
-    static void Clear();                                  // destroys everything, survivors included
+    static void Clear();                                  // destroys everything, also what survives scene loads
 
-    static void ApplicationPause(bool paused);            // the phone puts the game aside, or brings it back
+    static void ApplicationPause(bool paused);            // true: the game goes to the background; false: it is back
     static void ApplicationFocus(bool focused);
     static void ApplicationQuit();
 
@@ -50,7 +50,7 @@ public:
     static void FixedHooks();
     static void FrameHooks();
     static void LateHooks();
-    static void Bury(bool told = true);                   // last hooks and memory of what was destroyed. Untold, it gets no hooks
+    static void Bury(bool told = true);                   // calls the last hooks of what was destroyed, unless `told` is false, and frees it
 
 private:
     friend class GameObject;
@@ -60,14 +60,14 @@ private:
     static void Enable(Component* c);
     static void Disable(Component* c, bool told = true);
     static void WakeTree(GameObject* top);                // creation hooks of the whole tree, then its enable hooks
-    static void WakeNew(Component* c);                    // added to an object that is awake
+    static void WakeNew(Component* c);                    // added to an active object
     static void Wake(Component* c);
     static void SleepTree(GameObject* top);
-    static void Switch(GameObject* o, bool active);       // the object and what is active below it; their components wait for their hooks
+    static void Switch(GameObject* o, bool active);       // the object and what is active below it; their components are put into `waking`
     static void Doom(Thing* thing, uint32_t doom);
-    static uint32_t DoomOf(const Thing* thing);           // 0 while it lives
+    static uint32_t DoomOf(const Thing* thing);           // 0 while alive
     static void DoomTree(GameObject* top, uint32_t doom);
-    static void Condemn(GameObject* object, uint32_t doom);   // takes it out of the scene, to be buried with all of the same doom
+    static void Condemn(GameObject* object, uint32_t doom);   // takes it out of the scene; Bury frees it with all of the same batch
     static void EndScene(bool survivorsToo);
     static void RunHook(Hook hook, void (Component::*method)());
     static void LastHooks(size_t from, bool told);

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int MostMixed = 4;                              // on one track: whoever changes its mind faster cuts the oldest short
+constexpr int MostMixed = 4;                              // animations on one track at a time; one more drops the oldest
 }
 
 const std::string& TrackEntry::Name() const { static const std::string none; return _animation ? _animation->name : none; }
@@ -23,7 +23,7 @@ void AnimationState::Build(const SkeletonData* data) {
     }
 }
 
-// ---- what shall play ----
+// ---- playing and queueing ----
 
 AnimationState::Track& AnimationState::At(int track) {
     if (size_t(track) >= _tracks.size()) _tracks.resize(size_t(track) + 1);
@@ -83,7 +83,7 @@ TrackEntry* AnimationState::Enqueue(Track& track, TrackEntry* entry, float delay
     entry->_delay = delay;
     entry->mixDuration = MixTime(track.queue.empty() ? track.current : track.queue.back(), entry);
     if (!track.current) return Start(track, entry);
-    // It begins when the round that plays now has ended.
+    // It starts at the end of the current loop.
     if (track.queue.empty()) track.roundEnd = track.current->RoundEnd();
     track.queue.push_back(entry);
     return entry;
@@ -134,7 +134,7 @@ float TrackEntry::RoundEnd() const {
 void AnimationState::Step(float seconds) {
     FreeDropped();
     for (Track& track : _tracks) if (track.current) Advance(track, seconds);
-    if (_telling) return;                                 // a listener makes a step: the loop below tells what ended in it
+    if (_telling) return;                                 // called by a handler: the loop below goes on with what ended in this step
     _telling = true;
     for (size_t i = 0; i < _completed.size(); i++) if (TrackEntry* e = _completed[i].get()) e->OnComplete();   // they may play something else
     _completed.clear();
@@ -162,7 +162,7 @@ void AnimationState::Advance(Track& track, float seconds) {
 
 // ---- the pose ----
 
-// Each entry on a track makes a whole pose over what lies below, and takes over from the one before it.
+// Each entry on a track makes a full pose on top of the lower tracks, and is blended with the entry before it.
 void AnimationState::Mixin(const TrackEntry& e, bool lowest) {
     if (e._from) Mixin(*e._from, lowest);
     _layer = _below;
@@ -170,7 +170,7 @@ void AnimationState::Mixin(const TrackEntry& e, bool lowest) {
         float length = e._animation->length;
         e._animation->AddTo(_layer, e.loop && length > 0 ? e._time - std::floor(e._time / length) * length : std::min(e._time, length), e.alpha);
     }
-    bool alone = !e._from && lowest;                      // nothing to go over from
+    bool alone = !e._from && lowest;                      // nothing to fade from
     _pose.Blend(_layer, alone || e.mixDuration <= 0 ? 1 : Clamp01(e._mixTime / e.mixDuration));
 }
 

@@ -1,4 +1,4 @@
-// What a skeleton does: animations on tracks. A higher track lies over the lower ones and moves only what it animates.
+// Plays a skeleton's animations, on tracks. A higher track overrides the lower ones, but only what it animates.
 //
 //     state.Play(0, "jump");
 //     state.Queue(0, "run", true);
@@ -7,22 +7,22 @@
 #include "engine/base/event.h"
 #include "engine/skeleton/data.h"
 
-// An animation on a track. Keep it as a Ref: it is gone some time after another took its place.
+// An animation on a track. Keep it as a Ref: it is destroyed some time after another has replaced it.
 class TrackEntry final : public Thing {
 public:
     const std::string& Name() const;                      // empty for a track that fades out
     bool loop = false;
     float timeScale = 1;
-    float alpha = 1;                                      // its weight over what lies below
-    float mixDuration = 0;                                // seconds in which it takes over
-    Event<> OnComplete;                                   // at its end, and at the end of every round
+    float alpha = 1;                                      // its weight over the lower tracks
+    float mixDuration = 0;                                // seconds of cross-fade from the one before it
+    Event<> OnComplete;                                   // at its end, and at the end of every loop
     bool IsComplete() const { return _complete; }         // it has reached its end at least once
-    float Time() const { return _time; }                  // seconds since its start, all rounds together
+    float Time() const { return _time; }                  // seconds since its start, over all loops
 private:
     friend class AnimationState;
     float RoundEnd() const;
     const SkeletonData::Animation* _animation = nullptr;
-    TrackEntry* _from = nullptr;                          // what it takes over from
+    TrackEntry* _from = nullptr;                          // what it fades from
     float _time = 0, _mixTime = 0, _delay = 0;
     bool _complete = false;
 };
@@ -36,8 +36,8 @@ public:
     void Build(const SkeletonData* data);                 // empty, with the data's mix
 
     TrackEntry* Play(int track, std::string_view animation, bool loop = false);      // nullptr and nothing new when there is none of that name
-    TrackEntry* Queue(int track, std::string_view animation, bool loop = false, float delay = 0);   // once the one before it ends, or its round does
-    TrackEntry* FadeOut(int track, float seconds);                                   // to what lies below
+    TrackEntry* Queue(int track, std::string_view animation, bool loop = false, float delay = 0);   // starts when the one before it ends, or its current loop
+    TrackEntry* FadeOut(int track, float seconds);                                   // to the pose of the lower tracks
     TrackEntry* QueueFadeOut(int track, float seconds, float delay = 0);
     void Clear(int track);                                // at once: the pose is that of the other tracks
     void Clear();
@@ -47,13 +47,13 @@ public:
     void SetMix(std::string_view from, std::string_view to, float seconds);          // for this pair
 
     void Step(float seconds);                             // raises OnComplete
-    const Pose& Mixed();                                  // what all tracks make together now
+    const Pose& Mixed();                                  // the current pose of all tracks together
 
 private:
     struct Track {
         TrackEntry* current = nullptr;
         std::vector<TrackEntry*> queue;
-        float roundEnd = 0;                               // of the current one, when the queue may begin
+        float roundEnd = 0;                               // time of the current entry at which the queue may start
     };
     struct Mix { const SkeletonData::Animation *from, *to; float seconds; };
     Track& At(int track);
@@ -62,7 +62,7 @@ private:
     TrackEntry* Enqueue(Track& track, TrackEntry* entry, float delay);
     float MixTime(const TrackEntry* from, const TrackEntry* to) const;
     void Clear(std::vector<TrackEntry*>& queue);
-    void Drop(TrackEntry* entry);                         // with all that it takes over from
+    void Drop(TrackEntry* entry);                         // with all that it fades from
     void FreeDropped();
     void Advance(Track& track, float seconds);
     void Mixin(const TrackEntry& entry, bool lowest);
@@ -70,8 +70,8 @@ private:
     Ref<SkeletonData> _data;
     std::vector<Track> _tracks;
     std::vector<Mix> _mixes;
-    std::vector<TrackEntry*> _dropped;                    // freed with the next step: one of them may be telling of its end
+    std::vector<TrackEntry*> _dropped;                    // freed in the next step: one of them may be raising OnComplete
     std::vector<Ref<TrackEntry>> _completed;
-    bool _telling = false;                                // of these, one after the other
+    bool _telling = false;                                // OnComplete of these is being raised
     Pose _pose, _below, _layer;
 };

@@ -9,7 +9,7 @@ void SkeletonData::Describe(Fields& f) {
         if (d.kind == Data::Record) static_cast<SkeletonData*>(asset)->_source.items.emplace_back(word, d);
         return d.kind == Data::Record;
     };
-    static auto& Keep = *new auto(keep);                  // what is read depends on each other, so it waits for OnValidate
+    static auto& Keep = *new auto(keep);                  // these parts refer to each other, so OnValidate reads them all
     f.Word("bones", "bones: { hips { at: [0 90]  thigh { ... } } }", [](void* a, const Data& d) { return Keep(a, "bones", d); });
     f.Word("reach", "what reaches for what: { shin { target: foot } }", [](void* a, const Data& d) { return Keep(a, "reach", d); });
     f.Word("trails", "what streams in the wind: { scarf { weight: 2 } }", [](void* a, const Data& d) { return Keep(a, "trails", d); });
@@ -124,7 +124,7 @@ public:
     }
 
 private:
-    // Loads what the words know, and gives back the rest: things inside this one.
+    // Loads the fields of `words`, and returns the remaining entries: what is inside this one.
     template <class Words> std::vector<std::pair<std::string, Data>> Load(Words& words, const Data& d) {
         std::vector<std::pair<std::string, Data>> inner;
         if (d.kind == Data::Word && d.text == "yes") return inner;
@@ -187,7 +187,7 @@ private:
         _to._slots.push_back({name, std::max(0, BoneNumber(w.bone, d)), SlotPose::None, w.color, {name}});
     }
 
-    // What slots show at first can only be found once the skins have named it.
+    // What slots show at first can only be looked up once the skins are read.
     void ReadShows(const Data& slots) {
         for (auto& [name, d] : slots.items) {
             const Data* show = d.Find("show");
@@ -215,7 +215,7 @@ private:
             auto several = Load(w, data);
             if (several.empty()) Put(skin, slot, slotName, w, data);
             for (auto& [attachment, inner] : several) {
-                AttachmentWords own = w;                  // what they have in common stands around them
+                AttachmentWords own = w;                  // values around them apply to all
                 Load(own, inner);
                 Put(skin, slot, attachment, own, inner);
             }
@@ -309,7 +309,7 @@ private:
         Stretch(a, keys.back().time);
         if (!a._cycle || a.length <= 0) return Curve(std::move(keys));
 
-        // Round and round: the last key is followed by the first, so that the slopes fit where the ends meet.
+        // In a cycle the first key follows the last one, so that the slopes match there.
         bool sloped = false;
         for (auto& [_, key] : d.items) sloped |= key.items.size() > 2;
         if (keys.size() > 1 && keys.back().time >= keys.front().time + a.length) keys.pop_back();

@@ -1,4 +1,4 @@
-// What a figure is made of and how it moves. Made to be written by hand:
+// The parts of a figure and its animations. Designed to be written by hand:
 //
 //     robot: SkeletonData {
 //         scale: 0.01                                    of all lengths below: pixels of the art to units of the world
@@ -19,8 +19,8 @@
 //             }
 //             gold { leg { sprite: robot-leg-gold  at: [40 0]  along: [thigh shin] } }
 //         }
-//         animations {                                   everything counts from the pose above
-//             run { length: 0.6  cycle                   goes round smoothly, without a last key
+//         animations {                                   relative to the pose above
+//             run { length: 0.6  cycle                   loops smoothly, without a last key
 //                 foot { x: [[0 30] [0.3 -30]]  y: [[0 0] [0.3 0] [0.45 25]] }
 //                 other-foot { like: foot  later: 0.3 }
 //                 face { show: [[0 calm] [0.2 hurt]]  color: [[0 #fff] [0.6 #f88]] }
@@ -64,7 +64,7 @@ public:
         Color color;
         std::vector<int> along;                           // bones that bend it
     };
-    struct Skin { std::string name; std::vector<std::vector<int>> attachments; };   // for each slot and its names: a number, or None
+    struct Skin { std::string name; std::vector<std::vector<int>> attachments; };   // by slot and attachment name: a number, or None
 
     class Animation {
     public:
@@ -93,7 +93,7 @@ public:
     const std::vector<Attachment>& Attachments() const { return _attachments; }
 
     float scale = 1;
-    float defaultMix = 0.1f;                              // seconds in which one animation goes over into the next
+    float defaultMix = 0.1f;                              // seconds of cross-fade from one animation to the next
 
     void OnValidate() override;
     void Describe(Fields& f);

@@ -8,12 +8,12 @@
 #include "engine/skeleton/skeleton.h"
 #include "engine/skeleton/trail.h"
 
-// What both kinds have in common; GetComponentInChildren<SkeletonPlayer>() finds either.
+// The common base for world and canvas; GetComponentInChildren<SkeletonPlayer>() finds either.
 class SkeletonPlayer {
 public:
     Ref<SkeletonData> data;                               // after a change at run time, call Rebuild
     std::string animation;                                // plays from the beginning, looping
-    std::vector<std::string> skins;                       // worn from the beginning
+    std::vector<std::string> skins;                       // shown from the beginning
     float timeScale = 1;
     bool unscaledTime = false;                            // goes on while the game is paused
     bool frozen = false;
@@ -21,18 +21,18 @@ public:
 
     Skeleton skeleton;
     AnimationState state;
-    Event<> OnRebuilt;                                    // bones and entries of before are gone
-    Event<> OnPosed;                                      // the animations have placed the bones: turn some of them now
+    Event<> OnRebuilt;                                    // previous bones and track entries no longer exist
+    Event<> OnPosed;                                      // after the animations have placed the bones: handlers may turn some
 
     void Rebuild();                                       // anew from the data
     bool IsValid() const { return skeleton.Data(); }
-    void Step(float seconds);                             // 0 only shows the changes
+    void Step(float seconds);                             // 0 only applies changes
     static void StepAll();                                // all enabled ones; engine/frame.cpp calls it
 
 protected:
     SkeletonPlayer() = default;
     virtual ~SkeletonPlayer() = default;
-    void Join();                                          // with the enabling of its component
+    void Join();                                          // when its component is enabled
     void Leave();
     void Describe(Fields& f);
 private:
@@ -49,6 +49,6 @@ public:
     void OnDisable() override { Leave(); }
     void Describe(Fields& f);
 private:
-    mutable FlatMesh _mesh;                               // made when the camera asks where it is, which comes before drawing
+    mutable FlatMesh _mesh;                               // built by WorldBounds, which is called before Draw
     mutable Rect _area;
 };

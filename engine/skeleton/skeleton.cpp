@@ -97,7 +97,7 @@ void Skeleton::Apply(const Pose& pose) {
     for (size_t i = 0; i < _bones.size(); i++) {
         Bone& b = *_bones[i];
         const BonePose& p = pose.bones[i];
-        uint8_t changed = b._moved | p.moved;             // what is no longer moved goes back once, and then belongs to others
+        uint8_t changed = b._moved | p.moved;             // a value that is no longer animated is reset once; then other code may set it
         if (changed & BonePose::Place) b.position = b._data->at + p.at;
         if (changed & BonePose::Angle) b.angle = b._data->angle + p.angle;
         if (changed & BonePose::Scale) b.scale = b._data->scale * p.scale;
@@ -157,7 +157,7 @@ int Skeleton::Shown(size_t slot) const {
     return _data->Skins()[0].attachments[slot][size_t(show)];
 }
 
-// The points of a picture that bends, each held by the two bones nearest to it in the authored pose.
+// The points of a picture that bends, each attached to the two bones nearest to it in the authored pose.
 const std::vector<Skeleton::BentPoint>& Skeleton::Bent(int attachment, int slotBone) const {
     auto& points = _bent[size_t(attachment)];
     if (!points.empty()) return points;

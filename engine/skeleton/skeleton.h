@@ -1,4 +1,4 @@
-// A figure as it stands at this moment: its bones, and what it shows on them. It draws nothing by itself.
+// The current pose of a figure: its bones, and the attachments on them. It draws nothing by itself.
 #pragma once
 #include "engine/skeleton/data.h"
 #include <memory>
@@ -14,7 +14,7 @@ struct BoneFrame {                                        // where x and y point
 
 class Bone final : public Thing {
 public:
-    // To its parent. What no animation moves stays as it was set; what one moves can be changed in SkeletonPlayer::OnPosed.
+    // Relative to its parent. Values that no animation moves stay as they were set; others can be changed in SkeletonPlayer::OnPosed.
     Vec2 position, scale{1, 1};
     float angle = 0;                                      // degrees
 
@@ -31,7 +31,7 @@ private:
     const SkeletonData::Bone* _data = nullptr;
     Bone* _parent = nullptr;
     BoneFrame _frame;
-    float _solved = 0;                                    // its angle when it reaches for something
+    float _solved = 0;                                    // its angle after Solve, as a part of a reach
     uint8_t _moved = 0;                                   // by animations, since the last pose
 };
 
@@ -49,7 +49,7 @@ public:
     void SetSlotsToSetupPose();
 
     void Apply(const Pose& pose);
-    void Update() const;                                  // finds out where the bones are now
+    void Update() const;                                  // computes where the bones are
 
     void AddTo(FlatMesh& mesh) const;                     // what it shows, in its own space
     Rect Bounds() const;                                  // of that

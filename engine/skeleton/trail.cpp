@@ -1,8 +1,8 @@
 #include "engine/skeleton/trail.h"
 
 namespace {
-constexpr float StepTime = 1 / 120.f;                     // seconds at most, however long a frame takes
-constexpr float WavesPerUnit = 0.45f, WaveDelay = 0.22f;  // of the air that moved past; from link to link
+constexpr float StepTime = 1 / 120.f;                     // seconds at most: a frame is divided into such steps
+constexpr float WavesPerUnit = 0.45f, WaveDelay = 0.22f;  // waves per unit of wind; delay from link to link
 constexpr float SharpestBend = 55;                        // degrees between two links
 }
 
@@ -30,7 +30,7 @@ void Trail::Step(float seconds, Vec2 wind) {
     }
 }
 
-// As light as it is, it has no swing of its own: the air takes it along.
+// The links have no inertia: they move with the air.
 void Trail::Move(float seconds, Vec2 wind) {
     _wave += Length(wind) * WavesPerUnit * seconds;
     for (size_t i = 0; i < _links.size(); i++) {

@@ -10,7 +10,7 @@ public:
 private:
     struct Link { Bone* bone; float length; Vec2 end; };   // in the skeleton's own space
     void Move(float seconds, Vec2 wind);
-    void Fasten();                                        // link to link, none of them longer than it is
+    void Fasten();                                        // joins the links again, each in its own length
     const SkeletonData::Trail* _data;
     std::vector<Link> _links;
     float _wave = 0;

@@ -4,14 +4,14 @@
 #include <algorithm>
 
 namespace {
-constexpr float GlideTime = 0.005f;                       // seconds from silent to loud
-constexpr float Ceiling = 0.78f;                          // what is louder pushes everything down. Between two samples the wave may rise higher
-constexpr float Recovery = 0.15f;                         // seconds until it is nearly up again
+constexpr float GlideTime = 0.005f;                       // seconds from silence to full volume
+constexpr float Ceiling = 0.78f;                          // louder peaks turn the whole mix down. Below 1, as the wave may rise higher between samples
+constexpr float Recovery = 0.15f;                         // seconds until it has nearly recovered
 
 Voice voices[64];
 uint32_t tickets = 0;
 std::atomic<bool> silenced = false;
-float opened = 1, loudest = 0;                            // the mixer's: 0 while silenced; how loud it was lately
+float opened = 1, loudest = 0;                            // mixer thread only: 0 while silenced; the recent peak
 }
 
 // ---- on the game's thread ----
@@ -41,7 +41,7 @@ void Voice::Change(const Values& values) {
 
 void Voice::End(bool heard) {
     State sounds = Sounds;
-    _state.compare_exchange_strong(sounds, heard ? Ends : Silent);   // it may just have come to its end
+    _state.compare_exchange_strong(sounds, heard ? Ends : Silent);   // it may just have ended by itself
 }
 
 void SilenceMix(bool silent) { silenced = silent; }

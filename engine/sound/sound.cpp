@@ -17,22 +17,22 @@ void AudioSource::Describe(Fields& f) { FIELDS(clip, volume, pitch, loop, playOn
 
 namespace {
 constexpr float Hearing = 1.66f;                          // half the volume is to sound half as loud: that takes ten decibels, not six
-constexpr uint32_t FadeOut = 30;                          // milliseconds in which the device has taken the end of a fade
+constexpr uint32_t FadeOut = 30;                          // milliseconds until the device has played a fade-out
 
 SDL_AudioDeviceID device = 0;
 int deviceRate = 44100;
-bool recorded = false;                                    // what sounds is listened to without a device
+bool recorded = false;                                    // RecordSound takes the place of a device
 std::map<std::string, float, std::less<>>& Levels() { static auto* levels = new std::map<std::string, float, std::less<>>; return *levels; }
 
 float Gain(const AudioSource& s) {
     float level = AudioMixer::Level("Master") + (s.group.empty() ? 0 : AudioMixer::Level(s.group));
     return s.volume > 0 ? std::pow(s.volume, Hearing) * std::pow(10.f, level / 20) : 0;
 }
-float Speed(const AudioSource& s) { return s.pitch > 0.01f ? std::min(s.pitch, 100.f) : 0.01f; }   // the mixer only runs forwards, and within the sound
+float Speed(const AudioSource& s) { return s.pitch > 0.01f ? std::min(s.pitch, 100.f) : 0.01f; }   // the mixer can't play backwards
 
 // ---- clips ----
 
-// The system reads it ahead on its own, so that nobody waits for the music, and it takes no memory that others need.
+// The system reads ahead by itself, so that playing never waits for the disk, and may free the memory when others need it.
 std::string_view MapFile(const std::string& path) {
     int file = open(path.c_str(), O_RDONLY);
     if (file < 0) return {};
@@ -45,7 +45,7 @@ std::string_view MapFile(const std::string& path) {
     return {static_cast<const char*>(bytes), size};
 }
 
-// Music is packed, effects are not. What is read stays mapped, as clips stay.
+// Music is packed, effects are not. Files stay mapped, as clips are never freed.
 Asset* LoadClip(std::string_view name) {
     static std::map<std::string, AudioClip*, std::less<>> clips;
     if (auto known = clips.find(name); known != clips.end()) return known->second;
@@ -88,7 +88,7 @@ void AudioSource::Play() {
 
 void AudioSource::Stop() {
     _began = _end = -1;
-    if (OurVoice()) _voice->End(recorded || SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_PLAYING);   // a device that is paused fades nothing out
+    if (OurVoice()) _voice->End(recorded || SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_PLAYING);   // a paused device can't play a fade-out
     _voice = nullptr;
 }
 

@@ -1,4 +1,4 @@
-// Reads packed music from memory, piece by piece: it takes a tenth of what it would unpacked.
+// Reads packed music from memory, piece by piece: it takes a tenth of the memory that unpacked music would.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -10,14 +10,14 @@ struct stb_vorbis;
 
 class Unpacker {
 public:
-    explicit Unpacker(std::string_view file);             // which has to stay in memory
+    explicit Unpacker(std::string_view file);             // has to stay in memory
     ~Unpacker();
     bool Good() const { return _file; }
     int Rate() const;                                     // frames a second
     int Frames() const;
 
-    // These take no memory, and may run on the device's thread.
-    std::span<const int16_t> Next();                      // left, right, left, right ...; nothing at the end. Good until the next call
+    // These allocate nothing, and may run on the device's thread.
+    std::span<const int16_t> Next();                      // left, right, left, right ...; empty at the end. Valid until the next call
     void Restart();
 private:
     stb_vorbis* _file = nullptr;

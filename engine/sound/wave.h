@@ -1,4 +1,4 @@
-// Sound files that every program plays: whole numbers of 16 bits for left and right, behind a head that says how fast they pass.
+// WAV files with 16-bit stereo samples.
 #pragma once
 #include <cstdint>
 #include <fstream>
@@ -7,7 +7,7 @@
 #include <string_view>
 
 struct Recording {
-    int rate = 0;                                         // frames a second; 0 when the file is not whole, or another kind
+    int rate = 0;                                         // frames a second; 0 when the file is incomplete or in another format
     std::span<const int16_t> samples;                     // left, right, left, right ...
 };
 

@@ -31,7 +31,7 @@ const std::string& DataFolder() {
 }
 
 bool LockDataFolder() {
-    const int file = ::open((DataFolder() + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);   // stays open, and the lock with it
+    const int file = ::open((DataFolder() + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);   // never closed, as that would release the lock
     return file < 0 || ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
@@ -52,15 +52,15 @@ const std::string& BakedFolder() {
     return folder;
 }
 
-// Paths and their texts, or what went wrong with them.
+// Texts or error messages, by path.
 using Texts = std::map<std::string, std::string>;
 
 namespace {
 constexpr double SecondsToNextTry = 5;                    // after a write that failed: the disk may be full for a long time
-Texts waiting, beingWritten;                              // texts that aren't on the disk yet. The worker reads the second one
-Texts faultsTold;                                         // each is told once, until that file could be written
+Texts waiting, beingWritten;                              // texts that aren't on the disk yet. The worker reads `beingWritten`
+Texts faultsTold;                                         // errors already reported; cleared when that file could be written
 std::future<Texts> worker;
-double nextTry = 0, due = Infinity;                       // due: the earliest of the new texts. All that wait are written together
+double nextTry = 0, due = Infinity;                       // due: when the first waiting text must be written. All are written together
 
 std::string PathOf(const std::string& name) { return std::filesystem::path(DataFolder()) / name; }
 
@@ -103,7 +103,7 @@ void FinishWriting() {
     if (!worker.valid()) return;
     Texts faults = worker.get(), told = std::exchange(faultsTold, faults), done = std::exchange(beingWritten, {});
     for (auto& [path, text] : done) {
-        if (faults.contains(path)) waiting.try_emplace(path, std::move(text));   // where a newer text waits, that one stays
+        if (faults.contains(path)) waiting.try_emplace(path, std::move(text));   // unless a newer text is waiting
         else if (!waiting.contains(path)) OnSaved(std::filesystem::path(path).filename());
     }
     if (!faults.empty()) nextTry = Time::realtime + SecondsToNextTry;
@@ -124,7 +124,7 @@ std::optional<std::string> ReadTextFile(const std::string& name, const std::func
         if (!text) continue;
         if (!isWhole || isWhole(*text)) return text;
         LogError(name + " is damaged; it is kept as " + file + ".damaged");
-        ::rename(file.c_str(), (file + ".damaged").c_str());   // or the next write would put it in the place of a good one
+        ::rename(file.c_str(), (file + ".damaged").c_str());   // or the next write would replace a good ".previous" with it
     }
     return std::nullopt;
 }
@@ -133,7 +133,7 @@ bool WriteTextFile(const std::string& name, const std::string& text) {
     const std::string path = PathOf(name);
     FinishWriting();
     std::string fault = ReplaceFile(path, text);
-    if (fault.empty()) waiting.erase(path);               // an older text: until this one is there, it is the best there is
+    if (fault.empty()) waiting.erase(path);               // an older text, kept until this one is written
     else LogError(name + " could not be saved: " + fault);
     return fault.empty();
 }
@@ -148,7 +148,7 @@ void SaveTextFile(const std::string& name, std::string text, float within) {
 
 namespace {
 constexpr const char* PreferencesFile = "preferences.json";
-bool saveWanted = false, changed = false;                 // changed: since the text that was last handed on
+bool saveWanted = false, changed = false;                 // changed: since they were last passed to SaveTextFile
 
 nlohmann::ordered_json& Values() {
     static auto* values = [] {

@@ -92,7 +92,7 @@ void Read(void* value, const Kind& kind, const Json& json) {
 }
 }
 
-// Nothing of it would be lost by reading it as that. Some writers put null where a text or a list is empty.
+// Whether it can be read as that kind without loss. Some writers put null where a text or a list is empty.
 static bool Fits(const Json& json, const Kind& kind) {
     auto fieldFits = [&](const Field& f) {
         auto found = json.find(f.name);

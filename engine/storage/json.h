@@ -1,7 +1,7 @@
-// JSON from outside: a saved file may be damaged, or written by anybody.
+// JSON that can't be trusted: a saved file may be damaged or changed by others.
 #pragma once
 #include <nlohmann/json_fwd.hpp>
 #include <string>
 
-// Discarded when the text is no JSON. What lies deeper than any record of ours is left out, or it would blow the stack.
+// Discarded when the text is no JSON. Values nested deeper than any of our records are left out: they could overflow the stack.
 nlohmann::ordered_json ParseJson(const std::string& text);

@@ -1,13 +1,13 @@
-// What outlives the process: small preferences, whole text files, and records as JSON.
+// Persistent data: small preferences, whole text files, and records as JSON.
 #pragma once
 #include "engine/base/describe.h"
 #include "engine/base/event.h"
 #include <optional>
 
-// The folder of this player's files; created when it is missing. Until it is set, it is the system's for temporary files.
+// The folder of this player's files; created when it is missing. Default: the system's folder for temporary files.
 void SetDataFolder(const std::string& path);
 const std::string& DataFolder();
-// False when another process has the folder. The lock ends with the process, however that ends; where there can't be one, nobody is kept out.
+// False when another process has locked the folder. The lock ends with the process, even after a crash. True where files can't be locked.
 bool LockDataFolder();
 std::string PlayersFolder(const std::string& game);       // where the system wants a game's files to be
 
@@ -18,15 +18,15 @@ const std::string& BakedFolder();
 // half of it, and keeps the old one as NAME.previous. That one is read when the newer is missing or, as `isWhole` says, damaged.
 std::optional<std::string> ReadTextFile(const std::string& name, const std::function<bool(const std::string& text)>& isWhole = nullptr);
 bool WriteTextFile(const std::string& name, const std::string& text);   // now, which takes longer than a frame; false when it can't
-// From the end of this frame on, beside the game; or within so many seconds of real time, in which later texts take its place.
+// Written on a background thread after this frame, or within the given seconds of real time; a newer text replaces a waiting one.
 void SaveTextFile(const std::string& name, std::string text, float within = 0);
 
 // A saved file or the preferences can't be written: its name and the reason. It is tried again until it succeeds.
 inline Event<std::string, std::string> OnSaveFailed;
 inline Event<std::string> OnSaved;                        // the newest text of that name is on the disk
 
-void StepStorage();                                       // the end of a frame: begins to write what was saved, and waits for nothing
-void FinishWriting();                                     // waits for what was begun
+void StepStorage();                                       // at the end of a frame: starts writing on the background thread, without waiting
+void FinishWriting();                                     // waits for the background thread
 bool FlushStorage();                                      // writes everything that changed and waits for it; false when something can't be written
 
 // Named values, kept in memory and written together.
@@ -39,15 +39,15 @@ struct Preferences {
     static void SetString(const std::string& key, const std::string& value);
     static bool Has(const std::string& key);
     static void Delete(const std::string& key);
-    static void Save();                                   // from the end of this frame on, beside the game
-    static bool Flush() { return FlushStorage(); }        // now; nobody needs to before a pause or the end
+    static void Save();                                   // after this frame, on a background thread
+    static bool Flush() { return FlushStorage(); }        // now; on pause and at the end it happens anyway
 };
 
 // Records by their descriptions: fields in the order of declaration. Reading takes absent keys as empty or 0, passes over
 // unknown ones, and takes what has the wrong type as absent. Text that is no JSON at all gives false.
 std::string ToJson(const void* record, const TypeInfo& type, bool pretty);
 bool FromJson(void* record, const TypeInfo& type, const std::string& text);
-// Leaves alone what the text lacks. False when something of it is of no use, as a word where a number belongs.
+// Fields that the text lacks keep their values. False when a value has the wrong type, as a word where a number belongs.
 bool UpdateFromJson(void* record, const TypeInfo& type, const std::string& text);
 template <class T> std::string ToJson(const T& record, bool pretty = false) { return ToJson(&record, TypeInfoOf<T>(), pretty); }
 template <class T> bool FromJson(T& record, const std::string& text) { return FromJson(&record, TypeInfoOf<T>(), text); }

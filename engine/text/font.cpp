@@ -8,7 +8,7 @@
 
 namespace {
 constexpr int AtlasSize = 1024;
-constexpr size_t MostAtlases = 8;                         // then all letters are drawn anew, and sizes that nobody uses any more are gone
+constexpr size_t MostAtlases = 8;                         // beyond this, all are cleared, and only letters still in use are drawn again
 constexpr int LargestGlyph = 400;                         // pixels; what is larger is scaled up
 
 FT_Library Library() {
@@ -37,14 +37,14 @@ void Font::DropOldGlyphs() {
 }
 
 struct Font::Letter {
-    const Font* font = nullptr;                           // that has it
+    const Font* font = nullptr;                           // that has this letter: the font itself or a fallback
     unsigned index = 0;
     float advance = 0;
 };
 
 struct Font::Face {
     FT_Face face = nullptr;
-    bool thicken = false, slant = false;                  // the file has another style than the one that is wanted
+    bool thicken = false, slant = false;                  // imitates a style that has no file
     std::unordered_map<char32_t, Letter> letters;
     std::unordered_map<uint64_t, Glyph> glyphs;
     int version = 0;                                      // of the atlases that the glyphs lie on
@@ -119,7 +119,7 @@ const Glyph& Font::GetGlyph(char32_t letter, int style, int pixels, int shift) c
 
     int size = std::min(pixels, LargestGlyph);
     FT_Set_Pixel_Sizes(f->face, 0, FT_UInt(size));
-    // Fitted to whole pixels in height only, so that letters keep their widths and places.
+    // Hinted vertically only, so that letters keep their widths and positions.
     if (FT_Load_Glyph(f->face, l.index, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP)) return g;
     FT_GlyphSlot slot = f->face->glyph;
     if (f->thicken) FT_GlyphSlot_Embolden(slot);

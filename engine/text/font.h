@@ -1,4 +1,4 @@
-// Typefaces, and their letters as small pictures on shared textures: one for every size they are shown in, so they stay sharp.
+// Fonts. Their glyphs are drawn into shared textures, once for every size in which they are shown, so they stay sharp.
 //
 //     mono: Font { regular: fonts/Mono-Regular.ttf  bold: fonts/Mono-Bold.ttf }
 #pragma once
@@ -15,7 +15,7 @@ public:
     Font();
     ~Font() override;
     std::string regular, bold, italic, boldItalic;        // files under assets/; a missing style is made from the regular one
-    Ref<Font> fallback;                                   // has the letters that this one lacks
+    Ref<Font> fallback;                                   // used for letters that this one lacks
 
     static Font* Standard();                              // the asset named `mono`
     static constexpr int Bold = 1, Italic = 2;            // styles, to be added up
@@ -29,7 +29,7 @@ public:
 
     // A letter of that height in pixels, drawn with the pen `shift` quarters of a pixel further right.
     const Glyph& GetGlyph(char32_t letter, int style, int pixels, int shift) const;
-    static void DropOldGlyphs();                          // between two frames: when there are too many
+    static void DropOldGlyphs();                          // between two frames: clears the textures when there are too many
 
     void Describe(Fields& f);
 private:

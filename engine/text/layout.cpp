@@ -2,9 +2,9 @@
 #include "engine/draw/sprite.h"
 
 namespace {
-constexpr int LargestShifted = 24;                        // pixels: up to here, letters stand on quarters of a pixel, so that gaps look even
+constexpr int LargestShifted = 24;                        // up to this size in pixels, letters are placed on quarters of a pixel, so that gaps look even
 constexpr float SpriteSize = 1.1f, SpriteDrop = 0.2f;     // of inline sprites, in parts of the font size
-constexpr float Slack = 1;                                // units that a text may stand out of its room
+constexpr float Slack = 1;                                // units by which a text may exceed its room
 
 bool IsBlank(char32_t c) { return c == ' ' || c == '\t'; }
 }
@@ -190,7 +190,7 @@ void TextLayout::Update(const std::string& text, const TextStyle& style, Vec2 ro
     Place(style.size);
     if (!style.autoSize || !_cutOff) return;
     float low = std::min(style.minSize, style.size), high = style.size;
-    for (int i = 0; i < 7; i++) {                         // halves the doubt each time
+    for (int i = 0; i < 7; i++) {                         // binary search for the largest size that fits
         float middle = (low + high) / 2;
         Place(middle);
         (_cutOff ? high : low) = middle;

@@ -8,7 +8,7 @@
 
 class Sprite;
 
-// Truncate: what doesn't fit is left out. Ellipsis: it gives way to three dots.
+// Truncate: what doesn't fit is left out. Ellipsis: three dots take its place.
 ENUM(TextOverflow, Overflow, Truncate, Ellipsis);
 
 // Colours of the corners of each letter, times the text's own.
@@ -32,8 +32,8 @@ struct TextStyle {
     bool operator==(const TextStyle&) const = default;
 };
 
-// What size letters are made for, in pixels per unit. While a text grows or shrinks they are scaled, and made anew when it
-// comes to rest, or got much larger.
+// The size for which letters are rasterized, in pixels per unit. While a text grows or shrinks they are scaled, and rasterized
+// again when its size is steady or much larger.
 class SharpSize {
 public:
     float Follow(const PixelGrid& grid);
@@ -41,16 +41,16 @@ private:
     float _size = 0, _last = 0;
 };
 
-// Where each letter stands. Laid out anew only when the text, its style or its room changes.
+// The position of each letter. Computed again only when the text, its style or its room changes.
 class TextLayout {
 public:
-    void Update(const std::string& text, const TextStyle& style, Vec2 room);   // an infinite room measures
+    void Update(const std::string& text, const TextStyle& style, Vec2 room);   // with an infinite room, it only measures
 
     int Length() const { return int(_letters.size()); }   // characters without their tags; a sprite counts as one
     std::string Plain() const;                            // the text without its tags
     Vec2 Size() const { return _size; }                   // of the block of lines
     int Lines() const { return _lines; }
-    bool CutOff() const { return _cutOff; }               // something was left out, or stands beyond the room
+    bool CutOff() const { return _cutOff; }               // something was left out, or reaches beyond the room
     float FontSize() const { return _fontSize; }          // the one that was chosen
     float CaretAt(int character) const;                   // how far from the left of the room a caret before it stands, on its line
 
@@ -58,7 +58,7 @@ public:
         Color color;
         const TextGradient* gradient = nullptr;
         int visible = -1;                                 // only that many characters; -1: all
-        float sharpAt = 1;                                // pixels per unit that the letters are made for
+        float sharpAt = 1;                                // pixels per unit for which the letters are rasterized: see SharpSize
     };
     void Build(FlatMesh& mesh, Vec2 corner, const PixelGrid& grid, const Look& look) const;   // corner: the upper left of the room
 
@@ -76,7 +76,7 @@ private:
     struct Tag { std::string_view name; std::optional<Color> color; float scale = 1; };
     void Parse(std::string_view text);
     bool ReadTag(std::string_view& text);
-    Letter NewLetter(char32_t code) const;                // as the open tags want it
+    Letter NewLetter(char32_t code) const;                // in the style of the open tags
     void Place(float size);
     size_t EndOfLine(size_t from, float size, float& width, size_t& next) const;
 

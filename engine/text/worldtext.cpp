@@ -1,7 +1,7 @@
 #include "engine/text/worldtext.h"
 #include "engine/platform/screen.h"
 
-// The layout counts in hundredths, so that its slack and rounding are as small here as on the canvas.
+// The layout uses hundredths of a unit, so that its slack and rounding are as small here as on the canvas.
 static constexpr float UnitsPerWorldUnit = 100;
 
 COMPONENT(WorldText)

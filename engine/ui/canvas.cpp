@@ -33,7 +33,7 @@ std::span<Canvas* const> Canvas::All() {
 }
 
 void Canvas::Fit() {
-    if (LiesInCanvas(gameObject)) return;                 // it has the size it was given there
+    if (LiesInCanvas(gameObject)) return;                 // a nested canvas keeps its own size
     if (mode == CanvasMode::World) {
         _scale = 1;
         auto* view = gameObject->GetOrAddComponent<CanvasRenderer>();
@@ -48,13 +48,13 @@ void Canvas::Fit() {
     auto* rect = RectTransform::Need(gameObject);
     rect->SetPivot({0.5f, 0.5f});
     rect->SetSize(screen / _scale);
-    gameObject->SetPosition(screen / 2);                  // its objects stand where their pixels are
+    gameObject->SetPosition(screen / 2);                  // so that world positions are pixels
     gameObject->SetLocalScale({_scale, _scale, _scale});
 }
 
 ::Camera* Canvas::Eye() const { return camera ? camera.get() : ::Camera::Main(); }
 
-// The eye before the screen stands as far away as the screen is high: see ScreenView.
+// The eye's distance from the screen is the screen's height: see ScreenView.
 ViewRay Canvas::RayThrough(Vec2 screen) const {
     if (mode != CanvasMode::World) {
         Vec3 eye{Screen::Size() / 2, -float(Screen::height)};
@@ -147,7 +147,7 @@ private:
         Color tint = graphic.tint;
         tint.a *= state.alpha;
         if (tint.a <= 0 || (state.clip && (state.clip->width <= 0 || state.clip->height <= 0))) return;
-        if (state.clip) {                                 // further away than anything draws beyond its rectangle
+        if (state.clip) {                                 // a quick test, with room for graphics that draw beyond their rectangle
             Rect r = rect.ScreenArea(rect.LocalRect());
             const Rect& c = *state.clip;
             if (!r.Overlaps({c.x - c.width, c.y - c.height, 3 * c.width, 3 * c.height})) return;

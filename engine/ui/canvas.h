@@ -15,7 +15,7 @@ struct ViewRay { Vec3 from, along; };
 class Canvas final : public Component {
 public:
     CanvasMode mode = CanvasMode::Overlay;
-    Ref<::Camera> camera;                                 // whose picture it belongs to; without: the main camera's
+    Ref<::Camera> camera;                                 // that draws it; without: the main camera
     int sortingOrder = 0;                                 // higher ones lie on top
     SortingLayer sortingLayer;                            // World
     CanvasScaling scaling = CanvasScaling::Expand;        // Overlay, Camera
@@ -23,7 +23,7 @@ public:
     float match = 0.5f;
 
     float ScaleFactor() const { return _scale; }          // pixels per unit; 1 in the world
-    ViewRay RayThrough(Vec2 screen) const;                // what is seen at a pixel
+    ViewRay RayThrough(Vec2 screen) const;                // from the eye through a pixel
     Vec2 WorldToScreen(Vec3 world) const;                 // of a point of its objects
     static std::span<Canvas* const> All();                // active ones that no other canvas contains, from the back to the front
 
@@ -43,14 +43,14 @@ public:
     void Draw(DrawList& list, DrawCall call, const Camera& camera) override;
 };
 
-// Fades, freezes or frees everything on its object and below.
+// Fades everything on and below its object, or makes it ignore touches.
 class CanvasGroup final : public Component {
 public:
     float alpha = 1;
     bool interactable = true;                             // off: buttons and other controls don't react
     bool blocksRaycasts = true;                           // off: touches go through it to what lies behind
     bool ignoreParentGroups = false;
-    void SetVisible(bool visible) { alpha = interactable = blocksRaycasts = visible; }   // at once, and touchable only then
+    void SetVisible(bool visible) { alpha = interactable = blocksRaycasts = visible; }   // at once; hidden ones can't be touched
 
     void OnEnable() override;
     void OnDisable() override;

@@ -9,8 +9,8 @@ namespace {
 constexpr float Slack = 2;                                // pixels
 constexpr float Covering = 0.7f;                          // opacity that hides what is behind
 constexpr float Opaque = 0.99f;
-constexpr float Visible = 0.05f;                          // opacity: what is fainter is on its way in or out
-constexpr float Settled = 0.95f;                          // opacity of a group: below, it may lie over another one that comes or goes
+constexpr float Visible = 0.05f;                          // opacity: fainter objects are fading in or out
+constexpr float Settled = 0.95f;                          // opacity of a group: a fainter one is fading, and may overlap others
 
 std::string PathOf(const GameObject* o) {
     std::string path = o->name;
@@ -24,7 +24,7 @@ bool Holds(const Rect& outer, const Rect& r) {
     return r.x >= room.x && r.y >= room.y && r.Right() <= room.Right() && r.Top() <= room.Top();
 }
 
-// PAUSE_RESUME and the like: nobody writes that for players.
+// PAUSE_RESUME and the like: no text for players looks like that.
 bool LooksLikeKey(const std::string& s) {
     bool line = false;
     for (char c : s) {
@@ -60,7 +60,7 @@ private:
             std::string shown = text->Layout().Plain();
             if (text->Layout().CutOff()) report("the text '" + shown + "' doesn't fit");
             if (LooksLikeKey(shown)) report("'" + shown + "' is a key without a text");
-            // Only what is written counts, not the empty room around it.
+            // Only the letters count, not the empty room around them.
             Vec2 size = text->Layout().Size() * (area.width / std::max(rect.Width(), 1.f)), room{area.width, area.height}, share = PointOf(text->align);
             Rect written{area.x + (room.x - size.x) * share.x, area.y + (room.y - size.y) * share.y, size.x, size.y};
             if (!scrolled) texts.push_back({rect.gameObject, written, shown, state.alpha > Settled});

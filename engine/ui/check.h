@@ -1,4 +1,4 @@
-// Finds what is wrong in the picture of the canvases: the playtest fails on it.
+// Finds layout faults on the visible canvases: the playtest fails on them.
 #pragma once
 #include <string>
 #include <vector>

@@ -6,7 +6,7 @@
 void ColorBlock::Describe(Fields& f) { FIELDS(normal, highlighted, pressed, disabled, fadeDuration); }
 void Control::Describe(Fields& f) {
     FIELDS(interactable, colors);
-    f.Add(false, "graphic", target);                      // not by the name of an inner object
+    f.Add(false, "graphic", target);                      // so named that no inner object called `target` is taken for it
     SHOW(_pressed);
 }
 
@@ -139,7 +139,7 @@ void ScrollArea::Describe(Fields& f) {
     SHOW(_velocity);
 }
 
-// How far the content would leave a gap, if it were moved so; 0 where it doesn't.
+// The gap between the content and the edge of the view after such a move; 0 if there is none.
 Vec2 ScrollArea::Gap(Vec2 move) const {
     Rect view = RectTransform::Need(gameObject)->LocalRect(), c = content->LocalRect();
     Vec3 scale = content->gameObject->LocalScale(), at = gameObject->ToLocal(content->gameObject->Position());
@@ -200,7 +200,7 @@ void ScrollArea::OnScroll(const PointerEvent& e) {
     MoveBy(move + Gap(move));
 }
 
-void ScrollArea::OnDisable() {                            // it comes back at rest
+void ScrollArea::OnDisable() {                            // when it is enabled again, it stands still
     _velocity = {};
     if (content && !gameObject->IsDestroyed()) MoveBy(Gap({}));
 }

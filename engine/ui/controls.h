@@ -14,9 +14,9 @@ public:
     bool interactable = true;
     ColorBlock colors;
     Ref<Graphic> target;                                  // that shows the state; without: the one on the same object
-    bool IsInteractable() const;                          // and no group above forbids it
+    bool IsInteractable() const;                          // and no CanvasGroup above disables it
 
-    void OnPointerDown(const PointerEvent& e) override;   // a class that overrides these calls them
+    void OnPointerDown(const PointerEvent& e) override;   // overrides have to call these
     void OnPointerUp(const PointerEvent& e) override;
     void OnPointerEnter(const PointerEvent& e) override;
     void OnPointerExit(const PointerEvent& e) override;
@@ -83,7 +83,7 @@ private:
     float value = 0;
 };
 
-// A window on something larger, which is dragged or turned with the wheel.
+// A view of larger content, which is dragged or scrolled with the wheel.
 class ScrollArea final : public Component, public IDragHandler, public IScrollHandler {
 public:
     Ref<RectTransform> content;                           // a child of it
@@ -95,7 +95,7 @@ public:
     Event<Vec2> onValueChanged;
 
     Vec2 NormalizedPosition() const;                      // {0, 0}: lower left
-    void Reveal(const RectTransform& item);               // moves just as far as it takes to see all of that part of the content
+    void Reveal(const RectTransform& item);               // scrolls just far enough to show that part of the content
 
     void OnBeginDrag(const PointerEvent& e) override;
     void OnDrag(const PointerEvent& e) override;

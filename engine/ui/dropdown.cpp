@@ -92,6 +92,6 @@ void Dropdown::PlaceList() {
 void Dropdown::Update() {
     Control::Update();
     if (!IsOpen()) return;
-    PlaceList();                                          // the dropdown may still be on its way
+    PlaceList();                                          // the dropdown may still be moving
     for (const Keystroke& k : Input::Typing()) if (k.key == "Escape") return Close();
 }

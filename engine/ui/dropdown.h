@@ -28,7 +28,7 @@ public:
     void Update() override;
     void Describe(Fields& f);
 private:
-    int Fitting(int number) const;                        // one of the options
+    int Fitting(int number) const;                        // clamped to the options
     void Show();
     void PlaceList();
     void Choose(int number);

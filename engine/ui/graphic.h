@@ -1,4 +1,4 @@
-// What can be seen on a canvas: images, texts, and whatever else derives from Graphic.
+// The base class of everything that is drawn on a canvas, such as images and texts.
 #pragma once
 #include "engine/draw/flat.h"
 #include "engine/ui/rect.h"
@@ -23,12 +23,12 @@ public:
     // Values of this graphic alone, over those of its material: graphic->block.SetColor("_NeonColor", cyan).
     ShaderValues block;
 
-    RectTransform* Transform() const;                     // comes with the first part of an object that needs it
-    Material* OwnMaterial() { return _own.Of(material); } // a private copy, made on the first call. It dies with the graphic
+    RectTransform* Transform() const;                     // added by the first component that needs it
+    Material* OwnMaterial() { return _own.Of(material); } // a private copy, made on the first call and destroyed with the graphic
 
     // Adds its quads to the mesh, in its own colours, around the pivot.
     virtual void Build(FlatMesh& mesh, const PixelGrid& grid) = 0;
-    virtual bool Hit(Vec2 local) const;                   // whether a touch there, in its rectangle, is meant for it
+    virtual bool Hit(Vec2 local) const;                   // whether it catches a touch at that point of its rectangle
     virtual Vec2 PreferredSize(float width) const;        // for layout groups; `width` is what it may take, or infinite
 
     void Describe(Fields& f);

@@ -2,7 +2,7 @@
 #include "engine/draw/sprite.h"
 
 namespace {
-// Leaves a part of a quad: `points` are places in it, from 0 to 1.
+// Reduces a quad to a part of it: `points` are the new corners, from 0 to 1 across the old one.
 void CutQuad(DrawVertex* v, const Vec2 (&points)[4]) {
     DrawVertex whole[4];
     std::copy_n(v, 4, whole);
@@ -14,7 +14,7 @@ void CutQuad(DrawVertex* v, const Vec2 (&points)[4]) {
     }
 }
 
-// Leaves of each quad what lies in `area`: a bar that fills keeps its corners.
+// Cuts every quad to `area`, so that a bar that fills isn't stretched.
 void Clip(FlatMesh& mesh, const Rect& area) {
     for (size_t i = 0; i < mesh.vertices.size(); i += 4) {
         DrawVertex* v = &mesh.vertices[i];
@@ -34,14 +34,14 @@ void Image::Describe(Fields& f) {
     f["fillAmount"].Range(0, 1);
 }
 
-// What is left of a quad that a hand sweeps over, as triangles: quads with two corners in one place.
+// The part of a quad that a clock hand has swept over, as triangles: quads with two equal corners.
 void Image::FillRadially(FlatMesh& mesh) const {
     DrawVertex whole[4];
     std::copy_n(mesh.vertices.data(), 4, whole);
     Texture* texture = mesh.runs[0].texture;
     Rect region = mesh.runs[0].region;
     mesh.Clear();
-    // Turns of a quarter, from the top, the way the hand goes; the corners lie at the odd halves.
+    // `turn`: quarter turns from the top, in the hand's direction; the corners are at 0.5, 1.5 and so on.
     auto onEdge = [&](float turn) -> Vec2 {
         float angle = (fillClockwise ? turn : -turn) * Pi / 2;
         Vec2 d{std::sin(angle), std::cos(angle)};

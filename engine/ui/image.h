@@ -29,7 +29,7 @@ private:
     void FillRadially(FlatMesh& mesh) const;
 };
 
-// A texture, or a window on it: with one that repeats, a moving `uv` scrolls it.
+// A texture or a part of it: if the texture repeats, a moving `uv` scrolls it.
 class RawImage final : public Graphic {
 public:
     Ref<Texture> texture;

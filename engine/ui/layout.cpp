@@ -18,7 +18,7 @@ LayoutSize Largest(const LayoutSize& a, const LayoutSize& b) {
 int changes = 0;                                          // that the current pass made
 }
 
-// ---- what objects want ----
+// ---- requested sizes ----
 
 COMPONENT(LayoutElement)
 void LayoutElement::Describe(Fields& f) { FIELDS(ignoreLayout, minWidth, minHeight, preferredWidth, preferredHeight, flexibleWidth, flexibleHeight); }
@@ -117,7 +117,7 @@ void LineGroup::Arrange() {
         LayoutSize all;
         for (size_t i = 0; i < items.size() && along; i++) all = Sum(all, wants(i));
         float gaps = items.empty() ? 0 : spacing * float(items.size() - 1), spare = available - gaps - all.preferred;
-        // Short of room, all shrink towards their smallest size by the same part of the way.
+        // If there isn't enough room, all shrink towards their smallest size by the same ratio.
         float shrink = spare < 0 && all.preferred > all.min ? std::min(1.f, -spare / (all.preferred - all.min)) : 0;
         float each = spare > 0 && all.flexible > 0 ? spare / all.flexible : 0;
         float at = Along(start, axis) + (spare > 0 && all.flexible > 0 ? 0 : std::max(spare, 0.f) * Share(childAlignment, axis));
@@ -202,7 +202,7 @@ template <class T> void Collect() {
     }
 }
 
-void CollectBelow(const GameObject* object, int depth) {  // also what is about to wake: a screen may ask in its own Awake
+void CollectBelow(const GameObject* object, int depth) {  // also components that aren't enabled yet: a screen may call it in Awake
     for (Component* c : object->Components()) {
         if (!c->Enabled()) continue;
         bool group = As<LayoutGroup>(c);
@@ -235,7 +235,7 @@ bool Pass(const GameObject* top) {                        // whether something c
 }
 
 void Run(const GameObject* top) {
-    constexpr int MostPasses = 4;                         // what is inside may change the size that the outside reckoned with
+    constexpr int MostPasses = 4;                         // inner groups may change a size that outer ones were placed by
     for (int pass = 0; pass < MostPasses && Pass(top);) pass++;
 }
 }

@@ -1,8 +1,8 @@
-// Groups that place their children, and what children tell them about their size.
+// Groups that place their children, and the sizes that children request.
 #pragma once
 #include "engine/ui/rect.h"
 
-// What an object asks of the group it stands in, instead of what its graphics ask. A negative value isn't given.
+// The sizes that an object requests from its layout group, instead of those of its graphics. Negative: not set.
 class LayoutElement final : public Component {
 public:
     bool ignoreLayout = false;
@@ -16,7 +16,7 @@ struct LayoutSize { float min = 0, preferred = 0, flexible = 0; };
 // What an object wants along an axis (0: width, 1: height). A text's height depends on the width it gets.
 LayoutSize LayoutSizeOf(const GameObject* object, int axis, float width = Infinity);
 
-// Places its children when the result differs from the last time: in between, they may be animated.
+// Moves its children only when the result differs from the last one: in between, they may be animated.
 class LayoutGroup : public Component {
 public:
     Edges padding;

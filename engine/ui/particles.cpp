@@ -6,11 +6,11 @@ void ParticleGraphic::AddMissing() {
     auto& systems = ComponentTypeOf<ParticleSystem>().live;
     for (size_t i = 0; i < systems.size(); i++) {
         if (!systems[i] || !systems[i]->Alive()) continue;
-        GameObject* o = systems[i]->gameObject;           // what an effect is made of in code often has no rectangle of its own yet
+        GameObject* o = systems[i]->gameObject;           // effects made in code often have no RectTransform yet
         bool onCanvas = RectTransform::Of(o) || (o->Parent() && RectTransform::Of(o->Parent()));
         static_cast<ParticleSystem*>(systems[i])->onCanvas = onCanvas;
         if (!onCanvas || o->GetComponent<ParticleGraphic>()) continue;
-        Vec3 place = o->Position();                       // a new rectangle would count from the middle of its parent
+        Vec3 place = o->Position();                       // a new RectTransform changes what its local position is relative to
         RectTransform::Need(o);
         o->SetPosition(place);
         o->AddComponent<ParticleGraphic>();

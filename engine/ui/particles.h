@@ -1,5 +1,5 @@
-// Particles among the graphics of a canvas: drawn in its order, cut and faded with it. Every ParticleSystem there gets one by
-// itself. A unit is one of the canvas.
+// Particles among the graphics of a canvas: drawn in its order, cut and faded with it. Added automatically
+// to every ParticleSystem there. Its units are those of the canvas.
 #pragma once
 #include "engine/draw/particles.h"
 #include "engine/ui/graphic.h"

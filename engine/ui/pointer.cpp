@@ -50,7 +50,7 @@ bool IsInteractable(const GameObject* object) {
     return true;
 }
 
-// ---- who is told ----
+// ---- calling the handlers ----
 
 namespace {
 constexpr int Mouse = -1;                                 // its number as a pointer; see Touch
@@ -70,12 +70,12 @@ template <class T> GameObject* HandlerOf(GameObject* from) {
     return nullptr;
 }
 
-// What begins also ends: lifting, leaving and the end of a drag reach parts that were put away meanwhile, too.
+// Lifting, leaving and the end of a drag are also sent to components disabled meanwhile: whatever began also ends.
 enum class Told { Awake, All };
 
 template <class T, class Do> void Tell(const Ref<GameObject>& object, Do tell, Told who = Told::Awake) {
     if (!object) return;
-    static std::vector<std::pair<Ref<Component>, T*>> handlers;   // a stack: what is told inside another's handler uses what lies above
+    static std::vector<std::pair<Ref<Component>, T*>> handlers;   // used as a stack: nested calls append their entries and remove them again
     size_t from = handlers.size();
     for (Component* c : object->Components()) if (auto* h = dynamic_cast<T*>(c); h && (who == Told::All || c->IsActiveAndEnabled())) handlers.emplace_back(c, h);
     for (size_t i = from, end = handlers.size(); i < end; i++) {
@@ -182,7 +182,7 @@ void Pointers::Step() {
         Move(t.id);
         if (!t.up) continue;
         Up(t.id, over.get(), true);
-        if (t.id == Mouse) continue;                      // it goes on hovering
+        if (t.id == Mouse) continue;                      // it still hovers
         Hover(PressOf(t.id), nullptr);
         std::erase_if(presses, [&](auto& p) { return p.event.pointer == t.id; });
     }

@@ -16,24 +16,24 @@ class IPressHandler {
 public:
     virtual ~IPressHandler() = default;
     virtual void OnPointerDown(const PointerEvent& e) = 0;
-    virtual void OnPointerUp(const PointerEvent& e) = 0;  // wherever it is lifted, also when the press was given up or this was put away
+    virtual void OnPointerUp(const PointerEvent& e) = 0;  // wherever it is lifted, also when the press was cancelled or this was disabled
 };
 
 class IClickHandler {
 public:
     virtual ~IClickHandler() = default;
-    virtual bool CanClick() const { return true; }        // asked when the press begins and again when it ends
-    virtual void OnPointerClick(const PointerEvent& e) = 0;   // pressed and lifted on it; after the end of a drag that it handles itself
+    virtual bool CanClick() const { return true; }        // called when the press begins and again when it ends
+    virtual void OnPointerClick(const PointerEvent& e) = 0;   // pressed and lifted on it; if it also handles the drag, after OnEndDrag
 };
 
-class IHoverHandler {                                     // told for everything on it and below it; a finger hovers while it touches
+class IHoverHandler {                                     // called for everything on and below its object; a finger hovers while it touches
 public:
     virtual ~IHoverHandler() = default;
     virtual void OnPointerEnter(const PointerEvent& e) = 0;
     virtual void OnPointerExit(const PointerEvent& e) = 0;
 };
 
-class IDragHandler {                                      // a drag that leaves for a handler above gives up the press below it
+class IDragHandler {                                      // a drag cancels the press, unless the same object handles both
 public:
     virtual ~IDragHandler() = default;
     virtual void OnBeginDrag(const PointerEvent& e) = 0;
@@ -53,11 +53,11 @@ public:
     static Graphic* Raycast(Vec2 screen);                 // the topmost, or nullptr
     static bool IsOverUI(Vec2 screen) { return Raycast(screen); }
 
-    static void Step();                                   // hands out what happened in this frame; engine/frame.cpp calls it
+    static void Step();                                   // calls the handlers for this frame's input; engine/frame.cpp calls it
     static void Release();                                // ends all presses and drags without a click
 
     static inline float dragThreshold = 10;               // how far a press must move to become a drag, in pixels of a screen 1080 high
 };
 
-// On and above it, every group lets controls react.
+// Whether no CanvasGroup on or above the object disables its controls.
 bool IsInteractable(const GameObject* object);

@@ -7,7 +7,7 @@ constexpr float StandardSize = 100;
 
 float& Axis(Vec2& v, int axis) { return axis ? v.y : v.x; }
 
-std::vector<Ref<const RectTransform>> resized;            // while others are still being placed
+std::vector<Ref<const RectTransform>> resized;            // their OnSizeChanged is raised after placing
 int placing = 0;
 }
 
@@ -45,7 +45,7 @@ void RectTransform::Describe(Fields& f) {
         else if (!KindOf(Is<Vec2>())->parse(&pivot, d)) return false;
         auto& rect = *static_cast<RectTransform*>(r);
         Vec2 place = rect.AnchoredPosition(), moved = (pivot - rect._pivot) * rect._sizeDelta;
-        for (int a : {0, 1}) if (Axis(rect._anchorMin, a) != Axis(rect._anchorMax, a)) Axis(place, a) += Axis(moved, a);   // what fills its parent stays
+        for (int a : {0, 1}) if (Axis(rect._anchorMin, a) != Axis(rect._anchorMax, a)) Axis(place, a) += Axis(moved, a);   // stretched: stays in place
         rect._pivot = pivot;
         rect.SetAnchoredPosition(place);
         return true;
@@ -56,7 +56,7 @@ void RectTransform::Describe(Fields& f) {
 void RectTransform::Hold(int axis, float anchorMin, float anchorMax, float pivot, float position, float delta) {
     bool stretched = Axis(_anchorMin, axis) != Axis(_anchorMax, axis);
     if (anchorMin != anchorMax) Axis(_sizeDelta, axis) = delta;
-    else if (stretched) Axis(_sizeDelta, axis) = StandardSize;   // what it had was a margin
+    else if (stretched) Axis(_sizeDelta, axis) = StandardSize;   // while stretched, `sizeDelta` was a margin, not a size
     Axis(_anchorMin, axis) = anchorMin;
     Axis(_anchorMax, axis) = anchorMax;
     Axis(_pivot, axis) = pivot;
@@ -105,7 +105,7 @@ bool RectTransform::ReadFill(const Data& d) {
 RectTransform::Placing::Placing() { placing++; }
 RectTransform::Placing::~Placing() {
     if (--placing) return;
-    for (size_t i = 0; i < resized.size(); i++) {         // a handler that places more empties the list for this one
+    for (size_t i = 0; i < resized.size(); i++) {         // a handler that places more also handles the rest, and clears the list
         Ref<const RectTransform> rect = std::exchange(resized[i], nullptr);
         if (!rect) continue;
         rect->_resized = false;
@@ -157,7 +157,7 @@ void RectTransform::SetPivot(Vec2 pivot) {
     if (_pivot == pivot) return;
     _pivot = pivot;
     Place();
-    PlaceChildren();                                      // they count from it
+    PlaceChildren();                                      // their positions depend on it
 }
 void RectTransform::SetSizeDelta(Vec2 delta) {
     if (_sizeDelta == delta) return;

@@ -5,8 +5,8 @@
 //     panel { at: [top-left 20 -20]  size: [420 110] }      its top left corner lies there, counted from the parent's
 //     panel { fill: [0 0 0 -]  size: [0 80] }               a bar along the top: a side marked - is free, and the size decides
 //
-// The object's local position counts from the anchor. `pivot` (0 to 1) is the point that lies there, and that
-// turns and scaling keep; `at` takes the same point for both, unless another pivot is written after it.
+// The object's local position is relative to the anchor. `pivot` (0 to 1) is the point of the rectangle that lies there, and
+// the centre of rotation and scaling; `at` uses one point for both, unless another pivot is written after it.
 #pragma once
 #include "engine/base/align.h"
 #include "engine/base/event.h"
@@ -25,7 +25,7 @@ public:
 
     Vec2 AnchorMin() const { return _anchorMin; }
     Vec2 AnchorMax() const { return _anchorMax; }
-    void SetAnchors(Vec2 min, Vec2 max);                  // the corners of the parent (0 to 1) that this one's corners hold on to
+    void SetAnchors(Vec2 min, Vec2 max);                  // points of the parent (0 to 1) to which the corners are anchored
     void SetAnchors(Vec2 point) { SetAnchors(point, point); }
     void SetAnchors(Align point) { SetAnchors(PointOf(point)); }
     Vec2 Pivot() const { return _pivot; }
@@ -51,7 +51,7 @@ public:
     Vec3 WorldPoint(Vec2 point = {0.5f, 0.5f}) const;
 
     // ---- screen (pixels, y up) and canvas ----
-    bool ScreenToLocal(Vec2 screen, Vec2& local) const;   // counted from the pivot; false when it is seen from the edge
+    bool ScreenToLocal(Vec2 screen, Vec2& local) const;   // relative to the pivot; false when the rectangle is seen edge-on
     Vec2 LocalToScreen(Vec2 local) const;
     Vec2 ScreenPoint(Vec2 point = {0.5f, 0.5f}) const;    // where one of its points is seen
     Rect ScreenArea(const Rect& local) const;             // around all that is seen of a part of it
@@ -59,8 +59,8 @@ public:
     Canvas* GetCanvas() const;                            // the nearest at or above it, or nullptr
 
     Event<> OnSizeChanged;
-    // While one of these lives, rectangles are placed and nobody is told. Then all whose size changed are, so that whoever
-    // hears of it may create, destroy and lay out what he likes.
+    // While one of these exists, rectangles are placed without raising OnSizeChanged. It is raised afterwards, so that its
+    // handlers may create, destroy and lay out objects.
     struct Placing { Placing(); ~Placing(); };
 
     void Awake() override;
@@ -74,7 +74,7 @@ private:
     friend class ClipRect;
     friend class Graphic;
     friend class MeshEffect;
-    void Place() const;                                   // where the anchors and the parent's size put it
+    void Place() const;                                   // according to the anchors and the parent's size
     void PlaceChildren() const;
     bool ReadAt(const Data& d);
     bool ReadFill(const Data& d);
@@ -82,9 +82,9 @@ private:
 
     Vec2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f}, _pivot{0.5f, 0.5f}, _sizeDelta{100, 100};
     mutable Vec2 _size;
-    mutable bool _placed = false, _resized = false;       // resized: will be told
+    mutable bool _placed = false, _resized = false;       // resized: OnSizeChanged is still to come
 
-    // Parts of the same object that the canvas asks every frame. They enlist while they are enabled.
+    // Components of the same object that the canvas needs every frame. They register while they are enabled.
     Canvas* _canvas = nullptr;
     CanvasGroup* _group = nullptr;
     ClipRect* _clip = nullptr;

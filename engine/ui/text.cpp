@@ -32,7 +32,7 @@ Vec2 Text::PreferredSize(float width) const {
     style.overflow = TextOverflow::Overflow;
     _measure.Update(Shown(), style, {width, Infinity});
     Vec2 size = _measure.Size();
-    return {std::ceil(size.x), size.y};                   // a hair of rounding must not break the line
+    return {std::ceil(size.x), size.y};                   // rounding must not wrap the line
 }
 
 void Text::Build(FlatMesh& mesh, const PixelGrid& grid) {

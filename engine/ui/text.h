@@ -17,7 +17,7 @@ public:
     bool wrap = true;
     TextOverflow overflow = TextOverflow::Overflow;
     bool bold = false, italic = false, richText = true;
-    bool capitals = false;                                // shows small letters as large ones
+    bool capitals = false;                                // shows it in upper case
     float lineSpacing = 1, letterSpacing = 0;
     Ref<TextGradient> gradient;
     int maxVisibleCharacters = -1;                        // of the text without its tags; -1: all
@@ -26,7 +26,7 @@ public:
     const TextLayout& Layout() const;                     // of what is shown now
     int ParsedLength() const { return Layout().Length(); }
 
-    // How the texts of keys are found; the game sets it, and counts `language` up whenever other texts hold.
+    // Looks up the text of a key. The game sets it, and increments `language` whenever the texts change.
     static inline std::string (*Localize)(const std::string& key) = nullptr;
     static inline int language = 0;
 

@@ -72,7 +72,7 @@ bool TextInput::Erase(int character) {
 void TextInput::Activate() {
     if (!IsInteractable()) return;
     auto* rect = RectTransform::Need(gameObject);
-    App::ShowKeyboard(rect->ScreenArea(rect->LocalRect()));   // also again, when a phone's player has put it away
+    App::ShowKeyboard(rect->ScreenArea(rect->LocalRect()));   // also when it has the focus: a phone's player may have closed the keyboard
     if (_focused) return;
     if (focus) focus->Deactivate();
     focus = this;

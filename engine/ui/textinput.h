@@ -27,7 +27,7 @@ public:
     void Update() override;
     void Describe(Fields& f);
 private:
-    bool Write(std::string_view typed);                   // these two change the text at the caret, and say whether they did
+    bool Write(std::string_view typed);                   // these two change the text at the caret, and return whether they did
     bool Erase(int character);
     bool Take(const std::string& key);
     void Show();
@@ -35,7 +35,7 @@ private:
 
     std::string text;
     int _caret = 0;
-    double _caretMoved = 0;                               // when; it is seen at once and blinks afterwards
+    double _caretMoved = 0;                               // when; it is visible at first, then blinks
     float _scrolled = 0;                                  // how far the text is moved to the right
     bool _focused = false;
     static inline Ref<TextInput> focus;                   // the one that the keyboard writes to

@@ -1,4 +1,4 @@
-// The goals that players can reach, each an asset, and all of them by mode.
+// The achievements: each is an asset, and the database lists them by game mode.
 #pragma once
 #include "engine/scene/assets.h"
 #include "game/core/GameplayState.h"
@@ -10,7 +10,7 @@ class Sprite;
 class AchievementDefinitionSO final : public Asset {
 public:
     std::string id;                                       // as the profile keeps it
-    std::string nameKey, descriptionKey;                  // left out: ACHIEVEMENT_ and the id, and the name's with _GOAL
+    std::string nameKey, descriptionKey;                  // default: "ACHIEVEMENT_" + id, and the name's key + "_GOAL"
     Ref<Sprite> icon;
     AchievementStat stat = AchievementStat::TotalRuns;    // of the mode that lists it
     float threshold = 0;                                  // that the stat has to reach
@@ -25,10 +25,10 @@ public:
     using List = std::vector<Ref<AchievementDefinitionSO>>;
     List levelRunAchievements, endlessAchievements, modifiersAchievements;
     List secretAchievements;                              // reached by what happens in a run, not by a stat
-    Ref<AchievementDefinitionSO> metaAchievement;         // for all the others
+    Ref<AchievementDefinitionSO> metaAchievement;         // unlocks when all the others are
 
     int Count() const;
-    const List* GetAchievements(GameMode mode) const;     // nullptr for another value
+    const List* GetAchievements(GameMode mode) const;     // nullptr for an unknown mode
     AchievementDefinitionSO* Get(const std::string& id) const;   // or nullptr
     std::vector<AchievementDefinitionSO*> Definitions() const;   // those that are there, in this order
     void Describe(Fields& f);

@@ -19,7 +19,7 @@
 namespace {
 constexpr float ToastSeconds = 3.5f;
 constexpr const char* UnlockSound = "achievement";
-constexpr float SilenceAfterDefeat = 0.5f;                // seconds in which only the defeat is heard
+constexpr float SilenceAfterDefeat = 0.5f;                // seconds by which a toast waits, so as not to disturb the defeat's sound
 constexpr GameMode Modes[] = {GameMode::LevelRun, GameMode::Endless, GameMode::Modifiers};
 }
 
@@ -28,7 +28,7 @@ void AchievementManager::Describe(Fields& f) { FIELDS(database); }
 
 void AchievementManager::Awake() {
     if (!BecomeInstance(this)) return;
-    IRun::OnResult.Add(this, &AchievementManager::HearResult);   // after the profile, which is created earlier and counts the run
+    IRun::OnResult.Add(this, &AchievementManager::HearResult);   // called after the profile's handler, which counts the run
     if (!database) Logger::LogWarning("[AchievementManager] No AchievementDatabase assigned!", Tags::Player);
 }
 
@@ -48,7 +48,7 @@ float AchievementManager::GetProgress(const AchievementDefinitionSO* def) const 
     if (!pm || !def || !database) return 0;
     if (pm->IsAchievementCompleted(def->id)) return 1;
     if (def->threshold <= 0) return 0;
-    float progress = 0;                                   // what two modes list belongs to the later one
+    float progress = 0;                                   // if several modes list it, the last one counts
     for (GameMode mode : Modes)
         for (auto& entry : *database->GetAchievements(mode)) if (entry == def) progress = Clamp01(GetStatValue(def->stat, mode, *pm) / def->threshold);
     return progress;

@@ -16,12 +16,12 @@ public:
 
     AchievementDatabaseSO* Database() const { return database.get(); }
     std::vector<AchievementDefinitionSO*> Definitions() const;
-    float GetProgress(const AchievementDefinitionSO* def) const;   // 0 to 1; of a secret one only these two
+    float GetProgress(const AchievementDefinitionSO* def) const;   // 0 to 1; a secret one is either 0 or 1
     static float GetStatValue(AchievementStat stat, GameMode mode, const PlayerManager& pm);
 
-    void EvaluateAll();                                   // done by itself after each run
-    void TryUnlockById(const std::string& achievementId); // whatever its threshold says
-    void SyncCompletedToGPG();                            // tells the games service once more of all that are completed
+    void EvaluateAll();                                   // runs automatically after each run
+    void TryUnlockById(const std::string& achievementId); // ignores its threshold
+    void SyncCompletedToGPG();                            // reports all completed ones to the games service again
     Event<AchievementDefinitionSO*> OnAchievementUnlocked;
 
     void Awake() override;

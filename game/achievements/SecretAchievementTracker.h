@@ -1,4 +1,4 @@
-// Watches what happens in each run for the achievements that nobody is told of beforehand.
+// Watches each run for secret achievements, which aren't listed until they are reached.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -22,6 +22,6 @@ private:
     bool _sessionActive = false;
     int _sessionCoinsCollected = 0, _sessionCollisions = 0;
     float _sessionTime = 0;                               // seconds of game time since the level began
-    std::deque<float> _recentKillTimes;                   // in that time
-    Subscriptions _heard, _events;                        // _events: of the run that stands
+    std::deque<float> _recentKillTimes;                   // in terms of _sessionTime
+    Subscriptions _heard, _events;                        // _events: of the current run
 };

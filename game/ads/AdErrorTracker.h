@@ -1,4 +1,4 @@
-// Counts how the ads of each placement fare while the game runs, and tells when one fails so often that asking is no use.
+// Counts loaded, failed and shown ads per placement since the game started, and tells when one has failed too often to be loaded again.
 #pragma once
 #include "engine/base/describe.h"
 #include <map>
@@ -29,7 +29,7 @@ public:
     static const AdMetrics* GetMetrics(const std::string& placement);   // nullptr when nothing was recorded
     static const std::map<std::string, AdMetrics>& GetAllMetrics() { return _metrics; }
     static void ResetMetrics() { _metrics.clear(); }
-    // With so many more failures than successes, until five minutes after the last attempt.
+    // True if failures outnumber successes by maxFailures, until five minutes after the last attempt.
     static bool ShouldSkipLoading(const std::string& placement, int maxFailures);
     static std::string GetDebugSummary();
 

@@ -24,7 +24,7 @@ int AdFallbackRewards::ClaimFallbackReward(int normalReward) {
 
 static void Pay(const std::string& placement, int coins) {
     RewardGrantService::Grant({{.kind = RewardKind::Coins, .amount = coins, .SourceId = placement}});
-    if (auto* player = PlayerManager::Instance.get()) player->SavePlayerDataImmediateLocal();   // with the claim, or a kill would keep only that
+    if (auto* player = PlayerManager::Instance.get()) player->SavePlayerDataImmediateLocal();   // the claim is already stored: a crash must not lose the coins
     AnalyticsManager::LogCurrencyEarned("coin", coins, "ad_fallback");
 }
 

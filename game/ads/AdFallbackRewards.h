@@ -14,7 +14,7 @@ public:
     static bool IsFallbackAvailable();
     static float GetCooldownRemaining();                  // seconds
     static int GetRemainingFallbacksToday();
-    static int ClaimFallbackReward(int normalReward);     // what the caller has to grant
+    static int ClaimFallbackReward(int normalReward);     // returns the amount that the caller has to grant
 
     // Pays coins and calls one of the two: with the whole reward for a watched ad, or with the smaller one.
     static void ShowAdWithFallback(const std::string& placement, int normalReward, std::function<void(int amount)> onRewardGranted, std::function<void()> onNoReward);

@@ -1,4 +1,4 @@
-// Covers the screen while an ad is on its way: a spinner, a tip, a bar until it gives up, and a way out. On real time.
+// Covers the screen while an ad loads: a spinner, a tip, a bar that fills up to the time-out, and a cancel button. On real time.
 #pragma once
 #include "engine/scene/object.h"
 #include <functional>
@@ -13,10 +13,10 @@ public:
     static inline Ref<AdLoadingOverlay> Instance;
 
     bool IsVisible() const { return _isVisible; }
-    void Show(const std::string& customText = "", std::function<void()> onCancel = {});   // nothing while it is visible
-    void UpdateStatus(const std::string& text);           // what it says meanwhile
-    void Hide();                                          // once it was seen for a moment
-    void HideImmediate();                                 // but for a short fade
+    void Show(const std::string& customText = "", std::function<void()> onCancel = {});   // ignored while it is visible
+    void UpdateStatus(const std::string& text);
+    void Hide();                                          // after minDisplayTime at the earliest
+    void HideImmediate();                                 // apart from the fade
 
     void Awake() override;
     void Update() override;

@@ -11,7 +11,7 @@ struct AdPlacementConfig {
     float cooldownMinutes = 5;                            // 0: none
     int minScoreRequired = 0;                             // offered only after a run with this score,
     float minPlayTimeSeconds = 0;                         // or of this length; both 0: always
-    std::vector<Ref<BaseRewardConfigSO>> rewardConfigs;   // what a watched ad pays; none: it isn't counted either
+    std::vector<Ref<BaseRewardConfigSO>> rewardConfigs;   // what a watched ad pays; empty: it doesn't count against the limits
     std::string PlacementId() const { return placement ? placement->placementId : ""; }
     void Describe(Fields& f);
 };

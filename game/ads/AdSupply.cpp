@@ -13,13 +13,13 @@ constexpr int MaxLoadRetries = 3, MaxFailures = 5;
 // Seconds of real time, as ads are needed most where the game is paused.
 constexpr float RetryDelayBase = 2, NetworkCheckInterval = 5;
 constexpr float LoadTimeLimit = 15;
-constexpr float ShowTimeLimit = 60;                       // a phone puts the game aside for an ad, and that time doesn't count
+constexpr float ShowTimeLimit = 60;                       // phones pause the game during an ad, and that time doesn't count
 }
 
 void AdSupply::Load(const std::string& placement, AdType type) {
     Slot& slot = _slots[placement];
     if (slot.loading || slot.showing) return Logger::LogInfo("[AdSupply] '" + placement + "' is already loading or on the screen", Tags::Ads);
-    _runner->StopRoutine(slot.fetching);                  // it waits to try again
+    _runner->StopRoutine(slot.fetching);                  // it may be waiting to retry
     slot.ad.reset();
     slot.fetching = _runner->StartRoutine(Fetch(placement, type, slot));
 }

@@ -10,13 +10,13 @@ class AdSupply final : public Thing {
 public:
     AdSupply(Component* runner, std::shared_ptr<IAdsService> service) : _runner(runner), _service(std::move(service)) {}
 
-    void Load(const std::string& placement, AdType type = AdType::Rewarded);   // an ad that is there makes room for the new one
+    void Load(const std::string& placement, AdType type = AdType::Rewarded);   // replaces an ad that is loaded already
     bool IsReady(const std::string& placement) const;
     Answer<AdClosed> Show(const std::string& placement, AdType type = AdType::Rewarded);   // the next one is fetched when it is over
 
     // What happens to the ads of a placement.
     static inline Event<const std::string&, AdType> OnAdLoadStarted, OnAdLoaded, OnAdShown, OnAdClosed, OnAdLoadSkippedNoNetwork;
-    static inline Event<const std::string&, AdType, const std::string&> OnAdLoadFailed;   // and why
+    static inline Event<const std::string&, AdType, const std::string&> OnAdLoadFailed;   // the last one is the error
     static inline Event<const std::string&> OnRewardEarned;
     static inline Event<const std::string&, AdType, double, const std::string&> OnAdPaid;   // revenue and its currency, also of an ad that wasn't watched to its end
 
@@ -24,12 +24,12 @@ private:
     struct Slot {
         std::shared_ptr<IAd> ad;
         bool loading = false, showing = false;
-        int retries = 0;                                  // since the last ad that came
+        int retries = 0;                                  // since the last ad that loaded
         RoutineHandle fetching;
     };
     Routine Fetch(std::string placement, AdType type, Slot& slot);
 
-    Component* _runner;                                   // its owner, on whose object the fetching runs
+    Component* _runner;                                   // the owner, which also runs the routines
     std::shared_ptr<IAdsService> _service;
-    std::map<std::string, Slot> _slots;                   // a slot stays where it is
+    std::map<std::string, Slot> _slots;                   // routines keep references to slots, which a map never moves
 };

@@ -1,4 +1,4 @@
-// Tells the player in toasts why there is no ad: when a button asks it to, and, where it is wished, whenever one can't be fetched.
+// Shows toasts that say why there is no ad: when a button asks for one, and optionally whenever one fails to load.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -23,7 +23,7 @@ private:
     void OnLoadFailed(const std::string& placement, AdType type, const std::string& error);
     void OnLoadSkipped(const std::string& placement, AdType type);
 
-    bool showErrorToasts = true, showNetworkToasts = true;   // when an ad can't be fetched, though nobody has asked for one yet
+    bool showErrorToasts = true, showNetworkToasts = true;   // also when an ad fails to load in advance
     std::string adLoadingKey = "AD_LOADING", defaultAdLoading = "Loading ad...";
     std::string adFailedKey = "AD_FAILED", defaultAdFailed = "Could not load ad. Please try again.";
     std::string adNoNetworkKey = "AD_NO_NETWORK", defaultAdNoNetwork = "No internet connection";

@@ -9,7 +9,7 @@ class AdUIHelper {
 public:
     static AdStatus GetStatus(const std::string& placement);
     static std::string GetStatusLocKey(AdStatus status);
-    static std::string GetStatusMessage(AdStatus status); // in English, for want of a text
+    static std::string GetStatusMessage(AdStatus status); // the English fallback
     static Color GetButtonColor(AdStatus status);
     static std::string GetCooldownText(const std::string& placement);   // "2:05", or empty
     static bool IsButtonInteractable(const std::string& placement) { return GetStatus(placement) == AdStatus::Ready; }

@@ -109,11 +109,11 @@ bool AdsManager::CanWatchMenuAd(const std::string& id) const {
 }
 
 int AdsManager::Claim(const std::string& id, int amount) {
-    // What pays nothing, as the revive, doesn't count against the limits.
+    // Placements without a reward, such as the revive, don't count against the limits.
     if (!CanWatchMenuAd(id) || !AdRewardUtility::Compute(AdRewardConfig(), id, amount).success()) return 0;
     ClaimsOf(id).Add();
     int coins = AdRewardUtility::ComputeAndGrant(AdRewardConfig(), id, amount).Total(RewardKind::Coins);
-    if (auto* player = PlayerManager::Instance.get()) player->SavePlayerDataImmediateLocal();   // with the claim, or a kill would keep only that
+    if (auto* player = PlayerManager::Instance.get()) player->SavePlayerDataImmediateLocal();   // the claim is already stored: a crash must not lose the coins
     if (coins > 0) AnalyticsManager::LogCurrencyEarned("coin", coins, "ad_reward");
     return coins;
 }

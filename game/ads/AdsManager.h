@@ -1,4 +1,4 @@
-// What screens ask of advertising: whether the ad of a placement can be watched, and to show it. A watched ad is claimed here,
+// The screens' access to ads: tells whether the ad of a placement can be watched, and shows it. A watched ad is claimed here,
 // once, so that it pays also when the screen that offered it has gone.
 #pragma once
 #include "engine/scene/answer.h"
@@ -11,8 +11,8 @@ struct AdPlacementConfig;
 
 struct AdResult {
     bool earned = false;                                  // watched to its end
-    bool failed = false;                                  // it could not be shown; neither: the player has closed it early
-    int coins = 0;                                        // what it brought; they are in the wallet already
+    bool failed = false;                                  // it could not be shown; if both are false, the player closed it early
+    int coins = 0;                                        // the reward, already added to the wallet
 };
 
 class AdsManager final : public Component {
@@ -22,12 +22,12 @@ public:
     // Asks for the player's consent first. Without a service the game's own ads are shown.
     void InitializeAds(std::shared_ptr<IAdsService> service = nullptr);
 
-    // ---- ads; without a placement, whichever is there ----
+    // ---- ads; without a placement: the first one that is ready ----
     void LoadRewarded(const std::string& placement);
     void LoadRewarded();
     bool IsRewardedReady(const std::string& placement) const;
     bool IsRewardedReady() const { return !ReadyPlacement().empty(); }
-    // Always arrives. An amount above 0 is paid in place of the one that the placement has.
+    // Always arrives. An amount above 0 replaces the placement's own reward.
     Answer<AdResult> ShowRewarded(const std::string& placement, int amount = 0);
     Answer<AdResult> ShowRewarded() { return ShowRewarded(ReadyPlacement()); }
     void LoadInterstitial();

@@ -39,5 +39,5 @@ void AdvertScreen::End(bool watched) {
 void AdvertScreen::OnHide(const ScreenArgs& args) {
     AnimatedUIScreen::OnHide(args);
     _timeRemaining = 0;
-    _closed.Give({});                                     // whoever closed it: only the first answer counts
+    _closed.Give({});                                     // no effect if Update has already answered: only the first answer counts
 }

@@ -1,4 +1,4 @@
-// The game's own ad: a picture that stays until its countdown has run out, or the player has no patience. On real time.
+// The game's own ad: a picture that stays until its countdown ends or the player closes it. On real time.
 #pragma once
 #include "game/ads/IAdsService.h"
 #include "game/ui/AnimatedUIScreen.h"
@@ -10,7 +10,7 @@ class Text;
 class AdvertScreen final : public AnimatedUIScreen {
 public:
     void Awake() override;
-    void OnOpen(const ScreenArgs& args) override;         // the Answer<AdClosed> that waits for the end of it
+    void OnOpen(const ScreenArgs& args) override;         // args: the Answer<AdClosed> to give when it closes
     void OnHide(const ScreenArgs& args) override;
     void Update() override;
     void Describe(Fields& f);

@@ -1,4 +1,4 @@
-// Asks the player, where he must be asked, whether ads may be made for him.
+// Asks the player for consent to personalised ads, where the law requires it.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -8,13 +8,13 @@ class ConsentManager final : public Component {
 public:
     static inline Ref<ConsentManager> Instance;
 
-    // Arrives once the player was asked, or needn't be, with what went wrong. It never keeps ads from starting.
+    // Arrives when the player has answered or needn't be asked, with an error text or "". Ads start in either case.
     Answer<std::string> RequestConsent();
-    Answer<std::string> ShowPrivacyOptions();             // the form again, where the law wants it
+    Answer<std::string> ShowPrivacyOptions();             // shows the form again, where the law requires that
 
     bool CanRequestAds() const { return _service->CanRequestAds(); }
     bool IsPrivacyOptionsRequired() const { return _service->IsPrivacyOptionsRequired(); }
-    bool IsConsentObtained() const { return _isConsentObtained; }   // the exchange is over, whatever came of it
+    bool IsConsentObtained() const { return _isConsentObtained; }   // the request has ended, with consent or without
     bool HasPersonalizedAdsConsent() const;
 
     Event<> OnConsentComplete;

@@ -1,14 +1,14 @@
-// How often something was claimed today (UTC) and when last, kept over restarts. The player may set his clock back: then
-// what lies in the future never happened.
+// How often something was claimed today (UTC) and when last, kept over restarts. Times in the future are ignored, as the player
+// may have set his clock back.
 #pragma once
 #include <string>
 
 class DailyClaims {
 public:
-    DailyClaims(std::string countKey, std::string dayKey, std::string lastTimeKey);   // of the preferences
+    DailyClaims(std::string countKey, std::string dayKey, std::string lastTimeKey);   // keys of the preferences
     int Today() const;
     double LastTime() const;                              // UTC; 0 for none
-    double CooldownLeft(double seconds) const;            // of so many after the last one
+    double CooldownLeft(double seconds) const;            // seconds left of a cooldown of this length
     void Add();
     void Forget();
 private:

@@ -14,16 +14,16 @@ struct AdRequest {
 struct AdClosed {
     bool earned = false;                                  // it was watched to its end
     std::string error;                                    // why it could not be shown
-    double revenue = 0;                                   // that it has brought, as far as the company tells,
-    std::string currency;                                 // in this one: "EUR"
+    double revenue = 0;                                   // as reported by the advertising company,
+    std::string currency;                                 // in this currency, such as "EUR"
 };
 
-// An ad that has been fetched. Letting go of it throws it away.
+// An ad that has been loaded. Releasing it discards the ad.
 class IAd {
 public:
     virtual ~IAd() = default;
-    virtual bool CanShow() const = 0;                     // ads grow old
-    virtual Answer<AdClosed> Show() = 0;                  // once; over the whole game
+    virtual bool CanShow() const = 0;                     // ads expire
+    virtual Answer<AdClosed> Show() = 0;                  // to be called once; covers the whole game
 };
 
 struct AdLoad {

@@ -1,4 +1,4 @@
-// Whether the law of the player's country asks for his consent to ads made for him, and the form to ask him with.
+// Whether the law of the player's country requires consent to personalised ads, and the form that asks for it.
 #pragma once
 #include "engine/base/describe.h"
 #include "engine/scene/answer.h"
@@ -9,12 +9,12 @@ ENUM(ConsentGeography, Disabled, EEA, NotEEA, RegulatedUSState, Other)
 class IConsentService {
 public:
     virtual ~IConsentService() = default;
-    // These two answer with what went wrong, or nothing.
-    virtual Answer<std::string> Update(ConsentGeography pretended) = 0;   // Disabled: where the phone is
+    // These two answer with an error text, or an empty one.
+    virtual Answer<std::string> Update(ConsentGeography pretended) = 0;   // region to test with; Disabled: the real one
     virtual Answer<std::string> ShowFormIfRequired() = 0; // once the player has closed it
     virtual ConsentStatus Status() const = 0;
     virtual bool CanRequestAds() const = 0;
     virtual bool IsFormAvailable() const = 0;
-    virtual bool IsPrivacyOptionsRequired() const = 0;    // there must be a way to change one's mind
+    virtual bool IsPrivacyOptionsRequired() const = 0;    // the player must be able to change his choice
     virtual void Reset() = 0;
 };

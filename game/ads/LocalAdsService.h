@@ -1,5 +1,5 @@
-// Ads and consent without a company behind them: the ad is the game's own AdvertScreen, and nobody needs to be asked.
-// Both can also fail, be slow and be silent, as the real ones do.
+// Local stand-ins for the ads and consent services: the ad is the game's own AdvertScreen, and consent isn't required.
+// Both can also fail, be slow or never answer, as real ones do.
 #pragma once
 #include "game/ads/IAdsService.h"
 #include "game/ads/IConsentService.h"

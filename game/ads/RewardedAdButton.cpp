@@ -127,7 +127,7 @@ void RewardedAdButton::ShowAd() {
 
 void RewardedAdButton::EndAd() {
     _isShowingAd = false;
-    _lastStatus.reset();                                  // as the ad has changed the looks
+    _lastStatus.reset();                                  // forces a refresh: ShowAd has changed the look
 }
 
 void RewardedAdButton::HandleReward(int amount) {
@@ -147,7 +147,7 @@ void RewardedAdButton::HandleFailure() {
     RefreshState();
 }
 
-// The player has closed the ad, or waits for it no longer.
+// The player has closed the ad, or cancelled while it was loading.
 void RewardedAdButton::HandleCancel() {
     EndAd();
     if (auto* overlay = AdLoadingOverlay::Instance.get()) overlay->Hide();

@@ -1,4 +1,4 @@
-// A button that offers coins for an ad, and needs no screen's help: it shows whether there is one, runs it, and has the coins paid.
+// A self-contained button that offers coins for an ad: it shows whether an ad is ready, runs it, and has the coins paid.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -13,13 +13,13 @@ enum class AdType : int;
 
 class RewardedAdButton final : public Component {
 public:
-    Event<int> OnRewardGranted;                           // so many coins, which are in the wallet already
+    Event<int> OnRewardGranted;                           // the coins, already added to the wallet
     Event<> OnAdStarted, OnAdFailed, OnAdCancelled;
 
     std::string PlacementId() const;
     AdStatus CurrentStatus() const;
     bool IsReady() const;
-    void RefreshState();                                  // nothing while an ad is shown
+    void RefreshState();                                  // ignored while an ad is shown
     void SetPlacement(AdPlacementIdSO* newPlacement);
     void SetRewardAmount(int amount);
 
@@ -41,8 +41,8 @@ private:
     void OnAdLoadFailed(const std::string& failed, AdType type, const std::string& error);
 
     Ref<AdPlacementIdSO> placement;
-    int rewardAmount = 100;                               // in place of what the placement pays; 0: that
-    Ref<Button> button;                                   // none: of its own object
+    int rewardAmount = 100;                               // replaces the placement's reward; 0: keeps it
+    Ref<Button> button;                                   // default: the one on the same object
     Ref<Text> buttonText, rewardText, cooldownText;
     Ref<Image> iconImage;
     Ref<GameObject> loadingIndicator, readyIndicator, cooldownOverlay;
@@ -55,7 +55,7 @@ private:
     bool useFallbackRewards = true;                       // half the coins when there was no ad, or it wasn't watched to its end
     bool useGlobalLoadingOverlay = true;
 
-    std::optional<AdStatus> _lastStatus;                  // that it shows
+    std::optional<AdStatus> _lastStatus;                  // the one currently shown
     RoutineHandle _refreshRoutine;
     bool _isShowingAd = false;
     Subscriptions _heard;

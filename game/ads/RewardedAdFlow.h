@@ -1,4 +1,4 @@
-// Runs one rewarded ad for a screen. The button that starts it is dead meanwhile; why an ad can't be shown is told in a toast.
+// Runs one rewarded ad for a screen. The button that starts it is disabled meanwhile; a toast says why an ad can't be shown.
 #pragma once
 #include "engine/scene/component.h"
 #include <functional>

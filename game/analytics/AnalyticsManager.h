@@ -1,4 +1,4 @@
-// The one way in which the game tells what players do. AnalyticsService hands it on to whoever counts it.
+// All analytics events of the game are logged through these functions. AnalyticsService passes them on to its providers.
 #pragma once
 #include "game/core/GameplayState.h"
 #include <string>
@@ -13,7 +13,7 @@ struct UserProperties {
 
 class AnalyticsManager {
 public:
-    using Text = const std::string&;                      // an empty one that has a default is left out
+    using Text = const std::string&;                      // parameters that default to "" are left out of the event while empty
 
     // ---- runs and levels ----
     static void LogRunStart(Text runId, Text levelName, Text characterId, Text petId, Text gameMode);

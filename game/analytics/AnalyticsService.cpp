@@ -59,7 +59,7 @@ void AnalyticsService::Log(const AnalyticsEvent& event) {
     });
 }
 
-// What fails here doesn't matter to the game.
+// Exceptions are swallowed: a failing provider must not disturb the game.
 template <class Do> void AnalyticsService::TellAll(Do tell) {
     for (auto& provider : _providers) try { tell(*provider); } catch (const std::exception&) {}
 }

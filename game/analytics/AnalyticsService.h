@@ -1,5 +1,5 @@
-// Hands at once to every provider what the game tells through AnalyticsManager. A session lasts from the start of the game until
-// it is put aside for the first time.
+// Passes the events of AnalyticsManager on to every provider at once. A session lasts from the start of the game until it first
+// goes to the background.
 #pragma once
 #include "engine/scene/assets.h"
 #include "engine/scene/component.h"
@@ -19,14 +19,14 @@ class AnalyticsService final : public Component {
 public:
     static inline Ref<AnalyticsService> Instance;
 
-    void Initialize();                                    // when it is created; later calls do nothing
+    void Initialize();                                    // called by Awake; later calls do nothing
     bool IsInitialized() const { return _initialized; }
     const std::string& SessionId() const { return _sessionId; }
 
     void RegisterProvider(std::shared_ptr<IAnalyticsProvider> provider);
     void UnregisterProvider(const std::shared_ptr<IAnalyticsProvider>& provider) { std::erase(_providers, provider); }
 
-    void Log(const AnalyticsEvent& event);                // dropped before the start
+    void Log(const AnalyticsEvent& event);                // dropped before Initialize
     void SetUserId(const std::string& userId);
     void SetUserProperty(const std::string& name, const std::string& value);
     void Flush();
@@ -40,7 +40,7 @@ private:
     void EndSession();
     void TellLowMemory();
 
-    Ref<AnalyticsConfigSO> config;                        // none: all but the log
+    Ref<AnalyticsConfigSO> config;                        // none: all providers but the debug one
     std::vector<std::shared_ptr<IAnalyticsProvider>> _providers;
     std::string _sessionId;
     double _sessionStartTime = 0;                         // real time

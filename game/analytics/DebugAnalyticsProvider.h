@@ -1,4 +1,4 @@
-// Shows a developer each event in the log, with the colour marks of a console that knows them.
+// Writes each event to the log for developers, with colour tags for consoles that support them.
 #pragma once
 #include "game/analytics/IAnalyticsProvider.h"
 

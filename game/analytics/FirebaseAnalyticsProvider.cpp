@@ -12,11 +12,11 @@ std::function<std::shared_ptr<IAnalyticsBackend>()> FirebaseAnalyticsProvider::C
 
 struct FirebaseAnalyticsProvider::Queue {
     struct Call {
-        std::string purpose;                              // said when it fails
+        std::string purpose;                              // for the log, if it fails
         std::function<void(IAnalyticsBackend&)> make;
     };
     std::shared_ptr<IAnalyticsBackend> company;
-    std::mutex lock;                                      // of the calls and of `closed`
+    std::mutex lock;                                      // guards `calls` and `closed`
     std::condition_variable changed;
     std::deque<Call> calls;                               // the first one is under way
     bool closed = false;
@@ -34,7 +34,7 @@ struct FirebaseAnalyticsProvider::Queue {
         while (!failed) {
             changed.wait(hold, [&] { return closed || !calls.empty(); });
             if (calls.empty()) return;
-            const Call& call = calls.front();             // stays where it is while others are added
+            const Call& call = calls.front();             // stays valid while others are added
             hold.unlock();
             Make(call);
             hold.lock();
@@ -65,7 +65,7 @@ void FirebaseAnalyticsProvider::Initialize() {
 FirebaseAnalyticsProvider::~FirebaseAnalyticsProvider() {
     if (!_queue) return;
     std::lock_guard hold(_queue->lock);
-    _queue->closed = true;                                // what waits is still told
+    _queue->closed = true;                                // calls in the queue are still made
     _queue->changed.notify_all();
 }
 

@@ -1,4 +1,4 @@
-// Hands the events on to an analytics company, whose calls may take long: they wait in a queue, and a thread makes them.
+// Passes the events on to an analytics company. Its calls may block, so they are queued and made on a background thread.
 #pragma once
 #include "game/analytics/IAnalyticsBackend.h"
 #include "game/analytics/IAnalyticsProvider.h"
@@ -7,14 +7,14 @@
 
 class FirebaseAnalyticsProvider final : public IAnalyticsProvider {
 public:
-    // A phone's build puts its company here before the game starts. One that isn't ready gives nothing.
+    // Creates the company's backend, or returns nullptr if that isn't ready. A phone's build sets this before the game starts.
     static std::function<std::shared_ptr<IAnalyticsBackend>()> Company;
     static constexpr size_t MostWaiting = 256;            // calls; while a company is stuck, later ones are dropped
     static constexpr float LongestFlush = 0.25f;          // seconds
 
     ~FirebaseAnalyticsProvider() override;
     std::string ProviderName() const override { return "Firebase"; }
-    bool IsEnabled() const override;                      // until a call fails
+    bool IsEnabled() const override;                      // false once a call has failed
     void Initialize() override;
     void LogEvent(const AnalyticsEvent& event) override;
     void SetUserProperty(const std::string& name, const std::string& value) override;
@@ -22,5 +22,5 @@ public:
     void Flush() override;
 private:
     struct Queue;
-    std::shared_ptr<Queue> _queue;                        // its thread's as well, which may be stuck for longer than the game runs
+    std::shared_ptr<Queue> _queue;                        // shared with its thread, which may outlive this object if a call blocks
 };

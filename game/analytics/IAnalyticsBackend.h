@@ -1,5 +1,5 @@
-// Where the events of all players are gathered: a company's service, or the game's own stand-in. It is called on a thread of its
-// own, so it may take its time, and throws when it can't.
+// Where the events of all players are collected: a company's service, or the game's own stand-in. It is called on a background
+// thread, so it may block, and throws on failure.
 #pragma once
 #include "game/analytics/AnalyticsEvent.h"
 #include <ctime>

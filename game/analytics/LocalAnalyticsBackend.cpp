@@ -22,7 +22,7 @@ void LocalAnalyticsBackend::Behave() const {
 
 void LocalAnalyticsBackend::Write(const std::string& line) {
     Behave();
-    std::error_code none;                                 // there is no file yet
+    std::error_code none;                                 // set while there is no file yet
     const auto size = std::filesystem::file_size(_path, none);
     if (!none && size + line.size() >= MostBytes) std::filesystem::rename(_path, _path + ".previous");
     std::ofstream file(_path, std::ios::app);

@@ -1,5 +1,5 @@
-// Stands in for an analytics company: writes what it is told to a file beside the game's own, one line an event, for developers
-// to read. It can also fail, be slow and get stuck, as the real ones do.
+// Stands in for an analytics company: writes the events to a file beside the saved game, one per line, for developers to read.
+// It can also fail, be slow or block, as real ones do.
 #pragma once
 #include "game/analytics/IAnalyticsBackend.h"
 #include "game/core/ServiceMood.h"
@@ -10,7 +10,7 @@ public:
     static constexpr const char* FileName = "analytics.log";
     static constexpr size_t MostBytes = 128 * 1024;       // a full file becomes FileName.previous, in place of the one before
 
-    static inline std::atomic<ServiceMood> mood = ServiceMood::Answers;   // Silent: until it changes
+    static inline std::atomic<ServiceMood> mood = ServiceMood::Answers;   // Silent: calls block until it changes
     static inline std::atomic<float> delay = 0;           // seconds for each call
 
     LocalAnalyticsBackend();

@@ -1,4 +1,4 @@
-// Keeps the place of the phone's own analytics, which this game has none of: it is never enabled.
+// Placeholder for the phone's own analytics, which this game doesn't use: it is never enabled.
 #pragma once
 #include "game/analytics/IAnalyticsProvider.h"
 #include "game/core/Logger.h"

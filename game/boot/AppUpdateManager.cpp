@@ -6,7 +6,7 @@
 #include "game/core/ServiceLocator.h"
 #include "game/core/SingleInstance.h"
 
-// Seconds of silence after which the store is given up. A download may take as long as it likes, as long as it goes on.
+// Seconds without an answer, or without progress of the download, after which the update is given up.
 static constexpr float AnswerLimit = 5, DownloadLimit = 30;
 
 ASSET(AppUpdateConfigSO)

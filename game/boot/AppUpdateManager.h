@@ -6,7 +6,7 @@
 class AppUpdateConfigSO final : public Asset {
 public:
     AppUpdateMode updateMode = AppUpdateMode::Immediate;
-    int minVersionCodeDiff = 0;                           // what is less new isn't worth the player's time
+    int minVersionCodeDiff = 0;                           // smaller updates are skipped
     bool enableDebugLogs = true;
     void Describe(Fields& f);
 };

@@ -1,4 +1,4 @@
-// Lets the first picture come at once: what takes time to load joins it in the next frames, one part after the other.
+// Keeps the first frame fast: parts of the screen that take time to load are switched on in the frames after it, one by one.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -10,7 +10,7 @@ public:
     std::vector<Ref<GameObject>> later;
     Ref<Image> backgroundImage;                           // shows today's picture, as the loading screen will
     Ref<LoadingScreenConfigSO> backgrounds;
-    float readingTime = 0.2f;                             // seconds in which their pictures are read beside the game
+    float readingTime = 0.2f;                             // seconds before that, in which their pictures load in the background
     float fadeDuration = 0.3f;
 
     void Awake() override;

@@ -60,5 +60,5 @@ void GameBootstrap::AdjustForDevice() {
 int GameBootstrap::GetScreenRefreshRate() { return Screen::refreshRate > 0 ? Screen::refreshRate : 60; }
 
 void GameBootstrap::GiveMemoryBack() {
-    Texture::ReleaseUnused(0);                            // what isn't seen now can be read again
+    Texture::ReleaseUnused(0);                            // textures that aren't in use can be loaded again
 }

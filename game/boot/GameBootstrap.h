@@ -5,9 +5,9 @@
 class GameBootstrap final : public Component {
 public:
     int targetFrameRate = 60;
-    bool vSyncEnabled = false;                            // smoother, where the display shows no more pictures than that
+    bool vSyncEnabled = false;                            // smoother; only used if the display's refresh rate is no higher than the target
     float fixedTimestep = 0.02f, maximumDeltaTime = 0.05f;   // seconds
-    bool autoAdjustForDevice = true;                      // the first and the third by what the phone can do
+    bool autoAdjustForDevice = true;                      // sets targetFrameRate and fixedTimestep by what the phone can do
     bool enableMultiTouch = true, logSettings = true;
 
     void ApplySettings();

@@ -14,7 +14,7 @@ COMPONENT(GameplayBootstrapper)
 
 void GameplayBootstrapper::Describe(Fields& f) { FIELDS(gameplayConfig, debugConfig, introSequence, overrideWithDebugConfig); }
 
-// A gameplay scene that was opened directly goes through the boot first, which leads back here when it finds a configuration held.
+// A gameplay scene that was opened directly loads the preloader first, which returns here if a debug configuration is set.
 bool GameplayBootstrapper::HandlePreload() const {
     if (PreloadState::IsPreloadLoaded) return false;
     if (overrideWithDebugConfig && gameplayConfig) DebugGameConfigHolder::DebugConfig = gameplayConfig;

@@ -11,10 +11,10 @@ public:
     Ref<GameplayConfigSO> gameplayConfig;
     Ref<DebugConfigSO> debugConfig;                       // or none
     Ref<IntroSequence> introSequence;                     // none: the first one in the scene
-    bool overrideWithDebugConfig = true;                  // a held debug configuration replaces it
+    bool overrideWithDebugConfig = true;                  // DebugGameConfigHolder's configuration, if set, replaces gameplayConfig
 
     void Awake() override;
     void Describe(Fields& f);
 private:
-    bool HandlePreload() const;                           // true: the game isn't started yet, and goes there first
+    bool HandlePreload() const;                           // true: the managers don't exist yet, so the preloader runs first
 };

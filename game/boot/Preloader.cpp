@@ -71,7 +71,7 @@ Routine Preloader::BootstrapSequence() {
 
 // ---- signing in ----
 
-// First without a question, then with one.
+// First silently, then with a dialog.
 Routine Preloader::SignInToGooglePlayWithTimeout(bool& signedIn) {
     auto* games = ServiceLocator::Get<IGamesService>();
     if (!games) co_return;
@@ -90,7 +90,7 @@ Routine Preloader::SignInToGooglePlayWithTimeout(bool& signedIn) {
     Logger::LogInfo("[Preloader] Attempting manual Google Play sign-in...", Tags::Player);
     Answer<GamesStatus> manual;
     auto give = [manual](GamesStatus status) { manual.Give(status); };
-    if (!silent.Arrived()) silent.Then(this, give);       // a late answer is as good
+    if (!silent.Arrived()) silent.Then(this, give);       // a late answer of the silent one also counts
     games->SignIn(true).Then(this, give);
     co_await manual.Within(float(limit));
     signedIn = manual.Arrived() && *manual == GamesStatus::Success;

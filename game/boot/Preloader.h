@@ -1,5 +1,5 @@
 // Brings the game from nothing to its first screen: the player signs in, the managers are created in their order, the store is
-// asked for a newer version, and the profile is loaded. Outside services may be silent: each has its limit.
+// asked for a newer version, and the profile is loaded. Outside services may never answer, so each has a time limit.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"

@@ -1,8 +1,8 @@
 #include "game/camera/CameraFollow.h"
 #include "engine/base/time.h"
 
-static constexpr float UsualSmoothTimeDown = 0.05f, UsualSmoothTimeUp = 0.2f;   // where the settings have none
-static constexpr float FastestCorrection = 32;            // units per second, faster than anybody falls, but a portal moves him at once
+static constexpr float UsualSmoothTimeDown = 0.05f, UsualSmoothTimeUp = 0.2f;   // defaults, where the settings have 0
+static constexpr float FastestCorrection = 32;            // units per second: faster than any fall, and it eases the jump of a portal
 
 void CameraFollowSettingsSO::Describe(Fields& f) {
     FIELDS(smoothTimeDown, smoothTimeUp, smoothTimeUpOnGround, enableFallLookAhead, fallVelocityThreshold, maxFallLookAhead, fallLookAheadMultiplier,

@@ -11,7 +11,7 @@ public:
     float maxFallLookAhead = 3;
     float fallLookAheadMultiplier = 0.15f;                // units for each unit per second
     float lookAheadSmoothTime = 0.2f;
-    float edgeMargin = 0, edgeZone = 0;                   // units from the picture's edge that the target never reaches, and before it in which the camera hurries; 0: it may leave
+    float edgeMargin = 0, edgeZone = 0;                   // least distance of the target to the picture's edge; width of the zone before it in which the camera catches up, 0: off
     bool useUnscaledTime = true;
     void Describe(Fields& f);
 };
@@ -20,7 +20,7 @@ class CameraFollow : public Component {
 public:
     Ref<CameraFollowSettingsSO> settings;
     bool followEnabled = true;
-    bool targetOnGround = false;                          // this and the next are kept by the camera manager
+    bool targetOnGround = false;                          // set every frame by the camera manager, like the next two
     float viewAbove = Infinity, viewBelow = Infinity;     // units from the follow position to the picture's edges
     Ref<GameObject> followTarget;
 
@@ -34,7 +34,7 @@ public:
 private:
     float EdgeCorrection(float ahead) const;              // units by which the target would come too near to the edge
 
-    Vec3 _lastFollowPos;                                  // eased, wherever the picture ends
+    Vec3 _lastFollowPos;                                  // smoothed, without the edge correction
     float _edgeCorrection = 0;
     bool _hasFollowPos = false;
     float _velocity = 0, _currentLookAheadY = 0, _lookAheadVelocity = 0, _lastTargetY = 0;

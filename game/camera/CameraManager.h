@@ -51,7 +51,7 @@ public:
     void ForceZoom(float z, float duration);
     void ResetZoom(float duration);
     void SetZoomImmediate(float z);
-    void SetEditZoom(bool enabled);                       // further back, whatever the rest says
+    void SetEditZoom(bool enabled);                       // moves the camera further back, in addition to all else
 
     // ---- shake ----
     void Shake(ShakeChannel channel, float intensity, float duration, float frequency, float damping);
@@ -61,10 +61,10 @@ public:
     void StopAllShakes();
     void StopShake(ShakeChannel channel);
 
-    // ---- sway: beside all that, until it is set back to nothing ----
+    // ---- sway: added to all that, until it is set back to 0 ----
     void SetSway(Vec2 offset, float roll);                // units, degrees
 
-    Event<GameObject*, GameObject*> OnFollowTargetChanged;   // the first one is always empty
+    Event<GameObject*, GameObject*> OnFollowTargetChanged;   // the first one is always nullptr
     Event<ShakeChannel> OnShakeStarted, OnShakeEnded;
 
     void Awake() override;

@@ -61,6 +61,6 @@ bool CameraZoom::Stop() {
     return ran;
 }
 
-void CameraZoom::Complete() {                             // it may start the next zoom
+void CameraZoom::Complete() {                             // the callback may start the next zoom
     if (auto done = std::exchange(_onComplete, nullptr)) done();
 }

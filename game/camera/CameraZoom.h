@@ -1,4 +1,4 @@
-// Moves one number from here to there along a curve. Its owner steps it and does something with the value.
+// Animates a number along a curve. Its owner calls Tick and uses the value.
 #pragma once
 #include "engine/base/curve.h"
 #include "engine/base/event.h"

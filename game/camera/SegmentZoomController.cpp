@@ -14,8 +14,8 @@ void SegmentZoomController::Tick(float deltaTime, GameObject* player, LevelGener
 }
 
 void SegmentZoomController::UpdateZoomSegment(LevelSegmentCameraZoom* zoom) {
-    if (zoom ? _currentZoomSegment == zoom : !_inZoomSegment) return;   // outside of them a forced transition goes on
-    const LevelSegmentCameraZoom* decides = zoom ? zoom : _currentZoomSegment.get();   // gone with its level: the defaults
+    if (zoom ? _currentZoomSegment == zoom : !_inZoomSegment) return;   // outside zoom segments a forced transition goes on
+    const LevelSegmentCameraZoom* decides = zoom ? zoom : _currentZoomSegment.get();   // null if destroyed with its level: defaults
     StartTransition(zoom ? zoom->GetTargetZ(_baseZ) : _baseZ, decides ? decides->transitionDuration : DefaultTransitionDuration,
                     decides ? decides->transitionCurve : Curve());
     _currentZoomSegment = zoom;

@@ -3,7 +3,7 @@
 #include "game/core/Tween.h"
 
 namespace {
-constexpr float ComeIn = 0.22f, TurnAway = 0.86f;         // parts of its time
+constexpr float ComeIn = 0.22f, TurnAway = 0.86f;         // fractions of the duration
 constexpr float SmallScale = 0.5f, RestScale = 0.78f, FullScale = 1;
 constexpr float Tremble = 3.5f, TremblesPerSecond = 13;   // degrees at the end
 }

@@ -30,10 +30,10 @@ void ModifierSelectScreen::OnOpen(const ScreenArgs& args) {
     if (selectionConfig) _cards = selectionConfig->GenerateCards();
     else Logger::LogWarning("[ModifierSelect] No ModifierSelectionConfigSO assigned.", Tags::UI);
     if (auto* modifiers = GameplayModifierManager::Instance.get()) {
-        modifiers->Choose({});                            // the earlier choice ends here
-        std::erase_if(_cards, [&](const ModifierCard& card) { return modifiers->Has(card.Positive->type); });   // of those only the price would be left
+        modifiers->Choose({});                            // ends the previous choice
+        std::erase_if(_cards, [&](const ModifierCard& card) { return modifiers->Has(card.Positive->type); });   // their benefit is active already
     }
-    if (_cards.empty() || !carousel || !modifierSlotTemplate) return Finish();   // nothing to choose from keeps nobody from running
+    if (_cards.empty() || !carousel || !modifierSlotTemplate) return Finish();   // without a choice the run starts all the same
 
     for (const ModifierCard& card : _cards) {
         _slots.push_back(Instantiate(modifierSlotTemplate.get(), carousel->gameObject)->GetComponent<ModifierSlotUI>());
@@ -47,8 +47,8 @@ void ModifierSelectScreen::OnOpen(const ScreenArgs& args) {
 }
 
 Routine ModifierSelectScreen::TurnUpCards() {
-    if (detailContainer) detailContainer->SetActive(false);   // it would tell what they are
-    if (confirmButton) confirmButton->interactable = false;   // and nobody chooses what he hasn't seen
+    if (detailContainer) detailContainer->SetActive(false);   // it would give the cards away
+    if (confirmButton) confirmButton->interactable = false;   // no choice before the cards are seen
     size_t turned = 0;
     for (float time = 0; turned < _slots.size(); time += Time::unscaledDeltaTime) {
         const bool hurry = Input::PointerDown();
@@ -59,7 +59,7 @@ Routine ModifierSelectScreen::TurnUpCards() {
         co_await NextFrame();
     }
     if (detailContainer) detailContainer->SetActive(true);
-    co_await RealSeconds{FirstLook};                      // the tap that has turned them isn't a choice yet
+    co_await RealSeconds{FirstLook};                      // so that the tap that turned them doesn't confirm as well
     if (confirmButton) confirmButton->interactable = true;
 }
 
@@ -84,7 +84,7 @@ Color ModifierSelectScreen::ColorOf(ModifierSentiment sentiment) const {
     return sentiment == ModifierSentiment::Positive ? positiveColor : sentiment == ModifierSentiment::Negative ? negativeColor : neutralColor;
 }
 
-// ---- and on ----
+// ---- confirming the choice ----
 
 void ModifierSelectScreen::OnConfirmClicked() {
     auto* modifiers = GameplayModifierManager::Instance.get();

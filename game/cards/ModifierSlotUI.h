@@ -21,7 +21,7 @@ private:
     Ref<Template> iconTemplate;
     Ref<GameObject> iconContainer;                        // without: the slot itself
     float iconPadding = 8;                                // of icons in corners
-    Ref<UICardFlip> flip;                                 // without: it lies open
+    Ref<UICardFlip> flip;                                 // none: it is always face up
     Ref<CanvasGroup> canvasGroup;
     float minAlpha = 0.4f;                                // far from the middle of the carousel
     std::vector<Ref<GameObject>> _iconInstances;

@@ -1,5 +1,5 @@
-// Lists of assets as catalogues hold them. Entries may be missing, names count in any letter case, and of two entries with
-// the same name the first is found.
+// Searches the asset lists of catalogues. Entries may be null, names are compared without case, and of two entries with the same
+// name the first is found.
 //
 //     FindEntry(characters, &CharacterData::characterName, "Courier")      a field or a method gives the name
 #pragma once

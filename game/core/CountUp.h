@@ -1,11 +1,11 @@
-// Shows a number as it grows, with ticks that one hears.
+// Counts a number up on the screen, with ticking sounds.
 #pragma once
 #include "game/core/Pulse.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
 
-// `show` gets the part of the way that `along` makes of the time, in the end exactly 1. It answers whether there is anything new
-// to be heard.
+// `along` maps the time, 0 to 1, to the progress, which is passed to `show`; the last call gets exactly 1. `show` returns whether
+// to play a tick.
 template <class Along, class Show> Routine CountUp(float duration, Along along, Ref<SoundEventSO> tick, float tickInterval, Show show) {
     double next = 0;
     auto step = [&](float t) {

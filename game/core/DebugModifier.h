@@ -1,4 +1,4 @@
-// What a developer has changed while the game runs. Whoever needs one of these values asks here first, at the moment of use:
+// Values that a developer has changed while the game runs. Code that needs one of them checks here first, at each use:
 //     float force = DebugModifier::Instance().JumpHeightOverride.value_or(config.jumpForce);
 #pragma once
 #include "engine/base/describe.h"
@@ -7,7 +7,7 @@
 struct DebugModifier {
     static DebugModifier& Instance() { static DebugModifier store; return store; }
     void ResetAll() { *this = {}; }
-    void Describe(Fields& f);                             // the overrides, for who finds them by name
+    void Describe(Fields& f);                             // the overrides, for lookup by name
 
     std::map<std::string, float> CategoryChanceModifiers;    // spawn chance of a category
 
@@ -28,7 +28,7 @@ struct DebugModifier {
 
     // ---- as a file: the spawn chances and the overrides up to the jump; those of the dash and the collapse are not in it ----
     std::string ToJson() const;
-    void FromJson(const std::string& json);               // throws when that is no such file, and changes nothing
+    void FromJson(const std::string& json);               // throws on malformed text, and then changes nothing
 
     struct CategoryChancePair { std::string category; float value = 0; void Describe(Fields& f); };
     struct DebugModifierSerializable {

@@ -6,7 +6,7 @@
 namespace {
 constexpr int HighFrom = 70, MediumFrom = 30;             // points
 
-struct Step { int from, points; };                        // from the best down to what anything gets
+struct Step { int from, points; };                        // in descending order; the last one also applies to lower values
 template <size_t N> int Points(int value, const Step (&steps)[N]) {
     for (const Step& s : steps) if (value >= s.from) return s.points;
     return steps[N - 1].points;

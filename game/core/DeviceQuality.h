@@ -9,7 +9,7 @@ public:
 
     static int Tier();
     static void SetTier(int tier);
-    static inline int Score = 0;                          // 0 to 100; 0 before the first question
+    static inline int Score = 0;                          // 0 to 100; 0 until DetectTier has run
     static int DetectTier();
     static std::string GetDebugInfo();
 private:

@@ -1,4 +1,4 @@
-// The process-wide channel: whoever publishes an event never knows who listens.
+// The process-wide event channel: publishers and subscribers don't know each other.
 //
 //     EventBus::Instance().Subscribe(_heard, this, &SoundManager::OnMusicVolume);      void OnMusicVolume(const MusicVolumeChangedEvent&);
 //     EventBus::Instance().Publish(MusicVolumeChangedEvent{0.5f});
@@ -31,7 +31,7 @@ class EventBus {
 public:
     static EventBus& Instance();
 
-    // The same method of the same object is subscribed once, however often it is asked for.
+    // Subscribing the same method of the same object again has no effect.
     template <class T, class O, class C> void Subscribe(O* target, void (C::*method)(const T&)) { Add<T>({target, method}); }
     template <class T, class O, class C> void Subscribe(Subscriptions& heard, O* target, void (C::*method)(const T&)) { Add<T>(heard.Own(target, method)); }
     template <class T, class O, class C> void Unsubscribe(O* target, void (C::*method)(const T&)) { Remove<T>({target, method}); }
@@ -39,9 +39,9 @@ public:
     template <class T> [[nodiscard]] SubscriptionToken SubscribeWithToken(std::function<void(const T&)> handler);
     template <class T> [[nodiscard]] SubscriptionToken SubscribeEngineEvent(Event<const T&>& event);   // the event must outlive the token
 
-    // Calls everybody who is subscribed now, in the order of their subscribing. One that fails is logged, and the next is still called.
+    // Calls the current subscribers in the order in which they subscribed. If one throws, that is logged, and the next is still called.
     template <class T> void Publish(const T& event);
-    // Each handler gets a worker thread of its own: it must bear that, and its object must outlive the call.
+    // Runs each handler on a thread of its own: it must be thread-safe, and its object must outlive the call.
     template <class T> void PublishAsync(const T& event);
 
     template <class T> int GetPublishCount() { std::lock_guard lock(_lock); return of<T>.published; }
@@ -102,7 +102,7 @@ template <class T> SubscriptionToken EventBus::SubscribeWithToken(std::function<
     if (!handler) throw std::invalid_argument("handler");
     auto held = std::make_shared<std::function<void(const T&)>>(std::move(handler));
     Add<T>(Handler<const T&>(held));
-    return SubscriptionToken([held]() mutable { held.reset(); });   // the channel drops it with its owner
+    return SubscriptionToken([held]() mutable { held.reset(); });   // the channel drops handlers whose owner is gone
 }
 
 template <class T> SubscriptionToken EventBus::SubscribeEngineEvent(Event<const T&>& event) {
@@ -124,7 +124,7 @@ template <class T, class Do> void EventBus::Deliver(const std::string& type, Do 
 template <class T, class Do> void EventBus::DeliverToAll(Do call) {
     { std::lock_guard lock(_lock); of<T>.published++; }
     Deliver<T>(TypeName<T>(), call);
-    if constexpr (requires { typename T::Family; }) {     // which a family has as well, naming itself
+    if constexpr (requires { typename T::Family; }) {     // a family also has this member, which names itself
         if constexpr (!std::is_same_v<typename T::Family, T>) Deliver<typename T::Family>(TypeName<T>(), call);
     }
 }

@@ -1,4 +1,4 @@
-// Named factors and their product. Whoever slows something down takes back his own share only, in whatever order they end.
+// Named factors and their product. Several effects can slow something down, and each removes only its own factor, in any order.
 #pragma once
 #include <map>
 #include <optional>
@@ -28,5 +28,5 @@ public:
         return product;
     }
 private:
-    std::map<std::string, std::optional<float>, std::less<>> _all;   // one that was removed keeps its place: it mostly comes again
+    std::map<std::string, std::optional<float>, std::less<>> _all;   // removed ones keep their entry, as they are often set again
 };

@@ -1,4 +1,4 @@
-// What went so wrong in a run that the player should know: a text for the log and one for the player.
+// Errors in a run that the player should know of: a text for the log and one for the player.
 #pragma once
 #include "engine/base/event.h"
 #include "game/core/Logger.h"

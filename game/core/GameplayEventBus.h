@@ -1,4 +1,4 @@
-// What happens in a run, told to the HUD, the player, screen effects and trackers. Each run manager has its own.
+// The events of a run, for the HUD, the player, screen effects and trackers. Each run manager has its own.
 #pragma once
 #include "engine/base/event.h"
 #include <string>
@@ -14,7 +14,7 @@ public:
         bool Decreased() const { return Delta() < 0; }
     };
 
-    // A listener that fails is reported, and the others still hear. The raisers may be subscribed to events of the run's parts.
+    // If a handler throws, that is reported, and the others are still called. The Raise functions can be subscribed to events of the run's parts.
     Event<int> OnScoreChanged;                            void RaiseScoreChanged(int score) { OnScoreChanged(score); }
     Event<int> OnLivesChanged;                            void RaiseLivesChanged(int lives) { OnLivesChanged(lives); }
     Event<const LivesChangedArgs&> OnLivesChangedDetailed;   void RaiseLivesChangedDetailed(const LivesChangedArgs& args) { OnLivesChangedDetailed(args); }

@@ -1,4 +1,4 @@
-// The states and modes of a run, and who hears when they change.
+// The states and modes of a run, and the listener for changes.
 #pragma once
 #include "engine/base/describe.h"
 

@@ -1,5 +1,5 @@
 // The app store's updates of the game itself. Answers may take long or never come. ServiceLocator::Get<IAppUpdateService>() is
-// nullptr where no store looks after the game.
+// nullptr where there is no store.
 #pragma once
 #include "engine/base/describe.h"
 #include "engine/scene/answer.h"
@@ -7,7 +7,7 @@
 ENUM(UpdateAvailability, Unknown, NotAvailable, Available, InProgress)   // InProgress: begun earlier, and never finished
 ENUM(UpdateStatus, Pending, Downloading, Downloaded, Installing)
 ENUM(UpdateError, None, NotReachable, Refused, Timeout)   // Refused: by the player
-ENUM(AppUpdateMode, Immediate, Flexible)                  // the player waits for it; or it is downloaded first, and installed at the end
+ENUM(AppUpdateMode, Immediate, Flexible)                  // the player waits for the update; or it is downloaded in the background, then installed
 
 struct AppUpdateInfo {
     UpdateError error = UpdateError::None;
@@ -17,7 +17,7 @@ struct AppUpdateInfo {
     bool Allows(AppUpdateMode mode) const { return mode == AppUpdateMode::Flexible ? allowsFlexible : allowsImmediate; }
 };
 
-struct AppUpdateRequest {                                 // goes on while one looks at it; written on the main thread
+struct AppUpdateRequest {                                 // its values change while the update runs, on the main thread
     bool isDone = false;
     UpdateStatus status = UpdateStatus::Pending;
     UpdateError error = UpdateError::None;
@@ -29,5 +29,5 @@ public:
     virtual ~IAppUpdateService() = default;
     virtual Answer<AppUpdateInfo> GetAppUpdateInfo() = 0;
     virtual std::shared_ptr<const AppUpdateRequest> StartUpdate(const AppUpdateInfo& info, AppUpdateMode mode) = 0;
-    virtual Answer<UpdateError> CompleteUpdate() = 0;     // installs what was downloaded, and starts the game anew
+    virtual Answer<UpdateError> CompleteUpdate() = 0;     // installs what was downloaded, and restarts the game
 };

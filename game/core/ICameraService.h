@@ -1,4 +1,4 @@
-// What everybody may ask of the run's camera.
+// What other rooms can use of the run's camera.
 #pragma once
 #include "engine/base/event.h"
 

@@ -1,5 +1,5 @@
-// The phone's games service: who plays, and what is kept for him in its cloud. Answers may take long or never come, so whoever
-// waits for one sets a limit. ServiceLocator::Get<IGamesService>() is nullptr on a phone without one.
+// The phone's games service: signs the player in, and keeps his saved games and achievements in its cloud. Answers may take long
+// or never come, so callers set a time limit. ServiceLocator::Get<IGamesService>() is nullptr on a phone without one.
 #pragma once
 #include "engine/base/describe.h"
 #include "engine/scene/answer.h"
@@ -15,8 +15,8 @@ class IGamesService {
 public:
     virtual ~IGamesService() = default;
     virtual bool IsSignedIn() const = 0;
-    virtual Answer<GamesStatus> SignIn(bool askPlayer) = 0;   // without asking: only who has signed in before
+    virtual Answer<GamesStatus> SignIn(bool askPlayer) = 0;   // without asking: succeeds only if he has signed in before
     virtual Answer<SavedGame> ReadSavedGame(const std::string& name) = 0;
     virtual Answer<GamesStatus> WriteSavedGame(const std::string& name, const std::string& description, const std::string& bytes) = 0;
-    virtual Answer<GamesStatus> UnlockAchievement(const std::string& id) = 0;   // again: nothing happens
+    virtual Answer<GamesStatus> UnlockAchievement(const std::string& id) = 0;   // no effect if it is unlocked already
 };

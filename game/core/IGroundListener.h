@@ -1,4 +1,4 @@
-// For whatever one can stand on. Looked for on the collider under the player's feet, and above it.
+// For things that the player can stand on. Looked up on the collider under his feet and its parents.
 #pragma once
 
 class IPlayerController;
@@ -6,6 +6,6 @@ class IPlayerController;
 class IGroundListener {
 public:
     virtual ~IGroundListener() = default;
-    // The player has come down on it, or has run onto it. It may be thrown from here at once.
+    // The player has landed on this object or run onto it. The callback may call player.Throw.
     virtual void OnPlayerLanded(IPlayerController& player) = 0;
 };

@@ -27,7 +27,7 @@ public:
     }
     virtual Vec3 GetBodyCenter() const = 0;
 
-    // ---- how it fares ----
+    // ---- its state ----
     virtual PlayerState State() const = 0;
     virtual bool IsGrounded() const = 0;
     virtual bool IsDashing() const = 0;
@@ -39,14 +39,14 @@ public:
     virtual bool IsDoubleJumpEnabled() const = 0;
     virtual bool IsAutoModeEnabled() const = 0;           // no gestures are read
     virtual float GetMagnetYOffset() const = 0;
-    virtual float FallSpeed() const { return 0; }         // units per second; in OnLand that of the fall
+    virtual float FallSpeed() const { return 0; }         // units per second; in OnLand: the speed of the landing
     virtual float VelocityY() const { return 0; }         // units per second, up
     virtual float PushSpeed() const { return 0; }         // what is left of a throw along the road
 
     // ---- hazards and power-ups ----
     virtual void OnHit(const std::string& cause) = 0;     // may cost a life
     virtual void SetInvincible(float duration) = 0;
-    virtual void Protect(float) {}                        // invincible for these seconds, in a bubble: nothing has hurt it
+    virtual void Protect(float) {}                        // invincible for so many seconds, shown as a bubble and not as after a hit
     virtual void RemoveInvincibility() = 0;
     virtual void EnableDoubleJump(bool enabled) = 0;
     virtual void EnableShield(bool enabled, float duration) = 0;
@@ -54,8 +54,8 @@ public:
     virtual void EnableAutoMode(bool enabled) = 0;
 
     // ---- moved from outside ----
-    // Whatever flings the character says so here. In units per second: up it flies like a jump, a speed of 0 or less only
-    // counts in the air, and along the road the world rushes past for a moment.
+    // Throws the character, in units per second. An upward y acts like a jump, a y of 0 or less only has an effect in the air, and x
+    // makes the world scroll faster for a moment.
     virtual void Throw(Vec2 velocity) = 0;
     void ApplyExternalBounce(float bounceForce) { Throw({0, bounceForce}); }
     virtual void SetGravityFactor(float) {}               // until it stands on other ground
@@ -74,7 +74,7 @@ public:
     Event<> OnDashStarted, OnDashEnded;
     Event<float> OnDashUpdate;                            // progress, 0 to 1
     Event<> OnDownDash;
-    Event<Collider*> OnDownDashLanded;                    // the ground, where it is known
+    Event<Collider*> OnDownDashLanded;                    // the ground, or nullptr if it isn't known
     Event<bool> OnShieldToggled, OnMagnetToggled;
     Event<> OnShieldBreak;                                // its time ran out
 };

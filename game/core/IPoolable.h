@@ -1,4 +1,4 @@
-// For components of pooled objects: told when their object is taken out and put back. Either may come twice.
+// For components of pooled objects: called when their object is taken from the pool and returned. Either may be called twice in a row.
 #pragma once
 
 class Template;

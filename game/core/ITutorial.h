@@ -1,5 +1,5 @@
-// What the player hasn't been taught yet he can't do: his character asks here before it moves. A tip stops time and waits for one
-// move, which alone is heard.
+// Locks the moves that the tutorial hasn't taught yet: the character checks here before it moves. A tip stops time until the player
+// makes the move it asks for; other input is ignored.
 //
 //     auto* lessons = ServiceLocator::Get<ITutorial>();
 #pragma once

@@ -9,5 +9,5 @@ public:
     virtual ~IUIManager() = default;
     virtual void Show(const std::string& screenId, const ScreenArgs& args = {}) = 0;
     virtual void Hide(const std::string& screenId, const ScreenArgs& args = {}) = 0;
-    virtual bool HasScreen(const std::string& screenId) const = 0;   // whether there is one to show
+    virtual bool HasScreen(const std::string& screenId) const = 0;
 };

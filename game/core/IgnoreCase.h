@@ -1,4 +1,4 @@
-// For maps whose names count in any letter case:  std::map<std::string, int, IgnoreCase>
+// For maps with case-insensitive keys:  std::map<std::string, int, IgnoreCase>
 #pragma once
 #include <algorithm>
 #include <string_view>

@@ -5,7 +5,7 @@
 class LevelItemBase : public Component {
 public:
     virtual void OnSpawn() {}                             // taken from the pool and placed
-    virtual void OnDespawn() {}                           // the pool tells it to an IPoolable only
-    virtual void ResetState() {}                          // before a reuse, ahead of OnSpawn
-    virtual bool IsWanted() const { return true; }        // asked of the template: no, and another option of its spawn point takes its place
+    virtual void OnDespawn() {}                           // only called if the class is an IPoolable
+    virtual void ResetState() {}                          // before OnSpawn
+    virtual bool IsWanted() const { return true; }        // called on the template; if false, the spawn point picks another option
 };

@@ -1,5 +1,5 @@
-// Stands in for the app store where there is none. It has no newer version unless it is told so, and can fail, be slow and stay
-// silent, also in the middle of a download.
+// Stands in for the app store where there is none. By default it has no newer version. It can fail, be slow or never answer, also
+// in the middle of a download.
 #pragma once
 #include "engine/scene/component.h"
 #include "game/core/IAppUpdateService.h"

@@ -1,5 +1,5 @@
-// Stands in for the games service where there is none. Its cloud is a file beside the game's own, and it can fail, be slow and
-// stay silent.
+// Stands in for the games service where there is none. Its cloud is a file beside the saved game, and it can fail, be slow or
+// never answer.
 #pragma once
 #include "engine/scene/component.h"
 #include "game/core/IGamesService.h"

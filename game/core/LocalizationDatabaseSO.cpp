@@ -10,7 +10,7 @@ void LocalizedPlural::Describe(Fields& f) { FIELDS(language, singular, plural); 
 void LocalizedEntry::Describe(Fields& f) { FIELDS(key, translations, plurals); }
 void LocalizationDatabaseSO::Describe(Fields& f) { FIELDS(entries); }
 
-// A later translation of the same language stands for the earlier one.
+// If a language is listed twice, the last entry counts.
 template <class T> static const T* OfLanguage(const std::vector<T>& all, SystemLanguage language) {
     auto found = std::find_if(all.rbegin(), all.rend(), [&](auto& t) { return t.language == language; });
     return found == all.rend() ? nullptr : &*found;

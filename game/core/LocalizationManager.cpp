@@ -28,7 +28,7 @@ void LocalizationManager::Awake() {
 void LocalizationManager::StoreLanguage() {
     Preferences::SetString(LanguagePrefKey, EnumName(database->CurrentLanguage()));
     Preferences::Save();
-    Text::language++;                                     // whatever shows a key reads it again
+    Text::language++;                                     // texts with a key look it up again
     OnLanguageChanged.Raise();
 }
 

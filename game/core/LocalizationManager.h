@@ -12,7 +12,7 @@ public:
 
     void SetLanguage(SystemLanguage language);
     SystemLanguage GetLanguage() const;
-    std::string Get(const std::string& key) const;        // without texts, all three give the key
+    std::string Get(const std::string& key) const;        // without a database, all three return the key
     template <class... Args> std::string GetFormatted(const std::string& key, const Args&... args) const { return database ? database->GetFormatted(key, args...) : key; }
     std::string GetPlural(const std::string& key, int count) const;
     std::vector<SystemLanguage> GetSupportedLanguages() const;

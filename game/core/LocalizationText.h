@@ -1,5 +1,5 @@
-// Shows the text of a key in the text beside it, with arguments or in the plural, and again whenever the language changes.
-// A text that needs neither names its key itself.
+// Fills the Text on its object from a key, with arguments or in the plural, and updates it whenever the language changes.
+// Without arguments or plurals, set Text::key instead.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/base/format.h"
@@ -38,7 +38,7 @@ private:
     Routine WaitForManager();
 
     Subscriptions _heard;
-    std::function<std::string(std::string text)> _format;   // with the arguments in it
+    std::function<std::string(std::string text)> _format;   // inserts the arguments
     std::optional<std::string> lastAppliedValue;
 };
 

@@ -16,7 +16,7 @@ struct Tags {
 
 #ifdef SHIPPING
 constexpr bool Shipping = true;                           // a build for players
-#define LogDebug(...) Nothing()                           // gone, with its arguments
+#define LogDebug(...) Nothing()                           // compiled out, with its arguments
 #else
 constexpr bool Shipping = false;
 #endif
@@ -36,8 +36,8 @@ public:
     static void LogDebug(std::string_view message, std::string_view tag = "", Here at = Here::current());
 #endif
 
-    // Worth asking before a costly message is put together.
-    static constexpr bool IsDebugEnabled() { return false; }   // a debug line never is worth one
+    // To check before building an expensive message.
+    static constexpr bool IsDebugEnabled() { return false; }   // debug lines should never have one
     static bool IsInfoEnabled() { return CurrentLevel < LogLevel::Warning; }
     static bool IsWarningEnabled() { return CurrentLevel < LogLevel::Error; }
 

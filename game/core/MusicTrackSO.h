@@ -10,9 +10,9 @@ public:
     Ref<AudioClip> clip;
     bool loop = true;
     float defaultVolume = 1;
-    Ref<AudioClip> introClip;                             // played until the beat is asked for, see StartBeat
+    Ref<AudioClip> introClip;                             // plays until StartBeat is called
 
-    // Kept for authoring; nothing plays by them yet.
+    // Authored, but not used yet.
     std::vector<std::string> tags;
     std::vector<Ref<AudioClip>> variations;
     bool useVariations = false, avoidImmediateRepeat = true, useLoopRegion = false;

@@ -1,4 +1,4 @@
-// An info line that is only put together when somebody reads it:  Note(Tags::Player, "[Currency] Set {0} to {1}", id, value)
+// An info line that is only formatted if it will be logged:  Note(Tags::Player, "[Currency] Set {0} to {1}", id, value)
 #pragma once
 #include "engine/base/format.h"
 #include "game/core/Logger.h"

@@ -7,13 +7,13 @@ class SkinData;
 class Sprite;
 struct PlayerData;
 
-struct IPlayerEvent { using Family = IPlayerEvent; };     // subscribe to it to hear them all
+struct IPlayerEvent { using Family = IPlayerEvent; };     // subscribe to this to receive them all
 
 namespace PlayerEvents {
 struct PlayerCurrencyChangedEvent : IPlayerEvent {
     std::string CurrencyId = "coin";
     int NewValue = 0, PreviousValue = -1;                 // -1: there is none
-    int Coins = 0, Gems = 0;                              // all that this wallet holds
+    int Coins = 0, Gems = 0;                              // the current balances
     int Delta() const { return PreviousValue < 0 ? 0 : NewValue - PreviousValue; }
 };
 struct PlayerCurrencyCollectedEvent : IPlayerEvent { std::string CurrencyId; int Amount = 0, NewTotal = 0; };

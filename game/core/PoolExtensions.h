@@ -15,10 +15,10 @@ GameObject* SpawnPooled(const Template* prefab, GameObject* parent = nullptr);
 void DespawnPooled(GameObject* instance);
 void DespawnPooled(GameObject* instance, float delay);
 
-// Back to the pool of `prefab`, or without one to that which it came from; false when there is none, and it stays as it is.
+// Returns it to the pool of `prefab`, or to its own pool if that is null. False, without any effect, if there is no pool.
 bool ReturnPooled(const Template* prefab, GameObject* instance);
 
-// Despawns its object when its time has come. Disabling it drops the plan.
+// Despawns its object after a delay. Disabling it cancels that.
 class DespawnHelper : public Component {
 public:
     void DespawnAfter(float delay);

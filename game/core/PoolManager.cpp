@@ -44,7 +44,7 @@ void PooledInstance::SetInUse(bool inUse) {
     if (inUse) {
         all.push_back(this);
         _pool->PeakUsage = std::max(_pool->PeakUsage, int(all.size()));
-    } else std::erase_if(all, [&](auto& other) { return other.Id() == Id(); });   // by id, as several may be dying together
+    } else std::erase_if(all, [&](auto& other) { return other.Id() == Id(); });   // compares ids, as the Refs of destroyed objects are empty
 }
 
 // ---- taking out ----
@@ -67,7 +67,7 @@ GameObject* PoolManager::Create(Pool& pool, Vec3 position, const Quat& rotation,
         WarnOfPool("Failed to instantiate: " + pool.prefab->name);
         return nullptr;
     }
-    if (instance->IsDestroyed()) return nullptr;          // it has ended itself as it woke
+    if (instance->IsDestroyed()) return nullptr;          // destroyed by its own Awake
     auto* known = instance->AddComponent<PooledInstance>();
     known->_pool = &pool;
     if (instance->ActiveInHierarchy()) known->_created.emplace(instance);
@@ -76,9 +76,9 @@ GameObject* PoolManager::Create(Pool& pool, Vec3 position, const Quat& rotation,
     return instance;
 }
 
-// ---- telling the items ----
+// ---- notifying the items ----
 
-// A component that fails is reported, and the next one still hears.
+// If a component throws, that is reported, and the next one is still called.
 template <class Do> static void Tell(Component* c, const char* complaint, Do call) {
     try { call(); }
     catch (const std::exception& e) {
@@ -87,8 +87,8 @@ template <class Do> static void Tell(Component* c, const char* complaint, Do cal
     }
 }
 
-// Only components of the object itself, and exactly those it has now: a call may take or return other objects, which
-// gather theirs above ours.
+// Calls the components that the object itself has now. `gathered` is used as a stack: a call may take or return other objects,
+// and then appends their components and removes them again.
 template <class Do> static void TellPoolables(GameObject* instance, const char* complaint, Do call) {
     static std::vector<Ref<Component>> gathered;
     size_t from = gathered.size();
@@ -152,7 +152,7 @@ void PoolManager::Return(const Template* prefab, GameObject* instance) {
         return Log("Pool full, destroyed: {0}", prefab->name);
     }
     known->_pool = &pool;
-    known->_waiting = true;                               // already now, as what it is told may return it once more
+    known->_waiting = true;                               // set before OnDespawn, which may return it again
     TellPoolables(instance, "OnDespawn error: ", [](IPoolable& p) { p.OnDespawn(); });
     instance->SetActive(false);
     GameObject* root = pool.Root ? pool.Root.get() : gameObject;
@@ -170,7 +170,7 @@ void PoolManager::ReturnAll(const Template* prefab) {
     for (auto& known : all) if (known) Return(prefab, known->gameObject);
 }
 
-// ---- how many may wait ----
+// ---- pool sizes ----
 
 void PoolManager::SetMaxSize(const Template* prefab, int maxSize) {
     if (!prefab) return;
@@ -191,7 +191,7 @@ void PoolManager::TrimPool(Pool& pool, int targetSize) {
     }
 }
 
-// They wake at once, so that the first use has nothing left to make. Nobody is told: only what is taken out has come into play.
+// The objects run Awake now, so that their first use is fast. OnSpawn and OnObjectGet follow when they are taken out.
 void PoolManager::Prewarm(const Template* prefab, int count) {
     if (!prefab || count <= 0) return;
     Pool& pool = GetOrCreatePool(prefab);

@@ -1,6 +1,6 @@
 // One pool of reusable objects per template: level segments, coins, projectiles and effects are taken out and put back.
-// What is taken out again stands and looks as it did when it was created: see Snapshot. An item only has to reset what no field of
-// its description tells.
+// A reused object is put back into the state after its creation: see Snapshot. An item only has to reset what its Describe doesn't
+// name.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
@@ -19,14 +19,14 @@ public:
     GameObject* Get(const Template* prefab, Vec3 position, const Quat& rotation, GameObject* parent = nullptr) override;
     void Return(GameObject* instance) override;
     void Return(const Template* prefab, GameObject* instance) override;
-    void SetMaxSize(const Template* prefab, int maxSize) override;   // how many may wait; 0: as many as come
+    void SetMaxSize(const Template* prefab, int maxSize) override;   // how many unused objects to keep; 0: no limit
     int GetMaxSize(const Template* prefab) const override;
     void Prewarm(const Template* prefab, int count) override;
     int GetAvailableCount(const Template* prefab) const override;
     int GetInUseCount(const Template* prefab) const override;
     bool IsPooled(const GameObject* instance) const override;
     const Template* GetPrefab(const GameObject* instance) const override;
-    void Clear(const Template* prefab) override;          // destroys what waits and what is in use
+    void Clear(const Template* prefab) override;          // also destroys the objects in use
     void ClearAll() override;
     void ReturnAll(const Template* prefab) override;
 
@@ -55,7 +55,7 @@ private:
         const Template* prefab = nullptr;                 // templates live as long as the process
         std::vector<Ref<GameObject>> Available;           // the longest waiting first
         std::vector<Ref<PooledInstance>> InUse;           // a destroyed instance takes itself out
-        Ref<GameObject> Root;                             // under which they wait
+        Ref<GameObject> Root;                             // parent of the unused objects
         int MaxSize = 0, TotalCreated = 0, PeakUsage = 0;
     };
     Pool* Find(const Template* prefab) const;
@@ -68,7 +68,7 @@ private:
     std::unordered_map<const Template*, std::unique_ptr<Pool>> _pools;
 };
 
-// What the manager knows of one of its objects. It sits on the object itself, so that it ends with it.
+// The manager's data on one of its objects. It is a component of that object, so it is destroyed with it.
 class PooledInstance final : public Component {
 public:
     void OnDestroy() override { SetInUse(false); }

@@ -1,7 +1,7 @@
-// Whether the game has been started properly: its managers stand and the player's profile is loaded. A scene that finds it
-// otherwise goes back to "Preloader".
+// Whether the game has been started properly: its managers exist and the player's profile is loaded. If not, a scene loads
+// "Preloader" first.
 #pragma once
 
 struct PreloadState {
-    static inline bool IsPreloadLoaded = false;           // for good, once it is true
+    static inline bool IsPreloadLoaded = false;           // never reset to false
 };

@@ -22,7 +22,7 @@ template <class There = Evenly, class Back = There>
 Routine Pulse(Ref<GameObject> target, Vec3 rest, Vec3 peak, float half, int times = 1, There there = {}, Back back = {}, PulseTime time = PulseTime::Unscaled) {
     auto swell = [&](float t) { target->SetLocalScale(Lerp(rest, peak, there(Clamp01(t)))); };
     auto settle = [&](float t) { target->SetLocalScale(Lerp(peak, rest, back(Clamp01(t)))); };
-    half = std::max(half, ShortestHalf);                  // so that an endless one lets others live
+    half = std::max(half, ShortestHalf);                  // an endless one with a length of 0 would never leave the loop
     for (int i = 0; i != times; i++) {
         co_await TweenSteps(half, swell, time == PulseTime::Unscaled);
         co_await TweenSteps(half, settle, time == PulseTime::Unscaled);

@@ -1,5 +1,5 @@
-// How a level or a run ended: collected before anything of it is cleaned up, and told through IRun::OnResult. What pays out,
-// judges, counts or reports a run needs nothing else.
+// How a level or a run ended: collected before the run is cleaned up, and passed to IRun::OnResult. Payouts, stars, statistics and
+// analytics need nothing else.
 #pragma once
 #include "game/core/GameplayState.h"
 #include <algorithm>
@@ -26,7 +26,7 @@ struct RunResult {
     std::string levelName;
     LevelRunStarContext level;
     float distance = 0;                                   // since its scoring began
-    int metresToGate = 0;                                 // that were missing; 0: none, or there is no gate
+    int metresToGate = 0;                                 // still missing; 0: none, or there is no gate
     float recordBefore = 0;                               // metres of the player's longest endless run until now; 0: none, or this is no such run
 
     // ---- the whole run, this level included ----

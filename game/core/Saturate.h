@@ -1,4 +1,4 @@
-// Amounts that would grow past the largest number stay there.
+// Addition that stops at the largest number instead of overflowing.
 #pragma once
 #include <algorithm>
 #include <cstdint>

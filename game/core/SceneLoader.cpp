@@ -48,7 +48,7 @@ void SceneLoader::LoadScene(const SceneLoadOptions& options, SceneLoadCallbacks 
 Answer<LoadResult> SceneLoader::LoadSceneAsync(const SceneLoadOptions& options, std::function<void(float)> progress, Cancellation token) {
     Answer<LoadResult> result;
     auto give = [result](LoadResult r) { return [result, r] { result.Give(r); }; };
-    if (IsLoading()) result.Give(LoadResult::Error);      // nobody would ever hear of a dropped request
+    if (IsLoading()) result.Give(LoadResult::Error);      // LoadScene drops the request without calling back
     const SceneLoad* before = _load.get();
     LoadScene(options, {.onProgress = std::move(progress), .onComplete = give(LoadResult::Success), .onCancelled = give(LoadResult::Cancelled),
                         .onError = [result](const std::string&) { result.Give(LoadResult::NotFound); }});
@@ -88,14 +88,14 @@ Routine SceneLoader::Load(SceneLoadOptions options) {
     co_await Wait(std::max(visible, delay) - float(Time::realtime - start));
     if (CancelRequested()) co_return End(true);
 
-    // The scene takes over.
+    // Activating the scene.
     OnSceneAboutToActivate();
     if (_allowEarlyActivation) _load->mayActivate = true;
     while (!_load->Done()) {
         if (CancelRequested()) co_return End(true);
         co_await NextFrame();
     }
-    if (options.UnloadUnusedAssetsAfterLoad || tuning.unloadUnusedAssetsAfterLoad) Texture::ReleaseUnused(0);   // before it is drawn: the two never need memory together
+    if (options.UnloadUnusedAssetsAfterLoad || tuning.unloadUnusedAssetsAfterLoad) Texture::ReleaseUnused(0);   // before the new scene is drawn, to save memory
     co_await Wait(options.PostActivationGraceTime.value_or(tuning.postActivationGraceTime));
     if (CancelRequested()) co_return End(true);
     End(false);
@@ -111,7 +111,7 @@ void SceneLoader::ShowProgress(float progress) {
     OnSceneLoadProgress(progress);
 }
 
-// The next load may begin in what is called here.
+// The callbacks may start the next load.
 void SceneLoader::End(bool cancelled) {
     if (cancelled) Logger::LogInfo("SceneLoader: Loading cancelled.", Tags::System);
     auto calls = std::exchange(_calls, {});

@@ -1,4 +1,4 @@
-// Loads one scene at a time in the background, tells how far it is, and decides when it takes over. All times are real ones.
+// Loads one scene at a time in the background, reports the progress, and decides when the scene is activated. All times are real time.
 //
 //     Answer<LoadResult> loaded = SceneLoader::Instance->LoadSceneAsync({.SceneName = "MainMenu"});
 #pragma once
@@ -12,9 +12,9 @@ ENUM(LoadResult, Success, Cancelled, NotFound, Error);
 
 struct SceneLoadOptions {                                 // what isn't given is taken from the configuration
     std::string SceneName;
-    bool Additive = false;                                // beside the scene that stands, instead of it
-    bool SetActiveAfterLoad = true;                       // an additive one gives the active scene its name
-    float MinActivationDelay = -1;                        // seconds from the start before the scene may take over
+    bool Additive = false;                                // added to the current scene instead of replacing it
+    bool SetActiveAfterLoad = true;                       // for an additive scene: CurrentSceneName changes to its name
+    float MinActivationDelay = -1;                        // seconds from the start before the scene may be activated
     std::optional<float> MinVisibleLoadingTime, PostActivationGraceTime;
     bool AllowEarlyActivation = true;                     // off: the scene waits until GetCurrentAsyncOperation()->mayActivate is set
     bool UnloadUnusedAssetsAfterLoad = false;
@@ -28,9 +28,9 @@ struct SceneLoadCallbacks {                               // of one request; all
 
 class SceneLoaderConfigSO final : public Asset {
 public:
-    float minVisibleLoadingTime = 1;                      // from the start to the scene's turn, like the next one: the longer counts
+    float minVisibleLoadingTime = 1;                      // from the start to the activation, like the next one: the longer one counts
     float minActivationDelay = 0;
-    float postActivationGraceTime = 0;                    // from the scene's turn until the load is complete
+    float postActivationGraceTime = 0;                    // from the activation until the load counts as complete
     float progressSmoothTime = 0.15f;
     bool unloadUnusedAssetsAfterLoad = false;
     void Describe(Fields& f);
@@ -43,7 +43,7 @@ public:
     void LoadScene(const SceneLoadOptions& options, SceneLoadCallbacks calls = {});   // dropped while another load runs
     Answer<LoadResult> LoadSceneAsync(const SceneLoadOptions& options, std::function<void(float)> progress = {}, Cancellation token = {});
     void CancelLoading();
-    void ForceActivateScene();                            // as soon as it is ready, whatever time is left
+    void ForceActivateScene();                            // activates it as soon as it is ready, without the remaining delays
 
     bool IsLoading() const { return bool(_load); }
     float CurrentProgress() const { return currentSmoothProgress; }
@@ -63,7 +63,7 @@ private:
     Routine Load(SceneLoadOptions options);
     Routine Wait(float seconds);                          // or until the load is cancelled
     void ShowProgress(float progress);
-    bool CancelRequested() const;                         // also by whoever loads a scene without this loader
+    bool CancelRequested() const;                         // also true if another scene was loaded without this loader
     void End(bool cancelled);
 
     Ref<SceneLoaderConfigSO> config;

@@ -1,9 +1,9 @@
-// What a screen is shown with: nothing, a text, a callback or a record. The screen tests what it got.
+// The argument with which a screen is shown: nothing, a text, a callback or a record. The screen checks what it is.
 //
 //     ShowScreen("Loading", "MainMenu");        void LoadingScreen::OnOpen(const ScreenArgs& args) { if (auto* scene = args.As<std::string>()) ... }
 //
 // However they were written, texts arrive as std::string and callbacks without arguments as std::function<void()>, also in tuples,
-// where nullptr is a callback that isn't there.
+// where nullptr becomes an empty callback.
 #pragma once
 #include <any>
 #include <functional>

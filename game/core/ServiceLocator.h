@@ -19,7 +19,7 @@ public:
     static int Count() { int n = 0; for (Entry* e = first; e; e = e->next) n += e->Count(); return n; }   // services and factories
 
 private:
-    struct Entry {                                        // one per interface that anybody names
+    struct Entry {                                        // one per interface in use
         Entry() : next(first) { first = this; }
         virtual void Clear() = 0;
         virtual int Count() const = 0;

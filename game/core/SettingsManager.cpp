@@ -5,7 +5,7 @@
 
 namespace {
 const std::string SettingsFile = "settings.json";
-constexpr float SettingsDelay = 0.5f;                     // seconds in which the moves of a slider come together
+constexpr float SettingsDelay = 0.5f;                     // seconds, so that the many changes of a moving slider are saved once
 }
 
 SettingsManager::SettingsData SettingsManager::_data;
@@ -44,7 +44,7 @@ void SettingsManager::Load() {
 
 void SettingsManager::MigrateIfNeeded() {
     if (_data.Version == CurrentVersion) return;
-    if (_data.Version <= 1 && Approximately(_data.SFXVolume, 0)) _data.SFXVolume = _data.MasterVolume;   // there was one volume for all
+    if (_data.Version <= 1 && Approximately(_data.SFXVolume, 0)) _data.SFXVolume = _data.MasterVolume;   // version 1 had one volume for everything
     _data.Version = CurrentVersion;
     SaveTextFile(SettingsFile, ToJson(_data, true));
 }

@@ -1,5 +1,4 @@
-// What the player has set on this phone. It is read when it is first asked for. Each change is told on the EventBus and saved
-// by itself.
+// The player's settings on this phone, loaded on first use. Each change is published on the EventBus and saved automatically.
 //
 //     SettingsManager::SetMusicVolume(0.5f);
 #pragma once
@@ -25,19 +24,19 @@ public:
     };
 
     static void EnsureLoaded() { if (!_isLoaded) Load(); }
-    static void Load();                                   // anew, whatever has been set meanwhile
+    static void Load();                                   // again, discarding unsaved changes
 
     static float MasterVolume() { return Data().MasterVolume; }
     static float MusicVolume() { return Data().MusicVolume; }
     static float SFXVolume() { return Data().SFXVolume; }
     static bool Vibration() { return Data().Vibration; }
-    static void SetMasterVolume(float value);             // volumes are 0 to 1; others are cut to that
+    static void SetMasterVolume(float value);             // volumes are clamped to 0 to 1
     static void SetMusicVolume(float value);
     static void SetSFXVolume(float value);
     static void SetVibration(bool on);
 
     static inline Event<> OnSettingsSaved;
-    static inline void (*ApplyMasterVolume)(float value) = nullptr;   // whoever makes the sound sets it, and is told first
+    static inline void (*ApplyMasterVolume)(float value) = nullptr;   // set by the sound manager; called before the event is published
 
 private:
     static SettingsData& Data() { EnsureLoaded(); return _data; }

@@ -3,9 +3,9 @@
 #include "engine/base/time.h"
 
 namespace {
-constexpr float UsualFrameDuration = 0.083f;              // seconds, where no rate makes sense
+constexpr float UsualFrameDuration = 0.083f;              // seconds, if framesPerSecond isn't above 0
 float sharedTime = 0;
-int64_t lastUpdateFrame = -1;                             // in which that clock went on
+int64_t lastUpdateFrame = -1;                             // in which sharedTime last advanced
 }
 
 void SimpleSpriteAnimator::Awake() {

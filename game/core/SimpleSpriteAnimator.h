@@ -1,4 +1,4 @@
-// Plays pictures one after the other, as a flip-book. All of them step on one clock, each from an own moment of it.
+// Plays pictures one after the other, as a flip-book. All animators share one clock, each with its own offset.
 #pragma once
 #include "engine/draw/sprite.h"
 
@@ -10,7 +10,7 @@ public:
     bool playOnEnable = true;
     bool randomStartFrame = true;                         // so that equal ones don't look alike
 
-    void Play();                                          // from the first picture, until the clock's next step
+    void Play();                                          // shows the first picture, until the shared clock selects another one
     void Stop() { _isPlaying = false; }
     void SetFrames(std::vector<Ref<Sprite>> newFrames);
     void SetFPS(float fps) { framesPerSecond = fps; }

@@ -3,7 +3,7 @@
 #pragma once
 #include "engine/scene/object.h"
 
-// False when another one stands already: then this one's object is destroyed.
+// False if another instance exists already: then this one's object is destroyed.
 template <class T> bool BecomeInstance(T* self) {
     if (T::Instance && T::Instance != self) { Destroy(self->gameObject); return false; }
     T::Instance = self;

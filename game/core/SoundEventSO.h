@@ -7,9 +7,9 @@ public:
     std::string id;
     Ref<AudioClip> clip;
     float defaultVolume = 1, defaultPitch = 1;
-    std::vector<float> melody;                            // in semitones: played again soon, it goes on along these
-    float melodyPause = 0.5f;                             // seconds after which it begins anew
-    float vary = 0;                                       // in semitones: each time it is up to so much higher or lower
+    std::vector<float> melody;                            // in semitones: each repetition soon after the last one plays the next note
+    float melodyPause = 0.5f;                             // seconds after which the melody starts over
+    float vary = 0;                                       // in semitones: the pitch of each playback varies by up to this much
     void Describe(Fields& f);
 };
 

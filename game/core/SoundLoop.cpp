@@ -5,7 +5,7 @@
 #include "game/core/SoundEventSO.h"
 #include "game/core/SoundManager.h"
 
-static constexpr float FadeTime = 0.15f;                  // real seconds from silence to the whole
+static constexpr float FadeTime = 0.15f;                  // real seconds from silence to full volume
 
 COMPONENT(SoundLoop)
 void SoundLoop::Describe(Fields& f) {

@@ -1,5 +1,5 @@
-// A sound that goes on where its object is: the nearer the player, the louder. It swells and fades, is silent while the world
-// stands still, and ends with its object.
+// A looping sound at its object's place: the nearer the player, the louder. It fades in and out, is silent while the world stands
+// still, and ends with its object.
 //
 //     SoundLoop { sound: drone-hum }
 #pragma once
@@ -12,7 +12,7 @@ class SoundLoop final : public Component {
 public:
     Ref<SoundEventSO> sound;
     float volume = 1;                                     // of its own
-    float reach = 10;                                     // units from the player, from where on it is heard
+    float reach = 10;                                     // units from the player within which it is heard
     bool playing = true;
 
     void Awake() override;

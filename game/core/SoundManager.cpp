@@ -16,8 +16,8 @@ ASSET(MusicLibrarySO)
 
 namespace {
 constexpr float MinDb = -80;                              // as good as silent
-constexpr float PausedMusicDb = -10, PausedMusicFade = 25;   // and how many decibels a second it takes there and back
-constexpr float GoOverTime = 0.3f;                        // seconds in which one music makes room for another
+constexpr float PausedMusicDb = -10, PausedMusicFade = 25;   // decibels; decibels per second of the fade there and back
+constexpr float GoOverTime = 0.3f;                        // seconds in which the old music fades out before the new one starts
 constexpr double Together = 0.03;                         // seconds within which equal sounds are heard as one
 constexpr float TogetherVolume = 0.35f;                   // of each further one: any number is hardly louder than the first
 constexpr float SemitonesOfOctave = 12;
@@ -81,7 +81,7 @@ AudioSource* SoundManager::GetFreeSFXSource() {
     return sfxPool.empty() ? nullptr : sfxPool.front().get();   // cut off by the new sound
 }
 
-// It stays on the last note.
+// After the last note of the melody, that note is repeated.
 float SoundManager::MelodyPitch(const SoundEventSO& sound) {
     if (sound.melody.empty()) return 1;
     const bool goesOn = _singing == &sound && Time::realtime - _sungAt < sound.melodyPause;
@@ -91,7 +91,7 @@ float SoundManager::MelodyPitch(const SoundEventSO& sound) {
     return std::exp2(sound.melody[_note] / SemitonesOfOctave);
 }
 
-// It takes no chance from the run's, which has to be the same without sound.
+// Doesn't use Random: a run has to be the same with and without sound.
 float SoundManager::VariedPitch(const SoundEventSO& sound) {
     _variation = std::fmod(_variation + GoldenRatio, 1.f);
     return std::exp2(sound.vary * (2 * _variation - 1) / SemitonesOfOctave);
@@ -135,9 +135,9 @@ void SoundManager::StartBeat() {
 void SoundManager::GoOverTo(const Music& next) {
     if (!musicSource || !next.clip) return;
     if (!musicSource->IsPlaying()) return StartMusic(next);
-    if (_fade && _next == next.clip) return;              // it comes already
+    if (_fade && _next == next.clip) return;              // already on its way
     StopRoutine(_fade);
-    if (musicSource->clip == next.clip) musicSource->volume = musicVolume * masterVolume * next.volume;   // it goes on
+    if (musicSource->clip == next.clip) musicSource->volume = musicVolume * masterVolume * next.volume;   // keeps playing
     else _fade = StartRoutine(FadeOutMusic(GoOverTime, next));
 }
 

@@ -13,12 +13,12 @@ class MusicLibrarySO;
 class ISoundService {
 public:
     virtual ~ISoundService() = default;
-    virtual void PlaySFX(const std::string& soundId) = 0; // what is missing is silent
+    virtual void PlaySFX(const std::string& soundId) = 0; // an unknown one is ignored
     virtual void PlaySFX(const SoundEventSO* soundEvent) = 0;
     virtual void PlayMusic(const MusicTrackSO* track) = 0;   // a track that plays already goes on, another one fades out first
     virtual void PlayMusic(const std::string& trackId) = 0;
     virtual void PlayMusic(AudioClip* music, bool loop) = 0;
-    virtual void StartBeat() = 0;                         // of a track that has begun without it
+    virtual void StartBeat() = 0;                         // goes on from the track's introClip to its clip
     virtual void StopMusic(float fadeOutTime = 0.5f) = 0;
     virtual float GetVolume() const = 0;
     virtual void SetVolume(float value) = 0;              // the master volume, 0 to 1
@@ -38,7 +38,7 @@ public:
     float VolumeOf(const SoundEventSO& effect) const;     // as the player has set it
     float GetVolume() const override { return masterVolume; }
     void SetVolume(float value) override;
-    void SetSilent(bool silent);                          // while an ad has the floor; everything goes on where it stopped
+    void SetSilent(bool silent);                          // while an ad is shown; all sounds then resume where they stopped
 
     Ref<AudioSource> musicSource;
     Ref<Template> sfxSourcePrefab;
@@ -48,7 +48,7 @@ public:
     int initialPoolSize = 10, maxAdditionalSources = 20;
 
     void Awake() override;
-    void Update() override;                               // the music steps back behind the pause menu
+    void Update() override;                               // lowers the music while the run is paused
     void OnApplicationPause(bool aside) override;
     void Describe(Fields& f);
 private:
@@ -73,11 +73,11 @@ private:
     std::vector<Ref<AudioSource>> sfxPool;                // only grows
     int createdExtraSources = 0;
     RoutineHandle _fade;
-    Ref<AudioClip> _next;                                 // after it
+    Ref<AudioClip> _next;                                 // plays after the fade
     Ref<const SoundEventSO> _singing;                     // the last effect that has a melody
     size_t _note = 0;
     double _sungAt = 0;
     float _variation = 0;                                 // 0 to 1
-    Ref<const MusicTrackSO> _withoutBeat;                 // it plays, and its beat is still to come
+    Ref<const MusicTrackSO> _withoutBeat;                 // the track whose introClip plays, until StartBeat
     Subscriptions _heard;
 };

@@ -1,5 +1,5 @@
-// 0 to 1 and back, softly and for ever: what glows, breathes and beats. The phase is in radians, of whichever clock it shall follow;
-// all that swing equally fast on one clock swing together.
+// A sine wave between 0 and 1, for things that glow or pulse. The phase is in radians, from any clock; things with the same clock
+// and speed pulse together.
 //
 //     icon->color.a = Lerp(0.4f, 1, Swing(Time::time * speed));
 #pragma once

@@ -30,7 +30,7 @@ void TimeManager::Apply() {
 void TimeManager::PauseGame() {
     _pauseRequestCount++;
     if (_isPaused) return;
-    if (!_smoothScaleRoutine) _previousBaseScale = _baseScale;   // or else what it was on its way to
+    if (!_smoothScaleRoutine) _previousBaseScale = _baseScale;   // during a transition it already holds the target
     StopSmoothTransition();
     _baseScale = 0;
     _isPaused = true;

@@ -21,11 +21,11 @@ class TimeManager : public Component, public ITimeService {
 public:
     static inline Ref<TimeManager> Instance;
     static constexpr float UsualPhysicsStep = 0.02f;      // seconds at scale 1: jumps are tuned with it
-    static inline float PhysicsStep = UsualPhysicsStep;   // and the phone's, which the frame settings choose
+    static inline float PhysicsStep = UsualPhysicsStep;   // the one in use, which GameBootstrap sets for the phone
 
     void PauseGame() override;
     void ResumeGame() override;
-    void ForceResume();                                   // whatever pauses are still asked for
+    void ForceResume();                                   // ends all pauses
     void ResetTimeScale() override;
 
     void SetTimeScale(float scale);                       // while paused: the scale to go on with
@@ -36,7 +36,7 @@ public:
     void SetDebugSlowMo(float scale) override;
     void DisableDebugSlowMo() override;
 
-    float TimeScale() const override;                     // what the engine runs at, whoever set it
+    float TimeScale() const override;                     // the engine's current scale
     float EffectiveScale() const { return TimeScale(); }
     float BaseScale() const { return _baseScale; }
     float DebugScale() const { return _debugScale; }

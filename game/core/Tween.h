@@ -4,8 +4,8 @@
 #include "engine/base/time.h"
 #include "engine/scene/routine.h"
 
-// Calls `step` once per frame with the part of the time that is over, in the last frame exactly 1. Ends one frame after that, or at
-// once when `step` answers false. Without a duration nothing is called. Real time, unless `unscaled` is off.
+// Calls `step` once per frame with the elapsed part of the duration, in the last frame exactly 1. Ends one frame after that, or at
+// once if `step` returns false. With a duration of 0 nothing is called. Real time, unless `unscaled` is off.
 template <class Step> Routine TweenSteps(float duration, Step step, bool unscaled = true) {
     float elapsed = 0;
     while (elapsed < duration) {

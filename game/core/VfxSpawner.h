@@ -1,12 +1,12 @@
-// Effects come out of their pools. One that is played gives itself back when its last particle is gone, whatever has become
-// of who asked for it by then.
+// Visual effects from pools. A played effect returns itself to its pool after its last particle, even if its caller is destroyed
+// by then.
 #pragma once
 #include "engine/base/math.h"
 
 class GameObject;
 class Template;
 
-// Once, at a place or on something that takes it along. Nullptr without a template.
+// Plays it once, at a place or attached to `carrier`. Nullptr without a template.
 GameObject* PlayEffect(const Template* source, Vec3 place);
 GameObject* PlayEffect(const Template* source, GameObject* carrier, float size = 1);
 
@@ -15,5 +15,5 @@ struct VfxSpawner {
     static bool CanPlay();                                // not while the player edits the level
     static GameObject* Spawn(const Template* source, GameObject* parent);   // at the parent's place. Nullptr without a template
     static void Return(GameObject* instance);             // at once
-    static void StopLoopedVfx(GameObject* instance);      // what flies, flies on, and then it is given back. Also for one that is played
+    static void StopLoopedVfx(GameObject* instance);      // stops emitting, and returns it after the last particle. Also for a played one
 };

@@ -3,7 +3,7 @@
 #include "engine/draw/camera.h"
 #include "engine/scene/object.h"
 
-Camera* RunCamera();                                      // without a camera manager's: the main one; or nullptr
+Camera* RunCamera();                                      // the camera manager's, else the main one, else nullptr
 
 // In the plane of the game, unless another depth is asked for.
 inline float ViewEdgeX(const Camera& camera, float viewportX, float z = 0) {

@@ -11,12 +11,12 @@ void PlaySfx(const SoundEventSO* sound);
 void PlaySfx(const std::string& soundId);
 void PlayMusic(const MusicTrackSO* track);
 void PlayMusic(const std::string& trackId);
-void StartMusicBeat();                                    // of a track that has begun without it
+void StartMusicBeat();                                    // goes on from the track's introClip to its clip
 
 std::string Localize(const std::string& key);             // the key itself when there is no text for it
-std::string Localize(const std::string& key, const std::string& fallback);   // that one without a manager, or for an empty text
-std::string LocalizeOr(const std::string& key, const std::string& fallback);   // that one also where there is no text for the key
-template <class... Args> std::string LocalizeFormat(const std::string& key, const Args&... args) {   // as it is when it can't be formatted
+std::string Localize(const std::string& key, const std::string& fallback);   // the fallback without a manager, or for an empty text
+std::string LocalizeOr(const std::string& key, const std::string& fallback);   // the fallback also for an unknown key
+template <class... Args> std::string LocalizeFormat(const std::string& key, const Args&... args) {   // unchanged if it is malformed
     std::string text = Localize(key);
     TryFormat(text, text, args...);
     return text;
@@ -26,4 +26,4 @@ void ShowScreen(const std::string& screenId, const ScreenArgs& args = {});
 void HideScreen(const std::string& screenId);
 
 void Vibrate();                                           // unless the player has switched it off
-void SaveProfile();                                       // soon, with whatever changes until then
+void SaveProfile();                                       // soon, together with later changes

@@ -1,4 +1,4 @@
-// Contacts with the player are told by the tag of the touching collider's object, or of the body that carries it.
+// Contacts with the player are recognised by the tag of the touching collider's object, or of its body's object.
 #pragma once
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
@@ -14,7 +14,7 @@ inline IPlayerController* TouchingController(const Collider& collider) {   // or
     GameObject* player = TouchingPlayer(collider);
     return player ? player->GetComponent<IPlayerController>() : nullptr;
 }
-// Whom a portal may take: nobody who already runs out of the level.
+// The player, if a portal may move him: not during the run-out at the end of a level.
 inline IPlayerController* TouchingTraveller(const Collider& collider) {
     IPlayerController* player = TouchingController(collider);
     return player && !player->IsRunOutActive() ? player : nullptr;

@@ -8,7 +8,7 @@ struct EntityItemData;
 
 class AvatarSelector final : public Component {
 public:
-    void Initialize(const EntityItemData& character, const EntityItemData& pet);   // chooses the character, and tells nobody
+    void Initialize(const EntityItemData& character, const EntityItemData& pet);   // selects the character, without raising OnSelect
     void Select(AvatarPreview* panel);
     void UpdateAvatars(const EntityItemData& character, const EntityItemData& pet);
     AvatarPreview* GetSelectedPanel() const { return selectedPanel.get(); }

@@ -10,7 +10,7 @@ class AvatarWorldPanel final : public Component {
 public:
     void Init(::Camera* eventCamera = nullptr);
     void EnsurePerspectiveCamera(::Camera* camera);
-    void SetupEventCamera();                              // the canvas that the panel stands on is seen by the screens' camera
+    void SetupEventCamera();                              // sets the camera of the canvas that contains this panel
     ::Canvas* Canvas() const { return canvas.get(); }
     RectTransform* AvatarGrid() const { return avatarGrid.get(); }
     void OnDestroy() override { if (ownedCamera) Destroy(ownedCamera->gameObject); }
@@ -21,7 +21,7 @@ private:
 
     Ref<::Canvas> canvas;
     Ref<RectTransform> avatarGrid;
-    bool useCameraManager = true, preferUICamera = true;  // its UI camera before the one of the run
+    bool useCameraManager = true, preferUICamera = true;  // preferUICamera: its UI camera, else the run's; off: the other way round
     bool enablePerspective = true, createCameraIfMissing = true;
     std::string createdCameraName = "AvatarUICamera";
     float cameraFOV = 40;                                 // degrees from bottom to top

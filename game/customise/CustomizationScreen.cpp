@@ -98,7 +98,7 @@ void CustomizationScreen::OnOpenSkinsClicked() {
 
 void CustomizationScreen::OnUpgradeTileClicked(const std::string& upgradeId) {
     PlayButtonSound();
-    purchaseService->ShowUpgradePanel(upgradeId, nullptr);   // the grid hears by itself of a new level
+    purchaseService->ShowUpgradePanel(upgradeId, nullptr);   // the grid updates itself after an upgrade
 }
 
 void CustomizationScreen::PlayButtonSound() const { PlaySfx(buttonClickSound.get()); }

@@ -1,5 +1,5 @@
-// Where the player chooses who runs, what he wears and who runs along, and improves both. Its middle shows either the ones in use
-// with all upgrades, or one of the two lists.
+// Where the player chooses his character, its skin and his pet, and buys upgrades. Its middle shows either the ones in use with all
+// upgrades, or one of the two lists.
 #pragma once
 #include "engine/base/event.h"
 #include "game/ui/AnimatedUIScreen.h"

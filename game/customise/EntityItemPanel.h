@@ -1,5 +1,5 @@
-// A card of a list of characters, pets, eggs or skins. Slots that its template leaves empty aren't shown. In a carousel, the one
-// in the middle comes alive when the player has it.
+// A card of a list of characters, pets, eggs or skins. Slots that its template leaves empty aren't shown. In a carousel, the card
+// in the middle shows an animated figure if the player owns it.
 #pragma once
 #include "engine/base/event.h"
 #include "game/profile/EntityItemData.h"
@@ -15,7 +15,7 @@ class EntityItemPanel : public Component, public ICarouselChild {
 public:
     void SetupEntity(const EntityItemData& data);
     virtual void SetSelected(bool selected);
-    void Cheer();                                         // the figure is glad, if it is alive
+    void Cheer();                                         // plays the animated figure's happy animation
     const EntityItemData& Data() const { return _entityData; }
     bool IsUnlocked() const { return _entityData.isUnlocked; }
 
@@ -27,15 +27,15 @@ public:
     void OnCarouselUpdate(float nearness) override;
     void Describe(Fields& f);
 protected:
-    virtual void OnEntitySetup() {}                       // for what a kind of card shows besides
+    virtual void OnEntitySetup() {}                       // for subclasses that show more
 
     Ref<Image> iconImage, lockIcon;
     Ref<Text> nameText;
     Ref<PriceTag> priceText;
     Ref<GameObject> highlight, lockOverlay;
     Ref<Button> selectButton;                             // without: its own
-    Ref<PreviewController> preview;                       // where the one in the middle is alive; without, it keeps its icon
-    float centerAnimThreshold = 0.98f;                    // from that near on it is in the middle
+    Ref<PreviewController> preview;                       // shows the animated figure; none: the icon stays
+    float centerAnimThreshold = 0.98f;                    // nearness from which a card counts as in the middle
     Color centerIconColor, edgeIconColor{0.7f, 0.7f, 0.7f, 1}, lockedTintColor{0.5f, 0.5f, 0.5f, 1};
     bool iconInNativeSize = false;                        // as large as it is drawn, like the figure that takes its place
 

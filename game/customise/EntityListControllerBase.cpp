@@ -39,7 +39,7 @@ void EntityListControllerBase::Build(int selected) {
 void EntityListControllerBase::Dress(GameObject* card, int index) {
     auto panel = card->GetComponent<EntityItemPanel>();
     panel->index = index;
-    panel->OnClicked.Clear();                             // it may come back from another place
+    panel->OnClicked.Clear();                             // the carousel may reuse a card for another index
     panel->OnClicked.Add(this, &EntityListControllerBase::HandlePanelClicked);
     panel->SetupEntity(GetEntity(index));
     panel->SetSelected(index == selectedIndex);
@@ -80,7 +80,7 @@ void EntityListControllerBase::Step(int by) {
     if (boundCarousel) boundCarousel->Select(index);
 }
 
-// ---- seen or not ----
+// ---- showing and hiding ----
 
 void EntityListControllerBase::ShowCarousel() {
     if (canvasGroup) {
@@ -105,7 +105,7 @@ void EntityListControllerBase::SetVisibleImmediate(bool visible) {
     if (visible && boundCarousel) boundCarousel->SetSelectedImmediate(selectedIndex);
 }
 
-// It can be touched until it is gone.
+// While it fades out it can still be touched.
 Routine EntityListControllerBase::Fade(float alpha, bool touchable) {
     const float from = canvasGroup->alpha;
     if (touchable) canvasGroup->interactable = canvasGroup->blocksRaycasts = true;

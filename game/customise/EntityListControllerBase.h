@@ -1,7 +1,7 @@
 // A list of cards, one of which is selected: in a carousel, or side by side in a container without one. A long carousel makes
 // only the cards that are in view.
 //
-//     list->Build(selected);                             // from then on OnSelectionChanged and OnPanelClicked tell
+// list->Build(selected);                             // from then on it raises OnSelectionChanged and OnPanelClicked
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
@@ -17,11 +17,11 @@ public:
     virtual int EntityCount() const = 0;
     virtual EntityItemData GetEntity(int index) const = 0;   // as it stands now
 
-    void Build(int selected);                             // anew; tells nobody
+    void Build(int selected);                             // from scratch; raises no event
     void Refresh();                                       // the same entries, whose state has changed
     void SetSelected(int index);                          // the carousel stays where it is
     void SetSelectedImmediate(int index);                 // it jumps there
-    void Prev() { Step(-1); }                             // round the ends
+    void Prev() { Step(-1); }                             // wraps around at the ends
     void Next() { Step(1); }
     void ShowCarousel();
     void HideCarousel();
@@ -47,7 +47,7 @@ private:
     void HandlePreviewClicked() { OnOpenCarouselRequested(); }
     Routine Fade(float alpha, bool touchable);
 
-    Ref<CanvasGroup> canvasGroup;                         // fades; without it the container appears and disappears
+    Ref<CanvasGroup> canvasGroup;                         // fades the list; none: the container is switched on and off
     float fadeDuration = 0.2f;
     Ref<GameObject> container;
     Ref<Template> panelPrefab;

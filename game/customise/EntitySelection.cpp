@@ -42,7 +42,7 @@ void EntitySelection::RefreshList() {
     OnActionStateChanged();
 }
 
-// ---- the list comes and goes ----
+// ---- opening and closing the list ----
 
 void EntitySelection::ShowCarousel() {
     _selectedIndex = FindSelectedIndex();
@@ -59,14 +59,14 @@ void EntitySelection::ShowCarousel() {
 void EntitySelection::HideCarousel() {
     _isCarouselVisible = false;
     if (listController) listController->HideCarousel();
-    if (previewController) previewController->Show();     // the ways to the lists are there, too
+    if (previewController) previewController->Show();     // it also holds the buttons that open the lists
     UpdatePreview();
     OnCarouselVisibilityChanged(false);
 }
 
 // ---- choosing in it ----
 
-void EntitySelection::OnPanelClicked(int index) { if (_isCarouselVisible) OnEntityClicked(index); }   // else the list is just leaving
+void EntitySelection::OnPanelClicked(int index) { if (_isCarouselVisible) OnEntityClicked(index); }   // ignored while the list fades out
 
 void EntitySelection::OnEntityClicked(int index) { listController->SetSelected(index); }   // the carousel goes there by itself
 
@@ -86,7 +86,7 @@ void EntitySelection::ShowChoice() {
     OnSelectionChanged(_selectedIndex);
 }
 
-// ---- what it wears ----
+// ---- skins ----
 
 void EntitySelection::RefreshSkins() { if (skinController) skinController->Build(SkinsAt(_selectedIndex), WornAt(_selectedIndex)); }
 

@@ -1,5 +1,5 @@
-// Lets the player choose one of a list, and what it wears. Characters and pets are chosen alike; they differ in what the large
-// button does for the card in the middle.
+// Lets the player choose a character or a pet from a list, and its skin. The two differ in what the large button does for the card
+// in the middle.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
@@ -16,16 +16,16 @@ class EntitySelection : public Component {
 public:
     void Initialize(PurchaseDialogService* purchaseService);
     void Build();                                         // and closes the list
-    void ShowCarousel();                                  // on the one in use
+    void ShowCarousel();                                  // with the one in use in the middle
     void HideCarousel();
-    void RefreshList();                                   // after a purchase, and whatever else changed the cards
+    void RefreshList();                                   // after a purchase or another change of the cards
     bool IsCarouselVisible() const { return _isCarouselVisible; }
     int SelectedIndex() const { return _selectedIndex; }  // the card in the middle, not always the one in use
 
     virtual ActionButtonState GetActionButtonState() const = 0;
     virtual void PerformAction() = 0;
     virtual void UpdatePreview() = 0;                     // shows the one in use
-    virtual void Cheer() = 0;                             // it is glad of it
+    virtual void Cheer() = 0;                             // plays the figure's happy animation
 
     Event<bool> OnCarouselVisibilityChanged;
     Event<int> OnSelectionChanged;                        // another one is in use
@@ -34,9 +34,9 @@ public:
 
 protected:
     virtual int FindSelectedIndex() const = 0;            // the one in use
-    virtual std::vector<Ref<SkinData>> SkinsAt(int index) const = 0;   // none of what the player hasn't got
+    virtual std::vector<Ref<SkinData>> SkinsAt(int index) const = 0;   // empty if the player doesn't own it
     virtual SkinData* WornAt(int index) const = 0;
-    virtual void OnEntityClicked(int index);              // its card, while the list is open
+    virtual void OnEntityClicked(int index);              // a tap on its card, while the list is open
 
     void RefreshSkins();
     void ShowChoice();                                    // another one is in use: closes the list
@@ -44,7 +44,7 @@ protected:
     Ref<EntityListControllerBase> listController;
     Ref<SkinListController> skinController;
     Ref<PreviewController> previewController;
-    Ref<SoundEventSO> selectionSound, chosenSound;        // while the player looks around; when he takes one
+    Ref<SoundEventSO> selectionSound, chosenSound;        // played when he browses the list; when he chooses one
     Ref<PurchaseDialogService> _purchaseService;
     int _selectedIndex = 0;
 private:

@@ -123,20 +123,20 @@ void HatchCeremonyScreen::Update() { if (_tapReady && Input::PointerDown()) _tap
 Routine HatchCeremonyScreen::HatchSequence() {
     co_await RealSeconds{shakePhaseDelay};
 
-    // It waits for its player.
+    // Wait for a tap.
     SetActive(promptText, true);
     _tapReady = true;
     while (!_tapped) co_await NextFrame();
     _tapReady = false;
     SetActive(promptText, false);
 
-    // It shakes, light gathers, and one comes nearer.
+    // The egg shakes, light gathers, and the view zooms in.
     PlaySfx(shakeSound.get());
     SetActive(shakeEffect, true);
     if (stage) AnimHelper::ScaleTo(this, stage->gameObject, Vec3{1, 1, 1} * shakeZoom, fallbackShakeDuration, Ease::InCubic);
     co_await PlayEggAnimation(&EggVisualsSO::shakeAnimation, fallbackShakeDuration);
 
-    // It breaks. In the light one doesn't see where the shell goes, nor where its pet comes from.
+    // It breaks. A flash hides that the egg is replaced by the pet.
     PlaySfx(crackSound.get());
     co_await PlayEggAnimation(&EggVisualsSO::hatchAnimation, 0);
     Vibrate();

@@ -1,5 +1,5 @@
-// The ceremony in which an egg opens: it waits for a tap, shakes, cracks, and its pet jumps out of the light. It only shows what
-// has happened: the pet is the player's already.
+// The animation in which an egg hatches: it waits for a tap, shakes, cracks, and its pet jumps out of the light. It changes nothing:
+// the player owns the pet already.
 #pragma once
 #include "game/ui/AnimatedUIScreen.h"
 
@@ -45,13 +45,13 @@ private:
     Ref<Text> titleText, promptText, petNameText;
     Ref<Button> collectButton;
     Ref<CanvasGroup> flashOverlay;
-    Ref<GameObject> eggLight, shakeEffect, revealEffect, confettiParticles;   // each from its moment on
-    std::vector<Ref<GameObject>> inColorOfRarity;         // with all that lies below them
+    Ref<GameObject> eggLight, shakeEffect, revealEffect, confettiParticles;   // each is switched on at its moment
+    std::vector<Ref<GameObject>> inColorOfRarity;         // including their children
     Ref<SoundEventSO> shakeSound, crackSound, revealSound;
 
     float shakePhaseDelay = 0.5f, flashDuration = 0.3f, revealDelay = 0.2f, petScaleRevealDuration = 0.4f;   // seconds of real time
-    float fallbackShakeDuration = 1.2f, fallbackShakeIntensity = 15;   // degrees. For an egg that can't shake by itself
-    float shakeZoom = 1.15f;                              // how near one looks when it breaks
+    float fallbackShakeDuration = 1.2f, fallbackShakeIntensity = 15;   // degrees. For an egg without a shake animation
+    float shakeZoom = 1.15f;                              // scale of the stage when it breaks
 
     HatchCeremonyArgs _args;
     Ref<const EggVisualsSO> _eggLook;

@@ -20,7 +20,7 @@ void PetSelectionManager::Describe(Fields& f) {
     FIELDS(evolvedSound, evolvedEffect);
 }
 
-// ---- where each pet stands ----
+// ---- the state of each pet ----
 
 namespace {
 enum class PetState { Owned, WithoutEgg, ForSale, Incubating, Ready };
@@ -41,7 +41,7 @@ PetState StateOf(const PetData& pet) {
 }
 bool IsWithPlayer(const PetData& pet) {
     auto& profile = *PlayerManager::Instance;
-    if (profile.IsUnlocked(&pet)) return !profile.HasActiveEgg() && profile.GetSelectedPetData() == &pet;   // pets stay at home while an egg is carried
+    if (profile.IsUnlocked(&pet)) return !profile.HasActiveEgg() && profile.GetSelectedPetData() == &pet;   // no pet runs along while an egg is carried
     return pet.egg && profile.HasActiveEgg() && FindEgg(profile.SelectedEggId()) == pet.egg;
 }
 }
@@ -73,7 +73,7 @@ void PetSelectionManager::PerformAction() {
         case PetState::Owned: return IsWithPlayer(*pet) ? HideCarousel() : SelectPet(pet);
         case PetState::Incubating: return IsWithPlayer(*pet) ? HideCarousel() : SelectEgg(pet);
         case PetState::Ready: return TryHatchEgg(pet);
-        case PetState::ForSale:                           // who buys an egg wants to carry it
+        case PetState::ForSale:                           // a bought egg is also selected
             if (_purchaseService) _purchaseService->TryPurchaseEgg(pet, [self = Ref(this), pet = Ref(pet)] { if (self) self->SelectEgg(pet.get()); });
             return;
         case PetState::WithoutEgg: return;
@@ -83,7 +83,7 @@ void PetSelectionManager::PerformAction() {
 void PetSelectionManager::SelectPet(PetData* pet) { if (PlayerManager::Instance->Select(pet)) ShowChoice(); }
 void PetSelectionManager::SelectEgg(PetData* pet) { if (PlayerManager::Instance->SelectEgg(pet->egg->eggId)) ShowChoice(); }
 
-// ---- an egg opens ----
+// ---- hatching ----
 
 void PetSelectionManager::TryHatchEgg(PetData* pet) {
     const Price price = pet->egg->HatchPrice();
@@ -92,7 +92,7 @@ void PetSelectionManager::TryHatchEgg(PetData* pet) {
     _purchaseService->ShowHatchConfirmation(pet->egg.get(), [self = Ref(this), pet = Ref(pet)] { if (self) self->Hatch(pet.get()); });
 }
 
-// When the ceremony begins, all is done and saved: it may end at any moment.
+// Everything is done and saved before the ceremony begins, as that may be interrupted.
 void PetSelectionManager::Hatch(PetData* pet) {
     auto& profile = *PlayerManager::Instance;
     const auto unlock = [&](const std::string& petId) {
@@ -109,7 +109,7 @@ void PetSelectionManager::Hatch(PetData* pet) {
     ShowScreen(ScreenNames::HatchCeremony, HatchCeremonyArgs{.Egg = egg, .Pet = pet, .OnComplete = [self = Ref(this)] { if (self) self->ShowChoice(); }});
 }
 
-// ---- what one sees ----
+// ---- the preview ----
 
 void PetSelectionManager::UpdatePreview() {
     auto* profile = PlayerManager::Instance.get();
@@ -132,7 +132,7 @@ SkinData* PetSelectionManager::WornAt(int index) const { return PlayerManager::I
 void PetSelectionManager::OnEntityClicked(int index) {
     EntitySelection::OnEntityClicked(index);
     PetData* pet = PetAt(index);
-    if (pet && PlayerManager::Instance && StateOf(*pet) == PetState::Ready) return TryHatchEgg(pet);   // it knocks, and so does the player
+    if (pet && PlayerManager::Instance && StateOf(*pet) == PetState::Ready) return TryHatchEgg(pet);   // a tap on a ready egg hatches it
     OnEvolveButtonClicked(index);
 }
 

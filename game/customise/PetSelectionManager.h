@@ -1,5 +1,5 @@
-// The pets' half of the customisation screen. Who isn't hatched yet is there as his egg, which the player buys, carries through
-// his runs and opens.
+// The pets' half of the customisation screen. A pet that isn't hatched yet is shown as its egg, which the player buys, carries
+// through his runs and hatches.
 #pragma once
 #include "game/customise/EntitySelection.h"
 
@@ -21,7 +21,7 @@ private:
     void SelectPet(PetData* pet);
     void SelectEgg(PetData* pet);
     void TryHatchEgg(PetData* pet);
-    void Hatch(PetData* pet);                             // pays, and shows it
+    void Hatch(PetData* pet);                             // pays for it and shows the ceremony
     void OnEvolveButtonClicked(int index);
     void ShowEvolved(int index);
 

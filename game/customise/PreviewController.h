@@ -1,4 +1,4 @@
-// Shows a character and a pet or its egg on a canvas, alive: the chosen ones beside the lists, and the one in the middle of a list.
+// Shows an animated character and a pet or its egg on a canvas: the chosen ones beside the lists, and the one in the middle of a list.
 #pragma once
 #include "engine/scene/assets.h"
 
@@ -13,10 +13,10 @@ public:
     void ShowCharacter(const CharacterData* character, const SkinData* skin);
     void ShowPet(const PetData* pet, const SkinData* skin);   // at its stage
     void ShowEgg(const EggDefinitionSO* egg);             // takes the pet's place
-    bool ShowEntity(const EntityItemData& data);          // whichever it is, in what it wears; false: there is nothing to draw it with
-    void CheerCharacter();                                // it is glad that it was chosen
+    bool ShowEntity(const EntityItemData& data);          // a character, pet or egg, in its current skin; false: it has no visuals
+    void CheerCharacter();                                // plays its happy animation
     void CheerPet();
-    void Cheer();                                         // whoever is there
+    void Cheer();                                         // both, if they are shown
 
     void Show();
     void Hide();

@@ -1,4 +1,4 @@
-// On the button that leads to them: the player's egg while it wants to hatch, or his pet while it can evolve and he can pay for it.
+// Icon on the button to the pets: shows the player's egg if it is ready to hatch, or his pet if it can evolve and he can afford that.
 #include "engine/scene/object.h"
 #include "engine/ui/image.h"
 #include "game/core/EventBus.h"

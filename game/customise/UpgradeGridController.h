@@ -22,7 +22,7 @@ private:
 
     Ref<GameObject> upgradeGridContainer;
     Ref<Template> upgradeItemPrefab;
-    Ref<Template> gainEffect;                             // on the tile of what was improved; its text says what that brings
+    Ref<Template> gainEffect;                             // on the tile of the bought upgrade; its text says what the new level brings
     Ref<CanvasGroup> panelCanvasGroup;
     Subscriptions _heard;
 };

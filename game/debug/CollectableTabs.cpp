@@ -1,4 +1,4 @@
-// POWER-UPY, MODYFIKATORY and EXPLOITY: what one finds in a run, at once.
+// POWER-UPY, MODYFIKATORY and EXPLOITY: gives the developer power-ups, modifiers and cards at once.
 #include "engine/base/random.h"
 #include "game/debug/DebugScreenDynamic.h"
 #include "game/exploits/ExploitManager.h"
@@ -9,7 +9,7 @@
 #include "game/run/GameplayManager.h"
 #include "game/run/ModifierVisualApplier.h"
 
-// "magnet, shield", or what to say when there is none.
+// "magnet, shield", or `none` for an empty list.
 template <class List, class NameOf> static std::string Names(const List& list, const char* none, NameOf nameOf) {
     std::string all;
     for (auto& entry : list) (all += all.empty() ? "" : ", ") += nameOf(entry);
@@ -36,7 +36,7 @@ void DebugScreenDynamic::RenderTimedPowerUpEntry(TimedPowerUpBaseSO* powerUp) {
     auto chosen = std::make_shared<float>(powerUp->duration);
     const bool active = GameplayManager::Instance->PowerUps().IsPowerUpActive(powerUp);
     AddButton(powerUp->powerUpName + (active ? " ▶" : ""), 60, [=, this] {
-        const float own = std::exchange(powerUp->duration, *chosen);   // which is read when it begins
+        const float own = std::exchange(powerUp->duration, *chosen);   // read when the power-up begins
         SafeCall([=] { GameplayManager::Instance->PowerUps().CollectPowerUp(powerUp); });
         powerUp->duration = own;
     });
@@ -90,7 +90,7 @@ void DebugScreenDynamic::RenderModifierSOEntry(GameplayModifierSO* modifier) {
         Rules().SetRuntimeValue(modifier, v);
         if (!Rules().Has(modifier->type)) return;
         if (flag) return RefreshLooks();
-        Rules().RemoveByType(modifier->type);             // whatever its stacks were, one is left
+        Rules().RemoveByType(modifier->type);             // removes all its stacks, then adds one
         switchOn();
     });
 }

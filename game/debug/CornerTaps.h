@@ -1,11 +1,11 @@
-// The hidden way to a developer's tool: taps in one corner of the screen. One asks it once a frame.
+// Opens a developer's tool by taps in one corner of the screen. To be polled once per frame.
 #pragma once
 #include "engine/base/align.h"
 
 class CornerTaps {
 public:
     explicit CornerTaps(Align corner) : _corner(corner) {}
-    // True with the last of `needed` taps, which are at most resetTime seconds apart. zoneSize: of the corner, in parts of the screen.
+    // True on the last of `needed` taps that are at most resetTime seconds apart. zoneSize: of the corner, as a fraction of the screen.
     bool Done(float zoneSize, int needed, float resetTime);
 private:
     Align _corner;

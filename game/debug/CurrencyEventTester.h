@@ -1,4 +1,4 @@
-// Tells everybody that the player's money has changed, without touching it: for trying out who listens.
+// Publishes a currency event without changing the wallet, to test its subscribers.
 #pragma once
 #include "engine/scene/component.h"
 

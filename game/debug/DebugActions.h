@@ -17,7 +17,7 @@ struct DebugActions {
     static void DeleteSave();                             // here and in the cloud
     static void SetGodMode(bool on);
     static void AddFragments(int amount);
-    static std::string TryFragmentUnlock();               // what came of it
+    static std::string TryFragmentUnlock();               // returns the result as a text
 
     // ---- the run ----
     static void SetLives(int lives);
@@ -35,7 +35,7 @@ struct DebugActions {
 
     // ---- ads and messages ----
     static void ResetAdLimits();
-    static void TestAdOverlay(Component* host);           // who waits until it goes
+    static void TestAdOverlay(Component* host);           // `host` runs the routine that hides it
     static void TestToastSuccess();
     static void TestToastError();
     static void TestToastWarning();
@@ -45,7 +45,7 @@ struct DebugActions {
     static void CheckForUpdate();
     static std::string GetAppUpdateInfo();
     [[noreturn]] static void ForceCrash();
-    static void Try(const std::function<void()>& action); // a fault in it is reported, and the caller goes on
+    static void Try(const std::function<void()>& action); // logs an exception instead of passing it on
 private:
     static Routine HideOverlayCoroutine(float seconds);
 };

@@ -12,7 +12,7 @@ void DebugMenuActivator::Describe(Fields& f) { FIELDS(tapZoneSize, tapCountToAct
 void DebugMenuActivator::Awake() { BecomeInstance(this); }
 
 void DebugMenuActivator::Update() {
-    if (_holdsPause && !_menu) ReleaseDebugPause();       // another scene has come
+    if (_holdsPause && !_menu) ReleaseDebugPause();       // the menu was destroyed with its scene
     if (_taps.Done(tapZoneSize, tapCountToActivate, tapResetTime)) ShowDebugMenu();
 }
 
@@ -43,5 +43,5 @@ void DebugMenuActivator::ReleaseDebugPause() {
     if (!std::exchange(_holdsPause, false)) return;
     if (_previousTimeScale) Time::timeScale = *std::exchange(_previousTimeScale, std::nullopt);
     else if (TimeManager::Instance) TimeManager::Instance->ResumeGame();
-    if (!_runWasPaused && IsRunPaused()) GameplayManager::Instance->ResumeGame();   // a tab has paused it meanwhile
+    if (!_runWasPaused && IsRunPaused()) GameplayManager::Instance->ResumeGame();   // paused from the menu
 }

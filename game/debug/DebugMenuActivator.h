@@ -20,13 +20,13 @@ private:
     void ApplyDebugPause();
     void ReleaseDebugPause();
 
-    float tapZoneSize = 0.1f;                             // of the corner, in parts of the screen
+    float tapZoneSize = 0.1f;                             // of the corner, as a fraction of the screen
     int tapCountToActivate = 5;
-    float tapResetTime = 2;                               // seconds without a tap after which one begins anew
+    float tapResetTime = 2;                               // seconds without a tap after which the count restarts
     Ref<Template> debugScreenPrefab;
 
     CornerTaps _taps{Align::TopRight};
-    Ref<DebugScreenDynamic> _menu;                        // it belongs to the scene, and may go with it
+    Ref<DebugScreenDynamic> _menu;                        // belongs to the scene, and may be destroyed with it
     bool _holdsPause = false, _runWasPaused = false;
     std::optional<float> _previousTimeScale;              // when there was no time manager to ask for a pause
 };

@@ -73,7 +73,7 @@ void DebugScreenDynamic::AddSlider(float min, float max, float value, std::funct
 }
 
 void DebugScreenDynamic::AddSlider(float min, float max, float value, std::function<std::string(float)> tell, std::function<void(float)> action) {
-    auto text = std::make_shared<Ref<Text>>();            // comes below the slider, so after it
+    auto text = std::make_shared<Ref<Text>>();            // created after the slider, as it stands below it
     AddSlider(min, max, value, [=](float now) {
         (*text)->text = tell(now);
         action(now);
@@ -114,7 +114,7 @@ void DebugScreenDynamic::RenderDebugField(const std::string& label, const Field&
     }
 }
 
-// Speeds of the run's tuning all stand for the speed of the world; any other field has its override by name, or none.
+// All speed fields of the run's configuration share the override of the world's speed; other fields have one of their own name, or none.
 static std::string OverrideOf(const TypeInfo& type, const std::string& field) {
     return type.name == "GameplayConfigSO" && ToLower(field).find("speed") != field.npos ? "MoveSpeedOverride" : field + "Override";
 }

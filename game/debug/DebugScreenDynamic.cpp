@@ -24,7 +24,7 @@ void DebugScreenDynamic::Describe(Fields& f) {
            multiLinePrefab, buttonPrefab, inputFieldPrefab, togglePrefab, sliderPrefab, dropdownPrefab, powerUps, closeDebugWhenOpeningScreen);
 }
 
-const std::vector<DebugScreenDynamic::Tab> DebugScreenDynamic::TabDefinitions = {   // and whether they are offered in menus and in runs
+const std::vector<DebugScreenDynamic::Tab> DebugScreenDynamic::TabDefinitions = {   // label, shown in menus, shown in runs
     {"GRACZ", true, true, &DebugScreenDynamic::RenderGraczTab},
     {"PROGRES", true, false, &DebugScreenDynamic::RenderProgresTab},
     {"ROZGRYWKA", false, true, &DebugScreenDynamic::RenderRozgrywkaTab},
@@ -103,18 +103,18 @@ void DebugScreenDynamic::RenderActiveTab() {
     (this->*_activeTab->render)();
 }
 
-// ---- what tells how things stand ----
+// ---- texts that update themselves ----
 
 void DebugScreenDynamic::Update() {
     _untilLiveTexts -= Time::unscaledDeltaTime;
     if (_untilLiveTexts > 0) return;
     _untilLiveTexts = LiveTextPause;
-    std::erase_if(_liveTexts, [](auto& live) { return !live.text; });   // their tab has gone
+    std::erase_if(_liveTexts, [](auto& live) { return !live.text; });   // their tab was closed
     for (auto& live : _liveTexts) live.text->text = live.say();
     UpdateInfoText();
 }
 
-void DebugScreenDynamic::UpdateInfoText() { if (infoText) infoText->text = DebugActions::GetDebugInfo(); }   // none after the button that closes the menu
+void DebugScreenDynamic::UpdateInfoText() { if (infoText) infoText->text = DebugActions::GetDebugInfo(); }   // null after the button that closes the menu
 
 void DebugScreenDynamic::OnLogMessageReceived(const char* type, const std::string& message) {
     if (logs.size() == MaxLogEntries) logs.pop_front();
@@ -135,7 +135,7 @@ void DebugScreenDynamic::ClearLogs() {
     UpdateLogText();
 }
 
-// ---- what is kept in files ----
+// ---- files ----
 
 void DebugScreenDynamic::ResetDebugParameters() {
     DebugModifier::Instance().ResetAll();

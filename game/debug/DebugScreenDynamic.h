@@ -1,5 +1,5 @@
-// The developer menu: tabs on the left, the rows of one of them in the middle, and on the right how the player fares and what the
-// log says. Rows are made anew whenever their tab is shown; what a row does is guarded, and the info text follows it.
+// The developer menu: tabs on the left, the rows of one of them in the middle, and on the right the player's state and the log.
+// Rows are created whenever their tab is shown. Exceptions of a row's action are logged, and the info text is updated after it.
 //
 //     AddSectionHeader("WALUTA");
 //     AddButton("+1000 Coins", 60, [] { DebugActions::AddCoins(1000); });
@@ -32,24 +32,24 @@ public:
     void UpdateInfoText();
     void RenderActiveTab();
 
-    // ---- rows: all go below those that are there ----
+    // ---- rows: each is added below the last one ----
     void AddSectionHeader(const std::string& text);
     void AddLabel(const std::string& text);
     Text* AddTMPText(const std::string& text);
     Text* AddMultiLineText(const std::string& text, float fontSize);
-    void AddLiveText(float fontSize, std::string (*say)());   // asked four times a second
+    void AddLiveText(float fontSize, std::string (*say)());   // `say` is called four times a second
     void AddButton(const std::string& text, float height, std::function<void()> action);
     TextInput* AddInput(const std::string& placeholder, const std::string& text, float height, std::function<void(const std::string&)> onEndEdit = nullptr);
     void AddToggle(const std::string& name, bool value, std::function<void(bool)> action);   // shows "true" or "false"
     void AddSlider(float min, float max, float value, std::function<void(float)> action);
-    void AddSlider(float min, float max, float value, std::function<std::string(float)> tell, std::function<void(float)> action);   // and its value in words
+    void AddSlider(float min, float max, float value, std::function<std::string(float)> tell, std::function<void(float)> action);   // `tell` formats its value
     void AddDropdown(const std::string& name, std::vector<std::string> options, int chosen, std::function<void(int)> action);
 
-    // ---- editors, by the descriptions that all classes have: of fields that are marked as editable ----
+    // ---- editors for the fields that a class's Describe marks as editable ----
     void RenderDebugField(const std::string& label, const Field& field, const void* value, std::function<void(const void*)> setValue);
     void RenderDebugObjectFields(const void* target, const TypeInfo& type);   // writes overrides, and leaves the target alone
 
-    static std::optional<int> ParseWhole(const std::string& typed);   // none: that is no whole number
+    static std::optional<int> ParseWhole(const std::string& typed);   // none: not a whole number
 
     void Start() override;
     void Update() override;
@@ -72,7 +72,7 @@ private:
     void ImportSettings();
     void ExportLogs();                                    // to debug_logs.txt
     void SafeCall(const std::function<void()>& action);
-    void Do(const std::function<void()>& action);         // guarded, and the info text follows
+    void Do(const std::function<void()>& action);         // logs exceptions, and updates the info text
     GameObject* AddRow(const Template* prefab, const std::string& name, float height = 0);   // 0: as the template has it
     Text* AddText(const Template* prefab, const std::string& text);
 
@@ -97,7 +97,7 @@ private:
     void OpenScreenForTest(const std::string& id, bool replace);
     void RenderAchievementyTab();
     void RenderAdsUITab();
-    Routine SeeThrough();                                 // for what appears below the menu
+    Routine SeeThrough();                                 // makes the menu transparent for a moment, to show what is below it
     void RenderAppUpdateTab();
     void RenderSystemTab();
 

@@ -1,6 +1,6 @@
 // Why the road is as it is, in a panel over everything: the run's difficulty, the rhythm of its segments, and what they are drawn from.
-// Three taps in the lower left corner of the screen show it or hide it; while it is shown, two in the upper left one make it tell
-// more or less.
+// Three taps in the lower left corner of the screen show or hide it; while it is shown, two in the upper left one switch between
+// more and less detail.
 #pragma once
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
@@ -23,9 +23,9 @@ public:
 
     bool startVisible = false;
     bool enableCornerTapToggle = true;                    // off: taps do nothing at all
-    float tapZoneSize = 0.1f;                             // in parts of the screen
+    float tapZoneSize = 0.1f;                             // as a fraction of the screen
     int tapCountToToggle = 3;
-    float tapResetTime = 1.5f;                            // seconds after which the count of taps begins anew, for both corners
+    float tapResetTime = 1.5f;                            // seconds after which the count of taps restarts, for both corners
     bool enableDetailModeCornerTapToggle = true;
     float detailModeTapZoneSize = 0.1f;
     int tapCountToToggleDetailMode = 2;
@@ -65,6 +65,6 @@ private:
     Ref<Canvas> _canvas;
     Ref<RectTransform> _panelRect;
     Ref<Text> _text;
-    float _refreshTimer = 0;                              // seconds until the text is written anew
+    float _refreshTimer = 0;                              // seconds until the text is updated
     CornerTaps _toggleTaps{Align::BottomLeft}, _detailTaps{Align::TopLeft};
 };

@@ -31,7 +31,7 @@ void FallOutDetectorDebugGUI::AddRow(const std::string& label, const std::string
 }
 void FallOutDetectorDebugGUI::AddSection(const std::string& title) { AddRow("\n<b>" + title + "</b>", "\n"); }
 
-// What the detector describes of itself.
+// Reads a private field by its name in the detector's Describe.
 template <class T> static T Read(const FallOutDetector& detector, const char* field) {
     const Field* f = TypeInfoOf<FallOutDetector>().Find(field);
     return *reinterpret_cast<const T*>(reinterpret_cast<const char*>(&detector) + f->offset);

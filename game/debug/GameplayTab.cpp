@@ -1,4 +1,4 @@
-// ROZGRYWKA: the values of the run that goes on. What is moved here stays as it is until "Reset debug menu".
+// ROZGRYWKA: the values of the current run. Changes made here last until "Reset debug menu".
 #include "engine/base/random.h"
 #include "game/core/DebugModifier.h"
 #include "game/core/Note.h"

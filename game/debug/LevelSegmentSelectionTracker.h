@@ -1,4 +1,4 @@
-// What is selected in a segment that is being made: one thing at a time.
+// What is selected in a segment that is being edited: one thing at a time.
 #pragma once
 #include "engine/scene/object.h"
 

@@ -1,4 +1,4 @@
-// What a control of a row does, kept as long as the row:  KeepHandler(row, button->onClick, [] { ... });
+// Keeps the handler of a row's control as long as the row exists:  KeepHandler(row, button->onClick, [] { ... });
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/object.h"

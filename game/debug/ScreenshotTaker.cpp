@@ -32,7 +32,7 @@ void ScreenshotTaker::Awake() {
 
 void ScreenshotTaker::Update() { if (Input::KeyDown(screenshotKey)) CaptureScreenshot(); }
 
-static Picture TakePicture(int times) {                   // as a larger screen would show it
+static Picture TakePicture(int times) {                   // rendered as on a screen `times` as large
     const Vec2 size = Screen::Size();
     const Rect safe = Screen::safeArea;
     Screen::width *= times;

@@ -16,6 +16,6 @@ private:
     bool showNotification = true;
     std::string folderName = "Screenshots", filePrefix = "Bitsprint";
 
-    int _screenshotCount = 0;                             // goes on with the pictures that are there
+    int _screenshotCount = 0;                             // continues after the existing pictures
     std::string _savePath;
 };

@@ -39,7 +39,7 @@ void SegmentSandbox::Start() {
         _cam->orthographicSize = FirstZoom;
         _cam->backgroundColor = {0.15f, 0.15f, 0.2f, 1};
     }
-    if (auto* manager = CameraManager::Instance.get()) manager->SetState(CameraState::Manual);   // it would lead the camera back
+    if (auto* manager = CameraManager::Instance.get()) manager->SetState(CameraState::Manual);   // else it would move the camera back
     _wasOrthographic = std::exchange(_cam->orthographic, true);
     _currentZoom = _cam->orthographicSize;
     _lastMouse = Input::MousePosition();
@@ -108,7 +108,7 @@ LevelSegment* SegmentSandbox::SpawnOneSegment(const Template* prefab, float& xOf
     return segment;
 }
 
-// Its start lies on the end of the last one; that of the first on the sandbox itself.
+// Joins the segment's start to the end of the last one; the first one starts at the sandbox itself.
 Vec3 SegmentSandbox::GetNextSpawnPosition(const LevelSegment& segment, float xOffset) const {
     Vec3 joint = _spawnedSegments.empty() ? Vec3{xOffset, 0} : _spawnedSegments.back()->GetEndPosition() - gameObject->Position();
     return joint + segment.gameObject->Position() - segment.GetStartPosition();
@@ -179,7 +179,7 @@ void SegmentSandbox::HandleKeys() {
     if (Input::KeyDown("P")) FocusSegment(_focusedSegmentIndex = std::max(_focusedSegmentIndex - 1, 0));
 }
 
-// The boxes count in each segment's own space, the ends of its ground in the world.
+// CalculateBounds is in the segment's own space, the start and end positions are in the world's.
 void SegmentSandbox::FrameCamera() {
     Bounds all;
     for (auto& segment : _spawnedSegments) {

@@ -1,6 +1,6 @@
-// Segments to look at without a run: one several times, or a sequence, joined as the level would join them, with all that stands on
-// them. Keys and mouse lead the camera: WASD or the arrows and the middle button move it, the wheel zooms, N and P go from segment to
-// segment, F shows all, R places everything anew.
+// Shows segments without a run: one several times, or a sequence, joined as the level would join them, with all that stands on
+// them. Keys and mouse control the camera: WASD or the arrows and the middle button move it, the wheel zooms, N and P go from segment
+// to segment, F shows all, R respawns everything.
 #pragma once
 #include "engine/scene/assets.h"
 
@@ -21,7 +21,7 @@ public:
     bool autoFrameCamera = true;                          // shows all whenever they are placed
     float cameraPadding = 2;                              // units around what is shown
     bool enableCameraPan = true;                          // off: no key and no mouse does anything
-    float panSpeed = 10, zoomSpeed = 5;                   // units per second; parts of a step of the wheel
+    float panSpeed = 10, zoomSpeed = 5;                   // units per second; zoom per step of the wheel
     float timeScale = 1;                                  // of the game, as long as the sandbox stands
     bool verboseLog = false;
     Ref<GameObject> shooterTarget;                        // what shooters aim at; none: a point near the start is made
@@ -43,7 +43,7 @@ private:
     void SpawnSequence();
     LevelSegment* SpawnOneSegment(const Template* prefab, float& xOffset, int index);   // nullptr: it isn't a segment
     Vec3 GetNextSpawnPosition(const LevelSegment& segment, float xOffset) const;
-    bool FitsBehindTheLast() const;                       // what was placed last, by the tags of both
+    bool FitsBehindTheLast() const;                       // whether the last segment may follow the one before it, by their tags
     void EnsureShooterTarget();
     void InjectShooterTarget(GameObject* spawned);        // into all shooters in it
     void HandleObjectSpawned(GameObject* spawned);
@@ -57,7 +57,7 @@ private:
 
     std::vector<Ref<LevelSegment>> _spawnedSegments;
     Ref<Camera> _cam;
-    bool _wasOrthographic = false;                        // the game's camera, before it was borrowed
+    bool _wasOrthographic = false;                        // the game's camera, before the sandbox used it
     Ref<GameObject> _generatedShooterTarget;
     float _currentZoom = 0;                               // half of the height that is seen
     int _focusedSegmentIndex = -1;                        // none: -1

@@ -1,4 +1,4 @@
-// Segments that a developer wants to come next. Nothing forces any yet: the queue stays empty, and the level goes its own way.
+// Segments that a developer wants to come next. Not implemented yet: the queue stays empty, and the level isn't affected.
 #pragma once
 #include "game/level/LevelSegment.h"
 #include <deque>

@@ -1,4 +1,4 @@
-// EKRANY, ACHIEVEMENTY, ADS/UI, AKTUALIZACJA and SYSTEM: what stands around the game.
+// EKRANY, ACHIEVEMENTY, ADS/UI, AKTUALIZACJA and SYSTEM: screens, achievements, ads, updates and files.
 #include "game/achievements/AchievementManager.h"
 #include "game/ads/AdsManager.h"
 #include "game/core/IGamesService.h"

@@ -60,7 +60,7 @@ void SpineBoneRotationDebugger::HandleUpdateLocal() {
 
 void SpineBoneRotationDebugger::LogStatus() const {
     const Bone& bone = *_targetBone;
-    float seen = bone.WorldAngle(), applied = bone.ToLocalAngle(seen);   // after it reached for something
+    float seen = bone.WorldAngle(), applied = bone.ToLocalAngle(seen);   // including inverse kinematics
     Vec2 at = bone.WorldPosition();
     Logger::LogInfo(Format("[SpineBoneRotationDebugger] '{0}' target='{1}' localRotation={2:F2} appliedRotation={3:F2} worldRotation={4:F2} "
                            "worldPos=({5:F2}, {6:F2}).", gameObject->name, bone.Name(), bone.angle, applied, seen, at.x, at.y), Tags::Debug);

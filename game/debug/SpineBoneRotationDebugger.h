@@ -1,9 +1,9 @@
-// Turns one bone of a skeleton by hand, to see what hangs on it, and tells in the log where it is.
+// Turns one bone of a skeleton by hand, to see what is attached to it, and logs its position.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/skeleton/player.h"
 
-// Continuous: on and on. A bone that an animation sets in every frame is only turned a little away from there.
+// Continuous: keeps turning. If an animation sets the bone in every frame, it only moves a little away from there.
 ENUM(RotationMode, Continuous, Absolute)
 
 class SpineBoneRotationDebugger final : public Component {
@@ -13,11 +13,11 @@ public:
     int parentDepth = 0;                                  // turns not this bone but the one so many levels above it
     RotationMode rotationMode = RotationMode::Continuous;
     float rotationSpeedDegPerSec = 180;                   // Continuous
-    float absoluteRotationDeg = 0;                        // Absolute: to its parent
+    float absoluteRotationDeg = 0;                        // Absolute: relative to its parent
     bool useWorldLikeVisualDirection = true;              // the other way round on a mirrored object, so that it looks the same
     bool useUnscaledTime = true;                          // goes on while the game is paused
     bool logDiagnostics = true;
-    float logIntervalSeconds = 1;                         // real time; 0: tells only which bone it found
+    float logIntervalSeconds = 1;                         // real time; 0: logs only which bone it found
 
     void Awake() override;
     void OnEnable() override;
@@ -27,13 +27,13 @@ public:
 
 private:
     bool TryInitializeBone();                             // whether there is a bone to turn
-    void HandleAnimationRebuild() { TryInitializeBone(); }   // the bone of before is gone
+    void HandleAnimationRebuild() { TryInitializeBone(); }   // the previous bone no longer exists
     void HandleUpdateLocal();
     void LogStatus() const;
     void Complain(bool& logged, const std::string& what) const;
 
     Ref<Bone> _targetBone;
-    bool _missingReferenceLogged = false, _missingBoneLogged = false;   // once each time it is enabled
+    bool _missingReferenceLogged = false, _missingBoneLogged = false;   // logged once each time it is enabled
     double _nextLogTime = 0;
     Subscriptions _heard;
 };

@@ -10,12 +10,12 @@ public:
     Ref<GameObject> startTransform, endTransform;
     Vec2 startWorldPoint, endWorldPoint;                  // also in place of an end whose object is missing
     int segments = 32;                                    // points along it
-    float tension = 2;                                    // more of it: less sag
-    float sagMultiplier = 0.35f, sagOffset = 0;           // for each unit between the ends, and regardless of them
+    float tension = 2;                                    // more tension, less sag
+    float sagMultiplier = 0.35f, sagOffset = 0;           // per unit of distance between the ends; constant
     float followSmoothing = 0;                            // how fast it follows ends that move; 0: at once
     float width = 0.08f;
     Ref<Material> material;
-    Ref<Texture> texture;                                 // is set on that material
+    Ref<Texture> texture;                                 // set on `material`
     float textureTilingPerUnit = 1;                       // the same for all that share the material
     SortingLayer sortingLayerId;
     int sortingOrder = 0;

@@ -1,4 +1,4 @@
-// A prop that answers when the player runs through it: it moves, or something flies off it.
+// A prop that reacts when the player runs through it, with an animation or particles.
 #pragma once
 #include "engine/scene/animator.h"
 #include "game/hazards/ObstacleBase.h"
@@ -7,7 +7,7 @@ class SoundEventSO;
 
 class DecorationAnimator final : public ObstacleBase {
 public:
-    Ref<Animator> animator;                               // none: its own
+    Ref<Animator> animator;                               // none: the one on the same object
     bool playAnimationOnHit = true;
     std::string animationClip;                            // the state of the animator that is played
     bool playParticlesOnHit = false;

@@ -1,5 +1,5 @@
-// The base of whatever only dresses a segment and leaves the run as it is. It is enough by itself to let a spawn point place
-// a template.
+// The base of everything that only decorates a segment, without effect on the run. Used by itself it makes a template usable in
+// spawn points.
 #pragma once
 #include "game/core/LevelItemBase.h"
 

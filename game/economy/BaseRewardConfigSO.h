@@ -9,9 +9,9 @@ class UpgradeDefinitionSO;
 
 RewardKind RewardKindOf(const CurrencyTypeSO* currency);   // coins, gems or a fragment; None for any other
 
-class BaseRewardConfigSO : public Asset, public IRewardSource {   // listed as of an ad or achievement
+class BaseRewardConfigSO : public Asset, public IRewardSource {   // EnumerateRewards: as the reward of an ad or achievement
 public:
-    virtual RewardKind Kind() const = 0;                  // None when it isn't a single one
+    virtual RewardKind Kind() const = 0;                  // None for several rewards or an unknown currency
     virtual std::vector<GrantedReward> Enumerate(const std::string& productId) const = 0;   // as the reward of a product
     virtual void Normalize() {}                           // raises authored amounts to 1
 };

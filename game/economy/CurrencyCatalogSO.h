@@ -9,7 +9,7 @@ public:
     CurrencyTypeSO* GetById(std::string_view id) const;   // nullptr when there is none
     CurrencyTypeSO* GetByIndex(int index) const;
     int GetIndex(std::string_view id) const;              // -1 when there is none
-    std::vector<CurrencyTypeSO*> Items() const;           // those that are there
+    std::vector<CurrencyTypeSO*> Items() const;           // without missing ones
     int Count() const { return int(items.size()); }       // missing ones included
     CurrencyTypeSO* GetDefault() const;                   // coins, else the first one
     Sprite* GetIcon(std::string_view id) const;

@@ -9,7 +9,7 @@
 
 CurrencyManager::CurrencyManager() : _currencies{{"coin", 0}, {"gem", 0}} { Note(Tags::Player, "[Currency] Initialized"); }
 
-// ---- what is there ----
+// ---- amounts ----
 
 int CurrencyManager::GetCurrency(std::string_view id) const {
     auto found = _currencies.find(id);

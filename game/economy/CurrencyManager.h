@@ -1,4 +1,4 @@
-// A wallet: an amount for each currency id, in any letter case. The profile has one, and each run its own.
+// A wallet: an amount for each currency, by case-insensitive id. The profile has one, and each run its own.
 #pragma once
 #include "engine/base/event.h"
 #include "game/core/IgnoreCase.h"
@@ -39,7 +39,7 @@ public:
     // ---- without announcing anything ----
     void Reset();
     void Reset(int coins, int gems);
-    void LoadFromEntries(const std::vector<CurrencyEntry>& entries);   // over what is there
+    void LoadFromEntries(const std::vector<CurrencyEntry>& entries);   // other currencies keep their amounts
     std::vector<CurrencyEntry> GetAllCurrencyEntries() const;
 
     using Amounts = std::map<std::string, int, IgnoreCase>;

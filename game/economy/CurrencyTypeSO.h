@@ -1,4 +1,4 @@
-// What the player collects and pays with. A currency knows where its amount goes when it is picked up in a run.
+// What the player collects and pays with. ApplyCurrency adds what is picked up in a run to the right place.
 #pragma once
 #include "engine/draw/sprite.h"
 #include "game/core/SoundEventSO.h"
@@ -7,7 +7,7 @@ class IRun;
 
 class CurrencyTypeSO : public Asset {
 public:
-    std::string id;                                       // wallets, prices and rewards go by it
+    std::string id;                                       // used by wallets, prices and rewards
     std::string localizationKey;
     Ref<Sprite> icon;
     std::string tmpIconTag;                               // name of its picture inside texts
@@ -30,14 +30,14 @@ public:
     void ApplyCurrency(IRun& run, int amount) override;
 };
 
-// Charges the pet, which hears of the pickup by itself: see PetController.
+// Charges the pet, which subscribes to the pickup's event itself: see PetController.
 class PetChargeTypeSO : public CurrencyTypeSO {
 public:
     void ApplyCurrency(IRun&, int) override {}
 };
 
-// Unlocks characters and pets, see FragmentUnlockService. It goes straight to the player's wallet, and is his whatever
-// becomes of the run.
+// Unlocks characters and pets, see FragmentUnlockService. It goes straight to the player's wallet, so he keeps it however the run
+// ends.
 class FragmentTypeSO : public CurrencyTypeSO {
 public:
     void ApplyCurrency(IRun& run, int amount) override;

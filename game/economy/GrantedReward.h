@@ -23,10 +23,10 @@ struct GrantedReward {
     }
 };
 
-// Whatever can tell what it pays.
+// Something that pays rewards.
 class IRewardSource {
 public:
     virtual ~IRewardSource() = default;
-    // A base value above 0 takes the place of the authored amount, where there is a single one.
+    // A base value above 0 replaces the authored amount, unless there are several.
     virtual std::vector<GrantedReward> EnumerateRewards(int baseValue) const = 0;
 };

@@ -1,4 +1,4 @@
-// How many of each placeable item the player has, by id in any letter case.
+// How many of each placeable item the player has, by case-insensitive id.
 #pragma once
 #include "engine/base/event.h"
 #include "game/core/IgnoreCase.h"
@@ -10,7 +10,7 @@ struct PlaceableEntry;
 class PlaceableInventory : public Thing {
 public:
     static inline Ref<PlaceableInventory> OfPlayer;       // none before there is a profile
-    using Counts = std::map<std::string, int, IgnoreCase>;   // none is 0 or less
+    using Counts = std::map<std::string, int, IgnoreCase>;   // without entries of 0
 
     int GetCount(std::string_view placeableId) const;
     int GetCount(const PlaceableItemSO* item) const;
@@ -30,7 +30,7 @@ public:
 
     // ---- without announcing anything ----
     void Reset();
-    void LoadFromEntries(const std::vector<PlaceableEntry>& entries);   // in the place of what is there
+    void LoadFromEntries(const std::vector<PlaceableEntry>& entries);   // replaces all counts
     std::vector<PlaceableEntry> GetEntries() const;
     std::string GetDebugSummary() const;
 private:

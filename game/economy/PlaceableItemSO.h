@@ -5,11 +5,11 @@
 
 class PlaceableItemSO final : public Asset {
 public:
-    std::string itemId;                                   // the inventory counts by it
+    std::string itemId;                                   // key in the inventory
     Ref<Template> prefab;
     Ref<Sprite> icon;
     Color previewTint{1, 1, 1, 0.5f};                     // while it is being placed
-    std::string nameKey;                                  // of its text
+    std::string nameKey;
 
     const std::string& Id() const { return itemId; }
     bool HasPrefab() const { return bool(prefab); }
@@ -23,7 +23,7 @@ public:
     std::vector<Ref<PlaceableItemSO>> items;
     PlaceableItemSO* GetById(std::string_view itemId) const;   // nullptr when there is none
     bool Contains(std::string_view itemId) const { return GetById(itemId); }
-    std::vector<PlaceableItemSO*> GetAll() const;         // those that are there, in their order
+    std::vector<PlaceableItemSO*> GetAll() const;         // in their order, without missing ones
     void OnValidate() override;
     void Describe(Fields& f);
 };

@@ -1,4 +1,4 @@
-// What something costs, and how the player's wallet pays it. Without a wallet there is nothing in it.
+// What something costs, and its payment from the player's wallet. A missing wallet counts as empty.
 #pragma once
 #include "game/economy/CurrencyTypeSO.h"
 
@@ -16,5 +16,5 @@ struct Price {
     int GetPlayerCurrencyAmount() const;
     bool CanAfford() const;
     bool TryPurchase() const;                             // only pays: unlocking is up to the caller
-    void TellSpent(const std::string& itemId, const std::string& itemType) const;   // to analytics, by whoever sold something for it
+    void TellSpent(const std::string& itemId, const std::string& itemType) const;   // reports the payment to analytics; called by the seller
 };

@@ -2,7 +2,7 @@
 //
 //     RewardGrantService::Grant(config->EnumerateRewards(0)).TotalForKind(RewardKind::Coins)
 //
-// They go to the player's own things, never to the run under way, which pays what it earned at its end.
+// They go to the player's profile, never to the current run, which pays out its own earnings at the end.
 #pragma once
 #include "game/core/IgnoreCase.h"
 #include "game/economy/GrantedReward.h"
@@ -22,5 +22,5 @@ struct GrantSummary {
 
 struct RewardGrantService {
     static GrantSummary Grant(const std::vector<GrantedReward>& rewards);
-    static int Owned(const GrantedReward& reward);        // how much of the same the player has: tells also whether a grant was refused
+    static int Owned(const GrantedReward& reward);        // how much of it the player has; if a grant doesn't change this, it was refused
 };

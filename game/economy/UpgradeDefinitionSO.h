@@ -6,10 +6,10 @@
 class UpgradeDefinitionSO final : public Asset {
 public:
     std::string upgradeId;
-    int maxLevel = 0;                                     // 0: it can be bought without end
+    int maxLevel = 0;                                     // 0: unlimited
     float maxEffect = 1;                                  // at the highest level; of an endless one, at level 10
-    Curve scalingCurve = Curve::Linear();                 // of the level into the effect, both from 0 to 1
-    std::string effectKey;                                // of the text for an effect, such as "+{0:P0} coins"
+    Curve scalingCurve = Curve::Linear();                 // from level to effect, both as 0 to 1
+    std::string effectKey;                                // key of the text for its effect, such as "+{0:P0} coins"
 
     bool IsUnlimited() const { return maxLevel <= 0; }
     float EffectPerLevel() const;
@@ -30,7 +30,7 @@ public:
     UpgradeDefinitionSO* GetById(std::string_view upgradeId) const;   // nullptr when there is none
     UpgradeDefinitionSO* GetByIndex(int index) const;
     int GetIndex(std::string_view upgradeId) const;       // -1 when there is none
-    std::vector<UpgradeDefinitionSO*> Items() const;      // those that are there
+    std::vector<UpgradeDefinitionSO*> Items() const;      // without missing ones
     std::vector<UpgradeDefinitionSO*> GetCapped() const;
     std::vector<UpgradeDefinitionSO*> GetUnlimited() const;
     int Count() const { return int(items.size()); }       // missing ones included

@@ -50,7 +50,7 @@ std::vector<UpgradeDefinitionSO*> UpgradeManager::GetActiveDefinitions() const {
     return active;
 }
 
-// ---- levels: a rule that fails is reported, and counts as if it were not there ----
+// ---- levels: if a rule throws, that is reported, and the rule is skipped ----
 
 int UpgradeManager::GetLevel(std::string_view upgradeId) const {
     auto found = _levels.find(Trim(upgradeId));
@@ -78,7 +78,7 @@ bool UpgradeManager::TryAddUpgrade(std::string_view upgradeId, int levels, std::
     const std::string id = IdOf(upgradeId);
     levels = std::max(levels, 1);
     reason = id.empty() ? "Invalid upgrade id" : "";
-    const auto rules = _rules;                            // one may take itself out
+    const auto rules = _rules;                            // a rule may unregister itself
     for (size_t i = 0; i < rules.size() && reason.empty(); i++)
         Guard("BeforeAdd", [&] { if (!rules[i]->BeforeAdd(id, levels)) reason = "Vetoed by rule"; });
     if (reason.empty() && levels <= 0) reason = "No levels to add after rules";
@@ -112,7 +112,7 @@ void UpgradeManager::ResetUpgrades() {
     Note(Tags::Player, "[UpgradeManager] All upgrades reset");
 }
 
-// ---- what they bring ----
+// ---- effects ----
 
 float UpgradeManager::GetEffectPerLevel(std::string_view upgradeId, float defaultEffect) const {
     auto* definition = GetDefinition(upgradeId);

@@ -1,7 +1,7 @@
-// How far the player has improved what, and what it brings:
+// The levels of the player's upgrades, and their effects:
 //     lives += UpgradeManager::Level(UpgradeIds::ExtraLives);
 //     loot *= UpgradeManager::Multiplier("enemy_loot", 0.1f);
-// Ids count in any letter case and with blanks round them.
+// Ids are compared without case and surrounding blanks.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -19,7 +19,7 @@ struct UpgradeIds {
         *PetChargeSpeed = "pet_charge_speed", *PowerUpSpawn = "powerup_spawn", *SuperCoinSpawn = "supercoin_spawn", *FragmentSpawn = "fragment_spawn";
 };
 
-// May cap, refuse or change what is added, and change what it brings. Rules of a higher priority come first.
+// May limit or refuse added levels, and change an upgrade's effect. Rules of a higher priority are called first.
 class IUpgradeRule {
 public:
     virtual ~IUpgradeRule() = default;
@@ -38,14 +38,14 @@ public:
 
     // ---- levels ----
     int GetLevel(std::string_view upgradeId) const;
-    int GetEffectiveLevel(std::string_view upgradeId) const;   // a profile may hold more than its highest
+    int GetEffectiveLevel(std::string_view upgradeId) const;   // at most the highest one, which a profile may exceed
     bool HasUpgrade(std::string_view upgradeId) const { return GetLevel(upgradeId) > 0; }
-    int GetMaxLevel(std::string_view upgradeId) const;    // 0: there is none
+    int GetMaxLevel(std::string_view upgradeId) const;    // 0: no limit
     bool IsMaxLevel(std::string_view upgradeId) const;
     int ActiveUpgradeCount() const;
     const std::map<std::string, int, IgnoreCase>& GetAllLevels() const { return _levels; }
 
-    // At least one level, and no more than its definition and the rules allow. False, and nothing changes, where they allow none.
+    // Adds at least one level, and no more than its definition and the rules allow. False, without any change, if they allow none.
     bool AddUpgrade(std::string_view upgradeId, int levels = 1) { std::string reason; return TryAddUpgrade(upgradeId, levels, reason); }
     bool TryAddUpgrade(std::string_view upgradeId, int levels, std::string& reason);
     void AddFragmentSpawnChanceUpgrade(std::string_view fragmentItemId, int levels);
@@ -55,10 +55,10 @@ public:
     Event<const std::string&, int, int> OnUpgradeChanged; // id, new level, how many were added
     Event<> OnUpgradesReset;
 
-    // ---- what they bring. `defaultEffect`: of a level, for an upgrade without a definition ----
+    // ---- effects. `defaultEffect`: per level, for an upgrade without a definition ----
     float GetEffectPerLevel(std::string_view upgradeId, float defaultEffect = 0.1f) const;
     float GetUpgradeMultiplier(std::string_view upgradeId, float defaultEffect = 0.1f) const;
-    float GetModifiedEffect(std::string_view upgradeId, float baseEffect) const;   // by the rules
+    float GetModifiedEffect(std::string_view upgradeId, float baseEffect) const;   // after applying the rules
     float GetGenericSpawnChanceMultiplier(std::string_view upgradeId, float perLevel = 0.05f) const;
     float GetPowerUpSpawnMultiplier() const { return GetGenericSpawnChanceMultiplier(UpgradeIds::PowerUpSpawn, GetEffectPerLevel(UpgradeIds::PowerUpSpawn, 0.05f)); }
     float GetSuperCoinSpawnMultiplier() const { return GetGenericSpawnChanceMultiplier(UpgradeIds::SuperCoinSpawn); }
@@ -66,7 +66,7 @@ public:
     float GetFragmentSpawnChanceMultiplier(std::string_view fragmentItemId) const;
 
     // ---- rules ----
-    void RegisterRule(std::shared_ptr<IUpgradeRule> rule);   // once, however often it is registered
+    void RegisterRule(std::shared_ptr<IUpgradeRule> rule);   // registering it again has no effect
     void UnregisterRule(const std::shared_ptr<IUpgradeRule>& rule) { std::erase(_rules, rule); }
 
     // ---- definitions ----
@@ -75,7 +75,7 @@ public:
     std::vector<UpgradeDefinitionSO*> GetAllDefinitions() const;
     std::vector<UpgradeDefinitionSO*> GetActiveDefinitions() const;   // of which the player has a level
 
-    // ---- for the profile; nobody is told ----
+    // ---- for the profile, without raising events ----
     void ApplyUpgradeLevelEntries(const std::vector<UpgradeLevelEntry>& entries);
     std::vector<UpgradeLevelEntry> GetUpgradeLevelEntries() const;
     std::string GetDebugSummary() const;

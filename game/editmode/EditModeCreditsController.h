@@ -19,7 +19,7 @@ public:
     int PlacedThisRun() const { return _placedThisRun; }
     int UsedThisRun(const std::string& placementId) const;
     void AddCredits(const std::string& placementId, int amount);
-    void AddCredits(int amount);                          // of nothing in particular: only warns
+    void AddCredits(int amount);                          // deprecated: only logs a warning
     bool CanUse(const std::string& placementId) const { return placementId.empty() || GetCredits(placementId) > 0; }
     bool TryConsume(const std::string& placementId, int amount, bool consumeOnPlace = true);   // off: only asks whether there are enough
     void ConsumeForTimeout(const std::string& placementId) { if (!placementId.empty()) TryConsume(placementId, 1); }
@@ -27,7 +27,7 @@ public:
     void Reset();                                         // a run begins
 
     void SetCatalog(PlaceableCatalogSO* catalog);
-    PlaceableCatalogSO* Catalog() const;                  // none of its own: that of the game
+    PlaceableCatalogSO* Catalog() const;                  // the one set, else the game's
 private:
     void OnPlaceableChanged(const std::string& id, int count, int change);
     int _placedThisRun = 0;

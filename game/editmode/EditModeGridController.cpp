@@ -5,7 +5,7 @@
 
 namespace {
 constexpr float SpreadSpeed = 45;                         // units per real second
-constexpr int BehindTheRoad = 60;                         // of the background, in front of the city
+constexpr int BehindTheRoad = 60;                         // order within the background layer: in front of the city
 constexpr int MaxMajorEvery = 64;
 
 struct Scheme { Color minor, major; };

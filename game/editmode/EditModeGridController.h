@@ -8,14 +8,14 @@ public:
     EditModeGridController(const EditModeSettings& settings, GameObject* parent) : _settings(settings), _parent(parent) {}
 
     void Show(Vec3 from);                                 // where it begins to spread
-    void Tick(float way);                                 // that the road has gone since then
-    void Mark(std::optional<Vec3> place, Color color);    // lights up what the finger points at; none: it points at nothing
+    void Tick(float way);                                 // how far the road has scrolled since Show
+    void Mark(std::optional<Vec3> place, Color color);    // highlights the place where the finger points; none: no highlight
     void Hide();
 
     Rect CalculateBounds() const;                         // that the grid should cover
     int CalculateMajorLineFrequency() const;              // cells from one strong line to the next
 private:
-    float GetPlatformWidth() const;                       // of the usual platform
+    float GetPlatformWidth() const;                       // of the default platform
     void Rebuild();
 
     const EditModeSettings& _settings;

@@ -23,7 +23,7 @@ constexpr const char* TimeFactor = "EditMode";
 constexpr float InputCooldownDuration = 0.2f;             // seconds of real time
 constexpr float SlowestTime = 0.05f;
 constexpr float SpeedUpDuration = 0.25f;                  // real seconds until time runs as usual again
-constexpr float OnTheRoad = 0.02f;                        // above its line
+constexpr float OnTheRoad = 0.02f;                        // units above the road's line
 }
 
 COMPONENT(EditModeManager)
@@ -85,7 +85,7 @@ void EditModeManager::RelayCredits(const std::string& id, int amount) {
     OnPlacementCreditsChanged(id, amount);
 }
 
-// ---- in and out ----
+// ---- entering and leaving ----
 
 float EditModeManager::SlowTime() const { return Clamp(settings->editModeTimeScale, SlowestTime, 1.f); }
 
@@ -133,7 +133,7 @@ void EditModeManager::Leave() {
     OnEditModeStateChanged(false);
 }
 
-// Not at once: the player has to find back into the run.
+// Gradually, as the player has to get back into the run.
 Routine EditModeManager::SpeedUp() {
     Ref<TimeManager> time = TimeManager::Instance;
     if (!time || !settings->slowDownInEditMode) co_return;
@@ -178,7 +178,7 @@ void EditModeManager::Update() {
 
     // the run is over, or has to wait
     if (!IsPlaying() && !(run && run->State == GameplayState::Paused)) return Leave();
-    if (auto* lessons = ServiceLocator::Get<ITutorial>(); lessons && lessons->IsShowingTip()) return Leave();   // the swipe is the character's
+    if (auto* lessons = ServiceLocator::Get<ITutorial>(); lessons && lessons->IsShowingTip()) return Leave();   // the tip waits for a swipe of the character
     if (IsHeld()) {
         _pressed = false;
         return;

@@ -1,5 +1,5 @@
-// During a run the player slows time down, puts something that he owns into the level, and runs on. This class decides when
-// that may begin and when it ends, and hands the finger to whoever needs it; its parts show, place and count.
+// During a run the player slows time down, places something that he owns in the level, and runs on. This class decides when that
+// may begin and when it ends, and passes the touches on; its parts show the preview, place the thing and count the credits.
 //
 //     EditModeManager::Instance->SetSelectedPlacementId("platform");
 //     EditModeManager::Instance->EnterEditMode();
@@ -19,7 +19,7 @@ public:
     static inline Ref<EditModeManager> Instance;          // of the current run; or none
 
     // ---- the mode ----
-    void EnterEditMode();                                 // nothing while the run doesn't listen to the player, or he owns none of what is selected
+    void EnterEditMode();                                 // ignored while the run takes no input, or if he owns none of the selected item
     void ExitEditMode(bool confirmPlacement);             // true: what is shown is placed, if it can be
     void FinishEditing() { ExitEditMode(false); }
     void CancelEditing();
@@ -32,7 +32,7 @@ public:
     // ---- what is placed ----
     void SetSelectedPlacementId(const std::string& id);
     const std::string& SelectedPlacementId() const { return _selectedPlacementId; }
-    PlaceableItemSO* GetSelectedItem() const;             // or nullptr, as the next
+    PlaceableItemSO* GetSelectedItem() const;             // or nullptr, like the next
     const Template* GetPrefabForSelected() const;
     PlaceableCatalogSO* Catalog() const { return _credits.Catalog(); }
     std::vector<PlaceableItemSO*> GetAllPlaceableItems() const;
@@ -60,8 +60,8 @@ public:
     std::optional<Vec3> PointerWorldPosition() const;     // in the plane of the game
     Vec3 SnapToGrid(Vec3 place) const;
     struct Target { Vec3 place; bool onRoad = false; };
-    Target Aim(Vec3 place, bool alongRoad = false) const; // where something is put whose finger is there; along: it began on the road
-    float Way() const { return _way; }                    // that the road has gone since the mode was entered: the grid goes along
+    Target Aim(Vec3 place, bool alongRoad = false) const; // where the thing goes if the finger is at `place`; alongRoad: the drag began on the road
+    float Way() const { return _way; }                    // how far the road has scrolled since the mode was entered: the grid moves along
 
     void Awake() override;
     void Update() override;
@@ -83,14 +83,14 @@ private:
 
     Ref<EditModeSettings> settings;
     EditModeCreditsController _credits;
-    std::optional<EditModeTimeoutController> _timeout;    // these stand once there are settings
+    std::optional<EditModeTimeoutController> _timeout;    // these exist if there are settings
     std::optional<EditModeGridController> _grid;
     std::optional<EditModePreviewController> _preview;
     std::optional<EditModePlacementController> _placement;
 
     std::string _selectedPlacementId;
     bool _isActive = false, _pressed = false;             // pressed: the finger went down on the road, not on a button
-    float _inputCooldownRemaining = 0;                    // real seconds after the end, and after the finger is gone, in which a swipe is none yet
+    float _inputCooldownRemaining = 0;                    // real seconds after the end and the last touch in which swipes are ignored
     float _way = 0;
     RoutineHandle _speedingUp;
 };

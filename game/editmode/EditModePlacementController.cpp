@@ -13,7 +13,7 @@
 
 bool EditModePlacementController::ConfirmPlacement(const EditModePreviewController& preview) {
     const GameObject* shown = preview.Instance();
-    const Template* prefab = _manager.GetPrefabForSelected();   // these now: with the last unit of an item its selection ends
+    const Template* prefab = _manager.GetPrefabForSelected();   // read first, as spending the last unit of an item ends its selection
     PlaceableItemSO* item = _manager.GetSelectedItem();
     if (!shown || !prefab) return true;
     Vec3 position = shown->Position();
@@ -32,7 +32,7 @@ bool EditModePlacementController::ConfirmPlacement(const EditModePreviewControll
     GameObject* object = Instantiate(prefab, isTeleport ? player->GetBodyCenter() : position, rotation);
     object->name = isTeleport ? "TeleportSource" : "PlacedPlatform";
     if (width > 0) FitPlatform(*object, width);
-    if (auto teleport = object->GetComponent<TeleportPlatform>()) {   // it has the player at once, and brings its own exit
+    if (auto teleport = object->GetComponent<TeleportPlatform>()) {   // it takes the player at once, and creates its own exit
         teleport->exitOffset = (position - object->Position()).xy();
         teleport->UpdateExitPortalPosition();
     }
@@ -47,7 +47,7 @@ bool EditModePlacementController::TryConsumeCredits(int cost, const Template& pr
     return _manager.Credits().TryConsume(std::string(_manager.SelectedPlacementId()), cost, !requirement || requirement->consumeOnPlace);
 }
 
-// It goes along with the segment below its right end, which is the last to leave.
+// Attaches it to the segment below its right end, which leaves the screen last.
 void EditModePlacementController::SetupPlacedObject(GameObject& object, float rightEnd) {
     ForEachInChildren<Body>(object, [](Body& body) { body.simulated = true; }, true);
     object.GetOrAddComponent<AutoDespawnOffscreen>();

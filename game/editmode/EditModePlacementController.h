@@ -1,4 +1,4 @@
-// Turns a valid preview into things in the level, and takes what they cost.
+// Creates the object that a valid preview shows, and pays for it.
 #pragma once
 #include "engine/scene/object.h"
 
@@ -8,7 +8,7 @@ class EditModePreviewController;
 class EditModePlacementController {
 public:
     explicit EditModePlacementController(EditModeManager& manager) : _manager(manager) {}
-    bool ConfirmPlacement(const EditModePreviewController& preview);   // false: refused, and the mode goes on
+    bool ConfirmPlacement(const EditModePreviewController& preview);   // false: refused, and the edit mode stays active
 private:
     bool TryConsumeCredits(int cost, const Template& prefab);
     void SetupPlacedObject(GameObject& object, float rightEnd);

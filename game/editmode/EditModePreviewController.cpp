@@ -11,7 +11,7 @@
 #include "game/platforms/TeleportPlatform.h"
 
 namespace {
-constexpr float RoomFrom = 0.2f, RoomHeight = 0.3f;       // above the surface: a bridge may lie on the road, and reach into it
+constexpr float RoomFrom = 0.2f, RoomHeight = 0.3f;       // above the surface: a bridge may lie on the road or overlap it
 constexpr int InFront = 30;
 }
 
@@ -29,7 +29,7 @@ bool EditModePreviewController::IsStretchable(const Template* prefab) {
 
 void EditModePreviewController::Enter() {
     _supportsStretch = IsStretchable(_manager.GetPrefabForSelected());
-    if (!_supportsStretch) Create();                      // what stretches begins with the first press
+    if (!_supportsStretch) Create();                      // a stretchable one is created at the first press
 }
 
 void EditModePreviewController::Cleanup() {
@@ -40,7 +40,7 @@ void EditModePreviewController::Cleanup() {
     _lastDisplayedCost = -1;
 }
 
-// Only a picture and a shape: a copy of the thing itself would do in the level what it does.
+// Only a picture and a collider: a copy of the thing itself would already affect the level.
 void EditModePreviewController::Create() {
     Cleanup();
     const Template* prefab = _manager.GetPrefabForSelected();
@@ -48,7 +48,7 @@ void EditModePreviewController::Create() {
     _instance = new GameObject("PlatformPreview");
     _room = _instance->AddComponent<BoxCollider>();
     _room->isTrigger = true;
-    _room->SetEnabled(false);                             // it only measures
+    _room->SetEnabled(false);                             // only used for overlap tests
     _room->offset = {0, RoomFrom + RoomHeight / 2};
 
     const GameObject* model = prefab->Prototype();
@@ -88,7 +88,7 @@ void EditModePreviewController::Press() {
     _beganOnRoad = start.onRoad;
 }
 
-// What is drawn lies on the road, and goes along with it.
+// The preview lies on the road and scrolls with it.
 void EditModePreviewController::Tick(bool held) {
     if (!_instance) return;
     float step = WorldMoves() ? WorldStep() : 0;
@@ -97,7 +97,7 @@ void EditModePreviewController::Tick(bool held) {
     auto pointer = _manager.PointerWorldPosition();
     _grip.x -= step;
     if (pointer && (held || !_supportsStretch)) {
-        // A finger that rests lets the end ride with the road, or the bridge would grow by itself.
+        // While the finger rests, the dragged end scrolls with the road, or the bridge would grow by itself.
         _grip = _supportsStretch ? _grip + *pointer - _finger : *pointer;
         _finger = *pointer;
         auto target = _manager.Aim(_grip, _isDragging && _beganOnRoad);
@@ -114,7 +114,7 @@ void EditModePreviewController::Tick(bool held) {
 void EditModePreviewController::ApplyStretch() {
     const EditModeSettings& settings = _manager.Settings();
     Vec2 way = (_dragEnd - _dragStart).xy();
-    if (way.x < 0) way = way * -1;                        // drawn backwards, it still carries on its upper side
+    if (way.x < 0) way = way * -1;                        // drawn backwards, its upper side still has to point up
     _currentLength = Clamp(Length(way), settings.minPlatformWidth, settings.maxPlatformWidth);
     _instance->SetPosition((_dragStart + _dragEnd) / 2);
     _instance->SetRotation(Quat::Angle(AngleOf(way)));

@@ -1,5 +1,5 @@
-// Shows what would be placed, and whether it can be. What stretches is drawn with a finger, from one point of the road to
-// another; anything else goes where the finger points, and only the grid lights up there.
+// Shows what would be placed, and whether that is valid. Stretchable things are drawn with a finger, from one point of the road to
+// another; anything else goes where the finger points, and only the grid is highlighted there.
 #pragma once
 #include "engine/physics/collider.h"
 #include "engine/draw/sprite.h"
@@ -11,7 +11,7 @@ class EditModePreviewController {
 public:
     explicit EditModePreviewController(EditModeManager& manager) : _manager(manager) {}
 
-    void Enter();                                         // the selected thing is to be placed
+    void Enter();                                         // begins placing the selected item
     void Recreate() { Cleanup(); Enter(); }
     void Cleanup();
     void Press();                                         // the finger goes down on the road
@@ -38,13 +38,13 @@ private:
     EditModeManager& _manager;
     Ref<GameObject> _instance;
     Ref<SpriteRenderer> _picture;
-    Ref<BoxCollider> _room;                               // that has to be free: just above its surface
+    Ref<BoxCollider> _room;                               // space that has to be free, just above its surface
     Ref<WorldText> _costLabel;
     bool _supportsStretch = false, _isDragging = false, _beganOnRoad = false;
     bool _hasCollision = false, _hasEnoughCredits = false, _isTeleportValid = true;
     float _currentLength = 0;
-    float _foot = 0;                                      // how far below its origin it stands
+    float _foot = 0;                                      // distance from its origin down to its lower edge
     Vec3 _dragStart, _dragEnd;
-    Vec3 _finger, _grip;                                  // where it points; the end that it pulls, before it snaps
+    Vec3 _finger, _grip;                                  // where it points; the end that it drags, before snapping
     int _lastDisplayedCost = -1;
 };

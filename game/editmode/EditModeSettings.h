@@ -12,15 +12,15 @@ ENUM(GridColorScheme, Blue, Purple, Turquoise)
 class EditModeSettings final : public Asset {
 public:
     Ref<Template> platformPrefab;                         // placed when no item is selected, or when it has no template
-    LayerMask blockMask;                                  // what is solid there leaves no room
+    LayerMask blockMask;                                  // layers that block a placement
 
     // ---- time ----
     bool slowDownInEditMode = true;
     float editModeTimeScale = 0.25f;                      // 0.05 to 1
-    bool enableEditTimeout = true;                        // one stay has a limit,
-    float editTimeoutDuration = 10;                       // in seconds
+    bool enableEditTimeout = true;                        // limits one stay in the edit mode
+    float editTimeoutDuration = 10;                       // to so many seconds
     bool useUnscaledTimeForTimeout = true;                // of real time
-    bool consumeCreditsOnTimeout = true;                  // which then costs a unit of the selected item
+    bool consumeCreditsOnTimeout = true;                  // reaching the limit costs a unit of the selected item
 
     // ---- costs ----
     float unitsPerPlaceable = 2;                          // of length that one credit buys
@@ -32,14 +32,14 @@ public:
     float minPlatformWidth = 0.5f, maxPlatformWidth = 50;
     bool snapToGrid = true;
     float teleportMinDestinationOffset = 1;               // the exit lies more than that far ahead of the player
-    float roadReach = 1.2f;                               // so near to the road's line, it is the road that is meant
+    float roadReach = 1.2f;                               // units from the road's line within which a touch means the road
 
     // ---- how it looks and sounds ----
     Color validColor{0.2f, 1, 0.2f, 0.65f}, invalidColor{1, 0.2f, 0.2f, 0.65f};
     bool showCostLabel = true;
     Ref<Font> costLabelFont;
     float costLabelFontSize = 3;
-    Vec2 costLabelOffset{0.5f, 0.8f};                     // from the end that is drawn
+    Vec2 costLabelOffset{0.5f, 0.8f};                     // from the dragged end
     Color costLabelValidColor{0, 1, 0, 1}, costLabelInvalidColor{1, 0, 0, 1};
     Ref<Template> placeEffect;                            // on every stretch that a credit paid for
     Ref<SoundEventSO> enterSound, leaveSound, refuseSound;
@@ -48,14 +48,14 @@ public:
     float gridSize = 0.5f;                                // of a cell, in units
     GridColorScheme colorScheme = GridColorScheme::Turquoise;
     Ref<Material> gridMaterial;
-    bool showGrid = true;                                 // off: it stays where it was when the camera moves
+    bool showGrid = true;                                 // off: the grid doesn't follow the camera
     float gridLineWidth = 0.02f;
-    int gridHalfCells = 40;                               // of a grid that fits nothing
+    int gridHalfCells = 40;                               // used if neither fullPlayAreaCoverage nor autoFitToCamera is on
     int majorLineEvery = 4;                               // cells,
     bool adaptMajorLineToPlatform = true;                 // or as many as the platform is wide
-    bool fullPlayAreaCoverage = true;                     // reaches that far beyond the view:
+    bool fullPlayAreaCoverage = true;                     // extends beyond the view by these units:
     float gridExtendUp = 20, gridExtendDown = 10, gridExtendLeft = 5, gridExtendRight = 30;
-    bool autoFitToCamera = true;                          // else this far
+    bool autoFitToCamera = true;                          // else by this padding
     float cameraPadding = 1;
     bool updateGridOnCameraMove = true;
     float gridUpdateThreshold = 2;                        // units that the camera may move before the grid follows
@@ -66,10 +66,10 @@ public:
 // On a placeable's template: what placing it takes.
 class PlatformFragmentRequirement final : public Component {
 public:
-    std::string fragmentItemId;                           // whose credits are needed; none: the selected item's
-    int requiredFragmentCount = 0;                        // to enter the edit mode with it
+    std::string fragmentItemId;                           // item whose credits are needed; empty: the selected item
+    int requiredFragmentCount = 0;                        // above 0: entering the edit mode with it needs at least one credit
     bool consumeOnPlace = true;                           // off: they are only needed, not spent
     bool showInsufficientDialog = true;
-    void MigrateTo(const PlaceableItemSO* item) const;    // tells an author what to write there instead
+    void MigrateTo(const PlaceableItemSO* item) const;    // logs what to set on the item instead
     void Describe(Fields& f);
 };

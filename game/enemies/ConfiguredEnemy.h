@@ -1,5 +1,5 @@
-// An enemy whose looks and pace come from an asset that all of its kind share. What a place in a level wants otherwise is
-// set after it was spawned.
+// An enemy whose looks and speeds come from an asset that all enemies of its kind share. A spawn point's own settings are applied
+// after it was spawned.
 #pragma once
 #include "engine/scene/assets.h"
 #include "game/enemies/EnemyBase.h"

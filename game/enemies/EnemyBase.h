@@ -1,5 +1,5 @@
-// The base of every enemy: what it stands, what beats it, and what is left of it. How it moves and looks is up to the
-// components beside it. A touch hurts the player, unless he dashes or drops into it.
+// The base of every enemy: its health, what can kill it, and its loot. Other components on the same object move and draw it.
+// A touch hurts the player, unless he dashes or drops into it.
 #pragma once
 #include "engine/base/event.h"
 #include "game/core/LevelItemBase.h"
@@ -27,22 +27,22 @@ public:
     bool IsDead() const { return isDead; }
     bool IsInvulnerable() const { return invulnerable; }
 
-    Event<int, int> OnDamaged;                            // health left, and of how much
+    Event<int, int> OnDamaged;                            // current and maximum health
     Event<> OnKilled;
-    static inline Event<> OnAnyEnemyKilled;               // the run's events tell it too
+    static inline Event<> OnAnyEnemyKilled;               // the run's event bus raises this too
 
     int maxHealth = 0;                                    // 0: any damage kills
-    bool invulnerable = false;                            // to damage
+    bool invulnerable = false;                            // ignores damage, but not Kill
     Ref<ItemBurstConfigSO> lootConfig;
     float lootCountMultiplier = 1;
-    std::string lootUpgradeKey = "enemy_loot";            // of the upgrade that brings more
+    std::string lootUpgradeKey = "enemy_loot";            // the upgrade that increases the loot
     Ref<SoundEventSO> deathSfx;
-    Ref<Template> deathParticlesPrefab;                   // ends by itself
+    Ref<Template> deathParticlesPrefab;                   // returns to its pool by itself
     Ref<Template> deathVfxPrefab;
     float deathVfxDuration = 1;                           // seconds; 0: it stays
     Ref<CameraShakeConfigSO> deathShakeConfig;
     bool shakeOnDeath = true;
-    int damageToPlayer = 1;                               // any costs one hit; 0: harmless
+    int damageToPlayer = 1;                               // any value above 0 counts as one hit; 0: harmless
     bool destroyableByDash = true, destroyableByShockwave = true;
 
     void Awake() override;

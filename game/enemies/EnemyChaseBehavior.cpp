@@ -28,7 +28,7 @@ Vec3 EnemyChaseBehavior::Heading() const {
     return Normalized(prey->Position() - gameObject->Position()) * _speed * GameplayModifierManager::Multiplier(GameplayModifierType::EnemySpeedMultiplier);
 }
 
-// Without prey the view is left alone: the patrol moves it.
+// Without a target it doesn't touch the view, which the patrol controls.
 void EnemyChaseBehavior::Update() {
     if (_shootingPaused) return;
     _chasing = Prey();

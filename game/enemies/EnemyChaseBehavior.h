@@ -1,4 +1,4 @@
-// Goes for the player once he is near. A patrol waits meanwhile.
+// Chases the player once he is near. Its patrol is suspended meanwhile.
 #pragma once
 #include "game/enemies/EnemyPatrolBehavior.h"
 

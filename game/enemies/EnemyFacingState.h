@@ -13,8 +13,8 @@ class EnemyFacingState final : public Component, public IFacingProvider {
 public:
     bool IsFacingRight() const override { return _isFacingRight; }
     void SetFacingRight(bool facingRight);
-    void SetFacingFromDirection(Vec2 direction);          // one that goes up or down turns nobody
-    Event<bool> OnFacingChanged;                          // to the right
+    void SetFacingFromDirection(Vec2 direction);          // ignored if it is nearly vertical
+    Event<bool> OnFacingChanged;                          // true: to the right
 
     bool startFacingRight = false;
     float facingFlipThreshold = 0.05f;                    // units to the side

@@ -6,7 +6,7 @@
 static constexpr float Round = 2 * Pi;
 
 void EnemyHoverBehavior::Update() {
-    if (!_placed) {                                       // only now it stands where it belongs
+    if (!_placed) {                                       // its position isn't final before the first Update
         _placed = true;
         _anchor = gameObject->LocalPosition();
         _phaseV = Random::Range(0.f, 1.f) * randomPhase * Round;

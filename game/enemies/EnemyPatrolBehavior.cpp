@@ -36,12 +36,12 @@ Vec3 EnemyPatrolBehavior::Heading() const {
 }
 
 void EnemyPatrolBehavior::Update() {
-    if (!HasPath() && !path.empty()) {                    // only now it stands where it belongs
+    if (!HasPath() && !path.empty()) {                    // its position isn't final before the first Update
         _runtimePoints = path;
         for (Vec3& point : _runtimePoints) point += gameObject->LocalPosition();
         SetPatrolStartIndex(0);
     }
-    if (Suspended || _shootingPaused) return;                                // what moves it instead shows it, too
+    if (Suspended || _shootingPaused) return;                                // the component that suspended it also controls the view
     if (!HasPath() || _speed <= 0) return Show(false);
     FaceTarget();
     Vec3 from = gameObject->LocalPosition(), target = _runtimePoints[size_t(_currentTarget)];

@@ -14,13 +14,13 @@ public:
     bool HasPath() const { return !_runtimePoints.empty(); }
     Vec3 Heading() const;                                 // units per second towards its next point
 
-    bool Suspended = false;                               // by what moves it instead
+    bool Suspended = false;                               // set by another component that moves the enemy
 
-    std::vector<Vec3> path;                               // from where it is put, unless it is given points
+    std::vector<Vec3> path;                               // relative to its place, unless points are set
     float waypointReachDistance = 0.05f;
 
     void Awake() override;
-    void OnEnable() override { _runtimePoints.clear(); }  // it may stand elsewhere this time
+    void OnEnable() override { _runtimePoints.clear(); }  // when reused it may stand elsewhere
     void Update() override;
     void Describe(Fields& f);
 private:

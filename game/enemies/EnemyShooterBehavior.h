@@ -7,7 +7,7 @@
 
 ENUM(ShootingFacingMode, Always, OnlyWhenFacingLeft, OnlyWhenFacingRight)
 
-class IEnemyShootingPauseTarget {                         // moves the enemy
+class IEnemyShootingPauseTarget {                         // implemented by components that move the enemy
 public:
     virtual ~IEnemyShootingPauseTarget() = default;
     virtual void SetShootingPaused(bool paused) = 0;

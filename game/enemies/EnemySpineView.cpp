@@ -13,7 +13,7 @@ void EnemyAnimationConfigSO::OnValidate() {
 }
 
 void EnemySpineView::OnEnable() {
-    if (_spine) _spine.skeleton->state.Clear(actionTrack);   // or the next one begins with the death of the last
+    if (_spine) _spine.skeleton->state.Clear(actionTrack);   // else a reused enemy would start with its last death animation
     ListenToFacing();
 }
 

@@ -1,4 +1,4 @@
-// Shows an enemy by its skeleton, which is drawn facing left: a base animation that goes round, and actions over it.
+// Shows an enemy by its skeleton, which is drawn facing left: a looping base animation, and actions on a track above it.
 #pragma once
 #include "engine/scene/assets.h"
 #include "game/enemies/EnemyFacingState.h"
@@ -27,7 +27,7 @@ public:
     void PlayDeath() override { if (animationConfig) PlayAction(animationConfig->deathAnimation); }
     void SetAnimationConfig(EnemyAnimationConfigSO* config) override;
 
-    Ref<GameObject> skeletonContainer;                    // the skeleton lies in it; turned to face the other way
+    Ref<GameObject> skeletonContainer;                    // parent of the skeleton; mirrored to face right
     Ref<SkeletonData> skeletonData;                       // none: the skeleton keeps its own
     Ref<EnemyAnimationConfigSO> animationConfig;
     int baseTrack = 0, actionTrack = 1;
@@ -45,7 +45,7 @@ private:
     void PlayAction(const std::string& animation);
     bool Knows(const std::string& animation) const;
 
-    SpineAnimator _spine;                                 // without a skeleton before it is initialised
+    SpineAnimator _spine;                                 // has no skeleton before Initialize
     std::string _currentBaseAnimation;
     Ref<EnemyFacingState> _facing;
     Subscriptions _heard;

@@ -1,4 +1,4 @@
-// What an enemy does, for whoever shows it.
+// Implemented by the component that draws an enemy; called when the enemy does something.
 #pragma once
 
 class IEnemyVisualView {

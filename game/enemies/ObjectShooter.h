@@ -13,9 +13,9 @@ public:
     void ResetTimer();
     bool IsActive() const { return _isActive; }
     ShootingConfigSO* Config() const { return _data.preset.get(); }
-    static Vec2 Rotate(Vec2 v, float degrees);            // to the left
+    static Vec2 Rotate(Vec2 v, float degrees);            // counterclockwise
 
-    bool ShootingEnabled = true;                          // its time stands still meanwhile
+    bool ShootingEnabled = true;                          // off: its timer is paused, too
     Event<> OnShoot;
     Event<GameObject*> OnProjectileSpawned;
 
@@ -32,11 +32,11 @@ private:
     void Shoot();
     bool IsPlayerTooNear() const;
     Vec3 Muzzle() const;
-    Vec2 Direction();                                     // none: there is nothing to aim at
+    Vec2 Direction();                                     // zero if there is nothing to aim at
     void SpawnProjectile(Vec2 direction);
     ObjectShooting _data;
     float _timer = 0, _nextTime = 0;                      // seconds
     bool _isActive = false;
     Ref<GameObject> _explicitTarget;
-    bool _missingTargetLogged = false, _invalidDirectionLogged = false;   // once, until it is well again
+    bool _missingTargetLogged = false, _invalidDirectionLogged = false;   // each is logged once, until the problem is gone
 };

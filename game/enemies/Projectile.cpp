@@ -10,7 +10,7 @@
 #include "game/level/ObjectShooting.h"
 #include "game/level/ScrollService.h"
 
-static constexpr float FadeTime = 0.2f;                   // seconds in which one that nothing stopped grows small
+static constexpr float FadeTime = 0.2f;                   // seconds before the end of its lifetime in which it shrinks
 
 void Projectile::OnEnable() {
     _isDestroyed = false;

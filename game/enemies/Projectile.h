@@ -1,5 +1,5 @@
-// A shot. It rides along with the road, hurts the player and bursts on the ground; enemies don't feel it. With a homing
-// pattern it turns after the player for a while.
+// A shot. It scrolls with the road, hurts the player and bursts on the ground; it doesn't affect enemies. With a homing pattern it
+// follows the player for a while.
 #pragma once
 #include "engine/scene/assets.h"
 #include "engine/scene/component.h"
@@ -14,7 +14,7 @@ public:
     void Launch(Vec2 direction, const ShootingValues& shooting);
     Vec2 Velocity() const { return _velocity; }
 
-    int damage = 1;                                       // any costs one hit; 0: harmless
+    int damage = 1;                                       // any value above 0 counts as one hit; 0: harmless
     bool destroyOnPlayerHit = true, destroyOnTerrainHit = true;
     float lifetime = 5;                                   // seconds; 0: no limit
     bool destroyOffscreen = true;

@@ -6,7 +6,7 @@
 #include "game/core/IRun.h"
 #include "game/core/Logger.h"
 
-static constexpr float TooNear = 0.01f;                   // units: there is no direction any more
+static constexpr float TooNear = 0.01f;                   // units: too close to give a direction
 
 static GameObject* FindPlayer() {
     IRun* run = IRun::Current();

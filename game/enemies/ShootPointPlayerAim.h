@@ -8,12 +8,12 @@ class SkeletonRenderer;
 
 class ShootPointPlayerAim final : public Component {
 public:
-    Ref<GameObject> positionSource;                       // that it follows; none: it stays where it is
+    Ref<GameObject> positionSource;                       // object whose position it follows; none: it stays where it is
     bool overrideSpineBoneRotation = false;
     Ref<SkeletonRenderer> skeletonAnimation;              // none: the first one on this object or above it
     std::string spineAimBoneName;
-    float spineAimAngleOffsetDeg = 0;                     // between where the bone points and where its picture does
-    float minAngleDeg = -180, maxAngleDeg = 180;          // from the right
+    float spineAimAngleOffsetDeg = 0;                     // angle between the bone and its picture
+    float minAngleDeg = -180, maxAngleDeg = 180;          // measured from the right
     bool smooth = true;
     float turnSpeedDegPerSec = 720;
 
@@ -25,7 +25,7 @@ public:
 private:
     void FindBone();
     void AimBone();
-    float Turned(float from, float to) const;             // of the way there in this frame
+    float Turned(float from, float to) const;             // the angle after this frame's part of the turn
     Subscriptions _heard;                                 // of the skeleton
     Ref<Bone> _spineAimBone;
     float _boneAngle = 0;

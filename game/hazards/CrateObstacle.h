@@ -1,4 +1,4 @@
-// A crate that a dash breaks. Whoever doesn't dash runs through it unharmed.
+// A crate that a dash breaks. Without a dash the player runs through it unharmed.
 #pragma once
 #include "game/hazards/ObstacleBase.h"
 #include "game/player/IShockwaveDamageable.h"
@@ -14,7 +14,7 @@ public:
     bool shakeOnDestroy = true;
     float destroyShakeIntensity = 0.4f, destroyShakeDuration = 0.15f, destroyShakeFrequency = 22;
 
-    virtual void DashDestroy();                           // for good: it doesn't go back to its pool
+    virtual void DashDestroy();                           // destroys the object instead of returning it to its pool
     void OnShockwaveHit() override { DashDestroy(); }
     void OnHitByFirewall() { DashDestroy(); }
     void Describe(Fields& f);

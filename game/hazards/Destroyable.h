@@ -21,14 +21,14 @@ public:
 class Destroyable final : public LevelItemBase, public IDestroyable, public IShockwaveDamageable {
 public:
     void TakeDamage(int damage) override;
-    void Destroy() override;                              // once, whatever health is left
+    void Destroy() override;                              // regardless of its health; further calls do nothing
     bool IsDestroyed() const override { return _isDestroyed; }
     int CurrentHealth() const { return currentHealth; }
     int MaxHealth() const { return maxHealth; }
     void ResetHealth();
     void SetMaxHealth(int value, bool resetCurrent);
     Event<int> OnDamageTaken;
-    Event<int, int> OnHealthChanged;                      // now, and at most
+    Event<int, int> OnHealthChanged;                      // current and maximum health
 
     void OnShockwaveHit() override { TakeDamage(touchDamage); }
     void Awake() override;
@@ -39,10 +39,10 @@ private:
     void Revive();
 
     int maxHealth = 1, currentHealth = 1;
-    int touchDamage = 0;                                  // by the player who runs, jumps or dashes into it
+    int touchDamage = 0;                                  // damage when the player runs, jumps or dashes into it
     Ref<Template> destroyVfxPrefab;
     Ref<SoundEventSO> destroySound;
-    bool destroyGameObject = true;                        // otherwise it is only switched off, and its pool uses it again
+    bool destroyGameObject = true;                        // off: it is only deactivated, and destroyed when its segment is recycled
     float destroyDelay = 0;                               // seconds
     bool shakeCamera = true;
     float shakeIntensity = 0.2f, shakeDuration = 0.2f;

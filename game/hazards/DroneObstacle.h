@@ -27,6 +27,6 @@ private:
     void LeanForward(float deltaTime);
     void ShootAtPlayer(float deltaTime);
     int _currentTarget = 0;
-    float _leaning = 0;                                   // degrees to the right, at present
+    float _leaning = 0;                                   // current lean, degrees to the right
     float _shootTimer = 0;
 };

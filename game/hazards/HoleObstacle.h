@@ -1,4 +1,4 @@
-// Marks a hole. The fall itself is the run's business; this keeps the player from being hit on the way down.
+// Marks a hole. The run handles the fall itself; this makes the player invincible on the way down.
 #pragma once
 #include "game/hazards/ObstacleBase.h"
 

@@ -12,9 +12,9 @@
 
 namespace {
 constexpr float ChargeTime = 0.8f;                        // seconds before it lights up: enough to see it and to act
-constexpr float ChargeWay = 8;                            // units, of one that wakes
+constexpr float ChargeWay = 8;                            // units, for mode Proximity
 constexpr float HeardAhead = 14, HeardBehind = 2;         // units from the player
-constexpr float GlowWidth = 5;                            // of the beam's: the line has room for the glow around it
+constexpr float GlowWidth = 5;                            // times the beam's width: the line includes the glow around it
 constexpr float ColliderPart = 0.8f;                      // of the beam's width
 constexpr int BeamOrder = 10;
 }
@@ -35,7 +35,7 @@ void LaserObstacle::Awake() {
     _beamCollider = beam->AddComponent<BoxCollider>();
     _beamCollider->isTrigger = true;
     _beamCollider->SetEnabled(false);
-    beam->AddComponent<ObstacleTriggerRelay>()->Initialize(this);   // who dashes may be through before the next frame's ray
+    beam->AddComponent<ObstacleTriggerRelay>()->Initialize(this);   // a dashing player may be through before the next frame's raycast
 
     if (loopSound) {
         _hum = gameObject->AddComponent<SoundLoop>();

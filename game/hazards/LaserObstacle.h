@@ -1,5 +1,5 @@
-// A beam that hurts whoever it reaches: always on, in pulses, or waking as the player comes near. Before it lights up, its
-// emitter charges and a thin line shows where it will be.
+// A beam that hurts the player: always on, in pulses, or switched on as he comes near. Before it lights up, its emitter charges and
+// a thin line shows where it will be.
 #pragma once
 #include "game/hazards/ObstacleBase.h"
 #include "game/level/SpawnOverrides.h"
@@ -19,35 +19,35 @@ public:
     Vec2 customDirection{0, -1};
     float maxBeamLength = 20, beamWidth = 0.3f;
     LayerMask collisionLayers{AllLayers};                 // what stops the beam
-    Vec2 originOffset;                                    // where it leaves the emitter, turned with that
+    Vec2 originOffset;                                    // where it leaves the emitter; rotates with the object
 
     // ---- how it looks and sounds ----
     Ref<Material> beamMaterial;                           // none: a plain line in `beamColor`
     Color beamColor{1, 0, 0, 1}, coreColor;
     float beamIntensity = 2;
-    Ref<Template> impactEffectPrefab;                     // where it strikes something; sprays to the right
+    Ref<Template> impactEffectPrefab;                     // shown where it hits something; drawn spraying to the right
     float impactScale = 1;
     Ref<GameObject> head;                                 // turned the way it shoots; drawn for a beam that goes down
     Ref<SpriteRenderer> lamp;                             // grows while it charges
-    Ref<SoundEventSO> activateSound, passSound;           // as it lights up in sight of the player, and as he passes it
-    Ref<SoundEventSO> loopSound;                          // while it burns near him,
-    float volume = 0.5f;                                  // so loud
+    Ref<SoundEventSO> activateSound, passSound;           // when it lights up near the player; when he passes it
+    Ref<SoundEventSO> loopSound;                          // while it is on near him,
+    float volume = 0.5f;                                  // at this volume
 
     // ---- when it is on ----
-    float activeDuration = 1.5f, inactiveDuration = 1;    // seconds, when it pulses: first off, then on
+    float activeDuration = 1.5f, inactiveDuration = 1;    // seconds, for mode Pulsing: first off, then on
     float startPhase = 0;                                 // cycles
-    float deactivateDistance = 2, reactivateOffset = 0.5f;   // units ahead of the player, between which one that wakes is off
+    float deactivateDistance = 2, reactivateOffset = 0.5f;   // units ahead of the player: mode Proximity is off between them
 
     bool IsLaserActive() const { return _isLaserActive; }
-    bool BurnsIn(float seconds) const;                    // by then the player will be there
+    bool BurnsIn(float seconds) const;                    // whether it will be on in so many seconds
     Bounds BeamBounds() const;                            // in the world, also while it is off
     void ApplyRuntimeOverrides(const LaserSpawnOverrides& overrides) override;
 
     void Awake() override;
     void OnEnable() override { Restart(); }
-    void OnSpawn() override { Restart(); }                // the pool has put back what was overridden
+    void OnSpawn() override { Restart(); }                // the pool has reset the overrides
     void OnDisable() override { SetLaserActive(false); }
-    void LateUpdate() override;                           // the road has moved
+    void LateUpdate() override;                           // after the road has moved
     void Describe(Fields& f);
 
 protected:
@@ -59,13 +59,13 @@ private:
     void SetLaserActive(bool active);
     bool ShouldBurn(float ahead) const;
     float Charge(float ahead) const;                      // 0 to 1, just before it lights up
-    float Phase(float seconds) const;                     // seconds into the cycle, by then
+    float Phase(float seconds) const;                     // position in the cycle so many seconds from now
     Vec2 GetBeamDirection() const;
     void UpdateBeam();
     void ShowBeam(float charge);
 
     Ref<LineRenderer> _line;
-    Ref<SoundLoop> _hum;                                  // none without its sound
+    Ref<SoundLoop> _hum;                                  // none without loopSound
     Ref<BoxCollider> _beamCollider;
     Ref<GameObject> _impact;
     bool _isLaserActive = false, _passed = false;

@@ -1,5 +1,5 @@
-// The base of everything that gets in the player's way. Whatever touches one of its colliders, on it or below it, is
-// handed to it; what the player's touch means is up to the derived classes.
+// The base of all obstacles. It gets the contacts of all its colliders, also those of its children; derived classes decide what a
+// contact with the player does.
 #pragma once
 #include "game/core/LevelItemBase.h"
 
@@ -18,10 +18,10 @@ protected:
     static IPlayerController* ControllerOf(GameObject* player);   // or nullptr
 };
 
-// Sits beside each collider of an obstacle and hands its contacts on.
+// Sits on each object that has a collider of the obstacle, and passes the contacts on.
 class ObstacleTriggerRelay final : public Component {
 public:
-    Ref<ObstacleBase> owner;                              // the nearest one above, unless it is set
+    Ref<ObstacleBase> owner;                              // default: the nearest one on this object or its parents
     void Initialize(ObstacleBase* obstacle) { owner = obstacle; }
     void Awake() override;
     void OnTriggerEnter(Collider& other) override;

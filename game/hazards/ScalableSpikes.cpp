@@ -15,7 +15,7 @@ void ScalableSpikes::SetSpikeCount(int count) {
     Rebuild();
 }
 
-// A longer strip is trimmed by half a spike at each end, so that its corners forgive a little.
+// From two spikes on, the collider is half a spike shorter at each end, so that touching the corners doesn't hurt.
 Rect ScalableSpikes::GetBoundsForSpikeCount(int count) const {
     if (spikeVariants.empty() || !spikeVariants[0]) return {};
     Vec2 spike = spikeVariants[0]->size / spikeVariants[0]->pixelsPerUnit;
@@ -40,7 +40,7 @@ void ScalableSpikes::Rebuild() {
         face->sprite = spikeVariants[size_t(i) % spikeVariants.size()];
         face->sortingLayer = sortingLayer;
         face->order = sortingOrder;
-        spike->GetOrAddComponent<VisualThemeTarget>();    // a level may have spikes of its own
+        spike->GetOrAddComponent<VisualThemeTarget>();    // a level's theme may replace the pictures
     }
 
     if (!boxCollider) return;

@@ -9,7 +9,7 @@ class BoxCollider;
 class ScalableSpikes final : public Component, public IPoolable, public ISpikeStrip {
 public:
     void SetSpikeCount(int count) override;
-    Rect GetBoundsForSpikeCount(int count) const;         // that such a strip would fill, around the object
+    Rect GetBoundsForSpikeCount(int count) const;         // collider of a strip of this length, relative to the object
 
     int spikeCount = 4;
     std::vector<Ref<Sprite>> spikeVariants;               // used in turn; the first one gives the size
@@ -18,7 +18,7 @@ public:
     SortingLayer sortingLayer;
     int sortingOrder = 0;
 
-    void OnSpawn() override { Rebuild(); }                // the pool has put back the count
+    void OnSpawn() override { Rebuild(); }                // the pool has reset the count
     void OnDespawn() override {}
     void Awake() override;
     void Describe(Fields& f);

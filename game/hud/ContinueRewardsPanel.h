@@ -1,4 +1,4 @@
-// What the player keeps by going on: coins, experience and progress, counted up one after the other on the reveal.
+// What the player keeps if he revives: coins, experience and progress, counted up one after the other.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -7,7 +7,7 @@ class Text;
 class ContinueRewardsPanel final : public Component {
 public:
     void SetData(const std::string& title, int coinsEarned, int xpEarned, int progressMeters, bool animate);
-    void PlayDelayedReveal(float delay);                  // of what SetData was given, in real seconds
+    void PlayDelayedReveal(float delay);                  // of the values from SetData; in real seconds
     void StopAnimations() { StopAllRoutines(); }
     void Describe(Fields& f);
 

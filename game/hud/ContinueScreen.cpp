@@ -140,7 +140,7 @@ void ContinueScreen::RefreshAdStatus() {
     _adWasReady = ready;
 }
 
-// ---- going on for an ad ----
+// ---- reviving for an ad ----
 
 void ContinueScreen::Enter(ContinueState state) {
     _state = state;
@@ -169,7 +169,7 @@ void ContinueScreen::WarnOf(AdStatus status) {
 }
 
 Routine ContinueScreen::WaitForAd() {
-    AdsManager::Instance->LoadRewarded(revivePlacement->placementId);   // now, if it had failed and would be tried later
+    AdsManager::Instance->LoadRewarded(revivePlacement->placementId);   // loads at once, even if a retry is scheduled for later
     auto* overlay = AdLoadingOverlay::Instance.get();
     if (overlay) overlay->Show("", [screen = Ref(this)] { if (screen) screen->ResumeCounting(); });
     for (float waited = 0; waited < AdWaitTimeout; waited += AdPollInterval) {

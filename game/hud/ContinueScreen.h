@@ -1,5 +1,5 @@
-// The revive offer: a countdown in which the player may watch an ad to go on. It only tells the outcome to the callbacks it
-// was shown with, once. On real time, as the run stands still.
+// The revive offer: a countdown in which the player may watch an ad to go on. It only reports the outcome, once, to the callbacks
+// in its arguments. On real time, as the run stands still.
 #pragma once
 #include "game/run/ContinueScreenArgs.h"
 #include "game/ui/AnimatedUIScreen.h"
@@ -41,14 +41,14 @@ private:
     void Tick();
     void RefreshAdStatus();
 
-    void Enter(ContinueState state);                      // stops what the last one had running
+    void Enter(ContinueState state);                      // stops the routines of the previous state
     Routine WaitForAd();
     void ShowAd();
     void WarnOf(AdStatus status);
     void OnAdResult(bool rewarded);
     void ResumeCounting();                                // after waiting for an ad
     void TimeOut();
-    void Resolve(std::function<void()> ContinueScreenArgs::* outcome);   // tells whoever made the offer
+    void Resolve(std::function<void()> ContinueScreenArgs::* outcome);   // calls one of the offer's callbacks
 
     Ref<ContinueStatsPanel> statsPanel;
     Ref<ContinueRewardsPanel> rewardsPanel;

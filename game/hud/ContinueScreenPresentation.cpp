@@ -24,7 +24,7 @@ constexpr float CancelFadeDuration = 0.18f;
 void SetSize(const Ref<RectTransform>& rect, Vec3 scale) { if (rect) rect->gameObject->SetLocalScale(scale); }
 GameObject* ObjectOf(const Ref<RectTransform>& rect) { return rect ? rect->gameObject : nullptr; }
 
-// Belongs to the camera manager, as it goes on after the screen is gone.
+// Runs on the camera manager, as it continues after the screen is hidden.
 Routine MoveCameraTo(float z, float duration) {
     auto* cameras = CameraManager::Instance.get();
     const float from = cameras->GameplayCam()->gameObject->Position().z;
@@ -63,7 +63,7 @@ Routine ContinueScreenPresentation::Intro() {
         AnimHelper::Scale(this, ObjectOf(rect), from, {to, to, 1}, duration, ease);
     };
 
-    // A jolt, and the light goes down.
+    // The camera shakes, and the background darkens.
     if (enablePhaseZeroShake) ShakeCamera(ShakeChannel::UI, phaseZeroShakeIntensity, phaseZeroShakeDuration);
     fadeIn(dimGroup, dimFadeDuration, dimTargetAlpha);
     co_await RealSeconds{phaseZeroDuration};
@@ -99,7 +99,7 @@ Routine ContinueScreenPresentation::Intro() {
     _buttonPulseRoutine = StartRoutine(Pulse(continueButtonRoot->gameObject, {1, 1, 1}, breath, idleButtonPulseDuration / 2, Endless, Softly()));
 }
 
-// ---- while it stands ----
+// ---- while it is shown ----
 
 void ContinueScreenPresentation::StopIdlePulse() {
     if (!_buttonPulseRoutine) return;

@@ -1,5 +1,5 @@
 // The motion of the revive offer: the camera jolts and comes closer, then backdrop, title, dial, side panels and buttons
-// appear one after the other. Decides nothing. On real time.
+// appear one after the other. On real time.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -30,7 +30,7 @@ private:
     void Punch(const Ref<RectTransform>& rect, float scale, float duration);
     void ZoomCamera(bool in);
 
-    // A part that fades in, and what of it moves.
+    // The groups fade in, and the rects move.
     Ref<CanvasGroup> rootGroup, dimGroup, titleGroup, leftPanelGroup, rightPanelGroup, continueButtonGroup, cancelButtonGroup;
     Ref<RectTransform> contentRoot, titleRoot, leftTitleLine, rightTitleLine, leftPanelRoot, rightPanelRoot, continueButtonRoot, cancelButtonRoot;
     Ref<ContinueTimerPresentation> timerPresentation;

@@ -47,7 +47,7 @@ void ContinueTimerPresentation::SetUrgent(bool urgent) {
 
 void ContinueTimerPresentation::PlayTick(bool urgent) {
     SetUrgent(urgent);
-    if (!timerRoot || _fade) return;                      // still coming in
+    if (!timerRoot || _fade) return;                      // the entrance is still running
     StopRoutine(_scale);
     SetScaleOf(timerRoot, 1);
     _scale = StartRoutine(UIAnimator::AnimatePunch(timerRoot, urgent ? urgentTickPunchScale : tickPunchScale, tickPunchDuration));

@@ -1,4 +1,4 @@
-// "READY?", "GO!": stands between a stopped run and play. Shown with a callback, which runs when it is over. On real time.
+// "READY?", "GO!": shown before a stopped run goes on. Its argument is a callback, which is called at the end. On real time.
 #pragma once
 #include "game/ui/UIScreen.h"
 
@@ -7,7 +7,7 @@ class Text;
 
 class CountDownScreen final : public UIScreen {
 public:
-    void OnOpen(const ScreenArgs& args) override;         // again: it begins anew, and a callback that isn't given stays
+    void OnOpen(const ScreenArgs& args) override;         // called again: restarts, and keeps the callback if no new one is given
     void OnHide(const ScreenArgs& args) override;         // the callback is not run
     void Describe(Fields& f);
 

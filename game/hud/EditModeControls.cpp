@@ -16,9 +16,9 @@
 
 namespace {
 constexpr const char* HasPlacedKey = "EditMode_Placed";
-constexpr float TapsPerSecond = 1.2f, TapDepth = 0.18f;   // of the hand: how much smaller it gets
-constexpr float WideHole = 5, HoleInSight = 18;           // units: worth a bridge, and near enough to think of one
-constexpr float DrawingPart = 0.7f;                       // of the time; then it rests at the end
+constexpr float TapsPerSecond = 1.2f, TapDepth = 0.18f;   // the hand shrinks by this part
+constexpr float WideHole = 5, HoleInSight = 18;           // units: wide enough for a bridge, and near enough to show the hint
+constexpr float DrawingPart = 0.7f;                       // part of drawTime; then the hand rests at the end
 }
 
 COMPONENT(EditModeControls)
@@ -77,7 +77,7 @@ void EditModeControls::ShowHowToTap() {
     tapHand->SetLocalScale({size, size, 1});
 }
 
-// What doesn't stretch is only pointed at.
+// For things that don't stretch, the hand only points at a place.
 void EditModeControls::ShowHowToDraw(const EditModeManager& mode) {
     bool draws = mode.Preview()->SupportsStretch();
     float there = std::min(1.f, float(std::fmod(Time::unscaledTime / drawTime, 1.)) / DrawingPart);

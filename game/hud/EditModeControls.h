@@ -1,5 +1,5 @@
-// Beside the buttons of what can be placed: the way out of the edit mode, within a ring that says how long one may take. Who has
-// never placed anything is shown how by a hand: when he has picked something up, and before a hole that asks for it.
+// Beside the buttons of the placeable items: the button that cancels the edit mode, in a ring that shows the time left. A player who
+// has never placed anything sees a hand that shows how: after he has picked an item up, and before a wide hole.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -27,12 +27,12 @@ private:
 
     Ref<Button> cancelButton;
     Ref<Image> timeRing;
-    Color timeColor, lateColor;                           // in the last seconds the second one,
+    Color timeColor, lateColor;                           // lateColor: in the last `lateTime` seconds,
     float lateTime = 3;
-    Ref<SoundEventSO> tickSound;                          // and a tick in each
+    Ref<SoundEventSO> tickSound;                          // each with a tick
     Ref<GameObject> tapHand;                              // on the first button
-    Ref<RectTransform> drawHint, drawHand;                // the hand goes along it,
-    Ref<Image> drawnLine;                                 // and leaves this behind
+    Ref<RectTransform> drawHint, drawHand;                // the hand moves along the hint,
+    Ref<Image> drawnLine;                                 // and draws this line
     float tapHandTime = 6;                                // seconds after something was picked up
     float drawTime = 1.3f;                                // seconds from one end to the other
 

@@ -1,4 +1,4 @@
-// Switches the disturbed look of an image on and off. Its material knows `_GlitchOn`.
+// Switches the glitch effect of an image on and off, by its material's `_GlitchOn`.
 #pragma once
 #include "engine/scene/component.h"
 

@@ -30,7 +30,7 @@
 
 namespace {
 constexpr int UsualMaxLives = 5;
-constexpr float SmallestSpeedUp = 1.001f;                 // a multiplier below isn't worth showing
+constexpr float SmallestSpeedUp = 1.001f;                 // smaller multipliers aren't shown
 constexpr float CoinPop = 1.25f, CoinPopDuration = 0.15f;
 }
 
@@ -91,7 +91,7 @@ void HUD::OnDisable() { Detach(); }
 
 void HUD::OnDestroy() { if (UIManager::Instance) UIManager::Instance->UnregisterHUD(this); }
 
-// ---- the run it follows ----
+// ---- the current run ----
 
 void HUD::Attach() {
     Detach();
@@ -132,7 +132,7 @@ void HUD::OnLivesChanged(int lives) {
     if (heartsModule) heartsModule->UpdateHearts(lives, false);
 }
 
-// A life that lay on the road flies to the others.
+// A life picked up from the road flies to the row of hearts.
 void HUD::OnLivesChangedDetailed(const GameplayEventBus::LivesChangedArgs& args) {
     if (args.Delta() > 0 && args.Cause == "restore" && _gm->GetPlayer()) ShowHeartFlyFromWorld(_gm->GetPlayer()->GetBodyCenter());
 }
@@ -158,7 +158,7 @@ void HUD::OnGameOver() { gameObject->SetActive(false); }
 // ---- what it shows ----
 
 void HUD::InitializeModules() {
-    const bool counts = !_gm || !_gm->rules.isLesson;     // nobody counts lives or metres there
+    const bool counts = !_gm || !_gm->rules.isLesson;     // the tutorial counts neither lives nor metres
     if (heartsModule) heartsModule->gameObject->SetActive(counts);
     if (distanceModule) distanceModule->gameObject->SetActive(counts);
     if (heartsModule) heartsModule->Initialize(_gm ? _gm->GetMaxLives() : UsualMaxLives);
@@ -228,7 +228,7 @@ void HUD::UpdateGems() {
     if (sessionGemsText) sessionGemsText->text = std::to_string(_gm->LocalGems());
 }
 
-// The first one needs somewhere to fly to.
+// Also shows the counter, so that the first gem has a target to fly to.
 RectTransform* HUD::GemsTarget() const {
     if (gems) gems->SetActive(true);
     return gemIconTarget.get();
@@ -253,7 +253,7 @@ void HUD::OnPowerUpDeactivated(PowerUpBaseSO* powerUp) {
 
 void HUD::OnPowerUpTimerChanged(PowerUpBaseSO* powerUp, float timeLeft) { if (powerupsModule) powerupsModule->SetTimer(powerUp, timeLeft); }
 
-// The end of a level ends them all without a word about each.
+// The end of a level removes all power-ups without an event for each.
 void HUD::OnPowerUpListChanged() {
     PowerUpManager& powerUps = _gm->PowerUps();
     if (powerupsModule && powerUps.GetActivePowerUps().empty() && powerUps.GetCollectedPowerUps().empty()) powerupsModule->Cleanup();

@@ -1,5 +1,5 @@
 // The heads-up display of a run: lives, progress, distance, coins, the wall behind the player, and the pause button.
-// Every part of it is optional. It follows whichever run manager is current, and waits for one when there is none.
+// Every part of it is optional. It shows the current run manager's values, or waits until there is one.
 #pragma once
 #include "engine/base/event.h"
 #include "game/core/GameplayEventBus.h"
@@ -27,7 +27,7 @@ public:
     RectTransform* GemsTarget() const override;
     Ref<HUDPowerupsModule> powerupsModule;
 
-    void Reactivate();                                    // for the run that has just started
+    void Reactivate();                                    // called when a run has just started
     void ShowHeartFlyFromWorld(Vec3 worldPos);            // a regained life
 
     void Awake() override;
@@ -51,7 +51,7 @@ private:
     void UpdateSpeedMultiplier();
     void UpdateCharacterName();
     void PopulateModifierIcons();
-    void ShowArrivingCard();                              // which has changed the rules for this run
+    void ShowArrivingCard();                              // the exploit card that was used for this run
     void SetPausable(bool pausable);
     void OnPauseClicked();
 
@@ -79,9 +79,9 @@ private:
     Ref<Text> sessionCoinsText, sessionGemsText, characterNameText, speedMultiplierText;
     Ref<GameObject> gems;                                 // seen from the run's first gem on
     Ref<Button> pauseButton;
-    Ref<GameObject> modifierIconsContainer;               // of the rules that are changed
+    Ref<GameObject> modifierIconsContainer;               // icons of the active modifiers
     Ref<Template> modifierIconTemplate;
-    Ref<GameObject> gameModeIndicator, marathonIcon;      // outside the level run; in the endless mode
+    Ref<GameObject> gameModeIndicator, marathonIcon;      // shown in all modes but LevelRun; shown in the endless mode
     std::string speedMultiplierFormat = "x{0:F2}";
     float speedMultiplierUpdateInterval = 0.5f;           // seconds of real time
     Color speedNormalColor, speedHighColor{1, 0.8f, 0.2f, 1};

@@ -1,5 +1,5 @@
-// The exploit card that a run begins with: it comes up in the middle, and flies to the rules that it has changed while the player
-// gets ready.
+// The exploit card that was used for the run: it appears in the middle, and flies to the icons of its modifiers while the player gets
+// ready.
 #pragma once
 #include "engine/scene/component.h"
 

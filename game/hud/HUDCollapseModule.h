@@ -1,5 +1,5 @@
-// How much room is left before the collapsing wall. Seen only while it moves; its sign blinks when the wall is close, and
-// who hasn't dashed yet is then shown how.
+// The distance to the collapsing wall. Shown only while the wall moves; a warning sign blinks when it is close, with a hint for
+// players who haven't dashed yet.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -9,7 +9,7 @@ class Image;
 
 class HUDCollapseModule final : public Component {
 public:
-    void Attach(GameplayManager* run);                    // whose chaser it shows; nullptr: none
+    void Attach(GameplayManager* run);                    // the run whose wall it shows; nullptr: none
 
     void Update() override;
     void Describe(Fields& f);

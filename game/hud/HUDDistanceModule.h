@@ -1,4 +1,4 @@
-// The counter of the run: metres that count up shortly at each change, or the plain score. In the endless mode there is no target.
+// The counter of the run: metres, animated at each change, or the plain score. In the endless mode there is no target.
 #pragma once
 #include "engine/scene/component.h"
 

@@ -40,7 +40,7 @@ void HUDEggModule::Update() { if (_active) Show(); }
 
 void HUDEggModule::Show() {
     auto* run = GameplayManager::Instance.get();
-    if (run) _distance = std::max(_distance, run->GameplayDistance());   // which is 0 again once the ending has begun
+    if (run) _distance = std::max(_distance, run->GameplayDistance());   // GameplayDistance is 0 again during the level's ending
     const float progress = std::min(_requiredValue, _baseProgress + _distance);
     const float target = progress / _requiredValue;
     _displayedFill += (target - _displayedFill) * Clamp01(Time::unscaledDeltaTime * lerpSpeed);

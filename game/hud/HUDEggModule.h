@@ -1,4 +1,4 @@
-// How far the egg that the player has with him has come, this run included. Once that is far enough, it can hardly wait.
+// The progress of the egg that the player carries, including this run. When it is ready to hatch, it shakes.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -24,12 +24,12 @@ private:
     Ref<Text> progressText;
     Ref<GameObject> readyGlow;                            // behind an egg that is about to hatch
     Ref<SoundEventSO> readySfx;
-    float shakeAngle = 14, shakesPerSecond = 4;           // its own, in degrees to each side
-    float lerpSpeed = 8;                                  // per second: how fast the bar follows
+    float shakeAngle = 14, shakesPerSecond = 4;           // of the ready egg; degrees to each side
+    float lerpSpeed = 8;                                  // speed at which the bar follows, per second
 
     bool _active = false;
-    float _baseProgress = 0, _requiredValue = 1;          // metres: of the runs before, and in all
-    float _distance = 0;                                  // of this run
+    float _baseProgress = 0, _requiredValue = 1;          // metres: from earlier runs; needed in total
+    float _distance = 0;                                  // metres of this run
     float _displayedFill = 0;
     int _displayedMetres = -1;
     bool _isReady = false;

@@ -1,4 +1,4 @@
-// The lives as a row of hearts: one for each life there can be, lit from the first on for those that are left.
+// The lives as a row of hearts: one for each possible life, of which the remaining ones are lit.
 #pragma once
 #include "engine/scene/object.h"
 

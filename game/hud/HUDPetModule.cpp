@@ -27,7 +27,7 @@ void HUDPetModule::TryAttachPet() {
     _heard.Add(pet->OnSpecialFinished, this, &HUDPetModule::OnSpecialFinished);
 
     if (petIcon && pet->View()) petIcon->sprite = pet->View()->GetEvolutionIcon();
-    OnChargeChanged(pet->GetChargeNormalized());          // from the level before
+    OnChargeChanged(pet->GetChargeNormalized());          // the charge is kept from the last level
     _way = 1;
     fillImage->fillAmount = _target;
 }
@@ -38,7 +38,7 @@ void HUDPetModule::Cleanup() {
     _petController = nullptr;
 }
 
-// ---- what the pet tells ----
+// ---- the pet's events ----
 
 void HUDPetModule::OnChargeChanged(float value01) {
     const bool full = value01 >= Charged;
@@ -59,7 +59,7 @@ void HUDPetModule::Update() {
     fillImage->fillAmount = Lerp(_from, _target, _way);
 }
 
-// ---- full ----
+// ---- fully charged ----
 
 void HUDPetModule::SetFull(bool full) {
     _wasFull = full;

@@ -1,4 +1,4 @@
-// How far the pet's special is charged. A full bar flashes, and its sign beckons until the special begins.
+// The charge of the pet's special. A full bar flashes, and its icon pulses until the special begins.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -31,16 +31,16 @@ private:
     Ref<RectTransform> barRoot, readyIcon;
     Ref<Image> fillImage, petIcon;
     Color fullColor{1, 0.95f, 0.4f, 1};
-    float lerpSpeed = 8;                                  // of the bar: its way takes 1/8 s
+    float lerpSpeed = 8;                                  // per second: the bar reaches a new value in 1/8 s
     float pulseScale = 1.12f, pulseDuration = 0.25f;      // of the bar; seconds of each half
     int pulseLoops = 2;
-    float ctaPulseScale = 1.15f, ctaPulseDuration = 0.35f;   // of the sign
+    float ctaPulseScale = 1.15f, ctaPulseDuration = 0.35f;   // of readyIcon
     Ref<SoundEventSO> readySfx;
 
     Subscriptions _heard;
     Ref<PetController> _petController;
     Color _defaultColor;
-    float _from = 0, _target = 0, _way = 1;               // of the bar; how much of its way is done
+    float _from = 0, _target = 0, _way = 1;               // the bar's last and next value, and the progress between them
     bool _wasFull = false;
     RoutineHandle _barPulse, _iconPulse;
 };

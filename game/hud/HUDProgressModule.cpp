@@ -26,7 +26,7 @@ void HUDProgressModule::StopAllLocalRoutines() {
 
 void HUDProgressModule::SetMarathonMode(bool enabled) {
     _marathonMode = enabled;
-    gameObject->SetActive(!enabled);                      // there is no finish to come nearer to
+    gameObject->SetActive(!enabled);                      // the endless mode has no finish
     if (!enabled) return;
     SetProgress(0);
     StopAllLocalRoutines();
@@ -65,7 +65,7 @@ Routine HUDProgressModule::SmoothProgress(float target) {
     UpdateDecor(target, true);
 }
 
-// ---- what goes with it ----
+// ---- effects ----
 
 void HUDProgressModule::UpdateDecor(float progress, bool flash) {
     if (progressFill && !colorGradient.Empty()) progressFill->color = colorGradient.Evaluate(progress);
@@ -109,7 +109,7 @@ void HUDProgressModule::UpdateFinishPulse(float progress) {
 
 void HUDProgressModule::TriggerGlowFlash() {
     if (glowTargets.empty()) return;
-    if (!_glowFlashRoutine) {                             // a flash that cuts another one short must not take its colours for the real ones
+    if (!_glowFlashRoutine) {                             // if a flash is still running, its colours aren't the original ones
         _glowBase.clear();
         for (auto& target : glowTargets) _glowBase.push_back(target ? target->color : Color{});
     }

@@ -1,5 +1,5 @@
-// How far the level is done: a bar with a runner on it, a flag at its end that pulses when it is near, and chevrons that
-// flow towards it. The endless mode has no end, so there it stays empty. On real time.
+// The progress of the level: a bar with a runner on it, a flag at its end that pulses when it is near, and chevrons that move
+// towards it. Hidden in the endless mode, which has no end. On real time.
 #pragma once
 #include "engine/base/curve.h"
 #include "engine/scene/component.h"
@@ -35,7 +35,7 @@ private:
 
     Ref<Slider> progressBar;                              // used without a fill
     Ref<Image> progressFill;
-    Ref<RectTransform> trackRect;                         // that the runner moves on; without: the fill
+    Ref<RectTransform> trackRect;                         // on which the runner moves; default: the fill
     Ref<RawImage> chevrons;
     Ref<RectTransform> runnerMarker, finishFlag;
     std::vector<Ref<Graphic>> glowTargets;

@@ -28,12 +28,12 @@
 #include "game/uifx/Tint.h"
 
 namespace {
-constexpr int MostObjectives = 3;                         // that there is room for
+constexpr int MostObjectives = 3;                         // as many as fit
 constexpr float HiddenRowScale = 0.96f;
 constexpr float ResultsRise = 12;                         // units
 constexpr float ShortestAnimation = 0.01f;
 constexpr float ShakeDuration = 0.16f;
-constexpr float WayOnPunchScale = 1.06f, WayOnPunchDuration = 0.3f;   // of the button that leads on
+constexpr float WayOnPunchScale = 1.06f, WayOnPunchDuration = 0.3f;   // of the button for the next level
 
 void ShowName(const Ref<Text>& label, const LevelInfoSO* level) {
     if (!label) return;
@@ -198,7 +198,7 @@ void LevelCompleteScreen::LeadOn() {
     if (nextLevelButton) StartRoutine(UIAnimator::AnimatePunch(RectTransform::Need(nextLevelButton->gameObject), WayOnPunchScale, WayOnPunchDuration));
 }
 
-// All that the reveal would have come to.
+// Skips to the end of the reveal.
 void LevelCompleteScreen::OnCoverClicked() {
     StopAllRoutines();
     for (int i = 0; i < _starsEarned; i++) FillStar(i);
@@ -244,7 +244,7 @@ Routine LevelCompleteScreen::MakeRoom() {
     step(1);
 }
 
-// They fly to their counter, which begins to count when the first ones arrive.
+// The coins fly to their counter, which starts when the first ones arrive.
 Routine LevelCompleteScreen::CountCoins() {
     if (_coins == _coinsBefore) co_return;
     CurrencyFX::PlayCoins(coinsSource.get(), coinsIcon.get(), _coins - _coinsBefore, nullptr, coinsFlight.get());
@@ -271,7 +271,7 @@ Routine LevelCompleteScreen::Reveal(Ref<CanvasGroup> group, float duration, bool
     step(1);
 }
 
-// ---- and on ----
+// ---- the buttons ----
 
 void LevelCompleteScreen::OnNextLevelClicked() {
     Logger::LogInfo("LevelComplete -> NextLevel", Tags::UI);
@@ -283,8 +283,8 @@ void LevelCompleteScreen::OnNextLevelClicked() {
 void LevelCompleteScreen::OnMainMenuClicked() {
     Logger::LogInfo("LevelComplete -> MainMenu", Tags::UI);
     if (auto* time = TimeManager::Instance.get()) time->ForceResume();
-    if (auto* run = GameplayManager::Instance.get()) run->CommitAndSaveRunProgress();   // it ends the run
-    if (auto* player = PlayerManager::Instance.get()) player->SetSelectedLevel(player->GetNextLevelInLoop(player->SelectedLevel()));   // where the map opens
+    if (auto* run = GameplayManager::Instance.get()) run->CommitAndSaveRunProgress();   // leaving for the menu ends the run
+    if (auto* player = PlayerManager::Instance.get()) player->SetSelectedLevel(player->GetNextLevelInLoop(player->SelectedLevel()));   // the map opens there
     if (auto* screens = UIManager::Instance.get()) screens->HideAll();
     ShowScreen(ScreenNames::Loading, "MainMenu");
 }

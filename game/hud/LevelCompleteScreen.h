@@ -1,4 +1,4 @@
-// Celebrates a finished level: its stars come one by one, then what they were given for, what the run has collected, and the way on.
+// Shown after a finished level: reveals the stars one by one, then their conditions, what the run has collected, and the buttons.
 #pragma once
 #include "engine/base/curve.h"
 #include "game/ui/AnimatedUIScreen.h"
@@ -36,7 +36,7 @@ private:
     Routine CountCoins();
     Routine Reveal(Ref<CanvasGroup> group, float duration, bool scales);
 
-    void LeadOn();                                        // from now on the buttons answer
+    void LeadOn();                                        // enables the buttons
     void OnCoverClicked();
     void OnNextLevelClicked();
     void OnMainMenuClicked();
@@ -51,15 +51,15 @@ private:
     float starRevealDelay = 0.3f;
     float starDropScale = 2.4f, starDropDuration = 0.12f; // it falls onto its place
     float starPunchScale = 1.35f, starPunchDuration = 0.2f;
-    float starShake = 6;                                  // units that the first one shakes the others by; the next ones more
-    Vec2 stageOffset;                                     // where they are while they have the screen to themselves
+    float starShake = 6;                                  // units by which the first star shakes the others; later ones shake more
+    Vec2 stageOffset;                                     // position of the stars before the results appear
     float stageScale = 1, stageMoveDuration = 0.25f;
 
-    // ---- the level, and what it was worth ----
+    // ---- the level and its results ----
     Ref<Text> levelNameText, nextLevelNameText, coinsText, gemsText;
     Ref<Text> nextGoalText;                               // names the level after this one while it is locked
     Ref<RectTransform> coinsSource, coinsIcon;            // where the coins fly from, and where to
-    Ref<CurrencyRewardSequenceConfigSO> coinsFlight;      // none: as everywhere
+    Ref<CurrencyRewardSequenceConfigSO> coinsFlight;      // none: the default
     Ref<CanvasGroup> resultsGroup;
     Ref<GameObject> objectivesContainer;
     Ref<Template> objectiveRowTemplate;
@@ -67,11 +67,11 @@ private:
     float countDelay = 0.5f, countDuration = 1, tickSoundInterval = 0.06f;
     Ref<SoundEventSO> countTickSound, countCompleteSound;
 
-    Ref<SpineCharacterViewUI> characterView;              // celebrates who has run
+    Ref<SpineCharacterViewUI> characterView;              // shows the player's character
 
-    // ---- the way on ----
+    // ---- buttons ----
     Ref<Button> nextLevelButton, mainMenuButton;
-    Ref<Button> cover;                                    // over all others during the reveal: a tap jumps to its end
+    Ref<Button> cover;                                    // covers the screen during the reveal: a tap skips to the end
     float showDelay = 0.3f, buttonRevealDuration = 0.18f;
     Curve revealCurve = Curve::EaseInOut();
 
@@ -79,5 +79,5 @@ private:
     std::vector<Ref<CanvasGroup>> _objectiveRowGroups;
     Vec2 _starsPlace, _resultsPlace;                      // as authored
     int _starsEarned = 0;
-    int _coinsBefore = 0, _coins = 0;                     // of the run, without this level and with it
+    int _coinsBefore = 0, _coins = 0;                     // of the run, without and with this level
 };

@@ -35,7 +35,7 @@ void PauseMenu::Awake() {
 void PauseMenu::OnShow() {
     AnimatedUIScreen::OnShow();
     StopAllRoutines();
-    if (!std::exchange(_placed, true)) {                  // the panel's column places them once it is awake
+    if (!std::exchange(_placed, true)) {                  // the panel's layout only positions them once it is active
         LayoutNow(gameObject);
         for (auto& b : _buttons) b.target = b.rect->AnchoredPosition();
     }
@@ -47,7 +47,7 @@ Routine PauseMenu::ShowSequence() {
         b.rect->SetAnchoredPosition(b.target - Vec2{0, std::abs(buttonsYOffset)});
         b.group->alpha = 0;
     }
-    auto* panel = panelRoot->gameObject->GetOrAddComponent<CanvasGroup>();   // the screen's own belongs to the animation that hides it
+    auto* panel = panelRoot->gameObject->GetOrAddComponent<CanvasGroup>();   // the screen's own group is used by its hide animation
     auto step = [&](float t) {
         float seconds = t * panelShowDuration;
         float shown = Clamp01(panelShowCurve.Evaluate(Clamp01(t))), scale = Lerp(panelShowStartScale, 1.f, shown);

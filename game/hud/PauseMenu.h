@@ -1,4 +1,4 @@
-// The menu of a paused run: go on, begin the level anew, leave the run, or change the settings. It opens on real time: the
+// The menu of a paused run: resume, restart the level, leave the run, or change the settings. It opens on real time: the
 // backdrop darkens, the panel grows, its frame flashes, and the buttons rise into place one after the other.
 #pragma once
 #include "game/ui/AnimatedUIScreen.h"
@@ -21,7 +21,7 @@ private:
     struct SlidingButton {
         Ref<RectTransform> rect;
         Ref<CanvasGroup> group;
-        Vec2 target;                                      // its place in the panel
+        Vec2 target;                                      // its final position in the panel
     };
     Routine ShowSequence();
     Routine AnimateButtonIn(SlidingButton button, float delay);
@@ -29,7 +29,7 @@ private:
     Ref<Button> resumeButton, restartButton, mainMenuButton, settingsButton;
     Ref<CanvasGroup> blurCanvasGroup;
     float blurFadeInDuration = 0.2f;
-    Ref<RectTransform> panelRoot;                         // without: what the screen animates anyway
+    Ref<RectTransform> panelRoot;                         // default: the part that the screen animates
     float panelShowDuration = 0.25f, panelShowStartScale = 0.9f;
     Curve panelShowCurve = Curve::EaseInOut();
     float buttonsYOffset = 25;                            // how far below its place a button starts

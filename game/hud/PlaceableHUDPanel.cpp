@@ -9,7 +9,7 @@
 #include "game/editmode/EditModeManager.h"
 #include "game/hud/PlaceableSlotUI.h"
 
-static constexpr float PopTime = 0.12f;                   // seconds each way, of a button that has got more
+static constexpr float PopTime = 0.12f;                   // seconds each way, of the pulse when an item's count grows
 
 COMPONENT(PlaceableHUDPanel)
 void PlaceableHUDPanel::Describe(Fields& f) {
@@ -110,7 +110,7 @@ void PlaceableHUDPanel::OnSlotClicked(PlaceableSlotUI* slot) {
     SelectSlot(slot);
     if (!_editMode || _editMode->IsActive()) return;
     _editMode->EnterEditMode();
-    if (!_editMode->IsActive()) DeselectAll();            // it wasn't the moment
+    if (!_editMode->IsActive()) DeselectAll();            // the edit mode refused
 }
 
 // ---- the run and its edit mode ----

@@ -1,4 +1,4 @@
-// What the player can put into the level, as buttons: one opens the edit mode with its thing.
+// The placeable items as buttons: a tap on one opens the edit mode with its item.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -19,10 +19,10 @@ public:
     void SelectSlot(const std::string& itemId);
     void DeselectAll() { SelectSlot(nullptr); }
     void SetVisible(bool visible);
-    void ForceStateSync();                                // whether it may be touched now; it looks by itself in every frame
+    void ForceStateSync();                                // updates whether the buttons accept taps; called every frame
 
     PlaceableSlotUI* SelectedSlot() const { return _selectedSlot.get(); }
-    std::string SelectedItemId() const;                   // empty, or nullptr, without one
+    std::string SelectedItemId() const;                   // without a selection: empty, and nullptr
     PlaceableItemSO* SelectedItem() const;
     bool HasUsableSlot() const;                           // one that would open the edit mode now
     bool HasSelection() const { return bool(_selectedSlot); }

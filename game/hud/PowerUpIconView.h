@@ -1,4 +1,4 @@
-// One power-up on the HUD: its picture, how many are held, and how much of its time is over.
+// One power-up on the HUD: its picture, how many are held, and the time left.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -9,8 +9,8 @@ class Text;
 class PowerUpIconView final : public Component {
 public:
     void SetIcon(Sprite* sprite);
-    void SetCount(int count);                             // one isn't worth a number
-    void SetDuration(float total);                        // and all of it is left; 0: it isn't timed
+    void SetCount(int count);                             // 1 isn't shown
+    void SetDuration(float total);                        // also resets the time left to it; 0: not timed
     void SetTimeLeft(float timeLeft);
     void Describe(Fields& f);
 

@@ -9,7 +9,7 @@
 #include "game/ui/UIAnimator.h"
 
 namespace {
-constexpr float BeyondRecord = 0.25f;                     // of the way: the road goes on behind a new record
+constexpr float BeyondRecord = 0.25f;                     // part of the distance by which the road continues after a new record
 constexpr float GoalPunchScale = 1.2f, GoalPunchDuration = 0.35f;
 }
 
@@ -32,7 +32,7 @@ void RunWay::ShowRunner() {
         CharacterAssetLoader::Load(character);
         characterView->Initialize(character);
         characterView->SetSkin(player->SelectedCharacterSkin());
-        characterView->StopIdleCycle();                   // and runs
+        characterView->StopIdleCycle();                   // else the idle cycle would replace the run animation
     }
     const PetData* pet = player->GetSelectedPetData();
     if (!pet || !petView) return;
@@ -41,7 +41,7 @@ void RunWay::ShowRunner() {
     petView->PlayRun();
 }
 
-// ---- what he has reached, and what lies ahead ----
+// ---- the goals ----
 
 void RunWay::ShowGoals(const RunResult& run) {
     const auto* player = PlayerManager::Instance.get();
@@ -51,7 +51,7 @@ void RunWay::ShowGoals(const RunResult& run) {
     const float length = std::max(1.f, run.IsRecord() ? run.distance * (1 + BeyondRecord) : run.distance + toGoal);
     auto placeOf = [&](float metres) { return road->Width() * metres / length; };
 
-    // However little was missing, he stands before it.
+    // The runner always stops visibly before a goal that he missed.
     _end = toGoal > 0 ? std::min(placeOf(run.distance), road->Width() - goalGap) : placeOf(run.distance);
     _recordPlace = placeOf(run.recordBefore);
     _rollsEgg = egg && toHatch <= 0;
@@ -74,7 +74,7 @@ void RunWay::GoTo(float part) {
     const float x = _end * part;
     Place(runner, x);
     Place(doneLine, x);
-    Place(recordFlag, std::max(_recordPlace, _isProud ? x + flagReach : 0));   // he takes it along when he passes it
+    Place(recordFlag, std::max(_recordPlace, _isProud ? x + flagReach : 0));   // he pushes the flag along when he passes it
     if (!_rollsEgg) return;
     Place(eggIcon->Transform(), x - eggReach);
     eggIcon->gameObject->SetLocalRotation(Quat::Angle((_end - x) / (eggIcon->Transform()->Height() / 2) * 180 / Pi));

@@ -1,5 +1,5 @@
-// The way of a run in small, once it is over: the runner comes up to the place he reached, and before him stands what he has yet to
-// reach. That is the gate or his record, and the place where his egg will hatch when it is nearer.
+// A small picture of the finished run: the runner runs to the place that he reached, and ahead of him stands the next goal. That is
+// the gate or his record, or the place where his egg will hatch if that is nearer.
 #pragma once
 #include "engine/scene/object.h"
 
@@ -11,24 +11,24 @@ struct RunResult;
 
 class RunWay final : public Component {
 public:
-    void Show(const RunResult& run);                      // he stands at the start, with his pet or a ripe egg
-    void GoTo(float part);                                // of what he has run
-    void Arrive();                                        // he stops there: proud, or out of breath
+    void Show(const RunResult& run);                      // puts the runner at the start, with his pet or an egg that is ready to hatch
+    void GoTo(float part);                                // moves him to this part of his distance
+    void Arrive();                                        // stops him at the end, celebrating or out of breath
     void Describe(Fields& f);
 private:
     void ShowRunner();
     void ShowGoals(const RunResult& run);
     static void Place(const Ref<RectTransform>& mark, float x);
 
-    // All of them are needed. What stands on the road is placed from its left end.
+    // All of these are required. Positions on the road are measured from its left end.
     Ref<RectTransform> road;
-    Ref<RectTransform> runner, doneLine;                  // where he is, and the light behind him
+    Ref<RectTransform> runner, doneLine;                  // the runner, and the light on the road behind him
     Ref<SpineCharacterViewUI> characterView;
     Ref<SpinePetViewUI> petView;
     Ref<RectTransform> gate, recordFlag;
     Ref<Image> eggIcon;
-    Ref<GameObject> cheer;                                // round who is proud
-    float goalGap = 190, flagReach = 75, eggReach = 150;  // units between the runner and each of them, at least
+    Ref<GameObject> cheer;                                // shown around the runner when he celebrates
+    float goalGap = 190, flagReach = 75, eggReach = 150;  // least distance between the runner and each of them
 
     float _end = 0;                                       // where he stops
     float _recordPlace = 0;                               // where the flag stood before this run

@@ -108,7 +108,7 @@ void SummaryScreen::ShowCoins(int coins) {
 std::string SummaryScreen::NextGoal() const {
     if (_result.IsRecord()) return Localize("SUMMARY_RECORD", "NEW RECORD!");
     auto* player = PlayerManager::Instance.get();
-    const std::optional<float> toHatch = player ? player->MetresToHatch() : std::nullopt;   // the egg knows of this run already
+    const std::optional<float> toHatch = player ? player->MetresToHatch() : std::nullopt;   // already includes this run
     if (toHatch == 0.f) return Localize("SUMMARY_EGG_READY", "Your egg wants to hatch!");
 
     const float toGoal = _result.MetresToGoal();
@@ -118,7 +118,7 @@ std::string SummaryScreen::NextGoal() const {
     return say(_result.metresToGate > 0 ? Localize("SUMMARY_TO_GATE", "{0} m to the gate") : Localize("SUMMARY_TO_RECORD", "{0} m to your record"), toGoal);
 }
 
-// False when that changes no number.
+// Returns whether a number has changed.
 bool SummaryScreen::ShowPart(float part) {
     if (runWay) runWay->GoTo(part);
     auto partOf = [part](int all) { return part < 1 ? RoundHalfEven(part * float(all)) : all; };
@@ -174,7 +174,7 @@ void SummaryScreen::OfferAd() {
         offered = _result.score >= placement->minScoreRequired || _result.runTime >= placement->minPlayTimeSeconds;
     watchAdButton->gameObject->SetActive(offered);
     if (!offered) return;
-    ads->LoadRewarded(placement->PlacementId());          // to be there when the player has read the sum
+    ads->LoadRewarded(placement->PlacementId());          // so that it is ready once the player has read the summary
     Logger::LogInfo("GameOverScreen shown (requested rewarded load)", Tags::UI);
     watchAdButton->SetPlacement(gameOverPlacement.get());
 }
@@ -200,7 +200,7 @@ Routine SummaryScreen::AddCoins(int amount) {
     PlaySfx(countCompleteSound.get());
 }
 
-// ---- and on ----
+// ---- the buttons ----
 
 void SummaryScreen::OnMainMenuClicked() {
     Logger::LogInfo("GameOver -> MainMenu", Tags::UI);

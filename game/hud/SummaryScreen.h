@@ -1,4 +1,4 @@
-// How the run went: score and coins count up, and a tap begins the next one. Shown at game over, and when the player leaves a run.
+// The summary of a run: score and coins count up, and a tap starts the next run. Shown at game over, and when the player leaves a run.
 #pragma once
 #include "game/core/RunResult.h"
 #include "game/ui/AnimatedUIScreen.h"
@@ -27,8 +27,8 @@ private:
     bool ShowPart(float part);
     std::string NextGoal() const;
     Routine PlaySummary();
-    void ShowSum();                                       // all of it: from now on the buttons answer
-    Routine Invite();                                     // to the next run
+    void ShowSum();                                       // shows the final numbers and enables the buttons
+    Routine Invite();                                     // draws attention to the button for the next run
     void OnCoverClicked();
     void OfferAd();
     void OnAdReward(int coins);
@@ -36,14 +36,14 @@ private:
     void OnMainMenuClicked();
     void OnRestartClicked();
 
-    Ref<GameObject> title;                                // not above the praise for a lesson
+    Ref<GameObject> title;                                // hidden after the tutorial
     Ref<Text> scoreText, coinsText, gemsText, runTimeText, yourScoreText;
-    Ref<Text> recordText;                                 // what was nearly reached, or the record
-    Ref<RunWay> runWay;                                   // grows with the score
-    Ref<Button> cover;                                    // over all others while it counts: a tap jumps to the end of that
+    Ref<Text> recordText;                                 // the next goal, or the new record
+    Ref<RunWay> runWay;                                   // moves as the score counts up
+    Ref<Button> cover;                                    // covers the screen while it counts: a tap skips to the end
     Ref<Button> mainMenuButton, restartButton;
     Ref<RewardedAdButton> watchAdButton;                  // pays once for each summary
-    Ref<Button> lessonOverButton;                         // after the first lesson in place of these: to the menu
+    Ref<Button> lessonOverButton;                         // replaces the other buttons after the tutorial: opens the menu
     Ref<AdPlacementIdSO> gameOverPlacement;
     bool playSummarySequence = true;
     float countDuration = 0.8f;
@@ -54,9 +54,9 @@ private:
     float tickSoundInterval = 0.08f;
     bool useThousandsSeparator = true;
 
-    RoutineHandle _summaryRoutine;                        // counts up
-    RunResult _result;                                    // what it shows
+    RoutineHandle _summaryRoutine;
+    RunResult _result;                                    // the run shown
     int _shownScore = -1, _shownCoins = -1;
-    bool _isCounting = false;                             // or about to
-    bool _isLesson = false;                               // that has ended
+    bool _isCounting = false;                             // also before it starts
+    bool _isLesson = false;                               // the run was the tutorial
 };

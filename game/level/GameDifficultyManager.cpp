@@ -41,7 +41,7 @@ void GameDifficultyManager::Awake() {
 
 ExperienceTier GameDifficultyManager::EvaluatePlayerTier() const {
     auto* player = PlayerManager::Instance.get();
-    if (!player || !settings) return player ? ExperienceTier::Veteran : ExperienceTier::Normal;   // without thresholds everyone is past them
+    if (!player || !settings) return player ? ExperienceTier::Veteran : ExperienceTier::Normal;   // without thresholds everyone counts as a veteran
     int stars = player->GetTotalStars();
     if (stars >= settings->veteranStarThreshold) return ExperienceTier::Veteran;
     if (stars >= settings->beginnerStarThreshold) return ExperienceTier::Normal;

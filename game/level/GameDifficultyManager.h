@@ -1,14 +1,14 @@
-// The run's difficulty as one number: it follows the level's profile, and gives way for a while to a player who loses lives.
+// The run's difficulty as one number: it follows the level's profile, and is lower for a while after the player loses lives.
 #pragma once
 #include "engine/base/curve.h"
 #include "engine/scene/assets.h"
 #include <optional>
 
-// How hard a level gets, and the settings that bend it to the player.
+// The difficulty of a level, and the settings that adapt it to the player.
 class DifficultyProfileSO : public Asset {
 public:
     float min = 0, max = 3;                               // at the start and at the end of the level
-    Curve curve;                                          // its course between them, over progress 0 to 1; a straight line without keys
+    Curve curve;                                          // from min to max, over progress 0 to 1; linear without keys
     float collapseSpeedMultiplier = 1, collapseStartGapMultiplier = 1;
 
     float Evaluate(float normalizedProgress) const;
@@ -19,9 +19,9 @@ public:
 class DifficultySettingsSO : public Asset {
 public:
     Ref<DifficultyProfileSO> defaultProfile;              // when the level asks for none
-    Ref<DifficultyProfileSO> beginnerProfile, veteranProfile;   // in place of the level's
+    Ref<DifficultyProfileSO> beginnerProfile, veteranProfile;   // replace the level's profile
     int beginnerStarThreshold = 3, veteranStarThreshold = 12;
-    int beginnerRunsFallback = 5, veteranRunsFallback = 40;     // runs that count for a player with few stars
+    int beginnerRunsFallback = 5, veteranRunsFallback = 40;     // runs after which a player with few stars also reaches the next tier
     bool useRunsFallbackForVeteran = true;
 
     float difficultyReductionOnDeath = 0.25f;             // for each life lost
@@ -38,7 +38,7 @@ public:
 ENUM(ExperienceTier, Beginner, Normal, Veteran)
 ENUM(DifficultyProfileSource, Requested, Default, BeginnerOverride, VeteranOverride, Missing)
 
-// How far the player is, and what he lacks for the next tier.
+// The player's tier, and what he is missing for the next one.
 struct AdaptiveDifficultyDebugInfo {
     ExperienceTier CurrentTier = ExperienceTier::Normal;
     std::optional<ExperienceTier> NextTier;
@@ -78,13 +78,13 @@ public:
     float DeathPenalty() const { return _deathPenalty; }
     float MaxDeathPenalty() const { return settings ? settings->maxDeathPenalty : 0; }
     float EndlessDistanceToFullDifficulty() const { return settings ? settings->endlessDistanceToFullDifficulty : 0; }
-    // What the last update saw and found.
+    // Input and results of the last update.
     float StartScore() const { return _startScore; }
     float LastScore() const { return _lastScore; }
     float LastScoreDelta() const { return _lastScoreDelta; }
     float LastTargetDistance() const { return _lastTargetDistance; }   // progress from 0 to 1
     float LastTimeElapsed() const { return _lastTimeElapsed; }
-    float LastBaseDifficulty() const { return _lastBaseDifficulty; }   // before the relief for lost lives
+    float LastBaseDifficulty() const { return _lastBaseDifficulty; }   // before the reduction for lost lives
     float LastEffectivePenalty() const { return _lastEffectivePenalty; }
 
     Ref<DifficultySettingsSO> settings;

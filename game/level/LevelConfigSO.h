@@ -14,15 +14,15 @@ class LevelConfigSO : public Asset {
 public:
     std::string displayName;
     int difficulty = 1;
-    float speed = 1;                                      // compared with the others; a faster level is as much longer
-    Ref<LevelConfigSO> endless;                           // what an endless run here is like; none: like the level
+    float speed = 1;                                      // relative to other levels; the level gets longer by the same factor
+    Ref<LevelConfigSO> endless;                           // configuration of endless runs here; none: this one
     Ref<LevelSequencesSO> sequences;
-    Ref<DifficultyProfileSO> difficultyProfile;           // none: the usual one
+    Ref<DifficultyProfileSO> difficultyProfile;           // none: the default one
     Ref<SegmentThemeSO> segmentTheme;                     // how its ground and platforms look
     Ref<SpawnThemeProfileSO> spawnThemeProfile;           // and what stands on them
     Ref<Template> backgroundPrefab;                       // what stands behind the level
     Ref<MusicTrackSO> levelMusic;
-    Ref<CharacterData> characterOverride;                 // who runs here, whoever the player has chosen
+    Ref<CharacterData> characterOverride;                 // replaces the player's character
     Color backgroundColor{0.1f, 0.1f, 0.2f, 1};
     Ref<PostProcessingOverridesSO> postProcessingOverrides;
 

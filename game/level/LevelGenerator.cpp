@@ -21,11 +21,11 @@
 
 namespace {
 constexpr int MaxSpawnIterations = 30;                    // segments placed in one go
-constexpr float DefaultSegmentLength = 20;                // of one that doesn't tell
+constexpr float DefaultSegmentLength = 20;                // for templates without a LevelSegment
 constexpr float DefaultAheadDistance = 60, DefaultSpawnYOffset = -7.5f;
-constexpr float BehindViewMargin = 1;                     // how far out of view the oldest is when the limit takes it
+constexpr float BehindViewMargin = 1;                     // units that the oldest segment must be out of view before maxActiveSegments removes it
 constexpr size_t UsualSegmentCount = 16;
-constexpr double GroundPatternLength = 10240;             // the ground's pictures run on from segment to segment and repeat within this
+constexpr double GroundPatternLength = 10240;             // the ground's textures continue across segments, and repeat within this length
 
 void Report(const std::string& message) { Logger::LogError("[LevelGenerator] " + message, Tags::LevelGenerator); }
 template <class... Args> void Note(const char* format, const Args&... args) {
@@ -72,7 +72,7 @@ void LevelGenerator::LoadContent() {
     auto* shared = _levelConfig->SharedPool();
     _sequenceController->SetMixedPoolFromConfig(shared);
 
-    // One of each segment waits from the start, awake once already, so that none is built while the player runs.
+    // Puts one of each segment into its pool, with Awake done, so that none is built while the player runs.
     auto* pools = PoolManager::Instance.get();
     if (!pools || !shared) return;
     for (Template* segment : shared->AllSegments()) {
@@ -256,7 +256,7 @@ void LevelGenerator::Place(Template* prefab, bool ending) {
         segment->Spawner()->themeProfile = level ? level->spawnThemeProfile : nullptr;
     }
     auto initialize = [&] { segment->Initialize(level ? level->segmentTheme.get() : nullptr); };
-    if (segment) Guard("LevelSegment", initialize);       // one that fails still is ground to run on
+    if (segment) Guard("LevelSegment", initialize);       // if this throws, the segment still has its ground
 
     _lastSpawnedEndWorldX = segment ? segment->GetEndPosition().x : place.x + DefaultSegmentLength;
     _spawnedSegments.push_back({instance, segment, prefab, _lastSpawnedEndWorldX});
@@ -280,7 +280,7 @@ void LevelGenerator::Remove(size_t index) {
     auto* pool = PoolManager::Instance.get();
     GameObject* instance = data.instance.get();
     if (!pool || !instance) return Report("PoolManager or segment is null!");
-    pool->Return(data.prefab.get(), instance);            // a full pool destroys it; its memory lasts until the end of the frame
+    pool->Return(data.prefab.get(), instance);            // a full pool destroys it, but the pointer is valid until the end of the frame
     OnSegmentRemoved(instance);
     Note("Despawned: {0}", instance->name);
 }

@@ -1,5 +1,5 @@
-// Streams the level: keeps the stretch ahead of the camera filled with segments, moves them past the player and gives
-// back to the pool what is left behind.
+// Streams the level: keeps the road ahead of the camera filled with segments, moves them past the player, and returns those
+// behind him to their pools.
 #pragma once
 #include "engine/base/event.h"
 #include "game/level/SegmentSequenceController.h"
@@ -16,12 +16,12 @@ public:
 
     // ---- for the run, level by level ----
     void Initialize(LevelGeneratorConfigSO* generatorConfig, LevelConfigSO* levelConfig, std::optional<int> randomSeed = {});
-    void ResetLevel();                                    // the level's content from its beginning
+    void ResetLevel();                                    // restarts the level's content from its beginning
     void TriggerEndingSequences();
-    void TrimSegmentsAheadOfPlayer(int keepAhead);        // all beyond the player's segment and `keepAhead` more
+    void TrimSegmentsAheadOfPlayer(int keepAhead);        // removes all beyond the player's segment and the next `keepAhead`
     void SkipAhead(float distance);                       // moves the level on at once, without running through it
-    void ForceForwardCoverage();                          // places at once what is missing ahead
-    Ref<CategorySpawnChancesSO> categoryChances;          // of the run's tuning
+    void ForceForwardCoverage();                          // fills the road ahead at once
+    Ref<CategorySpawnChancesSO> categoryChances;          // from the run's configuration
     void SetFreezeScrolling(bool frozen) { _freezeScrolling = frozen; }
     bool IsScrollFrozen() const { return _freezeScrolling; }
     void QueuePrioritySequence(SegmentSequenceSO* sequence) { if (_sequenceController) _sequenceController->PushPriority(sequence); }
@@ -29,10 +29,10 @@ public:
 
     Event<GameObject*> OnSegmentSpawned;                  // placed and filled
     Event<GameObject*> OnSegmentRemoved;
-    Event<> OnContentExhausted;                           // nothing was left, so the ending has begun
-    bool IsSpawningEndingSegment = false;                 // for those who hear of a spawned segment
+    Event<> OnContentExhausted;                           // no segments were left, so the ending sequences have begun
+    bool IsSpawningEndingSegment = false;                 // valid during OnSegmentSpawned
 
-    // ---- what is there ----
+    // ---- the current segments ----
     struct SegmentData {
         Ref<GameObject> instance;
         Ref<LevelSegment> segment;                        // none: the template has no such component
@@ -86,7 +86,7 @@ private:
     std::optional<SegmentSequenceController> _sequenceController;
     std::vector<SegmentData> _spawnedSegments;
     Ref<GameObject> _segmentsParent;                      // moves them all
-    double _parentScrollOffset = 0;                       // it stands at minus this
+    double _parentScrollOffset = 0;                       // its x is minus this
     float _lastSpawnedEndWorldX = 0;
     int _maxActiveSegmentsRuntime = 0;                    // 0: no limit
     bool _emptyOnlyAfterEnding = false, _freezeScrolling = false, _spawningEmptyFallback = false;

@@ -4,14 +4,14 @@
 
 class LevelGeneratorConfigSO : public Asset {
 public:
-    float spawnAheadDistance = 60;                        // without the dynamic rule; the least for a perspective camera
-    bool useDynamicAhead = true;                          // go by the camera's visible width
+    float spawnAheadDistance = 60;                        // used without useDynamicAhead; the minimum for a perspective camera
+    bool useDynamicAhead = true;                          // depends on the camera's visible width
     float prebufferScreens = 1.5f;                        // visible widths to build ahead
     float minSpawnAheadDistance = 40;
     float spawnYOffset = -7.5f;                           // height of the first segment's start
     float despawnDistanceBehindCamera = 30;
     int maxActiveSegments = 0;                            // 0: no limit
-    std::vector<PoolStock> stock;                         // beside what a level's segments are made of, or more of it than usual
+    std::vector<PoolStock> stock;                         // pooled objects besides those of the level's segments, or in other numbers
 
     void OnValidate() override;
     void Describe(Fields& f);

@@ -8,7 +8,7 @@ class LevelStarConfigSO;
 class LevelInfoSO : public PricedAsset {
 public:
     std::string id, levelName;                            // the name is the key of a text
-    std::string goalKey;                                  // of the text that says what is new here; left out: the name's with _GOAL
+    std::string goalKey;                                  // key of the text that says what is new here; default: levelName + "_GOAL"
     Ref<Sprite> icon;
     Ref<LevelConfigSO> levelConfig;
     Ref<LevelStarConfigSO> starConfig;                    // none: it gives no stars, and the next level follows at once
@@ -16,8 +16,8 @@ public:
 
     const std::string& Id() const;                        // the asset's name where none is given
     const std::string& LevelName() const;
-    // What a player who hasn't got it yet runs for: its name, and its price as long as he can't pay it. `unpaid`: what he has earned
-    // of its currency since he was last paid.
+    // Text that names this level as the next one to unlock, with its price, or says that the player can afford it now. `unpaid`: what he
+    // has earned in its currency and hasn't been paid yet.
     std::string AsGoal(int unpaid = 0) const;
     void OnValidate() override { if (goalKey.empty()) goalKey = levelName + "_GOAL"; }
     void Describe(Fields& f);

@@ -11,7 +11,7 @@
 
 namespace {
 constexpr const char* GroundContainerName = "[GroundColliders]";
-constexpr float Sliver = 0.01f;                           // ground narrower than this isn't worth a piece
+constexpr float Sliver = 0.01f;                           // narrower ground gets no piece
 
 bool Holds(const std::vector<Ref<SegmentTagSO>>& tags, const Ref<SegmentTagSO>& tag) {
     return tag && std::find(tags.begin(), tags.end(), tag) != tags.end();
@@ -21,7 +21,7 @@ void PutAway(GameObject* object) {
     if (!object) return;
     auto* pool = PoolManager::Instance.get();
     if (pool && pool->IsPooled(object) && object->ActiveInHierarchy()) pool->Return(object);
-    else Destroy(object);                                 // the pool takes no inactive object back
+    else Destroy(object);                                 // the pool doesn't accept inactive objects
 }
 }
 
@@ -47,7 +47,7 @@ void LevelSegment::Initialize(const SegmentThemeSO* levelTheme) {
     OnSegmentInitialized();
 }
 
-// The items first: some of them ride on platforms.
+// Items are removed first, as some are children of platforms.
 void LevelSegment::OnRecycled() {
     ClearSpawnedObjects();
     ClearPlatforms();
@@ -62,7 +62,7 @@ void LevelSegment::Adopt(GameObject* guest) {
     _guests.push_back(guest);
 }
 
-// What was only put there to see the segment while it was made has no place in a run.
+// Removes objects that only serve as a preview while a segment is authored.
 void LevelSegment::RemovePreviewObjects() {
     std::vector<GameObject*> children(gameObject->Children().begin(), gameObject->Children().end());
     for (GameObject* child : children) {
@@ -199,7 +199,7 @@ float LevelSegment::GetFootingY(float worldX) const {
     return pieces.empty() ? GetYAtX(worldX) : gameObject->ToWorld({0, passed}).y;
 }
 
-// One collider for each piece. A reused segment finds its own as they were.
+// One collider for each piece. A reused segment keeps its colliders.
 void LevelSegment::UpdateGroundCollider() {
     static std::vector<GroundPiece> pieces;
     static std::vector<PolygonCollider*> colliders;
@@ -255,7 +255,7 @@ void LevelSegment::ClearAllGaps() {
     RefreshAllGroundComponents();
 }
 
-// ---- what may stand next to what ----
+// ---- which segments may follow each other ----
 
 bool LevelSegment::CanFollow(const LevelSegment* previous) const {
     return !previous || (!Holds(previous->cannotBeFollowedByTags, segmentTag) && !Holds(cannotFollowTags, previous->segmentTag));
@@ -280,7 +280,7 @@ void LevelSegment::Describe(Fields& f) {
     f["groundColliderDepth"].Range(0.5f, 10);
 }
 
-// ---- what it is made of ----
+// ---- gaps and platforms ----
 
 float GapData::GetStartY(const LevelSegment& segment) const { return useCustomY ? startY : segment.GetLocalYAtX(startX); }
 float GapData::GetEndY(const LevelSegment& segment) const { return useCustomY ? endY : segment.GetLocalYAtX(endX); }

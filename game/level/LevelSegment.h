@@ -14,8 +14,8 @@ class SegmentThemeSO;
 
 // A hole in a segment's ground. Its edges may be given in either order.
 struct GapData {
-    float startX = 0, endX = 2;                           // in the segment
-    bool useCustomY = false;                              // the ground meets the hole at startY and endY instead of on its line
+    float startX = 0, endX = 2;                           // in the segment's space
+    bool useCustomY = false;                              // the edges are at startY and endY instead of on the ground line
     float startY = 0, endY = 0;
 
     float Left() const { return std::min(startX, endX); }
@@ -38,9 +38,9 @@ class LevelSegment : public Component, public IPoolable {
 public:
     // ---- authored, in the segment's own space: x to the right, y up ----
     Ref<SegmentTagSO> segmentTag;
-    float minDifficulty = 0, maxDifficulty = 3;           // the run's difficulties in which the mixed pool may choose it
+    float minDifficulty = 0, maxDifficulty = 3;           // range of the run's difficulty in which the mixed pool may choose it
     std::vector<Ref<SegmentTagSO>> cannotFollowTags, cannotBeFollowedByTags;
-    Vec2 startPoint{-10, 0}, endPoint{10, 0};             // of the ground line; the next segment starts at its end
+    Vec2 startPoint{-10, 0}, endPoint{10, 0};             // ends of the ground line; the next segment starts at endPoint
     float groundColliderDepth = 2;
     Ref<SegmentThemeSO> segmentTheme;                     // its look outside a run
     std::vector<GapData> gaps;
@@ -51,14 +51,14 @@ public:
     Event<> OnSegmentInitialized;
 
     // ---- the life of a placed segment ----
-    void Initialize() { Initialize(segmentTheme.get()); } // once it stands in its place
+    void Initialize() { Initialize(segmentTheme.get()); } // called once it is positioned
     void Initialize(const SegmentThemeSO* levelTheme);    // in a run: with the level's look, or none
-    void OnRecycled();                                    // gives back all that it placed
+    void OnRecycled();                                    // returns everything that it spawned
     void OnSpawn() override { OnRecycled(); }
     void OnDespawn() override { OnRecycled(); }
     void ClearSpawnedObjects();
     LevelSegmentSpawner* Spawner() const { return _spawner.get(); }
-    void Adopt(GameObject* guest);                        // put there in the run: it goes along, and away with this use of the segment
+    void Adopt(GameObject* guest);                        // attaches an object created in the run: it scrolls along, and is removed on recycling
 
     // ---- its look ----
     const SegmentThemeSO* GetEffectiveTheme() const { return _theme.get(); }
@@ -82,8 +82,8 @@ public:
     Vec3 GetCenterPosition() const { return gameObject->ToWorld((startPoint + endPoint) / 2); }
     float GetYAtX(float worldX) const;                    // height of the ground line; level beyond its ends
     float GetLocalYAtX(float localX) const;
-    float GetFootingY(float worldX) const;                // of the ground itself: in a gap, of its lower edge
-    Vec3 PlaceInWorld(Vec2 local, bool relativeToGround) const;   // relative: its y counts from the ground line
+    float GetFootingY(float worldX) const;                // height of the ground itself; in a gap: of its lower edge
+    Vec3 PlaceInWorld(Vec2 local, bool relativeToGround) const;   // relativeToGround: y counts from the ground line
     float SlopeAngle() const;                             // of the ground line, in degrees
     Bounds CalculateBounds() const;                       // in the segment's space
 
@@ -96,9 +96,9 @@ public:
     GapData& AddGap(float startX, float endX);
     bool RemoveGapAt(int index);
     void ClearAllGaps();
-    void RefreshAllGroundComponents();                    // after changing the ground by hand
+    void RefreshAllGroundComponents();                    // call this after changing the ground's fields
 
-    // ---- what may stand next to what ----
+    // ---- which segments may follow each other ----
     bool CanFollow(const LevelSegment* previous) const;
     static bool CanFollow(const Template* previous, const Template* candidate);
     const std::string& GroupTag() const;                  // the tag's name, or empty

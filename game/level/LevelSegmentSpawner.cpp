@@ -15,7 +15,7 @@
 
 namespace {
 constexpr size_t UsualItemCount = 32;
-int spawnCounter = 0;                                     // of the process, so that two points never share a seed
+int spawnCounter = 0;                                     // never reset, so that two points never share a seed
 
 // The same name gives the same number in every run. Asset names are plain ASCII.
 uint32_t NameHash(const std::string& name) {
@@ -109,8 +109,8 @@ bool LevelSegmentSpawner::ShouldSpawnPattern(const SpawnPointSO& config, int see
     float chance = categoryChances && !category.empty() ? categoryChances->GetChance(category) : 1;
     if (category == "PowerUps" && UpgradeManager::Instance) chance *= UpgradeManager::Instance->GetPowerUpSpawnMultiplier();
     if (chance >= 1 || chance <= 0) return chance > 0;
-    SeededRandom dice(seed);                              // not the source that sparks use, or they would decide what comes
-    dice.Next();                                          // this one chooses what it is
+    SeededRandom dice(seed);                              // not Random, whose numbers visual effects use, too
+    dice.Next();                                          // WeightedOption uses the first number
     return dice.Next() <= chance;
 }
 
@@ -142,9 +142,9 @@ void LevelSegmentSpawner::ClearSpawnedObjects() {
     for (size_t i = _spawnedObjects.size(); i-- > 0;) {
         auto [prefab, instance] = _spawnedObjects[i];
         GameObject* item = instance.get();
-        if (!item || !item->IsChildOf(gameObject)) continue;   // collected, or taken away from here
+        if (!item || !item->IsChildOf(gameObject)) continue;   // collected, or moved to another parent
         if (pool && item->ActiveInHierarchy()) pool->Return(prefab.get(), item);
-        else Destroy(item);                               // the pool takes no inactive object back
+        else Destroy(item);                               // the pool doesn't accept inactive objects
         OnObjectDespawned(item);
     }
     _spawnedObjects.clear();

@@ -9,7 +9,7 @@ class SpawnThemeProfileSO;
 struct SpawnPattern;
 struct SpawnPointData;
 
-// How often the spawn points of a category place anything at all.
+// The chance that a spawn point places anything, by category.
 class CategorySpawnChancesSO : public Asset {
 public:
     struct CategoryChance {
@@ -28,8 +28,8 @@ class SpawnAnchor : public Component {};
 
 class LevelSegmentSpawner : public Component {
 public:
-    Ref<CategorySpawnChancesSO> categoryChances;          // of the run, given by who places the segment; none: everything appears
-    Ref<SpawnThemeProfileSO> themeProfile;                // of the level: how its items look
+    Ref<CategorySpawnChancesSO> categoryChances;          // from the run, set by the level generator; none: everything is spawned
+    Ref<SpawnThemeProfileSO> themeProfile;                // from the level: the look of its items
     Event<GameObject*> OnObjectSpawned, OnObjectDespawned;   // one call for each item
 
     void Initialize(LevelSegment* segment);

@@ -1,4 +1,4 @@
-// The segments of a level: how it starts, what its middle is drawn from, how it ends.
+// The segments of a level: its start, the pool for its middle, and its ending.
 #pragma once
 #include "engine/scene/assets.h"
 
@@ -14,7 +14,7 @@ public:
     void Describe(Fields& f);
 };
 
-// The weighted segments that the middle of a level is drawn from, and the rhythm in which they come.
+// The weighted segments from which the middle of a level is chosen at random, and the rhythm of hard and easy ones.
 class SharedSegmentPoolSO : public Asset {
 public:
     struct PoolEntry {
@@ -24,14 +24,14 @@ public:
     };
 
     std::vector<PoolEntry> weightedPool;
-    Ref<Template> emptySegmentPrefab;                     // fills in when nothing else fits, and follows the ending
+    Ref<Template> emptySegmentPrefab;                     // used when nothing else fits, and after the ending
     int maxConsecutiveHard = 3;                           // hard segments in a row that force a breather; 0: no limit
     int breatherInterval = 5;                             // segments without a breather that force one; 0: no limit
     int hardTierThreshold = 2;                            // tag tier from which a segment counts as hard
     bool ignoreDifficultyForForcedBreathers = true;
 
     std::vector<Template*> AllSegments() const;           // also those of the sequences
-    int TotalWeight() const;                              // as entered
+    int TotalWeight() const;                              // sum of the authored weights
     float GetSpawnChancePercent(const PoolEntry& entry) const;
     void AddToPool(Template* segmentPrefab, int weight);
     void AddToPool(SegmentSequenceSO* sequence, int weight);

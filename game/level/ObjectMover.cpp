@@ -11,7 +11,7 @@ constexpr float ShortestWay = 0.01f, ArrivedAt = 0.05f, SlowestWave = 0.01f;
 float PingPong(float t, float length) { return length - std::abs(std::fmod(t, 2 * length) - length); }
 }
 
-// ---- the walk ----
+// ---- the path ----
 
 void PathWalk::Start(const ObjectMovement& movement) {
     _movement = movement;
@@ -68,7 +68,7 @@ void PathWalk::FindOffset() {
             _offset = m.sineAxis == SineAxis::Vertical ? Vec3{drift, wave} : Vec3{wave, drift};
             return;
         }
-        case MovementPattern::Waypoint: return;           // it is where it has walked to
+        case MovementPattern::Waypoint: return;           // Advance has set the offset
     }
 }
 
@@ -92,7 +92,7 @@ void ObjectMover::Place() { gameObject->SetLocalPosition(_origin + _walk.Offset(
 void ObjectMover::Update() {
     if (!_active) return;
     auto pull = GetComponent<IPullsObject>();
-    if (pull && pull->IsPulling()) return Stop();         // for good: let go, it would jump back
+    if (pull && pull->IsPulling()) return Stop();         // for good: resuming later, it would jump back
     _walk.Advance(Time::deltaTime * (_heedsRules ? GameplayModifierManager::Multiplier(GameplayModifierType::EnemySpeedMultiplier) : 1));
     Place();
 }

@@ -13,19 +13,19 @@ struct ObjectMovement {
     float linearSpeed = 2;
     float linearStartPhase = 0;                           // part of the way there and back
     float circularRadius = 2, circularAngularSpeed = 90;
-    float circularStartPhase = 0;                         // turns, as in a wave
+    float circularStartPhase = 0;                         // full turns, like sineStartPhase
     SineAxis sineAxis = SineAxis::Vertical;
     float sineAmplitude = 0.5f;
     float sineFrequency = 1.5f;                           // radians per second
     float sineStartPhase = 0;
-    float sineTravel = 0, sineTravelSpeed = 1;            // a slow drift across the wave, so far to both sides
+    float sineTravel = 0, sineTravelSpeed = 1;            // a slow drift across the wave, by so much to both sides
     float waypointSpeed = 2;
     std::vector<Vec3> waypoints;
     bool randomizePhase = false;
     void Describe(Fields& f);
 };
 
-// Where a movement has come to. A plain value: who wants to know what comes next advances a copy.
+// The current state of a movement. A plain value: to predict the movement, advance a copy.
 class PathWalk {
 public:
     void Start(const ObjectMovement& movement);
@@ -42,14 +42,14 @@ private:
     Vec3 _offset;
 };
 
-// An item component says with these that it moves by itself: always, or from now on.
+// Implemented by item components that move the item themselves: always, or from the moment that IsPulling is true.
 class IHandlesOwnMovement { public: virtual ~IHandlesOwnMovement() = default; };
 class IPullsObject { public: virtual ~IPullsObject() = default; virtual bool IsPulling() const = 0; };
 
 class ObjectMover final : public Component {
 public:
-    void Initialize(const ObjectMovement& movement, Vec3 center = {}, bool heedsRules = true);   // around here, or so far beside
-    void ResetState();                                    // from here, from the beginning
+    void Initialize(const ObjectMovement& movement, Vec3 center = {}, bool heedsRules = true);   // around the current place, or offset from it by `center`
+    void ResetState();                                    // restarts the path from the current place
     void Stop() { _active = false; }
     bool IsActive() const { return _active; }
     const PathWalk& Walk() const { return _walk; }
@@ -60,7 +60,7 @@ public:
 private:
     void Place();
     PathWalk _walk;
-    Vec3 _origin;                                         // beside its parent, which scrolls
+    Vec3 _origin;                                         // relative to its parent, which scrolls
     bool _active = false;
-    bool _heedsRules = true;                              // rules that make enemies faster
+    bool _heedsRules = true;                              // affected by modifiers that make enemies faster
 };

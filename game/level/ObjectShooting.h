@@ -1,4 +1,4 @@
-// How something shoots: as its own values say, or a preset that several share.
+// How something shoots: by its own values, or by a shared preset.
 #pragma once
 #include "engine/scene/assets.h"
 
@@ -8,19 +8,19 @@ ENUM(ProjectilePattern, Straight, Homing, Spread)
 
 struct ShootingValues {
     float shootInterval = 2, initialDelay = 0.5f;         // seconds
-    float nearestTarget = 0;                              // units: a player who is nearer could not react any more
+    float nearestTarget = 0;                              // units: it doesn't shoot at a nearer player, who couldn't react in time
 
     Ref<Template> projectilePrefab;
-    float projectileSpeed = 8;                            // units per second, beside the road
+    float projectileSpeed = 8;                            // units per second, relative to the road
     ProjectilePattern pattern = ProjectilePattern::Straight;
-    int projectilesPerShot = 1;                           // of a Spread,
+    int projectilesPerShot = 1;                           // for Spread,
     float spreadAngle = 30;                               // degrees from the first to the last; 360: a ring
-    float homingStrength = 3, homingDuration = 2;         // share of the turn per second; seconds
+    float homingStrength = 3, homingDuration = 2;         // part of the turn made per second; seconds
 
     bool targetPlayer = true;
-    Vec2 fixedDirection{-1, 0};                           // otherwise
+    Vec2 fixedDirection{-1, 0};                           // if targetPlayer is off
     float leadTarget = 0;                                 // 1: aims where the target will be
-    Vec2 shootOffset;                                     // from the point that shots leave from
+    Vec2 shootOffset;                                     // from the shoot point
 
     Ref<SoundEventSO> shootSfx;
     Ref<Template> muzzleVfxPrefab;
@@ -32,7 +32,7 @@ public:
     void Describe(Fields& f) { ShootingValues::Describe(f); }
 };
 
-// Its own values count without a preset, and in the groups that are said to override it.
+// Its own values are used if there is no preset, and for the groups with an override flag.
 struct ObjectShooting : ShootingValues {
     Ref<ShootingConfigSO> preset;
     bool overrideProjectile = false, overrideTargeting = false, overrideTiming = false;
@@ -47,10 +47,10 @@ private:
     const ShootingValues& Pick(bool own) const { return own || !preset ? static_cast<const ShootingValues&>(*this) : *preset; }
 };
 
-// An item component says with this that it decides by itself when it shoots.
+// Implemented by item components that decide themselves when to shoot.
 class IHandlesOwnShooting { public: virtual ~IHandlesOwnShooting() = default; };
 
-// What shoots. A spawn point gives its items a component of the name ShooterType, unless they have one.
+// Implemented by components that shoot. A spawn point adds one of the type ShooterType to its items, unless they have one.
 class IShooter {
 public:
     virtual ~IShooter() = default;

@@ -22,7 +22,7 @@ void FitColliders(GameObject& platform, float width) {
 }
 }
 
-// Pictures with edges of their own grow in the middle. Where there is none, the parts are pulled apart.
+// Sliced and tiled sprites are resized. If there is none, all parts are stretched.
 void FitPlatform(GameObject& platform, float width) {
     if (width <= 0) return;
     bool grows = false;

@@ -1,5 +1,5 @@
-// The base of all platforms. Its object keeps its size: only pictures and colliders are made as wide as the platform, so that
-// what rides on it isn't stretched.
+// The base of all platforms. The object keeps its scale: only sprites and colliders are made as wide as the platform, so that objects
+// on it aren't stretched.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -9,7 +9,7 @@ class PlatformBase : public Component {
 public:
     float defaultLength = 1;                              // of its template
 
-    virtual void Initialize() {}                          // it has been put in its place, the first time or again
+    virtual void Initialize() {}                          // called whenever it has been placed, also when reused
     virtual void ApplyOverrides(const PlatformRuntimeOverrides&) {}
     void OnEnable() override { Initialize(); }
     void Describe(Fields& f);
@@ -17,5 +17,5 @@ public:
 
 void FitPlatform(GameObject& platform, float width);
 
-// A plain one, which only carries.
+// A plain platform without any effect.
 class TilePlatform final : public PlatformBase {};

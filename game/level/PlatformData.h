@@ -14,10 +14,10 @@ public:
     float defaultWidth = 2;
     bool allowWidthOverride = true;
     float minWidth = 0.5f, maxWidth = 20;
-    bool followSlope = true;                              // what a new platform of this kind does
-    bool ignoreTheme = false;                             // it keeps its own look everywhere
+    bool followSlope = true;                              // default for new platforms of this kind
+    bool ignoreTheme = false;                             // keeps its own look in every theme
 
-    // For whoever makes levels.
+    // For authoring only.
     bool oneWay = true;
     Ref<Sprite> editorIcon;
     Color gizmoColor{0.5f, 0.8f, 1, 0.6f};
@@ -28,7 +28,7 @@ public:
     void Describe(Fields& f);
 };
 
-// What a platform may change of its kind. Each value only touches kinds that have it.
+// Values of the kind that a platform may override. Each only has an effect on kinds that use it.
 struct PlatformRuntimeOverrides {
     bool overrideBounce = false;
     float bounceJumpForce = 18;
@@ -52,7 +52,7 @@ struct PlatformData {
     float rotationOffset = 0;
     std::optional<PlatformRuntimeOverrides> runtimeOverrides;
     std::optional<ObjectMovement> movement;
-    Ref<GameObject> instance;                             // at run time
+    Ref<GameObject> instance;                             // set at run time
 
     bool IsValid() const { return GetPrefab(); }
     const Template* GetPrefab() const { return config ? config->prefab.get() : nullptr; }

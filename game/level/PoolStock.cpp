@@ -17,7 +17,7 @@ void Add(std::vector<PoolStock>& stock, const Template* prefab) {
     stock.push_back({const_cast<Template*>(prefab)});
 }
 
-// An item, and what its own components name: its effects, its shots.
+// An item, and the templates that its components refer to, such as effects and projectiles.
 void AddItem(std::vector<PoolStock>& stock, const Template* item) {
     if (!item) return;
     Add(stock, item);
@@ -41,7 +41,7 @@ void AddSequence(std::vector<PoolStock>& stock, const SegmentSequenceSO* sequenc
     if (sequence) for (auto& item : sequence->items) AddSegment(stock, item.segmentPrefab.get());
 }
 
-// What passes close by.
+// The props that pass in the foreground.
 void AddBackground(std::vector<PoolStock>& stock, const Template* background) {
     if (!background) return;
     std::vector<ForegroundSpawner*> spawners;

@@ -1,4 +1,4 @@
-// What a run takes out of its pools waits there before the player moves, so that nothing is made while he runs.
+// Fills the pools that a run uses before the player moves, so that nothing has to be created while he runs.
 #pragma once
 #include "engine/scene/assets.h"
 
@@ -6,10 +6,10 @@ class LevelConfigSO;
 
 struct PoolStock {
     Ref<Template> prefab;
-    int count = 2;                                        // as many as are seen at once: PoolManager::GetPeakUsage tells
+    int count = 2;                                        // the most that are visible at once, see PoolManager::GetPeakUsage
     void Describe(Fields& f);
 };
 
-// Whatever the level's segments and background are made of comes by itself; `known` says of what else there is some, or more than usual.
+// Adds the templates of the level's segments and background to `known`, which lists additional ones and other counts.
 std::vector<PoolStock> StockOf(const LevelConfigSO& level, std::vector<PoolStock> known);
-Routine FillPools(std::vector<PoolStock> stock);          // a little in every frame
+Routine FillPools(std::vector<PoolStock> stock);          // creates a few objects per frame

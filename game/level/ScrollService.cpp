@@ -58,7 +58,7 @@ void ScrollService::SetSpeed(float value) {
 
 void ScrollService::Pause() {
     if (_paused) return;
-    _lastFrameDelta = 0;                                  // whatever moves by it stands still at once
+    _lastFrameDelta = 0;                                  // so that everything that moves by it stops at once
     ParticleSystem::worldMotion = {};
     _paused = true;
     OnPauseStateChanged(true);

@@ -1,4 +1,4 @@
-// The run's one measure of motion: the world's speed, the distance scrolled so far and that of the last frame.
+// The movement of the run's world: its speed, the distance scrolled so far, and that of the last frame.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -24,7 +24,7 @@ public:
     void Resume();
     void SetPaused(bool value) { value ? Pause() : Resume(); }
     void AddDistance(float value);
-    void ResetDistance();                                 // also the pause and the session time
+    void ResetDistance();                                 // also resets the pause and the session time
     void ResetDistanceOnly();
     void OnGameplayStateChanged(GameplayState state) override;
 
@@ -40,8 +40,8 @@ private:
     bool _paused = false, _initialized = false;
 };
 
-// ---- how the world moves now: in a run, or as a menu's backdrop ----
+// ---- the world's current movement, in a run or behind a menu ----
 float ScrolledDistance();                                 // since the level began
 float WorldStep();                                        // scrolled in this frame
 float WorldSpeed();                                       // units per second, also while the run is suspended
-bool WorldMoves();                                        // not while the run is suspended, nor where the player runs on alone at a level's end
+bool WorldMoves();                                        // false while the run is suspended, and while the player runs out at a level's end

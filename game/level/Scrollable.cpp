@@ -3,7 +3,7 @@
 #include "game/level/ScrollService.h"
 
 namespace {
-constexpr float EasedShare = 0.85f, CloseEnough = 0.001f; // of the way to its place in one frame
+constexpr float EasedShare = 0.85f, CloseEnough = 0.001f; // part of the way to its target per frame; units
 constexpr size_t UsualScrollableCount = 256;
 }
 
@@ -50,7 +50,7 @@ void Scrollable::SetInitialX(float newInitialX) {
 COMPONENT(Scrollable)
 void Scrollable::Describe(Fields& f) { FIELDS(parallaxMultiplier, updateInFixed, useBatchUpdate, smoothInterpolation); SHOW(_initialX); }
 
-// ---- all together ----
+// ---- batch update ----
 
 void ScrollableManager::Awake() {
     if (Instance) return Destroy(gameObject);

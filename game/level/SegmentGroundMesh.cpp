@@ -7,7 +7,7 @@ namespace {
 constexpr float CapOverlap = 0.01f;                       // a cap starts this far in front of the earth, so that no seam shows
 constexpr size_t Pits = 2;                                // the submesh after earth and surface
 constexpr size_t UsualVertices = 128;
-constexpr float PitGlowHeight = 1.5f;                     // where the shader has faded it out
+constexpr float PitGlowHeight = 1.5f;                     // height at which the shader has faded it out
 constexpr const char* MainTexture = "_MainTex";
 
 void AddVertex(Mesh& mesh, Vec3 place, Vec2 uv, Color color = {}) {
@@ -37,7 +37,7 @@ void AddQuads(std::vector<int>& to, int first, int columns, int rows) {
 void SegmentGroundMesh::Awake() {
     _segment = GetComponentInParent<LevelSegment>();
     _renderer = gameObject->GetOrAddComponent<MeshRenderer>();
-    Mesh& mesh = _renderer->mesh;                         // a theme may make it grow in the middle of a run
+    Mesh& mesh = _renderer->mesh;                         // reserves memory now, as a theme may enlarge the mesh during a run
     mesh.vertices.reserve(UsualVertices);
     mesh.uv.reserve(UsualVertices);
     mesh.normals.reserve(UsualVertices);
@@ -56,7 +56,7 @@ void SegmentGroundMesh::GenerateMesh() {
     mesh.submeshes.resize(generatePits ? Pits + 1 : enableSurface ? 2 : 1);
     float start = _segment->startPoint.x, end = _segment->endPoint.x;
 
-    // the gaps first: the earth stands before those of their walls that face away
+    // the gaps first, as the earth has to cover their walls that face away
     if (generatePits)
         for (size_t i = 1; i < pieces.size(); i++) AddPit(mesh, pieces[i - 1].right, pieces[i].left);
     if (enableSurface && generateEndCaps)
@@ -117,7 +117,8 @@ void SegmentGroundMesh::AddSurface(Mesh& mesh, const Span& span) const {
     AddQuads(mesh.submeshes[1], first, subdivisions, 1);
 }
 
-// Pure red tells the shader that it is no earth. It rises a little above the lower edge, where every screen shows it.
+// The light in a gap: vertices in pure red, by which the shader tells it from earth. It starts above the gap's lower edge, so that it
+// is visible on every screen.
 void SegmentGroundMesh::AddPit(Mesh& mesh, Vec2 left, Vec2 right) const {
     int first = int(mesh.vertices.size());
     float edge = std::min(left.y, right.y) + yOffset;
@@ -163,7 +164,7 @@ void SegmentGroundMesh::ApplyMaterials() {
         if (picture && materials[i]->values.GetTexture(MainTexture) != picture) materials[i]->SetTexture(MainTexture, picture.get());
     }
     if (!generatePits) return;
-    materials.resize(Pits + 1);                           // the light is drawn by the earth's shader
+    materials.resize(Pits + 1);                           // the gaps' light is drawn by the earth's shader
     materials[Pits] = materials[0];
     _renderer->orders.assign({_renderer->order, _renderer->order, OrderInPits - 1});
 }

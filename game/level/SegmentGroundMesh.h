@@ -1,4 +1,4 @@
-// Makes a segment's ground visible: a block of earth under every solid piece, with an own surface strip on top of it.
+// Draws a segment's ground: a block of earth under every solid piece, with a separate surface strip on top of it.
 #pragma once
 #include "engine/draw/renderer.h"
 
@@ -11,7 +11,7 @@ ENUM(GroundUVMode, WorldAligned, SlopeAligned, SlopeRotated)
 class SegmentGroundMesh : public Component {
 public:
     // ---- place and size ----
-    float yOffset = 0, zOffset = 0;                       // of the visible ground from the ground line
+    float yOffset = 0, zOffset = 0;                       // offset of the visible ground from the ground line
     float lengthPadding = 0;                              // beyond the segment's start and end
     SortingLayer sortingLayerName;
     int sortingOrder = -1;                                // behind what stands on it
@@ -19,7 +19,7 @@ public:
     float groundDepth = 5;
     int subdivisions = 1, verticalSubdivisions = 1;       // columns and rows of each block
 
-    // ---- how the earth's texture is laid on ----
+    // ---- the earth's texture ----
     GroundUVMode uvMode = GroundUVMode::SlopeAligned;
     float tileSizeX = 1, tileSizeY = 1;                   // of one tile in the world
     Vec2 uvOffset;
@@ -35,10 +35,10 @@ public:
     Ref<Texture> surfaceTexture;
     bool generateEndCaps = false;                         // only together with the surface
     float capDarkness = 0.75f;
-    bool generatePits = false;                            // behind each gap hangs what shines up from below
-    static constexpr int OrderInPits = -10;               // on the default layer: behind the earth, and before that light
+    bool generatePits = false;                            // adds a light that shines up behind each gap
+    static constexpr int OrderInPits = -10;               // on the default layer: between the earth and the gaps' light
 
-    void GenerateMesh();                                  // again, after a change
+    void GenerateMesh();                                  // call this after a change
     void SetTexture(Texture* value);
     void SetMaterial(Material* value);
     struct Stats { int vertices = 0, triangles = 0, submeshes = 0; };

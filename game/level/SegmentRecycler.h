@@ -10,7 +10,7 @@ public:
     struct SegmentEntry {
         Ref<GameObject> root;
         float length = 20;
-        float localOffsetX = 0;                           // of the root from the entry's start
+        float localOffsetX = 0;                           // offset of the root from the entry's start
         float startX = 0;                                 // on the track, at distance 0
         Ref<Scrollable> scrollable;                       // of the root, if any
         void Describe(Fields& f);

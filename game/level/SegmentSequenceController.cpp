@@ -161,7 +161,7 @@ Template* SegmentSequenceController::PickFromMixedPool() {
     if (rule.forced && Logger::IsInfoEnabled())
         Logger::LogInfo(Format("[Rhythm] Forcing breather (hard={0}, since breather={1}, diff={2:F2})", _consecutiveHard, _segmentsSinceBreather, rule.difficulty));
 
-    // What the rhythm asks for gives way when nothing else is left.
+    // If the rhythm's rules exclude all entries, they are relaxed.
     int total = EligibleWeight(rule);
     if (total <= 0 && rule.forced) { rule.forced = false; total = EligibleWeight(rule); }
     else if (total <= 0 && rule.avoidRepeat) { rule.avoidRepeat = false; total = EligibleWeight(rule); }

@@ -15,14 +15,14 @@ public:
     Ref<SegmentSequenceSO> source;
     bool forceLooping;                                    // starts again instead of ending
 
-    // The next template. nullptr and not finished: it may not follow `previous`, and is kept for the next call.
+    // The next template. If it may not follow `previous`: nullptr with finished = false, and the next call tries it again.
     Template* Next(const Template* previous, bool& finished);
-    Template* Peek(const Template* previous) const;        // what Next would give, without moving on
+    Template* Peek(const Template* previous) const;        // what Next would return, without advancing
     void ConsumePeeked();
     bool HasRemainingPrefab() const;
     bool IsExhausted() const { return !forceLooping && !HasRemainingPrefab(); }
 
-    bool waited = false;                                  // was refused once already
+    bool waited = false;                                  // its next template was refused once already
 private:
     int Count() const;
     int NextIndex() const;                                // of the next item with a template, or -1
@@ -49,7 +49,7 @@ public:
     void SetMixedPoolFromConfig(const SharedSegmentPoolSO* pool);
     void ClearAll();                                      // all but the rhythm settings and the base pool
 
-    Template* TryGetNext();                               // nullptr: nothing fits now, and an empty segment goes in between
+    Template* TryGetNext();                               // nullptr: nothing fits now, and the caller places an empty segment
     void NotifySegmentSpawned(Template* prefab) { if (prefab) AcceptPrefab(prefab); }   // placed without being chosen here
     void AcceptPrefab(Template* prefab);
 
@@ -69,7 +69,7 @@ public:
 
     // ---- for the developer overlays ----
     bool IsBreatherForced() const { return CurrentReason() != BreatherReason::None; }
-    int SegmentsUntilBreatherByInterval() const;          // the largest int where there is no limit
+    int SegmentsUntilBreatherByInterval() const;          // INT_MAX without a limit
     int HardSegmentsUntilBreather() const;
     int SegmentsUntilForcedBreather() const;
     bool IsForcedBreatherDifficultyBypassActive() const { return IsBreatherForced() && _ignoreDifficultyForForcedBreathers; }
@@ -110,7 +110,7 @@ private:
 
     std::optional<SeededRandom> _random;
     std::vector<Ref<Template>> _basePool;
-    std::vector<RuntimeSequence> _startupQueue, _looping, _priority;   // the stack's top is the last
+    std::vector<RuntimeSequence> _startupQueue, _looping, _priority;   // _priority is a stack with its top at the back
     std::vector<MixedPoolItem> _mixedPool;
     int _consecutiveHard = 0, _segmentsSinceBreather = 0, _lastSegmentsBeforeBreather = 0;
     int _maxConsecutiveHard = 3, _breatherInterval = 5, _hardTierThreshold = 2;

@@ -1,4 +1,4 @@
-// Names a kind of segment: the rules of what may stand next to what, and the rhythm of hard and easy ones, go by it.
+// Names a kind of segment. Used by the rules for which segments may follow each other, and by the rhythm of hard and easy ones.
 #pragma once
 #include "engine/scene/assets.h"
 
@@ -7,7 +7,7 @@ class Sprite;
 class SegmentTagSO : public Asset {
 public:
     int difficultyTier = 1;                               // 0: a breather; the pool's hardTierThreshold or more: hard
-    // For whoever makes levels.
+    // For authoring only.
     std::string description;
     Color gizmoColor;
     Ref<Sprite> icon;

@@ -1,5 +1,5 @@
-// One look for all segments of a level: their ground and their plain platforms. What it leaves empty stays as it is in the
-// segment's template.
+// One look for all segments of a level: their ground and their plain platforms. For empty fields the segment's template keeps its
+// own values.
 #pragma once
 #include "game/level/SegmentGroundMesh.h"
 
@@ -29,16 +29,16 @@ public:
     int meshSortingOrder = -2;
     std::string meshLayer = "Default";
 
-    // ---- what one runs on ----
+    // ---- the ground's colliders ----
     Ref<PhysicsMaterial> colliderPhysicsMaterial;
     std::string groundLayerName = "Ground";
 
     // ---- platforms ----
     Ref<Sprite> platformSprite;
     Ref<Material> platformMaterial;
-    Color platformTint;                                   // white: their own
+    Color platformTint;                                   // white: unchanged
 
-    // For whoever makes levels. The ground has no pictures with several tiles yet.
+    // For authoring only. Atlases aren't supported for the ground yet.
     Ref<PlatformConfigSO> defaultPlatformConfig;
     Color previewColor{0.5f, 0.3f, 0.1f, 1};
     Vec2 surfaceUvOffset;
@@ -49,7 +49,7 @@ public:
     void ApplyToSegment(LevelSegment& segment) const;
     void ApplyToMesh(SegmentGroundMesh& mesh) const;
     void ApplyToCollider(Collider& collider) const;
-    void ApplyToPlatform(GameObject& platform, const PlatformConfigSO* config = nullptr) const;   // items on it keep their look
+    void ApplyToPlatform(GameObject& platform, const PlatformConfigSO* config = nullptr) const;   // doesn't change items on the platform
     void CopyFromMesh(const SegmentGroundMesh& mesh);
     void Describe(Fields& f);
 };

@@ -1,4 +1,4 @@
-// What a spawn point may change on the items it places. Each record only touches items that it fits.
+// Values that a spawn point may override on its items. Each record only has an effect on items of its kind.
 #pragma once
 #include "engine/base/describe.h"
 #include "engine/base/math.h"
@@ -23,7 +23,7 @@ struct SpikesSpawnOverrides {
 class ISign {
 public:
     virtual ~ISign() = default;
-    virtual void SetContent(std::string text) = 0;        // or its key
+    virtual void SetContent(std::string text) = 0;        // a text or its key
     virtual void SetColor(Color color) = 0;
     virtual void SetSize(Vec2 size) = 0;                  // in the world
 };
@@ -63,7 +63,7 @@ struct LaserSpawnOverrides {
 class ILaser {
 public:
     virtual ~ILaser() = default;
-    virtual void ApplyRuntimeOverrides(const LaserSpawnOverrides& overrides) = 0;   // and starts anew with them
+    virtual void ApplyRuntimeOverrides(const LaserSpawnOverrides& overrides) = 0;   // also restarts the laser
 };
 
 struct TutorialSpawnOverrides {
@@ -78,14 +78,14 @@ struct TutorialSpawnOverrides {
 class IPatrolling {
 public:
     virtual ~IPatrolling() = default;
-    virtual void SetPatrolPoints(const std::vector<Vec3>& points) = 0;   // beside its parent, which scrolls
+    virtual void SetPatrolPoints(const std::vector<Vec3>& points) = 0;   // relative to its parent, which scrolls
     virtual void SetPatrolSpeed(float speed) = 0;         // units per second
     virtual void SetPatrolStartIndex(int startIndex) = 0;
 };
 
 struct EnemyPatrolSpawnOverrides {
     bool overridePatrolPoints = false;
-    std::vector<Vec2> patrolOffsets;                      // from where it is put
+    std::vector<Vec2> patrolOffsets;                      // relative to its place
     bool overrideSpeed = false;
     float speed = 2;
     bool overrideStartIndex = false;

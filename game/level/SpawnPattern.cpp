@@ -89,7 +89,7 @@ struct Shape {
         float dot = std::max(0.01f, p.textPixelSize), x = 0, y = 0;
         for (char c : p.text) {
             if (c == '\n') { x = 0; y -= GlyphRows * dot + p.textLineSpacing; continue; }
-            if ((c & 0xC0) == 0x80) continue;             // the rest of a character that isn't plain
+            if ((c & 0xC0) == 0x80) continue;             // continuation byte of a UTF-8 character
             if (const char* rows = FindGlyph(c))
                 for (int r = 0; r < GlyphRows; r++)
                     for (int col = 0; col < GlyphCols; col++)

@@ -19,8 +19,8 @@ struct SpawnPattern {
     int arrowResolution = 12;                             // rows; also sets the heart's points
     std::string text = "HELLO";
     float textPixelSize = 0.5f;                           // distance between dots
-    float textCharSpacing = 0.5f, textLineSpacing = 1;    // gaps on top of the letters' own size
-    float waveAmplitude = 1, waveFrequency = 1;           // the amplitude is the zigzag's, too
+    float textCharSpacing = 0.5f, textLineSpacing = 1;    // added to the letters' own size
+    float waveAmplitude = 1, waveFrequency = 1;           // the amplitude is also used by ZigZag
     float crossThickness = 0;
 
     // Appends the points in their order, in the world.

@@ -1,4 +1,4 @@
-// A place in a segment where items appear, and how they are laid out and tuned there.
+// A place in a segment where items are spawned, with their layout and overrides.
 #pragma once
 #include "engine/scene/assets.h"
 #include "game/level/ObjectMover.h"
@@ -17,7 +17,7 @@ public:
     float defaultSpawnHeight = 1;
     float defaultGapWidth = 2, minGapWidth = 0.5f;
     float gridSnap = 0.5f;
-    // Kept for authoring only: how a tool shows what is wrong with a segment, and its parts.
+    // For authoring only: how a tool shows a segment's errors and parts.
     float validationIndicatorScale = 1, validationPulseSpeed = 4;
     bool validationIndicatorPulse = false, autoExpandValidation = true;
     Color errorColor{1, 0.2f, 0.2f, 1}, warningColor{1, 0.8f, 0.2f, 1};
@@ -34,14 +34,14 @@ public:
 struct SpawnPointData {
     Vec2 localPosition;
     bool relativeToGround = false;                        // localPosition.y counts from the ground line
-    bool followSlope = false;                             // then items lean with it
+    bool followSlope = false;                             // rotates the items with the ground line
     int attachedPlatformIndex = -1;                       // of the segment's platforms; none: -1
-    Vec2 platformOffset;                                  // from that platform, turned with it
+    Vec2 platformOffset;                                  // relative to that platform, rotated with it
     Ref<SpawnPointSO> config;
     std::optional<SpawnPattern> pattern;                  // none: a single item
     float rotationOffset = 0;
-    std::optional<ObjectMovement> movement;               // of every item that doesn't move by itself
-    std::optional<ObjectShooting> shooting;               // by every item that doesn't shoot by itself
+    std::optional<ObjectMovement> movement;               // for items that don't move by themselves
+    std::optional<ObjectShooting> shooting;               // for items that don't shoot by themselves
     std::optional<LaserSpawnOverrides> laserOverrides;
     std::optional<SpikesSpawnOverrides> spikesOverrides;
     std::optional<TutorialSpawnOverrides> tutorialOverrides;

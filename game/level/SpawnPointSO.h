@@ -7,7 +7,7 @@ class SpawnCategorySO : public Asset {
 public:
     std::string displayName, description;
     Color gizmoColor{0, 1, 0, 1};
-    const std::string& Key() const { return name; }       // spawn chances go by it
+    const std::string& Key() const { return name; }       // used for the spawn chances
     void OnValidate() override;
     void Describe(Fields& f);
 };

@@ -1,5 +1,5 @@
-// How a level restyles the items on its road: by template, or all of a category. The parts of an item that may change carry a
-// VisualThemeTarget. Nothing has to be undone: a pool hands out its items as they were made.
+// How a level changes the look of its items: by template, or for a whole category. Parts of an item that may change have a
+// VisualThemeTarget. Nothing has to be undone, as the pool resets its items.
 #pragma once
 #include "engine/draw/renderer.h"
 
@@ -16,7 +16,7 @@ public:
     VisualThemeColorMode colorMode = VisualThemeColorMode::None;
     Color color;
     Ref<Texture> textureOverride;
-    std::string textureProperty, legacyTextureProperty;   // the shader values that receive it; empty: the usual ones
+    std::string textureProperty, legacyTextureProperty;   // the shader values that receive it; empty: the defaults
 
     std::string_view TextureProperty() const { return textureProperty.empty() ? "_BaseMap" : std::string_view(textureProperty); }
     std::string_view LegacyTextureProperty() const { return legacyTextureProperty.empty() ? "_MainTex" : std::string_view(legacyTextureProperty); }
@@ -26,9 +26,9 @@ public:
 
 struct VisualThemeOverride {
     Ref<Template> prefab;
-    Ref<SpawnCategorySO> category;                        // only without a prefab: whatever of it has no entry of its own
+    Ref<SpawnCategorySO> category;                        // used without a prefab: all items of it without an entry of their own
     Ref<Sprite> spriteOverride;
-    Ref<VisualThemeSkinSO> skin;                          // only without a sprite
+    Ref<VisualThemeSkinSO> skin;                          // used without spriteOverride
 
     bool HasAnyOverride() const { return spriteOverride || skin; }
     bool IsSpecific() const { return bool(prefab); }

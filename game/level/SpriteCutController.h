@@ -1,10 +1,10 @@
-// Shows only a stretch of its sprite, with soft ends. The sprite's material must use the shader "Sprites/Cut".
+// Shows only a part of its sprite's width, with soft edges. The sprite's material must use the shader "Sprites/Cut".
 #pragma once
 #include "engine/scene/component.h"
 
 class SpriteCutController final : public Component {
 public:
-    float cutLeftNorm = 0, cutRightNorm = 1;              // where the stretch begins and ends, in parts of the sprite's width
+    float cutLeftNorm = 0, cutRightNorm = 1;              // left and right end of the visible part, as fractions of the sprite's width
     float softnessNorm = 0.02f;
 
     void Apply();

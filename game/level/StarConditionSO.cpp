@@ -26,7 +26,7 @@ std::string StarConditionSO::GetLocalizedFormat(const std::string& key, const st
 std::string StarConditionSO::GetTitle() const { return GetLocalizedFormat(titleKey, ""); }
 std::string StarConditionSO::GetDescription() const { return GetLocalizedFormat(descriptionKey, ""); }
 
-// A translation with a slip in it is shown as it stands.
+// A translation with a malformed placeholder is shown unformatted.
 template <class... Args> static std::string Fill(std::string text, const Args&... args) {
     TryFormat(text, text, args...);
     return text;
@@ -41,7 +41,7 @@ std::string TimeLimitConditionSO::GetDescription() const {
 }
 
 std::string TimeLimitConditionSO::GetProgressDetail(const LevelRunStarContext& level) const {
-    return Fill(GetLocalizedFormat("STAR_YOUR_TIME", "Your time"), FormatTime(maxTimeSeconds)) + ": " + FormatTime(level.runTime);   // the text may name the limit
+    return Fill(GetLocalizedFormat("STAR_YOUR_TIME", "Your time"), FormatTime(maxTimeSeconds)) + ": " + FormatTime(level.runTime);   // a text may show the limit
 }
 
 // ---- the coins ----

@@ -1,4 +1,4 @@
-// What a finished level is given a star for, and how that is told to the player.
+// A condition for a star of a finished level, and its texts.
 #pragma once
 #include "engine/scene/assets.h"
 #include "game/core/RunResult.h"
@@ -7,17 +7,17 @@ class Sprite;
 
 class StarConditionSO : public Asset {
 public:
-    std::string titleKey, descriptionKey;                 // of the texts; a description may have room for the condition's number
+    std::string titleKey, descriptionKey;                 // a description may have a placeholder for the condition's number
     Ref<Sprite> icon;
     Color iconTint;
 
     virtual bool Evaluate(const LevelRunStarContext& level) const = 0;
     std::string GetTitle() const;
-    virtual std::string GetDescription() const;           // what is asked for, before the run
-    virtual std::string GetProgressDetail(const LevelRunStarContext&) const { return GetDescription(); }   // how it went
+    virtual std::string GetDescription() const;           // what the player has to do, shown before the run
+    virtual std::string GetProgressDetail(const LevelRunStarContext&) const { return GetDescription(); }   // shown after the run
     void Describe(Fields& f);
 protected:
-    static std::string GetLocalizedFormat(const std::string& key, const std::string& fallback);   // that one where there is no text
+    static std::string GetLocalizedFormat(const std::string& key, const std::string& fallback);   // `fallback` if there is no text
 };
 
 class CompleteLevelConditionSO final : public StarConditionSO {
@@ -42,7 +42,7 @@ public:
 class CoinPercentConditionSO final : public StarConditionSO {
 public:
     float requiredPercent = 0.75f;                        // 1: every coin
-    bool Evaluate(const LevelRunStarContext& level) const override;   // also where there were none
+    bool Evaluate(const LevelRunStarContext& level) const override;   // true if the level had no coins
     std::string GetDescription() const override;
     std::string GetProgressDetail(const LevelRunStarContext& level) const override;
     void Describe(Fields& f);

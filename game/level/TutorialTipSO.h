@@ -1,4 +1,4 @@
-// One thing to learn: the move, and how it is shown.
+// A tip of the tutorial: the move to learn, and how it is shown.
 #pragma once
 #include "engine/scene/assets.h"
 #include "game/core/ITutorial.h"
@@ -11,7 +11,7 @@ public:
     std::string localizationKey;                          // of its text
     Ref<Template> gesturePrefab;                          // shows the move
     bool pauseGame = true;
-    float dimAlpha = -1;                                  // how dark it gets behind the tip; below 0: as dark as usual
+    float dimAlpha = -1;                                  // how much the game behind the tip is darkened; below 0: the default
     TutorialDismissAction dismissAction = TutorialDismissAction::Jump;
     TutorialAbilityUnlock unlocksAbility = TutorialAbilityUnlock::None;   // once the tip is dismissed
     Ref<SoundEventSO> tipSound;

@@ -1,4 +1,4 @@
-// A place on the road where a tip is shown to whoever runs into it, once for each time it is placed.
+// Shows a tip when the player runs into it, once for each time it is spawned.
 #pragma once
 #include "game/core/LevelItemBase.h"
 #include "game/level/TutorialTipSO.h"

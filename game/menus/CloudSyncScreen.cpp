@@ -13,7 +13,7 @@ public:
     }
     void Describe(Fields& f) { AnimatedUIScreen::Describe(f); FIELDS(statusText, progressBar); SHOW(isSyncing); }
 private:
-    static constexpr float Speed = 0.5f;                  // ways a second
+    static constexpr float Speed = 0.5f;                  // share of the bar per second
 
     void StartCloudSync() {
         isSyncing = true;

@@ -1,4 +1,4 @@
-// A mode as the mode selection offers it: what its card says, and how one comes into a run of it.
+// A mode as the mode selection offers it: what its card says, and in which level its run starts.
 #pragma once
 #include "engine/scene/assets.h"
 #include "game/core/GameplayState.h"
@@ -17,7 +17,7 @@ public:
     AchievementStat stat = AchievementStat::TotalRuns;
     std::string labelKey;
     StatDisplayFormat format = StatDisplayFormat::Number;
-    std::string valueSuffix;                              // of a distance; without: m
+    std::string valueSuffix;                              // for a distance; empty: m
     Ref<Sprite> icon;
     bool showProgressBar = false;                         // how much of the maximum is reached
     StatMaxSource maxSource = StatMaxSource::Fixed;

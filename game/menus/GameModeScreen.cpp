@@ -39,7 +39,7 @@ void GameModeScreen::OnShow() {
     if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &GameModeScreen::HandleLanguageChanged);
 }
 
-// Of two quick taps on the menu's button the second one would confirm a mode that nobody has seen.
+// The second of two quick taps on the menu's button would confirm a mode before the player has seen it.
 Routine GameModeScreen::PassOverSecondTap() {
     SetTouchable(false);
     co_await RealSeconds(SecondTap);
@@ -86,7 +86,7 @@ void GameModeScreen::BuildCards() {
     _centeredIndex = -1;
     if (modeCardPrefab && carousel) for (auto& definition : modeDefinitions) if (definition) MakeCard(*definition);
     if (!cards.empty()) {
-        carousel->Rebuild();                              // it tells of a first card in the middle, which nobody has chosen
+        carousel->Rebuild();                              // raises OnCarouselCenteredChanged for the first card, which isn't the player's choice
         _centeredIndex = Clamp(defaultStartIndex, 0, int(cards.size()) - 1);
         carousel->SetSelectedImmediate(_centeredIndex);
     }
@@ -161,7 +161,7 @@ void GameModeScreen::OnCarouselCenteredChanged(int index) {
 
 void GameModeScreen::RefreshHeader() {
     const bool any = _centeredIndex >= 0 && _centeredIndex < int(_visibleDefinitions.size());
-    if (confirmButton) confirmButton->interactable = any; // also for a locked mode, which says no
+    if (confirmButton) confirmButton->interactable = any; // also for a locked mode, which answers with a shake
     if (!confirmButtonText) return;
     const GameModeDefinitionSO* mode = any ? _visibleDefinitions[size_t(_centeredIndex)].get() : nullptr;
     confirmButtonText->text = !mode ? LocalizeOr(noModesKey, "No modes available")

@@ -14,7 +14,7 @@ class Text;
 
 class GameModeScreen final : public AnimatedUIScreen {
 public:
-    static bool IsEndlessUnlocked();                      // every level there is can be played
+    static bool IsEndlessUnlocked();                      // true when every level is unlocked
     static std::string FormatStatValue(float raw, float max, const ModeStatDisplaySO& display);
 
     void Awake() override;
@@ -36,17 +36,17 @@ private:
 
     std::vector<Ref<GameModeDefinitionSO>> modeDefinitions;   // in the order of the cards
     Ref<Template> modeCardPrefab, newModeCardPrefab;      // the second for a mode that the player has never run; none: the same
-    Ref<GameObject> cardContainer;                        // without: the carousel
+    Ref<GameObject> cardContainer;                        // none: the carousel
     Ref<AdvancedCarousel> carousel;
     int defaultStartIndex = 0;
     Ref<Text> headerTitleText, confirmButtonText;
     Ref<Button> confirmButton;
     std::string headerKey = "GAME_MODE_TITLE", playKey = "BTN_PLAY", chooseLevelKey = "BTN_CHOOSE_LEVEL", lockedKey = "BTN_LOCKED";
     std::string noModesKey = "GAME_MODE_NO_MODES";
-    float cardStagger = 0.06f;                            // seconds between the entrances of two
+    float cardStagger = 0.06f;                            // seconds from one card's entrance to the next
 
     std::vector<Ref<ModeCard>> cards;
     std::vector<Ref<GameModeDefinitionSO>> _visibleDefinitions;   // of each card
     int _centeredIndex = -1;                              // -1: there is no mode to choose
-    Subscriptions _heard;                                 // the language, while it is seen
+    Subscriptions _heard;                                 // language changes, while the screen is shown
 };

@@ -42,7 +42,7 @@ void LevelPanel::Awake() {
     materialDimController->SetImmediate(lockedDim.saturation, lockedDim.value, lockedDim.emission);
 }
 
-// Levels that aren't chosen step back a little.
+// Levels that aren't selected are dimmed a little.
 MaterialDimPreset LevelPanel::WantedDim() const {
     if (isUnlocked) return isSelected ? selectedDim : unselectedDim;
     auto between = [](float a, float b) { return (a + b) / 2; };
@@ -140,7 +140,7 @@ void LevelPanel::SetSelected(bool selected) {
         scalePulse->BaseScale = RestScale();
         scalePulse->SetEnabled(selected && _entranceComplete);
     }
-    if (changed && scaleAnimator && _entranceComplete && !(scalePulse && selected)) {   // the pulse grows by itself
+    if (changed && scaleAnimator && _entranceComplete && !(scalePulse && selected)) {   // the pulse sets the scale itself
         scaleAnimator->BaseScale = Vec3{1, 1, 1} * _carouselScale;
         scaleAnimator->TransitionTo(targetBaseScale, SelectionTime);
     }

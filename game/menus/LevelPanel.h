@@ -1,4 +1,4 @@
-// One level in the row of the level selection: a chip on the circuit. Green is done, cyan is where one may run, steel is locked.
+// One level in the row of the level selection: a chip on the circuit. Green: finished; cyan: unlocked; steel: locked.
 #pragma once
 #include "engine/base/event.h"
 #include "game/uifx/CarouselItem.h"
@@ -25,15 +25,15 @@ public:
     void SetStars(int earned, int max);                   // a locked level shows none
     void SetUnlocked(int earnedStars, int maxStars, bool animated);
     void SetSelected(bool selected);
-    void ShowAffordable(bool affordable);                 // a price that can be paid calls for it
+    void ShowAffordable(bool affordable);                 // true: its price pulses, and its lock hops
     void MarkAsNew(bool isNew);
     bool IsUnlocked() const { return isUnlocked; }
     bool IsDone() const { return isUnlocked && _earnedStars > 0; }
     Color StateColor() const;
 
-    Event<int> OnClicked, OnUnlockRequested;              // a tap, on an unlocked or a locked one
+    Event<int> OnClicked, OnUnlockRequested;              // tapped while unlocked, or while locked
 
-    void BeginEntrance();                                 // until it is complete, its scale belongs to who animates it
+    void BeginEntrance();                                 // until it is complete, the entrance animation controls the scale
     void CompleteEntrance();
 
     void Awake() override;
@@ -51,7 +51,7 @@ private:
     Ref<PriceTag> priceText;
     Ref<GameObject> lockIcon, selectedHighlight, newMark;
     Ref<GameObject> cheer;                                // round a level that was just unlocked
-    std::vector<Ref<Graphic>> stateColorTargets, frameColorTargets;   // in the colour of its state, and of the level; their alpha stays
+    std::vector<Ref<Graphic>> stateColorTargets, frameColorTargets;   // tinted in the colour of its state, and of the level; their alpha is kept
     Color doneColor, openColor, lockedColor;
     float deselectScale = 1, selectBaseScale = 1.15f;
     Ref<Image> currencyMiniIcon;
@@ -59,7 +59,7 @@ private:
     std::vector<Ref<Image>> starImages;
     Ref<Sprite> starFilledSprite, starEmptySprite;
     MaterialDimPreset selectedDim{1, 1, 0}, unselectedDim{0.75f, 0.9f, 0}, lockedDim{0.45f, 0.75f, 0};
-    Ref<MaterialDimController> materialDimController;     // these three: the object's own, where none is named
+    Ref<MaterialDimController> materialDimController;     // these three default to the object's own components
     Ref<UIDenyShake> denyShake;
     Ref<UIUnlockTransition> unlockTransition;
 

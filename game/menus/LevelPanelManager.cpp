@@ -59,7 +59,7 @@ void LevelPanelManager::BuildPanels(int initialSelection) {
     if (!carousel) return;
     carousel->Rebuild();
     carousel->SetSelectedImmediate(_selectedIndex);
-    // Only from here on is it the player who moves them. What the carousel tells while it finds its place is no choice.
+    // Subscribes only now: what the carousel reports while it is set up isn't the player's choice.
     _gliding = false;
     _heard.Add(carousel->OnCenteredChanged, this, &LevelPanelManager::OnCarouselCenteredChanged);
     _heard.Add(carousel->OnSnapStarted, this, &LevelPanelManager::OnCarouselSnapStarted);
@@ -76,7 +76,7 @@ void LevelPanelManager::ClearPanels() {
 void LevelPanelManager::RefreshPanel(int index) {
     const LevelInfoSO* level = GetLevelInfo(index);
     if (!level || index >= PanelCount() || !_panels[size_t(index)]) return;
-    for (int i = 0; i < PanelCount(); i++)                // it was paid for: the others' prices may be too high now
+    for (int i = 0; i < PanelCount(); i++)                // the money was spent: other prices may be too high now
         if (_panels[size_t(i)]) _panels[size_t(i)]->ShowAffordable(GetLevelInfo(i)->CanAfford());
     MarkNewest();
     LevelPanel& panel = *_panels[size_t(index)];
@@ -94,7 +94,7 @@ void LevelPanelManager::MarkNewest() {
 
 void LevelPanelManager::SelectLevel(int index) {
     if (!IsValidIndex(index) || index == _selectedIndex) return;
-    if (carousel) carousel->SnapToIndex(index, false);    // which tells of the choice
+    if (carousel) carousel->SnapToIndex(index, false);    // its snap event already chooses the level; `Choose` is for rows without a carousel
     Choose(index);
 }
 

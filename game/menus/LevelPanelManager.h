@@ -11,7 +11,7 @@ class Template;
 
 class LevelPanelManager final : public Component {
 public:
-    void BuildPanels(int initialSelection);               // anew, as the player's profile stands now
+    void BuildPanels(int initialSelection);               // rebuilds them from the player's current profile
     void ClearPanels();
     void RefreshPanel(int index);                         // after its level was unlocked
 
@@ -46,11 +46,11 @@ private:
     Ref<Template> levelPanelPrefab;
     Ref<GameObject> levelPanelContainer;                  // where the panels stand when there is no carousel
     Ref<AdvancedCarousel> carousel;
-    std::vector<float> heights;                           // above the middle, of one panel after the other, and again from the first
+    std::vector<float> heights;                           // of the panels above the middle; repeated when there are more panels
 
     Ref<LevelListSO> _levelList;
     int _selectedIndex = 0;
     std::vector<Ref<LevelPanel>> _panels;                 // in the order of the levels
     bool _gliding = false;                                // to a level that is chosen already: those it passes aren't
-    Subscriptions _heard;                                 // of the carousel, only while its items stand
+    Subscriptions _heard;                                 // carousel events, only while the panels exist
 };

@@ -24,7 +24,7 @@ void LevelSelectAnimations::PlayButtonsSlide() {
     if (!buttonsPanel) return;
     StopRoutine(_buttonsSlideRoutine);
     const Vec2 below = _buttonsTargetPos - Vec2{0, std::abs(buttonsSlideOffsetY)};
-    auto pulse = [this] {                                 // all from the beginning, so that they keep time
+    auto pulse = [this] {                                 // restarts all pulses at once, so that they stay in step
         std::vector<UIPulse*> pulses;
         buttonsPanel->gameObject->GetComponentsInChildren(pulses);
         for (UIPulse* each : pulses) if (each->Enabled()) each->StartPulse();
@@ -61,7 +61,7 @@ Routine LevelSelectAnimations::AnimateSinglePanel(Ref<LevelPanel> panel, float d
     const Ref<CanvasGroup> group = panel->GetComponent<CanvasGroup>();
     const float from = panel->gameObject->LocalScale().x;
     auto step = [&](float t) {
-        if (!panel) return false;                         // the levels were laid out anew
+        if (!panel) return false;                         // the panels were rebuilt
         float way = Along(panelShowCurve, Clamp01(t)), scale = Lerp(from, panel->RestScale(), way);
         panel->gameObject->SetLocalScale({scale, scale, 1});
         group->alpha = way;

@@ -130,7 +130,7 @@ Routine LevelSelectScreen::Rebuild() {
     ShowSelected();
 }
 
-// ---- and on ----
+// ---- starting a run ----
 
 void LevelSelectScreen::OnPlayClicked() {
     if (!panelManager || !panelManager->IsSelectedLevelUnlocked()) return;

@@ -33,7 +33,7 @@ private:
     Routine Rebuild();
 
     Ref<Button> playButton, unlockButton, prevButton, nextButton;
-    Ref<LevelPanelManager> panelManager;                  // these five are found among its children where none is named
+    Ref<LevelPanelManager> panelManager;                  // these five default to the ones among its children
     Ref<LevelUnlockService> unlockService;
     Ref<LevelSelectAnimations> animations;
     Ref<LevelBackgroundFX> backgroundFX;
@@ -43,5 +43,5 @@ private:
     Ref<GameObject> prevNewMark, nextNewMark;             // at the arrow that leads to a new level out of sight
     Ref<SoundEventSO> selectSound, unlockSound;
     bool animatePanelsOnShow = true;
-    Subscriptions _heard;                                 // of the run and the language, while it is seen
+    Subscriptions _heard;                                 // run and language events, while the screen is shown
 };

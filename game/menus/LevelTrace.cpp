@@ -10,7 +10,7 @@ void LevelTrace::Describe(Fields& f) {
     FIELDS(levels, line, signal, width, gap, signalSpeed);
 }
 
-// Level at both ends, and in between as steep as the traces in the ground.
+// Horizontal at both ends and diagonal in between, like the traces in the ground.
 struct LevelTrace::Way {
     Vec2 points[4];
     Way(Vec2 from, Vec2 to) {

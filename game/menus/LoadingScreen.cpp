@@ -114,7 +114,7 @@ void LoadingScreen::SetProgress(float progress) {
 
 // ---- the load ----
 
-// Whoever runs again, goes on in the same world or leaves for the menu doesn't wait, and nobody waits for the first lesson.
+// No minimum time when the player runs again, stays in the same world or leaves for the menu, nor before a new player's tutorial.
 static bool IsPauseNatural(const std::string& nextScene) {
     const std::string& scene = World::SceneName();
     if (scene == "MainMenu") return true;
@@ -132,9 +132,9 @@ Routine LoadingScreen::LoadSceneRoutine(std::string sceneName) {
     while (loader.IsLoading()) co_await NextFrame();      // it was shown again, with another scene
     const float stay = IsPauseNatural(sceneName) ? minDisplayTime : 0;
     const double start = Time::realtime;
-    auto loaded = loader.OnSceneLoadCompleted.Listen([] { HideScreen(ScreenNames::Loading); });   // or the new scene's first frame would read its pictures again
+    auto loaded = loader.OnSceneLoadCompleted.Listen([] { HideScreen(ScreenNames::Loading); });   // or the next frame would load its released textures again
     Answer<LoadResult> result = loader.LoadSceneAsync({.SceneName = sceneName, .MinActivationDelay = stay, .UnloadUnusedAssetsAfterLoad = true});
-    for (; !result.Arrived(); co_await NextFrame()) {     // it shows how much is left to wait for, of the load or of the time
+    for (; !result.Arrived(); co_await NextFrame()) {     // the bar follows whichever is further behind, the load or the minimum time
         const float waited = stay > 0 ? float(Time::realtime - start) / (stay - TimeAtGoal) : 1;
         SetProgress(std::min(loader.CurrentProgress(), waited));
     }

@@ -22,7 +22,7 @@ class LoadingScreen final : public UIScreen {
 public:
     void OnOpen(const ScreenArgs& args) override;
     static LoadingScreenArgs ResolveArgs(const ScreenArgs& args);
-    static void PreloadSeasonalBackgrounds(const LoadingScreenConfigSO* config);   // beside the game, before a load needs one
+    static void PreloadSeasonalBackgrounds(const LoadingScreenConfigSO* config);   // on a background thread, before a load needs one
     void SetProgress(float progress);                     // 0 to 1
     void Describe(Fields& f);
 private:
@@ -35,7 +35,7 @@ private:
     Ref<LoadingScreenConfigSO> loadingConfig;
     Ref<Slider> progressBar;
     Ref<Text> progressText, tipText;
-    Ref<SpineCharacterViewUI> runner;                     // whom the player has chosen
+    Ref<SpineCharacterViewUI> runner;                     // the player's selected character
     float minDisplayTime = 2.5f;                          // seconds in which a tip can be read, where a pause is natural
     RoutineHandle _loadRoutine;
 };

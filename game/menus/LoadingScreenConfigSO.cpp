@@ -83,7 +83,7 @@ std::vector<const LoadingBackgroundVariant*> LoadingScreenConfigSO::GetVariantsT
     const std::tm today = Time::LocalDate();
     std::tm then = today;
     then.tm_mday += preloadDaysInAdvance;
-    std::mktime(&then);                                   // makes a date of 32 January
+    std::mktime(&then);                                   // normalises dates such as 32 January
     std::vector<const LoadingBackgroundVariant*> soon;
     for (auto& v : variants) if (v.IsActiveAt(today) || v.IsActiveAt(then)) soon.push_back(&v);
     return soon;

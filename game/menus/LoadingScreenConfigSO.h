@@ -8,7 +8,7 @@ class LevelConfigSO;
 struct LoadingScreenArgs;
 class Sprite;
 
-ENUM(LoadingBackgroundSourceType, None, ResourcesPath, AddressableKey);   // a key names what isn't part of the game: it can't be loaded yet
+ENUM(LoadingBackgroundSourceType, None, ResourcesPath, AddressableKey);   // an addressable key names a download, which can't be loaded yet
 
 struct LoadingBackgroundSource {
     LoadingBackgroundSourceType sourceType = LoadingBackgroundSourceType::ResourcesPath;
@@ -25,7 +25,7 @@ struct LoadingBackgroundSource {
 ENUM(ScheduleType, AlwaysActive, DateRange, SpecificDates);   // a range of days in every year, or in one
 
 struct LoadingBackgroundVariant {
-    std::string name;                                     // for whoever reads the list
+    std::string name;                                     // only for readers of the asset
     LoadingBackgroundSource source;
     bool tutorialOnly = false;
     std::vector<GameMode> gameModes;                      // empty: for all
@@ -52,6 +52,6 @@ public:
 
     const LoadingBackgroundSource* GetBackgroundSource(const LoadingScreenArgs* args = nullptr) const;   // or nullptr
     std::string GetCurrentBackgroundKey() const;
-    std::vector<const LoadingBackgroundVariant*> GetVariantsToPreload() const;   // of today and of that many days on, for whatever load
+    std::vector<const LoadingBackgroundVariant*> GetVariantsToPreload() const;   // for today and `preloadDaysInAdvance` days later, for any load
     void Describe(Fields& f);
 };

@@ -33,7 +33,7 @@ Routine MainMenuInitializer::AskWhatIsOpen() {
     PresentNewPet();
 }
 
-// Once the player holds all pieces of one. Who carries an egg has somebody to wait for already.
+// Once the player holds all fragments of one. If he carries an egg, the offer waits until it has hatched.
 void MainMenuInitializer::PresentNewPet() {
     auto* fragments = FragmentUnlockService::Instance.get();
     auto* player = PlayerManager::Instance.get();

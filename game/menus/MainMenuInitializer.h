@@ -1,4 +1,4 @@
-// The menu scene's entry: opens the main menu, and asks about what the last run has brought.
+// The menu scene's entry point: opens the main menu, and offers the card and the pet that the player has won in the last run.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -6,11 +6,11 @@ class LoadingScreenConfigSO;
 
 class MainMenuInitializer final : public Component {
 public:
-    Ref<LoadingScreenConfigSO> loadingBackgrounds;        // today's is read beside the menu, before a run needs it
+    Ref<LoadingScreenConfigSO> loadingBackgrounds;        // today's is loaded in the background while the menu is open, before a run needs it
 
     void Awake() override;
     void Describe(Fields& f);
 private:
-    Routine AskWhatIsOpen();                              // one thing after the other
+    Routine AskWhatIsOpen();                              // one dialog after the other
     void PresentNewPet();
 };

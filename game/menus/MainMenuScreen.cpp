@@ -29,7 +29,7 @@
 
 namespace {
 constexpr float ShortestBlink = 0.1f, ShortestButtonSlide = 0.25f, ButtonSlidePart = 0.8f;
-constexpr Vec2 ButtonSlide{120, 0};                       // on top of their panel's
+constexpr Vec2 ButtonSlide{120, 0};                       // added to the slide of their panel
 }
 
 COMPONENT(MainMenuScreen)
@@ -72,7 +72,7 @@ void MainMenuScreen::OnShow() {
     PlayMusic(menuMusic.get());
     if (_adFlow && AdsManager::Instance) AdsManager::Instance->LoadRewarded(menuRewardPlacement->placementId);
 
-    Leave();                                              // it may be shown twice
+    Leave();                                              // it may be shown again without having been hidden
     StartRoutine(TapToPlayBlink());
     StartRoutine(PlayShowSequence());
     StartRoutine(CooldownUpdateLoop());
@@ -82,7 +82,7 @@ void MainMenuScreen::OnHide(const ScreenArgs& args) {
     Leave();
     if (auto* scenery = MenuBackdrop::Instance.get()) scenery->ShowSigns(false);
     _heard.Clear();
-    if (std::exchange(_arriving, false))                  // nobody will ask the top bar any more to count up
+    if (std::exchange(_arriving, false))                  // the entrance was interrupted before it let the top bar count up
         if (auto* bar = UIManager::Instance ? UIManager::Instance->GetTopBar() : nullptr) bar->ShowWallet();
     UIScreen::OnHide(args);
 }
@@ -103,12 +103,12 @@ void MainMenuScreen::Leave() {
 
 void MainMenuScreen::OnLanguageChangedHandler() {
     UpdateProfileAvatar();
-    _offer = {};                                          // said anew
+    _offer = {};                                          // so that the button's text is written again
 }
 
 RectTransform* MainMenuScreen::CardsTarget() const { return exploitsButton ? RectTransform::Of(exploitsButton->gameObject) : nullptr; }
 
-// ---- how it comes ----
+// ---- its entrance ----
 
 Routine MainMenuScreen::PlayShowSequence() {
     _arriving = true;
@@ -158,7 +158,7 @@ void MainMenuScreen::UpdateProfileAvatar() {
     profileAvatarImage->sprite = visuals && visuals->dynamicPoseSprite ? visuals->dynamicPoseSprite : character->icon;
 }
 
-// ---- where it leads ----
+// ---- the buttons ----
 
 void MainMenuScreen::OnPlayClicked() {
     Logger::LogInfo("Play clicked -> GameMode", Tags::UI);

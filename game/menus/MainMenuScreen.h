@@ -43,7 +43,7 @@ private:
     Routine SlideIn(Ref<RectTransform> panel, Vec2 by, float duration, float delay);
     Routine TapToPlayBlink();
     Routine CooldownUpdateLoop();
-    void Leave();                                         // stops everything and puts it where it belongs
+    void Leave();                                         // stops all animations and puts everything in its place
 
     Ref<Button> playButton, shopButton, futureButton, profileButton, quitButton, watchAdButton, exploitsButton;
     Ref<MusicTrackSO> menuMusic;
@@ -51,7 +51,7 @@ private:
     Ref<Image> profileAvatarImage;
     Ref<Button> rewardFxAnchorButton;                     // where the coins of an ad come from; none: from the button that offers it
 
-    Ref<Text> tapToPlayText;                              // invites with its light and its size
+    Ref<Text> tapToPlayText;                              // pulses in alpha and size
     float tapBlinkMinAlpha = 0.25f, tapBlinkMaxAlpha = 1, tapBlinkPeriod = 1.6f;
     Curve tapBlinkCurve;
     bool tapBlinkScalePulse = true;
@@ -66,7 +66,7 @@ private:
     std::unique_ptr<RewardedAdFlow> _adFlow;
     struct AdOffer {
         int remaining = -1, cooldown = 0, coins = 0;
-        bool Stands() const { return remaining > 0 && cooldown < 1; }   // until an ad is watched
+        bool Stands() const { return remaining > 0 && cooldown < 1; }   // true: it can't change before an ad is watched
         bool operator==(const AdOffer&) const = default;
     } _offer;                                             // as its button shows it
     bool _arriving = false;

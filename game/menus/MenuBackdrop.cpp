@@ -14,7 +14,7 @@ void MenuBackdrop::Describe(Fields& f) { FIELDS(level, cameraPlace, sway, swayTi
 
 void MenuBackdrop::Awake() {
     Instance = this;
-    Update();                                             // the city is put up around the camera
+    Update();                                             // places the camera, around which the city is built
     if (auto* cameras = CameraManager::Instance.get()) {
         cameras->StopAllShakes();                         // of the run before
         cameras->SetState(CameraState::Manual);

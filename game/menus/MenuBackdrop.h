@@ -1,5 +1,5 @@
-// What every menu stands in: the world that the player has got to, in the light of his next level. Its camera sways a little, which
-// gives it depth.
+// The scenery behind every menu: the world that the player has reached, lit as in his next level. Its camera sways a little for an
+// impression of depth.
 #pragma once
 #include "engine/base/math.h"
 #include "engine/scene/object.h"
@@ -11,11 +11,11 @@ public:
     static inline Ref<MenuBackdrop> Instance;             // none outside the main menu's scene
     void ShowSigns(bool shown) { if (signs) signs->SetActive(shown); }
 
-    Ref<LevelConfigSO> level;                             // where the content knows no levels
+    Ref<LevelConfigSO> level;                             // used when the content has no levels
     Vec3 cameraPlace;                                     // the same view as in a run, when its camera is at rest
     Vec2 sway;                                            // units to each side of that
     float swayTime = 12;                                  // seconds there and back
-    Ref<GameObject> signs;                                // in the street. Other screens than the main menu would cover them by half
+    Ref<GameObject> signs;                                // in the street. Hidden on other screens, which would half cover them
 
     void Awake() override;
     void Update() override;

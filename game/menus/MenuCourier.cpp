@@ -13,10 +13,10 @@
 #include "game/profile/PlayerManager.h"
 
 namespace {
-constexpr float IdlePause = 0.05f;                        // seconds: one idle follows the other
-constexpr float RoofWidth = 9, GlideTime = 0.4f;          // units, and seconds: as the menu's buttons
+constexpr float IdlePause = 0.05f;                        // seconds between two idle animations
+constexpr float RoofWidth = 9, GlideTime = 0.4f;          // units, and seconds, like the slide of the menu's buttons
 constexpr float Gusts = 0.6f;                             // a second
-constexpr float OutOfView = -7.5f;                        // that far below the roof, also on a high display. A picture of the scene is kept from there on
+constexpr float OutOfView = -7.5f;                        // units below the roof: off even a tall display, as the picture of the scene is captured then
 }
 
 COMPONENT(MenuCourier)
@@ -46,7 +46,7 @@ void MenuCourier::Appear() {
     auto* player = PlayerManager::Instance.get();
     const CharacterData* character = player ? player->GetSelectedCharacterData() : nullptr;
     if (!character || !characterView || !gameObject->ActiveInHierarchy()) return;
-    if (_onGone) return;                                  // who leaves isn't called back: a run waits for it
+    if (_onGone) return;                                  // don't interrupt the jump: a run waits for its end
     CharacterAssetLoader::Load(character);
     if (!_view) _view = Instantiate(characterView.get(), gameObject)->GetComponent<SpineCharacterViewWorld>();
     _view->Initialize(character);
@@ -96,7 +96,7 @@ Routine MenuCourier::Blow() {
 // ---- into a run ----
 
 void MenuCourier::JumpOff(std::function<void()> onGone) {
-    if (!_view || !gameObject->ActiveInHierarchy()) return onGone();   // nobody sees it
+    if (!_view || !gameObject->ActiveInHierarchy()) return onGone();   // hidden: no animation
     if (_onGone) return;                                  // it jumps already
     _onGone = std::move(onGone);
     StartRoutine(RunAndJump());
@@ -105,7 +105,7 @@ void MenuCourier::JumpOff(std::function<void()> onGone) {
 Routine MenuCourier::RunAndJump() {
     const Vec3 start = gameObject->LocalPosition();
     Vec3 place = start;
-    _view->StopIdleCycle();                               // and runs
+    _view->StopIdleCycle();                               // with the end of the idle cycle it runs
     if (_pet) _pet->PlayRun();
     if (_egg) _egg->state.Play(0, "roll", true);
     for (; place.x < start.x + runUp; co_await NextFrame()) {

@@ -1,5 +1,5 @@
-// The player's character behind the main menu, with his pet or the egg he carries. They idle on their roof, and whoever begins a
-// run sees them jump off.
+// The player's character behind the main menu, with his pet or the egg he carries. They idle on their roof, and jump off it when a
+// run begins.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
@@ -13,7 +13,7 @@ class MenuCourier final : public Component {
 public:
     static inline Ref<MenuCourier> Instance;              // none outside the main menu's scene
     void JumpOff(std::function<void()> onGone);           // calls back once, when it has fallen out of sight
-    void ShowRoof(bool shown);                            // it stands on, and glides in again. Off for screens that show the character themselves
+    void ShowRoof(bool shown);                            // the roof it stands on; it glides in. Hidden on screens that show the character themselves
 
     void Awake() override;
     void OnEnable() override { Appear(); }
@@ -39,7 +39,7 @@ private:
     RoutineHandle _blowing;
     Ref<SpineCharacterViewWorld> _view;
     Ref<GameObject> _companion;
-    Ref<PetView> _pet;                                    // these two: the one that is there, if any
+    Ref<PetView> _pet;                                    // at most one of these two exists
     Ref<SkeletonRenderer> _egg;
     std::function<void()> _onGone;
     Subscriptions _heard;

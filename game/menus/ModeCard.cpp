@@ -34,7 +34,7 @@ void ModeCard::Awake() {
 // ---- what it shows ----
 
 static void SetText(const Ref<Text>& label, const std::string& text) { if (label) label->text = text; }
-static void SetPicture(const Ref<Image>& image, const Ref<Sprite>& sprite) {   // without one, the image isn't there
+static void SetPicture(const Ref<Image>& image, const Ref<Sprite>& sprite) {   // none: hides the image
     if (!image) return;
     image->sprite = sprite;
     image->gameObject->SetActive(bool(sprite));
@@ -103,7 +103,7 @@ void ModeCard::SetAchievementDetails(const std::vector<Ref<AchievementDefinition
         if (!achievementIconsContainer || !achievementIconPrefab) continue;
         GameObject* shown = Instantiate(achievementIconPrefab.get(), achievementIconsContainer.get());
         _achievementIcons.push_back(shown);
-        auto image = shown->GetComponentInChildren<Image>(true);   // where they aren't seen, too
+        auto image = shown->GetComponentInChildren<Image>(true);   // true: also in inactive children
         if (definition->icon) image->sprite = definition->icon;
         image->color = done && definition->icon ? achievementUnlockedColor : achievementLockedColor;
     }

@@ -66,7 +66,7 @@ private:
     Color achievementUnlockedColor, achievementLockedColor{0.3f, 0.3f, 0.3f, 0.5f};
 
     float entranceDuration = 0.3f, entranceStartScale = 0.6f, centerPunchScale = 1.08f, centerPunchDuration = 0.25f;
-    Ref<UIDenyShake> denyShake;                           // the object's own, where none is named
+    Ref<UIDenyShake> denyShake;                           // default: the object's own component
 
     // What takes the palette's colours.
     std::vector<Ref<Graphic>> primaryImages, secondaryImages, frameImages, glowImages, dividerImages, iconTintImages, lockedOverlayImages;

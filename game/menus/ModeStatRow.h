@@ -1,4 +1,4 @@
-// A line of a mode's card: what is counted, how much of it there is, and perhaps how far that is on the way to all.
+// A row of a mode's card: the name of a statistic, its value, and optionally a bar towards its maximum.
 #pragma once
 #include "engine/scene/component.h"
 

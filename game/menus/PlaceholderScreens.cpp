@@ -1,4 +1,4 @@
-// Screens that are still empty. None stands in the list of screens, as there would be no way out of it.
+// Screens that are still empty. They aren't in the list of screens, as the player couldn't leave them.
 #include "game/ui/UIScreen.h"
 
 class LoginScreen final : public UIScreen {};

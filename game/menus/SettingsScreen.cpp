@@ -16,7 +16,7 @@
 
 namespace {
 constexpr float MutedUpTo = 0.01f, LowBelow = 0.5f;       // of the volumes, for their icons
-constexpr float SampleStep = 0.08f;                       // how far a volume moves between two samples of it
+constexpr float SampleStep = 0.08f;                       // change of a volume after which the sample sound plays again
 constexpr const char* SampleSound = "coin";
 }
 
@@ -74,7 +74,7 @@ void SettingsScreen::OnMasterChanged(float value) {
     LetHear(value);
 }
 
-void SettingsScreen::OnMusicChanged(float value) {        // the music itself is heard
+void SettingsScreen::OnMusicChanged(float value) {        // no sample sound: the music itself is heard
     SettingsManager::SetMusicVolume(value);
     UpdateVolumeIcon(musicIcon.get(), musicLook, value);
 }
@@ -100,7 +100,7 @@ void SettingsScreen::UpdateVolumeIcon(Image* icon, const VolumeLook& look, float
 void SettingsScreen::ToggleVibrationClicked() {
     SettingsManager::SetVibration(!SettingsManager::Vibration());
     UpdateVibrationUI(SettingsManager::Vibration());
-    Vibrate();                                            // that is how it feels
+    Vibrate();                                            // lets the player feel it when it was switched on
 }
 
 void SettingsScreen::UpdateVibrationUI(bool on) {
@@ -144,7 +144,7 @@ void SettingsScreen::CycleLanguage(int dir) {
 
 // ---- the first lesson ----
 
-// A run that waits behind the pause menu is paid first, as it ends here.
+// A run that is paused behind this screen ends here, so its coins are paid first.
 static void LeaveForTutorial() {
     if (auto* run = GameplayManager::Instance.get()) run->EndRun(run->CollectResult(RunEnd::Quit, "quit"));
     if (TimeManager::Instance) TimeManager::Instance->ResetTimeScale();

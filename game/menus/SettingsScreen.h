@@ -42,7 +42,7 @@ private:
     Ref<Button> languagePrevButton, languageNextButton;
     Ref<Text> languageValueLabel;
     Ref<Button> replayTutorialButton;
-    Color vibrationOnColor{0.2f, 0.9f, 0.5f, 1}, vibrationOffColor{0.8f, 0.2f, 0.2f, 1};   // of the state that holds, and of the other
+    Color vibrationOnColor{0.2f, 0.9f, 0.5f, 1}, vibrationOffColor{0.8f, 0.2f, 0.2f, 1};   // for the label of the active state, and of the other
     Ref<TextGradient> vibrationOnGradient, vibrationOffGradient;   // instead of the colours
     Ref<Image> masterIcon, musicIcon, sfxIcon;
     VolumeLook masterLook, musicLook, sfxLook;            // of these icons

@@ -12,7 +12,7 @@ void StartRun(ExploitSO* installed) {
     TutorialLevelLauncher::ClearFlag();
     if (auto* modifiers = GameplayModifierManager::Instance.get()) modifiers->Clear();   // of an earlier run
     ExploitOffer::TakeAlong(installed);
-    TopBar::StorePreSessionValuesStatic();                // it will count up from here
+    TopBar::StorePreSessionValuesStatic();                // the top bar will count up from these
     if (auto* screens = UIManager::Instance.get()) screens->HideAll();
     auto load = [] { ShowScreen(ScreenNames::Loading, "Gameplay"); };
     if (auto* courier = MenuCourier::Instance.get()) courier->JumpOff(load); else load();

@@ -1,5 +1,5 @@
-// From the menus into a run of the level and the mode that the player has chosen, by the plain rules, or as a card changes them: it
-// is used up.
+// Starts a run of the level and the mode that the player has chosen. A given exploit card changes the rules of the run, and is
+// used up.
 #pragma once
 
 class ExploitSO;

@@ -1,4 +1,5 @@
-// A terminal in the way. Whoever comes near has to hack it: won, it is gone; lost, it strikes. It also hurts at a touch.
+// A terminal in the way. When the player comes near, he has to hack it: if he wins, it disappears; if he loses, it hurts him.
+// It also hurts when touched.
 #pragma once
 #include "game/hazards/ObstacleBase.h"
 #include "game/microgames/MicroGameCatalogSO.h"
@@ -12,7 +13,7 @@ public:
     HackLaunchMode launchMode = HackLaunchMode::SpecificId;
     std::string specificMicroGameId = "hack_timing";
     std::vector<MicroGameChoice> weightedMicroGames;
-    bool fallbackToAny = true;                            // when the chosen one can't be played; else that counts as lost
+    bool fallbackToAny = true;                            // when the chosen one can't be played; false: that counts as lost
     Ref<Template> hackedEffect;
 
     void ResetState() override { _started = false; }

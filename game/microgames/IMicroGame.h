@@ -1,5 +1,5 @@
-// A hack: a game of a few seconds that stops the run, answered with taps and swipes. It only knows its rules; the
-// MicroGameManager lets it play, and the MicroGameScreen asks every frame how it stands.
+// A hack: a game of a few seconds that stops the run, played with taps and swipes. It contains only the rules: the
+// MicroGameManager runs it, and the MicroGameScreen reads its state every frame.
 #pragma once
 #include "engine/base/random.h"
 #include "engine/scene/assets.h"
@@ -7,7 +7,7 @@
 
 class MicroGameUIProfile;
 
-// What the screen's bar tells. Steps: how many of them are done.
+// What the screen's bar shows. Steps: how many of them are done.
 ENUM(MicroGameProgressMode, None, Linear01, Countdown, Steps)
 
 // What a game looks like, so that nobody has to read to play it.
@@ -21,8 +21,8 @@ struct MicroGamePicture {
         std::optional<Color> color;                       // its own, while it is lit
     };
     Sign finger = Sign::None;                             // what the player should do; None: watch
-    bool now = true;                                      // or else not just yet
-    int steps = 0;                                        // as many through the whole game
+    bool now = true;                                      // false: the player should still wait
+    int steps = 0;                                        // constant during a game
 };
 
 class IMicroGame {
@@ -34,10 +34,10 @@ public:
     bool IsFinished() const { return finished; }
     bool Success() const { return success; }
 
-    // ---- playing; a finished game hears nothing any more ----
+    // ---- playing; a finished game ignores these ----
     void StartGame(int seed);
     void Tick(float unscaledDeltaTime);
-    void OnTap(float ago = 0) {                           // seconds since the finger came down: a tap is heard when it leaves
+    void OnTap(float ago = 0) {                           // seconds since the finger came down: a tap is reported when it is lifted
         if (finished) return;
         Rewind(ago);
         Tap();
@@ -45,13 +45,13 @@ public:
     void OnSwipe(Vec2 direction) { if (!finished) Swipe(direction); }
     void Cancel() { if (!finished) Finish(false); }
 
-    // ---- what is seen of it ----
+    // ---- what the screen shows ----
     virtual const MicroGameUIProfile* UIProfile() const { return nullptr; }
     virtual std::string GetInstruction() const = 0;
     virtual std::string GetExtra() const { return ""; }   // a second, smaller line
-    virtual bool NeedsExtra() const { return false; }     // it is shown without a profile, too
+    virtual bool NeedsExtra() const { return false; }     // true: shown even without a profile
     virtual MicroGameProgressMode GetProgressMode() const { return MicroGameProgressMode::Countdown; }
-    virtual float GetProgress01() const;                  // as the mode wants it
+    virtual float GetProgress01() const;                  // 0 to 1, as the progress mode shows it
     float TimeLeft01() const { return 1 - Clamp01(timer / MaxTime()); }
     virtual int GetStepCurrent() const { return 0; }
     virtual int GetStepTotal() const { return 0; }
@@ -59,9 +59,9 @@ public:
     virtual MicroGamePicture::Step GetStep(int) const { return {}; }
 
 protected:
-    virtual void Begin(SeededRandom& rng) = 0;            // everything anew
+    virtual void Begin(SeededRandom& rng) = 0;            // resets everything
     virtual void Step(float) {}                           // also in the frame in which the time runs out
-    virtual void Rewind(float) {}                         // to what the player saw when he touched
+    virtual void Rewind(float) {}                         // back to the state that the player saw when he touched
     virtual void Tap() {}
     virtual void Swipe(Vec2) {}
     virtual bool WinsAtLimit() const { return false; }
@@ -71,7 +71,7 @@ private:
     bool finished = false, success = false;
 };
 
-// One whose tuning is an asset. Without it the asset's defaults hold.
+// A game whose tuning is an asset. Without the asset, its defaults apply.
 template <class TConfig> class IConfigurableMicroGame : public IMicroGame {
 public:
     using Config = TConfig;

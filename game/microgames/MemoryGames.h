@@ -2,7 +2,7 @@
 #pragma once
 #include "game/microgames/IMicroGame.h"
 
-// Counts through what is shown, then through the answers.
+// Counts the steps while they are shown, then the player's answers.
 template <class TConfig> class MemoryGame : public IConfigurableMicroGame<TConfig> {
 public:
     MicroGameProgressMode GetProgressMode() const override { return MicroGameProgressMode::Linear01; }
@@ -44,7 +44,7 @@ public:
     const char* Id() const override { return ID; }
     const char* DisplayName() const override { return "Seq"; }
     std::string GetInstruction() const override;
-    std::string GetExtra() const override;                // the arrows, until they are asked for
+    std::string GetExtra() const override;                // the arrows, until the player has to repeat them
     int GetStepTotal() const override { return int(seq.size()); }
     MicroGamePicture GetPicture() const override;
     MicroGamePicture::Step GetStep(int i) const override;
@@ -52,7 +52,7 @@ protected:
     void Begin(SeededRandom& rng) override;
     void Swipe(Vec2 direction) override;
 private:
-    std::vector<int> seq;                                 // of ways
+    std::vector<int> seq;                                 // directions, see WayOf
 };
 
 class ColorMatchBlinkConfigSO final : public Asset {
@@ -64,7 +64,7 @@ public:
     void Describe(Fields& f);
 };
 
-// Colours, to be answered with as many taps.
+// A series of colours, to be answered with the same number of taps.
 class ColorMatchBlink final : public MemoryGame<ColorMatchBlinkConfigSO> {
 public:
     static constexpr const char* ID = "color_blink";
@@ -74,7 +74,7 @@ public:
     float MaxTime() const override { return std::max(Tuning().totalTime, 0.2f); }
     const MicroGameUIProfile* UIProfile() const override;
     std::string GetInstruction() const override;
-    std::string GetExtra() const override;                // RGB
+    std::string GetExtra() const override;                // the colours' initials
     int GetStepTotal() const override { return int(seq.size()); }
     MicroGamePicture GetPicture() const override;
     MicroGamePicture::Step GetStep(int i) const override;

@@ -14,7 +14,7 @@ void MicroGameCatalogSO::Entry::Describe(Fields& f) { FIELDS(id, enabled, weight
 void MicroGameCatalogSO::Describe(Fields& f) { FIELDS(entries); }
 ASSET(MicroGameCatalogSO)
 
-// A configuration of another game is left aside.
+// A configuration of another game is ignored.
 template <class Game> static BuiltInMicroGame BuiltIn() {
     return {Game::ID, [](Asset* config, MicroGameUIProfile* profile) -> std::unique_ptr<IMicroGame> {
         auto game = std::make_unique<Game>();

@@ -5,7 +5,7 @@
 #include "game/microgames/IMicroGame.h"
 #include <functional>
 
-// How the screen shows a game. Without one it shows what the game's picture tells.
+// How the screen shows a game. Without one, the game's own defaults apply.
 class MicroGameUIProfile final : public Asset {
 public:
     bool showInstruction = true, showProgressBar = true, showExtraText = false, showIcon = false;
@@ -13,7 +13,7 @@ public:
     Color panelBackground{0, 0, 0, 0.55f}, progressFill{0.2f, 0.9f, 0.9f, 1}, progressBg{1, 1, 1, 0.15f};
     Gradient progressGradient;                            // in place of the fill's one colour
     Ref<Sprite> icon;
-    float customFadeTime = -1;                            // real seconds in which the panel comes and goes; 0 and less: its screen's
+    float customFadeTime = -1;                            // real seconds of the panel's fade in and out; 0 or less: the screen's own
     void Describe(Fields& f);
 };
 
@@ -30,7 +30,7 @@ public:
         bool enabled = true;
         float weight = 1;
         Ref<MicroGameUIProfile> profile;
-        Ref<Asset> config;                                // of the kind that the game takes
+        Ref<Asset> config;                                // of the type that the game expects
         void Describe(Fields& f);
     };
     std::vector<Entry> entries;

@@ -104,7 +104,7 @@ void MicroGameManager::Update() {
 }
 
 void MicroGameManager::End() {
-    auto game = std::exchange(_active, nullptr);          // first: whoever is called back may launch the next one
+    auto game = std::exchange(_active, nullptr);          // cleared first: the callback may launch the next game
     auto onFinish = std::exchange(_onFinish, nullptr);
     if (auto* time = TimeManager::Instance.get()) time->ResumeGame(); else Time::timeScale = 1;
     HideScreen(ScreenNames::MicroGame);

@@ -1,4 +1,4 @@
-// Stops the run for a hack, lets the player play it, and tells whoever asked for it how it went.
+// Stops the run for a hack, lets the player play it, and reports the result to the caller.
 //
 //     MicroGameManager::Instance->Launch("hack_timing", [](const IMicroGame& game) { if (game.Success()) ... });
 #pragma once
@@ -11,7 +11,7 @@ struct RunResult;
 
 class MicroGameManager final : public Component {
 public:
-    using OnFinish = std::function<void(const IMicroGame&)>;   // time goes on and the screen is gone by then
+    using OnFinish = std::function<void(const IMicroGame&)>;   // called after time has resumed and the screen has closed
     static inline Ref<MicroGameManager> Instance;
 
     bool Launch(const std::string& id, OnFinish onFinish);      // false, with a warning, when there is no such game or one runs
@@ -36,13 +36,13 @@ public:
 private:
     void OnGesture(const GestureEvent& gesture);
     void OnRunEnded(const RunResult&) { Abandon(); }
-    void Abandon();                                       // nobody is told
+    void Abandon();                                       // without calling back
     void End();
 
     Ref<MicroGameCatalogSO> catalog;                      // none: all games, with their own defaults
     float resultTime = 0.5f;                              // real seconds for which a result is seen before the run goes on
     std::vector<std::pair<std::string, MicroGameFactory>> _registry;
-    std::shared_ptr<IMicroGame> _active;                  // the screen keeps it while it fades
+    std::shared_ptr<IMicroGame> _active;                  // shared, as the screen still reads it while it fades out
     OnFinish _onFinish;
     double _launchedAt = 0;                               // real time
     float _resultSeen = 0;

@@ -26,7 +26,7 @@ void MicroGameScreen::Describe(Fields& f) {
 
 static constexpr float TouchGlow = 0.25f;                 // seconds for which the frame shines after a touch
 static constexpr int SparksOfTouch = 14;
-static constexpr int Pried = 1;                           // the warden's track on which its shackle gives way
+static constexpr int Pried = 1;                           // animation track of the lock, on which its shackle opens
 static constexpr float PryPace = 12;                      // per second
 static constexpr float LockSprings = 0.4f, Burst = 0.3f;  // seconds from the win until the device bursts, and until it is gone
 static constexpr float BurstSize = 1.5f;
@@ -68,7 +68,7 @@ void MicroGameScreen::OnOpen(const ScreenArgs& args) {
 }
 
 void MicroGameScreen::Update() {
-    // Behind the pause menu nobody gets more time to look.
+    // Hidden while the game is paused, so that a pause gives no extra time to look.
     IRun* run = IRun::Current();
     bool paused = run && run->State == GameplayState::Paused;
     panelRect->gameObject->SetActive(!paused);
@@ -84,7 +84,7 @@ void MicroGameScreen::Update() {
     frame->color = Lerp(Lerp(_frameColor, alarmColor, _flash), Color(), _touched);
 }
 
-// Counted only while it is the player's turn.
+// 0 while the player should only watch: the steps that are lit then aren't his.
 int MicroGameScreen::StepsDone() const {
     MicroGamePicture picture = _game->GetPicture();
     int done = 0;
@@ -98,7 +98,7 @@ void MicroGameScreen::ShowTexts() {
     extraText->text = (profile ? profile->showExtraText : _game->NeedsExtra()) ? _game->GetExtra() : "";
 }
 
-// Where a dial of the stage shows how the game stands, the bar is free to show the time.
+// If the stage has a dial for the game's progress, the bar shows the time left.
 void MicroGameScreen::ShowBar() {
     const MicroGameUIProfile* profile = _game->UIProfile();
     auto mode = profile && profile->forcedMode != MicroGameProgressMode::None ? profile->forcedMode : _game->GetProgressMode();
@@ -110,7 +110,7 @@ void MicroGameScreen::ShowBar() {
     if (profile && !profile->progressGradient.Empty()) progressFill->color = profile->progressGradient.Evaluate(progressFill->fillAmount);
 }
 
-// Faster and faster.
+// Flashes faster and faster as time runs out.
 void MicroGameScreen::ShowAlarm() {
     float urgency = 1 - _game->TimeLeft01() / alarmFrom;
     if (urgency > 0 && (_flash -= Time::unscaledDeltaTime * Lerp(alarmPace.x, alarmPace.y, urgency)) <= 0) {
@@ -120,7 +120,7 @@ void MicroGameScreen::ShowAlarm() {
     for (auto& beacon : beacons) beacon->color = Lerp(_beaconColor, alarmColor, _flash);
 }
 
-// It loses heart when the moment comes that it has waited for, or when half is done. What is done pries it open.
+// The lock looks worried when the awaited moment comes or half the steps are done; its shackle opens with the progress.
 void MicroGameScreen::ShowWarden() {
     MicroGamePicture picture = _game->GetPicture();
     _done = StepsDone();

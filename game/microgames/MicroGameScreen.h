@@ -1,5 +1,5 @@
-// The terminal that one breaks into, and the lock that guards it. Shown with a hack, it asks it every frame how it stands: the
-// hack's own stage shows what to do, a bar how much time is left, and the lock what it thinks of it.
+// The terminal that the player hacks, and the lock that guards it. It reads the state of the hack every frame: the hack's own stage
+// shows what to do, a bar the time left, and the lock's face how well it goes.
 #pragma once
 #include "engine/base/event.h"
 #include "game/microgames/IMicroGame.h"
@@ -39,14 +39,14 @@ private:
     Ref<Text> instructionText, extraText;
     Ref<Image> background, frame, iconImage, progressBar, progressFill;
     Ref<GameObject> stageRoot;
-    std::vector<StageOfGame> stages;                      // a game without one is played by its texts
+    std::vector<StageOfGame> stages;                      // a game without one shows only its texts
 
     Ref<SkeletonGraphic> warden;
     Ref<ParticleSystem> sparks;                           // fly from it at a right touch
-    Ref<CanvasGroup> device;                              // all that bursts open in the end
+    Ref<CanvasGroup> device;                              // everything that bursts open after a win
     Ref<UIDenyShake> shake;                               // at a wrong touch
     std::vector<Ref<Image>> beacons;                      // they flash when time runs out, with the frame
-    float alarmFrom = 0.45f;                              // part of the time that is left then
+    float alarmFrom = 0.45f;                              // share of the time left at which the alarm begins
     Vec2 alarmPace{1.5f, 3};                              // flashes a second, from then to the end
     Color alarmColor, winColor;
     Ref<GameObject> winEffect, loseEffect;

@@ -1,4 +1,4 @@
-// A place on the road that offers a hack to whoever runs through it: won, it pays coins; lost, nothing happens.
+// A place on the road that starts a hack when the player runs through it: winning pays coins, losing costs nothing.
 #pragma once
 #include "engine/scene/component.h"
 

@@ -4,7 +4,7 @@
 
 using Sign = MicroGamePicture::Sign;
 
-// ---- one way ----
+// ---- one direction ----
 
 void QuickSwipeQTEConfigSO::Describe(Fields& f) { FIELDS(maxTime); }
 ASSET(QuickSwipeQTEConfigSO)

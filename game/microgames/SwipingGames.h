@@ -8,7 +8,7 @@ public:
     void Describe(Fields& f);
 };
 
-// One swipe the way it says; others don't count.
+// One swipe in the direction it names; others are ignored.
 class QuickSwipeQTE final : public IConfigurableMicroGame<QuickSwipeQTEConfigSO> {
 public:
     static constexpr const char* ID = "quick_swipe";
@@ -29,7 +29,7 @@ public:
     void Describe(Fields& f);
 };
 
-// The same along a trace.
+// The same, shown as a trace to follow.
 class GestureTraceLite final : public IConfigurableMicroGame<GestureTraceLiteConfigSO> {
 public:
     static constexpr const char* ID = "gesture_trace";
@@ -51,7 +51,7 @@ public:
     void Describe(Fields& f);
 };
 
-// Each swipe, whichever way, reaches the next node.
+// Each swipe, in any direction, reaches the next node.
 class PathConnect final : public IConfigurableMicroGame<PathConnectConfigSO> {
 public:
     static constexpr const char* ID = "path_connect";

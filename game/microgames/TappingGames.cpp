@@ -5,7 +5,7 @@
 
 using Sign = MicroGamePicture::Sign;
 
-// ---- as often as it takes ----
+// ---- a number of taps ----
 
 void RapidMashConfigSO::Describe(Fields& f) { FIELDS(maxTime, fewest, most); }
 ASSET(RapidMashConfigSO)

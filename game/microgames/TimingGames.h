@@ -63,7 +63,7 @@ public:
 protected:
     void Begin(SeededRandom&) override;
     void Step(float) override;
-    void Rewind(float time) override { holding |= time > LongTouch; }   // who keeps his finger down lets go by lifting it
+    void Rewind(float time) override { holding |= time > LongTouch; }   // after a long touch, lifting the finger is the release
     void Tap() override;
 private:
     static constexpr float LongTouch = 0.35f;              // seconds

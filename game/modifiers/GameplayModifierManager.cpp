@@ -42,7 +42,7 @@ void GameplayModifierManager::RemoveAt(size_t index) {
     OnModifierRemoved(gone);
 }
 
-// From now on its rules are the card's, also those that were chosen before.
+// Modifiers that were chosen before now belong to the card, so that a new choice doesn't remove them.
 void GameplayModifierManager::ApplyExploit(const Modifiers& ofCard) {
     for (auto& modifier : ofCard) {
         std::erase(_chosen, modifier);
@@ -86,7 +86,7 @@ int GameplayModifierManager::TotalImpact() const {
 
 float GameplayModifierManager::GetMultiplier(GameplayModifierType type) const {
     const GameplayModifierSO* first = GetModifier(type);
-    return GetValue(type, first && first->valueMode == ValueCalculationMode::Add ? 0 : 1);   // a sum starts from nothing
+    return GetValue(type, first && first->valueMode == ValueCalculationMode::Add ? 0 : 1);   // sums start from 0
 }
 
 float GameplayModifierManager::GetValue(GameplayModifierType type, float value) const {
@@ -97,7 +97,7 @@ float GameplayModifierManager::GetValue(GameplayModifierType type, float value) 
     return value;
 }
 
-// ---- values for the time being ----
+// ---- temporary values ----
 
 const GameplayModifierManager::ActiveModifier* GameplayModifierManager::Find(const GameplayModifierSO* modifier) const {
     for (const ActiveModifier& m : _modifiers) if (m.Data == modifier) return &m;

@@ -1,4 +1,4 @@
-// One changed rule of a run: more coins, stronger gravity, no dash. What each type means is up to whoever asks for it.
+// One changed rule of a run: more coins, stronger gravity, no dash. What a type changes is up to the code that asks for it.
 #pragma once
 #include "engine/draw/sprite.h"
 #include "game/modifiers/ValueCalculationMode.h"

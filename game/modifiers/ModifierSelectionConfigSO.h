@@ -16,6 +16,6 @@ public:
     bool allowSkip = true;
     int maxImpactDelta = 1;                               // within a pair
 
-    std::vector<ModifierCard> GenerateCards() const;      // others each time
+    std::vector<ModifierCard> GenerateCards() const;      // random: different on each call
     void Describe(Fields& f);
 };

@@ -1,8 +1,8 @@
-// How an authored number joins a value that is there already.
+// How an authored number changes an existing value.
 #pragma once
 #include "engine/base/describe.h"
 
-ENUM(ValueCalculationMode, Flag, Add, Multiply, Override)   // a flag only counts as being there
+ENUM(ValueCalculationMode, Flag, Add, Multiply, Override)   // a flag has no number: it is set or not
 
 inline float Calculate(ValueCalculationMode mode, float baseValue, float param) {
     switch (mode) {

@@ -14,7 +14,7 @@ void PetChargePickup::OnSpawn() {
     CollectableBase::OnSpawn();
     const bool wanted = !PlayerManager::Instance || !PlayerManager::Instance->SelectedPet().empty();
     for (SpriteRenderer* sprite : {Face(), glowSprite.get()}) if (sprite) sprite->SetEnabled(wanted);
-    if (auto collider = GetComponent<Collider>()) collider->SetEnabled(wanted);        // the road sets it active whatever it does
+    if (auto collider = GetComponent<Collider>()) collider->SetEnabled(wanted);        // not the object: the road activates it in any case
 }
 
 void PetChargePickup::Collect(GameObject* collector) {

@@ -1,11 +1,11 @@
-// An orb that charges the pet. Who has no pet with him meets none.
+// An orb that charges the pet. It is hidden from a player without one.
 #pragma once
 #include "engine/base/event.h"
 #include "game/pickups/CollectableBase.h"
 
 class PetChargePickup final : public CollectableBase {
 public:
-    static inline Event<PetChargePickup*, GameObject*, float> OnPetChargeCollected;   // who took it, and what the pet got
+    static inline Event<PetChargePickup*, GameObject*, float> OnPetChargeCollected;   // the pickup, its collector, and the charge that the pet got
 
     void SetChargeAmount(float share) { chargeAmount = Clamp01(share); }
     float GetChargeAmount() const { return chargeAmount; }

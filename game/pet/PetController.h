@@ -1,5 +1,5 @@
-// The pet's mind: it gathers charge from what the player picks up, and once it is full and on the ground it leaps to the
-// middle of the view, beats the enemies there and throws out a shower of coins.
+// Controls the pet's special move: it gathers charge from what the player picks up, and once it is full and on the ground it leaps to
+// the middle of the view, beats the enemies there and throws out a shower of coins.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
@@ -23,10 +23,10 @@ public:
     float jumpDuration = 0.45f, jumpArcHeight = 1.2f;
     SpecialAnchorMode anchorMode = SpecialAnchorMode::CameraCenter;   // of GetSpecialAnchorWorld; the leap goes to the middle in any case
     Vec2 anchorOffset;                                    // from the middle of the view, and from the player's height
-    float centerYOffset = 0;                              // instead of the latter, without a player
+    float centerYOffset = 0;                              // used instead of the player's height when there is no player
     float anchorFollowSmoothTime = 0.12f;
     float specialImpactDelay = 0.45f;                     // after the leap
-    float specialTotalDuration = 1.2f;                    // as well
+    float specialTotalDuration = 1.2f;                    // after the leap, too
     float strikeRadius = 0;                               // of the impact, which beats the enemies around
     bool followAnchorUntilFinish = false;                 // otherwise it holds still after the impact
 
@@ -37,7 +37,7 @@ public:
     float coinBurstForce = 3, coinBurstForceRandomMin = 0.7f, coinBurstForceRandomMax = 1.3f;
     float coinBurstRandomUpBias = 0.4f;                   // 0 to 1: how many fly up in any case
     float coinTorqueMin = -40, coinTorqueMax = 40;
-    float rbDynamicDuration = 2.2f;                       // of coins that are no pickups but have a body, as the next
+    float rbDynamicDuration = 2.2f;                       // this line and the next: for coins that have a body but are no pickups
     float rbGravityScale = 1, rbLinearDrag = 0.5f, rbAngularDrag = 0.05f;
 
     // ---- kept for authoring only ----
@@ -52,12 +52,12 @@ class PetController final : public Component {
 public:
     static inline Ref<PetController> Instance;            // the one that runs beside the player
     PetView* View() const { return _view.get(); }
-    void SetPresent(bool present);                        // seen or not, with its look-alikes
-    void SnapToPlayer();                                  // they too
+    void SetPresent(bool present);                        // shows or hides it, with its clones
+    void SnapToPlayer();                                  // with its clones
 
-    // 0 to 1. What is added counts with its upgrades, but not while the special goes on.
+    // 0 to 1. Added charge is multiplied by upgrades, and ignored during the special.
     float GetChargeNormalized() const { return _charge01; }
-    void SetChargeNormalized(float value);                // starts nothing
+    void SetChargeNormalized(float value);                // doesn't start the special
     void AddChargeNormalized(float amount);
     void AddCharge(float delta);                          // in the unit of the configuration's maxCharge
     void OnPickupCollected(const std::string& pickupId);
@@ -88,17 +88,17 @@ private:
     Routine MoveHorizontally(float toX, float duration);
     Routine JumpArcToAnchorX(float fromX, float toX, float duration, float arcHeight);
     Routine FollowAnchor(float x, float seconds);
-    Vec3 GetCompositeAnchor(float x) const;               // rides up and down with the player
+    Vec3 GetCompositeAnchor(float x) const;               // follows the player's height
     void SpawnCoinsBurst();
     void StrikeEnemies();
 
-    // ---- its look-alikes, while the modifier for them is active ----
+    // ---- its clones, while the PetArmy modifier is active ----
     void HandleModifier(GameplayModifierSO* modifier);
     void TrySpawnPetArmy();
     void SpawnArmyClone(int number);
     void DespawnPetArmy();
 
-    Ref<Template> petViewPrefab;                          // of its view, and of those of its look-alikes
+    Ref<Template> petViewPrefab;                          // of its view, and of its clones' views
     Ref<PetSpecialConfigSO> specialConfig;                // none: it neither charges nor strikes
     Ref<ItemBurstConfigSO> burstConfig;
     Ref<SpriteRenderer> groundedIndicator;                // for developers

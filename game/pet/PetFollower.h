@@ -1,5 +1,5 @@
-// Keeps the pet at its place beside the player. It runs where he ran: its height is his, from the moment when he was above
-// the ground that now passes below the pet. His jumps and landings are the pet's after the same time.
+// Keeps the pet beside the player and repeats his path: it takes the height that he had above the same piece of ground, and
+// jumps and lands with the same delay.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
@@ -11,8 +11,8 @@ class PetConfigSO final : public Asset {
 public:
     Vec3 followOffset{-0.8f, 0, 0};                       // from the player
     LayerMask groundLayerMask;                            // kept for authoring only
-    bool autoFlipX = true;                                // a sprite looks where it goes
-    float defaultMix = 0.08f;                             // seconds in which one animation goes over into the next
+    bool autoFlipX = true;                                // flips a sprite to the direction in which it moves
+    float defaultMix = 0.08f;                             // seconds of blending between two animations
     void OnValidate() override;
     void Describe(Fields& f);
 };
@@ -21,14 +21,14 @@ class PetFollower final : public Component {
 public:
     Event<> OnPetJump, OnPetLand;
 
-    void SetTarget(GameObject* target);                   // and goes there
+    void SetTarget(GameObject* target);                   // and moves it there
     void ClearTarget();
     bool HasTarget() const { return bool(_target); }
     void ApplyConfig(const PetConfigSO* config);          // nullptr changes nothing
     void SetOffset(float x, float y) { offsetX = x; offsetY = y; }
     Vec3 FollowOffset() const { return {offsetX, offsetY, 0}; }
 
-    void SetPaused(bool paused) { _paused = paused; }     // somebody else moves it
+    void SetPaused(bool paused) { _paused = paused; }     // while other code moves it
     bool IsPaused() const { return _paused; }
     bool IsGrounded() const;                              // as the player is
     void SnapToTarget();                                  // beside the player at once

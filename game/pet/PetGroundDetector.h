@@ -1,4 +1,4 @@
-// Feels for the ground below the pet, and how fast the pet rises or falls.
+// Detects the ground below the pet, and how fast the pet rises or falls.
 #pragma once
 #include "engine/scene/assets.h"
 
@@ -26,8 +26,8 @@ public:
     void Describe(Fields& f);
 private:
     LayerMask groundLayerMask;                            // none: Ground
-    float probeRadius = 0.35f, probeDistance = 0.15f;     // of a disc that falls so far,
-    float probeYOffset = 0.02f;                           // from so far below the pet's place
+    float probeRadius = 0.35f, probeDistance = 0.15f;     // of a disc that is cast down this far,
+    float probeYOffset = 0.02f;                           // starting this far below the pet's position
     float jumpUpThreshold = 0.1f, jumpDownThreshold = -0.1f;   // units per second
 
     float _lastY = 0, _verticalVelocity = 0;

@@ -1,4 +1,4 @@
-// Tells a pet of the player's jumps and landings at once, where its follower tells of them when the pet gets there.
+// Passes the player's jumps and landings to a pet at once; PetFollower's events come only when the pet gets there.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -8,7 +8,7 @@ class IPlayerController;
 class PetPlayerBinding final : public Component {
 public:
     void SetCallbacks(std::function<void()> onJump, std::function<void()> onLand);
-    void SetUseEventBinding(bool value);                  // off: it knows its player, but hears nothing
+    void SetUseEventBinding(bool value);                  // off: it stays bound, without events
     void BindTo(IPlayerController* player);
     void Unbind();
     IPlayerController* BoundPlayer() const { return _boundPlayer.get(); }
@@ -21,7 +21,7 @@ private:
     void HandleJump() { if (_onJump) _onJump(); }
     void HandleLand() { if (_onLand) _onLand(); }
 
-    bool autoBindToPlayer = true;                         // to that of the run
+    bool autoBindToPlayer = true;                         // to the run's player
     bool useEventBinding = false;
     Ref<IPlayerController> _boundPlayer;
     std::function<void()> _onJump, _onLand;

@@ -10,7 +10,7 @@ bool PetSpineAnimator::Initialize(SkeletonPlayer* figure, const PetData& pet) {
     _animConfig = visuals && visuals->animations ? visuals->animations.get() : &usual;
     figure->data = visuals ? visuals->skeletonData : nullptr;
     _stageSkin = stage ? stage->spineSkinOverride : "";
-    if (other && other->skeletonData) {                   // a body of its own
+    if (other && other->skeletonData) {                   // the stage has its own skeleton
         figure->data = other->skeletonData;
         if (other->animations) _animConfig = other->animations;
         _stageSkin.clear();

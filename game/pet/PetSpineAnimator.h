@@ -1,5 +1,5 @@
-// The pet's skeleton, in the run and in menus: what it wears at its stage, and what it plays. A skeleton that lacks an animation
-// shows the next best.
+// The pet's skeleton, in the run and in menus: its skin at each stage, and its animations. A skeleton that lacks an animation
+// plays the closest one.
 #pragma once
 #include "game/player/SpineAnimator.h"
 
@@ -9,9 +9,9 @@ class SkinData;
 
 class PetSpineAnimator {
 public:
-    bool Initialize(SkeletonPlayer* figure, const PetData& pet);   // whose visuals have to be loaded. It runs
+    bool Initialize(SkeletonPlayer* figure, const PetData& pet);   // the pet's visuals must be loaded; starts with the run animation
     bool IsReady() const { return bool(_spine); }
-    void SetSkin(const SkinData& skin);                   // below what its stage has brought it
+    void SetSkin(const SkinData& skin);                   // drawn below the skin of its stage
     void SetMix(float seconds);                           // 0 or less changes nothing
     const std::string& CurrentAnimation() const { return _spine.CurrentAnimation(); }
     bool IsRunning() const;

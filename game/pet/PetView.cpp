@@ -82,7 +82,7 @@ void PetView::Update() {
 bool PetView::StandsStill() const {
     IRun* run = IRun::Current();
     if (!run) return _playerIdleTracked;
-    if (run->GetPlayer() && run->GetPlayer()->IsRunOutActive()) return false;   // out of the view, side by side
+    if (run->GetPlayer() && run->GetPlayer()->IsRunOutActive()) return false;   // the pet runs out of the view with the player
     if (run->State == GameplayState::Outro || run->State == GameplayState::LevelComplete) return true;
     return run->State == GameplayState::Playing && LevelGenerator::Instance && LevelGenerator::Instance->IsScrollFrozen();
 }
@@ -108,7 +108,7 @@ void PetView::HandlePetLand() {
     _spineAnimator.PlayLanding();
 }
 
-// A jump that the special took over has ended with it.
+// A jump that was interrupted by the special doesn't go on after it.
 void PetView::SetSpecialLock(bool enabled) {
     _specialLock = enabled;
     if (!enabled) _isJumping = _isInJumpUpPhase = false;

@@ -1,4 +1,4 @@
-// The pet as one sees it in the run: at its stage of evolution, running, jumping, and striking when its controller says so.
+// The pet in the run: at its stage of evolution, running, jumping, and striking when its controller says so.
 #pragma once
 #include "engine/scene/object.h"
 #include "game/pet/PetSpineAnimator.h"
@@ -25,7 +25,7 @@ public:
     void PlayRun() { _spineAnimator.PlayRun(); }
     void PlayJump() { _spineAnimator.PlayJumpSequence(); }
     void PlaySpecial() { _spineAnimator.PlaySpecial(); }
-    void SetSpecialLock(bool enabled);                    // no jump and no landing disturbs the special
+    void SetSpecialLock(bool enabled);                    // true: jumps and landings don't interrupt the special
 
     void Awake() override;
     void Update() override;

@@ -3,7 +3,7 @@
 #include "game/core/Logger.h"
 #include "game/profile/PetVisualsSO.h"
 
-static constexpr float CanvasUnits = 100;                 // in one of the world
+static constexpr float CanvasUnits = 100;                 // per world unit
 static constexpr Vec2 Breeze{-3, 3};                      // units per second: long ears don't hang into the face
 
 COMPONENT(SpinePetViewUI)

@@ -12,17 +12,17 @@ class SpinePetViewUI final : public Component, public ISkinnableView {
 public:
     void Init(const PetData* petData);                    // again for another pet, or after it has evolved
     void SetSkin(const SkinData* skin) override;
-    void PlayIdle();                                      // one after the other
+    void PlayIdle();                                      // all idle animations in turn
     void PlayRun();
     void Celebrate();                                     // it jumps for joy, and idles
 
     void Update() override { _spineAnimator.KeepPace(); }
     void Describe(Fields& f);
 private:
-    void Await(TrackEntry* entry);                        // then it idles
+    void Await(TrackEntry* entry);                        // idles when it is complete
 
     Ref<GameObject> skeletonContainer;                    // none: this object
     PetSpineAnimator _spineAnimator;
     Ref<GameObject> _vfxInstance;
-    Subscriptions _heard;                                 // of what plays
+    Subscriptions _heard;                                 // of the animation that plays
 };

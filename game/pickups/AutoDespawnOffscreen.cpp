@@ -34,7 +34,7 @@ bool AutoDespawnOffscreen::IsOffscreen(const Camera& camera) const {
     return !camera.Sees({bounds.min - grown, bounds.max + grown});
 }
 
-// Of what is drawn, else of what can be touched, else just the place.
+// Of its renderers; without any, of its colliders; else only its position.
 Bounds AutoDespawnOffscreen::WorldBounds() const {
     Bounds all;
     auto add = [&](auto& part) { all.Add(part.WorldBounds()); };

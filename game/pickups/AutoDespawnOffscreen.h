@@ -1,4 +1,4 @@
-// Gives its object back once it has been seen and has then left the screen.
+// Returns its object to the pool once it has been on the screen and has left it.
 #pragma once
 #include "engine/scene/assets.h"
 
@@ -11,7 +11,7 @@ public:
     float padding = 1;                                    // world units beyond the edge
     float delay = 0.25f;                                  // seconds off the screen
     float minAliveTime = 2;
-    bool onlyWhenLeftOfCamera = true;                     // otherwise whatever the camera doesn't see is off the screen
+    bool onlyWhenLeftOfCamera = true;                     // false: leaving the view on any side counts
     bool alsoCheckRightOfCamera = false;
     float rightPadding = 20;
 

@@ -82,6 +82,6 @@ private:
     float _angularVel = 0, _alive = 0, _scaleTimer = 0, _targetScale = 1;
     bool _active = false, _isGrounded = false;
     Ref<GameObject> _magnetTarget;                        // none: it flies
-    double _initialX = 0;                                 // as if the world had never scrolled
-    float _localOffsetX = 0;                              // flown since
+    double _initialX = 0;                                 // at the start, plus the distance that the world had scrolled
+    float _localOffsetX = 0;                              // flown since then
 };

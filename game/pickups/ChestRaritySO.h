@@ -10,7 +10,7 @@ class ExploitSO;
 struct CurrencyReward {
     Ref<CurrencyTypeSO> currency;
     int minAmount = 1, maxAmount = 1;
-    int RollAmount() const;                               // both included; at least 1 where there is nothing to roll
+    int RollAmount() const;                               // both included; without a range at least 1
     void Describe(Fields& f);
 };
 

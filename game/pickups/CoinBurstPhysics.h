@@ -1,11 +1,11 @@
-// Throws an item that has a body of its own: for a while it flies, falls and bounces, and then its body is as it was.
+// Throws an item that has a body: it flies, falls and bounces for a while, then the settings of its body are restored.
 #pragma once
 #include "engine/physics/body.h"
 #include <tuple>
 
 class CoinBurstPhysics final : public Component {
 public:
-    // For so many seconds. Not while the player's magnet is on, which ends a flight instead.
+    // Flies for `duration` seconds. While the player's magnet is on, it only ends an earlier flight.
     void Activate(Body* body, Vec2 impulse, float torque, float duration, float gravityScale, float linearDrag, float angularDrag);
     void Revert();
 

@@ -100,7 +100,7 @@ void CollectFX::SpawnParticles(const CollectFXConfigSO& config) {
     _followingParticles = particles;
 }
 
-// They outlive the pickup.
+// So that they outlive the pickup.
 void CollectFX::LetParticlesGo() {
     if (_followingParticles && _followingParticles->Parent() == gameObject) _followingParticles->SetParent(nullptr);
     _followingParticles = nullptr;

@@ -1,4 +1,4 @@
-// Plays what a pickup shows when it is taken, then tells its caller. A stopped effect tells nobody.
+// Plays the effect of a pickup that is collected, then calls back. A stopped effect doesn't call back.
 #pragma once
 #include "engine/base/curve.h"
 #include "engine/scene/assets.h"
@@ -20,10 +20,10 @@ public:
     float punchScale = 1.3f, punchDuration = 0.1f;        // it grows over half of this
     float totalDuration = 0;                              // of Custom, which only waits
 
-    // Squash and punch end with this.
+    // Squash and punch end by shrinking.
     float shrinkDuration = 0.12f, shrinkEndScale = 0.05f;
     Curve shrinkCurve;                                    // none: linear
-    bool floatUp = false;                                 // rises meanwhile
+    bool floatUp = false;                                 // rises while it shrinks
 
     float floatDistance = 1, floatDuration = 0.5f;
     Curve floatCurve;                                     // none: linear

@@ -25,7 +25,7 @@ public:
     virtual void Collect(GameObject* collector);
     virtual void OnCollected();                           // the effect is over: back to the pool
     void ReturnToPool();
-    bool IsCollected() const { return collected; }        // and still shows its effect
+    bool IsCollected() const { return collected; }        // true while its effect still plays
 
     void StartMagnet(GameObject* target, float speed) override;
     void StopMagnet();
@@ -39,7 +39,7 @@ public:
     Ref<SoundEventSO> collectSoundEvent;
     Ref<BurstMotionConfigSO> burstConfig;
     Ref<CollectFXConfigSO> collectFXConfig;               // none: it floats up and fades
-    Ref<AudioSource> audioSource;                         // the one on this object, for whoever wants to play through it
+    Ref<AudioSource> audioSource;                         // the one on this object, for other code to play sounds with
     Ref<Animator> animator;                               // none: the one on this object. Leaving a state with onExit: DestroyOnExit ends the pickup
     bool useAnimator = true;
 
@@ -53,7 +53,7 @@ public:
     void Awake() override;
     void OnEnable() override;
     void OnTriggerEnter(Collider& other) override;
-    void OnTriggerStay(Collider& other) override { OnTriggerEnter(other); }   // touched while it couldn't be taken yet
+    void OnTriggerStay(Collider& other) override { OnTriggerEnter(other); }   // for a player who touched it before it could be collected
     void Describe(Fields& f);
 
 protected:
@@ -69,7 +69,7 @@ private:
     void ResetToActiveState();
     void OnAnimatorStateExit(const AnimatorState& state);
 
-    Ref<const Template> _poolPrefab;                      // of which the pool made it
+    Ref<const Template> _poolPrefab;                      // the template it was spawned from
     Ref<Collider> _collider;
     Ref<Body> _rigidbody;
     Ref<SpriteRenderer> _spriteRenderer;

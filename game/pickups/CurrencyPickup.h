@@ -8,8 +8,8 @@ class CurrencyPickup : public CollectableBase {
 public:
     Ref<CurrencyTypeSO> currencyType;
 
-    static inline Event<CurrencyPickup*, GameObject*> OnCurrencyCollected;   // and who took it
-    static inline Event<int> OnCoinSpawned;               // a coin came into play, worth so much
+    static inline Event<CurrencyPickup*, GameObject*> OnCurrencyCollected;   // the pickup and its collector
+    static inline Event<int> OnCoinSpawned;               // with its value
 
     void Collect(GameObject* collector) override;
     void OnSpawn() override;

@@ -1,4 +1,4 @@
-// Drops one burst of loot when its object dies. Whoever kills the object says so; it can also notice by itself that it is gone.
+// Drops one burst of loot when its object dies. The code that kills the object calls it, or it reacts to being destroyed or disabled.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/object.h"
@@ -7,7 +7,7 @@ class ItemBurstConfigSO;
 
 class DeathLootDropper final : public Component {
 public:
-    // At most once until it comes into play again. Without a place: where the object is. A roll that fails may be repeated.
+    // Drops at most once per spawn, by default at the object's position. After an unlucky roll it can be called again.
     void DropLoot() { DropLoot(nullptr, LootPlace()); }
     void DropLoot(Vec3 position) { DropLoot(nullptr, position); }
     void DropLoot(ItemBurstConfigSO* overrideConfig) { DropLoot(overrideConfig, LootPlace()); }

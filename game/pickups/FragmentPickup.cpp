@@ -37,7 +37,7 @@ void FragmentPickup::Collect(GameObject* collector) {
     CurrencyPickup::Collect(collector);                   // from here on the player holds it
     if (!unlockConfig || !showProgressOnCollect) return;
     const int held = unlockConfig->GetCurrentFragments(), required = unlockConfig->requiredFragments;
-    if (ToastManager::Instance && required > 0)           // who holds enough for one already collects for the next
+    if (ToastManager::Instance && required > 0)           // fragments beyond the required number count towards the next unlock
         ToastManager::Instance->ShowSuccess(Format(Localize("FRAGMENT_FOUND"), (held - 1) % required + 1, required), ToastSeconds);
     OnFragmentCollected(this, held, required);
     if (unlockConfig->HasEnoughFragments()) OnUnlockReady(this, unlockConfig.get());

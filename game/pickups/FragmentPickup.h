@@ -1,4 +1,4 @@
-// A piece of somebody new: enough of them unlock a character or a pet. It shines when the player holds that many.
+// A fragment: enough of them unlock a character or a pet. It glows once the player holds that many.
 #pragma once
 #include "game/pickups/CurrencyPickup.h"
 
@@ -15,7 +15,7 @@ public:
 
     void Collect(GameObject* collector) override;
     void OnSpawn() override;
-    bool IsWanted() const override;                       // as long as there is somebody left to win
+    bool IsWanted() const override;                       // while there is a character or a pet left to unlock
     void Awake() override;
     void Describe(Fields& f);
 private:

@@ -7,9 +7,9 @@ class SoundEventSO;
 struct BurstItemEntry {
     Ref<Template> prefab;                                 // of the pickup
     int count = 5;                                        // before the multiplier
-    bool onlyWithPet = false;                             // of no use to a player who has none with him
+    bool onlyWithPet = false;                             // left out for a player without one
     float weight = 1;                                     // in random picks
-    std::string upgradeKey;                               // whose levels make it weigh more
+    std::string upgradeKey;                               // upgrade whose levels add to the weight
     float weightPerUpgradeLevel = 0.5f;
     void Describe(Fields& f);
 };
@@ -21,14 +21,14 @@ class ItemBurstConfigSO : public Asset {
 public:
     std::vector<BurstItemEntry> items;
 
-    float spawnRadius = 0.5f;                             // half of it from top to bottom
+    float spawnRadius = 0.5f;                             // half as high as it is wide
     float spawnYOffset = 0.5f;
 
     BurstDirection direction = BurstDirection::Omnidirectional;
     float baseAngle = 0;                                  // middle of the Cone
     float angleSpread = 180;                              // to either side
     float directionalBias = 0.7f;                         // narrows Forward, Backward and Upward by this share
-    float upwardBias = 0.5f;                              // 0 to 1: how far what would fly down is turned up
+    float upwardBias = 0.5f;                              // 0 to 1: how far a downward direction is turned up
     float burstForce = 5;                                 // world units per second
     float forceRandomMin = 0.7f, forceRandomMax = 1.3f;
     float torqueMin = -180, torqueMax = 180;              // degrees per second

@@ -19,7 +19,7 @@ constexpr float LootPerUpgrade = 0.1f;
 
 int CountOf(const BurstItemEntry& e, float multiplier) {
     if (!e.prefab || e.count <= 0 || (e.onlyWithPet && PlayerManager::Instance && PlayerManager::Instance->SelectedPet().empty())) return 0;
-    if (e.onlyWithPet) return e.count;                    // rich loot is more money: more paws at once would charge any pet
+    if (e.onlyWithPet) return e.count;                    // the multiplier is for money: with more charge items a single burst would fill the pet's charge
     return std::max(0, RoundHalfEven(float(e.count) * multiplier));
 }
 }

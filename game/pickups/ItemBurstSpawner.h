@@ -1,4 +1,4 @@
-// Throws a handful of pickups out of a point: the loot of an enemy, a crate or a chest. As a component, from where its object is.
+// Throws a handful of pickups out of a point: the loot of an enemy, a crate or a chest. As a component it starts at its own object.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/object.h"
@@ -14,10 +14,10 @@ public:
 
     static Items Spawn(ItemBurstConfigSO* config, Vec3 position, float countMultiplier = 1, float forceMultiplier = 1);
     static Items Spawn(ItemBurstConfigSO* config, const std::vector<BurstItemEntry>& items, Vec3 position, float countMultiplier = 1, float forceMultiplier = 1);
-    // What the player has beaten or broken leaves more with his upgrade, and as the rules of the run say.
+    // For what the player has beaten or broken: upgrades and the run's modifiers increase the number of items.
     static Items SpawnLoot(ItemBurstConfigSO* config, Vec3 position, float countMultiplier = 1, std::string_view upgradeKey = LootUpgrade,
                            bool byRules = true, float forceMultiplier = 1);
-    // Picked by weight instead of counted.
+    // These pick items by weight instead of spawning `count` of each.
     static GameObject* SpawnRandom(ItemBurstConfigSO* config, Vec3 position, float forceMultiplier = 1, int index = 0, int total = 1);
     static Items SpawnRandomMultiple(ItemBurstConfigSO* config, Vec3 position, int count, float forceMultiplier = 1);
 
@@ -28,12 +28,12 @@ public:
     void SpawnBurst(Vec3 position) { SpawnBurst(nullptr, position); }
     void SpawnBurst(ItemBurstConfigSO* overrideConfig, Vec3 position);
     Event<> OnBurstStarted;
-    Event<int> OnBurstCompleted;                          // so many items
+    Event<int> OnBurstCompleted;                          // with the number of items
     void Describe(Fields& f);
 private:
     static void Announce(const ItemBurstConfigSO& config, Vec3 position);
     static GameObject* SpawnSingleItem(const ItemBurstConfigSO& config, const BurstItemEntry& entry, Vec3 center, float forceMultiplier, int index, int total);
-    static ItemBurstSpawner* StaticRunner();              // outlives whoever caused the burst
+    static ItemBurstSpawner* StaticRunner();              // runs the routines, as the source of a burst may be destroyed before they end
     Routine AutoMagnet(Items items, Ref<ItemBurstConfigSO> config);
     static inline Ref<ItemBurstSpawner> _staticRunner;
 };

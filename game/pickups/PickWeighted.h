@@ -1,4 +1,4 @@
-// One entry of a list by chance, the heavier the likelier. Nullptr when nothing weighs anything.
+// A random entry of a list, with a probability in proportion to its weight. Nullptr when no weight is above 0.
 #pragma once
 #include "engine/base/random.h"
 #include <vector>
@@ -11,7 +11,7 @@ template <class Entry, class Weight> const Entry* PickWeighted(const std::vector
     for (auto& entry : entries) {
         const float weight = weightOf(entry);
         if (weight <= 0) continue;
-        picked = &entry;                                  // the last one, where rounding leaves a rest
+        picked = &entry;                                  // stays the last one if rounding leaves a remainder
         if ((roll -= weight) <= 0) break;
     }
     return picked;

@@ -64,7 +64,7 @@ void TreasureChest::Collect(GameObject* collector) {
 
 void TreasureChest::OpenChest(GameObject* player) { if (!_rewardRoutine) _rewardRoutine = StartRoutine(OpenChestRoutine(player)); }
 
-// In real time: the end of a level bends the game's.
+// In real time, as the end of a level changes the speed of game time.
 Routine TreasureChest::OpenChestRoutine(Ref<GameObject> player) {
     static const ChestRaritySO empty;
     const ChestRaritySO& r = rarity ? *rarity : empty;

@@ -1,4 +1,4 @@
-// A treasure at the end of a level: it shakes when somebody comes near, opens when it is touched, and throws out what is in it.
+// A treasure at the end of a level: it shakes when the player comes near, opens when it is touched, and throws out what is in it.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/object.h"
@@ -11,11 +11,11 @@ class Template;
 
 class TreasureChest final : public CollectableBase {
 public:
-    static inline Event<GameObject*, TreasureChest*> OnTouched;   // by whom; the run ends its level with it
+    static inline Event<GameObject*, TreasureChest*> OnTouched;   // the player and the chest; the run ends the level then
 
     Event<> OnChestOpened, OnRewardsGranted;
     Event<ExploitSO*> OnExploitRolled;
-    bool IsOpen() const { return _isOpen; }               // and its loot is out
+    bool IsOpen() const { return _isOpen; }               // true once its loot is out
     ExploitSO* RolledExploit() const { return _rolledExploit.get(); }   // of the last opening, or nullptr
     const std::vector<Ref<GameObject>>& Loot() const { return _loot; }  // the pickups that it threw out
 
@@ -23,7 +23,7 @@ public:
     void SetRarity(ChestRaritySO* value);
 
     void Collect(GameObject* collector) override;
-    void StartMagnet(GameObject* target, float speed) override { if (!collected) CollectableBase::StartMagnet(target, speed); }   // open, it stands still
+    void StartMagnet(GameObject* target, float speed) override { if (!collected) CollectableBase::StartMagnet(target, speed); }   // an open chest isn't pulled
     void OpenChest(GameObject* player);                   // once
     void PlayIdle();
     TrackEntry* PlayOpen();                               // nullptr when there is nothing to see

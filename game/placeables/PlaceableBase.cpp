@@ -15,7 +15,7 @@ const std::string& PlaceableBase::ItemId() const {
     return itemConfig ? itemConfig->itemId : none;
 }
 
-// ---- it comes ----
+// ---- placing ----
 
 void PlaceableBase::Begin(bool placedByPlayer) {
     _wasPlacedByPlayer = placedByPlayer;
@@ -35,7 +35,7 @@ void PlaceableBase::Initialize(PlaceableItemSO* config, bool placedByPlayer) {
     OnPlaced();
 }
 
-// ---- its time passes ----
+// ---- lifetime ----
 
 float PlaceableBase::RemainingLifetime() const { return HasLifetime() ? std::max(0.f, _lifetime - float(Time::time - _spawnTime)) : Infinity; }
 float PlaceableBase::LifetimeProgress() const { return HasLifetime() ? Clamp01(float(Time::time - _spawnTime) / _lifetime) : 0; }
@@ -76,7 +76,7 @@ void PlaceableBase::Warn(bool expiring) {
     if (expirationWarningObject) expirationWarningObject->SetActive(expiring);
 }
 
-// ---- it goes ----
+// ---- removing ----
 
 void PlaceableBase::Remove() {
     OnRemoved();

@@ -1,4 +1,4 @@
-// What the player has put into the level. It may have a time to live, warns before that is over, and goes back to its pool.
+// What the player has put into the level. It can have a limited lifetime, warns before that ends, and then returns to its pool.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
@@ -9,9 +9,9 @@ class SoundEventSO;
 
 class PlaceableBase : public Component, public IPoolable {
 public:
-    Ref<PlaceableItemSO> itemConfig;                      // what it was placed for
+    Ref<PlaceableItemSO> itemConfig;                      // the item it was spawned for
     float lifetimeOverride = 0;                           // seconds of game time; 0: it stays
-    Ref<GameObject> expirationWarningObject;              // a child, seen while it is about to go
+    Ref<GameObject> expirationWarningObject;              // a child, shown shortly before it expires
     float warningTime = 2;                                // seconds before that
     Ref<SoundEventSO> placeSound, expireSound;
 
@@ -24,7 +24,7 @@ public:
     bool WasPlacedByPlayer() const { return _wasPlacedByPlayer; }
     bool IsActive() const { return gameObject->ActiveInHierarchy(); }
 
-    // ---- its time ----
+    // ---- its lifetime ----
     bool HasLifetime() const { return _lifetime > 0; }
     float RemainingLifetime() const;                      // infinite without one
     float LifetimeProgress() const;                       // 0 to 1
@@ -53,7 +53,7 @@ private:
     void Warn(bool expiring);
     void ReturnToPool();
 
-    Ref<const Template> _poolPrefab;                      // of which the pool made it
+    Ref<const Template> _poolPrefab;                      // the template it was spawned from
     double _spawnTime = 0;                                // game time
     float _lifetime = 0;
     bool _isExpiring = false, _wasPlacedByPlayer = false;

@@ -1,4 +1,4 @@
-// Brings the player some of a thing that he can place.
+// Gives the player a number of a placeable item.
 #pragma once
 #include "engine/base/event.h"
 #include "game/pickups/CollectableBase.h"
@@ -13,7 +13,7 @@ struct PlaceableCollectedEvent {
 
 class PlaceablePickup final : public CollectableBase {
 public:
-    static inline Event<PlaceablePickup*, GameObject*> OnPlaceableCollected;   // and who took it
+    static inline Event<PlaceablePickup*, GameObject*> OnPlaceableCollected;   // the pickup and its collector
 
     PlaceableItemSO* PlaceableItem() const { return placeableItem.get(); }
     std::string ItemId() const;                           // empty: none

@@ -1,11 +1,11 @@
-// A piece of road where the player wants one.
+// A piece of road that the player puts down.
 #pragma once
 #include "game/placeables/PlaceableBase.h"
 
 class PlaceablePlatform final : public PlaceableBase {
 public:
-    bool oneWay = true;                                   // jumped onto from below
-    Ref<Template> spawnVfxPrefab;                         // when the player has placed it
+    bool oneWay = true;                                   // can be jumped through from below
+    Ref<Template> spawnVfxPrefab;                         // only when the player has placed it
     void Awake() override;
     void Describe(Fields& f);
 protected:

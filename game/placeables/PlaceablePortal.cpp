@@ -73,7 +73,7 @@ void PlaceablePortal::SetOffset(Vec2 offset) {
     mode = PortalMode::RelativeOffset;
 }
 
-// ---- the way through ----
+// ---- teleporting ----
 
 bool PlaceablePortal::IsOnCooldown() const { return Time::time - _lastUsedTime < cooldown; }
 
@@ -96,7 +96,7 @@ void PlaceablePortal::OnTriggerEnter(Collider& other) {
     auto destination = FindDestination();
     if (!destination) return;
     _lastUsedTime = Time::time;
-    if (mode == PortalMode::Paired) GetPairedPortal()->_lastUsedTime = Time::time;   // arriving there doesn't send him back
+    if (mode == PortalMode::Paired) GetPairedPortal()->_lastUsedTime = Time::time;   // so that arriving there doesn't send the player back
     StartRoutine(Teleport(*destination));
 }
 

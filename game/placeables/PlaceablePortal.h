@@ -1,4 +1,4 @@
-// A portal that the player puts down: to its twin, to a given place, or so far ahead.
+// A portal that the player puts down. It leads to its twin, to a given object, or a given distance ahead.
 #pragma once
 #include "game/placeables/PlaceableBase.h"
 #include "game/platforms/PortalRegistry.h"
@@ -22,10 +22,10 @@ public:
 
     const std::string& PairId() const { return pairId; }
     void SetPairId(const std::string& id);
-    void LinkWith(PlaceablePortal* other);                // under a new name of their own
+    void LinkWith(PlaceablePortal* other);                // gives both a new id
     void SetTarget(GameObject* target);
     void SetOffset(Vec2 offset);
-    PlaceablePortal* GetPairedPortal() const { return _registry.Other(this); }   // nullptr: it is alone
+    PlaceablePortal* GetPairedPortal() const { return _registry.Other(this); }   // nullptr: it has none
     bool IsOnCooldown() const;
 
     void OnSpawn() override;

@@ -39,7 +39,7 @@ GameObject* PlaceableSpawner::Spawn(PlaceableItemSO* item, Vec3 position, bool p
 
 GameObject* PlaceableSpawner::SpawnAndConsume(std::string_view itemId, Vec3 position, bool placedByPlayer) {
     PlaceableItemSO* item = GetItem(itemId);
-    if (!item || !item->HasPrefab()) return Spawn(itemId, position, placedByPlayer);   // which says why not
+    if (!item || !item->HasPrefab()) return Spawn(itemId, position, placedByPlayer);   // logs the reason
     auto* owned = PlaceableInventory::OfPlayer.get();
     if (owned && owned->TryUse(itemId)) return Spawn(item, position, placedByPlayer);
     Note("", "[PlaceableSpawner] Cannot spawn: no '{0}' available", itemId);

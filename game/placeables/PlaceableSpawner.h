@@ -1,4 +1,4 @@
-// Puts placeable items into the world with all that belongs to it: pool, sound, time to live.
+// Spawns placeable items, with their pool, sound and lifetime.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/object.h"
@@ -18,7 +18,7 @@ public:
     // Nullptr when there is no such item, or none left.
     GameObject* Spawn(std::string_view itemId, Vec3 position, bool placedByPlayer = true);
     GameObject* Spawn(PlaceableItemSO* item, Vec3 position, bool placedByPlayer = true);
-    GameObject* SpawnAndConsume(std::string_view itemId, Vec3 position, bool placedByPlayer = true);   // one of the player's own
+    GameObject* SpawnAndConsume(std::string_view itemId, Vec3 position, bool placedByPlayer = true);   // takes one from the player's inventory
 
     void Awake() override;
 };

@@ -1,4 +1,4 @@
-// Throws the player up from where he wants it, and whoever is rising already gets something on top.
+// A trampoline that the player puts down. A player who is already rising is thrown higher.
 #pragma once
 #include "game/core/IGroundListener.h"
 #include "game/placeables/PlaceableBase.h"
@@ -9,8 +9,8 @@ class ParticleSystem;
 class PlaceableTrampoline final : public PlaceableBase, public IGroundListener {
 public:
     float bounceForce = 18;                               // units per second
-    bool preserveHorizontalVelocity = true;               // what has thrown him along the road goes on
-    float verticalVelocityRetain = 0.1f;                  // share of his own speed
+    bool preserveHorizontalVelocity = true;               // a push along the road goes on
+    float verticalVelocityRetain = 0.1f;                  // share of the player's upward speed that is added
     Ref<Animator> animator;                               // none: the one on this object. Its trigger "Bounce"
     Ref<ParticleSystem> bounceParticles;
     Ref<SoundEventSO> bounceSound;

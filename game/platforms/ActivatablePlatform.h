@@ -1,4 +1,4 @@
-// A platform that isn't there until its switch is touched.
+// A platform that is hidden and not solid until the player touches its switch.
 #pragma once
 #include "game/platforms/MovingPlatform.h"
 #include <vector>
@@ -13,7 +13,7 @@ public:
     std::vector<Ref<Collider>> colliders;
     bool isActive = false;
 
-    void SetActiveState(bool active);                     // seen and solid, or neither
+    void SetActiveState(bool active);                     // visible and solid, or neither
     void Activate();
     void Initialize() override;
     void Describe(Fields& f);

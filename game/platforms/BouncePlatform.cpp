@@ -7,7 +7,7 @@
 #include "game/level/PlatformData.h"
 
 namespace {
-constexpr float RisingAlready = 1;                        // units per second: who rises faster isn't thrown again
+constexpr float RisingAlready = 1;                        // units per second: a player who rises faster isn't thrown again
 constexpr float FlipForce = 10, KeptOfMotion = 0.2f;
 
 void BecomeTrigger(const Component& pad, bool trigger) {
@@ -68,7 +68,7 @@ void Trampoline::OnTriggerEnter(Collider& other) {
     else body->velocity.y = Thrown(body->velocity.y);
 }
 
-// ---- aside ----
+// ---- in a direction ----
 
 void BounceDirectional::Awake() { BecomeTrigger(*this, triggerMode); }
 
@@ -84,7 +84,7 @@ void BounceDirectional::Bounce(IPlayerController& player) {
     PlayEffect(bounceVfx.get(), player.SceneObject()->Position().xy());
 }
 
-// ---- without gravity ----
+// ---- a little, and with a pause ----
 
 void GravityFlipPlatform::Awake() { BecomeTrigger(*this, true); }
 

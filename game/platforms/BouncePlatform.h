@@ -6,12 +6,12 @@
 class SoundEventSO;
 class Template;
 
-// Its surface pops as it throws.
+// Its surface grows for a moment when it throws.
 class BouncePlatform final : public PlatformBase, public IGroundListener {
 public:
     float jumpForce = 18;                                 // units per second
     float popMultiplier = 1.1f, popDuration = 0.1f, shrinkDuration = 0.3f;
-    bool triggerMode = false;                             // passed through, not landed on
+    bool triggerMode = false;                             // a trigger to run through, instead of a surface to land on
     Ref<SoundEventSO> bounceSound;
 
     void Awake() override;
@@ -35,7 +35,7 @@ public:
     void Describe(Fields& f);
 };
 
-// Throws other things as well. Who is rising already gets something on top.
+// Also throws other objects. One that is already rising is thrown higher.
 class Trampoline final : public Component, public IGroundListener {
 public:
     float bounceVelocity = 15;
@@ -51,10 +51,10 @@ private:
 
 class BounceDirectional final : public Component, public IGroundListener {
 public:
-    Vec2 direction{0.7f, 1};                              // without a length: straight up
+    Vec2 direction{0.7f, 1};                              // zero: straight up
     float force = 20;                                     // units per second
-    bool resetVelocity = true;                            // no: on top of how fast the player rises or falls
-    bool triggerMode = true;                              // passed through, not landed on
+    bool resetVelocity = true;                            // false: added to the speed at which the player rises or falls
+    bool triggerMode = true;                              // a trigger to run through, instead of a surface to land on
     Ref<SoundEventSO> bounceSound;
     Ref<Template> bounceVfx;
 
@@ -67,11 +67,11 @@ private:
     void Bounce(IPlayerController& player);
 };
 
-// Gravity lets go for a moment: whoever enters is lifted off. Then it rests.
+// Throws the player up a little when he enters it, then pauses for a while.
 class GravityFlipPlatform final : public Component {
 public:
     float flipDuration = 2;                               // seconds until it works again
-    float gravityMultiplier = 1;                          // of a throw of 10 units per second
+    float gravityMultiplier = 1;                          // multiplies a throw of 10 units per second
     bool allowReTrigger = false;
     Ref<SoundEventSO> flipSound;
     Ref<Template> flipVfx;

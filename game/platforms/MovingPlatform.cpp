@@ -8,7 +8,7 @@ Vec3 MovingPlatformBase::GetDeltaMovement() {
 }
 
 void MovingPlatformBase::Follow(const ObjectMovement& path, Vec3 center) {
-    gameObject->GetOrAddComponent<ObjectMover>()->Initialize(path, center, false);   // a lift is no enemy
+    gameObject->GetOrAddComponent<ObjectMover>()->Initialize(path, center, false);   // false: the modifier for the speed of enemies doesn't apply
     MovingPlatformBase::Initialize();
 }
 

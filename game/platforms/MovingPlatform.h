@@ -1,4 +1,4 @@
-// Platforms that go to and fro, in circles, or turn. They carry whoever stands on them.
+// Platforms that move to and fro, move in circles, or turn. They carry the player who stands on them.
 #pragma once
 #include "engine/scene/object.h"
 #include "game/level/PlatformBase.h"
@@ -7,7 +7,7 @@ struct ObjectMovement;
 
 class MovingPlatformBase : public PlatformBase {
 public:
-    Vec3 GetDeltaMovement();                              // beside its parent, since it was asked or since the last frame
+    Vec3 GetDeltaMovement();                              // in local space, since the last call or the last Initialize
     void Initialize() override { _lastPosition = gameObject->LocalPosition(); }
     void LateUpdate() override { _lastPosition = gameObject->LocalPosition(); }
 protected:
@@ -18,24 +18,24 @@ private:
 
 class MovingPlatformLinear final : public MovingPlatformBase {
 public:
-    Vec3 pointA, pointB;                                  // from the place where it was put
+    Vec3 pointA, pointB;                                  // relative to its start position
     float speed = 2;                                      // units per second
-    float startPhase = 0;                                 // part of the way there and back
+    float startPhase = 0;                                 // share of a full cycle
     void Initialize() override;
     void Describe(Fields& f);
 };
 
 class MovingPlatformCircular final : public MovingPlatformBase {
 public:
-    Vec3 center;                                          // from the place where it was put
+    Vec3 center;                                          // relative to its start position
     float radius = 2;
-    float angularSpeed = 90;                              // degrees per second, to the left
+    float angularSpeed = 90;                              // degrees per second, counterclockwise
     float startPhase = 0;                                 // turns
     void Initialize() override;
     void Describe(Fields& f);
 };
 
-// Spins, or swings to both sides of how it was put.
+// Spins, or swings to both sides of its start rotation.
 class RotatingPlatform final : public PlatformBase {
 public:
     float rotationSpeed = 90;                             // degrees per second

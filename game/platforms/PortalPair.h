@@ -1,15 +1,15 @@
-// Two of these with one id belong together: who runs into one comes out of the other at once.
+// Two of these with the same id are linked: a player who runs into one comes out of the other at once.
 #pragma once
 #include "game/platforms/PortalRegistry.h"
 #include "engine/scene/object.h"
 
 class SoundEventSO;
 
-ENUM(PortalRole, Auto, EntryOnly, ExitOnly, Bidirectional)   // Auto: the rear one is the way in
+ENUM(PortalRole, Auto, EntryOnly, ExitOnly, Bidirectional)   // Auto: the left one is the entry
 
 class PortalPair final : public Component {
 public:
-    std::string portalId = "A";                           // in each placed segment anew
+    std::string portalId = "A";                           // only needs to be unique within a segment
     PortalRole role = PortalRole::Auto;
     float postInvincible = 0.3f;                          // seconds after arriving
     float reenterCooldown = 0.25f;                        // seconds
@@ -19,7 +19,7 @@ public:
 
     void Register();
     void Unregister();
-    PortalPair* GetOther() const { return registry.Other(this); }   // nullptr: it is alone
+    PortalPair* GetOther() const { return registry.Other(this); }   // nullptr: it has none
     bool CanEnterThisPortal() const;
 
     void Awake() override;

@@ -1,4 +1,4 @@
-// Which two portals belong together: those of the same name and the same place. A third one stays alone.
+// Links portals in pairs, by their name and the segment they are in. A third one stays without a partner.
 #pragma once
 #include "engine/base/ref.h"
 #include <string>
@@ -20,7 +20,7 @@ public:
     void Remove(const Portal* portal) {
         for (Pair& p : _pairs) for (auto& end : p.ends) if (end.get() == portal) end = nullptr;
     }
-    Portal* Other(const Portal* portal) const {           // nullptr: it is alone
+    Portal* Other(const Portal* portal) const {           // nullptr: it has none
         for (const Pair& p : _pairs) for (int i : {0, 1}) if (p.ends[i].get() == portal) return p.ends[1 - i].get();
         return nullptr;
     }

@@ -7,7 +7,7 @@ class PhysicsMaterial;
 class SoundEventSO;
 class Template;
 
-// A jump off it carries far.
+// It can also change the player's gravity, so that he jumps farther.
 class SlipperyPlatform final : public PlatformBase, public IGroundListener {
 public:
     Ref<PhysicsMaterial> slipperyMaterial;                // of its box or polygon while the player touches it
@@ -20,7 +20,7 @@ public:
     void OnCollisionExit(const Collision& collision) override;
     void Describe(Fields& f);
 private:
-    Ref<Collider> _surface;                               // none: its shape never changes
+    Ref<Collider> _surface;                               // null: its material is never changed
     Ref<PhysicsMaterial> _originalMaterial;
 };
 
@@ -44,7 +44,7 @@ private:
 
 class SpeedBoostPad final : public Component {
 public:
-    float boostForce = 20;                                // units per second along the road, which fade
+    float boostForce = 20;                                // units per second along the road, fading
     bool zeroVertical = false;                            // ends a jump or a fall
     float invincibility = 0;                              // seconds
     Ref<SoundEventSO> boostSound;

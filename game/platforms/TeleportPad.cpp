@@ -23,7 +23,7 @@ void TeleportPad::Teleport(GameObject* target) {
     if (!body) return target->SetPosition(place);
     body->SetPosition(place.xy());
     body->velocity = {};
-    if (auto player = target->GetComponent<IPlayerController>()) player->Throw({});   // neither rises nor falls any more
+    if (auto player = target->GetComponent<IPlayerController>()) player->Throw({});   // ends his jump or fall
 }
 
 COMPONENT(TeleportPad)

@@ -1,4 +1,4 @@
-// Puts whoever touches it somewhere else, at rest.
+// Moves what touches it to another place, and stops it there.
 #pragma once
 #include "engine/scene/object.h"
 

@@ -12,11 +12,11 @@
 #include "game/worldfx/LocalFlashVfx.h"
 
 namespace {
-constexpr float MaxWaitTime = 15;                         // seconds that a player stays hidden at most,
-constexpr float HiddenInvincible = 17;                    // and nothing can hurt him
-constexpr float HiddenAfter = 0.3f;                       // of the flash
+constexpr float MaxWaitTime = 15;                         // the player stays hidden for this many seconds at most,
+constexpr float HiddenInvincible = 17;                    // and is invincible meanwhile
+constexpr float HiddenAfter = 0.3f;                       // share of the flash's duration
 
-// The road stands still, and will never bring the exit: he gets out where he is.
+// The road has stopped, so that the exit will never arrive: the player reappears where he is.
 bool LevelEnds() { return LevelGenerator::Instance && LevelGenerator::Instance->IsScrollFrozen(); }
 }
 
@@ -48,7 +48,7 @@ void TeleportPlatform::ApplyOverrides(const PlatformRuntimeOverrides& overrides)
 
 // ---- the exit ----
 
-// It may be a copy of the way in: then it only looks like one.
+// The prefab may be a teleport platform itself: it is only shown, and doesn't teleport.
 void TeleportPlatform::SpawnExitPortal() {
     if (!exitPortalPrefab || _exitPortalInstance) return;
     GameObject* exit = Instantiate(exitPortalPrefab.get(), gameObject);
@@ -85,7 +85,7 @@ Routine TeleportPlatform::Teleport() {
     LocalFlashVfx::Spawn(_traveller->GetBodyCenter(), entryFlashColor, flashSize, flashDuration, 0.4f, flashGlowIntensity);
     co_await Seconds(flashDuration * HiddenAfter);
 
-    if (LevelEnds()) _traveller = nullptr;                // he runs on by himself
+    if (LevelEnds()) _traveller = nullptr;                // the player isn't hidden yet, and runs on
     if (!_traveller) co_return;
     _traveller->ForceIdle();
     _traveller->SetInvincible(HiddenInvincible);
@@ -110,7 +110,7 @@ Routine TeleportPlatform::Teleport() {
     LocalFlashVfx::Spawn(GetExitPosition(), fainter, flashSize * 1.2f, flashDuration * 0.8f, 0.5f, flashGlowIntensity * 0.7f);
 }
 
-// At the exit, as himself again.
+// Shows the player again, at the exit.
 void TeleportPlatform::PutDown() {
     Ref<IPlayerController> player = std::exchange(_traveller, nullptr);
     if (GameObject* light = std::exchange(_travelVfx, nullptr).get()) VfxSpawner::StopLoopedVfx(light);
@@ -120,7 +120,7 @@ void TeleportPlatform::PutDown() {
     player->SetInvincible(invincibilityDuration);
 }
 
-// Switched off on the way: he arrives all the same.
+// If the platform is disabled during a teleport, the player still arrives.
 void TeleportPlatform::OnDisable() {
     PutDown();
     if (_beam) _beam->Hide();

@@ -1,4 +1,4 @@
-// Takes the player to its exit. On the way he is light, which stays where it is while the road brings the exit to it.
+// Takes the player to its exit. Meanwhile he is shown as a light, which stays in place until the road has brought the exit to it.
 #pragma once
 #include "game/level/PlatformBase.h"
 #include "engine/scene/object.h"
@@ -9,8 +9,8 @@ class SoundEventSO;
 
 class TeleportPlatform final : public PlatformBase {
 public:
-    Vec2 exitOffset{10, 0};                               // from here; tell it with UpdateExitPortalPosition
-    Ref<Template> exitPortalPrefab;                       // what stands there
+    Vec2 exitOffset{10, 0};                               // relative to the platform; after a change call UpdateExitPortalPosition
+    Ref<Template> exitPortalPrefab;                       // shown at the exit
     float invincibilityDuration = 0.5f;                   // seconds after arriving
     float launchForce = 18;                               // up, out of the exit; units per second
     Ref<Template> portalStreamVfxPrefab;                  // from here towards the exit
@@ -25,7 +25,7 @@ public:
     void SpawnExitPortal();                               // once
     void UpdateExitPortalPosition();
     bool IsTeleporting() const { return bool(_traveller); }
-    static bool IsCarrying() { return _latest && _latest->IsTeleporting(); }   // any of them: one at a time
+    static bool IsCarrying() { return _latest && _latest->IsTeleporting(); }   // whether any platform does: only one can at a time
 
     void Initialize() override;
     void ApplyOverrides(const PlatformRuntimeOverrides& overrides) override;
@@ -39,8 +39,8 @@ private:
     void PutDown();
     void SpawnPortalStreamVfx();
     static inline Ref<TeleportPlatform> _latest;
-    Ref<IPlayerController> _traveller;                    // whom it carries now
-    bool _hidden = false;                                 // he is light already
+    Ref<IPlayerController> _traveller;                    // the player that is being teleported
+    bool _hidden = false;                                 // he is shown as a light now
     Ref<GameObject> _exitPortalInstance, _travelVfx;
     Ref<PortalBeam> _beam;                                // on it or below; may be absent
 };

@@ -1,4 +1,4 @@
-// Rides up when the player enters its trigger, and down again. Whoever stands on the platform rides along.
+// Rides up when the player enters its trigger, and down again. It carries the player who stands on the platform.
 #pragma once
 #include "engine/scene/object.h"
 
@@ -6,7 +6,7 @@ class SoundEventSO;
 
 class TriggeredElevator final : public Component {
 public:
-    Ref<GameObject> topPoint, bottomPoint;                // none: 5 units above where it was put, and there
+    Ref<GameObject> topPoint, bottomPoint;                // none: 5 units above its start position, and the start position
     float travelTime = 2, waitAtEnds = 0.5f;              // seconds
     bool autoReturn = true;
     bool reTrigger = true;                                // each entry begins the ride anew
@@ -22,5 +22,5 @@ private:
     Routine Travel(Vec3 from, Vec3 to);
     Vec3 PlaceOf(const Ref<GameObject>& stop, Vec3 otherwise) const;
     RoutineHandle _ride;
-    Vec3 _startPlace;                                     // beside its parent, which scrolls, like all places of the ride
+    Vec3 _startPlace;                                     // in local space, like all positions of the ride, as its parent scrolls
 };

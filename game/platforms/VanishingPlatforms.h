@@ -1,4 +1,4 @@
-// Platforms that don't stay. All of them are whole again when they are put into the level anew.
+// Platforms that disappear. All of them are restored when they are placed again.
 #pragma once
 #include "game/core/IGroundListener.h"
 #include "game/platforms/MovingPlatform.h"
@@ -21,7 +21,7 @@ public:
     Ref<Template> fallVfx;
 
     void TriggerFall();
-    void FullReset();                                     // whole again, where it was put
+    void FullReset();                                     // restored, at its start position
     void ApplyOverrides(const PlatformRuntimeOverrides& overrides) override;
     void OnPlayerLanded(IPlayerController&) override { TriggerFall(); }
     void Initialize() override;
@@ -31,10 +31,10 @@ private:
     Routine Fall();
     void SetThere(bool there);
     RoutineHandle _fall;
-    Vec3 _place;                                          // beside its parent
+    Vec3 _place;                                          // in local space
 };
 
-// Its pieces go one by one; it carries until the last has gone.
+// Its pieces disappear one by one; it stays solid until the last one is gone.
 class CrumblingPlatform final : public PlatformBase, public IGroundListener {
 public:
     std::vector<Ref<SpriteRenderer>> segments;            // none: all on it and below
@@ -56,16 +56,16 @@ private:
     bool _triggered = false;
 };
 
-// There and gone in a rhythm of its own, which no pause disturbs. It flickers before each change.
+// Appears and disappears in a fixed rhythm, in real time. It flickers before each change.
 class GlitchPlatform final : public MovingPlatformBase {
 public:
     std::vector<Ref<Renderer>> renderers;                 // none: all on it and below
     std::vector<Ref<Collider>> colliders;                 // none: those on this object
-    float visibleDuration = 2, glitchDuration = 1;        // seconds there, and gone
-    float glitchPreHide = 0.25f, glitchPreShow = 0.25f;   // at the end of each
+    float visibleDuration = 2, glitchDuration = 1;        // seconds visible, and hidden
+    float glitchPreHide = 0.25f, glitchPreShow = 0.25f;   // seconds of flicker at the end of each
     Ref<Material> glitchMaterial;
 
-    float CarriesFor() const;                             // seconds, 0 while it is gone
+    float CarriesFor() const;                             // seconds until it disappears; 0 while it is hidden
     void Initialize() override;
     void Describe(Fields& f);
 private:

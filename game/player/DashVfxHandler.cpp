@@ -134,7 +134,7 @@ void DashVfxHandler::OnDownDashLanded(Collider* ground) {
     Vec3 place = _context.Player->SceneObject()->Position();
     if (_config->attachDownDashLandVfxToPlayer) return PlaySpineVfx(animation, _context.VfxParent.get(), place + _config->downDashLandOffset);
 
-    GameObject* parent = nullptr;                         // it rides along with the piece of level that was hit
+    GameObject* parent = nullptr;                         // the piece of level that was hit, so that the effect scrolls with it
     if (ground) {
         place.y = ground->ClosestPoint(place.xy()).y;
         auto segment = ground->GetComponentInParent<LevelSegment>();
@@ -153,7 +153,7 @@ void DashVfxHandler::Punch() {
         Pulse(_scaleTarget, _originalScale, _originalScale * c.punchScale, c.punchDuration, 1, AlongCurve{&c.punchCurve}, AlongCurve{&c.returnCurve}, PulseTime::Game));
 }
 
-// A dash within the slow motion of another begins it anew.
+// A dash during the slow motion of an earlier one restarts it.
 void DashVfxHandler::StartSlowMotion() {
     EndSlowMotion();
     auto* time = TimeManager::Instance.get();

@@ -59,7 +59,7 @@ public:
     void Cleanup() override;
 
 private:
-    // ---- told by the player ----
+    // ---- handlers of the player's events ----
     void OnDashStart();
     void OnDashUpdate(float progress);
     void OnDashEnd();

@@ -27,7 +27,7 @@ public:
 
     void DissolveIn(float duration);                      // 0 or less: as long as configured
     void DissolveOut(float duration);
-    void SetAmount(float amount);                         // 0: all there, 1: gone
+    void SetAmount(float amount);                         // 0: fully visible, 1: gone
     GameObject* GetOrigin() const;                        // what dissolves; nullptr: nothing can
 
 private:
@@ -37,6 +37,6 @@ private:
     Ref<const DissolveConfigSO> _config;
     PlayerVfxContext _context;
     Ref<SkeletonRenderer> _skeleton;
-    Ref<Material> _material;                              // its own, also while a teleport shows it in another
+    Ref<Material> _material;                              // its own copy, kept while a teleport shows another material
     RoutineHandle _routine;
 };

@@ -18,7 +18,7 @@ public:
     virtual void SetIsGrounded(bool grounded) = 0;
     virtual void SetIsSliding(bool sliding) = 0;
     virtual void SetYVelocity(float yVelocity) = 0;
-    virtual void SetReturnToXRatio(float) {}              // 0 to 1: how hard it hurries back to its place
+    virtual void SetReturnToXRatio(float) {}              // 0 to 1: how much it hurries back to its place on the screen
 
     // ---- effects ----
     virtual void Flash(const FlashEffectConfigSO* config) = 0;   // it was hit; nullptr: a plain flash

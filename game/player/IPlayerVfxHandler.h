@@ -16,6 +16,6 @@ struct PlayerVfxContext {
 class IPlayerVfxHandler : public Thing {
 public:
     virtual void Initialize(const PlayerVfxContext& context) = 0;
-    virtual void Cleanup() {}                             // ends and gives back what is running, before it is destroyed
+    virtual void Cleanup() {}                             // stops running effects; called before it is destroyed
     virtual void Update() {}
 };

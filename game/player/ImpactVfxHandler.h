@@ -10,7 +10,7 @@ public:
     Ref<Template> runDustPrefab;                          // looping
     Ref<Template> jumpPrefab, airJumpPrefab, hitPrefab;
 
-    Ref<Template> landPrefab;                             // as large as the fall was fast
+    Ref<Template> landPrefab;                             // its size follows the speed of the fall
     Ref<SoundEventSO> landSound;
     float softLandingSpeed = 8, hardLandingSpeed = 32;    // units per second; slower than soft is only a step
     float softLandingSize = 0.6f, hardLandingSize = 1.4f;

@@ -11,7 +11,7 @@ public:
 
     void OnUpdate(float deltaTime);
     void OnHit(const std::string& cause);
-    void OnLifeLost();                                    // told by the run
+    void OnLifeLost();                                    // called by the run
     bool IsInvincible() const;
     void SetInvincible(float duration);
     void Protect(float duration);

@@ -140,8 +140,8 @@ void PlayerController::FixedUpdate() {
     float dt = Time::deltaTime;
 
     _context.ClearPendingPosition();
-    _movement.OnFixedUpdate(dt);                          // where it stands
-    _dash.OnFixedUpdate(dt);                              // from here on, where it goes
+    _movement.OnFixedUpdate(dt);                          // finds the ground
+    _dash.OnFixedUpdate(dt);                              // from here on, the next position
     _slide.OnFixedUpdate(dt);
     HandleRunOut();
     _movement.ApplyXLockAndGravity(dt);
@@ -150,7 +150,7 @@ void PlayerController::FixedUpdate() {
 
 // ---- gestures ----
 
-// While time is stopped, gestures belong to whatever has stopped it. Only a tip wants the character to move.
+// While time is stopped, gestures are for the screen that stopped it. A tutorial tip is the exception: it waits for the move.
 bool PlayerController::Hears(TutorialDismissAction move) const {
     auto* lessons = ServiceLocator::Get<ITutorial>();
     if (lessons && lessons->Refuses(move)) return false;
@@ -175,7 +175,7 @@ void PlayerController::OnSwipeDown(const SwipeDownEvent&) {
     _slide.TryStartSlide();
 }
 
-// Ahead is where the road leads on the screen.
+// Dashes follow the road, which leads to the left in mirror mode.
 void PlayerController::Dash(bool left) {
     if (left != GameplayModifierManager::Active(GameplayModifierType::MirrorMode) || !Hears(TutorialDismissAction::Dash)) return;
     _slide.EndSlide();

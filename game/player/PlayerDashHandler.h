@@ -1,4 +1,4 @@
-// A swipe to the right: a short eased stroke forward, then a cooldown.
+// A swipe to the right: a short eased move forward, then a cooldown.
 #pragma once
 #include "game/core/TimerState.h"
 #include "game/player/PlayerStateContext.h"
@@ -9,7 +9,7 @@ public:
 
     void OnFixedUpdate(float fixedDeltaTime);
     bool TryStartDash();
-    void CancelDash(bool applyCooldown);                  // nothing when none runs
+    void CancelDash(bool applyCooldown);                  // no effect without a dash
 
     Event<> OnDashStarted, OnDashEnded;
     Event<> OnDashRejected;                               // a modifier forbids it

@@ -54,7 +54,7 @@ void PlayerGhostTrail::Spawn() {
     g.still->color = ColorAt(0);
 }
 
-// One colour for each interval that has passed since, and from one to the next without a step.
+// One colour for each spawn interval of its age, interpolated.
 Color PlayerGhostTrail::ColorAt(float age) const {
     if (_colors.empty()) return {};
     float place = std::min(age / std::max(spawnInterval, 0.001f), float(_colors.size() - 1));

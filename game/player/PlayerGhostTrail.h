@@ -7,7 +7,7 @@ class SkeletonStill;
 
 class PlayerGhostTrail final : public Component {
 public:
-    bool IsActive = false;                                // what stands already fades in its own time
+    bool IsActive = false;                                // false: no new ones; those that exist still fade out
 
     void SetTargetRenderer(SkeletonRenderer* figure);
     void SetGhostColors(const std::vector<Color>& colors) { if (!colors.empty()) _colors = colors; }
@@ -34,7 +34,7 @@ private:
     Vec3 ghostOffset{-0.2f, 0, 0};
 
     std::vector<Color> _colors;
-    std::vector<Ghost> _ghosts;                           // used in turn
+    std::vector<Ghost> _ghosts;                           // reused in turn
     size_t _next = 0;
     float _timer = 0;
 };

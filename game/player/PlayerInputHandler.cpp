@@ -5,7 +5,7 @@
 #include "game/core/IRun.h"
 
 static constexpr float MinSwipeDistance = 50;             // pixels; less is a tap
-static constexpr double MaxSwipeDuration = 1;             // seconds; longer is nothing
+static constexpr double MaxSwipeDuration = 1;             // seconds; longer ones are ignored
 
 COMPONENT(PlayerInputHandler)
 

@@ -3,8 +3,8 @@
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
 
-// What the finger did on the screen, also where the road is mirrored: published on the event bus, one for each finished
-// gesture. Whoever wants them all subscribes to GestureEvent, and is told last.
+// A finished gesture, in directions of the screen even if the road is mirrored, published on the event bus. Subscribers to
+// GestureEvent get every kind of gesture, after the subscribers to that kind.
 struct GestureEvent {
     using Family = GestureEvent;
     Vec2 direction;                                       // one unit up, down, left or right; none: a tap
@@ -18,7 +18,7 @@ struct TapEvent : GestureEvent {};
 
 class PlayerInputHandler final : public Component {
 public:
-    void Update() override;                               // in every state but a pause, in which the finger belongs to the menu
+    void Update() override;                               // in every state but a pause, when touches are for the menu
 private:
     void DetectSwipeOrTap(Vec2 end) const;
     Vec2 swipeStart;                                      // in pixels, y up

@@ -1,5 +1,5 @@
-// Jumps. A swipe only asks for one: the wish waits a moment for the ground, and the ground counts a moment longer than
-// it is there, so that a jump comes when the player means it.
+// Jumps. A swipe only requests one: the request waits a moment for the ground, and the character still counts as on the ground
+// for a moment after leaving it, so that a jump comes when the player means it.
 #pragma once
 #include "game/core/SoundEventSO.h"
 #include "game/core/TimerState.h"
@@ -26,7 +26,7 @@ public:
 
 private:
     enum class Jump { None, Ground, Air };
-    Jump PossibleJump();                                  // for the wish that waits; an outdated one is dropped
+    Jump PossibleJump();                                  // for the buffered request; drops an expired one
     void PerformJump(Jump jump);
     void Launch(float speed, SoundEventSO* sound);
 

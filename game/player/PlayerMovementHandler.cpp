@@ -6,8 +6,8 @@
 
 namespace {
 // ---- standing: units, seconds, units per second ----
-constexpr float GroundCheckRadiusSpeedScale = 0.015f;     // the faster the world, the farther the feet feel
-constexpr float RisingSignificantlyThreshold = 1;         // who rises faster isn't on the ground, even while touching it
+constexpr float GroundCheckRadiusSpeedScale = 0.015f;     // the faster the world, the larger the radius
+constexpr float RisingSignificantlyThreshold = 1;         // rising faster, the character isn't on the ground, even while it touches it
 constexpr float SideGuardRayUp = 0.1f, SideGuardExtraDist = 0.08f, MinGroundNormalY = 0.15f;   // walls are no ground
 constexpr float SlopeGroundGraceTime = 0.1f;
 
@@ -68,7 +68,7 @@ std::optional<RayHit> PlayerMovementHandler::SurfaceOver(Vec2 feet) const {
     return ground && !IsInside(*ground) ? ground : std::nullopt;
 }
 
-// A one-way platform is ground for feet that were above it one step earlier, wherever both have gone since.
+// A one-way platform is ground for feet that were above it one step earlier, however both have moved since.
 bool PlayerMovementHandler::CameFromAbove(const RayHit& ground) const {
     if (_context.IsGrounded && ground.collider == _context.LastGroundCollider) return true;
     Vec2 way = ground.collider->WaySinceStep();
@@ -76,9 +76,9 @@ bool PlayerMovementHandler::CameFromAbove(const RayHit& ground) const {
     return ground.point.y - rise <= _feetBefore + OneWayReach;
 }
 
-// ---- where does it stand? ----
+// ---- finding the ground ----
 
-// What moves up or down takes along whoever stands on it.
+// Ground that moves up or down carries the character along.
 void PlayerMovementHandler::RideOnGround() {
     if (!_context.IsGrounded || !_context.LastGroundCollider) return;
     float rise = _context.LastGroundCollider->WaySinceStep().y;
@@ -101,10 +101,10 @@ void PlayerMovementHandler::CheckGround(float dt) {
         auto ground = GroundBelow(_feet + Vec2{0, SideGuardRayUp}, radius + SideGuardRayUp + SideGuardExtraDist);
         if (!ground || ground->normal.y <= MinGroundNormalY) return SetAirborne();
 
-        // Feet that have sunk into the far edge of a hole are lifted onto it, or fall when it is too high. A dash in the air lands in no other way.
+        // Feet that have sunk into the far edge of a hole are lifted onto it, or fall when it is too high. A dash in the air lands only that way.
         bool sunk = IsInside(*ground), airDash = _context.IsDashing && !_context.WasGroundedAtDashStart;
         if (sunk ? !SurfaceOver(_feet) : airDash) return SetAirborne();
-        _context.WasGroundedAtDashStart = true;           // from here on it is one along the ground
+        _context.WasGroundedAtDashStart = true;           // from here on it counts as a dash along the ground
 
         _context.VelocityY = std::max(_context.VelocityY, 0.f);
         _slopeGroundGraceTimer = SlopeGroundGraceTime;
@@ -123,7 +123,7 @@ void PlayerMovementHandler::SetGrounded(Collider* ground) {
         _context.LastGroundCollider = ground;
         _context.GravityFactor = 1;
     }
-    if (lands) OnBecameGrounded();                        // whoever hears these may throw it up again at once
+    if (lands) OnBecameGrounded();                        // handlers of these may throw it up again at once
     if (ground) OnLandedOnCollider(ground);
 }
 

@@ -7,12 +7,12 @@ class PlayerMovementHandler {
 public:
     explicit PlayerMovementHandler(PlayerStateContext& context) : _context(context) {}
 
-    void OnFixedUpdate(float fixedDeltaTime);             // early in the physics step: where does it stand?
-    void ApplyXLockAndGravity(float fixedDeltaTime);      // late, after dash, slide and run-out: where does it go?
+    void OnFixedUpdate(float fixedDeltaTime);             // early in the physics step: finds the ground
+    void ApplyXLockAndGravity(float fixedDeltaTime);      // late, after dash, slide and run-out: the next position
     bool IsOnSteepSlope() const { return _isOnSteepSlope; }
-    void Push(float speed);                               // units per second along the road, which fade
+    void Push(float speed);                               // units per second along the road, fading
     void StopPush();
-    float PushSpeed() const;                              // of it now
+    float PushSpeed() const;                              // its current speed
 
     Event<> OnBecameGrounded, OnBecameAirborne;
     Event<Collider*> OnLandedOnCollider;                  // right after OnBecameGrounded, and when it runs onto other ground
@@ -34,12 +34,12 @@ private:
     void ApplyGravity(float dt);
     void SnapToGround();
     std::optional<RayHit> GroundBelow(Vec2 from, float distance) const;
-    std::optional<RayHit> SurfaceOver(Vec2 feet) const;   // that they may have sunk below; none: they are too deep
+    std::optional<RayHit> SurfaceOver(Vec2 feet) const;   // that the feet have sunk below; none: they are too deep
     bool CameFromAbove(const RayHit& ground) const;
 
     PlayerStateContext& _context;
     Vec2 _feet;                                           // the ground-check point where the physics has it, not where it is drawn
-    float _feetBefore = 0;                                // their height before the ground took them along
+    float _feetBefore = 0;                                // their height before moving ground carried them along
     float _slopeGroundGraceTimer = 0;                     // how long it still counts as grounded after running off a slope
     bool _wasOnSlopeWhenGrounded = false;
     bool _isOnSteepSlope = false;

@@ -33,7 +33,7 @@ void PlayerPowerUpHandler::PullWithMagnet(float dt) {
     int count = OverlapCircle(center.xy(), radius, layers, _magnetHits, Triggers::Include);
     for (int i = 0; i < count; i++) {
         Ref<Collider> hit = std::exchange(_magnetHits[size_t(i)], nullptr);
-        if (!hit) continue;                               // taken away by one that was pulled before it
+        if (!hit) continue;                               // destroyed when an earlier one was pulled
         GameObject* object = hit->gameObject;
         if (auto pulled = object->GetComponent<IMagnetizable>()) pulled->StartMagnet(_magnetTarget.get(), force);
         else if (ultra) object->SetPosition(object->Position() + Normalized(center - object->Position()) * (force * UltraMagnetDrag * dt));
@@ -67,7 +67,7 @@ void PlayerPowerUpHandler::EnableShield(bool enabled, float duration) {
 
 void PlayerPowerUpHandler::RunDownShield(float dt) {
     auto* run = IRun::Current();
-    if (!IsShieldEnabled() || !run || !run->AllowsPlayerInput()) return;   // its time is that of its power-up, which counts play alone
+    if (!IsShieldEnabled() || !run || !run->AllowsPlayerInput()) return;   // it lasts as long as its power-up, which only counts time in play
     _shieldTimer -= dt;
     if (_shieldTimer > 0) return;
     EnableShield(false, 0);

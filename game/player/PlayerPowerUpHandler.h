@@ -6,7 +6,7 @@
 class PlayerPowerUpHandler {
 public:
     explicit PlayerPowerUpHandler(PlayerStateContext& context) : _context(context) {}
-    void Cleanup();                                       // lets go of what the magnet pulls
+    void Cleanup();                                       // releases what the magnet pulls
 
     void OnUpdate(float deltaTime);
 
@@ -18,7 +18,7 @@ public:
     void ApplyMagnetSettings(float radius, float force, LayerMask layers, float yOffset);
     float GetMagnetRadius() const { return _magnetRadius; }
     float GetMagnetYOffset() const { return _magnetYOffset; }
-    static inline Event<> OnGlobalMagnetDisabled;         // what flies towards a player stops
+    static inline Event<> OnGlobalMagnetDisabled;         // objects that fly towards a player stop
 
     void EnableAutoMode(bool enabled) { _autoModeEnabled = enabled; }
     bool IsAutoModeEnabled() const { return _autoModeEnabled; }

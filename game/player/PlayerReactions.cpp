@@ -11,8 +11,8 @@
 
 static constexpr float RunOutGroundProbeUp = 4, RunOutGroundProbeSkin = 0.02f;
 static constexpr float ShockwaveShakeIntensity = 0.5f, ShockwaveShakeDuration = 0.2f;
-static constexpr float VisibleLift = 0.12f, HighestLift = 2;   // in one frame, of a landing that takes up to two; more is a new place
-static constexpr float ReturnVisibleFrom = 0.06f, ReturnVisibleGain = 5;   // how far from its place the character leans into its way back
+static constexpr float VisibleLift = 0.12f, HighestLift = 2;   // units in one frame: a smaller lift isn't smoothed, and a larger one is a new position
+static constexpr float ReturnVisibleFrom = 0.06f, ReturnVisibleGain = 5;   // leans when it is farther from its place than this, and then more per unit
 
 Vec3 PlayerController::GetBodyCenter() const {
     if (characterCollider) return characterCollider->WorldBounds().Center().xy();
@@ -100,7 +100,7 @@ void PlayerController::PerformDownDashShockwave() {
     ShakeCamera(ShakeChannel::Hit, ShockwaveShakeIntensity, ShockwaveShakeDuration);
 }
 
-// ---- dash: the world may hurry, and the camera step back ----
+// ---- dash: it can speed up the world and move the camera back ----
 
 void PlayerController::HandleDashStarted() {
     const PlayerPhysicsConfigSO& config = _context.Config();
@@ -139,12 +139,12 @@ void PlayerController::ForceIdle() {
     _context.IsRunOutActive = false;
     _slide.EndSlide();
     _slide.ResetDownDash();
-    _jump.ForgetQueuedJump();                             // meant for before, not for when it goes on
+    _jump.ForgetQueuedJump();                             // requested before, and not meant for when it runs again
     _context.CurrentState = PlayerState::Running;
     _context.IsGrounded = true;
-    _context.LastGroundCollider = nullptr;                // wherever it stands now, it has just come there
+    _context.LastGroundCollider = nullptr;                // it may have been placed on other ground
     _context.StandsIdle = true;
-    UpdateView();                                         // first, or it shows the end of a slide afterwards
+    UpdateView();                                         // before PlayIdle, or the end of a slide would replace that
     if (_context.View) _context.View->PlayIdle();
 }
 
@@ -207,7 +207,7 @@ void PlayerController::UpdateViewByState() {
 }
 
 void PlayerController::UpdateView() {
-    // on its way back to its place it leans, the more the farther it has to go
+    // returning to its place on the screen it leans, more when it is farther away
     float distance = _context.TargetX - _context.Rigidbody->Position().x;
     float haste = _context.IsReturningToTargetX ? Clamp01((std::abs(distance) - ReturnVisibleFrom) * ReturnVisibleGain) : 0;
 
@@ -227,7 +227,7 @@ void PlayerController::UpdateView() {
     }
 }
 
-// A jump that ends a little short is lifted onto the edge at once. The picture climbs it, also while the next jump begins.
+// A jump that ends a little short is lifted onto the edge at once. The picture follows smoothly, also while the next jump begins.
 void PlayerController::EaseLanding() {
     float smoothing = _context.Config().slopeViewSmoothing, y = gameObject->Position().y;
     float lift = y - std::exchange(_lastY, y) - std::max(0.f, _context.VelocityY) * Time::deltaTime;

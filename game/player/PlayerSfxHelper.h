@@ -1,4 +1,4 @@
-// Plays a sound unless its owner has played one just now.
+// Plays a sound unless the same caller has played one just before.
 #pragma once
 #include "engine/base/time.h"
 #include "game/core/calls.h"

@@ -32,5 +32,5 @@ private:
     float _slideCooldownTimer = 0;
     double _lastSlideSfxTime = 0;
     bool _isSliding = false, _isSteepSlopeSlide = false, _slideStartedInAir = false;
-    bool _airDownDashTriggered = false;                   // once in the air until it lands
+    bool _airDownDashTriggered = false;                   // once per jump or fall
 };

@@ -12,7 +12,7 @@ struct PlayerStateContext {
     IPlayerController* Controller = nullptr;
     Ref<Body> Rigidbody;
     Ref<GameObject> GroundCheck;                          // a point at the feet
-    Ref<ICharacterRuntimeView> View;                      // may be absent, as the next
+    Ref<ICharacterRuntimeView> View;                      // may be null, like the next
     Ref<PlayerVfxController> VfxController;
     LayerMask GroundLayerMask;
     float TargetX = 0;                                    // where the character returns to
@@ -25,13 +25,13 @@ struct PlayerStateContext {
     float FallSpeed = 0;                                  // units per second, down, in the last step; a landing still finds it here
     bool IsGrounded = false;
     Ref<Collider> LastGroundCollider;
-    float GravityFactor = 1;                              // of that ground: a jump off it still feels it
+    float GravityFactor = 1;                              // set by that ground; a jump off it keeps it
     bool IsOnSlope = false, IsSlopeUphill = false;
     float CurrentSlopeAngle = 0;                          // degrees
     bool IsDashing = false, WasGroundedAtDashStart = false;
     bool IsRunOutActive = false;
     bool IsReturningToTargetX = false;
-    bool StandsIdle = false;                              // where it is, until the player has control again
+    bool StandsIdle = false;                              // stands still until the player has control again
 
     // ---- where it goes in this physics step ----
     void SetPendingPositionX(float x);

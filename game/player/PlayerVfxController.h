@@ -1,5 +1,5 @@
-// The effects around the character. Each kind has a handler that listens to the player by itself; what others may ask for
-// is here.
+// The effects around the character. Each kind has a handler that subscribes to the player's events; effects that other code can
+// start are here.
 #pragma once
 #include "game/player/IPlayerVfxHandler.h"
 
@@ -17,19 +17,19 @@ class ShieldVfxHandler;
 
 class PlayerVfxController : public Component {
 public:
-    void Initialize(IPlayerController& owner, ICharacterRuntimeView* characterView);   // again for the same owner: nothing
+    void Initialize(IPlayerController& owner, ICharacterRuntimeView* characterView);   // called again for the same owner, it does nothing
 
-    void SetDissolveAmount(float amount);                 // 0: all there, 1: gone
+    void SetDissolveAmount(float amount);                 // 0: fully visible, 1: gone
     void DissolveIn(float duration = 0);                  // 0 or less: as long as usual
     void DissolveOut(float duration = 0);
 
     bool IsDissolveReady() const;
     GameObject* GetDissolveOriginTransform() const;       // what dissolves, else this object
-    void SetMagnetActive(bool active);                    // its waves, also without a magnet
+    void SetMagnetActive(bool active);                    // the magnet's waves, also without a magnet
     void PlayHitFlash();
     void StartInvincibilityBlink(float duration);
     void StopInvincibilityBlink();
-    void ShowBubble(bool shown);                          // that of the shield, also without one
+    void ShowBubble(bool shown);                          // the shield's bubble, also without a shield
 
     void Awake() override;
     void Update() override;
@@ -40,19 +40,19 @@ private:
     void CleanupHandlers();
     template <class Handler, class... Config> Ref<Handler> Add(Config... config);
 
-    Ref<DashVfxConfigSO> dashConfig;                      // without its settings an effect isn't shown, or has usual ones
+    Ref<DashVfxConfigSO> dashConfig;                      // without its settings, an effect isn't shown or uses defaults
     Ref<DissolveConfigSO> dissolveConfig;
     Ref<ShieldVfxConfigSO> shieldConfig;
     Ref<FlashEffectConfigSO> flashConfig;
     Ref<ImpactVfxConfigSO> impactConfig;
     Ref<MagnetWaveConfigSO> magnetConfig;
-    Ref<PlayerGhostTrail> ghostTrail;                     // none: the first one below
+    Ref<PlayerGhostTrail> ghostTrail;                     // none: the first one among its children
     Ref<GameObject> vfxParent;                            // of all effects; none: this object
-    Ref<GameObject> groundCheck;                          // of impacts: a point at the feet
+    Ref<GameObject> groundCheck;                          // for impacts: a point at the feet
     bool useDissolve = true;
 
     std::vector<std::unique_ptr<IPlayerVfxHandler>> _handlers;
-    Ref<DissolveHandler> _dissolve;                       // among them, as the next
+    Ref<DissolveHandler> _dissolve;                       // one of _handlers, like the next
     Ref<BlinkHandler> _blink;
     Ref<ShieldVfxHandler> _shield;
     Ref<MagnetVfxHandler> _magnet;

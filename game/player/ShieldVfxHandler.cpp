@@ -18,7 +18,7 @@ void ShieldVfxHandler::Initialize(const PlayerVfxContext& context) {
 
 void ShieldVfxHandler::Cleanup() {
     _context.Stop(_punchRoutine);
-    if (_instance) _instance->SetActive(true);            // a pool takes what is asleep for returned already
+    if (_instance) _instance->SetActive(true);            // the pool takes an inactive object for one that was returned already
     VfxSpawner::Return(_instance.get());
     _instance = nullptr;
 }

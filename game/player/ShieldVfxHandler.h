@@ -19,7 +19,7 @@ public:
     explicit ShieldVfxHandler(const ShieldVfxConfigSO* config) : _config(config) {}
     void Initialize(const PlayerVfxContext& context) override;
     void Cleanup() override;
-    void ShowBubble(bool shown);                          // also without a shield; at its end it breaks
+    void ShowBubble(bool shown);                          // also without a shield; hidden again, it breaks
 
 private:
     void OnShieldToggled(bool enabled);
@@ -30,5 +30,5 @@ private:
     PlayerVfxContext _context;
     Ref<GameObject> _instance;                            // stays while it is hidden
     RoutineHandle _punchRoutine;
-    bool _hasShield = false, _hasBubble = false;          // which look the same: it is shown while there is one of them
+    bool _hasShield = false, _hasBubble = false;          // the bubble is shown while one of them is true
 };

@@ -6,7 +6,7 @@
 #include "game/level/ScrollService.h"
 #include "game/level/SegmentGroundMesh.h"
 
-static constexpr float BelowRoad = 0.4f;                  // farther than a step or a short landing takes the feet
+static constexpr float BelowRoad = 0.4f;                  // farther below the road than the feet get in a step or a short landing
 static constexpr float MinBaseSpeed = 0.01f;
 
 bool SpineAnimator::Has(const std::string& animation) const { return skeleton && skeleton->data && skeleton->data->HasAnimation(animation); }
@@ -51,7 +51,7 @@ void FigureInWorld::Step(SkeletonRenderer& figure, Vec3 feet) {
     figure.sortingLayer = fallen ? road : beforeTheRoad;
     figure.order = fallen ? SegmentGroundMesh::OrderInPits : 0;
 
-    // The world scrolls past, and the air with it.
+    // The air moves with the scrolling world.
     Vec2 place = feet.xy(), moved = place - std::exchange(_place, place);
     if (Time::deltaTime > 0) figure.wind = Vec2{-WorldSpeed(), 0} - moved / Time::deltaTime;
 }

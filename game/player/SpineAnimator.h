@@ -1,5 +1,5 @@
-// Plays the animations of a skeleton by their names, for the character and his pet. What has no name, or what the skeleton
-// doesn't have, is left out. Nothing has an effect before it has a skeleton.
+// Plays the animations of a skeleton by their names, for the character and his pet. Names that are empty or that the skeleton
+// doesn't have are ignored, and without a skeleton nothing has an effect.
 #pragma once
 #include "engine/skeleton/player.h"
 
@@ -16,11 +16,11 @@ public:
     void Freeze();                                        // in its pose, until something else plays
     bool SetSkin(const std::string& skin);                // false when there is none: it keeps the old one
 
-    // How fast legs move that keep up with the world.
+    // How fast an animation has to play so that the legs keep up with the world.
     static float WorldPace(float slowest, float fastest, float factor = 1);
 };
 
-// A figure in the run: the earth covers it in a hole, and what it wears streams in the wind. Step it once a frame.
+// A figure in the run: it is drawn behind the ground when it falls into a hole, and its clothes move in the wind. Step it once a frame.
 class FigureInWorld {
 public:
     void Step(SkeletonRenderer& figure, Vec3 feet);

@@ -73,7 +73,7 @@ bool SpineCharacterViewBase::IsDashShown() const {
 }
 
 void SpineCharacterViewBase::PlayRun() {
-    if (_inAir) {                                         // it lands first; but a dash that ends there is followed by the fall
+    if (_inAir) {                                         // the landing animation comes first; but after a dash in the air it falls
         if (IsDashShown()) PlayJump();
         return;
     }
@@ -97,7 +97,7 @@ void SpineCharacterViewBase::PlayDeath() {
 
 void SpineCharacterViewBase::PlayJumpStart() {
     if (!_spine) return;
-    bool again = std::exchange(_jumped, true) && !Names().airJumpStart.empty();   // a late jump from an edge is none
+    bool again = std::exchange(_jumped, true) && !Names().airJumpStart.empty();   // the first jump after running off an edge isn't an air jump
     _inAir = _rising = true;
     if (!_spine.PlayThen(again ? Names().airJumpStart : Names().jumpStart, Names().jumpUp)) _spine.Play(Names().run, true);
 }
@@ -111,7 +111,7 @@ void SpineCharacterViewBase::PlayJump() {
 void SpineCharacterViewBase::PlaySlide() { if (!_spine.PlayThen(Names().slideStart, Names().slideActive)) _spine.Play(Names().run, true); }
 
 void SpineCharacterViewBase::PlayDash() {
-    _rising = true;                                       // whatever it did before: after the dash it may fall
+    _rising = true;                                       // so that the fall is shown after the dash
     if (!_spine.PlayThen(Names().dashStart, Names().dashMain)) _spine.Play(Names().run, true);
 }
 

@@ -52,7 +52,7 @@ public:
     // Shows this character, whose visuals have to be loaded. Before that, nothing else has an effect.
     void Initialize(const CharacterData* data);
 
-    void Celebrate();                                     // once, then it stands
+    void Celebrate();                                     // once, then it idles
     void CatchBreath();                                   // for as long as nothing else plays
 
     // Idle animations with pauses between them; what isn't given comes from the configuration.

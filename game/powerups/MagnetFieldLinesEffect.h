@@ -1,4 +1,4 @@
-// The field lines of a magnet that stands upright: they breathe, and waves run along them. On real time.
+// The field lines of a magnet that stands upright: they pulse, and waves run along them, in real time.
 #pragma once
 #include "engine/draw/line.h"
 
@@ -12,12 +12,12 @@ public:
     int samplesPerLine = 38;
     float minL = 2.2f, maxL = 5;                          // how far the innermost and the outermost line reach
     float globalScale = 1, lineWidth = 0.035f;
-    Ref<Material> lineMaterial;                           // none: what all lines are drawn with
+    Ref<Material> lineMaterial;                           // none: the default material of lines
     Ref<Texture> lineTexture;                             // stretched along each of them
     SortingLayer sortingLayerName;
     int sortingOrder = 0;
     Color southColor{1, 0.6f, 0.25f, 0.55f}, northColor{0.25f, 0.95f, 1, 0.8f};   // at the start and at the end of each
-    Curve alphaOverLife = Curve::Linear(0, 1, 1, 1);      // along a line, while it breathes
+    Curve alphaOverLife = Curve::Linear(0, 1, 1, 1);      // along a line, while it pulses
 
     float pulsePeriod = 3.5f;                             // seconds; 0: no pulse
     float widthPulseAmplitude = 0.4f, alphaPulseAmplitude = 0.35f;

@@ -10,8 +10,8 @@ public:
     std::string powerUpName;
     Ref<Sprite> icon;
 
-    virtual bool IsInstant() const { return false; }      // it is over as soon as it has begun: there is no timer
-    virtual void Activate(IRun& run) = 0;      // again, while it runs: its time begins anew
+    virtual bool IsInstant() const { return false; }      // without a timer
+    virtual void Activate(IRun& run) = 0;      // called again while it is active: its timer restarts
     virtual void Deactivate(IRun&) {}
     void Describe(Fields& f) { FIELDS(powerUpName, icon); }
 };
@@ -21,7 +21,7 @@ public:
     float duration = 5;                                   // seconds of play
 
     virtual float Duration() const { return duration; }
-    virtual bool RunsOnRealTime() const { return false; } // for one that stops the game's
+    virtual bool RunsOnRealTime() const { return false; } // true for one that stops game time
     void Describe(Fields& f) { PowerUpBaseSO::Describe(f); FIELDS(duration); }
 };
 

@@ -33,7 +33,7 @@ void PowerUpManager::ActivatePowerUp(PowerUpBaseSO* powerUp) {
     OnPowerUpActivated(powerUp);
 }
 
-// The timer comes first: what a power-up switches on may last as long as that.
+// The timer is set first: `Activate` may read it, as the shield does.
 void PowerUpManager::SafeActivateEffect(PowerUpBaseSO* powerUp) {
     bool refreshed = false;
     if (!powerUp->IsInstant()) {
@@ -51,7 +51,7 @@ void PowerUpManager::SafeActivateEffect(PowerUpBaseSO* powerUp) {
 // ---- ending ----
 
 void PowerUpManager::Update(float deltaTime, float realDeltaTime) {
-    for (size_t i = 0; i < _active.size();) {             // whoever hears of one may end them all
+    for (size_t i = 0; i < _active.size();) {             // a handler may end them all
         Ref<PowerUpBaseSO> powerUp = _active[i].powerUp;
         auto* timed = dynamic_cast<TimedPowerUpBaseSO*>(powerUp.get());
         float left = _active[i].timer -= timed && timed->RunsOnRealTime() ? realDeltaTime : deltaTime;

@@ -16,7 +16,7 @@ public:
     void CollectPowerUp(PowerUpBaseSO* powerUp);
     void ActivatePowerUp(PowerUpBaseSO* powerUp);         // one that was collected and waits
     void Update(float deltaTime, float realDeltaTime);    // once per frame of play
-    void ResetAll();                                      // ends all of them, and nobody hears of each
+    void ResetAll();                                      // ends all of them, without an event for each
 
     const std::vector<ActivePowerUp>& GetActivePowerUps() const { return _active; }   // in the order in which they began
     bool IsPowerUpActive(const PowerUpBaseSO* powerUp) const { return Running(powerUp); }
@@ -29,8 +29,8 @@ public:
     Event<PowerUpBaseSO*> OnPowerUpCollected;             // a timed one
     Event<PowerUpBaseSO*> OnPowerUpActivated, OnPowerUpDeactivated;
     Event<PowerUpBaseSO*, float> OnPowerUpTimerChanged;   // every frame: the seconds left
-    Event<PowerUpBaseSO*> OnPowerUpRefreshed;             // it ran already, and its time begins anew
-    Event<> OnPowerUpListChanged;                         // other ones wait than before, or all are gone
+    Event<PowerUpBaseSO*> OnPowerUpRefreshed;             // it was active already, and its timer restarts
+    Event<> OnPowerUpListChanged;                         // the waiting ones have changed, or all were reset
 
 private:
     struct Held { Ref<PowerUpBaseSO> powerUp; int count; };

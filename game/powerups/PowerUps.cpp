@@ -106,9 +106,9 @@ void FirewallPowerUpSO::Activate(IRun& run) {
     }
 }
 
-void HealthRestorePowerUpSO::Activate(IRun& run) { run.AddLives(healAmount); }   // the HUD shows where it goes
+void HealthRestorePowerUpSO::Activate(IRun& run) { run.AddLives(healAmount); }   // the HUD animates it
 
-// ---- what is authored ----
+// ---- authored fields ----
 
 void MagnetPowerUpSO::Describe(Fields& f) { TimedPowerUpBaseSO::Describe(f); FIELDS(magnetRadius, magnetForce, magnetLayerMask, magnetYOffset); }
 void OverclockPowerUpSO::Describe(Fields& f) { ShieldPowerUpSO::Describe(f); FIELDS(speedMultiplier); }

@@ -19,7 +19,7 @@ public:
     void Describe(Fields& f);
 };
 
-// No hit costs a life. Several power-ups may bring the shield: it stays until the last of them is over.
+// No hit costs a life. Several power-ups may give a shield: it stays until the last of them is over.
 class ShieldPowerUpSO : public TimedPowerUpBaseSO {
 public:
     float Duration() const override;
@@ -27,10 +27,10 @@ public:
     void Deactivate(IRun& run) override;
 };
 
-// Rushes on behind a shield, and leaves the collapse behind.
+// Speeds up the run behind a shield, which also increases the distance to the collapse.
 class OverclockPowerUpSO final : public ShieldPowerUpSO {
 public:
-    static constexpr const char* SourceKey = "PowerUp.Overclock";   // of its factor on the world's speed
+    static constexpr const char* SourceKey = "PowerUp.Overclock";   // for its factor on the world's speed
     float speedMultiplier = 2;
     float Duration() const override { return duration; }
     void Activate(IRun& run) override;
@@ -40,7 +40,7 @@ public:
 
 class DoubleCoinsPowerUpSO final : public TimedPowerUpBaseSO {
 public:
-    Ref<GameplayModifierSO> coinModifier;                 // that no card has, or the end takes that one's away. None: twice as many
+    Ref<GameplayModifierSO> coinModifier;                 // must not be a modifier that cards use, as its end would remove theirs; empty: doubles coins
     void Activate(IRun& run) override;
     void Deactivate(IRun& run) override;
     void Describe(Fields& f);
@@ -54,7 +54,7 @@ public:
     void Describe(Fields& f);
 };
 
-// Everything stands still, the player as well: a moment to look ahead. The collapse loses the trail meanwhile.
+// Everything stands still, the player as well: a moment to look ahead. After it, the collapse starts again from its full distance.
 class TimeFreezePowerUpSO final : public TimedPowerUpBaseSO {
 public:
     bool RunsOnRealTime() const override { return true; }
@@ -67,10 +67,10 @@ public:
     void Activate(IRun& run) override;
     void Deactivate(IRun& run) override;
 private:
-    std::optional<bool> _before;                          // whether the player could anyway; none while it doesn't run
+    std::optional<bool> _before;                          // whether the player could double-jump before; nullopt while inactive
 };
 
-// No gestures are read. Nothing runs for the player either, so no level holds one.
+// Switches the player's gestures off. Nothing plays in his place yet, so no level contains it.
 class AutoModePowerUpSO final : public TimedPowerUpBaseSO {
 public:
     void Activate(IRun& run) override;

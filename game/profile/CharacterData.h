@@ -7,8 +7,8 @@ class CharacterVisualsSO;
 
 class CharacterData final : public PricedAsset {
 public:
-    std::string characterName;                            // the profile goes by it, in any letter case
-    std::string nameKey;                                  // of the text that players read as its name; none: they read the name itself
+    std::string characterName;                            // its key in the profile, case-insensitive
+    std::string nameKey;                                  // key of the text that players read as its name; empty: characterName
     Ref<Sprite> icon;
     std::string visualsResourcePath;                      // name of its CharacterVisualsSO
 

@@ -1,4 +1,4 @@
-// All that is needed to draw a character, and who holds it.
+// All that is needed to draw a character, and its loader.
 #pragma once
 #include "engine/draw/material.h"
 #include "engine/skeleton/data.h"
@@ -24,13 +24,13 @@ public:
     std::string blinkBaseName = "blink";                  // of the eyes, over whatever else plays; as for idles
     std::vector<std::string> blinkAnims;
     float blinkMinDelay = 2, blinkMaxDelay = 6;           // seconds
-    float defaultMix = 0.08f;                             // seconds in which one goes over into the next
+    float defaultMix = 0.08f;                             // seconds of blending between two animations
     float minRunTimeScale = 0.6f, maxRunTimeScale = 2;    // how far the run follows the speed of the world
 
     const std::string& GetDefaultIdle() const { return idleAnims.empty() ? idleBaseName : idleAnims[0]; }
     const std::string& GetNextIdle(int& state) const;     // `state` belongs to the caller and begins at -1
 
-    // Those that the skeleton has.
+    // Only those that the skeleton has.
     std::vector<std::string> GetEffectiveIdleList(const SkeletonData* skeleton) const;
     std::vector<std::string> GetEffectiveBlinkList(const SkeletonData* skeleton) const;
     void Describe(Fields& f);
@@ -48,7 +48,7 @@ class CharacterVisualsSO final : public Asset {
 public:
     Ref<SkeletonData> skeletonData;
     Ref<CharacterAnimationsSO> animations;
-    std::vector<std::string> spineSkinOverrides;          // skins that previews in menus wear together
+    std::vector<std::string> spineSkinOverrides;          // skins that previews in menus combine
     Ref<Material> skeletonUIMaterial;                     // in menus
     Ref<Sprite> dynamicPoseSprite;                        // its picture in the main menu; none: the icon
     Ref<DashVfxOverrideSO> dashVfxOverride;

@@ -10,7 +10,7 @@ public:
 
     bool IsAvailable() const;                             // the player is signed in
     Answer<bool> SaveToCloud(const std::string& data);    // whether it was accepted
-    Answer<std::optional<std::string>> LoadFromCloud();   // nothing when it can't be read; empty when there is none
+    Answer<std::optional<std::string>> LoadFromCloud();   // nullopt when it can't be read; empty when there is none
     Answer<bool> DeleteCloudSave();                       // leaves an empty one
 
     void Awake() override;

@@ -8,11 +8,11 @@ class CharacterData;
 
 struct EntityItemData {
     Ref<Sprite> icon;
-    std::string entityName, displayName;                  // as the profile knows it, and as players read it
-    Ref<const CharacterData> character;                   // what it stands for: one of these three
+    std::string entityName, displayName;                  // its key in the profile, and the name that players read
+    Ref<const CharacterData> character;                   // the item itself: one of these three
     Ref<const PetData> pet;                               // also for its egg
     Ref<SkinData> skin;
-    bool isUnlocked = true;                               // filled in by the lists, as the profile stands
+    bool isUnlocked = true;                               // set by the lists, from the player's profile
     std::vector<Ref<SkinData>> skins;
     int price = 0;
     Ref<CurrencyTypeSO> currency;
@@ -27,7 +27,7 @@ struct EntityItemData {
     std::string CurrencyId() const;                       // "coin" when there is none
     std::string GetFormattedPrice() const;
 
-    static std::optional<EntityItemData> FromCharacter(const CharacterData* character);   // nothing for nobody
+    static std::optional<EntityItemData> FromCharacter(const CharacterData* character);   // nullopt for nullptr
     static std::optional<EntityItemData> FromPet(const PetData* pet);
     static std::optional<EntityItemData> FromPetEgg(const PetData* pet);   // the pet itself when it has no egg
     static std::optional<EntityItemData> FromSkin(SkinData* skin);

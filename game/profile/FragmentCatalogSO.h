@@ -21,7 +21,7 @@ public:
     std::vector<Ref<FragmentItemSO>> items;
     std::vector<RoleMapping> roles;
 
-    FragmentItemSO* GetById(std::string_view id) const;   // in exactly these letters; nullptr when there is none
+    FragmentItemSO* GetById(std::string_view id) const;   // case-sensitive; nullptr when there is none
     FragmentItemSO* GetByRole(std::string_view role) const;
     std::vector<FragmentItemSO*> GetByCategory(std::string_view category) const;
     void Describe(Fields& f);

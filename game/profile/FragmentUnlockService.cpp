@@ -47,7 +47,7 @@ std::vector<Asset*> FragmentUnlockService::GetLockedItems(UnlockTargetType targe
     auto* profile = PlayerManager::Instance.get();
     std::vector<Asset*> locked;
     if (profile && target == UnlockTargetType::Character) std::ranges::copy(profile->LockedCharacters(), std::back_inserter(locked));
-    const auto hasNoEgg = [&](const PetData* pet) { return !pet->egg || !profile->PetProgress().GetEgg(pet->egg->eggId); };   // one that was paid for opens
+    const auto hasNoEgg = [&](const PetData* pet) { return !pet->egg || !profile->PetProgress().GetEgg(pet->egg->eggId); };   // else hatching unlocks it
     if (profile && target == UnlockTargetType::Pet) std::ranges::copy_if(profile->LockedPets(), std::back_inserter(locked), hasNoEgg);
     return locked;
 }
@@ -81,7 +81,7 @@ UnlockResult FragmentUnlockService::TryUnlock(const FragmentUnlockConfigSO* conf
     }
 
     Asset* item = locked[size_t(Random::Range(0, int(locked.size())))];
-    PlayerManager& profile = *PlayerManager::Instance;    // without one nothing is locked
+    PlayerManager& profile = *PlayerManager::Instance;    // exists, or nothing would be locked
     profile.Currency().AddCurrency(config->fragmentType->id, -required);
     UnlockResult result{.Success = true, .FragmentsSpent = required, .Config = config};
     if (auto* pet = dynamic_cast<PetData*>(item)) {

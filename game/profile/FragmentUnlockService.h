@@ -55,7 +55,7 @@ public:
     std::vector<Asset*> GetLockedItems(UnlockTargetType target) const;   // characters or pets
     int GetLockedCount(UnlockTargetType target) const { return int(GetLockedItems(target).size()); }
     bool HasLockedItems(UnlockTargetType target) const { return GetLockedCount(target) > 0; }
-    bool NeedsFragments(const FragmentUnlockConfigSO& config) const;   // more of them unlock something that those held don't
+    bool NeedsFragments(const FragmentUnlockConfigSO& config) const;   // true while the fragments held aren't enough for all locked items
 
     Event<const FragmentUnlockConfigSO&> OnUnlockReady;   // the player holds enough for one
     Event<const UnlockResult&> OnUnlocked;

@@ -10,7 +10,7 @@ class PetVisualsSO;
 
 ENUM(PetRarity, Common, Rare, Legendary)
 
-// What is paid and run for a pet of that rarity.
+// The prices and distances for pets of one rarity.
 struct RarityTier {
     PetRarity rarity = PetRarity::Common;
     Color rarityColor;
@@ -21,7 +21,7 @@ struct RarityTier {
     Ref<CurrencyTypeSO> evolutionCurrency;                // none: coins
 
     int GetEvolutionPrice(int targetStage) const;         // 0 for the base form
-    int GetEvolutionDistance(int targetStage) const;      // of all runs together
+    int GetEvolutionDistance(int targetStage) const;      // the total of all runs
     void Describe(Fields& f);
 };
 
@@ -44,12 +44,12 @@ struct PetRarityHelper {
     static std::string GetLocalizedName(PetRarity rarity);
 };
 
-// What a pet is from a stage on. Its base form has no such record.
+// What changes at a stage. The base form has no such record.
 struct EvolutionStage {
     std::string spineSkinOverride;                        // a skin of its skeleton
     std::string visualsOverridePath;                      // a PetVisualsSO with a skeleton of its own
     Ref<Sprite> iconOverride;
-    float specialMultiplier = 1;                          // of what charges its special, and of what that throws out
+    float specialMultiplier = 1;                          // for the charge of its special, and for the coins that it throws out
     std::string displaySuffix = "v1.0";
 
     PetVisualsSO* LoadVisualsOverride() const;            // or nullptr
@@ -69,15 +69,15 @@ public:
 
 class PetData final : public Asset {
 public:
-    std::string petName;                                  // the profile goes by it, in any letter case
+    std::string petName;                                  // its key in the profile, case-insensitive
     Ref<Sprite> icon;
     PetRarity rarity = PetRarity::Common;
     float spineYOffsetWorld = 0, spineYOffsetUI = 0, spineScaleWorld = 1, spineScaleUI = 1;
     Ref<PetEvolutionConfigSO> evolution;                  // none: it gains no experience
-    Ref<EggDefinitionSO> egg;                             // that it hatches from
+    Ref<EggDefinitionSO> egg;                             // the egg it hatches from
     std::string visualsResourcePath;                      // name of its PetVisualsSO
 
-    const EvolutionStage* ReachedStage() const;           // by the player's own; nullptr for the base form
+    const EvolutionStage* ReachedStage() const;           // of the player's pet; nullptr for the base form
     Sprite* CurrentIcon() const;                          // of that stage
     PetVisualsSO* Visuals() const;                        // nullptr unless they are the ones that are loaded now
     void TellMissingVisuals() const;

@@ -1,5 +1,5 @@
-// How far each pet has come, and the eggs on their way: the profile's lists petProgress and ownedEggs, which nobody else
-// changes. Ids count in any letter case. It saves nothing: its callers do.
+// The progress of pets and eggs: the profile's lists petProgress and ownedEggs, which only this class changes. Ids are
+// case-insensitive. It doesn't save: its callers do.
 #pragma once
 #include "engine/base/event.h"
 #include <functional>
@@ -32,7 +32,7 @@ public:
     // ---- eggs ----
     OwnedEggEntry* GetEgg(std::string_view eggId) const;  // nullptr when the player doesn't have it
     bool AddEgg(std::string_view eggId);                  // false when he has it already
-    // An egg that is ready stays so until it is hatched, and says it after every run.
+    // An egg that is ready calls `onReady` after every run until it is hatched.
     void AddIncubationProgress(float distance, std::string_view selectedEggId, const EggLookup& find, const std::function<void(const std::string& eggId)>& onReady = {});
     bool IsReadyToHatch(std::string_view eggId, const EggLookup& find) const;
     bool Hatch(std::string_view eggId, const EggLookup& find, const std::function<void(const std::string& petId)>& unlockPet);   // false, and nothing changes, when it can't

@@ -1,4 +1,4 @@
-// All that is needed to draw a pet or an egg, and who holds it.
+// All that is needed to draw a pet or an egg, and its loader.
 #pragma once
 #include "engine/draw/material.h"
 #include "engine/skeleton/data.h"
@@ -6,14 +6,14 @@
 #include "game/profile/PetData.h"
 #include "game/profile/VisualsLoader.h"
 
-// The names of a pet's animations in its skeleton, and their timing. What has no name is called as here.
+// The names of a pet's animations in its skeleton, and their timing. Empty names get these defaults.
 class PetAnimationsSO final : public Asset {
 public:
     std::vector<std::string> idleAnims{"idle"};
     IdleSelectionMode idleMode = IdleSelectionMode::Random;
     std::string run = "run", special = "special";
     std::string jumpStart = "jump_start", jumpUp = "jump_up", jumpDown = "jump_down", jumpLand = "jump_land";
-    float defaultMix = 0.08f;                             // seconds in which one goes over into the next
+    float defaultMix = 0.08f;                             // seconds of blending between two animations
     float minRunTimeScale = 0.6f, maxRunTimeScale = 2;    // how far the run follows the speed of the world
 
     std::string GetNextIdle(int& state) const { return idleAnims.empty() ? "idle" : NextIdle(idleAnims, idleMode, state); }
@@ -25,9 +25,9 @@ class PetVisualsSO final : public Asset {
 public:
     Ref<SkeletonData> skeletonData;
     Ref<PetAnimationsSO> animations;
-    std::vector<std::string> spineSkinOverrides;          // skins that previews in menus wear together
+    std::vector<std::string> spineSkinOverrides;          // skins that previews in menus combine
     std::vector<Ref<SkinData>> skins;
-    Ref<Template> vfxPrefab;                              // goes along with the pet
+    Ref<Template> vfxPrefab;                              // an effect that moves with the pet
     void Describe(Fields& f);
 };
 

@@ -163,7 +163,7 @@ const std::string& PlayerAppearance::SelectedCharacter() const { return _data.se
 const std::string& PlayerAppearance::SelectedPet() const { return _data.selectedPet; }
 const std::string& PlayerAppearance::SelectedEggId() const { return _data.selectedEggId; }
 
-// Each wears what it wore last. `worn` names skins of all, the last one at the end.
+// Each character and pet keeps its last skin. `worn` lists the skins of all, the latest at the end.
 static SkinData* OwnSkin(const Skins& own, const std::string& chosen, const std::vector<std::string>& worn) {
     if (auto* skin = FindEntry(own, &SkinData::SkinName, chosen)) return skin;
     for (auto& name : worn | std::views::reverse) if (auto* skin = FindEntry(own, &SkinData::SkinName, name)) return skin;
@@ -195,7 +195,7 @@ bool PlayerAppearance::Select(SkinData* skin) {
     return Saved();
 }
 
-// The names are kept as the lists of what is unlocked spell them.
+// Names are stored as they are spelled in the lists of unlocked items.
 bool PlayerAppearance::Select(CharacterData* character) {
     if (!character) return false;
     const std::string* name = FindName(_data.unlockedCharacters, character->characterName);
@@ -235,7 +235,7 @@ void PlayerAppearance::EnsureDefaultSelections() {
             _data.unlockedCharacters.push_back(_catalog->Characters().front()->characterName);
         if (!_data.unlockedCharacters.empty()) _data.selectedCharacter = _data.unlockedCharacters.front();
     }
-    // A profile of another version may name somebody who isn't in this game.
+    // A profile of another version may name a character that this game doesn't have.
     auto known = std::ranges::find_if(_data.unlockedCharacters, [&](auto& name) { return GetCharacterData(name); });
     if (known != _data.unlockedCharacters.end() && !GetSelectedCharacterData()) _data.selectedCharacter = *known;
     if (_data.selectedPet.empty() && _data.selectedEggId.empty()) {

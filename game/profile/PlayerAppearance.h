@@ -1,4 +1,4 @@
-// Which characters, skins and pets the player has, and which are chosen. The profile keeps names, in any letter case; the
+// Which characters, skins and pets the player has, and which are selected. The profile keeps their names, case-insensitive; the
 // records come from the catalogue. Unlocking doesn't save by itself, choosing does.
 #pragma once
 #include "engine/base/ref.h"
@@ -21,13 +21,13 @@ public:
     bool HasActiveEgg() const { return !SelectedEggId().empty(); }
     CharacterData* GetSelectedCharacterData() const { return GetCharacterData(SelectedCharacter()); }
     PetData* GetSelectedPetData() const { return GetPetData(SelectedPet()); }
-    SkinData* SelectedSkin() const { return _selectedSkin.get(); }   // the last one that was chosen, for whomever
-    SkinData* SelectedCharacterSkin() const;              // one of the chosen character's own: its first when the chosen one isn't
+    SkinData* SelectedSkin() const { return _selectedSkin.get(); }   // the last one that was selected, for any character or pet
+    SkinData* SelectedCharacterSkin() const;              // one of the selected character's own: the last that it wore, or its first
     SkinData* SelectedPetSkin() const;
     SkinData* WornBy(const CharacterData* character) const;   // also by one that isn't chosen
     SkinData* WornBy(const PetData* pet) const;
 
-    // False, and nothing changes, for what is locked. What is chosen already is true.
+    // False for locked items, without a change. True for one that is selected already.
     bool Select(SkinData* skin);
     bool Select(CharacterData* character);
     bool Select(PetData* pet);
@@ -70,7 +70,7 @@ protected:
     PlayerAppearance(PlayerData& data, const Ref<GameContentCatalogSO>& catalog) : _data(data), _catalog(catalog) {}
     void RestoreNames();                                  // after the record was read
     void UnlockFreeItems();
-    void EnsureDefaultSelections();                       // somebody has to run
+    void EnsureDefaultSelections();                       // there has to be a selected character
 private:
     static bool Saved();
     PlayerData& _data;

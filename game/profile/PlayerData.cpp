@@ -34,7 +34,7 @@ float ModeStatsEntry::GetValue(AchievementStat stat) const {
     return 0;
 }
 
-static constexpr int HighestPetStage = 99;                // of any pet there will ever be
+static constexpr int HighestPetStage = 99;                // higher than any pet will ever have
 
 void PlayerData::Validate() {
     auto keepUnlocked = [](std::string& selected, const std::vector<std::string>& unlocked) {

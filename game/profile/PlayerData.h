@@ -22,7 +22,7 @@ struct ModeStatsEntry {
     void Describe(Fields& f);
 };
 
-// What the levels of a run have earned that is still under way. Should the game die before the run pays it, the next start does.
+// What the levels of the current run have earned. If the game is killed before the run pays it, the next start does.
 struct RunEarnings { int coins = 0, gems = 0; void Describe(Fields& f); };
 
 struct PlayerData {
@@ -45,7 +45,7 @@ struct PlayerData {
     std::vector<ModeStatsEntry> modeStats;
 
     // ---- what the player owns ----
-    int gems = 0, coins = 0;                              // copies of what stands in `currencies`, the only store before version 4
+    int gems = 0, coins = 0;                              // copies of the amounts in `currencies`; before version 4 the only ones
     std::vector<CurrencyEntry> currencies;
     std::vector<PlaceableEntry> placeables;
     std::vector<UpgradeLevelEntry> upgradeLevels;
@@ -58,7 +58,7 @@ struct PlayerData {
     std::vector<OwnedEggEntry> ownedEggs;
     RunEarnings unpaidRun;
 
-    void Validate();                                      // selections that aren't unlocked, numbers out of their range
+    void Validate();                                      // replaces selections that aren't unlocked, and clamps numbers
     void RemoveDuplicates();
     void MigrateIfNeeded();
     void Describe(Fields& f);

@@ -64,14 +64,14 @@ void From12To13(PlayerData& data) {
     data.unlockedPets.clear();
 }
 
-// The first one leads from version 1 to 2. Where there is none, only keys were added, and they read as empty.
+// The first one leads from version 1 to 2. Without a function, only keys were added, which read as empty.
 void (*const Steps[])(PlayerData&) = {
     nullptr, nullptr, From3To4, nullptr, From5To6, From6To7, nullptr, nullptr, From9To10, From10To11, nullptr, From12To13};
 static_assert(std::size(Steps) == PlayerData::CurrentVersion - 1);
 }
 
 void PlayerData::MigrateIfNeeded() {
-    if (version >= CurrentVersion) return;                // a later one isn't ours to change
+    if (version >= CurrentVersion) return;                // a newer record must not be changed
     Logger::LogInfo(Format("[MigrationRunner] Starting migration from v{0} to v{1}", version, CurrentVersion), Tags::Player);
     if (version < 1) {
         Logger::LogError(Format("[MigrationRunner] No migration for v{0}. Forcing version to {1} — DATA MAY BE INCOMPLETE.", version, CurrentVersion), Tags::Player);

@@ -23,7 +23,7 @@
 #include "game/profile/PetProgressManager.h"
 #include <algorithm>
 
-static constexpr float SaveDelay = 0.5f;                  // real seconds, in which changes come together
+static constexpr float SaveDelay = 0.5f;                  // real seconds in which further changes join a save
 
 COMPONENT(PlayerManager)
 void PlayerManager::Describe(Fields& f) {
@@ -87,7 +87,7 @@ void PlayerManager::EnsureMinimumPlayerData() {
     for (PetData* pet : _catalog->Pets()) {
         const EggDefinitionSO* egg = pet->egg.get();
         if (!egg || egg->eggId.empty()) continue;
-        bool given = (std::exchange(isFirst, false) || egg->HatchPrice().IsFree()) && !IsUnlocked(pet);   // nothing hatches twice
+        bool given = (std::exchange(isFirst, false) || egg->HatchPrice().IsFree()) && !IsUnlocked(pet);   // no second egg for a pet that has hatched
         if (given && _petProgress->AddEgg(egg->eggId)) Logger::LogInfo("[PlayerManager] Auto-added free egg '" + egg->eggId + "' to inventory.", Tags::Player);
     }
 }
@@ -106,7 +106,7 @@ TradeResult PlayerManager::Trade(const Price& price, const std::function<bool()>
     bool given = give();
     if (!given) _wallet->SetCurrency(price.CurrencyId(), SaturatingAdd(price.GetPlayerCurrencyAmount(), price.Cost()));
     SavePlayerDataImmediateLocal();
-    SavePlayerData();                                     // the cloud, too
+    SavePlayerData();                                     // to the cloud as well
     return given ? TradeResult::Done : TradeResult::NothingGiven;
 }
 
@@ -169,9 +169,9 @@ void PlayerManager::Apply(PlayerData data) {
     data.MigrateIfNeeded();
     data.Validate();
     data.RemoveDuplicates();
-    data.version = PlayerData::CurrentVersion;            // a later one was set aside
+    data.version = PlayerData::CurrentVersion;            // a newer version's record was backed up before
 
-    bool isOld = data.currencies.empty();                 // then the coins and gems stand by themselves
+    bool isOld = data.currencies.empty();                 // with coins and gems only in their own fields
     _wallet->Reset(isOld ? data.coins : 0, isOld ? data.gems : 0);
     _wallet->LoadFromEntries(data.currencies);
     const RunEarnings unpaid = std::exchange(data.unpaidRun, {});

@@ -1,4 +1,4 @@
-// The player's profile: what he has, what he has done, and that it is there tomorrow.
+// The player's profile: what he has, what he has done, and how it is saved.
 //
 //     auto* profile = PlayerManager::Instance.get();
 //     profile->Currency().AddCoins(5);                   // saved by itself, like almost everything
@@ -29,32 +29,32 @@ public:
     CurrencyManager& Currency() const { return *_wallet; }    // the player's wallet: a run has one of its own
     PlaceableInventory& Placeables() const { return *_placeables; }
     PetProgressManager& PetProgress() const { return *_petProgress; }
-    std::optional<float> MetresToHatch() const;           // 0: the egg hatches in the next run; none: the player has no egg with him
+    std::optional<float> MetresToHatch() const;           // 0: the egg hatches in the next run; nullopt: the player carries no egg
     ExploitManager& Exploits() const { return *_exploits; }
 
-    // ---- loading: once, by who starts the game ----
+    // ---- loading: once, when the game starts ----
     void InitContent(GameContentCatalogSO* catalog);
     void LoadPlayerData(std::function<void()> onLoaded = nullptr);   // calls back once, after 8 seconds at the latest
-    bool IsReady() const;                                 // loaded, and knows its content
+    bool IsReady() const;                                 // loaded, with the game's content
     Routine WaitUntilReady(float timeoutSeconds = 5);     // ends in any case
-    Event<> OnPlayerDataLoaded;                           // the content is known
+    Event<> OnPlayerDataLoaded;                           // raised once the game's content is set
 
     // ---- buying: a character, an egg's hatching, an upgrade, whatever has a price ----
-    // `give` hands the goods over and says whether anything came of it; if not, the money comes back. The disk gets money and goods
-    // together, so that no end of the game can part them.
+    // `give` hands the goods over and returns whether it did; if not, the money is refunded. Both are written to the disk at once,
+    // so that the player never loses one of them when the game is killed.
     TradeResult Trade(const Price& price, const std::function<bool()>& give);
 
-    // ---- what a run has earned for good, though it isn't over ----
-    void SecureRun(const RunEarnings& earned);            // all of it: the run itself pays it at its end
+    // ---- what a run has earned for good before it is over ----
+    void SecureRun(const RunEarnings& earned);            // the total so far: the run itself pays it at its end
     void RaisePet(float metres);                          // or the egg, whichever the player has with him
 
     // ---- saving ----
-    void SavePlayerData();                                // soon, with whatever changes until then
-    void SavePlayerDataImmediateLocal();                  // now, and only here: a pause and the end do it by themselves
+    void SavePlayerData();                                // soon, together with later changes
+    void SavePlayerDataImmediateLocal();                  // now, and only on this device; called automatically on a pause and at the end
     PlayerData GetDataSnapshot() const;                   // as everything stands now
     std::string SaveToJson();
     void DeletePlayerSave(bool resetInMemory, bool forceCloud);
-    void ResetPlayerData();                               // the player begins anew
+    void ResetPlayerData();                               // a new profile
 
     void Awake() override;
     void OnApplicationPause(bool paused) override;
@@ -70,7 +70,7 @@ private:
     void PayRun(const RunResult& run);
     template <class... Args> void SaveAfter(Event<Args...>& event);
 
-    bool useAggregatePlayerDataLoadedEvent = false;       // one event tells of a loaded profile, instead of one for each currency
+    bool useAggregatePlayerDataLoadedEvent = false;       // true: one event for a loaded profile, instead of one for each currency
     PlayerData _data;
     Ref<GameContentCatalogSO> _catalog;
     std::unique_ptr<CurrencyManager> _wallet;

@@ -193,7 +193,7 @@ template <class T> static void KeepBest(T& best, T value) { if (value > best) be
 
 void PlayerProgress::RecordRun(const RunResult& run) {
     if (!run.reports) return;
-    if (run.mode == GameMode::LevelRun && run.level.completed)   // it stays done, however the run ends
+    if (run.mode == GameMode::LevelRun && run.level.completed)   // a completed level stays completed, however the run ends
         KeepBest(GetOrCreateModeStats(run.mode).uniqueLevelsCompleted, GetCompletedLevelCount());
     if (!run.runIsOver) return;
     bool won = run.end == RunEnd::LevelComplete || (run.end == RunEnd::Quit && run.mode != GameMode::Endless && run.levelsCompleted > 0);

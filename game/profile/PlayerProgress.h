@@ -27,11 +27,11 @@ public:
     bool UnlockNextLevel();                               // false when all are
 
     int SelectedLevel() const;                            // may be a locked one
-    void SetDedicatedLevel(std::optional<int> index) { _dedicatedLevel = index; }   // of a mode; what the player has selected stays
+    void SetDedicatedLevel(std::optional<int> index) { _dedicatedLevel = index; }   // for one mode; the player's own selection is kept
     void SetSelectedLevel(int levelIndex);
-    void SetSelectedLevelUI(int levelIndex);              // while the player looks through them: not saved before the flush
+    void SetSelectedLevelUI(int levelIndex);              // while the player browses: saved by FlushSelectionIfDirty
     void FlushSelectionIfDirty();
-    int GetNextLevelInLoop(int currentLevel) const;       // among the unlocked ones, from the last on to the first
+    int GetNextLevelInLoop(int currentLevel) const;       // among the unlocked ones; the first follows the last
     int GetPreviousLevelInLoop(int currentLevel) const;
 
     Event<int> OnLevelUnlocked;
@@ -67,7 +67,7 @@ public:
 
 protected:
     PlayerProgress(PlayerData& data, const Ref<GameContentCatalogSO>& catalog) : _data(data), _catalog(catalog) {}
-    void EnsureBaselineUnlocked();                        // the free levels; nobody is told
+    void EnsureBaselineUnlocked();                        // the free levels, without events
     void RestoreLevels();                                 // after the record was read
     void RecordRun(const RunResult& result);              // into the statistics
     bool _godMode = false;
@@ -76,6 +76,6 @@ private:
     int Neighbour(int currentLevel, int step) const;
     PlayerData& _data;
     const Ref<GameContentCatalogSO>& _catalog;
-    std::optional<int> _dedicatedLevel;                   // not kept
+    std::optional<int> _dedicatedLevel;                   // not saved
     bool _selectionDirty = false;
 };

@@ -7,7 +7,7 @@
 #include "game/profile/CloudSaveManager.h"
 
 static constexpr std::string_view ObfuscationKey = "TXw4_Gol";
-static constexpr int MaxPasses = 3;                       // of sending what changed while the last one was under way
+static constexpr int MaxPasses = 3;                       // how often in a row changes are sent that were made during the last upload
 static constexpr size_t KnownCopies = 32;
 
 static void ReportCritical(const std::string& log, const std::string& userMessage) {
@@ -16,7 +16,7 @@ static void ReportCritical(const std::string& log, const std::string& userMessag
 
 // ---- the stored form ----
 
-static std::string Scramble(std::string text) {           // and back
+static std::string Scramble(std::string text) {           // called twice, it returns the original
     for (size_t i = 0; i < text.size(); i++) text[i] ^= ObfuscationKey[i % ObfuscationKey.size()];
     return text;
 }
@@ -29,7 +29,7 @@ std::string ProfileStore::Decode(const std::string& encoded) {
     return encoded;
 }
 
-// ---- what can't be read, or not wholly, is kept: the first of its kind ----
+// ---- backups of records that can't be read fully: the first of each kind is kept ----
 
 static void SetAside(const char* key, const std::string& stored) {
     if (Preferences::Has(key)) return;
@@ -44,9 +44,9 @@ static std::optional<PlayerData> Parse(const std::string& json) {
     return std::nullopt;
 }
 
-// The one that is going to be used, before anything of it changes.
+// Backs up the record that is going to be used, before it is changed.
 static PlayerData Take(const std::string& json, const PlayerData& data) {
-    if (PlayerData any; !UpdateFromJson(any, json)) SetAside(ProfileStore::PartlyReadKey, ProfileStore::Encode(json));   // what didn't fit counts as 0
+    if (PlayerData any; !UpdateFromJson(any, json)) SetAside(ProfileStore::PartlyReadKey, ProfileStore::Encode(json));   // fields that couldn't be read are 0
     if (data.version > PlayerData::CurrentVersion) SetAside(ProfileStore::NewerKey, ProfileStore::Encode(json));
     if (data.version < PlayerData::CurrentVersion) {
         Preferences::SetString(ProfileStore::PreMigrationKey, ProfileStore::Encode(json));
@@ -62,8 +62,8 @@ static PlayerData NewProfile() {
     return data;
 }
 
-// ---- the texts that this device read from the cloud or sent there, as hashes. While the cloud holds one of them, nobody else
-// has played on, and the copy here is the newest: a pause and a failure write only that one ----
+// ---- hashes of the records that this device has read from the cloud or sent there. While the cloud holds one of them, no other
+// device has changed it, and the local copy is the newest: on a pause or after a failure only that one is written ----
 
 static std::string Hash(const std::string& text) {
     uint64_t hash = 0xcbf29ce484222325;
@@ -110,7 +110,7 @@ void ProfileStore::Load(std::function<void(PlayerData, bool)> onLoaded) {
     cloud->LoadFromCloud().Then(this, [this, inTime](const Copy& copy) { if (!inTime.Give(copy) && copy) HearLateCopy(*copy); });
 }
 
-// When it is one of ours, nothing is lost by writing over it.
+// If the cloud's copy is from this device, overwriting it loses nothing.
 void ProfileStore::HearLateCopy(const std::string& cloudCopy) {
     if (!cloudCopy.empty() && !IsOurs(cloudCopy)) return;
     _cloudIsKnown = true;
@@ -177,7 +177,7 @@ void ProfileStore::SaveLocal(const std::string& json) {
 
 void ProfileStore::Save(const std::string& json) {
     SaveLocal(json);
-    if (!_isLoaded) return;                               // what is played before says nothing of the profile
+    if (!_isLoaded) return;                               // until the profile is loaded, this data isn't the player's
     _unsent = json;
     if (!_isSending) _passes = 0;
     SendToCloud();
@@ -187,7 +187,7 @@ void ProfileStore::SendToCloud() {
     CloudSaveManager* cloud = CloudSaveManager::Instance.get();
     if (_isSending || !_unsent || !_cloudIsKnown || !cloud || !cloud->IsAvailable()) return;
     std::string json = *std::exchange(_unsent, std::nullopt);
-    RememberAsOurs(json);                                 // also when its answer is lost
+    RememberAsOurs(json);                                 // before the answer, which may get lost
     _isSending = true;
     _passes++;
 

@@ -1,5 +1,5 @@
-// Where the profile is kept: in this device's preferences and, for who is signed in, in the cloud. Nothing that can't be read is
-// ever overwritten: it is set aside first.
+// Where the profile is saved: in this device's preferences and, when the player is signed in, in the cloud. Data that can't be read
+// is never overwritten: it is backed up first.
 #pragma once
 #include "engine/base/ref.h"
 #include "game/profile/PlayerData.h"
@@ -24,7 +24,7 @@ public:
     void Delete(bool alsoInCloud);
 
     static std::string Encode(const std::string& plain);  // the stored form
-    static std::string Decode(const std::string& encoded);   // plain text passes as it is
+    static std::string Decode(const std::string& encoded);   // plain text is returned unchanged
 
 private:
     PlayerData LoadLocal();
@@ -34,8 +34,8 @@ private:
     void SendToCloud();
 
     bool _isLoaded = false;
-    bool _mainIsWhole = true;                             // what can't be read never becomes the backup
-    bool _cloudIsKnown = false;                           // until then its copy may be newer, and isn't written over
+    bool _mainIsWhole = true;                             // an unreadable profile must not become the backup
+    bool _cloudIsKnown = false;                           // until then its copy may be newer, and isn't overwritten
     bool _isSending = false;
     int _passes = 0;
     std::optional<std::string> _unsent;                   // the newest profile that the cloud hasn't been offered yet

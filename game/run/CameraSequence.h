@@ -12,7 +12,7 @@ public:
     Ref<Camera> targetCamera;                             // moved when there is no camera manager
     bool autoFindCamera = true;
 
-    bool IsPlaying() const;                               // or waiting to set off
+    bool IsPlaying() const;                               // also during the delay
     float CurrentZ() const;
 
     void Awake() override { FindCamera(); }
@@ -21,7 +21,7 @@ public:
 protected:
     bool FindCamera();
     void Move(float startZ, float endZ, float duration, const Curve& curve, bool useUnscaledTime, float delay, std::function<void()> onComplete);
-    void StopMoving();                                    // without an end
+    void StopMoving();                                    // without OnArrived
     void SkipMoving();                                    // to the end at once
 
     virtual void OnSetOff() = 0;                          // after the delay; not when it is skipped before

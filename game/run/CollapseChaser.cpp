@@ -94,7 +94,7 @@ void CollapseChaser::Tick(float dt, float scrollDistance) {
     if (run) advance /= Rush(*run);
     float pace = run && _cfg->worldPace > 0 ? _cfg->worldPace * SpeedByItself(*run) : 0;
     pace = std::max(pace, EffectiveChaseSpeed());
-    if (run && GameplayModifierManager::Active(GameplayModifierType::NoDash)) pace = SpeedByItself(*run);   // nobody could win back what it gains by itself
+    if (run && GameplayModifierManager::Active(GameplayModifierType::NoDash)) pace = SpeedByItself(*run);   // without dashes nobody could win distance back
     if (!_hasGivenUp) _collapseDistance += std::max(pace * dt, advance);
     _gap = scrollDistance - _collapseDistance;
     if (!_hasGivenUp && _cfg->maxGap > 0 && _gap > _cfg->maxGap) SetGap(_cfg->maxGap, scrollDistance);

@@ -8,7 +8,7 @@
 class CollapseConfigSO : public Asset {
 public:
     float chaseSpeed = 7;                                 // world units per second: it is never slower
-    float worldPace = 0;                                  // and never slower than this share of the speed that the world has by itself
+    float worldPace = 0;                                  // and never slower than this share of the world's speed, without boosts and slowdowns
     float startingGap = 15, maxGap = 25;                  // how far behind the player; maxGap 0 or below: no cap
     float startDelay = 3;                                 // seconds before it moves
     float hitSlowMultiplier = 0.3f, hitSlowDuration = 1;  // the world slows down after a hit, so that the wall gains

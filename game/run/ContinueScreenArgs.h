@@ -1,4 +1,4 @@
-// What the revive offer shows, and whom it tells the answer.
+// What the revive offer shows, and the callbacks for the answer.
 #pragma once
 #include <functional>
 

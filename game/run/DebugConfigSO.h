@@ -1,4 +1,4 @@
-// What a developer switches for a run before it begins. What he changes while it goes on is in core/DebugModifier.h.
+// What a developer sets for a run before it begins. Changes during a run are in core/DebugModifier.h.
 #pragma once
 #include "engine/scene/assets.h"
 
@@ -17,5 +17,5 @@ public:
     Ref<DebugConfigSO> DebugConfig;                       // or none
 
     void ApplyTime() const;                               // the slow motion, as the run begins
-    void ResetFlags();                                    // those that ask for something to happen
+    void ResetFlags();                                    // those that trigger something once
 };

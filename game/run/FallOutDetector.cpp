@@ -196,7 +196,7 @@ std::optional<float> FallOutDetector::FindRespawnGround(GameplayManager& run, fl
     return safe ? groundY : std::nullopt;
 }
 
-// Ground enough to land on and go on, also for what scrolls past until the camera is back.
+// Whether there is enough ground to land and run on, including what scrolls past until the camera is back.
 bool FallOutDetector::HasRunway(GameplayManager& run, float x, float groundY) {
     auto& config = Config();
     if (config.respawnSafeRunway <= 0) return true;

@@ -52,7 +52,7 @@ public:
     void Describe(Fields& f);
 
 private:
-    const FallOutConfigSO& Config() const;                // the authored one, or a new one's values
+    const FallOutConfigSO& Config() const;                // the authored one, or defaults
     void Enter(FallState state);
     void Watch(GameplayManager& run, float deltaTime);
     void UpdateThreshold(GameplayManager& run, Vec3 player, float speedY);
@@ -80,7 +80,7 @@ private:
     Vec3 _lastFallPosition, _lastRespawnPosition;
     float _lastRunway = 0, _lastScrollShare = 0;          // ground wanted ahead at the last respawn, and how much of it for scrolling
 
-    // Put into words only when somebody asks: this runs every frame.
+    // Formatted only on request, as it is recorded every frame.
     struct { const char* form; float a = 0, b = 0, c = 0; } _report{"Ready"};
     struct { const char* name; Vec2 from; float hitY; Ref<Collider> collider; } _lastProbe{"", {}, 0, {}};
 };

@@ -36,7 +36,7 @@ public:
     Ref<CollapseConfigSO> collapseConfig;                            // without it nothing chases the player
     Ref<CurrencyRewardSequenceConfigSO> coinPickupFxConfig;          // how collected coins fly to their counter
     Ref<Template> playerPrefab;
-    Ref<Template> petPrefab;                                         // none: nobody has a pet with him
+    Ref<Template> petPrefab;                                         // none: there are no pets in the run
     Ref<PetConfigSO> petConfig;
 
     void OnValidate() override;

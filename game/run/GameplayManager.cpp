@@ -198,7 +198,7 @@ void GameplayManager::SetState(GameplayState newState) {
 }
 
 void GameplayManager::PauseGame() {
-    if (State != GameplayState::Playing || lives.IsCaught()) return;   // there is nothing to come back to
+    if (State != GameplayState::Playing || lives.IsCaught()) return;   // a player who was caught has already lost
     SetState(GameplayState::Paused);
     Events.RaiseGamePaused();                             // the pause menu shows itself
 }
@@ -209,7 +209,7 @@ void GameplayManager::ResumeGame() {
     Events.RaiseGameResumed();
 }
 
-// A run that was put aside waits in the pause menu, unless something else has stopped time already.
+// When the game goes to the background, the run pauses, unless something else has already stopped time.
 void GameplayManager::OnApplicationPause(bool paused) {
     if (!paused) return;
     OnApplicationFocus(false);
@@ -217,11 +217,11 @@ void GameplayManager::OnApplicationPause(bool paused) {
 }
 void GameplayManager::OnApplicationFocus(bool focused) {
     if (focused) return;
-    _leftBeforePlay = IsPreGamePhase() && State != GameplayState::Continue;   // an ad for the revive puts the game aside itself
+    _leftBeforePlay = IsPreGamePhase() && State != GameplayState::Continue;   // an ad for the revive sends the game to the background, too
     if (!(TimeManager::Instance && TimeManager::Instance->IsPaused())) PauseGame();
 }
 
-// A treasure has already secured more: the loot that still flies about.
+// A treasure has already secured more, including the loot that isn't collected yet.
 void GameplayManager::SecureEarnings() const {
     if (_result || ending.HasTreasure() || !Session().RunActive || !PlayerManager::Instance) return;
     const RunResult run = CollectResult(RunEnd::Quit, "");
@@ -233,7 +233,7 @@ void GameplayManager::SecureEarnings() const {
 
 void GameplayManager::Update() {
     if (!AllowsPlayerInput()) return;
-    if (State == GameplayState::Playing && std::exchange(_leftBeforePlay, false)) return PauseGame();   // he may still be looking elsewhere
+    if (State == GameplayState::Playing && std::exchange(_leftBeforePlay, false)) return PauseGame();   // the player may not be back yet
     float deltaTime = std::min(Time::deltaTime, MaxStep);
 
     if (_speed) _speed->UpdateDynamicBase(RunTime, config.get(), LevelSpeedMultiplier());
@@ -299,7 +299,7 @@ float GameplayManager::GameplayDistance() const { return _scoringActive ? std::m
 
 int GameplayManager::EffectiveScoreToAdvance() const {
     if (!config || config->scoreToAdvance <= 0) return NoTarget;
-    // A faster level is as much longer.
+    // The target grows with the speed, so that every level takes equally long.
     return RoundHalfEven(float(config->scoreToAdvance) * LevelSpeedMultiplier() * GameplayModifierManager::Multiplier(GameplayModifierType::DistanceMultiplier));
 }
 
@@ -323,14 +323,14 @@ void GameplayManager::ClearSpeedMultipliers() { if (_speed) _speed->ClearMultipl
 
 // ---- coins and gems ----
 
-// Counts what the level offered and what was taken of it; the currency itself knows where its amount goes.
+// Counts the coins that the level offered, and those that were collected; `ApplyCurrency` credits the amount.
 void GameplayManager::HandleCoinSpawned(int amount) { _coinsSpawnedThisLevel += amount; }
 
 void GameplayManager::HandleCurrencyCollected(CurrencyPickup* pickup, GameObject*) {
     CurrencyTypeSO* currency = pickup ? pickup->currencyType.get() : nullptr;
     if (!currency) return;
     if (dynamic_cast<CoinTypeSO*>(currency)) _coinsCollectedThisLevel += currency->amount;
-    // Coins and gems are the run's when they arrive. No flight outlives its run, so the current one is theirs.
+    // Coins and gems are credited on arrival. No flight outlives its run, so `Current()` is the right one.
     auto arrive = [currency] { if (auto* run = Current()) currency->ApplyCurrency(*run, currency->amount); };
     if (currency->id == "gem") {
         return CurrencyFX::PlayCoinsFromWorld(pickup->gameObject->Position(), currency->amount, currency->icon.get(), Tuning().coinPickupFxConfig.get(), nullptr,
@@ -345,7 +345,7 @@ void GameplayManager::FlyCoins(Vec3 from, int shown, Sprite* icon, std::function
 }
 
 void GameplayManager::AddLocalCoins(int amount) {
-    Session().AddBaseCoins(amount);   // first: who hears of the coins asks for their sum
+    Session().AddBaseCoins(amount);   // first, as handlers of the wallet's event read this sum
     if (_wallet) _wallet->AddCoins(amount);
 }
 void GameplayManager::AddLocalGems(int amount) {
@@ -360,7 +360,7 @@ int GameplayManager::SessionCoins() const { return Session().ComputeCoinsWithGlo
 int GameplayManager::SessionScore() const { return Session().SessionScore; }
 float GameplayManager::SessionRunTime() const { return Session().SessionRunTime + RunTime; }
 
-// What the run session wants to know of each segment.
+// Updates the run session's statistics of segments.
 void GameplayManager::CountSegment(GameObject* segment) {
     auto& session = Session();
     session.IncrementSegmentsSpawned();
@@ -387,7 +387,7 @@ std::vector<std::string> GameplayManager::GetLevelNames() {
 }
 
 RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) const {
-    CurrencyFX::SettleAll();                              // coins in the air count
+    CurrencyFX::SettleAll();                              // coins that are still flying count, too
     bool completed = end == RunEnd::LevelComplete;
     const auto* player = PlayerManager::Instance.get();
     const ModeStatsEntry* stats = player ? player->GetModeStats(CurrentGameMode) : nullptr;
@@ -426,7 +426,7 @@ RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) 
 
 RunResult GameplayManager::Result() const { return _result ? *_result : CollectResult(RunEnd::Quit, ""); }
 
-// Once, whatever the player taps: who hears of the end pays for the run.
+// Only the first call counts, as the handlers of `OnResult` pay for the run.
 void GameplayManager::EndRun(const RunResult& result) {
     if (_result) return;
     _result = result;
@@ -439,7 +439,7 @@ void GameplayManager::EndRun(const RunResult& result) {
 
 // ---- screens ----
 
-// In the middle of a level the run goes on with its coins and lives, and the pet keeps the metres that it has run.
+// In the middle of a level the run keeps its coins and lives, and the pet keeps the metres that it has run.
 void GameplayManager::RestartLevel() {
     if (State == GameplayState::Paused && !_result && PlayerManager::Instance) {
         PlayerManager::Instance->RaisePet(ScrolledDistance() - std::exchange(_distanceAtLevelStart, ScrolledDistance()));

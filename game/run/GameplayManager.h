@@ -74,7 +74,7 @@ public:
     float ScoreProgress01() const override;
     float GameplayDistance() const;                       // since the level's scoring began; 0 while it is off
     void AddScore(int value);                             // up to the level's target, which ends it
-    void SetScore(int value);                             // only what is shown: the whole run's score and the target don't hear of it
+    void SetScore(int value);                             // only the displayed value: it neither changes the run's total score nor ends the level
     void StartScoring();                                  // from here on
     void ResumeScoring() { _scoringActive = true; }       // from where it began
     void StopScoring() { _scoringActive = false; }
@@ -124,22 +124,22 @@ public:
     void SetPlayerPresent(bool present) override { playerSpawner.SetPresent(present); }
     float FindFirstSegmentGroundY(float x) { return playerSpawner.FindGroundY(x); }
 
-    // ---- for developers: marks that show who stands on the ground ----
+    // ---- for developers: marks that show whether player and pet are on the ground ----
     bool ShowPlayerGroundedIndicator() const override { return !debug.DebugConfig || debug.DebugConfig->ShowPlayerIsGroundedIndicator; }
     bool ShowPetGroundedIndicator() const override { return !debug.DebugConfig || debug.DebugConfig->ShowPetIsGroundedIndicator; }
 
     // ---- for its parts ----
-    const GameplayConfigSO& Tuning() const;               // the configuration, or a new one's values
+    const GameplayConfigSO& Tuning() const;               // the configuration, or defaults
     void SetState(GameplayState newState);
     void RegisterStateListener(IGameplayStateListener* listener);
     void UnregisterStateListener(IGameplayStateListener* listener);
-    void StartChase() override;                           // with the whole gap, where the rules have one
+    void StartChase() override;                           // from its full distance, if the rules include a chase
     RunResult CollectResult(RunEnd end, const std::string& reason) const;   // before anything is cleaned up
     void EndRun(const RunResult& result);
     bool HasScreen(const char* id) const { return _screens && _screens->HasScreen(id); }
     void ShowScreen(const char* id, const ScreenArgs& args = {});
     void HideScreen(const char* id);
-    // A callback that a screen may keep for longer than the run lives.
+    // A callback that does nothing once the run is destroyed, as a screen may keep it for longer.
     template <class Part> std::function<void()> Callback(Part* part, void (Part::*method)()) {
         return [run = Ref(this), part, method] { if (run) (part->*method)(); };
     }
@@ -164,7 +164,7 @@ private:
     void UpdateDifficulty();
     void CheckAutoAdvance();
     void CountSegment(GameObject* segment);
-    void SecureEarnings() const;                          // in case the game doesn't come back to this run
+    void SecureEarnings() const;                          // in case the game is killed in the background
     void HandleCoinSpawned(int amount);
     void HandleCurrencyCollected(CurrencyPickup* pickup, GameObject* collector);
 
@@ -178,7 +178,7 @@ private:
 
     bool _bootstrapped = false, _started = false;
     bool _scoringActive = false, _hasPlayed = false, _advanceTriggered = false;
-    bool _leftBeforePlay = false;                         // the game was put aside while the player got ready
+    bool _leftBeforePlay = false;                         // the game went to the background before play began
     float _distanceAtLevelStart = 0;                      // scrolled when this level's scoring began
     int _coinsSpawnedThisLevel = 0, _coinsCollectedThisLevel = 0;
     std::optional<RunResult> _result;

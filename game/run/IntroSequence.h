@@ -8,15 +8,15 @@ class SoundEventSO;
 
 class IntroSettingsSO final : public Asset {
 public:
-    bool enabled = true;                                  // off: the character appears, and that is all
+    bool enabled = true;                                  // false: the character appears without a camera movement
     float startZ = -25;
     float duration = 1.5f, delay = 0;                     // seconds
     Curve curve = Curve::EaseInOut();
     bool useUnscaledTime = true;
-    Ref<SoundEventSO> introSound;                         // when the camera sets off
+    Ref<SoundEventSO> introSound;                         // when the camera starts to move
     bool enablePlayerDissolve = true;
     float dissolveDelay = 0;                              // from the start, the camera's delay included
-    float dissolveDuration = -1;                          // 0 or less: as the player's effects have it
+    float dissolveDuration = -1;                          // 0 or less: the default of the player's effects
     void OnValidate() override;
     void Describe(Fields& f);
 };
@@ -29,7 +29,7 @@ public:
     void Play(float endZ, PlayerVfxController* playerVfx, std::function<void()> onComplete);
     void Play(float startZ, float endZ, float duration, const Curve& curve, bool useUnscaledTime, float delay, std::function<void()> onComplete);
     void Skip();                                          // to the end at once
-    void Stop();                                          // without an end
+    void Stop();                                          // without calling `onComplete`
 
     Event<> OnIntroStarted, OnIntroCompleted, OnIntroSkipped, OnDissolveStarted;
 

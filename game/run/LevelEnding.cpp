@@ -25,7 +25,7 @@ constexpr float RunOutProbeMargin = 2;
 constexpr float UnmeasuredLength = 20;                    // of an object that is no level segment
 constexpr float PassedSlack = 0.01f;
 
-// Gone back to its pool counts as passed.
+// A segment that has returned to its pool counts as passed.
 bool HasPassed(float x, const Ref<GameObject>& segment) {
     if (!segment || !segment->ActiveInHierarchy()) return true;
     auto measured = segment->GetComponent<LevelSegment>();
@@ -34,7 +34,7 @@ bool HasPassed(float x, const Ref<GameObject>& segment) {
 }
 }
 
-// ---- what the level generator tells ----
+// ---- events of the level generator ----
 
 void LevelEnding::Watch(LevelGenerator& generator) {
     generator.OnSegmentSpawned.Add(this, &LevelEnding::HandleSegmentSpawned);
@@ -79,7 +79,7 @@ void LevelEnding::CheckSegments() {
     CheckLastSegment();
 }
 
-// From here on nothing can go wrong any more, and that is celebrated.
+// The ending has begun: the wall stops for good, and the outro plays.
 void LevelEnding::CheckFirstSegment() {
     auto segment = _firstSegment ? _firstSegment->GetComponent<LevelSegment>() : nullptr;
     if (!segment || _run.GetPlayer()->SceneObject()->Position().x < segment->GetStartPosition().x) return;
@@ -130,7 +130,7 @@ Routine LevelEnding::CompleteLevel() {
     if (!last && _run.levelGenerator && _run.GetPlayer())
         if (auto* segment = _run.levelGenerator->GetSegmentForPosition(playerPlace())) last = segment->gameObject;
     auto reached = [&] { return _run.GetPlayer() && !_run.GetPlayer()->IsRunOutActive() && HasPassed(playerPlace().x, last); };   // and is out of view
-    auto mayEnd = [&] { return !_run.IsPreGamePhase() && !_run.fallOutDetector.IsInFallSequence() && reached(); };   // not without lives or out of the level
+    auto mayEnd = [&] { return !_run.IsPreGamePhase() && !_run.fallOutDetector.IsInFallSequence() && reached(); };   // not during a revive or a fall
     for (float runOut = 0; runOut < LongestRunOut && !mayEnd(); co_await NextFrame())
         if (_run.State == GameplayState::Outro) runOut += Time::unscaledDeltaTime;
 
@@ -148,7 +148,7 @@ void LevelEnding::OpenTreasure(GameObject* player, TreasureChest* chest) {
         runner->ForceIdle();
     }
 
-    _run.StopRoutine(_ending);                            // without a treasure it would end otherwise
+    _run.StopRoutine(_ending);                            // the usual ending, which the treasure replaces
     _firstSegment = _lastSegment = nullptr;
     _treasure.Begin(chest);
     PlayOutro();
@@ -158,13 +158,13 @@ void LevelEnding::OpenTreasure(GameObject* player, TreasureChest* chest) {
 void LevelEnding::Complete() {
     RunResult result = _run.CollectResult(RunEnd::LevelComplete, "completed");
     _run.SetState(GameplayState::LevelComplete);
-    _run.PowerUps().ResetAll();                           // a level may end without a last segment of its own
+    _run.PowerUps().ResetAll();                           // usually done at the last segment, which may be missing
     _run.Events.RaiseLevelCompleted();
     Guard("NextLevel", [&] { NextLevel(result); });
     Finish();
 }
 
-void LevelEnding::RunAtNormalSpeed() { if (auto* time = TimeManager::Instance.get()) time->SetTimeScale(1); }   // and nothing bends it any more
+void LevelEnding::RunAtNormalSpeed() { if (auto* time = TimeManager::Instance.get()) time->SetTimeScale(1); }   // also ends a change of speed in progress
 
 void LevelEnding::Finish() {
     _ending = {};
@@ -181,7 +181,7 @@ void LevelEnding::Cancel() {
     Finish();
 }
 
-// ---- and on ----
+// ---- the next level ----
 
 void LevelEnding::NextLevel(const RunResult& result) {
     auto& session = RunSessionManager::Ensure();
@@ -199,7 +199,7 @@ void LevelEnding::NextLevel(const RunResult& result) {
     _run.OnResult(result);
     if (!givesStars || !_run.HasScreen(ScreenNames::LevelComplete)) return ContinueToNextLevel();
     _run.HideScreen(ScreenNames::HUD);
-    _run.ShowScreen(ScreenNames::LevelComplete);          // its buttons lead on
+    _run.ShowScreen(ScreenNames::LevelComplete);          // its buttons call ContinueToNextLevel or LeaveRun
 }
 
 bool LevelEnding::EvaluateAndSaveStars(const LevelRunStarContext& level) const {
@@ -216,7 +216,7 @@ bool LevelEnding::EvaluateAndSaveStars(const LevelRunStarContext& level) const {
     return true;
 }
 
-// The gameplay scene is loaded anew, and its run manager goes on with the same session.
+// The gameplay scene is loaded again, and its new run manager continues the same session.
 void LevelEnding::ContinueToNextLevel() {
     if (!_completed) return;
     _completed.reset();
@@ -233,7 +233,7 @@ void LevelEnding::ContinueToNextLevel() {
     _run.RestartLevel();
 }
 
-// The level has been told already, with its distance.
+// The completed level was already reported with its distance, so the run adds none.
 void LevelEnding::LeaveRun() {
     if (!_completed) return;
     RunResult run = *std::exchange(_completed, std::nullopt);

@@ -15,16 +15,16 @@ class TreasureChest;
 class LevelEnding final : public Thing {
 public:
     explicit LevelEnding(GameplayManager& run) : _run(run) {}
-    void Watch(LevelGenerator& generator);                // it tells what it builds, and when it has nothing more to build
+    void Watch(LevelGenerator& generator);                // subscribes to its segments, and to the end of its content
     void Begin();                                         // once: the target is reached
     void CheckSegments();                                 // every frame: the player may have come to the first or the last one
     void OpenTreasure(GameObject* player, TreasureChest* chest);   // the level ends here, wherever it is
-    void Complete();                                      // it has ended, and gives its stars
+    void Complete();                                      // ends the level and gives its stars
     void Cancel();
     // Once, after a completed level: on to the next one, or the run ends here.
     void ContinueToNextLevel();
     void LeaveRun();
-    bool HasTreasure() const { return _treasure.HasBegun(); }   // and it is being opened
+    bool HasTreasure() const { return _treasure.HasBegun(); }   // true while it is being opened
     static void RunAtNormalSpeed();
 private:
     void HandleSegmentSpawned(GameObject* segment);

@@ -100,7 +100,7 @@ public:
         _intensity = modifier.value > 0 ? modifier.value : 1;
         PlanNext();
     }
-    void Revert() override {}                             // a shake in progress dies away
+    void Revert() override {}                             // a shake in progress ends by itself
     void Update() override {
         constexpr float Duration = 3.5f, Frequency = 20;
         if (Time::time < _nextShakeTime) return;
@@ -159,7 +159,7 @@ private:
 };
 }
 
-// ---- when ----
+// ---- applying them ----
 
 ModifierVisualApplier::ModifierVisualApplier() {
     RegisterEffect(std::make_unique<BigHeadEffect>());

@@ -1,5 +1,5 @@
-// Shows what the active modifiers change for the eye: a big head, a giant pet, a swaying camera, earthquakes, darkness, a
-// mirrored picture. It lives with the modifier manager, over the levels of a run.
+// The visual effects of active modifiers: a big head, a giant pet, a swaying camera, earthquakes, darkness, a mirrored picture. It
+// lives as long as the modifier manager, through all levels of a run.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -9,7 +9,7 @@
 class GameplayModifierSO;
 enum class GameplayModifierType : int;
 
-// One kind of modifier. What it needs may be missing: then there is nothing to be seen of it.
+// One kind of modifier. Without the object that it changes, it has no effect.
 class IModifierVisualEffect : public Thing {
 public:
     virtual GameplayModifierType TargetType() const = 0;

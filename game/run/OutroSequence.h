@@ -18,7 +18,7 @@ public:
 
     bool enableHitStop = false;                           // all stands still for a moment
     float hitStopDuration = 0.08f;
-    bool enableSlowMotion = false;                        // until the run sets time right again
+    bool enableSlowMotion = false;                        // until the run resets the time scale
     float slowMotionScale = 0.3f, slowMotionTransitionDuration = 0.3f;
     bool enableCameraShake = false;
     float shakeIntensity = 0.5f, shakeDuration = 0.3f;
@@ -51,7 +51,7 @@ public:
     void Play(IPlayerController* player, std::function<void()> onComplete = {});
     void Play(float startZ, float endZ, float duration, const Curve& curve, bool useUnscaledTime, float delay, std::function<void()> onComplete);
     void Skip();                                          // to the end at once
-    void Stop();                                          // without an end, and as if nothing had been
+    void Stop();                                          // without calling `onComplete`, and undoes all effects
 
     Event<> OnOutroStarted, OnOutroCompleted, OnOutroSkipped, OnFadeStarted, OnSlowMotionStarted, OnMatrixRainStarted, OnBackgroundDimStarted;
 

@@ -39,7 +39,7 @@ void PetSpawner::Spawn() {
     view->SetSkin(player->WornBy(data));
 }
 
-// The rule that brings many pets brings them to everybody: one that he has at home, or else any but the one in his egg.
+// The PetArmy modifier also gives a pet to players without one selected: one they own, else any but the one in their egg.
 PetData* PetSpawner::Guest(const EggDefinitionSO* egg) {
     auto& player = *PlayerManager::Instance;
     if (const auto own = player.OwnedPets(); !own.empty()) return own.front();

@@ -1,5 +1,5 @@
-// The pet's object in a level: spawned beside the player, and wherever he is put. Who has an egg with him has no pet yet,
-// unless the rules bring some.
+// The pet's object in a level: spawned beside the player, and teleported with him. A player with an egg has no pet yet, unless a
+// modifier adds some.
 #pragma once
 #include "engine/base/ref.h"
 
@@ -15,7 +15,7 @@ public:
     explicit PetSpawner(GameplayManager& run) : _run(run) {}
     void Spawn();
     PetController* Pet() const { return _pet.get(); }     // nullptr when there is none
-    void FollowPlayer();                                  // he was put elsewhere
+    void FollowPlayer();                                  // after he was teleported
     void SetPresent(bool present);                        // as the player
     void SaveCharge() const;                              // for the next level
     void Remove(bool saveCharge);

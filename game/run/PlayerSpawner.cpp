@@ -41,7 +41,7 @@ void PlayerSpawner::Register(IPlayerController* player) {
 }
 
 void PlayerSpawner::Teleport(Vec3 place, bool giveInvincibility, float invincibilityDuration, bool zeroVelocity) {
-    if (!_player || _player->IsRunOutActive()) return;    // he is on his way out of the level
+    if (!_player || _player->IsRunOutActive()) return;    // he is running out of the level
     if (auto* effect = _player->FindComponentInChildren<TeleportVFXController>()) effect->TeleportTo(place);
     if (Body* body = _player->FindComponent<Body>()) body->SetPosition(place.xy());
     else _player->SceneObject()->SetPosition(place);

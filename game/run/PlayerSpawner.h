@@ -10,7 +10,7 @@ class PlayerPhysicsConfigSO;
 class PlayerSpawner final : public Thing {
 public:
     explicit PlayerSpawner(GameplayManager& run) : _run(run) {}
-    void ReadTemplate();                                  // where its player will stand
+    void ReadTemplate();                                  // for the place on the screen where the player will be
     void Spawn();
     IPlayerController* Player() const { return _player.get(); }   // nullptr before it is spawned
 

@@ -1,4 +1,4 @@
-// What is told of a run, for whoever counts what players do.
+// The analytics events of a run.
 #pragma once
 #include <string>
 

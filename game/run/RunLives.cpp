@@ -35,7 +35,7 @@ int RunLives::Max() const { return _run.Tuning().maxLives + UpgradeManager::Leve
 
 void RunLives::Lose(const std::string& cause) {
     bool isOver = _run.State == GameplayState::Outro || _run.State == GameplayState::GameOver || _run.State == GameplayState::LevelComplete;
-    if (_isCaught || isOver) return;                      // too late to matter
+    if (_isCaught || isOver) return;                      // too late to cost a life
     _livesLostThisLevel++;
     _run.Events.RaiseLifeLost();
     RunAnalytics::TellLifeLost(_run, cause);
@@ -69,7 +69,7 @@ void RunLives::HandleCollapseCaught() {
     PlaySfx("hit");
     if (IPlayerController* player = _run.GetPlayer()) {
         player->ForceIdle();
-        player->EnableAutoMode(true);                     // nobody gets away any more
+        player->EnableAutoMode(true);                     // gestures are ignored from here on
         if (auto* effects = player->FindComponent<PlayerVfxController>()) effects->DissolveOut(CaughtTime);
     }
     _run.StartRoutine(EndCaught());
@@ -104,7 +104,7 @@ void RunLives::ResolveZeroLives() {
 }
 
 void RunLives::ShowContinueFlow() {
-    CurrencyFX::SettleAll();                              // coins in the air are the player's already
+    CurrencyFX::SettleAll();                              // coins that are still flying belong to the player
     _run.SetState(GameplayState::Continue);
     AnalyticsManager::LogReviveOfferShown(RunSessionManager::Ensure().RunId);
     _run.ShowScreen(ScreenNames::Continue, ContinueScreenArgs{
@@ -133,7 +133,7 @@ void RunLives::AcceptContinue() {
     PreparePlayerForRevive();
     _run.HideScreen(ScreenNames::Continue);
     _run.SetState(GameplayState::PreGame);
-    if (_run.scrollService) _run.scrollService->Pause();   // until it plays again: nobody could jump over what comes
+    if (_run.scrollService) _run.scrollService->Pause();   // until play goes on, as the player can't jump yet
     _run.ShowScreen(ScreenNames::CountDown, _run.Callback(this, &RunLives::CompleteRevive));
 }
 
@@ -156,11 +156,11 @@ void RunLives::PreparePlayerForRevive() {
 void RunLives::CompleteRevive() {
     SetLivesInternal(ReviveLives, "revive");
     if (_run.GetPlayer()) _run.GetPlayer()->SetInvincible(_run.Tuning().reviveInvincibilityDuration);
-    _run.StartChase();                                    // the wall had come close
+    _run.StartChase();                                    // the wall starts again from its full distance
     _run.SetState(GameplayState::Playing);
 }
 
-// ---- and the end ----
+// ---- game over ----
 
 void RunLives::GameOver() {
     if (_run.State == GameplayState::GameOver) return;

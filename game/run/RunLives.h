@@ -19,7 +19,7 @@ public:
     void Add(int amount);
     void Set(int value);                                  // by a developer
     void HandleCollapseCaught();
-    bool IsCaught() const { return _isCaught; }           // by the wall: the run is about to end
+    bool IsCaught() const { return _isCaught; }           // by the wall, before the run ends
     void GameOver();
     void Describe(Fields& f);
 private:

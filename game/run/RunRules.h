@@ -1,4 +1,4 @@
-// What holds in a run, set once before it starts.
+// The rules of a run, set once before it starts.
 #pragma once
 
 struct RunRules {

@@ -49,7 +49,7 @@ void RunSessionManager::EndRun() {
 void RunSessionManager::AddScore(int value) {
     if (!RunActive || value <= 0) return;
     float gained = GameplayModifierManager::Multiplier(GameplayModifierType::ScoreMultiplier) * float(value);
-    if (gained > 0 && gained < 0x1p31f) SessionScore = SaturatingAdd(SessionScore, RoundHalfEven(gained));   // what doesn't fit counts as nothing
+    if (gained > 0 && gained < 0x1p31f) SessionScore = SaturatingAdd(SessionScore, RoundHalfEven(gained));   // a value that doesn't fit is ignored
 }
 
 void RunSessionManager::AddBaseCoins(int value) {

@@ -9,13 +9,13 @@ public:
     static inline Ref<RunSessionManager> Instance;
     static RunSessionManager& Ensure();                              // during a run there always is one
 
-    // ---- read by everybody, written here only ----
+    // ---- read everywhere, changed only here ----
     bool RunActive = false;
     std::string RunId;                                               // 16 hexadecimal characters
     int SessionScore = 0;                                            // with the modifiers' score multiplier
     float SessionRunTime = 0;                                        // of the completed levels
     int SessionBaseCoins = 0;                                        // before the upgrades' coin bonus
-    int SessionGems = 0;                                             // with them the next level's wallet begins
+    int SessionGems = 0;                                             // the next level's wallet starts with them
     int LevelsCompleted = 0;
     float LevelSpeedMultiplier = 1;
     float SessionPetCharge = 0;

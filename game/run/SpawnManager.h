@@ -1,4 +1,4 @@
-// Counts the living spawned objects of each template, for whoever registers them.
+// Counts the living objects of each template that were registered when they were spawned.
 #pragma once
 #include "engine/scene/component.h"
 #include <unordered_map>

@@ -15,8 +15,8 @@
 
 namespace {
 constexpr float LongestWait = 5;                          // seconds of real time, for each thing that the ending waits for
-constexpr float ComeNear = 0.5f;                          // seconds in which the camera does
-constexpr float LastLook = 0.9f;                          // the last coins are still on their way to their counter
+constexpr float ComeNear = 0.5f;                          // seconds of the camera's way back
+constexpr float LastLook = 0.9f;                          // seconds in which the last coins fly to their counter
 
 template <class Done> Routine WaitFor(Done& done) {
     for (float waited = 0; !done() && waited < LongestWait; waited += Time::unscaledDeltaTime) co_await NextFrame();
@@ -41,7 +41,7 @@ void TreasureEnding::Finish() {
     _heard.Clear();
 }
 
-// Nothing that is missing or goes wrong on the way keeps the level from its end.
+// The waits have time limits, so that nothing missing or broken keeps the level from ending.
 Routine TreasureEnding::Open(Ref<OutroSequence> outro) {
     auto outroIsOver = [&] { return !outro || !outro->IsPlaying(); };
     co_await WaitFor(outroIsOver);
@@ -61,7 +61,7 @@ Routine TreasureEnding::Open(Ref<OutroSequence> outro) {
 
 void TreasureEnding::RememberCard(ExploitSO* card) { ExploitOffer::Remember(card); }
 
-// What flies about is the player's already, should the game die before he has it.
+// Saves the loot that isn't collected yet, too, in case the game is killed.
 void TreasureEnding::SecureLoot() {
     if (!PlayerManager::Instance) return;
     const RunResult run = _run.CollectResult(RunEnd::LevelComplete, "treasure");

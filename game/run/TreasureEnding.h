@@ -1,4 +1,4 @@
-// How a level ends that ends with a treasure: the chest opens, its loot is collected, its card offered. See LevelEnding.
+// The end of a level with a treasure: the chest opens, its loot is collected, its card offered. See LevelEnding.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/object.h"
@@ -12,8 +12,8 @@ class TreasureChest;
 class TreasureEnding final : public Thing {
 public:
     TreasureEnding(LevelEnding& level, GameplayManager& run) : _level(level), _run(run) {}
-    void Begin(TreasureChest* chest);                     // from here on nothing can lose what is in it; none: the one in the scene
-    Routine Open(Ref<OutroSequence> outro);               // once this is over; then the level is complete
+    void Begin(TreasureChest* chest);                     // from here on its content is saved, even if the game is killed; nullptr: the chest in the scene
+    Routine Open(Ref<OutroSequence> outro);               // after this outro; then completes the level
     bool HasBegun() const { return bool(_chest); }
     void Finish();
 private:

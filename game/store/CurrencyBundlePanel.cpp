@@ -86,7 +86,7 @@ void CurrencyBundlePanel::Refresh() {
 
 void CurrencyBundlePanel::SetFirst(bool first) { if (openSign) openSign->gameObject->SetActive(first); }
 
-// ---- its size: a carousel has the last word ----
+// ---- its size, which a carousel overrides ----
 
 void CurrencyBundlePanel::OnCarouselUpdate(float nearness) {
     if (openSign) openSign->alpha = Clamp01(nearness);

@@ -1,5 +1,5 @@
-// A product as a card of the store: its picture, its name, how far or how many the player has, and what it costs. It follows the
-// player's wallet, things and upgrades.
+// A product as a card of the store: its picture, its name, the player's level or number of it, and what it costs. It is updated with the
+// player's wallet, placeables and upgrades.
 #pragma once
 #include "engine/base/event.h"
 #include "game/store/ProductEntry.h"
@@ -28,7 +28,7 @@ public:
     void Describe(Fields& f);
 private:
     Color Accent() const;
-    void Refresh();                                       // all that buying changes
+    void Refresh();                                       // all that a purchase changes
     void OnAmountChanged(const std::string&, int) { Refresh(); }
     void OnCountChanged(const std::string&, int, int) { Refresh(); }
     void Buy() { OnBuyClicked(_product.get()); }
@@ -38,11 +38,11 @@ private:
     Ref<Text> nameText, statusText, amountText, discountBadgeText;
     Ref<PriceTag> priceText;
     Ref<Button> buyButton;
-    Ref<RectTransform> levels, reachedLevels;             // of an upgrade: a mark for each, and over it for each that he has
-    Ref<GameObject> doneMark;                             // in the place of the button at the highest level
+    Ref<RectTransform> levels, reachedLevels;             // for an upgrade: a mark for each level, and over them one for each level reached
+    Ref<GameObject> doneMark;                             // replaces the button at the highest level
     Ref<GameObject> glow;                                 // around the selected one
-    Ref<CanvasGroup> openSign;                            // before the first one of a row, as long as that is the nearest
-    std::vector<Ref<Graphic>> accents;                    // in the colour of what it is
+    Ref<CanvasGroup> openSign;                            // before the first card, fading out with its distance from the middle
+    std::vector<Ref<Graphic>> accents;                    // in the colour of the product's kind
     Color upgradeColor, currencyColor, gemColor, placementColor;
     float selectedScale = 1.08f;
 

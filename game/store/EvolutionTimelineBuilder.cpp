@@ -30,7 +30,7 @@ void EvolutionTimelineBuilder::Build(GameObject* container, const PetData* pet, 
         }
         item->FindChild("frame")->GetComponent<Image>()->color = labelColor;
         auto label = item->FindChild("label")->GetComponent<Text>();
-        label->text = GetFormattedLabel(shown++, "");     // its version would only say the number again
+        label->text = GetFormattedLabel(shown++, "");     // without the suffix, which would only repeat the number
         label->color = labelColor;
     };
 

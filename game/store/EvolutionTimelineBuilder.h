@@ -1,4 +1,4 @@
-// The line of a pet's life: its egg, its base form and every stage, each a card. What is still ahead is a silhouette.
+// A pet's evolution: its egg, its base form and every stage, each as a card. Later ones are silhouettes.
 #pragma once
 #include "engine/scene/assets.h"
 
@@ -17,6 +17,6 @@ public:
 };
 
 struct EvolutionTimelineBuilder {
-    static void Build(GameObject* container, const PetData* pet, int currentStage);   // -1: it is an egg still. Its container lays it out
+    static void Build(GameObject* container, const PetData* pet, int currentStage);   // -1: still an egg. The container needs a layout
     static std::string GetFormattedLabel(int stageNum, const std::string& suffix);
 };

@@ -13,7 +13,7 @@ void IAPManager::Awake() { BecomeInstance(this); }
 
 ProductCatalogSO* IAPManager::ProductCatalog() { return GameManager::Content().productCatalog.get(); }
 
-// Upgrades of earlier versions go by a second id, too.
+// Some upgrades have a second id from earlier versions, which is raised as well.
 static void GrantFollowingUpgrade(const GrantedReward& reward) {
     static const std::map<std::string, std::string, IgnoreCase> following = {
         {"pet_coin_charge", UpgradeIds::PetChargeSpeed},

@@ -11,9 +11,9 @@ public:
     static inline Ref<IAPManager> Instance;
     static ProductCatalogSO* ProductCatalog();            // nullptr without content
 
-    // Whether anything came of it: an upgrade at its cap gives nothing.
+    // Returns whether the player got anything: an upgrade at its cap gives nothing.
     bool GrantRewardForProduct(const std::string& productId);
-    std::map<std::string, std::function<void()>> productRewards;   // by id, in the place of what the catalogue says
+    std::map<std::string, std::function<void()>> productRewards;   // by id; used instead of the catalogue's rewards
 
     void Awake() override;
 };

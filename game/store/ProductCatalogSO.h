@@ -1,4 +1,4 @@
-// The products of the store. Each is found by its id, and by that of the upgrade it raises, in any letter case.
+// The products of the store. Each is found by its id, and by that of the upgrade it raises, both case-insensitive.
 #pragma once
 #include "engine/base/event.h"
 #include "game/core/IgnoreCase.h"
@@ -22,9 +22,9 @@ public:
     void Describe(Fields& f);
 };
 
-// What stands in the catalogue at one moment; later changes leave it as it is.
+// The catalogue's content at one moment: later changes don't affect it.
 struct ProductCatalogSnapshot {
-    int Version = 0;                                      // grows with each product that comes or goes
+    int Version = 0;                                      // grows with each product that is added or removed
     std::vector<std::shared_ptr<ProductEntry>> Products;  // in the order of the catalogue
     std::map<std::string, std::shared_ptr<ProductEntry>, IgnoreCase> ById;
 };
@@ -59,6 +59,6 @@ private:
     void Changed();
 
     std::vector<Ref<ProductEntrySO>> productAssets;
-    mutable ProductCatalogSnapshot _built;                // made anew when it is asked for after a change
+    mutable ProductCatalogSnapshot _built;                // rebuilt on the first access after a change
     mutable bool _isBuilt = false;
 };

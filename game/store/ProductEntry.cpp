@@ -118,7 +118,7 @@ std::string ProductEntry::GetAnalyticsKey() const {
     return upgrade.empty() ? analyticsCategory : upgrade;
 }
 
-// ---- how it is called ----
+// ---- its texts ----
 
 std::string ProductEntry::GetLocalizedName(bool strict) const {
     std::string text = TextOf(localizationKey, "name", id, strict);

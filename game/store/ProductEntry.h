@@ -22,7 +22,7 @@ struct SaleWindow {
 struct PurchaseConditions {
     int minPlayerLevel = 0;
     bool requiresNoAds = false;
-    std::string requiresProductId;                        // to be owned already
+    std::string requiresProductId;                        // which the player must own already
 
     using Owns = std::function<bool(const std::string& productId)>;
     bool IsConfigured() const { return minPlayerLevel != 0 || requiresNoAds || !Trim(requiresProductId).empty(); }
@@ -51,7 +51,7 @@ struct ProductInfo {
     std::string itemId;
 };
 
-std::string UpgradeName(std::string_view upgradeId);      // of the product that raises it; without one, made of the id
+std::string UpgradeName(std::string_view upgradeId);      // name of the product that raises it; without one, made from the id
 
 struct ProductEntry {
     std::string id, localizationKey, descriptionKey;
@@ -72,7 +72,7 @@ struct ProductEntry {
     bool IsPlacement() const { return GetEffectiveRewardKind() == RewardKind::Placement; }
     std::vector<GrantedReward> EnumerateRewards() const { return rewardConfig ? rewardConfig->Enumerate(id) : std::vector<GrantedReward>(); }
     int RewardAmount() const;                             // coins and gems together
-    std::vector<GrantedReward> ExtraRewards() const;      // of several, those beside the main one
+    std::vector<GrantedReward> ExtraRewards() const;      // all but the main one
     void NormalizeForAdd() { if (rewardConfig) rewardConfig->Normalize(); }
 
     // ---- what it costs ----
@@ -106,7 +106,7 @@ struct ProductEntry {
         return purchaseConditions.Check(playerLevel, hasNoAds, ownsProduct, this, currentUpgradeLevel);
     }
 
-    // ---- how it is called; `strict` reports an empty text ----
+    // ---- its texts; `strict` logs a missing one ----
     bool HasLocalizationKey() const { return !Trim(localizationKey).empty(); }
     std::string GetLocalizedName(bool strict) const;      // the id when there is no text for it
     std::string GetLocalizedDescription(bool strict) const;   // the name when there is none

@@ -1,7 +1,7 @@
-// Sells what has a price outside the store: the next level of an upgrade, a character, a skin, an egg. It asks the player, takes
-// the money and gives the goods as one, or says why not.
+// Sells what has a price outside the store: the next level of an upgrade, a character, a skin, an egg. It asks the player, then takes
+// the money and gives the goods in one step, or says why not.
 //
-//     purchases->TryPurchaseCharacter(character, [this] { Refresh(); });     // only when it is his
+//     purchases->TryPurchaseCharacter(character, [this] { Refresh(); });     // only called after a purchase
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -24,7 +24,7 @@ public:
     void TryPurchaseCharacter(CharacterData* character, const Then& onSuccess);
     void TryPurchaseSkin(SkinData* skin, const Then& onSuccess);
     void TryPurchaseEgg(PetData* pet, const Then& onSuccess);
-    void ShowPetEvolutionPanel(const PetData* pet, const Then& onEvolved);         // its life so far, and its next stage
+    void ShowPetEvolutionPanel(const PetData* pet, const Then& onEvolved);         // its evolution so far, and its next stage
 
     // ---- only asks ----
     void ShowPurchaseConfirmation(const CharacterData* character, const Then& onConfirm);
@@ -32,7 +32,7 @@ public:
     void ShowPurchaseConfirmation(const PetData* pet, const Then& onConfirm);      // for its egg
     void ShowHatchConfirmation(const EggDefinitionSO* egg, const Then& onConfirm);
 
-    // ---- for whoever sells something by himself ----
+    // ---- for code that sells something itself ----
     bool CanPay(const Price& price);                      // tells the player when he can't
     void ShowNotEnoughCurrencyDialog(const std::string& currencyName);
     template <class... Args> void ShowInfoDialog(const std::string& titleKey, const std::string& bodyKey, const Args&... args) {

@@ -10,9 +10,9 @@ struct ProductEntry;
 class StoreDetailsController final : public Component {
 public:
     void ShowDetails(const ProductEntry& product);
-    void RefreshDetails(const ProductEntry& product);     // whether or not they are seen
+    void RefreshDetails(const ProductEntry& product);     // also while they are hidden
     void HideDetails();
-    void BeginPurchaseUI();                               // until EndPurchaseUI the button waits
+    void BeginPurchaseUI();                               // disables the button until EndPurchaseUI
     void EndPurchaseUI();
     Button* BuyButton() const { return buyButton.get(); }
     void Describe(Fields& f);

@@ -50,7 +50,7 @@ void StoreProductManager::PopulateItems() {
 
 void StoreProductManager::Dress(GameObject* card, int index) {
     auto panel = card->GetComponent<CurrencyBundlePanel>();
-    panel->OnBuyClicked.Clear();                          // it may come back from another place
+    panel->OnBuyClicked.Clear();                          // the card may have shown another product before
     panel->OnBuyClicked.Add(this, &StoreProductManager::HandleBuy);
     panel->Setup(_filteredProducts[size_t(index)]);
     panel->SetSelected(index == _selectedIndex);

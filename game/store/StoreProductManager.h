@@ -9,7 +9,7 @@ class CurrencyBundlePanel;
 class Template;
 struct ProductEntry;
 
-enum class StoreCategory { All, Upgrades, Currency, Consumables, Placements };   // consumables: whatever is none of the others
+enum class StoreCategory { All, Upgrades, Currency, Consumables, Placements };   // consumables: all that fit none of the others
 
 class StoreProductManager final : public Component {
 public:
@@ -17,14 +17,14 @@ public:
     StoreCategory CurrentCategory() const { return _currentCategory; }
     int ProductCount() const { return int(_filteredProducts.size()); }
 
-    void PopulateItems();                                 // anew from the catalogue; the selection stays where it is, as far as there is something
+    void PopulateItems();                                 // rebuilds them from the catalogue; keeps the selected index, as far as it exists
     void TrySelectFirst() { TrySelectIndex(0); }
     void TrySelectIndex(int index);                       // at once
     void ClearSelection() { Choose(-1); }
     int SelectedIndex() const { return _selectedIndex; }  // -1: none
     const ProductEntry* SelectedEntry() const;            // nullptr: none
 
-    Event<> OnProductSelected;                            // another one, or none any more
+    Event<> OnProductSelected;                            // changed, also to none
     Event<const ProductEntry*> OnBuyClicked;
 
     void Awake() override;

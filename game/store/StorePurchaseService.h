@@ -10,7 +10,7 @@ struct ProductEntry;
 class StorePurchaseService final : public Component {
 public:
     void Purchase(const ProductEntry* product);
-    Event<> OnPurchaseBegin, OnPurchaseEnd;               // from the question on, until it is answered and done
+    Event<> OnPurchaseBegin, OnPurchaseEnd;               // when the player is asked, and when his answer was carried out
     Event<const ProductEntry&> OnPurchaseSuccess;
     Event<const std::string&> OnPurchaseFailed;           // nothing was paid
     void Describe(Fields& f);

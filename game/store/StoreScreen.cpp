@@ -19,7 +19,7 @@
 #include "game/ui/UIAnimator.h"
 
 static constexpr float GoodsHeight = 340;                  // canvas units
-static constexpr float GoodsTime = 0.5f;                   // seconds until all of them is seen
+static constexpr float GoodsTime = 0.5f;                   // real seconds before a tap can close the dialog, so that they are seen
 static constexpr Color ActiveTab, OtherTab{0.7f, 0.7f, 0.7f, 1};
 
 COMPONENT(StoreScreen)
@@ -73,7 +73,7 @@ void StoreScreen::OnClose(const ScreenArgs& args) {
     SaveProfile();
 }
 
-// ---- what is on show ----
+// ---- what it shows ----
 
 void StoreScreen::ShowCategory(StoreCategory category) {
     productManager->SetCategory(category);
@@ -119,7 +119,7 @@ static std::string SuccessMessage(const ProductEntry& product) {
     }
 }
 
-// At a glance.
+// What was bought, in a few characters.
 static std::string GainOf(const ProductEntry& product) {
     switch (product.GetEffectiveRewardKind()) {
         case RewardKind::Upgrade: return product.upgradeDefinition->EffectInWords(product.GetUpgradeLevel());

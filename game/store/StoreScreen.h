@@ -36,12 +36,12 @@ private:
     void OnLanguageChanged();
 
     Ref<Button> allCategoryButton, upgradesCategoryButton, currencyCategoryButton, placementsCategoryButton;
-    Ref<StoreProductManager> productManager;              // these three are found among its children where none is named
+    Ref<StoreProductManager> productManager;              // these three default to the ones among its children
     Ref<StoreDetailsController> detailsController;
     Ref<StorePurchaseService> purchaseService;
-    Ref<RectTransform> keeper;                            // who is happy about each sale
+    Ref<RectTransform> keeper;                            // the shopkeeper, animated after each purchase
     Ref<SoundEventSO> selectSound, purchaseSound;
     Ref<Template> boughtGoods;                            // has a `picture` of them, and a text for what they `gain`
     std::vector<EventToken> _tabClicks;
-    Subscriptions _heard;                                 // while it is seen
+    Subscriptions _heard;                                 // while the screen is shown
 };

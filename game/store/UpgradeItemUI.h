@@ -1,4 +1,4 @@
-// A tile that shows an upgrade with its level, and tells of a tap, also while it is locked.
+// A tile that shows an upgrade with its level, and raises an event when it is tapped, also while it is locked.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"

@@ -67,7 +67,7 @@ Routine HandTutorialAnimator::SwipeAnim(Vec3 dir) {
         gameObject->SetLocalPosition(startLocalPos);
         ShowVisuals();
         if (loopPause > 0) co_await RealSeconds{loopPause};
-        else co_await NextFrame();                        // also where nothing else takes any time
+        else co_await NextFrame();                        // the loop needs a pause, also when nothing else takes time
     }
 }
 

@@ -15,11 +15,11 @@ public:
     float moveDuration = 0.5f;                            // real seconds, as all below
     float tapScale = 0.8f, tapDuration = 0.2f;            // pressed down, and how long it takes to get there
     bool autoPlay = true;                                 // from when the object is shown
-    float vanishDuration = 0.25f;                         // unseen after a swipe
-    float loopPause = 0.3f;                               // seen at the start before the next one
+    float vanishDuration = 0.25f;                         // hidden after a swipe
+    float loopPause = 0.3f;                               // visible at the start before the next one
     float endHoldBeforeHide = 0.15f;
 
-    void PlayGesture();                                   // anew
+    void PlayGesture();                                   // restarts it
 
     void Awake() override;
     void OnEnable() override;

@@ -11,7 +11,7 @@ public:
     std::string animationName;
     bool autoPlay = true;                                 // from when the object is shown
     bool loop = true;
-    float defaultMix = 0.15f;                             // seconds to go over into it
+    float defaultMix = 0.15f;                             // seconds of blending into it
 
     HandGestureType GestureType() const { return gestureType; }
     void Play() { PlayAnimation(loop); }

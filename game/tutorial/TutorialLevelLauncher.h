@@ -1,4 +1,4 @@
-// The first run, which teaches the moves. Whoever has finished it once only sees it again when he asks for it in the settings.
+// The first run, which teaches the moves. A player who has finished it sees it again only when he chooses so in the settings.
 #pragma once
 #include "game/profile/PlayerProgress.h"
 
@@ -13,7 +13,7 @@ public:
 
     static bool IsTutorialCompleted();
     static void MarkTutorialCompleted();
-    static void ResetTutorialCompletion();                // of this phone; the profile still knows
+    static void ResetTutorialCompletion();                // only on this phone: the profile keeps it
     static void Remember(const std::string& tutorialId);  // that it is done: the level, or one of its tips
     static std::string KeyOf(const std::string& tutorialId) { return "Tutorial_" + tutorialId + "_Done"; }
 

@@ -60,7 +60,7 @@ static bool Asks(Action action, Vec2 swipe) {
     return false;
 }
 
-// Told after the character, which has begun the move by now.
+// Called after the character's handlers, which have already started the move.
 void TutorialManager::OnGesture(const GestureEvent& gesture) {
     if (_currentTip && Asks(_currentTip->dismissAction, gesture.direction)) DismissCurrentTip();
 }
@@ -93,7 +93,7 @@ bool TutorialManager::IsTutorialCompleted(const std::string& tutorialId) const {
     return (player && player->IsTutorialCompleted(tutorialId)) || Preferences::GetInt(TutorialLevelLauncher::KeyOf(tutorialId)) == 1;
 }
 
-// ---- what can't be done yet ----
+// ---- locked moves ----
 
 // The same swipe slides on the ground and drops from the air.
 bool TutorialManager::IsActionBlockedByActiveTip(Action action) const {

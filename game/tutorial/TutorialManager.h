@@ -1,5 +1,5 @@
 // Shows the tips along the road: time stops, a hand shows the move, and time goes on when the player has made it. In the first run
-// it also holds back every move until its tip comes.
+// it also locks every move until its tip appears.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -20,7 +20,7 @@ public:
     bool IsShowingTip() const override { return bool(_currentTip); }
     bool IsTutorialCompleted(const std::string& tutorialId) const;   // a tip or the whole level, in any run
 
-    // ---- what can't be done yet ----
+    // ---- locked moves ----
     bool IsActionLocked(TutorialDismissAction action) const override { return _lockedActions.contains(action); }
     bool IsActionBlockedByActiveTip(TutorialDismissAction action) const override;
     bool IsAbilityLocked(TutorialAbilityUnlock ability) const override { return _lockedAbilities.contains(ability); }
@@ -37,7 +37,7 @@ public:
 private:
     void OnGesture(const GestureEvent& gesture);
     void OnRunEnded(const RunResult& result);
-    void PutTipAway();                                    // learned or not
+    void PutTipAway();                                    // completed or not
 
     Ref<TutorialTipSO> _currentTip;
     std::set<TutorialDismissAction> _lockedActions;

@@ -34,7 +34,7 @@ void TutorialScreen::EnsureDimOverlay() {
 
 void TutorialScreen::OnShow() {
     UIScreen::OnShow();
-    SetTouchable(false);                                  // the pause button stays in reach
+    SetTouchable(false);                                  // so that the pause button can be tapped
     SetDim(0);
 }
 
@@ -67,7 +67,7 @@ void TutorialScreen::OnHide(const ScreenArgs& args) {
 
 void TutorialScreen::Update() {
     IRun* run = IRun::Current();
-    canvasGroup->alpha = run && run->State == GameplayState::Paused ? 0 : 1;   // nothing but the pause menu
+    canvasGroup->alpha = run && run->State == GameplayState::Paused ? 0 : 1;   // hidden behind the pause menu
 }
 
 void TutorialScreen::SetDim(float alpha) { dimOverlay->color = dimOverlay->color.WithAlpha(alpha); }
@@ -79,7 +79,7 @@ Routine TutorialScreen::FadeDimOverlay(float alpha) {
     SetDim(alpha);
 }
 
-// The right one has ended the tip by now.
+// Only wrong gestures get here, as the right one has already ended the tip.
 void TutorialScreen::OnGesture(const GestureEvent&) {
     PlaySfx(wrongSound.get());
     StopRoutine(_punch);

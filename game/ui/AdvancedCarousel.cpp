@@ -68,11 +68,11 @@ AdvancedCarousel::ChildInfo AdvancedCarousel::ItemOf(GameObject* child, int inde
 
 void AdvancedCarousel::CollectItems() {
     _itemsChanged = false;
-    if (_card) {                                          // each is dressed anew
+    if (_card) {                                          // each is set up again
         for (auto& item : _items) item.index = -1;
         return;
     }
-    // Back from the order of their depth to their own.
+    // Restores the items' own order, which SortByDepth has changed.
     _reordering = true;
     int place = 0;
     for (auto& item : _items) if (item.object && item.object->Parent() == gameObject) item.object->SetSiblingIndex(place++);
@@ -106,9 +106,9 @@ int AdvancedCarousel::CardsToEachSide() const {
     return cards;
 }
 
-// Of n cards each shows every nth entry of the list: only one of these is in view at a time.
+// With n cards, each shows every nth entry of the list: only one of those is in view at a time.
 void AdvancedCarousel::DressCards() {
-    _reordering = true;                                   // its own doing
+    _reordering = true;                                   // ignores the changes made here
     const int side = CardsToEachSide(), cards = 2 * side + 1, first = RoundHalfEven(_currentIndex) - side;
     if (int(_items.size()) < cards) {
         for (auto& item : _items) item.index = -1;

@@ -5,7 +5,7 @@
 //     carousel->Rebuild();
 //     carousel->SetSelectedImmediate(current);
 //
-// A long list does with the few cards that are seen. Those that leave the view come back as others:
+// A long list only needs the few cards that are in view. Cards that leave the view are reused for other entries:
 //
 //     carousel->OnDress.Add(this, &Store::Dress);        // (GameObject* card, int index): shows there what has that index
 //     carousel->ShowList(int(products.size()), cardPrefab.get());
@@ -24,7 +24,7 @@ class AdvancedCarousel final : public Component, public IPressHandler, public ID
 public:
     int Count() const { return _count; }
     int SelectedIndex() const { return _selectedIndex; }
-    bool IsGliding() const { return _snapActive; }        // to the selected one: those it passes aren't chosen
+    bool IsGliding() const { return _snapActive; }        // to the selected item: those it passes aren't selected
     void Select(int index);                               // the items glide there
     void SelectRelative(int delta) { Select(_selectedIndex + delta); }
     void SetSelectedImmediate(int index);
@@ -32,7 +32,7 @@ public:
     void ForceStopInertia(bool cancelSnap = true);
     void Rebuild();                                       // after its children were made, or what its list shows has changed
 
-    void ShowList(int count, Template* card);             // what another list needed is used again
+    void ShowList(int count, Template* card);             // reuses the cards of an earlier list
     GameObject* CardOf(int index) const;                  // nullptr while it is out of view
     Event<GameObject*, int> OnDress;
 
@@ -41,7 +41,7 @@ public:
     Event<int> OnSnapStarted, OnSnapComplete;
     Event<> OnSnapCancelled;
 
-    void HandleTap(const GameObject* item);               // by its items
+    void HandleTap(const GameObject* item);               // called by the items
     void OnPointerDown(const PointerEvent& e) override { StartDrag(e); }
     void OnPointerUp(const PointerEvent& e) override;
     void OnBeginDrag(const PointerEvent& e) override { StartDrag(e); }
@@ -82,8 +82,8 @@ private:
     std::vector<int> _sortBuffer;
     int _selectedIndex = 0, _lastCenteredIndex = -1;
     float _currentIndex = 0;                              // what is in the middle, also between two items
-    float _posAlpha = 0, _rotAlpha = 0, _scaleAlpha = 0;  // part of the way that this frame goes
-    bool _reordering = false, _itemsChanged = false;      // the items are collected anew with the next frame
+    float _posAlpha = 0, _rotAlpha = 0, _scaleAlpha = 0;  // share of the remaining way that is covered in this frame
+    bool _reordering = false, _itemsChanged = false;      // true: the items are collected again in the next frame
 
     bool _dragActive = false, _dragExceededDeadZone = false;
     float _dragStartX = 0, _dragStartIndex = 0, _lastPointerX = 0;
@@ -98,7 +98,7 @@ struct CarouselLayoutSettings {
     float maxYRotation = 6;                               // degrees
     float edgeScale = 0.85f, centerScale = 1.08f;
     float maxZOffset = 0;
-    int maxVisibleSide = 4;                               // so many items from the middle, all of these are at their end
+    int maxVisibleSide = 4;                               // items this far from the middle have the full effect
     Curve depthCurve = Curve::EaseInOut();                // from the edge (0) to the middle (1)
     Curve rotationCurve, spacingCurve, alphaCurve;        // from the middle (0) to the edge (1); without: a straight line, even, opaque
     void Describe(Fields& f);
@@ -119,8 +119,8 @@ struct CarouselInertiaSettings {
     void Describe(Fields& f);
 };
 struct CarouselSnapSettings {
-    bool snapOnSelect = true;                             // after a drag, the choice is made at once
-    int selectedIndex = 0;                                // whenever the carousel comes up
+    bool snapOnSelect = true;                             // after a drag without inertia, jumps to the item instead of gliding
+    int selectedIndex = 0;                                // selected whenever the carousel is enabled
     float snapThreshold = 0.5f;                           // this far past an item, the next one is chosen
     void Describe(Fields& f);
 };

@@ -3,7 +3,7 @@
 //     _pop = AnimHelper::ScaleTo(this, icon, {1.2f, 1.2f, 1}, 0.2f, Ease::OutBack, [this] { Settle(); });
 //
 // Each gives the handle of its routine, or an empty one when runner or target is missing. A tween that is stopped leaves its
-// target as it is and doesn't call back. Nobody keeps two tweens from changing the same thing: stop the earlier one first.
+// target as it is and doesn't call back. Two tweens can change the same thing at once: stop the earlier one first.
 #pragma once
 #include "engine/scene/object.h"
 #include "game/ui/Ease.h"

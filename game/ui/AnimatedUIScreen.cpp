@@ -21,11 +21,11 @@ void AnimatedUIScreen::OnShow() {
     gameObject->SetActive(true);
     UIAnimationType type = animationConfig ? animationConfig->show.type : UIAnimationType::None;
     if (type != UIAnimationType::FadeScale && type != UIAnimationType::Alpha) canvasGroup->alpha = 1;
-    SetTouchable(true);                                   // whatever a hide that was cut short left behind
+    SetTouchable(true);                                   // an interrupted hide may have switched it off
 }
 
 void AnimatedUIScreen::PlayShowAnimationIfConfigured() {
-    if (_hiding) return;                                  // it had nothing to show and goes already
+    if (_hiding) return;                                  // it was hidden again by its own OnOpen
     if (!animationConfig || animationConfig->show.type == UIAnimationType::None) return OnShowCompleted();
     StopRoutine(animCoroutine);
     animCoroutine = StartRoutine(Show());
@@ -74,7 +74,7 @@ void AnimatedUIScreen::OnDisable() { if (_hiding) FinishHide(); }
 Routine AnimatedUIScreen::PlayAnimation(const UIAnimationSettings* s) {
     if (s->blockInput) {
         SetTouchable(false);
-        canvasGroup->blocksRaycasts = !_hiding;           // while it comes, a touch must not reach what it covers
+        canvasGroup->blocksRaycasts = !_hiding;           // while it opens, touches must not reach the screen below
     }
     if (s->delay > 0) co_await RealSeconds(s->delay);
     Ref<RectTransform> rect = animTarget;

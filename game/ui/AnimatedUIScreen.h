@@ -1,4 +1,4 @@
-// A screen that comes and goes with an animation.
+// A screen that opens and closes with an animation.
 #pragma once
 #include "game/ui/UIAnimationSettings.h"
 #include "game/ui/UIScreen.h"
@@ -20,8 +20,8 @@ public:
 
     void ApplyAnimationConfig(PanelAnimationConfigSO* config) override { animationConfig = config; }
     void PlayShowAnimationIfConfigured() override;
-    // A hide always ends: when its animation does, or at once when the screen is switched off. Only showing the screen again
-    // calls it off, and then nobody is called back.
+    // A hide always completes: with its animation, or at once when the screen is deactivated. Only showing the screen again cancels it,
+    // and then `onComplete` isn't called.
     void HideWithAnimation(std::function<void()> onComplete, const ScreenArgs& args) override;
 
     void Awake() override;                                // a class that overrides these three calls them
@@ -31,7 +31,7 @@ public:
 protected:
     virtual void OnShowCompleted() {}                     // the show animation has ended, or there is none
     virtual void OnHideCompleted() {}
-    float customDuration = 0;                             // seconds, in place of what its animations take; 0: their own
+    float customDuration = 0;                             // seconds, instead of its animations' own; 0: their own
 private:
     Routine Show();
     Routine Hide();

@@ -1,4 +1,4 @@
-// Sets parameters of an animator that may be missing, or may not have them in that kind: then nothing happens.
+// Sets parameters of an animator. Does nothing when the animator is null, or has no such parameter of that type.
 #pragma once
 #include "engine/scene/animator.h"
 

@@ -4,7 +4,7 @@
 #include "game/ui/ICarouselChild.h"
 
 namespace {
-constexpr float DepthStep = 0.001f, LeftBehind = 0.0001f; // the farther, the deeper, and no two alike
+constexpr float DepthStep = 0.001f, LeftBehind = 0.0001f; // z per item, and an offset between the sides: no two are equal
 }
 
 COMPONENT(CarouselLayoutGroup)
@@ -15,7 +15,7 @@ void CarouselLayoutGroup::Describe(Fields& f) {
 void CarouselLayoutGroup::OnEnable() {
     CollectChildren();
     SetSelectedImmediate(selectedIndex);
-    _childrenChanged = true;                              // those that wake after it get their places with the first frame
+    _childrenChanged = true;                              // items that are enabled later get their places in the first frame
 }
 
 void CarouselLayoutGroup::CollectChildren() {

@@ -12,7 +12,7 @@ public:
     float yOffset = -40, sideYOffset = -20;
     float centerZ = 0, sideZ = 0;
     float lerpSpeed = 10;                                 // per second
-    bool clampToChildren = true;                          // the choice is brought into range whenever the items change
+    bool clampToChildren = true;                          // clamps the selection whenever the items change
     bool affectAlpha = true;
 
     int Count() const { return int(_children.size()); }
@@ -33,7 +33,7 @@ private:
 
     int selectedIndex = 0;
     std::vector<Ref<GameObject>> _children;
-    bool _childrenChanged = false;                        // they are collected anew with the next layout
+    bool _childrenChanged = false;                        // true: they are collected again with the next layout
     float _smoothIndex = 0;                               // what is in the middle now
 };
 

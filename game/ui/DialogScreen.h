@@ -20,7 +20,7 @@ struct DialogArgs {
     std::function<void()> OnConfirm, OnCancel, OnOk;      // each shows its button; without any, there is an OK button
     std::optional<std::string> ConfirmLabel, CancelLabel, OkLabel;
     std::function<void(RectTransform*)> ContentBuilder;   // fills an area above the message
-    float AnswerFrom = 0.25f;                             // real seconds: what is tapped sooner was meant for the dialog before
+    float AnswerFrom = 0.25f;                             // real seconds: earlier taps were meant for the previous dialog
 };
 
 std::function<void(RectTransform*)> PictureContent(Sprite* picture);   // a ContentBuilder

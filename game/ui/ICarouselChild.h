@@ -1,4 +1,4 @@
-// What the items of a carousel may take part in.
+// Interfaces for components on the items of a carousel.
 #pragma once
 
 class ICarouselChild {
@@ -11,5 +11,5 @@ public:
 class ICarouselScaleHandler {
 public:
     virtual ~ICarouselScaleHandler() = default;
-    virtual void SetCarouselScale(float desiredScale, float lerpAlpha, bool instant) = 0;   // goes that part of the way to it
+    virtual void SetCarouselScale(float desiredScale, float lerpAlpha, bool instant) = 0;   // moves to it by that share of the way
 };

@@ -38,7 +38,7 @@ void ToastManager::ClearAll() {
 // ---- every frame ----
 
 void ToastManager::Update() {
-    std::erase_if(_activeToasts, [](auto& t) { return !t.ToastObject; });   // gone with its canvas
+    std::erase_if(_activeToasts, [](auto& t) { return !t.ToastObject; });   // destroyed with its canvas
     while (!_pendingToasts.empty() && int(_activeToasts.size()) < maxVisibleToasts) {
         ToastData next = std::move(_pendingToasts.front());
         _pendingToasts.pop_front();
@@ -106,12 +106,12 @@ GameObject* ToastManager::CreateSimpleToast() {
 }
 
 Routine ToastManager::FadeIn(Ref<CanvasGroup> group) {
-    auto step = [&](float t) { if (group) group->alpha = Clamp01(t); };   // it may be cleared away meanwhile
+    auto step = [&](float t) { if (group) group->alpha = Clamp01(t); };   // it may be destroyed meanwhile
     co_await TweenSteps(fadeInDuration, step);
     if (group) group->alpha = 1;
 }
 
-// It lights up, and calms down to its colour.
+// From a flash to its own colour.
 Routine ToastManager::Settle(Ref<Image> background, Color color) {
     auto step = [&](float t) { if (background) background->color = Lerp(flashColor, color, Clamp01(t)); };
     step(0);

@@ -16,7 +16,7 @@ namespace {
 constexpr Color BaseColor;
 constexpr float ShortestCount = 0.01f, TickInterval = 0.08f, PauseAfterRun = 0.3f;   // seconds
 
-std::optional<int> preSessionCoins, preSessionGems;       // until they are counted up from
+std::optional<int> preSessionCoins, preSessionGems;       // until the counters start from them
 }
 
 ASSET(CurrencyDisplayConfigSO)
@@ -45,12 +45,12 @@ void TopBar::OnEnable() {
     Register();
 }
 
-// The screen manager tells it at once what the active screen is called.
+// The screen manager then applies the context of the active screen.
 void TopBar::Register() { if (auto* screens = UIManager::Instance.get()) screens->RegisterTopBar(this); }
 
 void TopBar::OnShow() {
     AnimatedUIScreen::OnShow();
-    if (auto* screens = UIManager::Instance.get()) {      // no button leads nowhere
+    if (auto* screens = UIManager::Instance.get()) {      // a button without its screen is hidden
         if (settingsButton) settingsButton->gameObject->SetActive(screens->HasScreen(ScreenNames::Settings));
     }
     ShowWallet();
@@ -165,10 +165,10 @@ std::string TopBar::FormatCurrency(const CurrencyTypeSO* type, int value) {
 RectTransform* TopBar::GetGoldTextRect() const { return goldText ? goldText->Transform() : nullptr; }
 RectTransform* TopBar::GetGemsTextRect() const { return gemsText ? gemsText->Transform() : nullptr; }
 
-// ---- what the active screen is called ----
+// ---- the title of the active screen ----
 
 void TopBar::ApplyScreenContext(const TopBarScreenContext& c) {
-    if (auto* screens = UIManager::Instance.get(); screens && shopButton)   // who is in the store isn't sent there
+    if (auto* screens = UIManager::Instance.get(); screens && shopButton)   // hidden while the store is open
         shopButton->gameObject->SetActive(screens->HasScreen(ScreenNames::Store) && !screens->IsScreenOnTop(ScreenNames::Store));
     if (screenContextRoot) screenContextRoot->SetActive(c.showContext);
     if (backButton) backButton->gameObject->SetActive(c.showContext && c.showBackButton);

@@ -1,6 +1,6 @@
-// The strip at the top of the menus: coins and gems, what the active screen is called, the way back from it, settings and store.
+// The strip at the top of the menus: coins and gems, the title of the active screen, the way back from it, settings and store.
 //
-// Its counters follow the player's wallet. After a run they first show what he had before it, and count up when the main menu says so.
+// Its counters follow the player's wallet. After a run they first show the old amounts, and count up when the main menu starts that.
 #pragma once
 #include "engine/base/event.h"
 #include "game/core/SoundEventSO.h"
@@ -15,7 +15,7 @@ namespace PlayerEvents { struct PlayerCurrencyChangedEvent; }
 class CurrencyDisplayConfigSO final : public Asset {
 public:
     float valueAnimDuration = 0.3f;                       // seconds that a counter counts
-    Color valueAnimColor{1, 0.92156863f, 0.015686275f, 1};   // that its text turns to meanwhile
+    Color valueAnimColor{1, 0.92156863f, 0.015686275f, 1};   // the colour of its text meanwhile
     void Describe(Fields& f);
 };
 
@@ -27,10 +27,10 @@ public:
     RectTransform* GetGemsTextRect() const;
 
     // ---- around a run ----
-    static void StorePreSessionValuesStatic();            // by who starts one
+    static void StorePreSessionValuesStatic();            // called before a run starts
     static void ClearPreSessionValuesStatic();
-    void TriggerPostSessionAnimation();                   // by the main menu, when it has come back
-    void ShowWallet();                                    // at once, whatever was to be counted
+    void TriggerPostSessionAnimation();                   // called by the main menu once it is shown
+    void ShowWallet();                                    // at once, without counting
     void AnimateFromValues(int fromCoins, int fromGems);
 
     void Awake() override;
@@ -52,7 +52,7 @@ private:
     void CommitTargets();
     void StopCounting();
     Routine CountSoon(float delay);
-    void Count();                                         // each counter that isn't there yet
+    void Count();                                         // starts each counter that hasn't reached its target
     void StartCount(Counter& counter);
     void Show(const Counter& counter, int value) const;
     static std::string FormatCurrency(const CurrencyTypeSO* type, int value);
@@ -63,10 +63,10 @@ private:
     Ref<Text> goldText, gemsText, screenTitleText, screenSubtitleText;
     Ref<GameObject> screenContextRoot;
     Ref<Button> backButton, settingsButton, shopButton;
-    Ref<CurrencyDisplayConfigSO> currencyConfig;          // none: the counters don't count, they show
+    Ref<CurrencyDisplayConfigSO> currencyConfig;          // none: the counters change at once
     Ref<SoundEventSO> countTickSound;
     bool enableAnimations = true;
-    float debounceDelay = 0.06f;                          // changes that come together are counted together
+    float debounceDelay = 0.06f;                          // changes within this time are counted together
 
     Counter _coins{"coin", goldText}, _gems{"gem", gemsText};
     RoutineHandle _soon;

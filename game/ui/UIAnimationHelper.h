@@ -1,4 +1,4 @@
-// Shows and hides a screen: the one order of its hooks, its animation and the events that tell of it.
+// Shows and hides a screen: calls its hooks, plays its animation and publishes the events, always in the same order.
 #pragma once
 #include "game/core/ScreenArgs.h"
 

@@ -1,4 +1,4 @@
-// How a screen comes and goes.
+// How a screen opens and closes.
 #pragma once
 #include "engine/base/curve.h"
 #include "engine/scene/assets.h"

@@ -123,7 +123,7 @@ Routine UIAnimator::Tween(float from, float to, float duration, OnValue onValue,
     return Tween01(duration, std::move(between), std::move(onComplete), curve, ease, unscaled, std::move(cancel));
 }
 
-// These read their target when they begin, and end quietly when it is gone by then.
+// These read their target when they start, and do nothing when it has been destroyed by then.
 
 template <class G> static Routine FadeGraphic(Ref<G> graphic, float from, float to, float duration, Callback onComplete, const Curve* curve, EaseType ease, bool unscaled) {
     if (!graphic) co_return;

@@ -11,7 +11,7 @@ public:
     bool IsShowing() const { return _isShowing; }
     int Count() const { return int(_queue.size()); }
     void Enqueue(const std::string& screenId, const ScreenArgs& args, int priority);
-    std::optional<DialogRequest> TryDequeue();            // marks the queue as showing; nothing while it is
+    std::optional<DialogRequest> TryDequeue();            // marks the queue as showing; nullopt while it is
     void NotifyDialogClosed() { _isShowing = false; }
     void Clear();
 private:

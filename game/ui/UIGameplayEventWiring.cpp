@@ -18,7 +18,7 @@ void UIGameplayEventWiring::Attach() {
     _heard.Add(events.OnGameStarted, this, &UIGameplayEventWiring::OnGameStarted);
 }
 
-// A run does without the screens that the game doesn't have.
+// Screens that the game doesn't have are skipped.
 void UIGameplayEventWiring::Show(const char* id) { if (_uiManager->HasScreen(id)) _uiManager->Show(id); }
 
 void UIGameplayEventWiring::OnGameOver() { Show(ScreenNames::Summary); }

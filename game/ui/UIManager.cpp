@@ -116,7 +116,7 @@ void UIManager::Show(const std::string& id, const ScreenArgs& args) {
 
 void UIManager::ShowInstance(UIScreen* screen, const ScreenArgs& args) {
     if (!screen) return;
-    std::erase(_closing, screen);                         // it stays
+    std::erase(_closing, screen);                         // it isn't destroyed after all
     Ref<UIScreen> shown = screen;
     UIAnimationHelper::ShowWithAnimation(screen, args);
     UIScreenTypeSO* type = shown ? TypeOf(shown->Id) : nullptr;
@@ -125,7 +125,7 @@ void UIManager::ShowInstance(UIScreen* screen, const ScreenArgs& args) {
 }
 
 void UIManager::Navigate(UIScreen* screen, const ScreenArgs& args) {
-    _backScreen = nullptr;                                // whoever navigates decides what is seen, not a Back that still runs
+    _backScreen = nullptr;                                // this takes precedence over a Back that is still running
     if (_screenStack.Contains(screen)) {
         for (UIScreen* above : _screenStack.PopUntil(screen)) Close(above, {});
         ShowInstance(screen, args);
@@ -233,7 +233,7 @@ void UIManager::Back() {
 // ---- dialogs ----
 
 void UIManager::BackDialog() {
-    while (!_dialogStack.IsEmpty()) {                     // one that was shown twice stands there twice
+    while (!_dialogStack.IsEmpty()) {                     // a dialog that was shown twice has two entries
         UIScreen* top = _dialogStack.Pop();
         if (top && !IsClosing(top)) return Close(top, {});
     }

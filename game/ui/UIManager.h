@@ -29,7 +29,7 @@ public:
     void Replace(const std::string& screenId, const ScreenArgs& args = {});         // the active one
 
     bool HasScreen(const std::string& screenId) const override;                     // configured, open or not
-    bool IsScreenActive(const std::string& screenId) const;                         // to be seen
+    bool IsScreenActive(const std::string& screenId) const;                         // visible
     bool IsScreenOnTop(const std::string& screenId) const;
     UIScreen* GetActiveScreen() const;                                              // the top of the navigation stack
     template <class T> T* GetScreen(const std::string& screenId) const { return dynamic_cast<T*>(Find(screenId)); }
@@ -52,7 +52,7 @@ public:
     void RegisterHUD(UIScreen* hud);
     void UnregisterHUD(UIScreen* hud);
     RectTransform* GetCoinsTargetRect() const;            // where collected coins fly to, or nullptr
-    RectTransform* GetGemsTargetRect() const;             // gems only while a run is seen
+    RectTransform* GetGemsTargetRect() const;             // nullptr while no HUD is visible
     Camera* GetCamera() const;                            // the UI's own, else the main one
 
     // Published on the EventBus as a screen comes and goes.
@@ -97,8 +97,8 @@ private:
 
     std::map<std::string, Ref<UIScreenTypeSO>> _typeMap;
     std::map<std::string, Ref<UIScreen>> _instances;
-    std::vector<Ref<UIScreen>> _closing;                  // their hide still runs; showing one again calls its end off
-    Ref<UIScreen> _backScreen;                            // that Back closes: until it is gone, Back does nothing
+    std::vector<Ref<UIScreen>> _closing;                  // being hidden, then destroyed, unless they are shown again
+    Ref<UIScreen> _backScreen;                            // the screen that Back is closing: until it is gone, Back does nothing
     UINavigationStack _screenStack, _dialogStack;
     UIDialogQueue _dialogQueue;
     Ref<UIScreen> _queuedDialog;                          // the one from the queue that is open

@@ -1,4 +1,4 @@
-// What there is to know of a screen before it exists: its id, its layer, its template, how it goes, and what the top bar says.
+// The definition of a screen: its id, its layer, its template, its animations, and what the top bar shows.
 #pragma once
 #include "engine/scene/assets.h"
 
@@ -20,7 +20,7 @@ public:
     std::string id;                                       // see ScreenNames
     std::string prefabResourcePath;                       // the name of its template
     UIGroupType group = UIGroupType::Screen;
-    Ref<PanelAnimationConfigSO> animationConfig;          // how it comes and goes
+    Ref<PanelAnimationConfigSO> animationConfig;          // for opening and closing
     TopBarScreenContext topBarContext;
 
     bool HasResourcePath() const { return !prefabResourcePath.empty(); }

@@ -9,7 +9,7 @@ void UITypewriter::Describe(Fields& f) { FIELDS(charactersPerSecond, startDelay,
 void UITypewriter::Awake() { _text = GetComponent<Text>(); }
 
 void UITypewriter::Play(const std::string& text, std::function<void()> onComplete) {
-    if (!_text) _text = GetComponent<Text>();             // it may be played before it ever woke
+    if (!_text) _text = GetComponent<Text>();             // may be called before Awake
     if (!_text) return;
     _targetText = text;
     StopRoutine(_routine);
@@ -18,7 +18,7 @@ void UITypewriter::Play(const std::string& text, std::function<void()> onComplet
     _text->maxVisibleCharacters = 0;
     if (IsActiveAndEnabled()) {
         RoutineHandle reveal = StartRoutine(Reveal(std::move(onComplete)));
-        if (reveal) _routine = reveal;                    // else it is over, and the callback may have begun the next text
+        if (reveal) _routine = reveal;                    // null: it has ended already, and the callback may have started the next text
         return;
     }
     _text->maxVisibleCharacters = AllCharacters;

@@ -38,7 +38,7 @@ public:
     void Describe(Fields& f);
 };
 
-struct AnimationPresets {                                 // each sets only what makes it what it is
+struct AnimationPresets {                                 // each sets only the fields it needs
     static void Apply(AnimationConfigSO& config, AnimationPreset preset);
 };
 }

@@ -7,10 +7,10 @@ class AutoContrastText final : public Component {
 public:
     Ref<Graphic> uiText;                                  // none: the one beside it
     std::vector<Ref<Graphic>> backgroundGraphics;         // their average counts
-    std::optional<Color> fixedBackgroundColor;            // in their place
+    std::optional<Color> fixedBackgroundColor;            // used instead of them
     Color lightText, darkText{0, 0, 0, 1};
     float luminanceThreshold = 0.53f;
-    bool autoUpdate = false;                              // looks again every now and then, in real time
+    bool autoUpdate = false;                              // checks again after each interval, in real time
     float updateInterval = 0.5f;
 
     void Apply();

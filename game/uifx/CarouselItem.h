@@ -18,11 +18,11 @@ public:
     void Describe(Fields& f);
 protected:
     void TriggerShimmer();
-    Ref<UIScalePulse> scalePulse;                         // these four: the object's own, where none is named
+    Ref<UIScalePulse> scalePulse;                         // these four default to the object's own components
     Ref<UIScaleAnimator> scaleAnimator;
     Ref<UIHoverPunch> hoverPunch;
     Ref<ShimmerController> shimmerController;
     bool useShimmer = true;
-    float targetBaseScale = 1, _carouselScale = 1;        // the second one is the carousel's part in it
-    bool _entranceComplete = true;                        // before that, its scale belongs to who lets it in
+    float targetBaseScale = 1, _carouselScale = 1;        // _carouselScale: the factor that the carousel sets
+    bool _entranceComplete = true;                        // until then the entrance animation controls the scale
 };

@@ -30,7 +30,7 @@ void ConfiguredAnimator::ResetToInitial() {
     target->SetLocalRotation(_initialRotation);
 }
 
-// ---- one after the other ----
+// ---- playing ----
 
 void ConfiguredAnimator::Play() {
     if (!config || !target) return;
@@ -59,7 +59,7 @@ void ConfiguredAnimator::HandleComplete() {
     _currentAnimation = {};
     OnAnimationComplete();
     if (!config || !config->loop || !gameObject->ActiveInHierarchy()) return;
-    // What takes no time at all goes on in the next frame.
+    // Without a duration the next round starts a frame later.
     if (config->loopDelay > 0 || config->duration <= 0) Hold(AnimHelper::Delay(this, config->loopDelay, [this] { Play(); }));
     else Play();
 }
@@ -143,7 +143,7 @@ bool UIAnimator::IsVisible() const { return _canvasGroup && _canvasGroup->alpha 
 
 void UIAnimator::Show(bool animate) {
     if (!_canvasGroup) return;
-    OnAnimationComplete.Remove(this, &UIAnimator::DisableInteraction);   // of a hide that this one overtakes
+    OnAnimationComplete.Remove(this, &UIAnimator::DisableInteraction);   // of a hide that this interrupts
     _canvasGroup->interactable = _canvasGroup->blocksRaycasts = true;
     if (animate && config && config->animationType == AnimationType::FadeIn) Play();
     else _canvasGroup->alpha = 1;

@@ -9,12 +9,12 @@ namespace Animation {
 
 class ConfiguredAnimator : public Component {
 public:
-    void Play();                                          // from the beginning, and from how things stand
+    void Play();                                          // restarts it, from the current values
     void Stop();                                          // leaves everything as it is
     virtual void ResetToInitial();
-    void SetConfig(AnimationConfigSO* newConfig) { config = newConfig; }   // for the next time
+    void SetConfig(AnimationConfigSO* newConfig) { config = newConfig; }   // for the next Play
     void SetTarget(GameObject* newTarget);
-    bool IsPlaying() const { return bool(_currentAnimation); }   // or waits between two times
+    bool IsPlaying() const { return bool(_currentAnimation); }   // also during its delays
     Event<> OnAnimationStart, OnAnimationComplete;
 
     void Awake() override;
@@ -33,7 +33,7 @@ protected:
 private:
     void ExecuteAnimation();
     void HandleComplete();
-    void Hold(RoutineHandle started) { if (started) _currentAnimation = started; }   // what ends at once has begun the next by now
+    void Hold(RoutineHandle started) { if (started) _currentAnimation = started; }   // an animation that ends at once has already started the next one
 
     RoutineHandle _currentAnimation;
     Vec3 _initialScale, _initialPosition;

@@ -10,9 +10,9 @@
 #include "game/ui/UIManager.h"
 #include "game/uifx/CurrencyRewardSequence.h"
 
-static constexpr float InFront = 0.5f;                    // where something behind the camera is shown, seen from it
+static constexpr float InFront = 0.5f;                    // units from the camera at which a source behind it is projected
 
-static constexpr size_t UsualFlights = 12;                // under way together, as coins lie in rows: made with the first
+static constexpr size_t UsualFlights = 12;                // created with the first one: coins lie in rows, so several fly at once
 
 COMPONENT(CurrencyFX)
 void CurrencyFX::Describe(Fields& f) { FIELDS(coinSpriteOverride, rewardConfig); }
@@ -78,6 +78,6 @@ CurrencyRewardSequence* CurrencyFX::IdleFlight(Canvas& canvas) {
 
 void CurrencyFX::SettleAll() {
     if (!Instance) return;
-    for (size_t i = 0; i < Instance->_flights.size(); i++)    // who gets his coins may start other flights
+    for (size_t i = 0; i < Instance->_flights.size(); i++)    // callbacks may start other flights
         if (auto flight = Instance->_flights[i]) flight->Settle();
 }

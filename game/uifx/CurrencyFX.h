@@ -2,8 +2,8 @@
 //
 //     CurrencyFX::PlayCoins(RectTransform::Of(button->gameObject), CurrencyFX::ResolveCoinsTarget(), 50);
 //
-// Who credits the coins only when they arrive passes `onComplete`. It is called exactly once: when they do, at once when nothing can
-// be shown, and early when the flight is settled or its picture goes.
+// To credit the coins only when they arrive, pass `onComplete`. It is called exactly once: on their arrival, at once when nothing can
+// be shown, and early when the flight is settled or its object is deactivated.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -29,10 +29,10 @@ public:
     static RectTransform* ResolveCoinsTarget();           // or nullptr
     static RectTransform* ResolveGemsTarget();            // or nullptr
 
-    // Ends all flights, and whoever waits for their coins has them: before coins are counted, and before what they are worth changes.
+    // Ends all flights early and calls their `onComplete`: needed before coins are counted, and before their value changes.
     static void SettleAll();
 
-    Ref<Sprite> coinSpriteOverride;                       // both when whoever plays gives none
+    Ref<Sprite> coinSpriteOverride;                       // defaults, when the caller passes none
     Ref<CurrencyRewardSequenceConfigSO> rewardConfig;
 
     void Awake() override;

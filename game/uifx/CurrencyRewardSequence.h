@@ -1,4 +1,4 @@
-// One reward on its way: a burst of coins flies in arcs to a counter, and the counter gives a jump. One picture draws them all.
+// One reward in flight: a burst of coins flies in arcs to a counter, which gives a jump. A single graphic draws all coins.
 #pragma once
 #include "engine/base/curve.h"
 #include "engine/scene/assets.h"
@@ -15,7 +15,7 @@ public:
     Vec2 coinSize{48, 48};
     float coinScale = 1.25f;
     Color coinColor;
-    Ref<Sprite> coinSprite;                               // when whoever plays it gives none
+    Ref<Sprite> coinSprite;                               // when the caller passes none
     float spawnInterval = 0.035f;                         // from one coin's departure to the next one's
     float flyDuration = 0.6f;
     float targetPunchScale = 1.15f, targetPunchDuration = 0.18f;   // of the counter
@@ -45,10 +45,10 @@ class CurrencyRewardSequence final : public Graphic {
 public:
     void Play(Vec2 sourceOnScreen, RectTransform* target, int awardedCoins, Sprite* sprite, CurrencyRewardSequenceConfigSO* config,
               std::function<void()> onComplete);
-    void Settle() { gameObject->SetActive(false); }       // ends here and now
+    void Settle() { gameObject->SetActive(false); }       // ends the flight: see OnDisable
 
     void Update() override;
-    void OnDisable() override;                            // whoever waits for the coins gets them, whatever becomes of the picture
+    void OnDisable() override;                            // completes the reward, whatever has deactivated the object
     void Build(FlatMesh& mesh, const PixelGrid& grid) override;
 
 private:
@@ -64,7 +64,7 @@ private:
     Ref<CurrencyRewardSequenceConfigSO> _config;
     Ref<RectTransform> _target;
     Ref<Sprite> _sprite;
-    Ref<Text> _label;                                     // comes with the first reward that needs it
+    Ref<Text> _label;                                     // created with the first reward that needs it
     std::function<void()> _onComplete;
     std::vector<Coin> _coins;
     Vec2 _source, _destination;

@@ -9,7 +9,7 @@
 inline Routine FlyTo(Ref<GameObject> what, Vec3 to, float toScale, float duration) {
     const Vec3 from = what->Position(), size = what->LocalScale();
     auto step = [&](float t) {
-        const float way = Ease::InBack(t);                // it draws back, and is off
+        const float way = Ease::InBack(t);                // first moves back a little
         what->SetPosition(from + (to - from) * way);
         what->SetLocalScale(Lerp(size, size * toScale, t));
     };

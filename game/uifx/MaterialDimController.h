@@ -1,14 +1,14 @@
-// Greys out and darkens all pictures of a card at once, and eases them to another look: those whose material can be graded.
+// Greys out and darkens all images of a card at once, with a smooth change, if their material has the properties below.
 #pragma once
 #include "engine/ui/graphic.h"
 
 class MaterialDimController final : public Component {
 public:
-    void Initialize();                                    // looks for the pictures anew
+    void Initialize();                                    // looks for the images again
     bool IsInitialized() const { return !_targets.empty(); }
     void SetTarget(float saturation, float value, float emission) { _target = {saturation, value, emission}; }
     void SetImmediate(float saturation, float value, float emission);
-    void Tick();                                          // by its owner, once a frame
+    void Tick();                                          // called by its owner once a frame
     void ApplyValues();
     void Cleanup();
 

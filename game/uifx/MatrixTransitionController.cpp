@@ -9,7 +9,7 @@
 
 namespace {
 constexpr int Variants = 4;
-constexpr float ShortestEntry = 0.4f;                     // seconds until the loading screen is all in view
+constexpr float ShortestEntry = 0.4f;                     // seconds until the loading screen is fully visible
 constexpr float HalfGone = 0.5f;                          // of the old picture
 constexpr float LastLook = 0.05f;                         // seconds that the overlay stays when the last block has gone
 }
@@ -36,7 +36,7 @@ void MatrixTransitionController::OnDestroy() { delete _screenshot.get(); }
 bool MatrixTransitionController::IsActive() const { return overlayCanvas->gameObject->ActiveSelf(); }
 
 void MatrixTransitionController::HandleLoadStarted() {
-    StopRoutine(_reveal);                                 // of the load before
+    StopRoutine(_reveal);                                 // of the previous load
     int variant = cycleVariants ? _variantIndex++ % Variants : int(forcedVariant);
     overlayImage->block.SetFloat("_Variant", float(variant));
     overlayImage->block.SetFloat("_Phase", 0);
@@ -46,7 +46,7 @@ void MatrixTransitionController::HandleLoadStarted() {
     overlayCanvas->gameObject->SetActive(true);
 }
 
-// Follows the progress of the load, but never faster than the eye can see.
+// Follows the progress of the load, but takes at least ShortestEntry.
 void MatrixTransitionController::Update() {
     if (!IsActive()) return;
     float wanted = Clamp01(_progress / std::max(enterRampDuration, 0.0001f));
@@ -63,14 +63,14 @@ void MatrixTransitionController::HandleLoadCompleted() {
     if (!_reveal && IsActive()) HandleAboutToActivate();
 }
 
-// With all that is on the screen: the loading screen, or what is left of the old scene before it.
+// The whole screen: the loading screen, or what is left of the old scene's picture in front of it.
 void MatrixTransitionController::CaptureScreenshot() {
     delete _screenshot.get();
     _screenshot = CaptureFrame();
     overlayImage->block.SetTexture("_OldTex", _screenshot.get());
 }
 
-// After a quick load the old scene's picture, which still covers most, goes on coming off. Otherwise it is the loading screen's turn.
+// After a quick load, goes on removing the old scene's picture, which still covers most. Otherwise starts with one of the loading screen.
 Routine MatrixTransitionController::RevealPhase() {
     const float gone = _entered < HalfGone ? _entered : 0;
     if (_entered > gone) {

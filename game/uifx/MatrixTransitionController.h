@@ -1,6 +1,6 @@
-// Covers every scene change: the picture that stands comes off in blocks, first from before the loading screen, then from
-// before the new scene. A quick load goes from scene to scene directly. The first picture of all fades, as it is nearly the loading
-// screen's own.
+// Covers every scene change with a picture of the screen that comes off in blocks: the old scene's in front of the loading screen, then
+// the loading screen's in front of the new scene. After a quick load, the old scene's uncovers the new scene directly. The first
+// picture after the start fades instead, as it looks much like the loading screen.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"

@@ -1,4 +1,4 @@
-// How something on the canvas lies, how large and how visible it is: what several effects blend at once.
+// Position, size and opacity of something on the canvas, which several effects blend together.
 #pragma once
 #include "engine/ui/canvas.h"
 

@@ -1,4 +1,4 @@
-// Lets a neon frame glow more and less. The lights that run around it need no help.
+// Makes the glow of a neon frame pulse. The lights that run around it are animated by the shader.
 #include "engine/base/time.h"
 #include "engine/draw/material.h"
 #include "engine/ui/graphic.h"

@@ -1,4 +1,4 @@
-// Lets the shadow and the outline of an image glow more and less: by default only in the item that stands in the middle of a carousel.
+// Makes the shadow and the outline of an image pulse: by default only in the item in the middle of a carousel.
 #include "engine/base/time.h"
 #include "engine/ui/graphic.h"
 #include "game/core/Swing.h"

@@ -1,4 +1,5 @@
-// Lets lights run around a frame: the image beside it, whose material is `neon-frame`. Give it colours after it was switched on.
+// Lets lights run around a frame: the image beside it, whose material is `neon-frame`. Set its colours after it is
+// enabled, as that resets them.
 #pragma once
 #include "game/uifx/ShaderEffect.h"
 

@@ -9,7 +9,7 @@ void PanelTilt::Describe(Fields& f) { FIELDS(maxAngle, lerpSpeed, autoFollowPoin
 void PanelTilt::Awake() { _targetRot = gameObject->LocalRotation(); }
 
 Vec2 PanelTilt::GetPointerNormalized() {
-    if (Input::HasTouchscreen() && Input::Touches().empty()) return {0.5f, 0.5f};   // nothing draws it aside
+    if (Input::HasTouchscreen() && Input::Touches().empty()) return {0.5f, 0.5f};   // no finger: it isn't tilted
     Vec2 at = Input::PointerPosition();
     return {Clamp01(at.x / std::max(Screen::Size().x, 1.f)), Clamp01(at.y / std::max(Screen::Size().y, 1.f))};
 }

@@ -9,10 +9,10 @@ class PostProcessingOverridesSO final : public Asset {
 public:
     LayerMask excludedLayers;                             // drawn over the finished picture, without effects
 
-    bool overrideBloom = true;                            // off, like the other two: the effect is switched off
+    bool overrideBloom = true;                            // false: no bloom; the same for the other two
     float bloomIntensity = 1, bloomThreshold = 0.9f, bloomScatter = 0.7f, bloomClamp = 65472;
     Color bloomTint;
-    bool bloomHighQualityFiltering = true;                // phones keep their own choice, as of the next one
+    bool bloomHighQualityFiltering = true;                // ignored on phones, like the next, with mobileOptimizations
     int bloomSkipIterations = 1;
 
     bool overrideColorLookup = false;
@@ -36,7 +36,7 @@ class PostProcessingController final : public Component {
 public:
     static inline Ref<PostProcessingController> Instance;
 
-    void ApplyOverrides(PostProcessingOverridesSO* overrides);   // none: the usual ones
+    void ApplyOverrides(PostProcessingOverridesSO* overrides);   // nullptr: the default ones
     void ResetToDefault();                                // no effects at all
     PostProcessingOverridesSO* CurrentOverrides() const { return _currentOverrides.get(); }
 
@@ -55,5 +55,5 @@ private:
     Ref<PostProcessingOverridesSO> defaultOverrides, _currentOverrides;
     Ref<Camera> mainCamera, _overlayCamera;               // the overlay one draws the excluded layers
     bool mobileOptimizations = true;
-    LayerMask _mainCameraMask;                            // as it was
+    LayerMask _mainCameraMask;                            // before layers were excluded
 };

@@ -4,7 +4,7 @@
 
 class RandomGlitchEffect final : public Component {
 public:
-    Ref<Material> glitchMaterial;                         // knows `_GlitchOn`. None: the graphic's own does
+    Ref<Material> glitchMaterial;                         // has the value `_GlitchOn`. None: the graphic's own material
     Ref<Graphic> targetGraphic;                           // none: the one beside it
     float minInterval = 2, maxInterval = 5;               // seconds between two disturbances
     float glitchDuration = 0.3f;

@@ -8,11 +8,11 @@
 class ScreenGlitchEffect final : public Component {
 public:
     float effectDuration = 0.6f, holdPeakTime = 0.1f;     // seconds in all, and until it is strongest
-    bool useVolumeWeight = true;                          // both glitches come whole and are blended in; else each of their values grows
+    bool useVolumeWeight = true;                          // both glitches have full values and are blended in; false: the values grow
     float peakWeight = 1;
     float peakScanLineJitter = 0.85f, peakVerticalJump = 0.7f, peakHorizontalShake = 0.9f, peakColorDrift = 0.65f;   // 0 to 1, as the next
     float peakDigitalIntensity = 0.95f;
-    float randomVariance = 0.25f;                         // how far jitter, shake and blocks stray from that, as a part of it
+    float randomVariance = 0.25f;                         // random deviation of jitter, shake and blocks, as a share of their peak
 
     void OnEnable() override;
     void OnDisable() override;

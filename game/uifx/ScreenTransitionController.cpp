@@ -6,7 +6,7 @@
 #include "game/core/Tween.h"
 
 namespace {
-constexpr float NearlyCovered = 0.85f, LastPush = 0.1f;   // just before the new scene stands; seconds
+constexpr float NearlyCovered = 0.85f, LastPush = 0.1f;   // how much is covered before the new scene appears; seconds for the rest
 constexpr float CallOff = 0.25f;                          // seconds to uncover the old scene when no new one comes
 }
 
@@ -65,7 +65,7 @@ void ScreenTransitionController::Uncover(float duration) { Move(1, 0, duration, 
 
 void ScreenTransitionController::Move(float from, float to, float duration, bool thenHide) {
     StopRoutine(_moving);
-    if (style == TransitionStyle::Fade) from = overlayGroup->alpha;   // however far it has come
+    if (style == TransitionStyle::Fade) from = overlayGroup->alpha;   // from where it is now
     _moving = StartRoutine(Cover(from, to, duration, thenHide));
 }
 

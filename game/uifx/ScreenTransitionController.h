@@ -1,4 +1,4 @@
-// Covers every scene change with light or darkness of its own, above all other canvases, and keeps touches away meanwhile.
+// Covers every scene change with a fade or a shader effect above all other canvases, and blocks touches meanwhile.
 // It needs no picture of the old scene, unlike MatrixTransitionController, which is the one that the game uses.
 #pragma once
 #include "engine/base/curve.h"
@@ -24,10 +24,10 @@ public:
     float glitchTimeScale = 1;
     float rgbSplitMaxIntensity = 1;
     Color rgbSplitColor{1, 0.3f, 0.6f, 1};
-    Ref<Texture> pixelDissolveNoise;                      // none: chance alone
+    Ref<Texture> pixelDissolveNoise;                      // none: the blocks go in random order
     Color pixelDissolveEdgeColor{0.9f, 0.4f, 1, 1};
 
-    void Show();                                          // covers nothing yet, but catches touches
+    void Show();                                          // covers nothing yet, but blocks touches
     void Hide();
 
     void Awake() override;

@@ -1,4 +1,4 @@
-// What drives the shader of the graphic beside it. Its values hold for that graphic alone, whoever else shares the material.
+// Base of components that set shader values of the graphic beside them. They apply to that graphic alone, even if it shares its material.
 #pragma once
 #include "engine/ui/graphic.h"
 
@@ -6,11 +6,11 @@ class ShaderEffect : public Component {
 public:
     void Awake() override { ApplyDefaults(); }
     void OnEnable() override { ApplyDefaults(); }
-    virtual void ApplyDefaults() = 0;                     // whatever code has set until then is gone
+    virtual void ApplyDefaults() = 0;                     // replaces all values that were set before
 protected:
     void Write(ValueName name, float value) { if (ShaderValues* v = Values()) v->SetFloat(name, value); }
     void Write(ValueName name, Color value) { if (ShaderValues* v = Values()) v->SetColor(name, value); }
-    bool useInstancedMaterial = true;                     // off: it writes into the shared material, for all that show it
+    bool useInstancedMaterial = true;                     // false: it writes into the shared material, for all that use it
 private:
     ShaderValues* Values() {
         if (!_graphic) _graphic = GetComponent<Graphic>();

@@ -1,4 +1,4 @@
-// Lets a band of light run once over a picture, when it is told to.
+// Lets a band of light run over a picture, once for each `Play`.
 #pragma once
 #include "engine/base/curve.h"
 #include "engine/scene/component.h"

@@ -8,7 +8,7 @@ void SoftMaskForUI::UpdateMask() {
     OnDisable();
     static Shader* shader = Shader::Find("UI/SoftMask");
     if (!shader) return;
-    static Material* look = Material::Create(shader);     // one for all: what differs are the graphics' own values
+    static Material* look = Material::Create(shader);     // shared by all: what differs is set for each graphic
     const RectTransform& mask = *RectTransform::Need(gameObject);
     std::vector<Graphic*> all;
     gameObject->GetComponentsInChildren(all, true);

@@ -1,4 +1,4 @@
-// Gives a text a glow: a larger, fainter copy of it that stands behind it and says the same.
+// Gives a text a glow: a larger, fainter copy behind it.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -15,7 +15,7 @@ public:
 private:
     void EnsureGlowText();
     void Follow();
-    Ref<Text> mainText, glowText;                         // none: the one beside it; one that is made
+    Ref<Text> mainText, glowText;                         // none: the one beside it, and a new one
     bool autoCreateGlowText = true, syncGlowText = true;
     float glowAlpha = 0.45f, glowScale = 1.035f;          // times the glow's colour; times the text's own size
     Vec2 glowOffset;

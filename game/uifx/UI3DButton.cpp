@@ -48,7 +48,7 @@ void UI3DButton::OnPointerDown(const PointerEvent&) {
 
 void UI3DButton::OnDisable() {
     _hovered = _pressed = false;
-    gameObject->SetLocalRotation(Quat::Euler(rotation));  // of a shake that was cut short
+    gameObject->SetLocalRotation(Quat::Euler(rotation));  // an interrupted shake may have left it turned
 }
 
 void UI3DButton::Update() {
@@ -66,7 +66,7 @@ void UI3DButton::Update() {
 void UI3DButton::PlayPopAnimation() { StartRoutine(Pop()); }
 void UI3DButton::PlayShakeAnimation() { StartRoutine(Shake()); }
 
-// Routines run after the steps of the frame, so theirs is the size that one sees.
+// Routines run after Update, so this size replaces the one that is set there.
 Routine UI3DButton::Pop() {
     const Vec3 from = gameObject->LocalScale(), top = _baseScale * PopScale;
     auto grow = [&](float t) { gameObject->SetLocalScale(Lerp(from, top, Ease::OutQuad(Clamp01(t)))); };

@@ -14,7 +14,7 @@ void UI3DCanvas::Describe(Fields& f) {
            floatAmplitude, floatSpeed, rotationAmplitude, enableParallax, parallaxStrength, parallaxSmoothing, uiLayerName);
 }
 
-// ---- into space ----
+// ---- setting up ----
 
 Camera* UI3DCanvas::MakeCamera() {
     const int named = LayerIndex(uiLayerName);
@@ -53,7 +53,7 @@ void UI3DCanvas::RefreshPosition() {
 
 void UI3DCanvas::OnDestroy() { if (createDedicatedCamera && _camera) Destroy(_camera->gameObject); }
 
-// ---- what others set ----
+// ---- settings ----
 
 void UI3DCanvas::SetFieldOfView(float degrees) {
     fieldOfView = Clamp(degrees, NarrowestView, WidestView);

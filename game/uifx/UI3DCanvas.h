@@ -1,4 +1,4 @@
-// Puts a canvas into space, before an eye of its own, where it may float and turn a little with the finger. On real time.
+// Puts a canvas into space, in front of its own camera, where it can float and turn a little with the finger. On real time.
 #pragma once
 #include "engine/scene/component.h"
 
@@ -7,9 +7,9 @@ class Camera;
 class UI3DCanvas final : public Component {
 public:
     bool createDedicatedCamera = true;
-    Ref<Camera> existingCamera;                           // otherwise. None: the scene's
+    Ref<Camera> existingCamera;                           // if there is no dedicated one; none: the scene's
     float fieldOfView = 60, cameraDepth = 10;
-    float distanceFromCamera = 3, canvasScale = 0.005f;   // world units, from the parent without a camera of its own; such units for each of the canvas
+    float distanceFromCamera = 3, canvasScale = 0.005f;   // in world units (without a dedicated camera: from the parent); world units per canvas unit
     Vec2 canvasSize{1920, 1080};
     Vec3 baseRotation;                                    // degrees
     bool enableFloatAnimation = false;

@@ -23,7 +23,7 @@ void UI3DPanel::Awake() {
     _baseShadowAlpha = shadowTransform->color.a;
 }
 
-// ---- what others set ----
+// ---- settings ----
 
 void UI3DPanel::SetPerspective(float x, float y) {
     perspectiveX = Clamp(x, -1.f, 1.f);

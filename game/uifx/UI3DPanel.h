@@ -42,6 +42,6 @@ private:
     Vec2 _baseShadowOffset;
     float _baseShadowAlpha = 0;
     bool _hovered = false, _pressed = false;
-    float _lift = 0, _scale = 1, _shadow = 0;             // these follow what they should be
+    float _lift = 0, _scale = 1, _shadow = 0;             // smoothed: they follow their targets
     Vec2 _tilt, _perspective;
 };

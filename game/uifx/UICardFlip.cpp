@@ -11,7 +11,7 @@ void UICardFlip::Describe(Fields& f) {
 void UICardFlip::Flip(float rotZ) {
     _isFlipping = true;
     _end = Quat::Euler({0, _isFlipped ? 0.f : 180.f, rotZ});
-    if (!StartRoutine(Turn()) && _isFlipping) Finish();   // asleep: nothing turns
+    if (!StartRoutine(Turn()) && _isFlipping) Finish();   // inactive: flips without an animation
 }
 
 Routine UICardFlip::Turn() {

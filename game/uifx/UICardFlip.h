@@ -4,7 +4,7 @@
 
 class UICardFlip final : public Component {
 public:
-    Ref<GameObject> front, back;                          // the back is seen turned: give it a turn of its own to be read
+    Ref<GameObject> front, back;                          // the back is seen mirrored, unless it is turned by 180 degrees itself
     float flipDuration = 0.4f;
 
     void FlipCard() { if (!_isFlipping) Flip(0); }
@@ -13,7 +13,7 @@ public:
     bool IsFlipped() const { return _isFlipped; }
     bool IsFlipping() const { return _isFlipping; }
 
-    void OnDisable() override { if (_isFlipping) Finish(); }   // it comes back as it would have been
+    void OnDisable() override { if (_isFlipping) Finish(); }   // an interrupted flip is completed
     void Describe(Fields& f);
 private:
     void Flip(float rotZ);

@@ -17,7 +17,7 @@ void UIDenyShake::Play() {
     _routine = StartRoutine(Shake());
 }
 
-// A shake that another one or the end of the screen cuts short leaves nothing shifted or lit.
+// Restores position and colour, also when a shake is interrupted by another one or by the end of the screen.
 void UIDenyShake::Settle() {
     StopRoutine(_routine);
     if (!_rest) return;

@@ -19,6 +19,6 @@ private:
     Ref<Image> flashOverlay;                              // seen only while it shakes
     Color flashColor{1, 0.2f, 0.2f, 0.5f};
     RoutineHandle _routine;
-    std::optional<Vec2> _rest;                            // while it is shaken: where it belongs
+    std::optional<Vec2> _rest;                            // its position before the shake, while it is shaken
     Color _restColor;                                     // of the overlay
 };

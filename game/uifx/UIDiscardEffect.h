@@ -1,4 +1,4 @@
-// What is thrown away shrinks, shakes and fades: it is seen to its end also while the screen around it goes. On real time.
+// Shrinks, shakes and fades something that is thrown away, to the end even while the screen around it closes. On real time.
 #pragma once
 #include "engine/base/curve.h"
 #include "engine/scene/component.h"
@@ -16,7 +16,7 @@ public:
     void Describe(Fields& f);
 private:
     Routine Discard(std::function<void()> onComplete);
-    Ref<CanvasGroup> targetGroup;                         // without both: those of its own object
+    Ref<CanvasGroup> targetGroup;                         // both default to those of its own object
     Ref<RectTransform> targetRect;
     float duration = 0.45f;
     Curve scaleCurve = Curve::EaseInOut(0, 1, 1, 0.6f), alphaCurve = Curve::EaseInOut(0, 1, 1, 0);

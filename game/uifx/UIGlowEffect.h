@@ -1,4 +1,4 @@
-// Light behind something: it breathes, flickers, grows and shrinks, and its colour may wander.
+// Light behind something: it pulses, flickers, grows and shrinks, and its colour may change.
 #pragma once
 #include "engine/ui/graphic.h"
 
@@ -13,7 +13,7 @@ public:
     float expansionAmount = 8, expansionSpeed = 0.65f;    // canvas units to each side
     bool flickerEnabled = true;
     float flickerIntensity = 0.06f, flickerSpeed = 8;
-    bool punchEnabled = false;                            // by itself every few seconds, and when it is told to
+    bool punchEnabled = false;                            // by itself every few seconds, and when code calls for it
     float punchInterval = 4, punchAmount = 16, punchAlphaBoost = 0.2f, punchDuration = 0.35f;
     ColorMode colorMode = ColorMode::None;
     float hueShiftDuration = 6;                           // seconds for all hues

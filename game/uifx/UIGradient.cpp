@@ -21,7 +21,7 @@ void UIGradient::Describe(Fields& f) {
            radialCenter, radialRadius, radialDetail, maxGeneratedVertices, logGeneratedVertexCount);
 }
 
-// ---- what others set ----
+// ---- settings ----
 
 void UIGradient::SetColors(Color start, Color end, bool disableRamp) {
     color1 = start;

@@ -18,7 +18,7 @@ public:
 
     void SetColors(Color start, Color end, bool disableRamp);
     void SetFourCorners(Color topLeftColor, Color topRightColor, Color bottomLeftColor, Color bottomRightColor);
-    void SetGradientRamp(const Gradient& ramp);           // one without colours takes it away
+    void SetGradientRamp(const Gradient& ramp);           // an empty one removes it
     void ApplyAccentColor(Color baseColor, bool replaceRamp = true);   // from a lighter to a darker one
     void SetMode(Mode value) { mode = value; }
     void SetBlend(Blend value) { blend = value; }

@@ -5,7 +5,7 @@
 class UIHoverPunch final : public Component, public IHoverHandler {
 public:
     float punchScale = 1.05f, duration = 0.15f, RestScale = 1;
-    bool Suppressed = false;                              // it takes no notice of the pointer
+    bool Suppressed = false;                              // true: it ignores the pointer
 
     void PlayPunch(float target);
     bool IsAnimating() const { return bool(_routine); }

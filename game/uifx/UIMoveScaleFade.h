@@ -1,4 +1,4 @@
-// Moves something by a way while it grows and fades: once, some times or for ever. It starts from where it last ended.
+// Moves something by `moveBy` while it grows and fades: once, several times or for ever. It starts from where it last ended.
 #pragma once
 #include "engine/base/curve.h"
 #include "engine/scene/component.h"

@@ -26,7 +26,7 @@ public:
             target->SetAnchoredPosition(Lerp(at, goal, Following(layers[i].responsiveness)));
         }
     }
-    void OnDisable() override {                           // or the next time would take the shifted place for the rest
+    void OnDisable() override {                           // or the shifted positions would become the origins next time
         for (size_t i = 0; i < layers.size(); i++) if (layers[i].target) layers[i].target->SetAnchoredPosition(_origins[i]);
     }
     void Describe(Fields& f) { FIELDS(layers); }

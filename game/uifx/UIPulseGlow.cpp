@@ -5,7 +5,7 @@
 
 class UIPulseGlow final : public Component {
 public:
-    Ref<Graphic> target;                                  // these two: the object's own, where none is named
+    Ref<Graphic> target;                                  // these two default to the object's own
     Ref<GameObject> scaleTarget;
     float minAlpha = 0.45f, maxAlpha = 1, minScale = 1, maxScale = 1.05f;
     float speed = 2.2f, phaseOffset = 0;                  // radians a second; seconds

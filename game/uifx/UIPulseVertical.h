@@ -1,4 +1,4 @@
-// Bobs up and down when it is told to. In game time.
+// Bobs up and down from `StartPulse` to `StopPulse`. In game time.
 #pragma once
 #include "engine/scene/component.h"
 

@@ -28,7 +28,7 @@ void UIScaleAnimator::PlayEntrance(float fromScale, float duration, float delay,
 }
 
 void UIScaleAnimator::Run(Routine animation) {
-    StopRoutine(_activeRoutine);                          // of who was called back just now
+    StopRoutine(_activeRoutine);                          // a callback may just have started one
     _animating = true;
     _activeRoutine = StartRoutine(std::move(animation));
 }

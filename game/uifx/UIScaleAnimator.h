@@ -12,14 +12,14 @@ public:
 
     bool IsAnimating() const { return _animating; }
     void TransitionTo(float multiplier, float duration);  // of the base scale
-    // These call back exactly once: when they end, or when something else begins or cancels them.
+    // These call back exactly once: when they end, or when another animation replaces or cancels them.
     void Punch(float punchScale, float duration, Callback onComplete = {});
     void PlayEntrance(float fromScale, float duration, float delay = 0, CanvasGroup* fadeGroup = nullptr, Callback onComplete = {});
     void Cancel(bool invokeComplete = true);              // leaves the scale as it is
     void ResetToBase(bool invokeComplete = true);
 
     void Awake() override;
-    void OnDisable() override { if (IsAnimating()) ResetToBase(); }   // what is put away comes back whole
+    void OnDisable() override { if (IsAnimating()) ResetToBase(); }   // so that it has its normal size when it is shown again
 private:
     Routine Transition(float multiplier, float duration);
     Routine PlayPunch(float punchScale, float duration);
@@ -29,6 +29,6 @@ private:
 
     RoutineHandle _activeRoutine;
     bool _animating = false;
-    Ref<CanvasGroup> _activeFadeGroup;                    // comes in with the object
+    Ref<CanvasGroup> _activeFadeGroup;                    // fades in with the object
     Callback _onComplete;
 };

@@ -1,4 +1,4 @@
-// Lets its object breathe while it is enabled.
+// Makes its object grow and shrink slightly while it is enabled.
 #pragma once
 #include "engine/scene/component.h"
 

@@ -21,7 +21,7 @@ private:
     Ref<Graphic> image;                                   // none: the one beside it
     float targetIntensity = 1, inDuration = 0.35f, outDuration = 0.35f;
     Curve ease = Curve::EaseInOut();
-    bool clearsOnEnable = false;                          // the effect covers what comes, and goes away by itself
+    bool clearsOnEnable = false;                          // true: once enabled, the effect fades out, and its image is switched off
     float _defaultAlpha = 1;
     RoutineHandle _routine;
 };

@@ -1,4 +1,4 @@
-// A line of light between two things on a canvas, for instance a chosen card and what is told about it. It follows both.
+// A line of light between two things on a canvas, for instance a selected card and its details. It follows both.
 #pragma once
 #include "engine/scene/component.h"
 #include <array>

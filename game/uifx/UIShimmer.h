@@ -33,5 +33,5 @@ private:
     Routine DriveShader();
     void EnsureShimmerImage();
     RoutineHandle _routine;
-    float _bandAlpha = -1;                                // as it was first seen
+    float _bandAlpha = -1;                                // the band's own; -1: not read yet
 };

@@ -1,4 +1,4 @@
-// What was locked opens: the lock and whatever belongs to it fade away, then the object punches.
+// Unlocks something: the lock and what belongs to it fade out, then the object punches.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -10,8 +10,8 @@ public:
     void Play(bool animated);
     void ApplyImmediate();
     bool IsPlaying() const { return _playing; }
-    Event<> OnMidpoint, OnComplete;                       // the lock is gone; all has come to rest
-    void OnDisable() override;                            // whoever comes back finds it open
+    Event<> OnMidpoint, OnComplete;                       // the lock is gone; the animation has ended
+    void OnDisable() override;                            // it is unlocked when it is shown again
     void Describe(Fields& f);
 private:
     Routine Transition();

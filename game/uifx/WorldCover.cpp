@@ -1,4 +1,4 @@
-// On an opaque ground that fills the screen: while it can't be seen through, the world behind it isn't drawn.
+// For an opaque background that fills the screen: while it is fully opaque, the world behind it isn't drawn.
 #include "engine/draw/draw.h"
 #include "engine/scene/object.h"
 #include "engine/ui/canvas.h"

@@ -1,4 +1,4 @@
-// Tells a shield of all that touches its collider, and how hard.
+// Reports to a shield what touches its collider, and how hard.
 #pragma once
 #include "engine/scene/object.h"
 

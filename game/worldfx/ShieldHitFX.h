@@ -1,5 +1,5 @@
-// Shows on a shield where it was hit: its shader lets rings run from the last four places. All times it is told are seconds
-// since then.
+// Shows on a shield where it was hit: its shader lets rings run from the last four places. The shader gets all times as seconds that
+// have passed since.
 #pragma once
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
@@ -15,7 +15,7 @@ public:
     void RegisterHit(Vec3 worldPos, float strength);      // 0 to 1
     void RegisterHitLocal(Vec3 localPos, float strength);
 
-    void OnEnable() override;                             // it forms
+    void OnEnable() override;                             // the shield forms again
     void LateUpdate() override;
     void Describe(Fields& f);
 private:

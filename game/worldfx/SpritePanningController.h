@@ -1,4 +1,4 @@
-// Lets the picture of a sprite run through it. Its material must use the shader "Sprites/Panning".
+// Scrolls the texture of a sprite. Its material must use the shader "Sprites/Panning".
 #pragma once
 #include "engine/scene/component.h"
 

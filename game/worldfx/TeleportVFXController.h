@@ -1,4 +1,4 @@
-// Dissolves a figure where it was and lets it appear where it is put. The figure is the first picture on this object or
+// Dissolves a figure where it was and lets it appear at its new place. The figure is the first renderer on this object or
 // below it.
 #pragma once
 #include "engine/scene/object.h"
@@ -11,15 +11,15 @@ class Texture;
 class TeleportVFXController final : public Component {
 public:
     Ref<Template> vfxTeleportOutPrefab, vfxTeleportInPrefab;
-    Ref<Material> dissolveMaterial;                       // none: the figure is gone and back at once
+    Ref<Material> dissolveMaterial;                       // none: the figure disappears and reappears at once
     float edgeWidth = 0.15f;
     Color edgeColor{0.2f, 1, 1, 1};
     Ref<Texture> noiseTex;                                // none: the shader's own grain
     float dissolveTime = 0.25f, holdInvisible = 0.05f;    // seconds, of each way and between them
     Ref<SoundEventSO> sfxOut, sfxIn;
 
-    // Tell it before whoever carries the figure moves: until it has dissolved it is shown where it was. One that nobody
-    // carries moves by itself. A figure that is hidden just stays so.
+    // Call it before the parent moves the figure: until it has dissolved, it is shown at the old place. Without a parent, this component
+    // moves it. A hidden figure stays hidden.
     void TeleportTo(Vec3 targetWorldPos);
 
     void OnDisable() override { if (_figure) Restore(); }
@@ -28,9 +28,9 @@ public:
 private:
     Routine Teleport(Vec3 from, Vec3 to);
     void Dissolve(float cutoff);
-    void Restore();                                       // all there, in its usual material and place
+    void Restore();                                       // fully visible, with its usual material and place
 
     Ref<Renderer> _figure;                                // while it teleports
     Ref<Material> _runtimeMat, _originalMat;
-    Vec3 _restPosition;                                   // where it is carried
+    Vec3 _restPosition;                                   // its local position in the parent
 };

@@ -1,4 +1,4 @@
-// What the authoring texts of the game may say, and how their mistakes are told.
+// The authoring text of assets, and how its mistakes are reported.
 #include "engine/scene/assets.h"
 #include "engine/scene/object.h"
 #include "tests/log.h"
@@ -25,8 +25,8 @@ struct Cake : Component {
 COMPONENT(Cake)
 }
 
-TEST("a mistake in an authoring text is told with its place and what would fit") {
-    const std::tuple<const char*, const char*, const char*> cases[] = {   // asset, text, what is said
+TEST("a mistake in an authoring text is reported with its place and what would fit") {
+    const std::tuple<const char*, const char*, const char*> cases[] = {   // asset, text, message
         {"m1", "m-cake { Cake }  m1: m-cake", "'m-cake' needs braces here: m-cake { }"},
         {"m2", "m2 { @inner: m-cake }", "'m-cake' needs braces here: m-cake { }"},
         {"m3", "m3 { @inner: m-cke }", "there is nothing named 'm-cke'; did you mean 'm-cake'?"},
@@ -49,13 +49,13 @@ TEST("a mistake in an authoring text is told with its place and what would fit")
     }
 }
 
-TEST("two templates that name each other can look into each other when they are validated") {
+TEST("two templates that refer to each other can use each other in OnValidate") {
     Assets::LoadText("pair-a { Cake { layers: 2  next: pair-b } }  pair-b { Cake { layers: 3  next: pair-a } }", "pair.txt");
     CHECK_EQUAL(Assets::Find<Template>("pair-a")->Get<Cake>()->layersOfNext, 3);
     CHECK_EQUAL(Assets::Find<Template>("pair-b")->Get<Cake>()->layersOfNext, 2);
 }
 
-TEST("a text names its repeated parts, and says only what differs") {
+TEST("repeated parts are written once under a name, and entries only hold what differs") {
     LogCatcher log;
     Assets::LoadText(R"(
         parts { cherry { kind: cherry  size: 2 }  cherries: cherry { count: 5 } }

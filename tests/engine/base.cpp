@@ -7,7 +7,7 @@
 #include "tests/test.h"
 #include <cstring>
 
-TEST("halves round to the even number, and what has no whole number is defined") {
+TEST("halves round to the even number, and NaN and numbers out of range have a defined result") {
     const std::pair<double, int> cases[] = {{0.5, 0}, {1.5, 2}, {2.5, 2}, {-2.5, -2}, {NAN, 0}, {1e30, 2147483647}, {-INFINITY, -2147483647 - 1}};
     for (auto& [in, out] : cases) CHECK_EQUAL(RoundHalfEven(in), out);
 }
@@ -21,7 +21,7 @@ TEST("a seeded source always yields the same numbers") {
     CHECK_EQUAL(least.Next(), most.Next());
 }
 
-TEST("one seed reaches every source of chance") {
+TEST("one seed determines all random numbers") {
     auto draw = [](int seed) {
         Random::SeedEverything(seed);
         SeededRandom nobodySeeded, norThis;
@@ -55,7 +55,7 @@ TEST("the wall clock splits into dates, also before 1970, at home and in UTC") {
     Time::utc = now;
 }
 
-TEST("bytes become text and come back, and what is no such text gives nothing") {
+TEST("bytes become base64 text and come back, and invalid text gives nothing") {
     const std::pair<std::string, const char*> cases[] = {
         {"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"foobar", "Zm9vYmFy"}, {{"\0\xff\x7f\x80", 4}, "AP9/gA=="},
     };
@@ -67,7 +67,7 @@ TEST("bytes become text and come back, and what is no such text gives nothing") 
     for (auto* wrong : {"Zg", "Zg=", "Z===", "====", "Zg==Zg==", "Zm=v", "{\"a\":1}", "Zm9\xff", "="}) CHECK(!FromBase64(wrong));
 }
 
-TEST("a GUID is 32 digits of its own kind, never the same, and repeatable from one seed") {
+TEST("a GUID has 32 digits in the random format, is never the same, and is repeatable from one seed") {
     std::string a = Random::NewGuid(), b = Random::NewGuid();
     CHECK(a != b && a.size() == 32 && a.find_first_not_of("0123456789abcdef") == a.npos && a[12] == '4' && strchr("89ab", a[16]));
     Random::SeedEverything(5);

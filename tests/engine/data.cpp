@@ -38,7 +38,7 @@ struct Listening : Loader {
 };
 }
 
-TEST("in authoring text commas and quotes may go, dots reach inside, and a name alone means yes") {
+TEST("authoring text: commas and quotes are optional, dots reach into records, and a name alone means yes") {
     const std::pair<const char*, const char*> cases[] = {
         {"a: 1, b: \"x y\"", "{a=1 b=x y}"},
         {"a: [1 [2, 3] { c: 4 }]  // a note: [", "{a=[1 [2 3] {c=4}]}"},
@@ -69,13 +69,13 @@ TEST("broken authoring text is refused with its place") {
     }
 }
 
-TEST("changes to a text merge into it, replace lists and take out what is none") {
+TEST("changes merge into records, replace lists, and remove entries by the word none") {
     Data base = ParseData("a { x: 1 y: 2 }  list: [1 2 3]  gone: 5", "base.txt");
     base.Overlay(ParseData("a { y: 3 z: 4 }  list: [9]  gone: none  fresh: 6", "changes.txt"));
     CHECK_EQUAL(Told(base), "{a={x=1 y=3 z=4} list=[9] fresh=6}");
 }
 
-TEST("a value that doesn't fit is told with what would, and stays as it was") {
+TEST("a value that doesn't fit is reported with what would, and the field keeps its value") {
     const std::pair<const char*, const char*> cases[] = {
         {"legs: many", "a number is expected, not 'many'"},
         {"legs: 101", "legs lies between 0 and 100, not 101"},

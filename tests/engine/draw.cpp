@@ -1,4 +1,4 @@
-// Drawing without a window: what the pixels of a small picture say.
+// Drawing without a window, tested by the pixels of a small picture.
 #include "engine/base/log.h"
 #include "engine/draw/draw.h"
 #include "engine/draw/light.h"
@@ -66,7 +66,7 @@ TEST("what is drawn last: the higher layer, then the higher order, then what is 
 }
 
 namespace {
-struct OwnBox final : Renderer {                          // has hooks of its own that know nothing of the base's
+struct OwnBox final : Renderer {                          // overrides hooks without calling the base's
     int drawn = 0;
     void OnEnable() override {}
     void OnDisable() override {}
@@ -212,16 +212,16 @@ TEST("a burst flies, fades and is over") {
     int most = 0, frames = 0;
     for (; p->IsPlaying() && frames < 100; frames++) { RunFrame(0.05); most = std::max(most, p->ParticleCount()); }
     CHECK_EQUAL(most, 8);
-    CHECK_NEAR(frames, 26, 2);                            // the last ones are born at 0.3 s and live for one more
+    CHECK_NEAR(frames, 26, 2);                            // the last ones start at 0.3 s and last for one more
 }
 
-TEST("particles without number fill their room and no more") {
+TEST("more particles than the limit fill it, and the rest is dropped") {
     auto* p = (new GameObject("Sparks"))->AddComponent<ParticleSystem>();
     p->rate = 1e12f; p->maxParticles = 8;
     p->Simulate(0.1f);
     CHECK_EQUAL(p->ParticleCount(), 8);
     p->Clear();
-    p->rate = 10;                                         // none of the others is owed
+    p->rate = 10;                                         // particles dropped before aren't made up for
     p->Simulate(0.5f);
     CHECK_NEAR(p->ParticleCount(), 5, 1);
 }
@@ -244,11 +244,11 @@ TEST("particles in the world stay behind on a road that scrolls; others move wit
 TEST("fingers, mouse and keys as a frame sees them") {
     Input::SetTouchscreen(true);
     Input::FeedTouch(7, {10, 20}, true);
-    CHECK(!Input::PointerDown());                         // from the next frame on
+    CHECK(!Input::PointerDown());                         // takes effect in the next frame
     RunFrame(0);
     CHECK(Input::PointerDown() && Input::PointerHeld());
     Input::FeedTouch(7, {60, 20}, true);
-    Input::FeedTouch(8, {99, 99}, true);                  // a second finger is no pointer
+    Input::FeedTouch(8, {99, 99}, true);                  // only the first finger is the pointer
     RunFrame(0);
     CHECK(!Input::PointerDown() && Input::PointerHeld() && Input::PointerPosition() == Vec2(60, 20));
     CHECK_EQUAL(Input::Touches().size(), 2u);

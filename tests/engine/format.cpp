@@ -22,7 +22,7 @@ TEST("texts are formatted with a fixed locale") {
     for (auto& c : cases) CHECK_EQUAL(c.found, c.expected);
 }
 
-TEST("a malformed format is told, not printed") {
+TEST("a malformed format raises an error") {
     for (auto* format : {"{1}", "{", "}", "a { b", "{}", "{x}", "{0:", "{0:Q2}", "{0:F-1}", "{0:F999}", "{0:0.0x}", "{0,}", "{-1}", "{0 }", "{99999999999}"}) {
         std::string out = "old";
         CHECK(!TryFormat(out, format, 1.5));

@@ -1,4 +1,4 @@
-// What queries find, who is told of a touch, and how bodies move between the steps.
+// Physics queries, contact hooks, and how bodies move between the steps.
 #include "engine/base/time.h"
 #include "engine/frame.h"
 #include "engine/physics/physics.h"
@@ -71,7 +71,7 @@ TEST("rays find the nearest solid, with its surface") {
     struct { Vec2 from, way; float distance; Collider* hit; Vec2 normal; } cases[] = {
         {{0, 5}, {0, -1}, 5, ground, {0, 1}},
         {{5, 5}, {0, -1}, 5, ground, {0, 1}},             // on the seam of two pieces
-        {{0, -1}, {0, -1}, 0, ground, {0, 1}},            // starts inside: against the ray
+        {{0, -1}, {0, -1}, 0, ground, {0, 1}},            // starts inside: the normal is opposite to the ray
         {{0, 0}, {0, -1}, 0, ground, {0, 1}},             // starts on the surface
         {{3, 9}, {0, -2}, 6, ball, {0, 1}},
         {{-3, 9}, {0, -1}, 6, pill, {0, 1}},
@@ -125,7 +125,7 @@ TEST("queries see every change at once") {
     CHECK_EQUAL(count({5, 0}), 0);
 }
 
-TEST("a body without motion of its own meets what the world carries past it") {
+TEST("a body at rest touches colliders that scroll past it") {
     Fresh fresh;
     auto* level = new GameObject("level");
     auto* coin = Add<CircleCollider>("coin", {1.6f, 0}, {0.5f, 0}, true, level);
@@ -137,7 +137,7 @@ TEST("a body without motion of its own meets what the world carries past it") {
     CHECK_EQUAL(contacts, "p+coin c+player p=coin c=player p-coin c-player ");
 }
 
-TEST("nothing is too thin or too fast to be met, but a teleport meets nothing") {
+TEST("thin and fast colliders are never missed, but a teleport touches nothing on its way") {
     struct { float x; bool teleport; const char* expected; } cases[] = {
         {3.9f, false, "p+wire p-wire "}, {3.9f, true, ""}, {300, false, ""},
     };
@@ -152,7 +152,7 @@ TEST("nothing is too thin or too fast to be met, but a teleport meets nothing") 
     }
 }
 
-TEST("a landing is told to both sides with the ground's normal") {
+TEST("a landing calls the hooks of both sides, with the ground's normal") {
     Fresh fresh;
     auto* ground = Add<BoxCollider>("ground", {0, -1}, {10, 2});
     auto* under = ground->gameObject->AddComponent<Feeler>();
@@ -175,7 +175,7 @@ TEST("a landing is told to both sides with the ground's normal") {
     CHECK_EQUAL(contacts, "p[ground g[player p]ground ");
 }
 
-TEST("touches of one step are told in the order in which colliders were enabled, wherever they lie") {
+TEST("contacts of one step are delivered in the order in which the colliders were enabled, wherever they are") {
     Fresh fresh;
     for (float x : {2.f, -2.f, 30.f, 0.f, 1.f}) Add<BoxCollider>(std::to_string(int(x)).c_str(), {x, 0}, {0.5f, 3}, true);
     AddPlayer({0, 0})->GetComponent<BoxCollider>()->size = {8, 1};
@@ -221,7 +221,7 @@ TEST("a one-way surface is passed from below, from the side and from inside, and
     }
 }
 
-TEST("a contact hook may destroy, and what dies says farewell to those who live") {
+TEST("a contact hook may destroy objects, and the remaining ones get their exit contacts") {
     Fresh fresh;
     auto* coin = Add<CircleCollider>("coin", {0, 0}, {0.5f, 0}, true);
     coin->gameObject->AddComponent<Feeler>()->word = "c";
@@ -231,7 +231,7 @@ TEST("a contact hook may destroy, and what dies says farewell to those who live"
     CHECK_EQUAL(contacts, "p+coin p-coin ");
 }
 
-TEST("layers that may not touch don't, and queries find them all the same") {
+TEST("layers that may not touch don't, but queries still find them") {
     Fresh fresh;
     auto layer = LayerName(0);
     Physics::LetTouch(layer, layer, false);
@@ -263,7 +263,7 @@ TEST("far from the origin, contacts and rays are as exact as near it") {
     }
 }
 
-TEST("bodies are drawn smoothly between steps and stay where the physics has them") {
+TEST("bodies are drawn smoothly between steps, and their positions stay exact") {
     Fresh fresh;
     Body* player = AddPlayer({0, 0});
     player->interpolate = true;

@@ -67,7 +67,7 @@ struct Undertaker : Component {
 };
 COMPONENT(Undertaker)
 
-struct Founder : Component {                              // adds to its object while it wakes
+struct Founder : Component {                              // adds a component to its object in Awake
     void Awake() override { gameObject->GetOrAddComponent<Silent>(); story += "founded "; }
     void OnEnable() override { story += "enabled "; }
 };
@@ -79,7 +79,7 @@ struct Baker : Component {
 };
 COMPONENT(Baker)
 
-struct Clinger : Component {                              // doesn't want to die
+struct Clinger : Component {                              // tries to stay enabled when it is destroyed
     void OnEnable() override { story += "enable "; }
     void OnDestroy() override {
         SetEnabled(false);
@@ -157,7 +157,7 @@ struct Worker : Component {
 COMPONENT(Worker)
 }
 
-TEST("hooks run inside the call that creates, and start comes before the first step") {
+TEST("creation hooks run inside the call that creates the object, and Start comes before its first step") {
     story.clear();
     auto* o = new GameObject("a");
     auto* t = o->AddComponent<Teller>();
@@ -173,7 +173,7 @@ TEST("hooks run inside the call that creates, and start comes before the first s
     CHECK_EQUAL(story, "?:awake ?:enable ?:start ?:step ?:disable ?:destroy ");
 }
 
-TEST("a dying object still reaches its own parts, and nobody else reaches it") {
+TEST("in its last hooks a destroyed object still reaches its own parts, but no other code reaches it") {
     auto* o = new GameObject("dying");
     auto* part = (new GameObject("part", o))->AddComponent<Teller>();
     auto* outside = (new GameObject("outside"))->AddComponent<Teller>();
@@ -188,7 +188,7 @@ TEST("a dying object still reaches its own parts, and nobody else reaches it") {
     CHECK_EQUAL(story, "main:disable part:disable outside:disable main:destroy+friend part:destroy outside:destroy ");
 }
 
-TEST("what dies with an object can't be destroyed once more by its last hooks") {
+TEST("last hooks can't destroy again what is destroyed with their object") {
     auto* scene = new GameObject("scene");
     auto* teller = (new GameObject("part", scene))->AddComponent<Teller>();
     teller->word = "part";
@@ -200,14 +200,14 @@ TEST("what dies with an object can't be destroyed once more by its last hooks") 
     CHECK_EQUAL(story, "part:disable undertaker part:destroy undertaker ");
 }
 
-TEST("a component is enabled only after its own waking has ended, whatever it adds meanwhile") {
+TEST("a component is enabled only after its Awake has ended, whatever it adds in it") {
     Assets::LoadText("t-founder { Founder { } Teller { word: sibling } }", "founder.txt");
     story.clear();
     Instantiate(Assets::Find<Template>("t-founder"));
     CHECK_EQUAL(story, "founded sibling:awake enabled sibling:enable ");
 }
 
-TEST("what dies is never enabled again, nor what its last hooks add to it") {
+TEST("a destroyed component is never enabled again, nor one that last hooks add to its object") {
     auto* o = new GameObject("dying");
     o->AddComponent<Clinger>();
     story.clear();
@@ -219,7 +219,7 @@ TEST("what dies is never enabled again, nor what its last hooks add to it") {
     CHECK_EQUAL(int(ComponentTypeOf<Recorder>().live.size()), 1);
 }
 
-TEST("who hears that a child has left may destroy and move all of them") {
+TEST("OnChildrenChanged may destroy and move all children") {
     using Meddle = void (*)(GameObject* from, GameObject* to, GameObject* child);
     const std::pair<Meddle, const char*> cases[] = {
         {[](auto*, auto*, auto* child) { Destroy(child); }, "from to "},
@@ -237,7 +237,7 @@ TEST("who hears that a child has left may destroy and move all of them") {
     }
 }
 
-TEST("the order of dying children stays, so that each has its last hooks") {
+TEST("destroyed children keep their order, so that each gets its last hooks") {
     auto* parent = new GameObject("parent");
     auto* first = (new GameObject("first", parent))->AddComponent<Meddler>();
     auto* second = (new GameObject("second", parent))->AddComponent<Teller>();
@@ -261,7 +261,7 @@ TEST("all children can be destroyed at once, and a lookup that finds nothing is 
     CHECK_EQUAL(fault, "a call through an empty reference to Silent");
 }
 
-TEST("an inactive object sleeps until it is activated") {
+TEST("an inactive object gets no hooks until it is activated") {
     auto* parent = new GameObject("parent");
     parent->SetActive(false);
     story.clear();
@@ -273,7 +273,7 @@ TEST("an inactive object sleeps until it is activated") {
     CHECK_EQUAL(story, "?:awake ?:enable ?:disable ?:enable ");
 }
 
-TEST("a handle never confuses a new thing with the old one in its place") {
+TEST("a handle to a destroyed object never refers to a new one in the same slot") {
     auto* a = new GameObject("a");
     Ref<GameObject> old = a;
     Destroy(a);
@@ -294,7 +294,7 @@ TEST("a broken component is reported once and never stops the others") {
     CHECK_EQUAL(log.said, "Broken: a call through an empty reference to Silent\n");
 }
 
-TEST("a parent that fails to hear of its children keeps nobody from being born or dying") {
+TEST("children are created and destroyed even if their parent's OnChildrenChanged throws") {
     auto* parent = new GameObject("parent");
     parent->AddComponent<Elder>();
     auto* child = new GameObject("child", parent);
@@ -304,7 +304,7 @@ TEST("a parent that fails to hear of its children keeps nobody from being born o
     CHECK(!FindObject("child") && parent->Children().empty());
 }
 
-TEST("a late death counts game time, and is forgotten when its target dies before") {
+TEST("a delayed Destroy counts game time, and is dropped when its target is destroyed before") {
     auto *slow = new GameObject("slow"), *quick = new GameObject("quick");
     Destroy(slow, 0.1f);
     Destroy(quick, 0.1f);
@@ -374,7 +374,7 @@ TEST("places: children follow, keep their place in the world when moved, and don
     CHECK_NEAR(item->Position().x, 3.3, 1e-6);
 }
 
-TEST("events: same method on same object is the same handler; the dead drop out; a failing one stops nobody") {
+TEST("events: same method on same object is the same handler; destroyed ones are removed; one that throws doesn't stop the others") {
     Event<int> event;
     Listener a, b;
     event.Add(&a, &Listener::Hear);
@@ -390,7 +390,7 @@ TEST("events: same method on same object is the same handler; the dead drop out;
     CHECK_EQUAL(b.heard, 3);
     Listener late;
     late.joins = &event;
-    event.Add(&late, &Listener::Join);                    // who joins while it is raised hears the next one
+    event.Add(&late, &Listener::Join);                    // a handler added during a Raise is first called by the next one
     event.Raise(1);
     CHECK_EQUAL(late.heard, 0);
     event.Remove(&late, &Listener::Join);
@@ -400,7 +400,7 @@ TEST("events: same method on same object is the same handler; the dead drop out;
     { Listener shortLived; event.Add(&shortLived, &Listener::Hear); }
     CHECK_EQUAL(event.Count(), 2);
     int sum = 0;
-    EventToken token = event.Listen([&](int n) { sum += n; token.Reset(); });   // ends itself while it runs
+    EventToken token = event.Listen([&](int n) { sum += n; token.Reset(); });   // removes itself while it runs
     event.Raise(5);
     event.Raise(5);
     CHECK_EQUAL(sum, 5);
@@ -420,7 +420,7 @@ TEST("subscriptions end together, with their owner, and outlive the event") {
     CHECK_EQUAL(a.heard, 2);
     EventToken ender = gold.Listen([&](int) { heard.Clear(); });
     heard.Add(gold, &a, &Listener::Hear);
-    gold.Raise(1);                                        // the first still hears it, the one behind the ender doesn't
+    gold.Raise(1);                                        // the handler before the ender is still called, the one after it isn't
     gold.Raise(1);
     CHECK_EQUAL(a.heard, 3);
     heard.Add(gold, &a, &Listener::Hear);
@@ -455,7 +455,7 @@ TEST("routines: first step at once, inner ones, waits, and stopping oneself") {
     CHECK_EQUAL(Routines::Count(), 0);
 }
 
-TEST("a routine that is a method ends with its object, its locals before the object's memory; who waited goes on") {
+TEST("a routine that is a method ends with its object, its locals before the object's memory; a routine that waited for it goes on") {
     auto *host = (new GameObject("host"))->AddComponent<Worker>(), *guest = (new GameObject("guest"))->AddComponent<Worker>();
     std::string diary;
     guest->StartRoutine(guest->VisitOther(host, diary));
@@ -475,7 +475,7 @@ TEST("a routine can catch what its condition throws") {
     CHECK_EQUAL(w->log, "caught ");
 }
 
-TEST("in a pause, routines wait for game time but not for real time; they die with their owner") {
+TEST("in a pause, routines wait for game time but not for real time; they end with their owner") {
     auto* w = (new GameObject("w"))->AddComponent<Worker>();
     w->StartRoutine(w->Wait(false));
     w->StartRoutine(w->Wait(true));
@@ -488,7 +488,7 @@ TEST("in a pause, routines wait for game time but not for real time; they die wi
     CHECK_EQUAL(Routines::Count(), 0);
 }
 
-TEST("answers from other threads arrive at the start of a frame, or not in time") {
+TEST("answers from other threads arrive at the start of a frame, or the wait for them times out") {
     auto* w = (new GameObject("w"))->AddComponent<Worker>();
     Answer<std::string> prompt, late;
     w->StartRoutine(w->Ask(prompt, 5));
@@ -504,7 +504,7 @@ TEST("answers from other threads arrive at the start of a frame, or not in time"
     RunFrame(0.05);
     CHECK(late.Arrived() && w->log == "yes silence ");
     w->StartRoutine(w->AskPending(0.1f));
-    w->pending = {};                                      // asked once more: the routine still waits for the first
+    w->pending = {};                                      // replaced: the routine still waits for the first
     RunFrame(0.05);
     CHECK_EQUAL(w->log, "yes silence ");
     RunFrame(0.06);
@@ -516,7 +516,7 @@ TEST("answers from other threads arrive at the start of a frame, or not in time"
     CHECK_EQUAL(w->log, "silence silence silence ");
 }
 
-TEST("answers call back in their order while the owner lives, and give up in time") {
+TEST("answers call back in order while the owner exists, and time out") {
     auto owner = std::make_unique<Listener>();
     Listener other;
     Answer<int> first, second, never;
@@ -530,11 +530,11 @@ TEST("answers call back in their order while the owner lives, and give up in tim
     CHECK_EQUAL(other.heard, 1);
     for (int i = 0; i < 4; i++) RunFrame(0.05);
     CHECK(other.heard == 101 && !never.Give(7));
-    first.Then(&other, &Listener::Hear);                  // it is there already
+    first.Then(&other, &Listener::Hear);                  // has arrived already
     CHECK_EQUAL(other.heard, 111);
 }
 
-TEST("what is linked to a cancelled wish is cancelled too, but not the other way round") {
+TEST("cancelling also cancels what is linked to it, but not the other way round") {
     Cancellation whole, part = whole.Linked(), detail = part.Linked();
     part.Cancel();
     CHECK(detail.Cancelled() && !whole.Cancelled());
@@ -566,7 +566,7 @@ TEST("templates: changes to others, inner references re-aimed in every copy, emp
     CHECK_EQUAL(bad->FindChild("fine")->GetComponent<Silent>()->number, 4);
 }
 
-TEST("templates that name nothing, themselves or a name once more are reported, and the rest loads") {
+TEST("templates with unknown names, made from themselves or defined twice are reported, and the rest loads") {
     LogCatcher log;
     Assets::LoadText(R"(
         t-lost: t-nobody { tag: Lost }
@@ -585,11 +585,11 @@ TEST("templates that name nothing, themselves or a name once more are reported, 
     auto* odd = Instantiate(Assets::Find<Template>("t-odd"));
     CHECK_EQUAL(log.said, "errors.txt:6: there is no layer 'Nowhere'\n"
                           "errors.txt:6: an object has no 'colour'; it has tag, layer, active, position, rotation, scale\n");
-    CHECK_NEAR(odd->FindChild("inner")->World().Point({1, 0}).y, 6, 1e-5);   // turned, and 2 times 3 as large
+    CHECK_NEAR(odd->FindChild("inner")->World().Point({1, 0}).y, 6, 1e-5);   // rotated, and scaled by 2 times 3
     CHECK(!odd->FindChild("inner")->ActiveSelf() && odd->FindChild("inner")->LocalScale() == Vec3(3, 4, 1));
 }
 
-TEST("a scene that loads in the background takes over when it is ready and may") {
+TEST("a scene that loads in the background becomes active once it is ready and allowed to") {
     std::string text = "scene-near { @near { } }  scene-far { @far { Silent { number: 5 } } ";
     for (int i = 0; i < 20; i++) text += "@p" + std::to_string(i) + " { Baker { recipe: loaf-" + std::to_string(i) + " } } ";
     text += "} ";
@@ -624,7 +624,7 @@ TEST("a scene that loads in the background takes over when it is ready and may")
     CHECK(!World::LoadSceneInBackground("scene-nowhere") && !World::LoadSceneInBackground("no-scene"));
 }
 
-TEST("a replaced scene is gone before the new one wakes") {
+TEST("a replaced scene is destroyed before the new one is created") {
     Assets::LoadText("scene-a { @one { Teller { word: a } } }  scene-b { @two { Teller { word: b } } }", "scenes.txt");
     auto* keeper = new GameObject("keeper");
     keeper->surviveSceneLoads = true;
@@ -636,12 +636,12 @@ TEST("a replaced scene is gone before the new one wakes") {
     CHECK_EQUAL(story, "a:disable a:destroy b:awake b:enable b:start b:step ");
     CHECK(FindObject("keeper") && FindObject("two") && !FindObject("one"));
 
-    FindObject("two")->AddComponent<Clinger>();           // leaves an heir, which belongs to the old scene as well
+    FindObject("two")->AddComponent<Clinger>();           // creates an heir in its last hook, which belongs to the old scene as well
     World::LoadScene("scene-a");
     RunFrame(0.001);
     CHECK(FindObject("one") && !FindObject("heir"));
     LogCatcher log;
-    FindObject("one")->AddComponent<Phoenix>();           // would never let it end
+    FindObject("one")->AddComponent<Phoenix>();           // would create new objects for ever
     World::LoadScene("scene-b");
     RunFrame(0.001);
     CHECK(FindObject("two") && !FindObject("phoenix"));

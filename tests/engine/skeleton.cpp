@@ -1,4 +1,4 @@
-// Skeletons written by hand: their bones, what they show, and how animations follow and cover each other.
+// Skeletons written by hand: their bones, attachments, and how animations are queued and combined.
 #include "engine/base/time.h"
 #include "engine/draw/flat.h"
 #include "engine/frame.h"
@@ -96,7 +96,7 @@ TEST("skins combine, and one that is missing changes nothing") {
     CHECK_NEAR(p.r->skeleton.Bounds().Top(), 2, 1e-4);
 }
 
-TEST("animations move bones, follow each other and tell when they end") {
+TEST("animations move bones, can be queued, and raise OnComplete") {
     Puppet p;
     auto& state = p.r->state;
     Ear ear;
@@ -114,12 +114,12 @@ TEST("animations move bones, follow each other and tell when they end") {
 
     ear.heard.clear();
     ear.puppet = &p;
-    state.Play(0, "still", true)->OnComplete.Add(&ear, &Ear::Again);   // an ending that starts something else
+    state.Play(0, "still", true)->OnComplete.Add(&ear, &Ear::Again);   // OnComplete starts another animation
     for (int i = 0; i < 30; i++) p.r->Step(0.1f);
     CHECK_EQUAL(ear.heard, "again ");
 }
 
-TEST("whoever hears of an end may show what follows, or build the figure anew") {
+TEST("OnComplete may start the next animation, or rebuild the figure") {
     Puppet p;
     auto& state = p.r->state;
     Ear ear;
@@ -133,13 +133,13 @@ TEST("whoever hears of an end may show what follows, or build the figure anew") 
 
     ear.heard.clear();
     state.Play(0, "nod")->OnComplete.Add(&ear, &Ear::Anew);
-    state.Play(1, "still")->OnComplete.Add(&ear, &Ear::Done);   // gone with the old figure
+    state.Play(1, "still")->OnComplete.Add(&ear, &Ear::Done);   // destroyed with the old figure
     p.r->Step(1.1f);
     CHECK_EQUAL(ear.heard, "anew ");
     CHECK(!state.Current(0) && !state.Current(1));
 }
 
-TEST("a cycle closes smoothly, and what is like another follows it") {
+TEST("a cycle loops smoothly, and a bone `like` another moves the same way") {
     Puppet p;
     p.r->state.Play(0, "sway", true);
     float last = 0, speed = 0;
@@ -153,13 +153,13 @@ TEST("a cycle closes smoothly, and what is like another follows it") {
     }
 }
 
-TEST("animations go over into each other, and higher tracks cover only what they move") {
+TEST("animations cross-fade, and higher tracks override only what they move") {
     Puppet p;
     auto& state = p.r->state;
     state.SetMix("bow", "nod", 1);
     state.Play(0, "bow");
     p.r->Step(0.1f);
-    CHECK_NEAR(p.Angle("hips"), 90, 1e-3);                // nothing to go over from
+    CHECK_NEAR(p.Angle("hips"), 90, 1e-3);                // nothing to fade from
     TrackEntry* nod = state.Play(0, "nod");
     CHECK_EQUAL(nod->mixDuration, 1.f);
     p.r->Step(0.5f);
@@ -182,7 +182,7 @@ TEST("animations go over into each other, and higher tracks cover only what they
     CHECK(!state.Current(1) && p.Angle("hips") == 0);
 }
 
-TEST("a bone that no animation moves keeps what others gave it") {
+TEST("a bone that no animation moves keeps the values set by code") {
     Puppet p;
     p.r->state.Play(0, "bow");
     p.r->skeleton.FindBone("head")->scale = {3, 3};
@@ -212,7 +212,7 @@ TEST("a leg reaches for its foot, as far as it can") {
     CHECK_AT(shin->ToWorld({0.5f, 0}), 1, 1);
 }
 
-TEST("what trails hangs down, streams in the wind and stays in one piece") {
+TEST("a trail hangs down, streams in the wind and stays in one piece") {
     Puppet p("test-flag");
     auto end = [&] { return p.r->skeleton.FindBone("tip")->ToWorld({1, 0}); };
     auto steps = [&](int count) { for (int i = 0; i < count; i++) p.r->Step(0.05f); };
@@ -222,7 +222,7 @@ TEST("what trails hangs down, streams in the wind and stays in one piece") {
     steps(20);
     CHECK_NEAR(end().x, -2, 0.01);
     p.r->state.Play(0, "dive");
-    p.r->Step(0);                                         // its place changes at once, and no time has passed
+    p.r->Step(0);                                         // its position changes at once, while no time passes
     CHECK(end().x > 2 && end().x < 3.2f);
     CHECK_NEAR(Length(p.At("tip") - p.At("flag")), 1, 1e-4);
     steps(20);

@@ -36,7 +36,7 @@ TEST("records as JSON: in order, tolerant, absent means empty or 0") {
     CHECK(FromJson(read, "{\"unknown\":" + deep + ",\"version\":4}") && read.version == 4);
 }
 
-TEST("preferences are kept, written, and fall back where there is none of that kind") {
+TEST("preferences are kept and written, and missing ones or those of another type give the fallback") {
     auto folder = std::filesystem::temp_directory_path() / "bitsprint-preferences-test";
     SetDataFolder(folder.string());
     Preferences::SetInt("test.count", 3);
@@ -73,7 +73,7 @@ struct SavesAtTheEnd : Component {
 }
 COMPONENT(SavesAtTheEnd)
 
-TEST("what is saved while the game is put aside or ends is on the disk, as no frame may follow") {
+TEST("what is saved on pause or quit is written at once, as no frame may follow") {
     Folder folder("bitsprint-end-test");
     (new GameObject("o"))->AddComponent<SavesAtTheEnd>();
     PutGameAside(true);
@@ -85,7 +85,7 @@ TEST("what is saved while the game is put aside or ends is on the disk, as no fr
     Preferences::Flush();
 }
 
-TEST("a damaged file gives way to the one before it, and never takes its place") {
+TEST("the previous file is read instead of a damaged one, and never replaced by it") {
     Folder folder("bitsprint-damage-test");
     auto isWhole = [](const std::string& text) { return text.ends_with("."); };
     CHECK(!ReadTextFile("a.txt", isWhole));
@@ -97,7 +97,7 @@ TEST("a damaged file gives way to the one before it, and never takes its place")
     CHECK(folder.Of("a.txt") == "three." && folder.Of("a.txt.previous") == "one.");
 }
 
-TEST("a full disk leaves the old file, is told once, and the new one is written when there is room") {
+TEST("a full disk leaves the old file and is reported once, and the new one is written when there is room") {
     Folder folder("bitsprint-full-test");
     std::string told;
     EventToken token = OnSaveFailed.Listen([&](const std::string& name, const std::string&) { told += name + " "; });
@@ -113,7 +113,7 @@ TEST("a full disk leaves the old file, is told once, and the new one is written 
     CHECK(!FlushStorage() && !FlushStorage());
     CHECK(folder.Of("a.txt") == "old" && told == "a.txt ");
     CHECK(!WriteTextFile("a.txt", large + "larger"));
-    CHECK(ReadTextFile("a.txt") == large);                // as if it were there
+    CHECK(ReadTextFile("a.txt") == large);                // the text that is still to be written
     SaveTextFile("b.txt", "small");                       // has room, and doesn't wait for the next try of the large one
     RunFrame(0.01, false);
     FinishWriting();
@@ -144,12 +144,12 @@ TEST("a folder belongs to one process, until that ends") {
     waitpid(first, nullptr, 0);
     close(ends[0]);
     CHECK(LockDataFolder());
-    std::filesystem::remove_all(folder.path);             // as where nothing can be written
+    std::filesystem::remove_all(folder.path);             // stands for a folder that can't be written to
     CHECK(LockDataFolder());
 }
 
 TEST("a game that is killed at any moment has lost nothing that was written") {
-    Folder folder("/dev/shm/bitsprint-kill-test-" + std::to_string(getpid()));       // in memory, or nearly all of them would die waiting for the disk
+    Folder folder("/dev/shm/bitsprint-kill-test-" + std::to_string(getpid()));       // in memory, or nearly all would be killed while waiting for the disk
     SeededRandom dice(1);
     auto letter = [](int n) { return char('a' + n % 26); };   // each text is one letter, a million times
     for (int round = 0, written = 0; round < 20; round++) {
@@ -164,7 +164,7 @@ TEST("a game that is killed at any moment has lost nothing that was written") {
             }
         }
         close(ends[1]);
-        CHECK(read(ends[0], &written, sizeof written) == sizeof written);   // it is at work
+        CHECK(read(ends[0], &written, sizeof written) == sizeof written);   // it has begun to write
         usleep(useconds_t(dice.Next(10000)));
         kill(game, SIGKILL);
         waitpid(game, nullptr, 0);

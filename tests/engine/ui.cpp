@@ -1,4 +1,4 @@
-// Rectangles, layout, touches and the checker of pictures.
+// Rectangles, layout, touches and the layout checker.
 #include "engine/ui/canvas.h"
 #include "engine/base/time.h"
 #include "engine/draw/draw.h"
@@ -18,7 +18,7 @@
 #include "tests/test.h"
 
 namespace {
-struct Device {                                           // for the length of a test
+struct Device {                                           // for one test
     Device(int width, int height, Rect safeArea = {}) {
         Screen::width = width;
         Screen::height = height;
@@ -88,7 +88,7 @@ struct Growing : Component {
 COMPONENT(Growing)
 }
 
-TEST("rectangles hold on to their parent on every screen") {
+TEST("rectangles stay anchored to their parent on every screen") {
     const char* text = R"(ui-anchors { Canvas  @panel { fill: [100 50 100 50]
         @corner { at: [top-left 20 -20] size: [400 100] }
         @bar { fill: [0 0 0 -] size: [0 80] }
@@ -157,7 +157,7 @@ TEST("rows, columns and fitters follow their content, and leave animated childre
     CHECK_EQUAL(Place(list), "0 430 300 650 ");
 }
 
-TEST("whoever hears of a new size may create rows and siblings and lay them out") {
+TEST("handlers of OnSizeChanged may create rows and siblings and lay them out") {
     const char* text = R"(ui-growing { Canvas
         @list { fill Column { controlWidth controlHeight expandWidth expandHeight }
             @one { size: [10 50] Growing Column { controlWidth controlHeight expandHeight } } @two { size: [10 70] Growing } } })";
@@ -172,7 +172,7 @@ TEST("whoever hears of a new size may create rows and siblings and lay them out"
     CHECK(list->Children().size() > 4);
 }
 
-TEST("a list that is put away while it is dragged comes back at rest and in its bounds") {
+TEST("a list that is disabled while it is dragged comes back at rest and in its bounds") {
     Device device(1920, 1080);
     GameObject* root = Make("ui-away", R"(ui-away { Canvas
         @area { at: center size: [400 400] Image ScrollArea @content { fill: [0 0 0 -] size: [0 1000] } } })");
@@ -249,7 +249,7 @@ TEST("a button clicks only when it could be clicked as the finger came down and 
     }
     group->interactable = button->interactable = true;
     Touch(at, true);
-    Pointers::Release();                                  // the phone was put aside
+    Pointers::Release();                                  // the game went to the background
     Touch(at, false);
     CHECK_EQUAL(clicks, 0);
     Tap(at);
@@ -308,7 +308,7 @@ TEST("sliders, toggles and scroll areas work by touch") {
     CHECK_EQUAL(clicks, 0);
 }
 
-TEST("a text field is written with keys, a phone's keyboard and what was copied elsewhere") {
+TEST("a text field takes keys, a phone's keyboard and pasted text") {
     Device device(1920, 1080);
     GameObject* root = Make("ui-field", "ui-field { Canvas @field: text-field { at: center TextInput.characterLimit: 9 } }");
     auto input = root->GetComponentInChildren<TextInput>();
@@ -316,7 +316,7 @@ TEST("a text field is written with keys, a phone's keyboard and what was copied 
     EventToken token = input->onEndEdit.Listen([&](const std::string& text) { ends += text + "."; input->SetText("", false); });
     Tap({960, 540});
     CHECK(input->IsFocused() && !input->placeholder->Enabled());
-    struct { std::vector<const char*> strokes; const char* text; int caret; } steps[] = {   // keys begin with a colon
+    struct { std::vector<const char*> strokes; const char* text; int caret; } steps[] = {   // strokes with a colon are keys
         {{"a\u017c\u00f3\u0142"}, "a\u017c\u00f3\u0142", 4},
         {{":Left", ":Left", ":Left"}, "a\u017c\u00f3\u0142", 1},   // held: it repeats
         {{"<b>"}, "a<b>\u017c\u00f3\u0142", 4},
@@ -357,7 +357,7 @@ TEST("a text field is written with keys, a phone's keyboard and what was copied 
     CHECK(!input->IsFocused());
 }
 
-TEST("a dropdown's list opens where there is room, and closes with a choice, beside it, and with its dropdown") {
+TEST("a dropdown's list opens where there is room, and closes by a choice, a tap beside it, and with its dropdown") {
     Device device(1920, 1080);
     GameObject* root = Make("ui-dropdown", R"(ui-dropdown { Canvas @group { fill
         @high: dropdown { at: [top 0 -200] Dropdown { options: [LevelRun Modifiers Endless] } }
@@ -387,7 +387,7 @@ TEST("a dropdown's list opens where there is room, and closes with a choice, bes
     RunFrame(1 / 60.);
     Input::Release();
     RunFrame(1 / 60.);
-    CHECK(!low->IsOpen() && low->Value() == 1);           // the last, as it has no eighth
+    CHECK(!low->IsOpen() && low->Value() == 1);           // clamped to the last option
 
     std::vector<std::string> many;
     for (int i = 0; i < 60; i++) many.push_back(std::to_string(i));
@@ -478,7 +478,7 @@ TEST("the checker finds cut-off texts, keys, overlaps and what hides under a not
                      "ui-faults/key: 'PAUSE_RESUME' is a key without a text\n"
                      "ui-faults/notch: the button leaves the safe part of the screen\n"
                      "ui-faults/over: the button overlaps ui-faults/fine\n");
-    GameObject* dialog = new GameObject("dialog", root);  // what a dialog covers can't be confused
+    GameObject* dialog = new GameObject("dialog", root);  // faults that a dialog covers don't count
     dialog->AddComponent<Image>()->Transform()->Fill();
     CHECK(FindLayoutFaults().size() < 4);
 }

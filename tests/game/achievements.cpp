@@ -38,7 +38,7 @@ struct Goals {
 };
 }
 
-TEST("achievements: a stat that reaches its goal counts once, pays the player, and the last one brings the one for all") {
+TEST("achievements: a stat that reaches its goal counts once and pays the player, and the last one also earns the achievement for all") {
     Goals g;
     auto* games = (new GameObject("games"))->AddComponent<LocalGamesService>();
     games->SignIn(true);
@@ -67,7 +67,7 @@ TEST("achievements: a stat that reaches its goal counts once, pays the player, a
     Logger::CurrentLevel = Logger::LogLevel::Error;
 }
 
-TEST("achievements: a defeat is heard and seen alone for half a second, but its rewards are there at once") {
+TEST("achievements: after a defeat, their toast and sound wait for half a second, but the rewards are paid at once") {
     Goals g;
     (new GameObject("screen"))->AddComponent<Canvas>();
     (new GameObject("toasts"))->AddComponent<ToastManager>();

@@ -33,7 +33,7 @@ struct Company : WithAds {
         Wait(Frame);
         company->Serve();
         Wait(2 * Frame);
-        ads.ShowRewarded("bonus");                        // nobody waits for the answer: the screen has gone
+        ads.ShowRewarded("bonus");                        // no handler for the answer, as if the screen were closed
         company->ad->closed.Give({.earned = toTheEnd});
         Wait(2 * Frame);
     }
@@ -52,12 +52,12 @@ TEST("an ad that doesn't come is tried again after 2, 4 and 8 seconds, also whil
         Wait(0.2);
     }
     CHECK_EQUAL(c.company->asked.size(), 4u);
-    Wait(20);                                             // silence is a failure too, and was the last try
+    Wait(20);                                             // no answer counts as a failure too; this was the last try
     CHECK_EQUAL(c.company->asked.size(), 4u);
     CHECK_EQUAL(AdErrorTracker::GetMetrics("revive")->LoadFailures, 4);
     CHECK_EQUAL(int(AdErrorTracker::GetMetrics("revive")->LastErrorCategory), int(AdErrorCategory::Timeout));
 
-    c.ads.LoadRewarded("revive");                         // whoever asks is heard
+    c.ads.LoadRewarded("revive");                         // a new request starts a new try
     c.company->Serve();
     Wait(2 * Frame);
     CHECK(c.ads.IsRewardedReady("revive"));
@@ -65,7 +65,7 @@ TEST("an ad that doesn't come is tried again after 2, 4 and 8 seconds, also whil
     CHECK(!c.ads.IsRewardedReady("revive"));
 }
 
-TEST("a phone without a network fetches its ads when it is back") {
+TEST("a phone without a network loads its ads once there is one again") {
     Company c;
     Device::CurrentNetwork = [] { return Network::None; };
     c.ads.LoadRewarded("revive");
@@ -108,11 +108,11 @@ TEST("a watched ad pays once, within the limits of its day") {
     }
 }
 
-TEST("every show has an end, and what pays nothing isn't counted") {
+TEST("every ad that is shown ends with a result, and one that pays nothing isn't counted") {
     Company c;
     std::string ends;
     auto show = [&] { c.ads.ShowRewarded("revive").Then(&c.ads, [&](const AdResult& r) { ends += r.earned ? "earned " : r.failed ? "failed " : "closed "; }); };
-    show();                                               // nothing is there; it is fetched now
+    show();                                               // no ad is loaded yet: it is requested now
     c.company->Serve();
     Wait(3 * Frame);
     for (AdClosed how : {AdClosed{true, ""}, AdClosed{false, ""}, AdClosed{false, "expired"}}) {
@@ -125,12 +125,12 @@ TEST("every show has an end, and what pays nothing isn't counted") {
         Wait(2 * Frame);
     }
     show();
-    Wait(61);                                             // no word from the company
+    Wait(61);                                             // the company never answers
     CHECK_EQUAL(ends, "failed failed earned failed closed failed failed failed ");
     CHECK_EQUAL(c.ads.GetDailyCount("revive"), 0);
 }
 
-TEST("what an ad has brought is told, also when it was closed early") {
+TEST("an ad's revenue is reported, also when it was closed early") {
     Company c;
     std::string told;
     auto paid = AdSupply::OnAdPaid.Listen([&](const std::string& placement, AdType, double revenue, const std::string& currency) {
@@ -148,7 +148,7 @@ TEST("what an ad has brought is told, also when it was closed early") {
     CHECK_EQUAL(told, "revive: 0.25 EUR revive: 0.5 PLN ");
 }
 
-TEST("whoever counts hears of every ad") {
+TEST("analytics get an event for every ad") {
     Company c;
     WithAnalytics counted;
     c.ads.LoadRewarded("bonus");
@@ -161,7 +161,7 @@ TEST("whoever counts hears of every ad") {
         "currency_earned { currency_type=coin, amount=50, source=ad_reward }\n");
 }
 
-TEST("what went wrong is told by the first sign in the message") {
+TEST("errors are put into categories by known words in their message, in a fixed order") {
     struct { const char* message; AdErrorCategory category; } cases[] = {
         {"", AdErrorCategory::Unknown}, {"NO FILL", AdErrorCategory::NoFill}, {"Network request timed out", AdErrorCategory::NoNetwork},
         {"empty network answer", AdErrorCategory::NoFill}, {"Timeout", AdErrorCategory::Timeout}, {"error 503", AdErrorCategory::ServerError},
@@ -169,7 +169,7 @@ TEST("what went wrong is told by the first sign in the message") {
     for (auto& c : cases) CHECK_EQUAL(EnumName(AdErrorTracker::CategorizeError(c.message)), EnumName(c.category));
 }
 
-TEST("a placement that keeps failing rests for five minutes") {
+TEST("a placement that keeps failing isn't tried for five minutes") {
     Company c;
     for (int i = 0; i < 5; i++) {
         AdErrorTracker::RecordLoadAttempt("revive");
@@ -193,7 +193,7 @@ TEST("without an ad there is half the reward, three times a day") {
     Time::utc = Noon;
     struct { double later; int reward; const char* got; } steps[] = {
         {0, 25, "12 "}, {299, 25, "none "}, {1, 3, "2 "}, {300, 1, "none "}, {300, 25, "none "}, {12 * 3600, 100, "50 "},
-        {-30 * 60, 100, "50 "}};                          // set back: a claim in the future is none
+        {-30 * 60, 100, "50 "}};                          // clock set back: claims in the future don't count
     for (auto& s : steps) {
         Time::utc += s.later;
         got.clear();
@@ -210,7 +210,7 @@ TEST("without an ad there is half the reward, three times a day") {
     CHECK_EQUAL(got, "25 ");
 }
 
-TEST("a button has what it tells paid once, also when its screen has gone") {
+TEST("an ad button's reward is paid once, also when its screen is closed") {
     DailyClaims fallbacks("ads.fallback.count", "ads.fallback.day", "ads.fallback.lastTime");
     struct { const char* fields; AdClosed how; bool gone; int paid; const char* told; } cases[] = {
         {"rewardAmount: 0", {.earned = true}, false, 50, "+50 "},
@@ -267,7 +267,7 @@ struct FakeConsent final : IConsentService {
 };
 }
 
-TEST("ads wait for the player's consent, but not for a service that fails or is silent") {
+TEST("ads wait for the player's consent, but not for a service that fails or doesn't answer") {
     UseGameAssets();
     for (const char* how : {"asks", "fails", "silent"}) {
         auto& consent = *(new GameObject("consent"))->AddComponent<ConsentManager>();

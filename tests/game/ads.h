@@ -1,4 +1,4 @@
-// An ad company for tests: it answers when, and what, the test says.
+// A fake ad company: tests decide when and what it answers.
 #pragma once
 #include "engine/scene/assets.h"
 #include "game/ads/AdsManager.h"

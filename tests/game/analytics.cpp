@@ -16,7 +16,7 @@ TEST("an event keeps its values in their order, and leaves out what has no name"
     CHECK_EQUAL(AnalyticsEvent("shop_open").ToString(), "shop_open");
 }
 
-TEST("a provider that fails is left out, and the others still hear everything") {
+TEST("a provider that fails is skipped, and the others still get all events") {
     WithAnalytics counted;
     auto broken = std::make_shared<FakeProvider>(), late = std::make_shared<FakeProvider>(), off = std::make_shared<FakeProvider>();
     broken->failsToStart = true;
@@ -37,7 +37,7 @@ TEST("a provider that fails is left out, and the others still hear everything") 
     CHECK_EQUAL(off->calls, "start ");
 }
 
-TEST("a session ends once, when the game is first put aside, and whoever counts has a moment each time") {
+TEST("a session ends once, when the game first goes to the background, and providers are flushed each time") {
     WithAnalytics counted;
     Time::realtime += 90;
     for (bool aside : {true, false, true}) World::ApplicationPause(aside);
@@ -78,7 +78,7 @@ TEST("a developer finds each event in a file, at once and with its time; the fil
     const double now = std::exchange(Time::utc, 1767268800);
     company.provider->LogEvent(AnalyticsEvent("purchase").With("item", "egg").With("real", true).With("part", 1.5));
     Time::utc = now;
-    for (int i = 0; i < 500 && company.Written().empty(); i++) usleep(10000);   // nobody flushes before a crash
+    for (int i = 0; i < 500 && company.Written().empty(); i++) usleep(10000);   // without a flush, as before a crash
     CHECK_EQUAL(company.Written(), "2026-01-01 12:00:00  purchase { item=egg, real=1, part=1.5 }\n");
 
     for (int i = 0; i < 4; i++) {
@@ -89,7 +89,7 @@ TEST("a developer finds each event in a file, at once and with its time; the fil
     CHECK(std::filesystem::exists(company.file + ".previous"));
 }
 
-TEST("a company that is stuck keeps nobody waiting for long, and one that fails is told no more") {
+TEST("a service that hangs never delays the game for long, and one that fails gets no more events") {
     WithCompany company;
     company.provider->Flush();
     LocalAnalyticsBackend::mood = ServiceMood::Silent;

@@ -1,4 +1,4 @@
-// Hears what the game tells of its players, and can refuse to.
+// A fake analytics provider: it records what the game sends, and can fail.
 #pragma once
 #include "engine/scene/assets.h"
 #include "engine/scene/object.h"
@@ -7,7 +7,7 @@
 
 struct FakeProvider final : IAnalyticsProvider {
     std::vector<AnalyticsEvent> events;
-    std::string calls;                                    // the others
+    std::string calls;                                    // all calls but events
     bool enabled = true, failsToStart = false, fails = false;
 
     std::string ProviderName() const override { return "Fake"; }

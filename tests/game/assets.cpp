@@ -13,16 +13,16 @@
 #include <algorithm>
 #include <set>
 
-TEST("every asset of the game loads without a complaint") {
+TEST("every asset of the game loads without errors") {
     UseGameAssets();
     int before = LogErrorCount();
     for (auto& name : Assets::Names()) CHECK(Assets::Find(name));
     CHECK_EQUAL(LogErrorCount(), before);
 }
 
-TEST("every character has all moves, the skins of its list, and a head that rules can swell") {
+TEST("every character has all animations, the skins of its list, and a head that modifiers can enlarge") {
     UseGameAssets();
-    std::set<std::string> skins;                          // the profile goes by their names
+    std::set<std::string> skins;                          // their names are keys in the profile
     for (auto& character : Assets::Find<GameContentCatalogSO>("GameContentCatalog")->Characters()) {
         const CharacterVisualsSO* visuals = CharacterAssetLoader::Load(character);
         const CharacterAnimationsSO& names = *visuals->animations;
@@ -37,8 +37,8 @@ TEST("every character has all moves, the skins of its list, and a head that rule
     }
 }
 
-// A hazard comes at the player, who answers when it is 3 units away, or not at all.
-TEST("what looks passable is, and standing still is no way past") {
+// A hazard moves towards the player, who reacts when it is 2 or 3 units away, or not at all.
+TEST("hazards hit the player exactly where they look as if they would") {
     UseGameAssets();
     enum Answer { Nothing, Jump, Slide };
     struct { const char* hazard; Answer answer; bool hit; } cases[] = {

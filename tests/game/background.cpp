@@ -1,4 +1,4 @@
-// What stands behind the level, and the camera's ways in and out.
+// What lies behind the level, and the camera's intro and outro.
 #include "engine/base/time.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/sprite.h"
@@ -142,7 +142,7 @@ TEST("props pass in front at the height where they were placed, also when they a
     }
     CHECK_EQUAL(seen, 3);
     Happens([&] { return !props->gameObject->Children().empty(); }, 5);
-    Destroy(props->gameObject);                           // with the prop on its way
+    Destroy(props->gameObject);                           // while its prop is still moving
     Frames(1);
     auto prefab = Assets::Find<Template>("bg-prop");
     CHECK_EQUAL(pool->GetAvailableCount(prefab) + pool->GetInUseCount(prefab), 0);
@@ -179,7 +179,7 @@ TEST("a backdrop follows the camera's height: exactly, or slowly and in part") {
     Destroy(follow->gameObject);
 }
 
-TEST("dimming fades from where it stands, and tells only of real changes") {
+TEST("dimming fades from its current value, and raises events only for real changes") {
     Stage s;
     auto* overlay = (new GameObject("dim"))->AddComponent<CanvasGroup>();
     s.backdrop->Initialize(nullptr, nullptr, overlay);
@@ -202,7 +202,7 @@ TEST("dimming fades from where it stands, and tells only of real changes") {
     Destroy(overlay->gameObject);
 }
 
-TEST("the camera's way in ends once, whether it is played, skipped or switched off") {
+TEST("the camera's intro ends once, whether it is played, skipped or switched off") {
     struct Case { bool enabled; float delay; int skipAfter, stopAfter; const char* told; };
     for (auto& c : {Case{true, 0, -1, -1, "started done completed "}, Case{true, 0.5f, 10, -1, "skipped done completed "},
                     Case{true, 0, 10, -1, "started skipped done completed "}, Case{true, 0, -1, 10, "started "}, Case{false, 0, -1, -1, "done "}}) {
@@ -228,7 +228,7 @@ TEST("the camera's way in ends once, whether it is played, skipped or switched o
     }
 }
 
-TEST("the camera's way out bends time and leaves it straight, whether it is played, skipped or stopped") {
+TEST("the camera's outro slows time and restores it, whether it is played, skipped or stopped") {
     struct Case { bool enabled; float delay; int skipAfter, stopAfter; const char* told; float z, timeScale; };
     for (auto& c : {Case{true, 0, -1, -1, "started slow completed done ", -20, 0.5f}, Case{true, 0.5f, 10, -1, "skipped completed done ", -20, 1},
                     Case{true, 0, 40, -1, "started slow skipped completed done ", -20, 1}, Case{true, 0, -1, 40, "started slow ", 0, 1},
@@ -259,7 +259,7 @@ TEST("the camera's way out bends time and leaves it straight, whether it is play
         if (c.z) CHECK_NEAR(s.camera->gameObject->Position().z, c.z, 1e-4);
         Destroy(outro->gameObject);
         Frames(1);
-        CHECK_EQUAL(Time::timeScale, 1.f);                // whoever plays on finds it as it was
+        CHECK_EQUAL(Time::timeScale, 1.f);                // restored for the rest of the game
         Destroy(time->gameObject);
     }
 }

@@ -1,4 +1,4 @@
-// From the start of the process to the first screen, whatever the services of the outside world do.
+// From the start of the process to the first screen, whatever the external services do.
 #include "engine/base/time.h"
 #include "engine/draw/post.h"
 #include "engine/platform/device.h"
@@ -19,7 +19,7 @@
 #include <filesystem>
 
 namespace {
-struct Booting {                                          // for a player who has nothing left to learn
+struct Booting {                                          // for a player who has finished the tutorial
     Ref<LevelConfigSO>& lesson = (UseGameAssets(), Assets::Find<GameContentCatalogSO>("GameContentCatalog")->tutorialLevelConfig);
     Ref<LevelConfigSO> usual = std::exchange(lesson, nullptr);
     LocalGamesService* games;
@@ -41,7 +41,7 @@ struct Booting {                                          // for a player who ha
 using enum ServiceMood;
 }
 
-TEST("the game starts whatever its services do, after known times") {
+TEST("the game starts whatever its services do, within known times") {
     struct Case { ServiceMood signIn, cloud, update; float from, to; bool signedIn; } cases[] = {
         {Answers, Answers, Answers, 0, 0.5f, true}, {Fails, Answers, Answers, 0, 0.5f, false}, {Answers, Fails, Fails, 0, 0.5f, true},
         {Silent, Answers, Answers, 14, 14.5f, false}, {Answers, Silent, Answers, 8, 8.5f, true}, {Answers, Answers, Silent, 5, 5.5f, true},
@@ -74,7 +74,7 @@ TEST("a scene that is opened before the game has started comes after the start")
         Frames(2);
         CHECK_EQUAL(World::SceneName(), "Preloader");
         CHECK(Happens([&] { return World::SceneName() == scene; }, 3));
-        DebugGameConfigHolder::DebugConfig = nullptr;     // which the run has left for the start
+        DebugGameConfigHolder::DebugConfig = nullptr;     // set when the scene was redirected to the Preloader
         World::Clear();
     }
 }

@@ -42,7 +42,7 @@ TEST("every screen shows the same length of road") {
     Screen::height = int(before.y);
 }
 
-TEST("the camera keeps its x, follows up slowly and down fast, and sleeps when nobody needs it") {
+TEST("the camera keeps its x, follows up slowly and down fast, and does nothing when it isn't needed") {
     Studio s;
     Frames(2);
     CHECK_NEAR(s.Place().x, 5, 1e-5);
@@ -103,7 +103,7 @@ TEST("a shake can still be seen after a tenth of a second") {
     CHECK(farthest > 0.03f);
 }
 
-TEST("shakes of a channel add up, can be replaced, end together and leave no trace") {
+TEST("shakes of a channel add up, can be replaced, can be ended together, and leave the camera as it was") {
     auto* shake = (new GameObject("shake"))->AddComponent<CameraShake>();
     std::string told;
     auto started = shake->OnShakeStarted.Listen([&](ShakeChannel c) { told += "+" + EnumName(c); });
@@ -114,7 +114,7 @@ TEST("shakes of a channel add up, can be replaced, end together and leave no tra
     for (int i = 0; i < 3; i++) shake->UpdateShakes(0.03f);
     CHECK(Length(shake->ShakeOffset) > 0 && shake->CurrentShakeIntensity > 0.5f);
     CHECK_EQUAL(told, "+Hit+UI");
-    shake->UpdateShakes(0.03f);                           // the first ends, and who hears it stops the other
+    shake->UpdateShakes(0.03f);                           // the first ends, and the handler of that stops the other
     CHECK_EQUAL(told, "+Hit+UI-Hit-UI");
     CHECK(!shake->HasActiveShakes());
     told.clear();
@@ -126,7 +126,7 @@ TEST("shakes of a channel add up, can be replaced, end together and leave no tra
     CHECK(shake->ShakeOffset == Vec3());
 }
 
-TEST("a zoom waits, moves along its curve and tells when it is done") {
+TEST("a zoom waits, moves along its curve and calls back when it is done") {
     auto* zoom = (new GameObject("zoom"))->AddComponent<CameraZoom>();
     int done = 0;
     zoom->StartZoom(0, 10, 0.2f, Curve::Linear(), 0.1f, [&] { done++; });

@@ -57,11 +57,11 @@ struct Cards {
 using CardIds = std::vector<std::string>;
 }
 
-TEST("every exploit has its texts and its picture, and rests on rules that something reads") {
+TEST("every exploit has its texts and its picture, and only uses modifiers that have an effect") {
     Cards c;
     LocalizationDatabaseSO* texts = Assets::Find<LocalizationDatabaseSO>("texts");
     auto isWritten = [&](const std::string& key) { return std::ranges::any_of(texts->entries, [&](auto& entry) { return entry.key == key; }); };
-    for (auto* card : Assets::FindAll<ExploitSO>()) if (isWritten(card->nameKey)) CHECK(c.Card(card->id.c_str()) == card);   // or nobody ever wins it
+    for (auto* card : Assets::FindAll<ExploitSO>()) if (isWritten(card->nameKey)) CHECK(c.Card(card->id.c_str()) == card);   // or it can never be won
     CHECK(c.held->TotalCount() > 0);
     for (auto& card : c.held->Database()->exploits) {
         CHECK(card->icon && !card->modifiers.empty() && isWritten(card->nameKey) && isWritten(card->descriptionKey));
@@ -100,7 +100,7 @@ TEST("a new card takes the place of the one that was tapped, whatever unknown on
         CHECK(c.held->GetInventoryIds() == row.after);
         CHECK(results == 1 && slot == row.tapped && PlayerManager::Instance->Currency().Coins() == 0);
     }
-    Cards c({"nobody", "none", "nothing", "nil"});        // what nobody sees takes no slot
+    Cards c({"nobody", "none", "nothing", "nil"});        // unknown cards take no slot
     CHECK(!c.held->IsInventoryFull() && c.held->AddToInventory("rocket"));
 }
 
@@ -169,7 +169,7 @@ TEST("before a run the player takes a card along, or none") {
     }
 }
 
-TEST("chosen rules take the place of those chosen before, and leave an exploit's alone") {
+TEST("chosen modifiers replace those chosen before, but not those of an exploit") {
     Cards c;
     auto* rules = GameplayModifierManager::Instance.get();
     auto rule = [&](const char* name) { return Ref<GameplayModifierSO>(Assets::Find<GameplayModifierSO>(name)); };
@@ -178,7 +178,7 @@ TEST("chosen rules take the place of those chosen before, and leave an exploit's
     rules->Choose({rule("more-coins"), rule("no-dash")});
     rules->Choose({rule("big-head"), nullptr});
     CHECK(rules->ActiveModifiers() == std::vector<GameplayModifierSO*>({rule("more-coins").get(), rule("big-head").get()}));
-    rules->ApplyExploit({rule("big-head")});              // used up in the middle of a run, whose next level asks again
+    rules->ApplyExploit({rule("big-head")});              // a card used during a run, whose next level asks again
     rules->Choose({});
     CHECK(rules->Has(GameplayModifierType::BigHead));
 
@@ -193,5 +193,5 @@ TEST("chosen rules take the place of those chosen before, and leave an exploit's
     Assets::LoadText("cards-no-choice: ModifierSelect { ModifierSelectScreen.selectionConfig: ModifierSelectionConfigSO {} }", "none.txt");
     runs = false;
     Instantiate(Assets::Find<Template>("cards-no-choice"), c.screens->gameObject)->GetComponent<ModifierSelectScreen>()->OnOpen([&] { runs = true; });
-    CHECK(runs);                                          // nothing to choose from keeps nobody from running
+    CHECK(runs);                                          // without any choice, the run starts at once
 }

@@ -42,7 +42,7 @@ struct Circuit {
         note(carousel->OnSnapComplete, "there ");
         Frames(1);
     }
-    Vec2 Of(int item) const {                             // where the finger finds it
+    Vec2 Of(int item) const {                             // its position on the screen
         for (GameObject* child : carousel->gameObject->Children())
             if (child->name == std::to_string(item + 1)) return RectTransform::Of(child)->ScreenPoint();
         return {};
@@ -109,7 +109,7 @@ TEST("a tap brings an item to the middle, but not the end of a drag") {
     CHECK_EQUAL(c.carousel->SelectedIndex(), 1);
 }
 
-TEST("code and keys choose within the items, and items that come and go keep their order") {
+TEST("code and keys can only select existing items, and items keep their order when some are added or removed") {
     Circuit c;
     c.carousel->SetSelectedImmediate(99);
     CHECK_EQUAL(c.said, "selected 4 there 4 ");
@@ -129,7 +129,7 @@ TEST("code and keys choose within the items, and items that come and go keep the
     CHECK_EQUAL(c.carousel->SelectedIndex(), 0);
 }
 
-TEST("a long list does with the cards that are seen, also when it is thrown from end to end") {
+TEST("a long list only creates the cards that are visible, also when it is thrown from end to end") {
     Circuit c;
     DestroyChildren(c.carousel->gameObject);
     std::map<GameObject*, int> shows;

@@ -74,7 +74,7 @@ TEST("a jump is a leap, a rise, a fall and a landing") {
     CHECK_EQUAL(s.After(0.15), "run");
 }
 
-TEST("a slide and a dash have their ways in and out, on the ground and in the air") {
+TEST("a slide and a dash have animations for their beginning and end, on the ground and in the air") {
     Actor<SpineCharacterViewWorld> s;
     s.Frame(true, 0);
     s.Frame(true, 0, true);
@@ -138,7 +138,7 @@ TEST("colours return after a flash and a blink") {
     Actor<SpineCharacterViewWorld> s;
     auto renderer = s.view->gameObject->GetComponentInChildren<SkeletonRenderer>();
     auto alpha = [&] { return renderer->block.GetColor("_Color").a; };
-    renderer->block.SetFloat("_DissolveAmount", 0.5f);    // of another effect
+    renderer->block.SetFloat("_DissolveAmount", 0.5f);    // set by another effect
     s.After(0.05);
     s.view->Flash(Assets::Find<FlashEffectConfigSO>("dummy-flash"));
     s.After(0.125 - Frame);
@@ -161,7 +161,7 @@ TEST("colours return after a flash and a blink") {
     CHECK_EQUAL(renderer->block.GetFloat("_DissolveAmount"), 0.5f);
 }
 
-TEST("in menus a character idles by itself once it is told how") {
+TEST("in menus a character idles by itself once it has a configuration") {
     Actor<SpineCharacterViewUI> s;
     CHECK_EQUAL(s.Shown(), "run");
     s.view->StartIdleCycle(0, 0.01f, true);

@@ -32,7 +32,7 @@ TEST("a price is the picture of its currency and a plain number") {
     CHECK_EQUAL(PriceFormatter::FormatWith(nullptr, 12), PriceFormatter::CoinWith(12));
 }
 
-TEST("many coins are shown as few") {
+TEST("the number of flying coins grows more slowly than the amount, up to a limit") {
     CurrencyRewardSequenceConfigSO config;
     struct { int awarded, seen; } rows[] = {{-1, 0}, {0, 0}, {1, 8}, {2, 9}, {3, 12}, {4, 15}, {5, 17}, {6, 19}, {7, 21}, {8, 23}, {9, 25}, {10, 26}, {11, 28}, {1 << 30, 28}};
     for (auto& row : rows) CHECK_EQUAL(config.ComputeVisualCount(row.awarded), row.seen);
@@ -57,7 +57,7 @@ struct CoinFlight {
 };
 }
 
-TEST("whoever waits for flying coins gets them exactly once, whatever becomes of the flight") {
+TEST("the callback of flying coins is called exactly once, however the flight ends") {
     struct { const char* when; void (*happens)(CoinFlight&); } ends[] = {
         {"they arrive", [](CoinFlight&) { Wait(1.1); }},
         {"coins are counted", [](CoinFlight&) { CurrencyFX::SettleAll(); }},
@@ -77,7 +77,7 @@ TEST("whoever waits for flying coins gets them exactly once, whatever becomes of
         CHECK_EQUAL(flight.credited, 1);
         Time::timeScale = 1;
     }
-    CoinFlight flight;                                    // at once when there is nothing to be seen
+    CoinFlight flight;                                    // without a visible flight, at once
     flight.Play(0);
     flight.counter = nullptr;
     flight.Play();
@@ -86,7 +86,7 @@ TEST("whoever waits for flying coins gets them exactly once, whatever becomes of
     CHECK_EQUAL(flight.credited, 3);
 }
 
-TEST("rewards that arrive together leave their counter as large as it was, and flights are used again") {
+TEST("rewards that arrive together leave their counter in its old size, and flights are pooled") {
     CoinFlight flight;
     flight.counter->gameObject->SetLocalScale({2, 2, 2});
     flight.Play();
@@ -134,7 +134,7 @@ TEST("the coin counter counts to what the wallet holds, once for changes that co
     CHECK_EQUAL(top.Coins(), 1250);
 }
 
-TEST("after a run the counter shows the wallet as it was, until the menu has come back") {
+TEST("after a run the counter shows the old balance until the menu is visible again") {
     Bar top;
     TopBar::StorePreSessionValuesStatic();
     top.wallet->SetCoins(620);

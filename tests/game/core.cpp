@@ -34,7 +34,7 @@ struct Ear : Thing {
     void EndOthers(const PlayerEvents::PlayerPetChangedEvent&) { token.Dispose(); }
 };
 
-// Counts what the pool tells it, and may take others out while it is told.
+// Records the pool's calls, and may take other objects from it inside them.
 struct Item : LevelItemBase, IPoolable {
     static inline std::string told;
     Ref<const Template> takes;
@@ -46,7 +46,7 @@ COMPONENT(Item)
 struct PlainItem : LevelItemBase { void OnSpawn() override { Item::told += "plain "; } };
 COMPONENT(PlainItem)
 
-struct HastyItem : Component, IPoolable {                 // gives itself back when it is told
+struct HastyItem : Component, IPoolable {                 // returns itself to the pool inside such a call
     static inline std::string when;
     void GiveBack(const char* now) { if (when == now) PoolManager::Instance->Return(gameObject); }
     void OnEnable() override { GiveBack("enable"); }
@@ -151,7 +151,7 @@ TEST("the event bus: one registration per handler, families, failures and change
     bus.Subscribe(&b, &Ear::OnAny);
     bus.Publish(PetChanged{.PetName = "fox"});
     CHECK_EQUAL(a.heard, "fox ");
-    CHECK_EQUAL(b.heard, "fox any ");                     // ended by an earlier handler, but still called this once
+    CHECK_EQUAL(b.heard, "fox any ");                     // removed by an earlier handler, but still called this time
     CHECK(log.said.find("[EventBus] Handler exception (PlayerPetChangedEvent): fails on purpose") != log.said.npos);
     again.Dispose();
     bus.Publish(PetChanged{.PetName = "owl"});
@@ -175,7 +175,7 @@ TEST("the event bus: one registration per handler, families, failures and change
     bus.Clear();
 }
 
-TEST("a listener of the run that fails doesn't keep the others from hearing of the game's end") {
+TEST("a listener of the run that throws doesn't keep the others from getting the game's end") {
     struct Hud : Thing {
         int ends = 0;
         void Fail() { throw std::runtime_error("hud fails on purpose"); }
@@ -190,7 +190,7 @@ TEST("a listener of the run that fails doesn't keep the others from hearing of t
     CHECK(fall.Delta() == -2 && fall.Decreased());
 }
 
-TEST("a pool hands the same object out again, as new") {
+TEST("a pool reuses an object in its initial state") {
     auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
     auto* source = PoolTemplate("pool-item");
     Item::told.clear();
@@ -213,11 +213,11 @@ TEST("a pool hands the same object out again, as new") {
     CHECK(pools->Get(PoolTemplate("pool-plain")));
     CHECK_EQUAL(Item::told, "plain ");
     Item::told.clear();
-    CHECK(pools->Get(PoolTemplate("pool-failing")));      // the others are still told
+    CHECK(pools->Get(PoolTemplate("pool-failing")));      // the other components still get the call
     CHECK_EQUAL(Item::told, "reset spawn ");
 }
 
-TEST("what a pool gives out again stands as it was created, whatever became of it meanwhile") {
+TEST("a reused object is in its initial state, whatever changed while it was in use") {
     auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
     for (bool prewarmed : {false, true}) {
         auto* source = PoolTemplate("pool-lamp");
@@ -274,11 +274,11 @@ TEST("pools keep their limits and forget what was destroyed") {
 
     auto* woken = pools->Get(source);
     pools->Return(woken);
-    woken->SetActive(true);                               // somebody else took it: left alone
+    woken->SetActive(true);                               // other code uses it: the pool leaves it alone
     CHECK(pools->Get(source) != woken && woken->Alive());
 
     auto* first = pools->Get(source);
-    first->GetComponent<Item>()->takes = PoolTemplate("pool-failing");   // takes another while it is told
+    first->GetComponent<Item>()->takes = PoolTemplate("pool-failing");   // takes another object inside its call
     pools->Return(first);
     Item::told.clear();
     pools->Get(source);
@@ -291,11 +291,11 @@ TEST("pools keep their limits and forget what was destroyed") {
     CHECK(!stranger->Alive());
 }
 
-TEST("an item that gives itself back at once waits in its pool, once, and nobody gets it") {
+TEST("an item that returns itself at once is in its pool only once, and Get gives nothing") {
     auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
     auto* source = PoolTemplate("pool-hasty");
     HastyItem::when = "enable";
-    CHECK(!pools->Get(source));                           // no item of the pool yet: it is gone
+    CHECK(!pools->Get(source));                           // not registered in the pool yet: it is destroyed
     HastyItem::when = "despawn";
     pools->Return(pools->Get(source));
     for (auto* when : {"enable", "spawn"}) {
@@ -305,7 +305,7 @@ TEST("an item that gives itself back at once waits in its pool, once, and nobody
     }
 }
 
-TEST("a pool keeps count when several of its objects die in one frame") {
+TEST("a pool's counts stay right when several of its objects are destroyed in one frame") {
     auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
     auto* source = PoolTemplate("pool-item");
     Ref<GameObject> all[4];
@@ -331,12 +331,12 @@ TEST("spawning and despawning works with and without pools, at once and later") 
     CHECK(pooled->ActiveSelf());
     Wait(0.03);
     CHECK(!pooled->ActiveSelf() && pools->GetAvailableCount(source) == 1);
-    SpawnPooled(source);                                  // the same object: the old plan is forgotten
+    SpawnPooled(source);                                  // the same object: the old delayed despawn is cancelled
     Wait(0.15);
     CHECK(pooled->ActiveSelf());
 }
 
-TEST("an effect gives itself back when its last particle is gone") {
+TEST("an effect returns to its pool when its last particle is gone") {
     auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
     auto* source = PoolTemplate("pool-sparks");
     GameObject* sparks = PlayEffect(source, {1, 2});
@@ -345,7 +345,7 @@ TEST("an effect gives itself back when its last particle is gone") {
     Wait(0.25);
     CHECK(!sparks->ActiveSelf() && pools->GetAvailableCount(source) == 1);
 
-    VfxSpawner::StopLoopedVfx(sparks);                    // too late: nothing is planned for its next use
+    VfxSpawner::StopLoopedVfx(sparks);                    // too late: this doesn't affect its next use
     CHECK(VfxSpawner::Spawn(source, new GameObject("lamp")) == sparks);
     Wait(4);
     CHECK(sparks->ActiveSelf());
@@ -356,7 +356,7 @@ TEST("an effect gives itself back when its last particle is gone") {
     CHECK(!sparks->ActiveSelf());
 }
 
-TEST("pauses of several callers, and the scale to go on with") {
+TEST("pauses by several callers, and the time scale after them") {
     auto* time = (new GameObject("time"))->AddComponent<TimeManager>();
     time->PauseGame();
     time->PauseGame();
@@ -380,7 +380,7 @@ TEST("pauses of several callers, and the scale to go on with") {
     time->ForceResume();
     CHECK(!time->IsPaused() && time->PauseRequestCount() == 0);
 
-    // Slow motions that overlap: each takes back its own share, and a pause between them changes nothing.
+    // Slow motions that overlap: each removes only its own factor, and a pause between them changes nothing.
     time->SetTimeFactor("chip", 0.5f);
     time->SetTimeFactor("dash", 0.2f);
     CHECK_NEAR(Time::timeScale, 0.1, 1e-6);

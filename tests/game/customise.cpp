@@ -62,7 +62,7 @@ struct SkinList {
 };
 }
 
-TEST("a list is stepped through round its ends, and tells each choice once") {
+TEST("stepping through a list wraps at its ends, and raises one event for each choice") {
     for (const char* name : {"closet-list", "closet-turning"}) {
         struct { int count; const char* told; } rows[] = {{5, "4 0 1 4 "}, {1, "0 0 0 0 "}, {0, "0 0 0 0 "}};
         for (auto& row : rows) {
@@ -75,7 +75,7 @@ TEST("a list is stepped through round its ends, and tells each choice once") {
     }
 }
 
-TEST("a list of 200 has a card only for what is seen") {
+TEST("a list of 200 only creates the cards that are visible") {
     SkinList s("closet-turning", 200);
     s.list->SetSelectedImmediate(150);
     Frames(2);
@@ -126,7 +126,7 @@ TEST("an avatar stands still until it is selected, and then has an outline") {
     CHECK_EQUAL(seen(), "still ");
 }
 
-TEST("the switch between character and pet tells each choice, but not its first") {
+TEST("the switch between character and pet raises an event for each choice, but not for the initial one") {
     LoadCloset();
     auto selector = Instantiate(Assets::Find<Template>("closet-switch"))->GetComponent<AvatarSelector>();
     std::string told;
@@ -139,7 +139,7 @@ TEST("the switch between character and pet tells each choice, but not its first"
     CHECK_EQUAL(told, "1 1 0 -1 ");
 }
 
-TEST("a grid of avatars has a camera of its own for as long as it lives") {
+TEST("a grid of avatars has a camera of its own, destroyed with it") {
     LoadCloset();
     const size_t before = FindAll<Camera>().size();
     auto panel = Instantiate(Assets::Find<Template>("closet-world"))->GetComponent<AvatarWorldPanel>();

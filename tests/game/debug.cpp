@@ -81,7 +81,7 @@ TEST("taps in a corner open a tool: soon after each other, whatever is tapped el
 }
 
 namespace {
-// Its test's objects and assets; what is said is written down.
+// The objects and assets of one test, and its log.
 struct DebugBench {
     DebugBench() {
         [[maybe_unused]] static const bool loaded = (Assets::LoadText(R"(
@@ -113,7 +113,7 @@ void PressKey(const char* key) {
 const std::string& OverlayText(const DifficultyRhythmDebugOverlay& overlay) { return overlay.GetComponentInChildren<Text>(true)->text; }
 }
 
-TEST("the overlay tells what there is, and looks again four times a second") {
+TEST("the overlay shows what is there, and is updated four times a second") {
     auto* overlay = (new GameObject("overlay"))->AddComponent<DifficultyRhythmDebugOverlay>();
     CHECK(!overlay->IsVisible());
     overlay->Toggle();
@@ -131,7 +131,7 @@ TEST("the overlay tells what there is, and looks again four times a second") {
     CHECK(OverlayText(*overlay).ends_with("</b>\nNo sections enabled."));
 }
 
-TEST("the sandbox joins segments end to start, says what may not follow, and shows one after another") {
+TEST("the sandbox joins segments end to start, reports forbidden sequences, and shows one after another") {
     DebugBench bench;
     auto* sandbox = new GameObject("sandbox");
     sandbox->SetPosition({100, 50});

@@ -21,7 +21,7 @@ struct Tuned {
 };
 }
 
-TEST("editors are made for the fields that are marked as editable, and what one changes is an override") {
+TEST("editable fields get an editor, and its changes are stored as overrides") {
     UseGameAssets();
     Assets::LoadPart("debug");
     auto& overrides = DebugModifier::Instance();

@@ -6,7 +6,7 @@
 #include "game/run/CollapseChaser.h"
 #include "tests/test.h"
 
-TEST("difficulty follows the level, gives way to lost lives, and recovers") {
+TEST("difficulty follows the level, drops with lost lives, and recovers") {
     DifficultyProfileSO profile;
     DifficultySettingsSO settings;
     GameDifficultyManager difficulty;
@@ -30,7 +30,7 @@ TEST("difficulty follows the level, gives way to lost lives, and recovers") {
     CHECK_NEAR(difficulty.GetEndlessDifficultyProgress(1500), 0.5, 1e-6);
 }
 
-TEST("who has few stars counts as experienced by his runs") {
+TEST("a player with few stars counts as experienced after enough runs") {
     struct Case { int stars, runs; bool runsCount; ExperienceTier tier; } cases[] = {
         {2, 4, true, ExperienceTier::Beginner}, {2, 5, true, ExperienceTier::Normal}, {2, 40, true, ExperienceTier::Veteran},
         {2, 40, false, ExperienceTier::Normal}, {3, 40, true, ExperienceTier::Normal}, {12, 0, true, ExperienceTier::Veteran}};
@@ -52,7 +52,7 @@ TEST("who has few stars counts as experienced by his runs") {
     }
 }
 
-TEST("the wall starts late, gains while the world is slow, and catches who doesn't get away") {
+TEST("the wall starts late, gets closer while the world is slow, and catches a player who doesn't get away") {
     CollapseConfigSO config;
     CollapseChaser chaser;
     std::string heard;

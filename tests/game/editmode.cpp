@@ -1,4 +1,4 @@
-// What the player puts into the level himself: what it costs, where it comes to stand, and who has the finger meanwhile.
+// What players place in the level: what it costs, where it is put, and that touches do nothing else meanwhile.
 #include "engine/base/time.h"
 #include "engine/input/input.h"
 #include "engine/physics/physics.h"
@@ -15,7 +15,7 @@
 #include "tests/test.h"
 
 namespace {
-// A run in the open air: there is no road, so things come to stand where the finger draws them.
+// A run without a road, so that things are placed exactly where the finger draws them.
 struct Edited {
     PlaceableInventory owned;
     GameplayManager* run;
@@ -42,7 +42,7 @@ struct Edited {
         Input::FeedTouch(0, camera->WorldToScreen(place).xy(), pressed);
         Frames(2);
     }
-    GameObject* Draw(Vec2 from, Vec2 to) {                // what has come of it
+    GameObject* Draw(Vec2 from, Vec2 to) {                // the placed object, if any
         Touch(from, true);
         Touch(to, true);
         Touch(to, false);
@@ -86,7 +86,7 @@ TEST("a bridge stands as it was drawn, forwards or backwards, and carries on its
     }
 }
 
-TEST("what costs more than there is, or has no room, is refused and costs nothing") {
+TEST("a placement that the player can't afford, or that has no room, is refused and costs nothing") {
     Edited e;
     CHECK(!e.Draw({0, 3}, {14, 3}));
     auto* wall = new GameObject("wall");
@@ -115,7 +115,7 @@ TEST("time waits for the player only as long as he edits, and not for a pause") 
     CHECK_EQUAL(Time::timeScale, 1);
 }
 
-TEST("a finger that draws makes no gestures, nor does one that still lies there when the time is up") {
+TEST("a finger that draws makes no gestures, nor does one that is still down when the time is up") {
     Edited e;
     CHECK(e.run->IsEdited);
     e.Touch({4, 3}, true);
@@ -128,7 +128,7 @@ TEST("a finger that draws makes no gestures, nor does one that still lies there 
     CHECK(!e.run->IsEdited);
 }
 
-TEST("the edit mode ends with the run, and doesn't begin while somebody else has the finger") {
+TEST("the edit mode ends with the run, and doesn't begin during a pause or without anything to place") {
     Edited e;
     e.run->State = GameplayState::GameOver;
     Frames(1);

@@ -45,7 +45,7 @@ struct Nest {
 };
 }
 
-TEST("an egg waits for a tap; its pet comes also out of one that can't be drawn, and is collected once") {
+TEST("an egg waits for a tap; its pet hatches even if the egg can't be drawn, and is collected once") {
     for (const char* egg : {"bit-egg", "nest-plain-egg"}) {
         Nest n;
         auto* screen = n.Open(egg);
@@ -65,7 +65,7 @@ TEST("an egg waits for a tap; its pet comes also out of one that can't be drawn,
     }
 }
 
-TEST("a ceremony that is left early tells its end, too, and leaves nothing behind") {
+TEST("a ceremony that is left early also calls back, and leaves nothing behind") {
     Nest n;
     n.Open("bit-egg");
     Wait(1);
@@ -78,7 +78,7 @@ TEST("a ceremony that is left early tells its end, too, and leaves nothing behin
     CHECK(FindAll<SkeletonGraphic>().empty());
 }
 
-TEST("a pet keeps what its stage has brought, whatever it wears") {
+TEST("a pet keeps the parts of its stage, whatever skin it wears") {
     Nest n;
     PetData* pet = Assets::Find<PetData>("nest-pet");
     auto* view = (new GameObject("pet"))->AddComponent<SpinePetViewUI>();

@@ -123,7 +123,7 @@ TEST("the distance counts up to the target, and without one beyond it") {
     CHECK_EQUAL(hud.Says("distanceText"), "1,300");
 }
 
-TEST("the bar of the collapse tells how close the wall is") {
+TEST("the collapse bar shows how close the wall is") {
     OnScreen hud("HUD");
     CollapseConfigSO config;
     auto& run = MakeRun();
@@ -147,7 +147,7 @@ TEST("the bar of the collapse tells how close the wall is") {
     CHECK_NEAR(hud.Get<Image>("gapFill").fillAmount, run.collapseChaser.NormalizedGap(), 1e-6);
 }
 
-TEST("a power-up's icon tells what is left of it, and is used again") {
+TEST("a power-up's icon shows the time left, and is reused") {
     OnScreen hud("HUD");
     struct Magnet : PowerUpBaseSO { void Activate(IRun&) override {} } magnet;
     auto& powerups = hud.Get<HUDPowerupsModule>();
@@ -191,7 +191,7 @@ TEST("the countdown calls back once, at its end only") {
     count.OnOpen([&] { called += "first "; });
     Wait(1.2);
     CHECK_EQUAL(screen.Says("countText"), "GO!");
-    count.OnOpen({});                                     // anew, and the callback stays
+    count.OnOpen({});                                     // restarted; the callback stays
     Wait(1.2);
     CHECK_EQUAL(called, "");
     Wait(0.5);
@@ -220,7 +220,7 @@ struct Offer : OnScreen {
 };
 }
 
-TEST("a revive offer that nobody takes runs out once") {
+TEST("a revive offer that isn't accepted runs out once") {
     Offer offer;
     Wait(1.5);
     offer.Get<Button>("continueButton").Click();          // there are no ads
@@ -243,16 +243,16 @@ TEST("the revive offer stands still while it waits for an ad, and goes on when t
     CHECK(overlay.IsVisible());
     Wait(5);
     CHECK_EQUAL(offer.Seconds(), 3);
-    Wait(6);                                             // it gives up
+    Wait(6);                                             // loading times out
     CHECK(!overlay.IsVisible());
     CHECK(offer.screen.IsCountingDown());
 
     offer.Get<Button>("continueButton").Click();
-    offer.screen.OnHide({});                              // leaving the wait takes the overlay along
+    offer.screen.OnHide({});                              // this also hides the overlay
     CHECK(!overlay.IsVisible());
     with.company->Serve();
     Wait(1);
-    CHECK(with.ads.IsRewardedReady("revive"));            // nobody shows it any more
+    CHECK(with.ads.IsRewardedReady("revive"));            // it is loaded, but no longer shown
     CHECK_EQUAL(offer.outcome, "");
 }
 
@@ -274,7 +274,7 @@ TEST("only an ad that was watched to its end revives") {
 
 // ---- the summary ----
 
-TEST("the summary names what the next run is for") {
+TEST("the summary shows the goal of the next run") {
     struct { RunResult run; const char* says; } cases[] = {
         {{.metresToGate = 40}, "40 m to the gate"},
         {{.level = {.completed = true}}, ""},

@@ -154,7 +154,7 @@ TEST("a coin is taken once, fades upwards and goes back to its pool as new") {
     CHECK_EQUAL(till.coins, 2);
 }
 
-TEST("a pickup's animator begins anew with each use, and can end it") {
+TEST("a pickup's animator restarts with each use, and can return it to the pool") {
     Road road;
     auto* item = road.Put("test-animated", {4, 1});
     auto animator = item->GetComponent<Animator>();
@@ -222,7 +222,7 @@ TEST("a thrown item flies, bounces, fades and ends") {
     CHECK(!item->ActiveSelf());
 }
 
-TEST("loot that falls on the player before it may be taken is taken as soon as it may") {
+TEST("loot that touches the player before it can be collected is collected as soon as it can") {
     Road road;
     Till till;
     BurstMotionConfigSO slow;
@@ -319,7 +319,7 @@ TEST("an enemy hurts whoever touches it, is beaten by a dash, and dies once") {
     CHECK(!enemy->IsDead());
 }
 
-TEST("damage takes an enemy's health; what is invulnerable to it still dies by what beats every enemy") {
+TEST("damage reduces an enemy's health; an invulnerable one is still defeated by what defeats every enemy") {
     Road road;
     auto put = [&] { return road.Put("test-enemy", {30, 0})->GetComponent<EnemyBase>(); };
     auto frail = put();
@@ -343,7 +343,7 @@ TEST("damage takes an enemy's health; what is invulnerable to it still dies by w
     CHECK(armoured->IsDead());
 }
 
-TEST("an enemy patrols where it was put, looks where it goes, and begins anew elsewhere") {
+TEST("an enemy patrols where it was placed, looks where it goes, and restarts its patrol when placed elsewhere") {
     Road road;
     auto* enemy = road.Put("test-enemy", {30, 0});
     auto facing = enemy->GetComponent<EnemyFacingState>();
@@ -377,7 +377,7 @@ TEST("an enemy that may not chase keeps walking its patrol") {
     CHECK(enemy->Position().x < 29.4f);
 }
 
-TEST("a shooter waits, fires a fan or a ring, and keeps its time while it may not shoot") {
+TEST("a shooter waits, fires a fan or a ring, and its timer stops while it may not shoot") {
     struct Shots : Thing {
         std::vector<Ref<GameObject>> all;
         void Add(GameObject* shot) { all.push_back(shot); }
@@ -436,7 +436,7 @@ TEST("a burst of loot rounds its counts half to even") {
     CHECK_EQUAL(ItemBurstSpawner::Spawn(Assets::Find<ItemBurstConfigSO>("test-loot"), {50, 0}, 0.1f).size(), 0u);
 }
 
-TEST("what has been on the screen and left it is given back") {
+TEST("an item that was visible and has left the screen returns to its pool") {
     Road road;
     auto* camera = new GameObject("camera");
     camera->SetPosition({0, 0, -10});

@@ -1,4 +1,4 @@
-// When a laser burns, how far it reaches, and that a used one is as good as new.
+// When a laser burns, how far it reaches, and that a reused one behaves like a new one.
 #include "game/core/PoolManager.h"
 #include "game/hazards/LaserObstacle.h"
 #include "tests/game/track.h"
@@ -17,7 +17,7 @@ struct Beam : Track {
         Frames(1);
         return object;
     }
-    std::string Light(double seconds) {                   // a sign for each quarter of a second
+    std::string Light(double seconds) {                   // one character for each quarter of a second
         std::string seen;
         for (Wait(0.125); seconds > 0; seconds -= 0.25, Wait(0.25)) seen += laser->IsLaserActive() ? '#' : '.';
         return seen;
@@ -38,7 +38,7 @@ TEST("a pulsing laser burns by its cycle, from its phase, whatever it was before
     }
 }
 
-TEST("one that wakes burns from where the player has time to see it") {
+TEST("a laser activated by distance starts early enough for the player to see it") {
     Beam b;
     const struct { float ahead; bool burns; } cases[] = {{30, false}, {15, false}, {13.5f, true}, {5, true}, {0, true}, {-3, true}};
     GameObject* mine = b.Put("laser-mine", 40);

@@ -45,7 +45,7 @@ struct LevelMenu {
         Part<LevelPanelManager>()->SelectLevel(level - 1);
         Wait(2);
     }
-    static Button* Find(const char* name) {               // nullptr when it can't be seen
+    static Button* Find(const char* name) {               // nullptr when there is no active one
         for (Button* b : FindAll<Button>()) if (b->gameObject->name == name) return b;
         return nullptr;
     }
@@ -57,7 +57,7 @@ struct LevelMenu {
 };
 }
 
-TEST("the selected level is the player's, whatever the carousel tells while it finds its place") {
+TEST("the player's selected level isn't changed by events of the carousel while it scrolls there") {
     LevelMenu m;
     CHECK_EQUAL(m.Selected(), 1);
     m.Select(3);
@@ -74,7 +74,7 @@ TEST("the selected level is the player's, whatever the carousel tells while it f
     CHECK_EQUAL(m.Selected(), 5);
 }
 
-TEST("a glide chooses its end only, and there is nothing beyond the last level") {
+TEST("scrolling selects only the level where it ends, and never goes beyond the last one") {
     LevelMenu m;
     auto heard = m.Part<LevelPanelManager>()->OnSelectionChanged.Listen([&](int index) { m.said += std::to_string(index + 1) + " "; });
     m.Select(4);
@@ -85,7 +85,7 @@ TEST("a glide chooses its end only, and there is nothing beyond the last level")
     CHECK_EQUAL(m.said, "4 3 ");
 }
 
-TEST("a locked level is bought once, for its price, and only by who says yes and has it") {
+TEST("a locked level is bought once, for its price, and only if the player confirms and can afford it") {
     LevelMenu m;
     auto& wallet = m.player->Currency();
     auto* service = m.Part<LevelUnlockService>();
@@ -97,7 +97,7 @@ TEST("a locked level is bought once, for its price, and only by who says yes and
 
     wallet.AddCoins(99);
     m.Tap("unlockButton");
-    Wait(0.3);                                            // a quicker answer was meant for something else
+    Wait(0.3);                                            // a faster tap on the dialog is ignored
     CHECK_EQUAL(std::exchange(m.said, ""), "Not enough coin ");
     CHECK(!m.Find("confirmButton"));
     m.Tap("okButton");
@@ -113,7 +113,7 @@ TEST("a locked level is bought once, for its price, and only by who says yes and
     m.Tap("unlockButton");
     Wait(0.3);
     Button* yes = m.Find("confirmButton");
-    wallet.TrySpend("coin", 1);                             // gone while he thought about it
+    wallet.TrySpend("coin", 1);                             // spent while the dialog was open
     yes->Click();
     CHECK_EQUAL(std::exchange(m.said, ""), "Not enough coin ");
     Wait(0.3);

@@ -101,7 +101,7 @@ TEST("the rhythm: a breather after three hard segments or five in all, never two
     int hard = 0, sinceBreather = 0;
     for (size_t i = 0; i < played.size(); i++) {
         CHECK(i == 0 || played[i] != played[i - 1]);
-        bool due = hard >= 3 || sinceBreather >= 5;       // the only breather lies outside the difficulty, and comes all the same
+        bool due = hard >= 3 || sinceBreather >= 5;       // the only breather doesn't match the difficulty, but is used anyway
         CHECK_EQUAL(played[i] == 'b', due);
         hard = strchr("hij", played[i]) ? hard + 1 : 0;
         sinceBreather = played[i] == 'b' ? 0 : sinceBreather + 1;
@@ -124,7 +124,7 @@ TEST("sequences: endings first, then the start, then the pool; what may not foll
     CHECK_EQUAL(Play(controller, 1), "-");                // x may not follow h
     controller.NotifySegmentSpawned(Assets::Find<Template>("lt-e"));
     int errors = LogErrorCount();
-    CHECK_EQUAL(Play(controller, 2), "xm");               // nor e, but then the level would never end
+    CHECK_EQUAL(Play(controller, 2), "xm");               // nor e, but it is used anyway: otherwise the level would never end
     CHECK_EQUAL(LogErrorCount() - errors, 1);
     controller.ClearAll();
     CHECK(controller.IsContentExhausted());
@@ -157,7 +157,7 @@ TEST("ground pieces between gaps") {
     }
 }
 
-TEST("a gap with own heights ends and begins the ground there, its lower edge is what one can still reach, and the line's height is found in the world") {
+TEST("a gap with own heights ends and begins the ground there, its lower edge counts as footing, and heights are in world space") {
     auto* segment = (new GameObject("segment"))->AddComponent<LevelSegment>();
     segment->startPoint = {0, 0};
     segment->endPoint = {10, 5};
@@ -228,7 +228,7 @@ TEST("a segment places its items on the slope, gives them back, and shows nothin
     CHECK_EQUAL(spawned, 4);
     CHECK_EQUAL(pool->GetInUseCount(item), 4);
 
-    GameObject* hidden = nullptr;                         // one was switched off without leaving the segment
+    GameObject* hidden = nullptr;                         // one is inactive, but still in the segment
     for (auto* child : segment->gameObject->Children()) if (child->GetComponent<LevelTestItem>()) hidden = child;
     hidden->SetActive(false);
     Ref<GameObject> gone = hidden;
@@ -240,7 +240,7 @@ TEST("a segment places its items on the slope, gives them back, and shows nothin
     CHECK(!segment->GetComponentInChildren<LevelTestItem>(true));
 }
 
-TEST("platforms come from the pool as wide as asked, are as new with each use, and take back what rode on them") {
+TEST("platforms come from the pool in the requested width and initial state, and return with the items on them") {
     LoadLevelTestAssets();
     auto* pool = (new GameObject("pool"))->AddComponent<PoolManager>();
     auto prefab = Assets::Find<Template>("lt-platforms"), plank = Assets::Find<Template>("lt-plank"), item = Assets::Find<Template>("lt-item");
@@ -273,7 +273,7 @@ TEST("platforms come from the pool as wide as asked, are as new with each use, a
     }
 }
 
-TEST("what a spawn point changes on an item is gone with its next use") {
+TEST("changes that a spawn point makes to an item are reset at its next use") {
     LoadLevelTestAssets();
     auto* pool = (new GameObject("pool"))->AddComponent<PoolManager>();
     auto strip = Assets::Find<Template>("lt-spikes");
@@ -288,7 +288,7 @@ TEST("what a spawn point changes on an item is gone with its next use") {
     CHECK_EQUAL(pool->GetTotalCreated(strip), 1);
 }
 
-TEST("the generator chains segments end to start, ends the level when asked, and begins anew") {
+TEST("the generator chains segments end to start, ends the level when asked, and can restart") {
     LoadLevelTestAssets();
     (new GameObject("camera"))->AddComponent<Camera>();
     auto* pool = (new GameObject("pool"))->AddComponent<PoolManager>();
@@ -328,7 +328,7 @@ TEST("the generator chains segments end to start, ends the level when asked, and
     CHECK_EQUAL(pool->GetTotalCreated(Assets::Find<Template>("lt-x")), 1);
 }
 
-TEST("the scrolled distance reports every hundred units once, the last one of a leap") {
+TEST("the scrolled distance reports every hundred units once, and only the last of several passed in one step") {
     auto* scroll = (new GameObject("run"))->AddComponent<ScrollService>();
     scroll->Initialize(8);
     std::string heard;
@@ -376,7 +376,7 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
         std::vector<std::pair<float, float>> dangers, holes;
         for (auto& gap : segment->gaps) {
             float left = gap.Left();
-            for (auto& platform : segment->platforms) {       // what spans it leaves the rest, and what leads across leaves nothing
+            for (auto& platform : segment->platforms) {       // platforms over a gap divide it, and a teleport across closes it
                 float half = platform.GetEffectiveWidth() / 2, at = platform.localPosition.x;
                 auto& leads = platform.runtimeOverrides;
                 if (leads && leads->overrideTeleport && at < gap.Left() && at + leads->teleportOffset.x > gap.Right()) left = gap.Right();
@@ -408,7 +408,7 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
     CHECK(seen >= 15);
 }
 
-TEST("every piece of road is met in some level, and has the platforms that its items stand on") {
+TEST("every segment is used by some level, and has the platforms that its items stand on") {
     UseGameAssets();
     std::set<const Asset*> met;
     for (auto* level : Assets::FindAll<LevelConfigSO>()) {
@@ -427,15 +427,15 @@ TEST("every piece of road is met in some level, and has the platforms that its i
     CHECK(met.size() >= 45);
 }
 
-TEST("a level has something to do however long it gets: its pool goes on when the sequences are played, for everybody") {
+TEST("a level offers something to do however long it gets: after its sequences, its pool has enough segments at every difficulty") {
     UseGameAssets();
-    constexpr int FewestTasks = 4;                        // so that none comes again at once, nor every other time
+    constexpr int FewestTasks = 4;                        // so that none is repeated at once, or every other time
     int seen = 0;
     for (auto* level : Assets::FindAll<LevelConfigSO>()) {
         auto* pool = level->SharedPool();
         if (!pool || pool->weightedPool.empty() || !level->difficultyProfile) continue;
         seen++;
-        for (float difficulty = 0; difficulty <= level->difficultyProfile->max; difficulty += 0.1f) {   // from 0: beginners have a curve of their own
+        for (float difficulty = 0; difficulty <= level->difficultyProfile->max; difficulty += 0.1f) {   // from 0, as beginners have their own curve
             int tasks = 0, breathers = 0;
             for (auto& entry : pool->weightedPool) {
                 auto* piece = dynamic_cast<Template*>(entry.item.get());

@@ -40,7 +40,7 @@ struct LoadingRoom {
 };
 }
 
-TEST("a scene takes over after the time that the loading screen stays, and tells each step") {
+TEST("a scene becomes active after the loading screen's minimum time, and each step raises its event") {
     LoadingRoom s;
     auto loaded = s.loader->LoadSceneAsync({.SceneName = "load-there"});
     auto refused = s.loader->LoadSceneAsync({.SceneName = "load-here"});
@@ -56,7 +56,7 @@ TEST("a scene takes over after the time that the loading screen stays, and tells
     CHECK(loaded.Arrived() && *loaded == LoadResult::Success && FindObject("there") && !s.loader->IsLoading());
 }
 
-TEST("a load can be called off, hurried and held back") {
+TEST("a load can be cancelled, forced and held back") {
     LoadingRoom s;
     Cancellation wish;
     auto loaded = s.loader->LoadSceneAsync({.SceneName = "load-there"}, {}, wish);
@@ -66,7 +66,7 @@ TEST("a load can be called off, hurried and held back") {
     CHECK(*loaded == LoadResult::Cancelled && FindObject("here"));
     CHECK_EQUAL(s.said, "start cancelled ");
 
-    s.loader->LoadScene({.SceneName = "load-there"});     // and the next one isn't cancelled with it
+    s.loader->LoadScene({.SceneName = "load-there"});     // the next one isn't cancelled as well
     s.loader->ForceActivateScene();
     Frames(3);
     CHECK(FindObject("there") && s.loader->IsLoading());
@@ -81,13 +81,13 @@ TEST("a load can be called off, hurried and held back") {
 
     s.said.clear();
     s.loader->LoadScene({.SceneName = "load-here"});
-    World::LoadScene("load-there");                       // past the loader, which doesn't wait for ever
+    World::LoadScene("load-there");                       // without the loader, which notices and ends its wait
     Frames(3);
     CHECK(FindObject("there") && !s.loader->IsLoading());
     CHECK_EQUAL(s.said, "start cancelled ");
 }
 
-TEST("an additive scene comes beside the one that stands, and ends with it") {
+TEST("an additive scene is added to the current one, and destroyed with it") {
     LoadingRoom s;
     s.loader->LoadScene({.SceneName = "load-there", .Additive = true, .SetActiveAfterLoad = false, .MinVisibleLoadingTime = 0});
     Frames(5);
@@ -109,7 +109,7 @@ TEST("a scene that doesn't exist leaves the old one and the loader as they were"
     CHECK_EQUAL(s.said, "no  no load-nowhere ");
 }
 
-TEST("the old picture covers the change of a scene and goes, also when the next change follows at once") {
+TEST("a picture of the old scene covers the change and disappears, also when the next change follows at once") {
     LoadingRoom s;
     auto* cover = Instantiate(Assets::Find<Template>("scene-transition-cover"))->GetComponent<MatrixTransitionController>().operator->();
     CHECK(!cover->IsActive());
@@ -124,7 +124,7 @@ TEST("the old picture covers the change of a scene and goes, also when the next 
     CHECK(FindObject("here") && !cover->IsActive());
 }
 
-TEST("the other cover of a scene change: each style covers all, keeps touches away and goes") {
+TEST("the styles of the scene transition: each covers the whole screen, blocks touches and disappears") {
     LoadingRoom s;
     auto* cover = Instantiate(Assets::Find<Template>("screen-transition"))->GetComponent<ScreenTransitionController>().operator->();
     GameObject* canvas = cover->gameObject->FindChild("overlayCanvas");
@@ -157,7 +157,7 @@ TEST("the other cover of a scene change: each style covers all, keeps touches aw
     }
 }
 
-TEST("the loading screen loads what it is given, also when it is shown again meanwhile, and goes") {
+TEST("the loading screen runs the load it is given, also when it is shown again meanwhile, and closes") {
     LoadingRoom s;
     auto* screens = Instantiate(Assets::Find<Template>("ui-manager"))->GetComponent<UIManager>().operator->();
     screens->Show("Loading", "load-there");
@@ -186,7 +186,7 @@ TEST("the loading screen counts in whole percent") {
     }
 }
 
-TEST("a background has its days") {
+TEST("a background is shown between its dates") {
     struct Case { int startMonth, startDay, endMonth, endDay; const char* active; const char* idle; };
     for (const Case& c : {Case{12, 20, 1, 5, "12-20 12-31 01-05", "12-19 01-06 07-01"},   // over the new year
                           Case{3, 10, 3, 5, "", "03-04 03-07 03-11"},                     // ends before it begins
@@ -240,7 +240,7 @@ TEST("the first of the most important backgrounds that fit the load is shown") {
     CHECK_EQUAL(shown(&tutorial), "res:lesson");
     CHECK_EQUAL(shown(&unknown), "res:first");
     CHECK_EQUAL(config.GetCurrentBackgroundKey(), "res:first");
-    add("", 10);                                          // wins, and has no picture
+    add("", 10);                                          // has the highest priority, but no picture
     CHECK_EQUAL(shown(&unknown), "none");
 }
 

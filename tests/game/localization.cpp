@@ -21,8 +21,8 @@ TEST("texts: the language, else English, else the key") {
     for (auto& [found, expected] : cases) CHECK_EQUAL(found, expected);
 }
 
-TEST("a table of texts from outside is taken as far as it can be read, and a damaged one changes nothing") {
-    SetDataFolder("/dev/shm/bitsprint-texts-test");          // in memory: nobody waits for the disk
+TEST("of a downloaded text table all readable entries are used, and a damaged one changes nothing") {
+    SetDataFolder("/dev/shm/bitsprint-texts-test");          // in memory, to be fast
     auto* texts = Assets::Create<LocalizationDatabaseSO>("outside-texts");
     texts->entries = {{"A", {{SystemLanguage::English, "one {0}"}, {SystemLanguage::Polish, "jeden"}}, {{SystemLanguage::English, "coin", "coins"}}}, {"B", {}, {}}};
     texts->ExportToJson("texts.json");

@@ -39,7 +39,7 @@ void LoadLooks() {
 }
 }
 
-TEST("a level's look is on its ground, platforms and items, and gone with their next use") {
+TEST("a level's theme changes its ground, platforms and items, and is reset at their next use") {
     LoadLooks();
     auto* pool = (new GameObject("pool"))->AddComponent<PoolManager>();
     auto prefab = Assets::Find<Template>("lk-segment");
@@ -64,7 +64,7 @@ TEST("a level's look is on its ground, platforms and items, and gone with their 
 
         for (auto* target : FindAll<VisualThemeTarget>()) {
             auto picture = target->GetComponent<SpriteRenderer>();
-            bool own = target->gameObject->SourceTemplate() == Assets::Find<Template>("lk-item");   // it has an entry, the other its category's
+            bool own = target->gameObject->SourceTemplate() == Assets::Find<Template>("lk-item");   // it has its own entry, the other uses its category's
             CHECK(picture->sprite == (styled && !own ? circle : square));
             CHECK((picture->material == Assets::Find<Material>("lk-paint")) == (styled && own));
             if (own) CHECK_NEAR(picture->color.r, (styled ? 0.25 : 0.5), 0.01);
@@ -92,11 +92,11 @@ TEST("a cable sags between its ends, and a billboard keeps its size whatever car
     auto* sign = board->AddComponent<TextBillboardDecoration>();
     sign->textObject = (new GameObject("text", board))->AddComponent<WorldText>();
     sign->SetSize({6, 0});
-    CHECK(frame->size == Vec2(3, 0.01f));                 // where there is no scale, nothing is divided by it
+    CHECK(frame->size == Vec2(3, 0.01f));                 // no division by a scale of 0
     CHECK_NEAR(sign->textObject->area.x, 2.4, 1e-5);
 }
 
-TEST("flip-books keep step with each other, and hold their last picture when they don't loop") {
+TEST("flip-books are synchronised, and hold their last picture when they don't loop") {
     auto square = Assets::Find<Sprite>("square"), circle = Assets::Find<Sprite>("circle");
     std::vector<SpriteRenderer*> pictures;
     for (bool loops : {true, true, false}) {
@@ -116,6 +116,6 @@ TEST("flip-books keep step with each other, and hold their last picture when the
         changes += before != pictures[0]->sprite;
         CHECK(pictures[0]->sprite == pictures[1]->sprite);
     }
-    CHECK(changes == 8 || changes == 9);                  // the first step is the clock's, not its own
+    CHECK(changes == 8 || changes == 9);                  // the first step follows the shared clock
     CHECK(pictures[2]->sprite == circle);
 }

@@ -117,7 +117,7 @@ struct Hacks {
 };
 }
 
-TEST("a hack stops the run, gets the gestures in its place, and gives the run back") {
+TEST("a hack stops the run, gets the gestures instead of it, and resumes it") {
     Hacks h;
     h.track.Ground(-10, 10);
     Frames(5);
@@ -126,7 +126,7 @@ TEST("a hack stops the run, gets the gestures in its place, and gives the run ba
     CHECK(Time::timeScale == 0 && !h.games->CanLaunch());
     auto& bus = EventBus::Instance();
     double now = Time::unscaledTime;
-    bus.Publish(SwipeUpEvent{{{0, 1}, now - 1}});         // begun before: meant for the run, which doesn't hear it any more
+    bus.Publish(SwipeUpEvent{{{0, 1}, now - 1}});         // began before the hack, so it is ignored
     CHECK(h.games->IsActive());
     bus.Publish(SwipeUpEvent{{{0, 1}, now}});
     bus.Publish(SwipeDownEvent{{{0, -1}, now}});
@@ -136,19 +136,19 @@ TEST("a hack stops the run, gets the gestures in its place, and gives the run ba
     Wait(1);
     CHECK_EQUAL(h.told, "quick_swipe won ");
     CHECK(Time::timeScale == 1);
-    CHECK_EQUAL(h.track.told, "");                        // the character has done none of it
+    CHECK_EQUAL(h.track.told, "");                        // the character didn't react to the gestures
 
     CHECK(h.Launch("quick_swipe"));
     h.track.run->State = GameplayState::Paused;
     Wait(5);
     CHECK(h.games->IsActive());
     h.track.run->State = GameplayState::Playing;
-    IRun::OnResult(h.track.run->Result());                // the run is left: nobody is told of the hack
+    IRun::OnResult(h.track.run->Result());                // the run ends: the hack closes without a result
     CHECK(h.games->CanLaunch() && Time::timeScale == 1);
     CHECK_EQUAL(h.told, "quick_swipe won ");
 }
 
-TEST("a hack that doesn't exist leaves time alone, and the next may be launched from the end of the last") {
+TEST("an unknown hack doesn't stop time, and the next may be launched in the callback of the last") {
     Hacks h;
     h.games->Register("unmade", [] { return nullptr; });
     LogCatcher log;
@@ -161,7 +161,7 @@ TEST("a hack that doesn't exist leaves time alone, and the next may be launched 
     CHECK_EQUAL(h.told, "symbol_tap lost ");
 }
 
-TEST("hacks are drawn by their weights") {
+TEST("hacks are chosen at random by their weights") {
     Hacks h;
     const std::vector<MicroGameChoice> none = {{"symbol_tap", 0}, {"unknown", 5}, {"", 5}}, two = {{"symbol_tap", 0}, {"rapid_mash", 1}, {"quick_swipe", 3}};
     CHECK_EQUAL(h.games->PickWeightedId(none), "");

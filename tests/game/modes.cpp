@@ -69,7 +69,7 @@ struct ModeMenu {
 
 TEST("each mode leads where its asset says, by the plain rules") {
     ModeMenu m;
-    CHECK_EQUAL(m.Part<AdvancedCarousel>()->Count(), 3);  // one says nothing of how the player did
+    CHECK_EQUAL(m.Part<AdvancedCarousel>()->Count(), 3);  // one has no statistics of the player
     CHECK_EQUAL(m.Part<AdvancedCarousel>()->SelectedIndex(), 2);
     CHECK_EQUAL(m.Confirm(2), "Locked -> GameMode");
     auto shake = FindObject("lockOverlay")->GetComponentInParent<UIDenyShake>();   // only one of the cards has it
@@ -95,7 +95,7 @@ TEST("each mode leads where its asset says, by the plain rules") {
     CHECK_EQUAL(m.Confirm(2), "Play -> Loading");
     CHECK(m.player->SelectedGameMode == GameMode::Endless && !m.player->ModifiersEnabled);
     m.player->SetDedicatedLevel({});
-    CHECK_EQUAL(m.player->SelectedLevel(), chosen);       // on the map all stays as it was
+    CHECK_EQUAL(m.player->SelectedLevel(), chosen);       // the selection on the map is unchanged
 }
 
 TEST("statistics read as players do") {
@@ -112,7 +112,7 @@ TEST("statistics read as players do") {
     }
 }
 
-TEST("what speaks of the number of levels holds for those that there are") {
+TEST("the achievement for completing every level asks for as many as exist") {
     UseGameAssets();
     auto content = Assets::Find<GameContentCatalogSO>("GameContentCatalog");
     CHECK_EQUAL(Assets::Find<AchievementDatabaseSO>("achievements")->Get("whole_city")->threshold, content->LevelCount());

@@ -1,4 +1,4 @@
-// Pets: from the egg to the special, and the way behind the player.
+// Pets: hatching, evolving, specials, and following the player.
 #include "engine/scene/world.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/core/IPlayerController.h"
@@ -33,7 +33,7 @@ struct Farm {
 };
 }
 
-TEST("an egg hatches once it was carried far enough, and never into nothing") {
+TEST("an egg hatches once it was carried far enough, and only if it contains a pet") {
     Farm farm;
     CHECK(farm.progress.AddEgg("egg") && !farm.progress.AddEgg("EGG") && !farm.progress.AddEgg(" "));
     farm.Carry(299.5f);
@@ -55,7 +55,7 @@ TEST("an egg hatches once it was carried far enough, and never into nothing") {
     CHECK(farm.progress.Get("cat"));
 }
 
-TEST("a pet evolves with what it has run, and keeps it") {
+TEST("a pet evolves by the distance it has run, and keeps its stage") {
     Farm farm;
     auto evolve = [&](int distance) { return farm.progress.TryEvolve("cat", farm.stages.get(), distance); };
     farm.progress.AddXP("Cat", 100, nullptr);
@@ -90,7 +90,7 @@ TEST("a pet runs where its player ran, a moment later") {
     Frames(4);
     CHECK_NEAR(place().y, 3, 1e-5);
 
-    player->SetPosition({2, -9});                         // put elsewhere, it doesn't retrace the way
+    player->SetPosition({2, -9});                         // after SnapToTarget it doesn't follow the old path
     pet->SnapToTarget();
     Frames(1);
     CHECK_NEAR(place().y, -9, 1e-5);

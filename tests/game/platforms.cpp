@@ -72,7 +72,7 @@ TEST("what moves carries the player") {
     }
 }
 
-TEST("what throws does so each time, and to the same height") {
+TEST("a platform that throws the player does so each time, to the same height") {
     const struct { const char* name; float height; } cases[] = {{"bouncer", 4.5f}, {"trampoline", 5.3f}, {"net", 5.8f}};
     for (auto& c : cases) {
         Ride r(c.name, 0.5f);
@@ -109,7 +109,7 @@ TEST("a jump off the ice goes higher, and only that one") {
     CHECK_NEAR(r.Highest(1), 2.6, 0.2);
 }
 
-TEST("what doesn't stay drops the player, and is whole again with its next use") {
+TEST("a platform that breaks drops the player, and is whole again at its next use") {
     const struct { const char* name; double holds; } cases[] = {{"loose-deck", 0.7}, {"brick-deck", 1.3}, {"glitch-deck", 2.1}};
     for (auto& c : cases) {
         Ride r(c.name, 0);
@@ -128,11 +128,11 @@ TEST("what doesn't stay drops the player, and is whole again with its next use")
     }
 }
 
-TEST("hidden stairs come with their switch, and are hidden again with their next use") {
+TEST("hidden stairs appear with their switch, and are hidden again at their next use") {
     Ride r("hidden-stair", 5);
     for (int use = 0; use < 2; use++) {
         r.player->GetComponent<Body>()->SetPosition({0, FeetToBody + 3});
-        CHECK(r.Lowest(0.6) < 1);                         // through where they will be
+        CHECK(r.Lowest(0.6) < 1);                         // falls through the hidden stairs
         r.player->GetComponent<Body>()->SetPosition({-12, FeetToBody + 1});
         Frames(5);
         r.player->GetComponent<Body>()->SetPosition({0, FeetToBody + 3});

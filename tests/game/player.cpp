@@ -165,7 +165,7 @@ TEST("a jump that ends a little short lifts the character at once, and its pictu
     CHECK_NEAR(drawn, 1, 0.01);
 }
 
-TEST("who comes too low over a hole climbs its far edge, also in a dash, or falls when that is too high") {
+TEST("a player who comes too low over a hole climbs its far edge, also in a dash, or falls when it is too high") {
     for (float depth : {0.5f, 1.9f, 2.2f}) {
         for (bool dashes : {false, true}) {
             Track t(-depth);
@@ -213,7 +213,7 @@ struct Bouncer : Component, IGroundListener {
 COMPONENT(Bouncer)
 }
 
-TEST("one jumps up through a one-way deck and lands on it, but isn't pulled onto one out of reach") {
+TEST("a player jumps up through a one-way deck and lands on it, but isn't pulled onto one out of reach") {
     struct { float top, landsAt; } cases[] = {{1.5f, 1.5f}, {2.8f, 0}};
     for (auto& c : cases) {
         Track t;
@@ -245,7 +245,7 @@ TEST("a lift carries up and down whoever stands on it") {
     }
 }
 
-TEST("a platform without sides never pulls up whom it meets with its edge") {
+TEST("a platform without sides never pulls up a player who runs into its edge") {
     for (float height : {0.15f, 0.3f, 0.45f, 1.f}) {
         Track t;
         t.Ground(-60, 60);
@@ -255,7 +255,7 @@ TEST("a platform without sides never pulls up whom it meets with its edge") {
     }
 }
 
-TEST("ground hears who lands or runs onto it, and may throw him up or along the road") {
+TEST("ground gets a call when a player lands or runs onto it, and may throw them up or along the road") {
     Track t(0.5f);
     std::string heard;
     auto add = [&](GameObject* ground, const char* name) {
@@ -354,7 +354,7 @@ TEST("the magnet pulls pickups; the ultra magnet everything but the world and th
     CHECK_NEAR(t.player->gameObject->Position().x, playerPlace.x, 1e-6);
 }
 
-TEST("one finger makes one gesture, told by its longer side") {
+TEST("one finger makes one gesture, in the direction of its longer side") {
     static std::string heard;
     heard.clear();
     EventBus& bus = EventBus::Instance();
@@ -383,12 +383,12 @@ TEST("one finger makes one gesture, told by its longer side") {
     World::Clear();
 }
 
-TEST("a jump that was asked for before a fall isn't made after it") {
+TEST("a jump buffered before a fall isn't made after the revive") {
     Track t(3);
     t.Ground(-10, 10);
     t.Swipe<SwipeUpEvent>();
     Frames(5);
-    t.Swipe<SwipeUpEvent>();                              // there is no other left: it waits for the ground
+    t.Swipe<SwipeUpEvent>();                              // no jump is left: it is buffered until the landing
     t.run->State = GameplayState::Continue;               // the last life is lost, and bought back
     Frames(60);
     t.player->GetComponent<Body>()->SetPosition({0, FeetToBody});
@@ -399,7 +399,7 @@ TEST("a jump that was asked for before a fall isn't made after it") {
     CHECK_EQUAL(t.told, "");
 }
 
-TEST("whoever was put down stands until the player has control, and then runs") {
+TEST("a revived character stands until the player has control, and then runs") {
     Track t;
     t.Ground(-10, 10);
     Frames(5);
@@ -486,6 +486,6 @@ TEST("the slow motion of a dash ends at the normal speed, whatever comes in betw
 
     t.player->OnDashStarted();
     Frames(1);
-    dash->Cleanup();                                      // the run is left
+    dash->Cleanup();                                      // the run ends
     CHECK(now() == 1);
 }

@@ -1,4 +1,4 @@
-// Ways to somewhere else, and what players place: the real game's things, with its player running into them.
+// Portals, gates and what players place: the real game's objects, with its player running into them.
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/core/PoolManager.h"
@@ -48,7 +48,7 @@ TEST("a third portal of one name leads nowhere until one of the two is gone") {
     CHECK(next->GetOther() == portals[0]);
 }
 
-TEST("who enters a warp gate is gone until the road has brought its exit, also when the gate is switched off") {
+TEST("a player who enters a warp gate is hidden until its exit arrives, also when the gate is switched off") {
     for (bool switchedOff : {false, true}) {
         Course r;
         GameObject* gate = r.Put("warp-gate", {0.2f, 1.6f});
@@ -76,7 +76,7 @@ TEST("a warp gate whose exit isn't ahead lets the player pass") {
     CHECK(r.player->Enabled());
 }
 
-TEST("what was placed for a while warns before it goes, and can be given more time") {
+TEST("an object placed for a limited time warns before it disappears, and its time can be extended") {
     Course r;
     auto bridge = r.Put("placed-bridge", {0, 5})->GetComponent<PlaceableBase>();
     CHECK(!bridge->HasLifetime() && bridge->RemainingLifetime() == Infinity);
@@ -96,7 +96,7 @@ TEST("what was placed for a while warns before it goes, and can be given more ti
     CHECK(!bridge->IsActive());
 }
 
-TEST("a capsule brings what it shows, at least one, and a placed thing costs one of them") {
+TEST("a capsule gives the placeable that it shows, at least one, and placing uses one up") {
     Course r;
     PlaceableInventory owned;
     PlaceableInventory::OfPlayer = &owned;

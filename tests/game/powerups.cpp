@@ -18,7 +18,7 @@
 #include "tests/test.h"
 
 namespace {
-// Says what happens to it, and can fail.
+// Records the calls it gets, and can fail.
 struct Probe : TimedPowerUpBaseSO {
     std::string* told;
     bool fails = false;
@@ -55,7 +55,7 @@ struct Helped {
 };
 }
 
-TEST("a power-up starts as it is taken, begins anew when taken again, and ends once") {
+TEST("a power-up starts when it is collected, restarts when collected again, and ends once") {
     Helped h;
     Probe magnet(h.told);
     h.powerUps->CollectPowerUp(&magnet);
@@ -70,7 +70,7 @@ TEST("a power-up starts as it is taken, begins anew when taken again, and ends o
     CHECK_EQUAL(h.Told(), "end over ");
     CHECK(!h.powerUps->IsPowerUpActive(&magnet));
 
-    h.powerUps->ForceAutoActivateAll = false;             // then it waits until it is wanted
+    h.powerUps->ForceAutoActivateAll = false;             // then it waits until it is activated
     h.powerUps->CollectPowerUp(&magnet);
     h.powerUps->CollectPowerUp(&magnet);
     CHECK_EQUAL(h.powerUps->GetPowerUpCount(&magnet), 2);
@@ -79,7 +79,7 @@ TEST("a power-up starts as it is taken, begins anew when taken again, and ends o
     CHECK_EQUAL(h.Told(), "start activated start again list activated ");
 }
 
-TEST("a power-up that fails still ends, and a reset ends all without a word about each") {
+TEST("a power-up that fails still ends, and a reset ends all without an event for each") {
     Helped h;
     Probe sound(h.told), broken(h.told);
     broken.fails = true;
@@ -108,7 +108,7 @@ TEST("the shield stays as long as any power-up brings it, upgrades included") {
     CHECK(!h.powerUps->IsPowerUpActive(&overclock) && h.player->IsShieldEnabled());
     int broke = 0;
     auto token = h.player->OnShieldBreak.Listen([&] { broke++; });
-    h.run->State = GameplayState::PreGame;                // a countdown takes nothing of it
+    h.run->State = GameplayState::PreGame;                // its time doesn't run during a countdown
     Wait(2);
     h.run->State = GameplayState::Playing;
     Wait(0.5);
@@ -141,7 +141,7 @@ TEST("time that was slowed or stopped goes on as before, in whatever order") {
     CHECK_EQUAL(Time::timeScale, 1.f);
 }
 
-TEST("what a power-up brings is taken away only from who didn't have it") {
+TEST("the end of a power-up only removes what the player didn't have before") {
     Helped h;
     DoubleJumpPowerUpSO jump;
     for (bool before : {true, false}) {
@@ -159,7 +159,7 @@ TEST("what a power-up brings is taken away only from who didn't have it") {
     DoubleCoinsPowerUpSO coins;
     h.powerUps->CollectPowerUp(&coins);
     CHECK_EQUAL(GameplayModifierManager::CoinMultiplier(), 6.f);
-    Destroy(h.run);                                       // the level is left in the middle of it
+    Destroy(h.run);                                       // the level ends while it is active
     Frames(1);
     CHECK_EQUAL(GameplayModifierManager::CoinMultiplier(), 3.f);
 }
@@ -207,7 +207,7 @@ TEST("modifiers of one type add up in their own way") {
     World::Clear();
 }
 
-TEST("cards pair what weighs the same") {
+TEST("cards pair modifiers of similar strength") {
     GameplayModifierSO all[5];
     struct { ModifierSentiment sentiment; int impact; ModifierCategory category; } kinds[] = {
         {ModifierSentiment::Positive, 3, ModifierCategory::Gameplay}, {ModifierSentiment::Positive, 9, ModifierCategory::Reward},
@@ -232,7 +232,7 @@ TEST("cards pair what weighs the same") {
     }
 }
 
-TEST("what a changed rule does to the picture is undone with it, and alone") {
+TEST("the visual effect of a modifier ends with it, without affecting others") {
     Helped h;
     auto* modifiers = (new GameObject)->AddComponent<GameplayModifierManager>();
     (new GameObject)->AddComponent<ModifierVisualApplier>();

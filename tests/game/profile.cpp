@@ -58,7 +58,7 @@ test-card-a: ExploitSO { id: a }
 test-card-b: ExploitSO { id: b  rarity: Legendary }
 )";
 
-// A device with its preferences and a cloud that answers as it is told. What is created on it is gone with a restart.
+// A device with its preferences and a fake cloud. A restart destroys all objects on it.
 struct Device {
     std::filesystem::path folder = "/dev/shm/bitsprint-profile-test-" + std::to_string(getpid());   // in memory: the disk has tests of its own
     LocalGamesService* games = nullptr;
@@ -136,7 +136,7 @@ TEST("a record of any earlier version keeps what the player had") {
     }
 }
 
-TEST("a record is put in order: what isn't unlocked, what is out of range, what is there twice") {
+TEST("a record is corrected: selected but locked items, values out of range, duplicates") {
     PlayerData data;
     data.unlockedCharacters = {"Hero", "Rogue", "Hero"};
     data.selectedCharacter = "Ghost";
@@ -147,14 +147,14 @@ TEST("a record is put in order: what isn't unlocked, what is out of range, what 
     data.petProgress = {{"Cat", -1, INT_MAX}};
     data.Validate();
     data.RemoveDuplicates();
-    CHECK(data.petProgress[0].xp == 0 && data.petProgress[0].stage < 100);   // whoever asks for the next stage gets one
+    CHECK(data.petProgress[0].xp == 0 && data.petProgress[0].stage < 100);   // so that the next stage is always a valid number
     CHECK(data.selectedCharacter == "Hero" && data.selectedPet.empty() && data.unlockedCharacters.size() == 2);
     CHECK(data.levelStars.size() == 1 && data.levelStars[0].stars == 3);
     CHECK(data.currencies.size() == 2 && data.currencies[0].id == "COIN" && data.currencies[0].amount == 9 && data.currencies[1].amount == 0);
     CHECK(data.highScores.size() == 1 && data.highScores[0].score == 300);
 }
 
-TEST("what can't be read is set aside, and the backup takes its place") {
+TEST("an unreadable profile is set aside, and the backup is used") {
     struct Case { const char *name, *main, *backup; int coins; const char* aside; } cases[] = {
         {"nothing", nullptr, nullptr, 0, nullptr},
         {"nothing but a backup", nullptr, "good", 0, nullptr},
@@ -180,7 +180,7 @@ TEST("what can't be read is set aside, and the backup takes its place") {
     }
 }
 
-TEST("changes are saved together, soon, and at once when the game is put aside") {
+TEST("changes are saved together after a short delay, and at once when the game goes to the background") {
     Device d;
     d.Start();
     for (int i = 0; i < 100; i++) d.Earn(1);
@@ -196,7 +196,7 @@ TEST("changes are saved together, soon, and at once when the game is put aside")
     CHECK_EQUAL(d.Coins(), 101);
 }
 
-TEST("a game that is killed has lost nothing that was there for two seconds") {
+TEST("a game that is killed only loses changes of the last two seconds") {
     Device d;
     d.Start();
     Preferences::Flush();                                 // nothing is being written when the process is copied
@@ -205,7 +205,7 @@ TEST("a game that is killed has lost nothing that was there for two seconds") {
         int ends[2], earned = 0;
         CHECK(pipe(ends) == 0);
         pid_t game = fork();
-        if (game == 0) {                                  // a coin a frame, on a disk that needs no longer than one
+        if (game == 0) {                                  // earns a coin per frame; each write takes less than a frame
             for (;;) {
                 d.Earn(1);
                 int coins = d.Coins();
@@ -221,7 +221,7 @@ TEST("a game that is killed has lost nothing that was there for two seconds") {
         close(ends[0]);
         waitpid(game, nullptr, 0);
 
-        // It may have died while the new file took the place of the old one.
+        // It may have been killed while the new file replaced the old one.
         const std::string key = "\"PlayerData\": \"", path = d.folder / "preferences.json";
         const std::string file = ReadWholeFile(std::filesystem::exists(path) ? path : path + ".previous").value_or("");
         size_t start = file.find(key) + key.size();
@@ -273,7 +273,7 @@ TEST("the cloud: the newest profile is loaded, and the boot goes on whatever the
     }
 }
 
-TEST("what only this device could save is there at the next start, although the cloud has an older copy") {
+TEST("changes that didn't reach the cloud are there at the next start, although the cloud has an older copy") {
     Device d;
     d.Start(true);
     Wait(0.1);
@@ -326,7 +326,7 @@ TEST("a deleted profile is gone, here and in the cloud") {
     CHECK(d.loaded == 1 && d.Coins() == 0 && d.profile->IsLevelUnlocked(0));
 }
 
-TEST("a profile of which something can't be read is kept as it was, once") {
+TEST("a copy of a partly unreadable profile is kept, once") {
     const std::pair<const char*, bool> cases[] = {
         {R"("currencies":"x")", true}, {R"("currencies":[{"id":"coin","amount":1000000000000}])", true}, {R"("levelStars":[{"stars":"three"}])", true},
         {R"("currencies":[{"id":"coin","amount":5}])", false}, {R"("selectedPet":null,"levelStars":null)", false}, {R"("ofALaterVersion":[1,2])", false}};
@@ -342,7 +342,7 @@ TEST("a profile of which something can't be read is kept as it was, once") {
     }
 }
 
-TEST("nothing that stands in a stored profile harms the game") {
+TEST("no content of a stored profile harms the game") {
     SeededRandom dice(7);
     Device d;
     d.Start();
@@ -362,7 +362,7 @@ TEST("nothing that stands in a stored profile harms the game") {
     }
 }
 
-TEST("nothing that another device leaves in the cloud harms the game, and what is here outlives what can't be read") {
+TEST("no profile from the cloud harms the game, and an unreadable one doesn't replace the local one") {
     SeededRandom dice(11);
     Device d;
     d.Start(true);
@@ -389,7 +389,7 @@ TEST("a chosen character and its skin are worn again after a restart") {
     auto* rogue = Assets::Find<CharacterData>("test-rogue").operator->();
     auto* gold = Assets::Find<SkinData>("test-gold").operator->();
     auto* fur = Assets::Find<SkinData>("test-fur").operator->();
-    CHECK_EQUAL(d.profile->SelectedCharacter(), "Hero");  // somebody has to run
+    CHECK_EQUAL(d.profile->SelectedCharacter(), "Hero");  // there is always a selected character
     CHECK_EQUAL(d.profile->SelectedCharacterSkin()->SkinName(), "plain");
     CHECK(!d.profile->Select(gold) && !d.profile->Select(rogue));   // locked
     CHECK(d.profile->Unlock(gold) && !d.profile->Unlock(gold) && d.profile->Select(gold));
@@ -400,12 +400,12 @@ TEST("a chosen character and its skin are worn again after a restart") {
     CHECK(d.profile->SelectedCharacterSkin() == gold && d.profile->SelectedPetSkin() == fur && d.profile->UnlockedSkins().size() == 2);
     CHECK(d.profile->UnlockAndSave(rogue) && d.profile->Select(rogue));
     auto* dark = d.profile->SelectedCharacterSkin();
-    CHECK_EQUAL(dark->SkinName(), "dark");                // the chosen one isn't his
-    CHECK(d.profile->Select(dark) && d.profile->SelectCharacter("hero") && d.profile->SelectedCharacterSkin() == gold);   // as he wore it last
+    CHECK_EQUAL(dark->SkinName(), "dark");                // the chosen skin belongs to another character
+    CHECK(d.profile->Select(dark) && d.profile->SelectCharacter("hero") && d.profile->SelectedCharacterSkin() == gold);   // as last chosen for him
     CHECK(d.profile->SelectEgg("egg-cat") && d.profile->SelectedPet().empty());
 }
 
-TEST("money and goods change hands together, and are there after the game was killed") {
+TEST("a purchase takes the money and gives the goods together, and both are saved if the game is killed") {
     Device d;
     d.Start();
     Wait(1);
@@ -463,7 +463,7 @@ TEST("a run is counted once, in its mode") {
     CHECK(!d.profile->GetModeStats(GameMode::Modifiers));
 }
 
-TEST("exploit cards: slots, letter case, cards nobody knows, and none is lost with the slots") {
+TEST("exploit cards: slots, letter case, unknown cards, and none is lost when there are fewer slots") {
     Device d;
     Device::Store(R"({"version":13,"exploitInventory":["a","x"," ","B","a","a","b"],"exploitSlotCount":9})");
     d.Start();
@@ -500,7 +500,7 @@ TEST("upgrades rise to their highest level, under whatever name they were stored
     auto heard = d.upgrades->OnUpgradeChanged.Listen([&](const std::string& id, int level, int added) { told += id + "=" + std::to_string(level) + "+" + std::to_string(added) + " "; });
     CHECK(d.upgrades->GetLevel("extra_lives") == 2 && d.upgrades->GetLevel("ai_core") == 4);
     CHECK(d.upgrades->AddUpgrade(" EXTRA_LIVES", 5) && !d.upgrades->AddUpgrade("extra_lives") && !d.upgrades->AddUpgrade("  "));
-    CHECK(d.upgrades->AddUpgrade("ai_core", 0) && d.upgrades->AddUpgrade("ai_core", 2147483647));   // endless: as far as numbers go
+    CHECK(d.upgrades->AddUpgrade("ai_core", 0) && d.upgrades->AddUpgrade("ai_core", 2147483647));   // without a highest level: up to the largest int
     CHECK_EQUAL(told, "extra_lives=3+1 ai_core=5+1 ai_core=2147483647+2147483642 ");
     d.upgrades->SetLevel("ai_core", 4);
     d.upgrades->AddFragmentSpawnChanceUpgrade("Blue", 3);
@@ -512,13 +512,13 @@ TEST("upgrades rise to their highest level, under whatever name they were stored
         CHECK_NEAR(UpgradeManager::Multiplier(c.id, 0.3f), c.multiplier, 1e-6);
     }
     CHECK_NEAR(d.upgrades->GetFragmentSpawnChanceMultiplier("BLUE"), 1.15f, 1e-6);
-    d.upgrades->SetLevel("extra_lives", 9);               // as a profile from elsewhere may say
+    d.upgrades->SetLevel("extra_lives", 9);               // as a changed profile may contain
     CHECK_NEAR(UpgradeManager::Multiplier("extra_lives", 0.3f), 1.6f, 1e-6);
     d.upgrades->SetLevel("data_compression", 50);
     CHECK_EQUAL(RunSessionManager().ComputeCoinsWithGlobalBonus(3), 4);   // 4.5
 }
 
-TEST("rules cap, refuse and change what upgrades bring, those of a higher priority first") {
+TEST("rules cap, refuse and change the effects of upgrades, those of a higher priority first") {
     struct Rule final : IUpgradeRule {
         int priority, most;
         std::string* heard;
@@ -560,14 +560,14 @@ TEST("a definition spreads its effect over its levels") {
     for (auto& c : cases) CHECK_NEAR(c.upgrade.GetEffectValue(c.level), c.effect, 1e-6);
 }
 
-TEST("a value joins another in the way of its mode, halves to the even neighbour") {
+TEST("values are combined according to their mode, and halves round to the even number") {
     using enum ValueCalculationMode;
     struct Case { ValueCalculationMode mode; float base, param, result; int reward; } cases[] = {
         {Add, 10, 2.5f, 12.5f, 2}, {Multiply, 100, 1.25f, 125, 25}, {Multiply, 3, 1.5f, 4.5f, 2}, {Override, 7, 3.5f, 3.5f, 4}, {Flag, 7, 3.5f, 7, 0}};
     for (auto& c : cases) CHECK(Calculate(c.mode, c.base, c.param) == c.result && GetRewardAmount(c.mode, int(c.base), c.param) == c.reward);
 }
 
-TEST("the first run already knows who runs: the managers hand the content on before a scene begins") {
+TEST("the first run already has its character: the managers pass the content on before a scene begins") {
     Device d;
     UseGameAssets();
     Preloader::InitializeManagersOrdered(*Assets::Find<PreloaderConfigSO>("game-start"));

@@ -44,7 +44,7 @@ struct Player {
 };
 }
 
-TEST("a run pays when it is over, and a level on the way doesn't") {
+TEST("a run pays when it is over, not after each level") {
     Player p;
     IRun::OnResult({.end = RunEnd::LevelComplete, .runIsOver = false, .gems = 1, .baseCoins = 9, .coins = 10});
     CHECK_EQUAL(p.Wallet().Coins(), 0);
@@ -95,10 +95,10 @@ TEST("enough fragments unlock a locked character, and nothing is paid for a refu
         CHECK_EQUAL(p.Wallet().GetCurrency("shard"), t.left);
         CHECK_EQUAL(service->GetLockedCount(UnlockTargetType::Character), t.locked);
     }
-    CHECK_EQUAL(ready, 3);                                // while one was locked: with 32, 22 and 12
+    CHECK_EQUAL(ready, 3);                                // with 32, 22 and 12 fragments, while a character was locked
 }
 
-TEST("where fragments lie, there are coins once nothing is left that more of them could unlock") {
+TEST("fragments on the road are replaced by coins once more of them couldn't unlock anything") {
     Player p;
     FragmentUnlockService* service = Instantiate(Assets::Find<Template>("rewards-service"))->GetComponent<FragmentUnlockService>();
     (new GameObject("pools"))->AddComponent<PoolManager>();
@@ -114,7 +114,7 @@ TEST("where fragments lie, there are coins once nothing is left that more of the
     CHECK_EQUAL(placed(), "fragment");
     p.Wallet().AddCurrency("shard", 19);
     CHECK_EQUAL(placed(), "fragment");
-    p.Wallet().AddCurrency("shard", 1);                   // for both who are left
+    p.Wallet().AddCurrency("shard", 1);                   // enough for both that are still locked
     CHECK_EQUAL(placed(), "coin");
     while (service->TryUnlock().Success) {}
     CHECK_EQUAL(placed(), "coin");

@@ -130,7 +130,7 @@ TEST("putting the game aside pauses a playing run only") {
     World::ApplicationFocus(false);
     CHECK(TheRun().State == GameplayState::PreGame);
     screens->Call("CountDown");
-    TimeManager::Instance->PauseGame();                      // something else has the floor
+    TimeManager::Instance->PauseGame();                      // paused by other code as well
     World::ApplicationPause(true);
     CHECK(TheRun().State == GameplayState::Playing);
     TimeManager::Instance->ResumeGame();
@@ -150,7 +150,7 @@ TEST("without lives the revive is offered once a level") {
     for (int i = 0; i < 3; i++) TheRun().LoseLife("test");
     CHECK(TheRun().State == GameplayState::Continue);
     auto offer = *screens->shown.at("Continue").As<ContinueScreenArgs>();
-    CHECK_EQUAL(offer.LivesLost, 5);                         // all that he could have: what is left is shown
+    CHECK_EQUAL(offer.LivesLost, 5);                         // all of them: the offer shows what is left
     CHECK_EQUAL(offer.MaxLives, 5);
 
     offer.OnContinue();
@@ -166,7 +166,7 @@ TEST("without lives the revive is offered once a level") {
     CHECK(TheRun().State == GameplayState::GameOver);
     CHECK(screens->shown.contains("Summary"));
     CHECK(!RunSessionManager::Instance->RunActive);
-    offer.OnContinue();                                      // an advert that reports late
+    offer.OnContinue();                                      // an ad whose result comes late
     CHECK(TheRun().State == GameplayState::GameOver);
 }
 
@@ -184,7 +184,7 @@ TEST("without screens a run waits for none of them") {
     CHECK_EQUAL(Time::timeScale, 1.f);
 }
 
-TEST("lives stay within their bounds, and each change names its cause") {
+TEST("lives stay within their bounds, and the event of each change has its cause") {
     StartPlaying();
     std::string heard;
     auto token = TheRun().Events.OnLivesChangedDetailed.Listen([&](auto& args) { heard += std::to_string(args.Delta()) + args.Cause + " "; });
@@ -199,7 +199,7 @@ TEST("lives stay within their bounds, and each change names its cause") {
     CHECK(TheRun().State == GameplayState::GameOver);
 }
 
-TEST("whom the wall has caught nothing saves any more, and no pause leads back") {
+TEST("a player caught by the wall can't be saved, and a pause doesn't resume the run") {
     StartPlaying();
     TheRun().collapseChaser.OnPlayerCaught.Raise();
     TheRun().PauseGame();
@@ -271,7 +271,7 @@ TEST("a lost level can't be completed any more") {
     CHECK(!TheRun().levelGenerator->IsScrollFrozen());
 }
 
-TEST("an end is told with the facts as they stood before anything was cleaned up") {
+TEST("the event of a run's end has the values from before the clean-up") {
     struct { const char* how; void (*end)(); const char* told; } cases[] = {
         {"killed", [] { TheRun().KillPlayer("saw"); }, "GameOver saw over 0"},
         {"left", [] { TheRun().PauseGame(); TheRun().ExitToMenuWithSave(); }, "Quit quit over 0"},
@@ -301,7 +301,7 @@ TEST("an end is told with the facts as they stood before anything was cleaned up
     }
 }
 
-TEST("whoever counts what players do hears of a run's start, its hits, its levels and its end") {
+TEST("analytics get a run's start, its hits, its levels and its end") {
     WithAnalytics counted;
     StartPlaying();
     Ref<GameplayManager> first = &TheRun();
@@ -323,7 +323,7 @@ TEST("gems go with the run into its next level") {
     CHECK_EQUAL(TheRun().Result().gems, 3);
 }
 
-TEST("a completed level gives its stars and waits; then the run goes on or ends, once, and no distance is told twice") {
+TEST("a completed level gives its stars and waits; then the run goes on or ends, once, and no distance is reported twice") {
     for (bool leaves : {false, true}) {
         Screens* screens = StartRun({"LevelComplete", "Loading"});
         auto* player = screens->gameObject->AddComponent<PlayerManager>();
@@ -365,7 +365,7 @@ TEST("a completed level gives its stars and waits; then the run goes on or ends,
     }
 }
 
-TEST("a tutorial's rules: nobody chases, hits cost nothing, and the completed level ends the run") {
+TEST("a tutorial's rules: no wall, hits cost nothing, and the completed level ends the run") {
     Screens* screens = StartRun({"CountDown"});
     CollapseConfigSO chase;
     TheRun().collapseChaser.Configure(&chase);
@@ -387,7 +387,7 @@ TEST("a tutorial's rules: nobody chases, hits cost nothing, and the completed le
     CHECK(!RunSessionManager::Instance->RunActive);
 }
 
-TEST("where nobody may dash, the wall gains by stumbles alone") {
+TEST("without dashes, the wall gets closer only by stumbles") {
     Screens* screens = StartRun({"CountDown"});
     auto* modifiers = (new GameObject)->AddComponent<GameplayModifierManager>();
     GameplayModifierSO noDash;
@@ -449,7 +449,7 @@ TEST("a revived player waits on safe ground, and the world with it") {
     CHECK(run.scrollService->Distance() > distance && !run.fallOutDetector.IsInFallSequence());
 }
 
-TEST("after ten minutes without an end the ground lies as it did, and its pieces still meet") {
+TEST("after ten minutes of running, the ground is still in place and its pieces still meet") {
     StartPlaying();
     TheRun().CurrentGameMode = GameMode::Endless;
     Wait(1);                                              // until the player has settled
@@ -477,7 +477,7 @@ TEST("the world's speed is its base times every factor") {
     CHECK_EQUAL(scroll.calls, calls);
     speed.SetMultiplier("", -1);
     CHECK_EQUAL(scroll.speed, 0.f);
-    speed.RemoveMultiplier("Global");                     // what has no name goes by this one
+    speed.RemoveMultiplier("Global");                     // the name of those without one
     CHECK_NEAR(scroll.speed, 4.8, 0.0001);
     speed.ClearMultipliers();
 
@@ -512,7 +512,7 @@ TEST("the run session counts only while a run is active") {
     CHECK(!session->HasPreservedLives());
 }
 
-TEST("a run's tuning is put in order when it is read") {
+TEST("a run's tuning is corrected when it is loaded") {
     struct { int lives, maxLives; float speed, maxSpeed; int wantLives, wantMaxLives; float wantSpeed, wantMaxSpeed; } cases[] = {
         {3, 5, 8, 0, 3, 5, 8, 0}, {4, 2, 0.5f, 0.7f, 4, 4, 1, 1}, {0, 0, 8, -3, 1, 1, 8, 0}};
     for (auto& c : cases) {

@@ -71,7 +71,7 @@ TEST("settings: what can be read of a file is kept, what can't is set aside, and
     }
 }
 
-TEST("settings: a slider's moves are told at once and written once, beside the game") {
+TEST("settings: a slider's changes take effect at once and are written once, in the background") {
     SettingsFolder folder;
     std::string told;
     auto music = EventBus::Instance().SubscribeWithToken<MusicVolumeChangedEvent>([&](auto& e) { told += Format("music {0}, ", e.Value); });
@@ -96,7 +96,7 @@ TEST("settings: a slider's moves are told at once and written once, beside the g
     PutGameAside(false);
 }
 
-TEST("settings: each volume's icon tells whether it is heard") {
+TEST("settings: each volume's icon shows whether it is muted") {
     UseGameAssets();
     SettingsFolder folder;
     Instantiate(Assets::Find<Template>("ui-manager"))->GetComponent<UIManager>()->ShowDialog("Settings");
@@ -114,7 +114,7 @@ TEST("settings: each volume's icon tells whether it is heard") {
     }
 }
 
-TEST("settings: the first lesson is offered where there is one, asks first, and ends the run under way with its pay") {
+TEST("settings: the tutorial is offered if there is one, asks first, and ends the current run with its rewards") {
     UseGameAssets();
     Assets::LoadText("lesson-content: GameContentCatalogSO { tutorialLevelConfig: LevelConfigSO { } }  lesson-game { GameManager { contentCatalog: lesson-content } }", "lesson.txt");
     static std::string happened;
@@ -132,8 +132,8 @@ TEST("settings: the first lesson is offered where there is one, asks first, and 
     ui->ShowDialog("Settings");
     CHECK(!click("replayTutorialButton"));
     Instantiate(Assets::Find<Template>("lesson-game"));
-    ui->ShowDialog("Settings");                           // again: each click still counts once
-    Wait(0.3);                                            // it has come
+    ui->ShowDialog("Settings");                           // a second time: each click still counts once
+    Wait(0.3);                                            // until it is visible
     for (const char* answer : {"cancelButton", "confirmButton"}) {
         CHECK(happened.empty() && click("replayTutorialButton"));
         Wait(0.3);

@@ -55,7 +55,7 @@ TEST("sounds: a track waits for its beat, which comes at once when it is called"
     track.introClip = &calm;
     for (int run = 0; run < 2; run++) {                   // the next level waits again
         manager->PlayMusic(&track);
-        if (run > 0) {                                    // until what was played before has made room
+        if (run > 0) {                                    // until the previous music has faded out
             Wait(0.2);
             CHECK(manager->musicSource->clip == &driving && manager->musicSource->volume < 0.5f);
             Wait(0.2);
@@ -77,7 +77,7 @@ TEST("sounds: a track waits for its beat, which comes at once when it is called"
     CHECK(manager->musicSource->clip == &driving && manager->musicSource->Began() == began && manager->musicSource->volume > 0.5f);
 }
 
-TEST("sounds: the music steps back behind the pause menu alone, and returns") {
+TEST("sounds: the music gets quieter behind the pause menu only, and comes back") {
     Assets::LoadText("test-music { TimeManager  SoundManager @musicSource { AudioSource { group: Test } } }", "music.txt");
     Instantiate(Assets::Find<Template>("test-music"));
     auto* run = (new GameObject("run"))->AddComponent<GameplayManager>();
@@ -89,7 +89,7 @@ TEST("sounds: the music steps back behind the pause menu alone, and returns") {
     }
 }
 
-TEST("sounds: what hums is heard near the player, while the world moves, and as long as it is there") {
+TEST("sounds: a loop is heard near the player, while the world moves, and as long as its object exists") {
     Track track;
     Track::Ground(-20, 60);
     (new GameObject("sounds"))->AddComponent<SoundManager>();
@@ -118,7 +118,7 @@ static std::vector<float> Heard(double seconds) {
 }
 static float Loudest(const std::vector<float>& heard) { return std::max(std::ranges::max(heard), -std::ranges::min(heard)); }
 
-TEST("sounds: however many sound at once, the loudspeaker gets what it can play, and nothing while the game is aside") {
+TEST("sounds: however many play at once, the mix is never too loud, and silent while the game is in the background") {
     static AudioClip loud;
     loud.frames = loud.rate;
     auto samples = std::make_unique<int16_t[]>(size_t(loud.frames) * 2);
@@ -131,7 +131,7 @@ TEST("sounds: however many sound at once, the loudspeaker gets what it can play,
         sources.back()->Play();
     }
     float loudest = Loudest(Heard(0.1));
-    CHECK(loudest > 0.75f && loudest < 0.85f);            // with room for what a loudspeaker makes of the steps between
+    CHECK(loudest > 0.75f && loudest < 0.85f);            // below 1, as the wave may rise higher between samples
     SetSoundPaused(true);
     Heard(0.1);
     CHECK_EQUAL(Loudest(Heard(0.1)), 0);
@@ -166,7 +166,7 @@ TEST("sounds: many equal ones at once are hardly louder than one") {
     StopSound();
 }
 
-TEST("sounds: music goes round without a gap or a click") {
+TEST("sounds: music loops without a gap or a click") {
     auto source = (new GameObject("music"))->AddComponent<AudioSource>();
     source->clip = Assets::Find<AudioClip>("run-music");
     source->loop = true;

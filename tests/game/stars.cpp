@@ -1,4 +1,4 @@
-// The stars of a level: what they are given for, and what the player reads of it.
+// The stars of a level: their conditions, and the texts about them.
 #include "engine/scene/world.h"
 #include "game/core/LocalizationManager.h"
 #include "game/level/LevelStarConfigSO.h"
@@ -39,7 +39,7 @@ TEST("each star has its condition, and its limits count as kept") {
     }
 }
 
-TEST("a level's stars may leave a place empty") {
+TEST("a level may leave out one of its star conditions") {
     const LevelRunStarContext unhurt{.completed = true}, hurt{.completed = true, .livesLost = 1};
     auto& config = Load<LevelStarConfigSO>("stars-gap");
     CHECK(config.MaxStars() == 2 && config.Evaluate(unhurt) == 2 && config.Evaluate(hurt) == 1);
@@ -48,7 +48,7 @@ TEST("a level's stars may leave a place empty") {
     CHECK_EQUAL(Load<LevelStarConfigSO>("stars-new").MaxStars(), 0);
 }
 
-TEST("conditions tell in plain words what they ask for and how it went") {
+TEST("conditions have a text for their goal and for the result") {
     auto& coins = Load<CoinPercentConditionSO>("stars-coins");
     auto& time = Load<TimeLimitConditionSO>("stars-time");
     const LevelRunStarContext level{.completed = true, .coinsCollected = 29, .totalCoinsAvailable = 40, .runTime = 75.9f};
@@ -57,7 +57,7 @@ TEST("conditions tell in plain words what they ask for and how it went") {
     CHECK_EQUAL(time.GetProgressDetail(level), "Your time: 01:15");
     CHECK_EQUAL(time.GetProgressDetail({.runTime = 600}), "Your time: 10:00");
 
-    // A text that isn't there is no text, with a manager either.
+    // A missing text gives the default or an empty one, also with a manager.
     auto* texts = (new GameObject("texts"))->AddComponent<LocalizationManager>();
     texts->database = Assets::Create<LocalizationDatabaseSO>("stars-texts");
     CHECK_EQUAL(time.GetDescription(), "Complete in under 00:45");

@@ -102,7 +102,7 @@ TEST("a sale counts while it lasts, and only when it is cheaper") {
     CHECK(half.GetEffectiveSoftPrice() == 7 && half.GetDiscountPercent() == 0);
 }
 
-TEST("an upgrade is offered up to its cap, and a product only to whom its conditions let in") {
+TEST("an upgrade is offered up to its cap, and a product only to players who meet its conditions") {
     LoadStore();
     TablePricingSO prices;
     prices.currency = Assets::Find<CurrencyTypeSO>("store-coin");
@@ -143,7 +143,7 @@ TEST("what a reward pays as a product, and for an ad or achievement with another
     }
 }
 
-TEST("the catalogue finds products by id and upgrade, and tells when it changes") {
+TEST("the catalogue finds products by id and upgrade, and raises an event when it changes") {
     LoadStore();
     auto content = Assets::Find<GameContentCatalogSO>("store-test");
     ProductCatalogSO& catalog = *content->productCatalog;
@@ -178,7 +178,7 @@ TEST("the catalogue finds products by id and upgrade, and tells when it changes"
     CHECK_EQUAL(catalog.GetIndex("PACK"), 1);
 }
 
-TEST("what the store sells has its words and its price, upgrades get dearer, and nobody gets rich by changing money") {
+TEST("every product has its texts and its price, upgrades get dearer, and exchanging currencies never makes a profit") {
     UseGameAssets();
     auto texts = Assets::Find<LocalizationDatabaseSO>("texts");
     float coinsForGem = 0, coinsOfGem = Infinity;
@@ -193,7 +193,7 @@ TEST("what the store sells has its words and its price, upgrades get dearer, and
     CHECK(coinsForGem > 0 && coinsForGem < coinsOfGem);
 }
 
-TEST("a product that gives nothing costs nothing, and an upgrade rises once for each time it is paid") {
+TEST("a product that gives nothing costs nothing, and an upgrade rises once for each purchase") {
     UseGameAssets();
     for (const char* manager : {"PlayerManager", "UpgradeManager", "IAPManager", "GameManager"}) Instantiate(Assets::Find<Template>(manager));
     auto& player = *PlayerManager::Instance;

@@ -10,11 +10,11 @@
 
 constexpr float FeetToBody = 0.8f;
 
-// A running run without a level, and the player of the real game standing at x 0 with its feet on y 0.
+// A run in progress without a level, and the player of the real game standing at x 0 with its feet on y 0.
 struct Track {
     GameplayManager* run;
     Ref<PlayerController> player;
-    std::string told;                                     // what the player did, in short
+    std::string told;                                     // the player's events, as words
     std::vector<EventToken> tokens;
 
     explicit Track(float feetY = 0) {

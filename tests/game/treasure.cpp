@@ -35,7 +35,7 @@ treasure-test-loot: ItemBurstConfigSO { items: [{ prefab: treasure-test-item }] 
 )";
 void LoadContent() { if (!Assets::Find<ChestRaritySO>("treasure-test-chest")) Assets::LoadText(TreasureContent, "treasure.txt"); }
 
-// Shows nothing, but remembers with what it was asked to.
+// Shows nothing, but records the arguments of its calls.
 struct CardScreens : Component, IUIManager {
     std::map<std::string, ScreenArgs> shown;
     void Show(const std::string& id, const ScreenArgs& args) override { shown[id] = args; }
@@ -93,7 +93,7 @@ TEST("a card from a chest goes where the player says, and is remembered until th
         CHECK_EQUAL(offer.Held(), 1);
         CHECK(!ExploitOffer::Undecided());
     }
-    {   // nor any room: it waits for the next start
+    {   // nor a free slot: it waits for the next start
         OpenedTreasure offer(false, true);
         Wait(1.1);
         CHECK_EQUAL(offer.Held(), 3);
@@ -120,7 +120,7 @@ TEST("a card from a chest goes where the player says, and is remembered until th
     }
 }
 
-TEST("what is used up breaks once and drops its loot once") {
+TEST("a destroyable breaks once and drops its loot once") {
     struct Count : Thing { int broken = 0, drops = 0; void Break() { broken++; } void Drop() { drops++; } } count;
     LoadContent();
     auto* box = Instantiate(Assets::Find<Template>("treasure-test-box"));

@@ -1,4 +1,4 @@
-// What a tip lets through, what it ends at, and what is remembered of it.
+// Which moves a tip allows, which one ends it, and what is saved of it.
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
 #include "game/core/EventBus.h"

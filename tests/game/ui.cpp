@@ -72,13 +72,13 @@ TEST("navigation keeps the screens below, and goes back to them") {
     ScreenRoom s;
     s.ui->Show("Loading");
     s.ui->Show("A", "first");
-    CHECK_EQUAL(s.Open(), "A ");                          // a buried loading screen goes at once
+    CHECK_EQUAL(s.Open(), "A ");                          // a loading screen below another is closed at once
     s.ui->Show("B");
     s.ui->Show("C");
     Wait(0.25);
     CHECK_EQUAL(s.Open(), "(A) (B) C ");
     events.clear();
-    s.ui->Show("A", "again");                             // what lay above it is closed, the hidden one at once
+    s.ui->Show("A", "again");                             // the screens above it are closed, the hidden one at once
     Wait(0.25);
     CHECK_EQUAL(s.Open(), "A ");
     CHECK_EQUAL(events, "B:close A:open(again) C:close ");
@@ -97,7 +97,7 @@ TEST("navigation keeps the screens below, and goes back to them") {
     CHECK_EQUAL(s.ui->GetOpenScreensCount(), 0);
 }
 
-TEST("a close that is interrupted neither kills the screen that came back nor blocks Back") {
+TEST("a close that is interrupted neither destroys the screen that was shown again nor blocks Back") {
     ScreenRoom s;
     s.ui->Show("A");
     s.ui->Show("B");
@@ -105,7 +105,7 @@ TEST("a close that is interrupted neither kills the screen that came back nor bl
     s.ui->Back();
     Wait(0.1);
     events.clear();
-    s.ui->Show("B", "back again");                        // in the middle of its hide
+    s.ui->Show("B", "back again");                        // while it is being hidden
     Wait(0.5);
     CHECK_EQUAL(s.Open(), "(A) B ");
     CHECK_EQUAL(events, "B:open(back again) ");
@@ -114,7 +114,7 @@ TEST("a close that is interrupted neither kills the screen that came back nor bl
 
     s.ui->Back();
     Wait(0.1);
-    s.ui->gameObject->SetActive(false);                   // its routines end here, and the close with them
+    s.ui->gameObject->SetActive(false);                   // this ends its routines, and so the close
     s.ui->gameObject->SetActive(true);
     Wait(0.1);
     CHECK_EQUAL(s.Open(), "A ");
@@ -131,13 +131,13 @@ TEST("a close that is interrupted neither kills the screen that came back nor bl
     s.ui->Back();
     Wait(0.1);
     events.clear();
-    s.ui->Show("A", "wanted");                            // not opened again without its arguments when the way back ends
+    s.ui->Show("A", "wanted");                            // not opened again without its arguments when Back ends
     Wait(0.25);
     CHECK_EQUAL(s.Open(), "A ");
     CHECK_EQUAL(events, "A:open(wanted) C:close ");
 }
 
-TEST("a screen that closes itself as it opens is gone, and can come again") {
+TEST("a screen that closes itself while it opens is closed, and can be opened again") {
     ScreenRoom s;
     for (int i = 0; i < 2; i++) {
         s.ui->Show("Glow", "nothing");
@@ -239,7 +239,7 @@ TEST("the dialog shows the buttons that have something to do, and closes before 
     CHECK_EQUAL(FindObject("confirmButton")->GetComponentInChildren<Text>()->Shown(), "Pay");
     CHECK_EQUAL(FindObject("CustomContent")->SiblingIndex() + 1, FindObject("messageText")->SiblingIndex());
     auto* confirm = FindObject("confirmButton")->GetComponent<Button>().operator->();
-    confirm->Click();                                     // too soon: the second tap on whatever opened it
+    confirm->Click();                                     // too soon: probably a double tap on what opened it
     CHECK_EQUAL(called, "");
     Wait(0.3);
     confirm->Click();
@@ -271,7 +271,7 @@ TEST("toasts wait for their turn, stack upwards and close up") {
     CHECK_EQUAL(LogErrorCount(), before);
 }
 
-TEST("easing: the ends meet, and the curves have their shapes") {
+TEST("easing: curves go from 0 to 1, in their shapes") {
     using Animation::EasingType;
     for (int i = 0; i < 12; i++) {
         CHECK_NEAR(Ease::Of(EasingType(i))(0), 0, 1e-6);
@@ -292,7 +292,7 @@ TEST("tweens start at once, run on real time and end exactly") {
     int done = 0;
     auto count = [&] { done++; };
     AnimHelper::Scale(runner, o, {2, 2, 2}, {4, 4, 4}, 0.25f, AnimHelper::Ease::Linear, count);
-    CHECK_NEAR(o->LocalScale().x, 2.125, 1e-5);           // the first step belongs to the frame that starts it
+    CHECK_NEAR(o->LocalScale().x, 2.125, 1e-5);           // the first step is made in the frame that starts it
     Wait(0.125);
     CHECK_NEAR(o->LocalScale().x, 3.125, 1e-5);
     Wait(0.25 - 0.125 - Frame);
@@ -381,7 +381,7 @@ TEST("a typewriter shows letters in time, and all of them when it is stopped") {
     CHECK(done == 3 && label->text == "at once" && label->maxVisibleCharacters == -1);
 }
 
-TEST("an animator changes its state by parameters, and tells what it left") {
+TEST("an animator changes its state by parameters, and raises OnStateExit") {
     Assets::LoadText(R"(probe-states: AnimatorController {
         parameters: [{ name: Collect } { name: open  type: Bool }]
         states: [{ name: Idle clip { loop  y: [[0 0 1 1] [1 1 1 1]] } } { name: Gone clip { length: 0.25 scale: [[0 1] [0.25 0]] } onExit: return }]
@@ -393,7 +393,7 @@ TEST("an animator changes its state by parameters, and tells what it left") {
     a->Rebind();
     a->Advance(1.25f);
     CHECK_NEAR(a->gameObject->LocalPosition().y, 0.25, 1e-5);
-    AnimatorExtensions::SetTriggerSafe(a, "open");        // it is no trigger
+    AnimatorExtensions::SetTriggerSafe(a, "open");        // not a trigger
     CHECK(AnimatorExtensions::HasParameter(a, "open") && a->Get("open") == 0);
 
     std::string left;

@@ -1,4 +1,4 @@
-// Effects of the screens: what they show, and that one cut short leaves no trace.
+// Effects of the screens: what they show, and that an interrupted one leaves nothing changed.
 #include "engine/draw/material.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
@@ -76,13 +76,13 @@ TEST("a gradient colours the corners of a picture, and divides it to follow a ci
     CHECK_EQUAL(mesh().vertices[0].color.a, 0);
 }
 
-TEST("a card turns to its other face, also when it is put away in the middle") {
+TEST("a card turns to its other face, also when it is disabled meanwhile") {
     Easel s("UICardFlip @front {} @back { active: no }");
     auto* card = s.Get<UICardFlip>();
     auto face = [&] { return std::string(s.top->FindChild("front")->ActiveSelf() ? "front" : "") + (s.top->FindChild("back")->ActiveSelf() ? "back" : ""); };
     card->FlipToBack(15);
     Wait(0.1);
-    card->FlipCard();                                     // it turns already
+    card->FlipCard();                                     // it is already turning
     CHECK_EQUAL(face(), "front");
     Wait(0.5);
     CHECK_EQUAL(face(), "back");
@@ -124,7 +124,7 @@ TEST("a shake or a discard that is interrupted leaves everything in its place") 
     CHECK(card->AnchoredPosition() == home && card->gameObject->LocalScale().x == 0.8f);
 }
 
-TEST("what is put away in the middle of its entrance or unlocking comes back whole, and who waits for it is told once") {
+TEST("an item disabled during its entrance or unlocking comes back complete, and its callback is called once") {
     Easel s("UIScaleAnimator  UIUnlockTransition { fadeOutTargets: [@lock] }  @lock {}");
     int entered = 0, unlocked = 0;
     for (int round = 1; round <= 2; round++) {
@@ -160,7 +160,7 @@ TEST("light runs through a picture once, and without a shader for it the picture
     }
 }
 
-TEST("a line joins two things around the corner, and is gone with all its pieces") {
+TEST("a line joins two objects around a corner, and is removed with all its pieces") {
     Easel s("@a { at: [center -100 0] } @b { at: [center 100 50] } @line { active: no Image UISelectedConnectionLine { routing: ZBendHorizontalFirst bendBalance: 1 } }");
     auto* line = s.Get<UISelectedConnectionLine>("line");
     line->ShowBetween(s.Get<RectTransform>("a"), s.Get<RectTransform>("b"));
@@ -176,7 +176,7 @@ TEST("a line joins two things around the corner, and is gone with all its pieces
     for (auto& p : pieces) CHECK(!s.top->FindChild(p.piece)->ActiveSelf());
 }
 
-TEST("a glow says what its text says, and keeps behind it") {
+TEST("a glow has the same content as its text, and stays behind it") {
     Easel s("@label { at: [center 10 20] Text { text: one color: white/50 } TMPGlowThemer }");
     s.Get<TMPGlowThemer>("label")->Apply(Color{1, 0, 0, 1}, Color{0, 1, 0, 1});
     s.Get<Text>("label")->text = "two";
@@ -188,7 +188,7 @@ TEST("a glow says what its text says, and keeps behind it") {
     CHECK(s.Get<Text>("label")->color.a == 0.5f && glow->color == (Color{0, 1, 0, 0.45f}));
 }
 
-TEST("an authored animation plays on what it is for, again and again") {
+TEST("an authored animation plays with its delays, and repeats") {
     Easel s("size: [100 100] CanvasGroup UIAnimator { config: AnimationConfigSO { preset: FadeOut duration: 0.125 delay: 0.25 loop: yes loopDelay: 0.5 } }");
     auto* animator = s.Get<Animation::UIAnimator>();
     auto* group = s.Get<CanvasGroup>();
@@ -204,7 +204,7 @@ TEST("an authored animation plays on what it is for, again and again") {
     CHECK(heard.starts == 0 && animator->IsPlaying() && group->alpha == 1);
     Wait(0.25);
     CHECK(heard.starts == 1 && heard.ends == 1 && animator->IsPlaying() && group->alpha == 0);
-    Wait(0.75);                                           // 0.5 until the next time, which waits 0.25 itself
+    Wait(0.75);                                           // 0.5 s until it repeats, which begins with a delay of 0.25 s
     CHECK_EQUAL(heard.starts, 2);
     animator->ResetToInitial();
     CHECK(!animator->IsPlaying() && group->alpha == 1);
@@ -222,7 +222,7 @@ TEST("an authored animation plays on what it is for, again and again") {
     CHECK(!endless.Get<Animation::UIAnimator>()->IsPlaying());
 }
 
-TEST("a punch that is cut short doesn't grow from time to time") {
+TEST("interrupted punches don't add up") {
     Easel s("UIAnimator { playOnEnable: yes config: AnimationConfigSO { preset: Pulse } }");
     for (int i = 0; i < 3; i++) {
         Wait(0.3);
@@ -232,7 +232,7 @@ TEST("a punch that is cut short doesn't grow from time to time") {
     }
 }
 
-TEST("what pulses is its old size when it stops") {
+TEST("an object that pulsed has its old size afterwards") {
     Easel s("scale: 0.5 UIPulse { pulseCurve: ease }");
     Wait(0.6);
     CHECK_NEAR(s.top->LocalScale().x, 0.575, 0.01);
@@ -240,7 +240,7 @@ TEST("what pulses is its old size when it stops") {
     CHECK_EQUAL(s.top->LocalScale().x, 0.5f);
 }
 
-TEST("a screen effect goes on from how strong it is") {
+TEST("a screen effect fades from its current strength") {
     Easel s("Image { material: data-veil } UIScreenFX { ease: linear }");
     auto* effect = s.Get<UIScreenFX>();
     effect->PlayIn();
@@ -251,7 +251,7 @@ TEST("a screen effect goes on from how strong it is") {
     CHECK_EQUAL(effect->GetCurrentIntensity(), 0);
 }
 
-TEST("a soft mask gives back what it has taken") {
+TEST("a soft mask restores the materials that it replaced") {
     Easel s("size: [200 100] SoftMaskForUI { softness: 0.1 } @a { at: center size: [100 100] Image { material: shimmer } }");
     auto* image = s.Get<Image>("a");
     const Color area = image->block.GetColor("_MaskRect");
@@ -268,7 +268,7 @@ TEST("a text is dark on light ground and light on dark") {
     }
 }
 
-TEST("a picture covers its room without being stretched") {
+TEST("a picture covers its area without being stretched") {
     Easel s("size: [2000 1000] @wide { AspectCoverFitter { aspectSource: ManualRatio } } @high { AspectCoverFitter { aspectSource: ManualRatio manualAspect: 3 } }");
     CHECK_NEAR(s.Get<RectTransform>("wide")->Height(), 1125, 0.01);
     CHECK_EQUAL(s.Get<RectTransform>("high")->Width(), 3000);

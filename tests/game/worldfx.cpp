@@ -51,7 +51,7 @@ TEST("a teleported figure is seen where it was, then nowhere, then on its body")
     CHECK(t.IsAsBefore());
 }
 
-TEST("a teleport that is cut short leaves the figure whole and in its place") {
+TEST("an interrupted teleport leaves the figure visible and in its place") {
     Traveller t;
     for (double moment : {0.1, 0.28, 0.4}) {
         t.Go({10, 2});
@@ -62,7 +62,7 @@ TEST("a teleport that is cut short leaves the figure whole and in its place") {
         t.figure->SetActive(true);
         CHECK(t.IsAsBefore());
     }
-    t.picture->SetEnabled(false);                         // out of the level for a while: nobody shows it but who hid it
+    t.picture->SetEnabled(false);                         // hidden by other code: the effect must not show it again
     t.Go({0, 0});
     Wait(1);
     CHECK(!t.picture->Enabled());
@@ -110,7 +110,7 @@ TEST("a shield shows its last four hits, the newest first, each by its speed and
     }
     CHECK_EQUAL(s.Value("_HitCount"), 4);
     CHECK_NEAR(s.Value("_HitStrength3"), 0.5, 0.001);
-    CHECK_NEAR(s.picture->block.GetColor("_HitPos0").r, 0.5, 0.001);   // where the thing begins
+    CHECK_NEAR(s.picture->block.GetColor("_HitPos0").r, 0.5, 0.001);   // the nearest point of the other collider
 
     s.Touch(20, "Pickup");                                // can't hit it, and the next may come at once
     s.Touch(12.8f);
@@ -121,7 +121,7 @@ TEST("a shield shows its last four hits, the newest first, each by its speed and
     CHECK_EQUAL(s.Value("_HitCount"), 0);
 }
 
-TEST("a lost life disturbs the picture for a moment, also while time stands still, and leaves no trace") {
+TEST("a lost life distorts the picture for a moment, also while time stands still, and leaves nothing changed") {
     Track track;
     auto* glitch = (new GameObject("glitch"))->AddComponent<ScreenGlitchEffect>();
     PostEffects& effects = PostEffects::Current();
@@ -139,7 +139,7 @@ TEST("a lost life disturbs the picture for a moment, also while time stands stil
     CHECK_NEAR(std::exchange(effects.analogGlitch.colorDrift, 0.f), 0.1, 0.001);
 }
 
-TEST("rings and holograms glide to what they are told, and back to their usual look") {
+TEST("rings and holograms change gradually to new values, and back to their usual look") {
     UseGameAssets();
     auto* sign = new GameObject("sign");
     auto* image = sign->AddComponent<Image>();

@@ -6,7 +6,7 @@
 //     all { density: 0.5 }                               drawn coarser, for what is far away
 //     panel { border: [24 24 24 24] }                    left, bottom, right and top edges that keep their size
 //     grid { texture }                                   on a page of its own, so that it can repeat
-//     border { strip }                                   the same, but only to its sides: its upper and lower edge don't meet
+//     border { strip }                                   the same, but it repeats only sideways
 //
 // A drawing can show others: <use href="courier-head.svg" transform="rotate(9)"/>
 // Colours come from the palette: class="cyan" fills, class="cyan-line" strokes, class="cyan-stop" is for gradients.
@@ -91,7 +91,7 @@ static std::vector<Picture> FindPictures(const fs::path& folder, SourceLoader& l
     return pictures;
 }
 
-// Writes the drawings that another one shows into a copy of it: a picture in a picture would know no palette.
+// Writes the drawings that another one shows into a copy of it: an embedded picture couldn't use the palette.
 static void Assemble(Picture& p, const fs::path& cache, SourceLoader& loader) {
     static const std::regex use("<use href=\"([^\"#]+)\"([^>]*)/>");
     std::string text = ReadWholeFile(p.source).value_or(""), whole;
@@ -158,7 +158,7 @@ static bool ReadPixels(Picture& p) {
         p.left = p.top = 0;
         p.right = p.bottom = 1;
     }
-    p.left = std::max(0, p.left - 1);                     // a clear pixel around it keeps turned edges soft
+    p.left = std::max(0, p.left - 1);                     // a clear pixel around it keeps rotated edges smooth
     p.top = std::max(0, p.top - 1);
     p.right = std::min(p.width, p.right + 1);
     p.bottom = std::min(p.height, p.bottom + 1);
@@ -180,7 +180,7 @@ static std::vector<uint8_t> HalfAsLarge(const std::vector<uint8_t>& from, int wi
 
 static void WritePage(const fs::path& folder, const Page& page, const std::vector<Picture*>& pictures) {
     std::vector<uint8_t> pixels(size_t(page.width) * size_t(page.height) * 4);
-    int frame = page.repeat ? 0 : Gap / 2;                // the edge goes on a little, so that neighbours never shine in
+    int frame = page.repeat ? 0 : Gap / 2;                // edge pixels are repeated, so that neighbours never bleed in
     for (const Picture* p : pictures) {
         int w = p->right - p->left, h = p->bottom - p->top;
         for (int y = -frame; y < h + frame; y++) for (int x = -frame; x < w + frame; x++) {
@@ -236,7 +236,7 @@ static bool Pack(const std::vector<Picture*>& pictures, Page& page) {
     return page.width > 0;
 }
 
-// Lays the pictures of each group on pages of its own, in the order of their names: who is named alike is mostly drawn together.
+// Lays the pictures of each group on pages of its own, in the order of their names: similar names are mostly drawn together.
 static std::vector<Page> LayPages(std::vector<Picture>& pictures, const fs::path& to) {
     std::vector<Page> pages;
     std::map<std::string, std::vector<Picture*>> groups;

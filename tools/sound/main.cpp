@@ -1,5 +1,5 @@
 // soundbake FROM.score TO.wav|TO.ogg
-// soundbake SONG.score: tells of each track how loud it is, and how loud on a phone
+// soundbake SONG.score: prints how loud each track is, and how loud on a phone
 #include "engine/sound/wave.h"
 #include "tools/sound/pack.h"
 #include "tools/sound/synth.h"
@@ -28,7 +28,7 @@ int main(int count, char** words) {
         const Sound sound = RenderScore(score, model ? &*model : nullptr, loader);
         if (loader.faults) return 1;
 
-        std::filesystem::remove(to);                      // a game that plays the old one now keeps it
+        std::filesystem::remove(to);                      // a running game keeps the old file
         std::vector<int16_t> samples;
         if (to.extension() != ".ogg") for (auto& s : sound) for (float c : {s.left, s.right}) samples.push_back(int16_t(Clamp(c, -1.f, 1.f) * 32767));
         if (!(to.extension() == ".ogg" ? WritePacked(to, sound) : WriteWave(to, {SampleRate, samples}))) throw std::runtime_error(to.string() + " can't be written");

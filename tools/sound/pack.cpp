@@ -3,7 +3,7 @@
 #include <fstream>
 #include <vorbis/vorbisenc.h>
 
-static constexpr float Quality = 0.5f;                    // -0.1 to 1: from here on nobody hears a difference
+static constexpr float Quality = 0.5f;                    // -0.1 to 1: higher values make no audible difference
 
 bool WritePacked(const std::string& path, const Sound& sound) {
     vorbis_info info;

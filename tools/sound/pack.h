@@ -1,4 +1,4 @@
-// Writes music so that it takes a tenth of the room.
+// Writes music compressed to a tenth of its size.
 #pragma once
 #include "tools/sound/synth.h"
 #include <string>

@@ -101,7 +101,7 @@ void PlayNote(Sound& out, const Instrument& instrument, float semitone, float vo
                 float s = oscillator.Next(l, frequency);
                 if (cutoff > 0) s = low.LowPass(s, cutoff, l.resonance);
                 if (l.highPass > 0) s = high.HighPass(s, highPass);
-                if (l.drive > 0) s = rest.HighPass(std::tanh(s * (1 + l.drive * 6)) / std::tanh(1 + l.drive * 6), offMiddle);   // an uneven wave would come to lie off the middle
+                if (l.drive > 0) s = rest.HighPass(std::tanh(s * (1 + l.drive * 6)) / std::tanh(1 + l.drive * 6), offMiddle);   // centres uneven waves
                 s *= gain * each;
                 auto at = size_t(from + i);
                 if (at >= out.size()) { if (!loop) break; at %= out.size(); }
@@ -144,7 +144,7 @@ struct Song {
     std::vector<int> chords{0};                           // for each bar, the step of the scale it stands on
     float echoBeats = 0.75f, echoFeedback = 0.4f;
     float peak = 0.75f;
-    std::string like;                                     // another score, of which this one says only what differs
+    std::string like;                                     // another score: this one only holds what differs
     bool drums = true, tunes = true;                      // no: without these tracks
     std::vector<Track> tracks;
     void Describe(Fields& f) { FIELDS(bpm, bars, steps, swing, root, scale, chords, echoBeats, echoFeedback, peak, like, drums, tunes, tracks); }
@@ -173,7 +173,7 @@ void Add(Sound& to, const Sound& from, float amount) {
     }
 }
 
-// Echo and room run twice over the loop, so that its start hears the end.
+// Echo and room run twice over the loop, so that the end still sounds at its start.
 Sound Echo(const Sound& dry, size_t distance, float feedback) {
     Sound wet(dry.size());
     for (size_t i = 0; i < dry.size() * 2; i++) {
@@ -253,7 +253,7 @@ void PlayTrack(const Song& song, const Track& track, Sound& out, std::vector<dou
         }
         const size_t bar = i / size_t(song.steps);
         const int chord = track.tune || song.chords.empty() ? 0 : song.chords[bar % song.chords.size()];
-        const float touch = track.tune || i % 4 == 0 ? 1 : i % 2 == 0 ? 0.9f : 0.78f;   // who accompanies leans on the beat
+        const float touch = track.tune || i % 4 == 0 ? 1 : i % 2 == 0 ? 0.9f : 0.78f;   // an accompaniment stresses the beat
         for (size_t from = 0; from < notes.size();) {     // 1+3+5 sounds together
             const size_t plus = std::min(notes.find('+', from), notes.size());
             float note = Note(song, chord, std::atoi(notes.substr(from, plus - from).c_str()));

@@ -32,7 +32,7 @@ struct Instrument {
     float release = 0.05f;                                // fade after the end of a note
     bool ring = false;                                    // sounds to the end of its volume curve, however short the note
     float echo = 0, room = 0;                             // how much goes into the song's echo and room
-    float duck = 0;                                       // how far it steps back under the kick
+    float duck = 0;                                       // how much quieter it gets under the kick
     int octave = 0;
     void Describe(Fields& f);
 };
@@ -41,4 +41,4 @@ struct Instrument {
 void PlayNote(Sound& out, const Instrument& instrument, float semitone, float volume, double start, double length, bool loop);
 Sound RenderScore(const Data& score, const Data* model, Loader& loader);   // model: the score that this one changes
 std::vector<Sound> RenderTracks(const Data& song, Loader& loader);        // each one alone, as loud as in the song's mix before its peak is set
-float Loudness(const Sound& sound, float above = 0);      // decibels of what lies above so many Hz; a phone's loudspeaker begins at about 500
+float Loudness(const Sound& sound, float above = 0);      // decibels of the frequencies above so many Hz; a phone's loudspeaker begins at about 500

@@ -6,7 +6,7 @@ class BackgroundLooper final : public Component {
 public:
     Strip backgrounds;
     float speedMultiplier = 1;                            // 1 moves with the world, 0 stays put
-    bool autoDetectChildren = true;                       // when no backgrounds are named
+    bool autoDetectChildren = true;                       // used if `backgrounds` is empty
     float GetElementWidth() const { return ElementWidth(backgrounds); }
 
     void Awake() override;

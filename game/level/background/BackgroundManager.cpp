@@ -133,7 +133,7 @@ void BackgroundManager::Scroll(LoopingLayerData& layer, float distance) const {
     const Camera* camera = Camera::Main();
     if (!camera || !layer.elements[0]) return;
 
-    // The view is as wide as the camera sees at the strip's depth: what is farther away takes longer to leave it.
+    // The camera's visible width at the strip's depth: a farther strip stays in view longer.
     const BackgroundManagerConfigSO& c = Config();
     Vec3 eye = camera->gameObject->Position();
     float width = camera->ViewHeight(std::abs(layer.elements[0]->Position().z - eye.z)) * camera->Aspect();
@@ -149,7 +149,7 @@ void BackgroundManager::Scroll(LoopingLayerData& layer, float distance) const {
     }
 }
 
-// ---- darkening it ----
+// ---- dimming ----
 
 float BackgroundManager::CurrentDimAlpha() const { return dimCanvasGroup ? dimCanvasGroup->alpha : 0; }
 bool BackgroundManager::IsDimmed() const { return CurrentDimAlpha() > Visible; }

@@ -1,4 +1,4 @@
-// The backdrop of a level: puts it up when the level starts and scrolls its tiled layers and strips with the world.
+// Creates the backdrop of a level when it starts, and scrolls its tiled layers and strips with the world.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
@@ -15,14 +15,14 @@ class TiledBackgroundLayer;
 class BackgroundManagerConfigSO final : public Asset {
 public:
     float defaultDimAlpha = 0.4f, defaultFadeDuration = 0.3f;
-    std::string instanceName = "LevelBackgroundInstance"; // empty: that of its template
+    std::string instanceName = "LevelBackgroundInstance"; // empty: the template's name
     BackgroundYFollowConfig yFollowConfig;
-    float loopResetOffset = 2;                            // how far behind the view a strip's element goes to the other end
+    float loopResetOffset = 2;                            // how far behind the view an element of a strip is moved to its other end
     bool useCentralizedUpdate = true;                     // off: tiled layers and strips don't move
     int maxVisibleCopiesPerLayer = 3;                     // kept for authoring only
     bool enableManualCulling = true;                      // switches off a strip's elements while they are out of view
     float cullingMargin = 1;
-    float cameraCullingWidthMultiplier = 1.2f;            // what counts as the view, compared with the camera's
+    float cameraCullingWidthMultiplier = 1.2f;            // width of the view for this, times the camera's
     void Describe(Fields& f);
 };
 
@@ -30,9 +30,9 @@ class BackgroundManager final : public Component {
 public:
     static inline Ref<BackgroundManager> Instance;
 
-    // Once. Without a root the backdrops stand below this object; without an overlay nothing dims them.
+    // To be called once. Without a root the backdrops are children of this object; without an overlay dimming has no effect.
     void Initialize(BackgroundManagerConfigSO* config = nullptr, GameObject* backgroundRoot = nullptr, CanvasGroup* dimOverlay = nullptr);
-    const BackgroundManagerConfigSO& Config() const;      // or the usual values
+    const BackgroundManagerConfigSO& Config() const;      // or the defaults
 
     // ---- the backdrop ----
     void Apply(const LevelConfigSO* level);
@@ -52,7 +52,7 @@ public:
     void RegisterLoopingLayer(const Strip& elements, float speedMultiplier, float elementWidth);
     void UnregisterLoopingLayer(const Strip& elements);
 
-    // ---- darkening it; a negative alpha or duration takes the usual one ----
+    // ---- dimming; a negative alpha or duration selects the default ----
     void ShowDim(float alpha = -1, float duration = -1);
     void ShowDimImmediate(float alpha = -1);
     void HideDim(float duration = -1);

@@ -13,8 +13,8 @@ struct BackgroundYFollowConfig {
 class BackgroundYFollow final : public Component {
 public:
     bool matchCameraY = true;
-    float parallax = 0.3f, yOffset = 0;                   // of the camera's height, when it isn't matched
-    float smoothTime = 0.1f, smoothTimeDown = 0;          // seconds; downwards 0 means the same
+    float parallax = 0.3f, yOffset = 0;                   // parallax: times the camera's height, if matchCameraY is off
+    float smoothTime = 0.1f, smoothTimeDown = 0;          // seconds; smoothTimeDown 0: the same as smoothTime
     float deadzone = 0.005f;
     bool snapOnEnable = true;
     Ref<GameObject> target;                               // none: the run's camera
@@ -33,5 +33,5 @@ private:
     bool FindTarget();
     void MoveTo(float y);
     float _currentY = 0, _velocity = 0, _lastCameraY = 0;
-    bool _fresh = false;                                  // the camera may still take its place in this frame
+    bool _fresh = false;                                  // enabled in this frame, in which the camera may still move
 };

@@ -2,7 +2,7 @@
 #include "engine/draw/material.h"
 #include "game/core/IRun.h"
 
-namespace { constexpr float ChangeFrom = 0.6f; }          // of a mood's time: until then it stays as it is
+namespace { constexpr float ChangeFrom = 0.6f; }          // part of a mood's length after which it fades to the next one
 
 void CityLight::LateUpdate() {
     auto* run = IRun::Current();

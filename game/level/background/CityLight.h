@@ -8,7 +8,7 @@ public:
         Color horizon, lamps;
         void Describe(Fields& f);
     };
-    std::vector<Mood> moods;                              // one after the other, and then from the beginning
+    std::vector<Mood> moods;                              // in this order, repeated
     float moodLength = 300;                               // units of road
 
     void LateUpdate() override;

@@ -50,13 +50,13 @@ void ForegroundSpawner::CleanUp() {
     });
 }
 
-// The camera and the road rise and fall while a prop passes, so it sinks where it would cover what one runs on.
+// The heights of camera and road change while a prop passes, so it is lowered where it would cover the road.
 void ForegroundSpawner::LateUpdate() {
     const Camera* camera = RunCamera();
     auto* level = LevelGenerator::Instance.get();
     if (belowRoad <= 0 || !camera || !level) return;
     Vec3 eye = camera->gameObject->Position();
-    float larger = eye.z / (eye.z - spawnZ);              // than the same thing on the road
+    float larger = eye.z / (eye.z - spawnZ);              // scale compared with the same object on the road
     for (auto& prop : _active) {
         SpriteRenderer* picture = prop ? prop->GetComponent<SpriteRenderer>() : nullptr;
         if (!picture) continue;

@@ -7,11 +7,11 @@ class Template;
 class ForegroundSpawner final : public Component {
 public:
     std::vector<Ref<Template>> prefabs;
-    float minInterval = 40, maxInterval = 80;             // of the world's way between two props
+    float minInterval = 40, maxInterval = 80;             // scrolled distance between two props
     float spawnY = 0, randomYRange = 0;                   // above this object
     float spawnZ = -1;
     float despawnBehindCamera = 10;                       // behind the view's left edge
-    float belowRoad = 0;                                  // as the player sees them, props stay this far below the road; 0: wherever they are
+    float belowRoad = 0;                                  // on the screen, props stay this far below the road; 0: no limit
     SortingLayer sortingLayerName = "Foreground";
     int sortingOrder = 0;
 
@@ -23,7 +23,7 @@ public:
 private:
     void Spawn(float distance);
     void CleanUp();
-    float ViewEdge(float viewportX) const;                // where the props pass
+    float ViewEdge(float viewportX) const;                // at the props' depth
     float _nextSpawnDistance = 0;
     std::vector<Ref<GameObject>> _active;
 };

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr float WidthWithoutPicture = 20;
-constexpr float WidthsBehindCamera = 1.5f;                // where an element goes to the other end, unless it can still be seen there
+constexpr float WidthsBehindCamera = 1.5f;                // an element this far behind the camera moves to the other end, unless it is still visible
 }
 
 void ParallaxLayer::Initialize() {

@@ -1,4 +1,4 @@
-// Pictures side by side that wander to the left. What has left the view goes on behind the last one.
+// Pictures side by side that move to the left. Those that have left the view are moved behind the last one.
 // The x of a picture is its left edge.
 #pragma once
 #include "engine/scene/object.h"
@@ -6,6 +6,6 @@
 using Strip = std::vector<Ref<GameObject>>;
 
 Strip FindStrip(const GameObject& parent, bool includeInactive);   // its children with a sprite, from left to right; none unless there are two
-float ElementWidth(const Strip& strip);                   // of the first one's picture, in the world; 0 without
+float ElementWidth(const Strip& strip);                   // width of the first picture, in the world; 0 if there is none
 void MoveStrip(const Strip& strip, float distance);       // to the left
-void WrapStrip(const Strip& strip, float elementWidth, float line);   // those that stand left of the line go behind the last one
+void WrapStrip(const Strip& strip, float elementWidth, float line);   // moves those left of `line` behind the last one

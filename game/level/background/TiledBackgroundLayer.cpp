@@ -107,7 +107,7 @@ void TiledBackgroundLayer::ApplyBrightnessAnimation() {
 void TiledBackgroundLayer::UpdateScroll(float baseDelta) {
     if (!_renderer || _spriteWorldWidth <= 0) return;
     _currentOffset.x += speedMultiplier * baseDelta / _spriteWorldWidth;
-    if (_currentOffset.x > 1) {                           // small numbers keep the picture steady in a long run
+    if (_currentOffset.x > 1) {                           // keeps the offset small, as large floats would make the picture jitter
         float whole = std::floor(_currentOffset.x);
         _currentOffset.x -= whole;
         _tilesPassed = std::fmod(_tilesPassed + whole, PatternLength);

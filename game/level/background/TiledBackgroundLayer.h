@@ -1,5 +1,5 @@
-// A backdrop that stands still while its picture runs through it: one tiled sprite whose shader moves, mixes and grades it.
-// After changing a field, apply its group.
+// A backdrop that stands still while its picture scrolls: one tiled sprite, whose shader moves, mixes and colours the tiles.
+// After changing a field, call the Apply function of its group.
 #pragma once
 #include "engine/draw/material.h"
 
@@ -7,14 +7,14 @@ class SpriteRenderer;
 
 class TiledBackgroundLayer final : public Component {
 public:
-    float speedMultiplier = 0.5f;                         // of the world's way
+    float speedMultiplier = 0.5f;                         // times the world's movement
 
     float tilingX = 1, tilingY = 1;                       // how often the picture repeats on one sprite
     void ApplyTiling();
     void SetTiling(float x, float y);
 
     int atlasColumns = 1, atlasRows = 1;                  // the picture may be a grid of tiles
-    float atlasSeed = 0, atlasInset = 0.002f;             // the inset keeps neighbours from shining in
+    float atlasSeed = 0, atlasInset = 0.002f;             // the inset prevents bleeding from neighbouring tiles
     bool randomTiles = true;
     int forceTileIndex = -1;                              // only this tile; -1: all
     void ApplyAtlas();
@@ -35,11 +35,11 @@ public:
 
     Ref<Shader> customShader;                             // none: the one for tiled backdrops
     bool createMaterialInstance = true;                   // off: the renderer keeps its material, and only its own values change
-    bool autoFitToCamera = true;                          // cuts off what no camera sees
+    bool autoFitToCamera = true;                          // crops the sprite to the camera's view
     float cameraMargin = 2;
     void FitToCamera();
 
-    void UpdateScroll(float baseDelta);                   // the world's way in this frame; called by the background manager
+    void UpdateScroll(float baseDelta);                   // the distance scrolled in this frame; called by the background manager
     Vec2 CurrentOffset() const { return _currentOffset; } // in repetitions of the picture
     void ResetScroll();
 
