@@ -2,6 +2,7 @@
 #include "game/microgames/MicroGameManager.h"
 #include "game/tutorial/SpineHandTutorialAnimator.h"
 #include "tests/playtest/finger.h"
+#include "tests/playtest/values.h"
 
 constexpr int FramesToThink = 12;
 constexpr int LongestMoment = 30;                         // what stays right for longer is in no hurry: more than the slowest marker takes
@@ -35,7 +36,7 @@ bool Hacker::Step(Finger& finger) {
 bool Hacker::Learn(Finger& finger) {
     static const std::map<HandGestureType, Vec2> ways = {
         {HandGestureType::SwipeUp, {0, 1}}, {HandGestureType::SwipeDown, {0, -1}}, {HandGestureType::SwipeLeft, {-1, 0}}, {HandGestureType::SwipeRight, {1, 0}}};
-    auto hand = FindFirst<SpineHandTutorialAnimator>();
+    auto hand = FindLive<SpineHandTutorialAnimator>();
     if (!hand) return false;
     if (!finger.Busy() && --_rest <= 0) finger.Swipe(ways.at(hand->GestureType()));
     return true;

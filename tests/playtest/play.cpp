@@ -18,6 +18,7 @@
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/ads/LocalAdsService.h"
+#include "game/cards/ExploitRevealScreen.h"
 #include "game/core/ContentList.h"
 #include "game/core/LocalAppUpdateService.h"
 #include "game/core/LocalGamesService.h"
@@ -369,7 +370,7 @@ private:
 
     // The runner plays by the plain rules: it throws away what a treasure holds.
     bool RefuseCard() {
-        if (!FindObject(ScreenNames::ExploitReveal)) return false;
+        if (!FindLive<ExploitRevealScreen>()) return false;
         GameObject* button = FindObject("discardButton");
         if (!_finger.Busy() && button->GetComponent<Button>()->IsInteractable()) _finger.Tap(RectTransform::Of(button)->ScreenPoint());
         return true;

@@ -13,6 +13,7 @@
 #include "game/core/LocalizationManager.h"
 #include "game/core/SettingsManager.h"
 #include "game/core/SoundManager.h"
+#include "game/ui/UIManager.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PlaceableInventory.h"
 #include "game/economy/UpgradeManager.h"
@@ -112,8 +113,11 @@ CurrencyManager& Wallet() {
 }
 Value TopScreen() {                                       // neither messages that come and go by themselves nor the bar over all menus count
     std::string id = "none";
-    for (UIScreen* screen : FindAll<UIScreen>())
+    if (!UIManager::Instance) return Value(id);
+    ForEachInChildren<UIScreen>(*UIManager::Instance->gameObject, [&](UIScreen& s) {
+        auto* screen = &s;
         if (screen->IsVisible() && screen->Id != ScreenNames::TopBar && screen->gameObject->Parent()->name != "notificationGroup") id = screen->Id;
+    });
     return Value(id);
 }
 Value Untranslated() {                                    // the first text in view that has no words, or English ones for a player of another language

@@ -1,5 +1,6 @@
 // What a script can name: numbers, words, fields of living components and objects, and sums of them.
 #pragma once
+#include "engine/scene/component.h"
 #include <map>
 #include <span>
 #include <stdexcept>
@@ -32,3 +33,9 @@ std::string Unquoted(const std::string& word);           // "two words" without 
 std::string ShortNamesOfValues();                         // "coins, distance, ..."
 bool IsComparison(std::string_view word);
 Value Evaluate(Words words, const Names& names);          // "distance + 10 - start"
+
+// The first enabled component of exactly that class, at no cost: a runner asks in every frame.
+template <class T> T* FindLive() {
+    for (Component* c : ComponentTypeOf<T>().live) if (c) return static_cast<T*>(c);
+    return nullptr;
+}
