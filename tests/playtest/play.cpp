@@ -618,11 +618,13 @@ private:
         SetDevice(device);
         Frames(LayoutTime);
     }
+    // Without a folder for pictures all is drawn except for the pixels.
     void SavePicture(const std::string& name) {
         if (!App::IsOpen() && !App::Open({.width = Screen::width, .height = Screen::height, .window = false, .safeArea = Screen::safeArea})) throw StepFailed("no picture can be drawn here");
-        const bool rasterised = std::exchange(Card::rasterise, true);
+        const bool rasterised = std::exchange(Card::rasterise, !_options.shots.empty());
         DrawFrame();
         Card::rasterise = rasterised;
+        if (_options.shots.empty()) return;
         std::filesystem::create_directories(_options.shots);
         if (!ReadPicture().SavePng(_options.shots + "/" + name + ".png")) throw StepFailed("no picture could be written to " + _options.shots);
     }
@@ -630,7 +632,12 @@ private:
         SavePicture(name);
         std::string faults;
         for (auto& fault : FindLayoutFaults()) faults += "\n    " + fault;
-        if (!faults.empty()) throw StepFailed("the picture " + name + " shows faults:" + faults);
+        if (faults.empty()) return;
+        if (_options.shots.empty()) {
+            _options.shots = PlayOptions().shots;
+            SavePicture(name);
+        }
+        throw StepFailed("the picture " + name + " shows faults:" + faults);
     }
 
     void Device(Words w) {
