@@ -63,8 +63,10 @@ static bool PlayStart(Start& start) {
     for (double last = 0, now = Now(CLOCK_MONOTONIC), end = now + LongestWait; now < end; last = std::exchange(now, Now(CLOCK_MONOTONIC))) {
         RunFrame(last ? now - last : 0);
         glFinish();
+        usleep(useconds_t(std::max(0., now + 1 / 60. - Now(CLOCK_MONOTONIC)) * 1e6));   // at a display's pace: a wait is no work
         if (PlayerManager::Instance && !TutorialLevelLauncher::IsTutorialCompleted()) TutorialLevelLauncher::MarkTutorialCompleted();   // or it leads into the first run
         if (!start.firstPicture) start.firstPicture = SecondsSinceProcessStart();
+        Card::rasterise = false;                          // nor is what a graphics card does
         bool covered = MatrixTransitionController::Instance && MatrixTransitionController::Instance->IsActive();
         if (World::SceneName() != "MainMenu" || covered) continue;
         start.menu = SecondsSinceProcessStart();
