@@ -3,6 +3,7 @@
 #pragma once
 #include "game/core/GameplayState.h"
 #include <algorithm>
+#include <optional>
 #include <string>
 
 ENUM(RunEnd, GameOver, Quit, LevelComplete)
@@ -16,6 +17,8 @@ struct LevelRunStarContext {
 };
 
 struct RunResult {
+    static constexpr float FirstRecord = 100;             // metres that a run needs to be celebrated as a record
+
     RunEnd end = RunEnd::GameOver;
     std::string reason;                                   // "no_lives", "collapse_caught", "quit", "completed" or what killed the player
     bool runIsOver = true;                                // otherwise the next level follows
@@ -26,7 +29,7 @@ struct RunResult {
     std::string levelName;
     LevelRunStarContext level;
     float distance = 0;                                   // since its scoring began
-    int metresToGate = 0;                                 // still missing; 0: none, or there is no gate
+    std::optional<int> metresToGate;                      // still missing; none: it was reached, or there is no gate
     float recordBefore = 0;                               // metres of the player's longest endless run until now; 0: none, or this is no such run
 
     // ---- the whole run, this level included ----
@@ -38,6 +41,5 @@ struct RunResult {
     int modifierImpact = 0, modifiersUsed = 0;            // of the gameplay modifiers
     int livesLost = 0, segmentsSpawned = 0, hardStreak = 0, breathers = 0;
 
-    bool IsRecord() const { return mode == GameMode::Endless && distance > recordBefore; }
-    float MetresToGoal() const { return metresToGate > 0 ? float(metresToGate) : std::max(0.f, recordBefore - distance); }   // the gate, or the record
+    bool IsRecord() const { return mode == GameMode::Endless && distance > std::max(recordBefore, FirstRecord); }
 };

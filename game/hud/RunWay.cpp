@@ -1,6 +1,7 @@
 #include "game/hud/RunWay.h"
 #include "engine/ui/image.h"
 #include "game/core/RunResult.h"
+#include "game/hud/NextGoal.h"
 #include "game/pet/SpinePetViewUI.h"
 #include "game/player/SpineCharacterViewUI.h"
 #include "game/profile/CharacterVisualsSO.h"
@@ -44,26 +45,27 @@ void RunWay::ShowRunner() {
 // ---- the goals ----
 
 void RunWay::ShowGoals(const RunResult& run) {
-    const auto* player = PlayerManager::Instance.get();
-    const EggDefinitionSO* egg = player ? player->FindEggDefinition(player->SelectedEggId()) : nullptr;
-    const float toHatch = egg ? player->MetresToHatch().value_or(0) : 0, toGoal = run.MetresToGoal();
-    const bool hasGate = run.level.completed || run.metresToGate > 0;
+    const NextGoal goal = NextGoal::After(run);
+    const bool hasGate = run.level.completed || run.metresToGate;
+    const float toGoal = run.metresToGate ? float(*run.metresToGate) : std::max(0.f, run.recordBefore - run.distance);
     const float length = std::max(1.f, run.IsRecord() ? run.distance * (1 + BeyondRecord) : run.distance + toGoal);
     auto placeOf = [&](float metres) { return road->Width() * metres / length; };
 
     // The runner always stops visibly before a goal that he missed.
-    _end = toGoal > 0 ? std::min(placeOf(run.distance), road->Width() - goalGap) : placeOf(run.distance);
+    _end = run.metresToGate || toGoal > 0 ? std::min(placeOf(run.distance), road->Width() - goalGap) : placeOf(run.distance);
     _recordPlace = placeOf(run.recordBefore);
-    _rollsEgg = egg && toHatch <= 0;
-    const bool hatchesAhead = egg && !_rollsEgg && toHatch < toGoal;
+    const auto* player = PlayerManager::Instance.get();
+    const EggDefinitionSO* egg = player ? player->FindEggDefinition(player->SelectedEggId()) : nullptr;
+    _rollsEgg = egg && player->MetresToHatch() == 0.f;
+    const bool hatchesAhead = goal.kind == GoalKind::Hatch && goal.metres < toGoal;
 
     gate->gameObject->SetActive(hasGate);
     recordFlag->gameObject->SetActive(run.recordBefore > 0 || run.IsRecord());
     eggIcon->gameObject->SetActive(_rollsEgg || hatchesAhead);
     if (egg) eggIcon->sprite = egg->eggIcon;
     Place(gate, road->Width());
-    if (hatchesAhead) Place(eggIcon->Transform(), std::max(placeOf(run.distance + toHatch), _end + eggReach));
-    _nextGoal = _rollsEgg || hatchesAhead ? eggIcon->Transform() : hasGate ? gate.get() : recordFlag.get();
+    if (hatchesAhead) Place(eggIcon->Transform(), std::max(placeOf(run.distance + goal.metres), _end + eggReach));
+    _nextGoal = goal.IsEgg() && eggIcon->gameObject->ActiveSelf() ? eggIcon->Transform() : hasGate ? gate.get() : recordFlag.get();
 }
 
 void RunWay::Place(const Ref<RectTransform>& mark, float x) { mark->SetAnchoredPosition({x, mark->AnchoredPosition().y}); }

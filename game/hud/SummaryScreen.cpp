@@ -13,6 +13,7 @@
 #include "game/core/SoundEventSO.h"
 #include "game/core/TimeManager.h"
 #include "game/core/calls.h"
+#include "game/hud/NextGoal.h"
 #include "game/hud/RunWay.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
@@ -63,7 +64,7 @@ void SummaryScreen::OnShow() {
     OfferAd();
     if (!run) return;
     if (title) title->SetActive(!_isLesson);
-    SetText(recordText, _isLesson ? "" : NextGoal());
+    SetText(recordText, _isLesson ? "" : NextGoal::After(_result).Text());
     SetText(gemsText, Number(_result.gems));
     if (runWay) runWay->Show(_result);
     _shownScore = _shownCoins = -1;
@@ -103,19 +104,6 @@ void SummaryScreen::ShowScore(int score) {
 void SummaryScreen::ShowCoins(int coins) {
     int bonus = coins > 0 ? _result.coins - _result.baseCoins : 0;
     SetText(coinsText, IconTags::Coin + Number(coins) + (bonus > 0 ? Format(" (+{0})", bonus) : ""));
-}
-
-std::string SummaryScreen::NextGoal() const {
-    if (_result.IsRecord()) return Localize("SUMMARY_RECORD", "NEW RECORD!");
-    auto* player = PlayerManager::Instance.get();
-    const std::optional<float> toHatch = player ? player->MetresToHatch() : std::nullopt;   // already includes this run
-    if (toHatch == 0.f) return Localize("SUMMARY_EGG_READY", "Your egg wants to hatch!");
-
-    const float toGoal = _result.MetresToGoal();
-    auto say = [](const std::string& text, float metres) { return Format(text, int(std::ceil(metres))); };
-    if (toHatch && (toGoal <= 0 || *toHatch < toGoal)) return say(Localize("SUMMARY_TO_HATCH", "{0} m and your egg hatches"), *toHatch);
-    if (toGoal <= 0) return "";
-    return say(_result.metresToGate > 0 ? Localize("SUMMARY_TO_GATE", "{0} m to the gate") : Localize("SUMMARY_TO_RECORD", "{0} m to your record"), toGoal);
 }
 
 // Returns whether a number has changed.

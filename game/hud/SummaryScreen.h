@@ -25,7 +25,6 @@ private:
     void ShowScore(int score);
     void ShowCoins(int coins);
     bool ShowPart(float part);
-    std::string NextGoal() const;
     Routine PlaySummary();
     void ShowSum();                                       // shows the final numbers and enables the buttons
     Routine Invite();                                     // draws attention to the button for the next run

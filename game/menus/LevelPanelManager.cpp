@@ -29,9 +29,16 @@ const LevelInfoSO* LevelPanelManager::FirstLocked() const {
     return GetLevelInfo(index);
 }
 int LevelPanelManager::Newest() const {
-    for (int i = 0; const LevelInfoSO* level = GetLevelInfo(i); i++)
-        if (StarsOf(i) == 0 && (IsUnlocked(i) || level->CanAfford())) return i;
-    return -1;
+    const LevelInfoSO* next = FirstLocked();
+    int newest = -1;
+    for (int i = int(_levelList->levels.size()) - 1; i >= 0; i--) {
+        const LevelInfoSO* level = GetLevelInfo(i);
+        if (!level || StarsOf(i) > 0) continue;
+        const bool isUnlocked = IsUnlocked(i);
+        if (isUnlocked ? !level->IsFree() : level == next && level->CanAfford()) return i;
+        if (isUnlocked) newest = i;
+    }
+    return newest;
 }
 
 // ---- the panels ----

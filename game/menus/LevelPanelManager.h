@@ -22,7 +22,7 @@ public:
     bool IsValidIndex(int index) const;
     LevelInfoSO* GetLevelInfo(int index) const;           // nullptr for an invalid index
     const LevelInfoSO* FirstLocked() const;               // nullptr: the player has them all
-    int Newest() const;                                   // the first that he may run or can pay, and hasn't finished; -1: there is none
+    int Newest() const;                                   // the next to unlock if he can pay it, else the last bought or the first free one without stars; or -1
 
     const std::vector<Ref<LevelPanel>>& Panels() const { return _panels; }
     int PanelCount() const { return int(_panels.size()); }

@@ -403,7 +403,7 @@ RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) 
                   .livesLost = lives.LostThisLevel(), .runTime = RunTime,
                   .levelIndex = player ? player->SelectedLevel() : -1},
         .distance = std::max(0.f, ScrolledDistance() - _distanceAtLevelStart),
-        .metresToGate = missedGate ? std::max(0, EffectiveScoreToAdvance() - Score) : 0,
+        .metresToGate = missedGate ? std::optional(std::max(0, EffectiveScoreToAdvance() - Score)) : std::nullopt,
         .recordBefore = stats ? stats->bestDistance : 0,
         .gems = LocalGems(),
         .score = SessionScore(),

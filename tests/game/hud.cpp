@@ -277,8 +277,10 @@ TEST("only an ad that was watched to its end revives") {
 TEST("the summary shows the goal of the next run") {
     struct { RunResult run; const char* says; } cases[] = {
         {{.metresToGate = 40}, "40 m to the gate"},
+        {{.metresToGate = 0}, "Right before the gate!"},
         {{.level = {.completed = true}}, ""},
         {{.mode = GameMode::Endless, .distance = 90, .recordBefore = 250.5f}, "161 m to your record"},
+        {{.mode = GameMode::Endless, .distance = 9}, ""},
         {{.mode = GameMode::Endless, .distance = 300, .recordBefore = 250.5f}, "NEW RECORD!"},
     };
     for (auto& c : cases) {
