@@ -13,6 +13,7 @@
 #include "game/pet/SpinePetViewUI.h"
 #include "game/profile/PetVisualsSO.h"
 #include "game/ui/AnimHelper.h"
+#include "game/ui/OptionalParts.h"
 #include "game/ui/ScreenNames.h"
 #include "game/uifx/Tint.h"
 
@@ -20,9 +21,6 @@ namespace {
 constexpr float SmallestScale = 0.0001f;
 constexpr float FallbackSwing = 30;                       // radians a second
 constexpr float JoltStrength = 22, JoltDuration = 0.35f;  // canvas units; seconds
-
-void SetActive(const Ref<GameObject>& object, bool active) { if (object) object->SetActive(active); }
-template <class Part> void SetActive(const Ref<Part>& part, bool active) { if (part) part->gameObject->SetActive(active); }
 }
 
 COMPONENT(HatchCeremonyScreen)
@@ -43,11 +41,11 @@ void HatchCeremonyScreen::Awake() {
 
 void HatchCeremonyScreen::OnShow() {
     AnimatedUIScreen::OnShow();
-    for (auto& part : {shakeEffect, revealEffect, confettiParticles}) SetActive(part, false);
-    for (auto& text : {promptText, petNameText}) SetActive(text, false);
-    for (auto& container : {eggSpineContainer, petSpineContainer}) SetActive(container, false);
-    SetActive(collectButton, false);
-    SetActive(eggLight, true);
+    for (auto& part : {shakeEffect, revealEffect, confettiParticles}) SetShown(part, false);
+    for (auto& text : {promptText, petNameText}) SetShown(text, false);
+    for (auto& container : {eggSpineContainer, petSpineContainer}) SetShown(container, false);
+    SetShown(collectButton, false);
+    SetShown(eggLight, true);
     if (flashOverlay) flashOverlay->alpha = 0;
     if (stage) stage->gameObject->SetLocalScale({1, 1, 1});
 }
@@ -74,7 +72,7 @@ void HatchCeremonyScreen::OnHide(const ScreenArgs& args) {
 }
 
 void HatchCeremonyScreen::OnCollectClicked() {
-    SetActive(collectButton, false);
+    SetShown(collectButton, false);
     Complete();
     HideScreen(ScreenNames::HatchCeremony);
 }
@@ -83,7 +81,7 @@ void HatchCeremonyScreen::Complete() { if (auto done = std::exchange(_args.OnCom
 void HatchCeremonyScreen::SetUpEgg() {
     _eggLook = _args.Egg->LoadVisuals();
     if (!_eggLook || !_eggLook->skeletonData || !eggSpineContainer) return;
-    SetActive(eggSpineContainer, true);
+    SetShown(eggSpineContainer, true);
     _eggSkeleton = (new GameObject("SkeletonGraphic", eggSpineContainer->gameObject))->AddComponent<SkeletonGraphic>();
     _eggSkeleton->raycastTarget = false;
     if (_eggLook->skeletonUIMaterial) _eggSkeleton->material = _eggLook->skeletonUIMaterial;
@@ -124,15 +122,15 @@ Routine HatchCeremonyScreen::HatchSequence() {
     co_await RealSeconds{shakePhaseDelay};
 
     // Wait for a tap.
-    SetActive(promptText, true);
+    SetShown(promptText, true);
     _tapReady = true;
     while (!_tapped) co_await NextFrame();
     _tapReady = false;
-    SetActive(promptText, false);
+    SetShown(promptText, false);
 
     // The egg shakes, light gathers, and the view zooms in.
     PlaySfx(shakeSound.get());
-    SetActive(shakeEffect, true);
+    SetShown(shakeEffect, true);
     if (stage) AnimHelper::ScaleTo(this, stage->gameObject, Vec3{1, 1, 1} * shakeZoom, fallbackShakeDuration, Ease::InCubic);
     co_await PlayEggAnimation(&EggVisualsSO::shakeAnimation, fallbackShakeDuration);
 
@@ -142,9 +140,9 @@ Routine HatchCeremonyScreen::HatchSequence() {
     Vibrate();
     AnimHelper::UIShake(this, RectTransform::Of(gameObject), JoltStrength, JoltDuration);
     co_await Flash(0, 1);
-    for (auto& part : {eggLight, shakeEffect}) SetActive(part, false);
-    SetActive(eggSpineContainer, false);
-    SetActive(revealEffect, true);
+    for (auto& part : {eggLight, shakeEffect}) SetShown(part, false);
+    SetShown(eggSpineContainer, false);
+    SetShown(revealEffect, true);
     co_await Flash(1, 0);
 
     // The pet.
@@ -152,7 +150,7 @@ Routine HatchCeremonyScreen::HatchSequence() {
     co_await RealSeconds{revealDelay};
     if (titleText) titleText->key = "UI_HATCH_CEREMONY_HATCHED_TITLE";
     co_await RevealPet();
-    SetActive(confettiParticles, true);
+    SetShown(confettiParticles, true);
     PopUp(collectButton);
 }
 
@@ -181,7 +179,7 @@ Routine HatchCeremonyScreen::Flash(float from, float to) {
 
 Routine HatchCeremonyScreen::RevealPet() {
     if (!petSpineContainer) co_return;
-    SetActive(petSpineContainer, true);
+    SetShown(petSpineContainer, true);
     _petView = (new GameObject("Pet", petSpineContainer->gameObject))->AddComponent<SpinePetViewUI>();
     const float scale = _args.Pet->spineScaleUI;
     _petView->gameObject->SetLocalScale({scale, scale, scale});

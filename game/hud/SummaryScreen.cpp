@@ -18,6 +18,7 @@
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/tutorial/TutorialLevelLauncher.h"
+#include "game/ui/OptionalParts.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/ToastManager.h"
 #include "game/ui/UIAnimator.h"
@@ -27,8 +28,6 @@
 namespace {
 constexpr float FirstCoinArrives = 0.6f;                  // seconds
 constexpr float InvitationScale = 1.06f, InvitationDuration = 0.3f;   // of the button that starts the next run
-
-void SetText(const Ref<Text>& label, const std::string& text) { if (label) label->text = text; }
 }
 
 COMPONENT(SummaryScreen)

@@ -5,6 +5,7 @@
 #include "engine/ui/text.h"
 #include "game/core/calls.h"
 #include "game/level/LevelInfoSO.h"
+#include "game/ui/OptionalParts.h"
 #include "game/uifx/MaterialDimController.h"
 #include "game/uifx/PriceTag.h"
 #include "game/uifx/Tint.h"
@@ -17,8 +18,6 @@
 namespace {
 constexpr float SelectionTime = 0.18f;                    // seconds in which it grows or shrinks
 constexpr float EmptyStarAlpha = 0.4f;
-
-void Show(const Ref<GameObject>& part, bool shown) { if (part) part->SetActive(shown); }
 }
 
 COMPONENT(LevelPanel)
@@ -74,7 +73,7 @@ void LevelPanel::Setup(int index, const LevelInfoSO& level, bool unlocked, bool 
         currencyMiniIcon->gameObject->SetActive(!unlocked);
         currencyMiniIcon->sprite = EqualsIgnoreCase(level.CurrencyId(), "coin") ? coinSprite : gemSprite;
     }
-    Show(lockIcon, !unlocked);
+    SetShown(lockIcon, !unlocked);
     Tint(frameColorTargets, level.color);
     ShowState();
     SetSelected(selected);
@@ -88,7 +87,7 @@ void LevelPanel::ShowAffordable(bool affordable) {
     else if (hop) hop->StopPulse();
 }
 
-void LevelPanel::MarkAsNew(bool isNew) { Show(newMark, isNew); }
+void LevelPanel::MarkAsNew(bool isNew) { SetShown(newMark, isNew); }
 
 Color LevelPanel::StateColor() const { return IsDone() ? doneColor : isUnlocked ? openColor : lockedColor; }
 void LevelPanel::ShowState() { Tint(stateColorTargets, StateColor()); }
@@ -111,14 +110,14 @@ void LevelPanel::SetUnlocked(int earnedStars, int maxStars, bool animated) {
     _earnedStars = earnedStars;
     _maxStars = maxStars;
     if (unlockTransition) return unlockTransition->Play(animated);
-    Show(lockIcon, false);
+    SetShown(lockIcon, false);
     if (priceText) priceText->gameObject->SetActive(false);
     if (currencyMiniIcon) currencyMiniIcon->gameObject->SetActive(false);
     OnUnlockMidpoint();
 }
 void LevelPanel::OnUnlockMidpoint() {
     SetStars(_earnedStars, _maxStars);
-    Show(cheer, true);
+    SetShown(cheer, true);
     if (isSelected) TriggerShimmer();
 }
 
@@ -144,7 +143,7 @@ void LevelPanel::SetSelected(bool selected) {
         scaleAnimator->BaseScale = Vec3{1, 1, 1} * _carouselScale;
         scaleAnimator->TransitionTo(targetBaseScale, SelectionTime);
     }
-    Show(selectedHighlight, selected);
+    SetShown(selectedHighlight, selected);
     if (changed && selected && isUnlocked) TriggerShimmer();
 }
 

@@ -6,6 +6,7 @@
 #include "game/achievements/AchievementDatabaseSO.h"
 #include "game/core/calls.h"
 #include "game/menus/GameModeCardPaletteSO.h"
+#include "game/ui/OptionalParts.h"
 #include "game/uifx/Tint.h"
 #include "game/uifx/UIDenyShake.h"
 #include "game/uifx/UIGradient.h"
@@ -33,7 +34,6 @@ void ModeCard::Awake() {
 
 // ---- what it shows ----
 
-static void SetText(const Ref<Text>& label, const std::string& text) { if (label) label->text = text; }
 static void SetPicture(const Ref<Image>& image, const Ref<Sprite>& sprite) {   // none: hides the image
     if (!image) return;
     image->sprite = sprite;
