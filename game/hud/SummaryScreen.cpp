@@ -63,7 +63,8 @@ void SummaryScreen::OnShow() {
     OfferAd();
     if (!run) return;
     if (title) title->SetActive(!_isLesson);
-    SetText(recordText, _isLesson ? "" : NextGoal::After(_result).Text());
+    const NextGoal goal = NextGoal::After(_result);
+    SetText(recordText, _isLesson && goal.kind != GoalKind::EggReady ? "" : goal.Text());
     SetText(gemsText, Number(_result.gems));
     if (runWay) runWay->Show(_result);
     _shownScore = _shownCoins = -1;

@@ -98,7 +98,7 @@ struct ProductEntry {
     int GetUpgradeNextPrice(int currentLevel) const;
     std::string GetUpgradeNextDescription(int currentLevel) const;   // empty when it is no upgrade
     UpgradeInfo GetNextUpgrade(int currentLevel) const;
-    std::string GetEffectPerLevel() const;                // "+20% coins a level"; empty when it is no upgrade
+    std::string GetEffectPerLevel() const;                // "+20% coins per upgrade"; empty when it is no upgrade
     std::string GetAnalyticsKey() const;
 
     // ---- who may buy it ----

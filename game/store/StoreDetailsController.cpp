@@ -25,7 +25,7 @@ void StoreDetailsController::HideDetails() {
 void StoreDetailsController::RefreshDetails(const ProductEntry& product) {
     if (descriptionText) descriptionText->text = product.descriptionKey.empty() ? "" : Localize(product.descriptionKey);
     if (effectText) {
-        effectText->text = product.GetEffectPerLevel();
+        effectText->text = product.IsMaxed() ? product.upgradeDefinition->EffectInWords(product.GetUpgradeLevel()) : product.GetEffectPerLevel();
         effectText->gameObject->SetActive(!effectText->text.empty());
     }
     const int price = ProductInfoBuilder::Build(product).price;
