@@ -4,8 +4,8 @@
 #include "tests/playtest/finger.h"
 #include "tests/playtest/values.h"
 
-constexpr int FramesToThink = 12;
-constexpr int LongestMoment = 30;                         // what stays right for longer is in no hurry: more than the slowest marker takes
+constexpr float SecondsToThink = 0.2f;
+constexpr float LongestMoment = 0.5f;                     // seconds; what stays right for longer is in no hurry: more than the slowest marker takes
 
 bool Hacker::Step(Finger& finger) {
     using Sign = MicroGamePicture::Sign;
@@ -14,14 +14,14 @@ bool Hacker::Step(Finger& finger) {
         _seen.clear();
         _moment = 0;
         if (Learn(finger)) return true;
-        _rest = FramesToThink;
+        _rest = RoundHalfEven(SecondsToThink * float(finger.frameRate));
         return false;
     }
     MicroGamePicture picture = game->GetPicture();
     if (picture.finger == Sign::None)
         for (int i = 0; i < picture.steps; i++) if (Sign sign = game->GetStep(i).sign; sign != Sign::None) _seen[i] = sign;
     _moment = picture.now ? _moment + 1 : 0;
-    bool maybeOver = _moment > 1 && _moment < LongestMoment;   // before the finger is down: it waits for the next one
+    bool maybeOver = _moment > 1 && float(_moment) < LongestMoment * float(finger.frameRate);   // before the finger is down: it waits for the next one
     if (maybeOver || game->IsFinished() || finger.Busy() || --_rest > 0 || picture.finger == Sign::None || !picture.now) return true;
 
     int next = 0;
@@ -29,7 +29,7 @@ bool Hacker::Step(Finger& finger) {
     Sign move = picture.finger != Sign::AnyWay ? picture.finger : _seen.count(next) ? _seen[next] : Sign::Right;
     if (move == Sign::Tap) finger.Tap({300, 300});
     else finger.Swipe(move == Sign::Up ? Vec2{0, 1} : move == Sign::Down ? Vec2{0, -1} : move == Sign::Left ? Vec2{-1, 0} : Vec2{1, 0});
-    _rest = FramesToThink;
+    _rest = RoundHalfEven(SecondsToThink * float(finger.frameRate));
     return true;
 }
 

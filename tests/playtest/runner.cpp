@@ -39,7 +39,7 @@ void Runner::Step(Finger& finger) {
 
     Stance now;
     now.grounded = player->IsGrounded();
-    now.speedY = now.grounded ? 0 : body->velocity.y;
+    now.speedY = now.grounded ? 0 : player->VelocityY();   // the body still has the speed of the step before the jump
     now.airJumps = _airJumps;
     now.dropped = _dropped;
     auto left = [](double since, float duration) { return std::max(0.f, float(since + duration - Time::time)); };
