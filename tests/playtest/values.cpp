@@ -48,6 +48,12 @@ std::string Value::Text() const {
 
 std::string Unquoted(const std::string& word) { return word.starts_with('"') ? word.substr(1, word.size() - 2) : word; }
 
+std::string Join(Words words) {
+    std::string all;
+    for (auto& w : words) (all += all.empty() ? "" : " ") += w;
+    return all;
+}
+
 bool IsComparison(std::string_view w) { return w == "=" || w == "!=" || w == "<" || w == "<=" || w == ">" || w == ">="; }
 
 bool Value::Holds(std::string_view comparison, const Value& other) const {

@@ -30,6 +30,7 @@ using Words = std::span<const std::string>;
 using Names = std::map<std::string, Value>;               // what `let` set
 
 std::string Unquoted(const std::string& word);           // "two words" without its quotes
+std::string Join(Words words);                            // with blanks between them
 std::string ShortNamesOfValues();                         // "coins, distance, ..."
 bool IsComparison(std::string_view word);
 Value Evaluate(Words words, const Names& names);          // "distance + 10 - start"

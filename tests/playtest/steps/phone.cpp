@@ -1,0 +1,168 @@
+// Steps that start and end the game, and what the phone, its owner and its services do meanwhile.
+#include "engine/base/time.h"
+#include "engine/frame.h"
+#include "engine/platform/app.h"
+#include "engine/platform/device.h"
+#include "engine/scene/world.h"
+#include "game/ads/LocalAdsService.h"
+#include "game/core/LocalAppUpdateService.h"
+#include "game/core/LocalGamesService.h"
+#include "game/core/LocalizationManager.h"
+#include "game/debug/tools.h"
+#include "game/game.h"
+#include "tests/playtest/card.h"
+#include "tests/playtest/foresight.h"
+#include "tests/playtest/play.h"
+#include <ctime>
+#include <unistd.h>
+
+namespace {
+constexpr int WeakFrameRate = 30;
+
+const std::map<std::string, const char*> Scenes = {{"boot", "Preloader"}, {"menu", "MainMenu"}, {"sandbox", "Sandbox"}, {"run", "Gameplay"}};
+const std::map<std::string, LocalAdsService::Mood> AdMoods = {
+    {"reward", LocalAdsService::Ready}, {"fail", LocalAdsService::Fail}, {"slow", LocalAdsService::Slow}, {"silent", LocalAdsService::Silent},
+    {"broken", LocalAdsService::Broken}, {"offline", LocalAdsService::Ready}};
+const std::map<std::string, std::pair<ServiceMood, float>> Moods = {   // and seconds before an answer
+    {"answers", {ServiceMood::Answers, 0.f}}, {"fails", {ServiceMood::Fails, 0.2f}}, {"slow", {ServiceMood::Answers, 4.f}}, {"silent", {ServiceMood::Silent, 0.f}}};
+
+void SetMoods(Play& play) {
+    auto& services = play.options.services;
+    LocalGamesService* games = FindFirst<LocalGamesService>();
+    LocalAppUpdateService* store = FindFirst<LocalAppUpdateService>();
+    std::tie(games->signInMood, games->signInDelay) = Moods.at(services["signin"]);
+    std::tie(games->mood, games->delay) = Moods.at(services["cloud"]);
+    std::tie(store->mood, store->delay) = Moods.at(services["update"]);
+}
+
+void SetAds(const std::string& how) {
+    LocalAdsService::mood = AdMoods.at(how);
+    Device::CurrentNetwork = how == "offline" ? +[] { return Network::None; } : +[] { return Network::Local; };
+}
+}
+
+void Play::SetUpPhone() {
+    SetDevice(options.device);
+    SetAds(options.ads);
+    if (!options.weak) return;
+    Device::memory = 1500;
+    Device::processors = 4;
+    Device::graphicsMemory = 400;
+    Device::shaderLevel = 35;
+    Device::maxTextureSize = 4096;
+    frameRate = finger.frameRate = otherFinger.frameRate = WeakFrameRate;
+    Foresight::stepsToSwipe = 4;
+}
+
+void Play::SetDevice(const std::string& size) {
+    int width = 0, height = 0, notch = 0, end = 0;
+    if (std::sscanf(size.c_str(), "%dx%d%n", &width, &height, &end) == 2 && size[size_t(end)] == '-') std::sscanf(size.c_str(), "%*dx%*d-%d%n", &notch, &end);
+    if (end != int(size.size()) || width < 1 || height < 1 || width > 8192 || height > 8192 || notch < 0 || notch > width / 4)
+        throw StepFailed("a device has a width, a height and perhaps a notch, like 1920x1080 or 2520x1080-90, not '" + size + "'");
+    options.device = size;
+    App::Resize(width, height, Rect{float(notch), 0, float(width - 2 * notch), float(height)});   // it may lie on either side
+}
+
+void Play::StartNow() {
+    started = true;
+    if (options.developer) AddDeveloperTools();
+    if (options.hitches) {
+        PrepareDrawing();
+        Card::rasterise = false;
+    }
+    if (options.start == "boot") StartGame(); else StartGameIn(Scenes.at(options.start));
+    SetMoods(*this);
+    Frame();
+}
+
+void Play::Kill() {
+    belongings.Note();                                    // also what the last step changed
+    options.owned = belongings.Lately();
+    GoOnInNewProcess();
+}
+
+void Play::GoOnInNewProcess() {
+    SaveSound();
+    std::vector<std::string> words = {"playtest", options.script, "--shots", options.shots, "--data", options.data,
+        "--device", options.device, "--ads", options.ads, "--start", options.start, "--seed", std::to_string(options.seed), "--clock", std::to_string(Time::utc),
+        "--line", std::to_string(line + 1)};
+    if (options.developer) words.push_back("--developer");
+    if (options.hitches) words.push_back("--hitches");
+    if (options.weak) words.push_back("--weak");
+    if (!options.owned.empty()) words.insert(words.end(), {"--owned", options.owned});
+    for (auto& [name, mood] : options.services) words.insert(words.end(), {"--service", name, mood});
+    CountErrors();
+    for (auto& [name, value] : options.names) words.insert(words.end(), {"--let", name, value.IsWord() ? '"' + value.Text() + '"' : value.Text()});
+    std::vector<char*> list;
+    for (auto& w : words) list.push_back(w.data());
+    list.push_back(nullptr);
+    std::fflush(nullptr);
+    execv("/proc/self/exe", list.data());
+    throw StepFailed("no new process could be started");
+}
+
+const std::vector<Step> PhoneSteps = {
+    {"start", "boot|menu|run|sandbox [developer] (at the beginning; without it: run. The developer's game has his tools, and the sandbox is one)", [](Play& play, Words w) {
+        play.Need(!w.empty() && Scenes.count(w[0]) && (w.size() == 1 || (w.size() == 2 && w[1] == "developer")));
+        if (play.started) throw StepFailed("the game goes on already: it starts with the first step, or right after a restart");
+        play.options.start = w[0];
+        play.options.developer = w.size() == 2;
+        play.StartNow();
+    }, true},
+    {"restart", "", [](Play& play, Words) {
+        EndGame();
+        play.GoOnInNewProcess();
+    }},
+    {"kill", "", [](Play& play, Words) { play.Kill(); }},
+    {"background", "", [](Play&, Words) {
+        FocusGame(false);
+        PutGameAside(true);
+    }},
+    {"foreground", "", [](Play&, Words) {
+        PutGameAside(false);
+        FocusGame(true);
+    }},
+
+    // ---- the device ----
+    {"phone", "usual|weak (as slow as phones get that still run the game: 30 pictures a second)", [](Play& play, Words w) {
+        play.Need(w.size() == 1 && (w[0] == "usual" || w[0] == "weak"));
+        if (play.started) throw StepFailed("the phone is chosen before the game starts");
+        play.options.weak = w[0] == "weak";
+        play.SetUpPhone();
+    }, true},
+    {"device", "WIDTHxHEIGHT[-NOTCH]", [](Play& play, Words w) {
+        play.Need(w.size() == 1);
+        play.SetDevice(w[0]);
+    }, true},
+    {"language", "en|pl", [](Play& play, Words w) {
+        play.Need(w.size() == 1 && (w[0] == "en" || w[0] == "pl"));
+        LocalizationManager::Instance->SetLanguage(w[0] == "en" ? SystemLanguage::English : SystemLanguage::Polish);
+    }},
+    {"clock", "+TIME|-TIME (90s, 5m, 2h, 1d) | YYYY-MM-DD [HH:MM] (UTC)", [](Play& play, Words w) {   // the player sets it, travels, or comes back after a week
+        play.Need(w.size() == 1 || w.size() == 2);
+        if (w[0][0] == '+' || w[0][0] == '-') {
+            static const std::map<std::string, double> units = {{"s", 1}, {"m", 60}, {"h", 3600}, {"d", 86400}};
+            char* unit;
+            double count = std::strtod(w[0].c_str(), &unit);
+            play.Need(w.size() == 1 && units.count(unit));
+            Time::utc += count * units.at(unit);
+            return;
+        }
+        std::tm date{};
+        const std::string text = Join(w);
+        const char* end = strptime(text.c_str(), w.size() == 1 ? "%Y-%m-%d" : "%Y-%m-%d %H:%M", &date);
+        play.Need(end && !*end);
+        Time::utc = double(timegm(&date));
+    }, true},
+
+    // ---- services ----
+    {"ads", "reward|fail|slow|silent|broken|offline", [](Play& play, Words w) {
+        play.Need(w.size() == 1 && AdMoods.count(w[0]));
+        SetAds(play.options.ads = w[0]);
+    }, true},
+    {"service", "signin|cloud|update answers|fails|slow|silent", [](Play& play, Words w) {
+        play.Need(w.size() == 2 && play.options.services.count(w[0]) && Moods.count(w[1]));
+        play.options.services[w[0]] = w[1];
+        if (play.started) SetMoods(play);
+    }, true},
+};

@@ -1,0 +1,71 @@
+// Steps that take pictures. Without a folder for them all is drawn except for the pixels.
+#include "engine/base/format.h"
+#include "engine/draw/draw.h"
+#include "engine/frame.h"
+#include "engine/ui/check.h"
+#include "game/core/LocalizationManager.h"
+#include "tests/playtest/card.h"
+#include "tests/playtest/play.h"
+#include <filesystem>
+
+namespace {
+constexpr double FilmStep = 0.1;                          // seconds between two pictures of a film
+constexpr double LayoutTime = 0.05;                       // seconds until a screen has found its new shape
+constexpr std::pair<const char*, SystemLanguage> Languages[] = {{"pl", SystemLanguage::Polish}, {"en", SystemLanguage::English}};
+constexpr std::pair<const char*, const char*> Shapes[] = {{"16-9", "1920x1080"}, {"21-9", "2520x1080-90"}, {"4-3", "1440x1080"}};
+
+void SavePicture(Play& play, const std::string& name) {
+    const std::string& folder = play.options.shots;
+    play.PrepareDrawing();
+    const bool rasterised = std::exchange(Card::rasterise, !folder.empty());
+    DrawFrame();
+    Card::rasterise = rasterised;
+    if (folder.empty()) return;
+    std::filesystem::create_directories(folder);
+    if (!ReadPicture().SavePng(folder + "/" + name + ".png")) throw StepFailed("no picture could be written to " + folder);
+}
+
+void TakePicture(Play& play, const std::string& name) {
+    SavePicture(play, name);
+    std::string faults;
+    for (auto& fault : FindLayoutFaults()) faults += "\n    " + fault;
+    if (faults.empty()) return;
+    if (play.options.shots.empty()) {
+        play.options.shots = PlayOptions().shots;
+        SavePicture(play, name);
+    }
+    throw StepFailed("the picture " + name + " shows faults:" + faults);
+}
+}
+
+const std::vector<Step> PictureSteps = {
+    {"shot", "NAME", [](Play& play, Words w) {
+        play.Need(w.size() == 1);
+        TakePicture(play, w[0]);
+    }},
+    {"film", "NAME SECONDS (ten pictures a second)", [](Play& play, Words w) {
+        play.Need(w.size() == 2);
+        const int pictures = RoundHalfEven(play.Number(w, 1) / FilmStep);
+        for (int i = 0; i < pictures; i++) {
+            SavePicture(play, w[0] + "-" + Format("{0:D3}", i));   // faults aren't looked for: what moves may stick out
+            play.Frames(FilmStep);
+        }
+    }},
+    {"shots", "NAME (in each language, on each shape of phone)", [](Play& play, Words w) {
+        play.Need(w.size() == 1);
+        const std::string device = play.options.device;
+        auto& texts = *LocalizationManager::Instance;
+        const SystemLanguage before = texts.GetLanguage();
+        for (auto& [code, language] : Languages) {
+            texts.SetLanguage(language);
+            for (auto& [shape, size] : Shapes) {
+                play.SetDevice(size);
+                play.Frames(LayoutTime);
+                TakePicture(play, w[0] + "-" + code + "-" + shape);
+            }
+        }
+        texts.SetLanguage(before);
+        play.SetDevice(device);
+        play.Frames(LayoutTime);
+    }},
+};

@@ -1,0 +1,143 @@
+// Steps that set up what a test needs: a run, what it meets, and what belongs to the player.
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
+#include "game/core/ContentList.h"
+#include "game/core/PoolExtensions.h"
+#include "game/core/SceneLoader.h"
+#include "game/core/calls.h"
+#include "game/economy/CurrencyManager.h"
+#include "game/economy/PlaceableInventory.h"
+#include "game/economy/UpgradeManager.h"
+#include "game/exploits/ExploitManager.h"
+#include "game/exploits/ExploitSO.h"
+#include "game/level/LevelGenerator.h"
+#include "game/level/LevelInfoSO.h"
+#include "game/level/LevelSegment.h"
+#include "game/level/ScrollService.h"
+#include "game/level/Scrollable.h"
+#include "game/menus/StartRun.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/profile/CharacterVisualsSO.h"
+#include "game/profile/PetData.h"
+#include "game/profile/PetProgressManager.h"
+#include "game/profile/PlayerManager.h"
+#include "game/run/ExploitOffer.h"
+#include "game/run/GameplayManager.h"
+#include "game/run/RunSessionManager.h"
+#include "game/tutorial/TutorialLevelLauncher.h"
+#include "tests/playtest/play.h"
+
+static int FindLevel(const std::string& id) {
+    auto& content = GameManager::Content();
+    for (int level = 0; level < content.LevelCount(); level++) if (content.GetLevelByIndex(level)->Id() == id) return level;
+    throw StepFailed("there is no level '" + id + "'");
+}
+
+const std::vector<Step> SetupSteps = {
+    // ---- a new run, as the menus begin one ----
+    {"play", "LEVEL [endless|modifiers] (by its id: boot-sector)", [](Play& play, Words w) {
+        static const std::map<std::string, GameMode> modes = {{"", GameMode::LevelRun}, {"endless", GameMode::Endless}, {"modifiers", GameMode::Modifiers}};
+        const std::string mode = w.size() == 2 ? w[1] : "";
+        play.Need((w.size() == 1 || w.size() == 2) && modes.count(mode));
+        PlayerManager::Instance->SetSelectedLevel(FindLevel(w[0]));
+        PlayerManager::Instance->SelectedGameMode = modes.at(mode);
+        if (RunSessionManager::Instance) RunSessionManager::Instance->EndRun();
+        while (SceneLoader::Instance->IsLoading()) play.Frame();   // nobody starts a run while he leaves one
+        Ref before = GameplayManager::Instance;
+        StartRun();
+        while (before) play.Frame();
+    }},
+
+    // ---- what may be met by chance stands there on purpose ----
+    {"put", "TEMPLATE AHEAD [HEIGHT] (on the road, in units from the player and from the ground)", [](Play& play, Words w) {
+        play.Need(w.size() == 2 || w.size() == 3);
+        const Template* item = Assets::Find<Template>(w[0]);
+        if (!item) throw StepFailed("there is no template '" + w[0] + "'");
+        auto& run = *GameplayManager::Instance;
+        float x = run.PlayerTargetX + float(play.Number(w, 1)), height = w.size() == 3 ? float(play.Number(w, 2)) : 0;
+        auto* place = new GameObject("put");              // goes with the road, and with the level
+        place->SetPosition({x, 0});
+        place->AddComponent<Scrollable>()->SetInitialX(x + run.scrollService->Distance());
+        SpawnPooled(item, {x, run.FindFirstSegmentGroundY(x) + height}, place);
+    }},
+    {"road", "SEGMENT... (comes next)", [](Play&, Words w) {
+        auto& generator = *GameplayManager::Instance->levelGenerator;
+        auto* pieces = Assets::Create<SegmentSequenceSO>("asked for");
+        for (auto& name : w) {
+            Template* piece = Assets::Find<Template>(name);
+            if (!piece || !piece->Get<LevelSegment>()) throw StepFailed("there is no piece of road '" + name + "'");
+            pieces->items.push_back({piece});
+        }
+        generator.TrimSegmentsAheadOfPlayer(0);
+        generator.QueueStartupSequence(pieces);
+    }},
+    {"rule", "MODIFIER [off] (changes a rule of the run: no_dash)", [](Play& play, Words w) {
+        auto& modifiers = *GameplayModifierManager::Instance;
+        auto* rule = w.empty() ? nullptr : modifiers.Database()->Get(w[0]);
+        play.Need(rule && (w.size() == 1 || (w.size() == 2 && w[1] == "off")));
+        if (w.size() == 1) modifiers.Add(rule); else modifiers.Remove(rule);
+    }},
+    {"treasure", "EXPLOIT (has held that card, which the player is shown)", [](Play& play, Words w) {
+        play.Need(w.size() == 1);
+        ExploitSO* card = PlayerManager::Instance->Exploits().Database()->Get(w[0]);
+        if (!card) throw StepFailed("there is no exploit '" + w[0] + "'");
+        ExploitOffer::Remember(card);
+        PlayerManager::Instance->StartRoutine(ExploitOffer::Make(card));
+    }},
+    {"open", "SCREEN (one that no button leads to yet)", [](Play& play, Words w) {
+        play.Need(w.size() == 1);
+        ShowScreen(w[0]);
+    }},
+
+    // ---- what belongs to the player ----
+    {"pet", "NAME [METRES] (belongs to the player, has run so far with him, and runs along from the next run on)", [](Play& play, Words w) {
+        play.Need(w.size() == 1 || w.size() == 2);
+        auto& player = *PlayerManager::Instance;
+        player.UnlockPet(w[0]);
+        if (!player.SelectPet(w[0])) throw StepFailed("there is no pet '" + w[0] + "'");
+        if (w.size() == 2) player.PetProgress().AddXP(w[0], int(play.Number(w, 1)), player.GetSelectedPetData()->evolution.get());
+    }},
+    {"egg", "ID METRES (belongs to the player, who has it with him and has carried it so far)", [](Play& play, Words w) {
+        play.Need(w.size() == 2);
+        auto& player = *PlayerManager::Instance;
+        if (!player.FindEggDefinition(w[0])) throw StepFailed("there is no egg '" + w[0] + "'");
+        player.PetProgress().AddEgg(w[0]);
+        player.PetProgress().AddIncubationProgress(float(play.Number(w, 1)), w[0], [&](std::string_view id) { return player.FindEggDefinition(id); });
+        player.SelectEgg(w[0]);
+    }},
+    {"character", "NAME [SKIN] (belongs to the player, who is it from now on)", [](Play& play, Words w) {
+        play.Need(w.size() == 1 || w.size() == 2);
+        auto& player = *PlayerManager::Instance;
+        player.UnlockCharacter(w[0]);
+        if (!player.SelectCharacter(w[0])) throw StepFailed("there is no character '" + w[0] + "'");
+        if (w.size() == 1) return;
+        const CharacterData* character = player.GetSelectedCharacterData();
+        CharacterAssetLoader::Load(character);
+        SkinData* skin = FindEntry(character->Visuals()->skins, &SkinData::SkinName, w[1]);
+        player.Unlock(skin);
+        if (!player.Select(skin)) throw StepFailed("there is no skin '" + w[1] + "' for " + w[0]);
+    }},
+    {"own", "PLACEABLE|CURRENCY|UPGRADE COUNT (so many of it, or levels, are the player's)", [](Play& play, Words w) {
+        play.Need(w.size() == 2);
+        const int count = int(play.Number(w, 1));
+        auto& content = GameManager::Content();
+        if (content.GetPlaceable(w[0])) PlaceableInventory::OfPlayer->Set(w[0], count);
+        else if (content.GetCurrency(w[0])) CurrencyManager::OfPlayer->SetCurrency(w[0], count);
+        else if (content.GetUpgrade(w[0])) UpgradeManager::Instance->SetLevel(w[0], count);
+        else throw StepFailed("there is no placeable, currency or upgrade '" + w[0] + "'");
+    }},
+    {"won", "LEVEL STARS (it is the player's, who has so many for it: with three he counts as no beginner any more)", [](Play& play, Words w) {
+        play.Need(w.size() == 2);
+        const int level = FindLevel(w[0]);
+        PlayerManager::Instance->UnlockLevel(level);
+        PlayerManager::Instance->SetLevelStars(level, int(play.Number(w, 1)));
+    }},
+    {"cards", "EXPLOIT... (these are in the player's inventory, and no others)", [](Play&, Words w) {
+        PlayerManager::Instance->Exploits().LoadFromPlayerData({w.begin(), w.end()}, ExploitManager::DefaultSlotCount);
+        SaveProfile();
+    }},
+    {"learned", "(the player has finished the first lesson: from the next start on he comes to the menu)", [](Play& play, Words w) {
+        play.Need(w.empty());
+        TutorialLevelLauncher::MarkTutorialCompleted();
+    }},
+};

@@ -1,0 +1,147 @@
+// Steps that touch the screen, and the simulated players that do so by themselves.
+#include "engine/base/format.h"
+#include "engine/base/time.h"
+#include "engine/input/input.h"
+#include "engine/platform/screen.h"
+#include "game/run/GameplayManager.h"
+#include "game/run/RunSessionManager.h"
+#include "game/ui/ScreenNames.h"
+#include "tests/playtest/buttons.h"
+#include "tests/playtest/play.h"
+
+namespace {
+constexpr float FairWarning = 0.8f;                       // seconds between a threat's coming into view and the last move that saves
+constexpr int OtherTouches = 3;                           // of a monkey, for one of each button
+constexpr int FramesToLook = 40;                          // for a screen to come in, and another button to be chosen
+
+Vec2 Place(Play& play, Words w, size_t i) { return {float(play.Number(w, i)), float(play.Number(w, i + 1))}; }
+
+bool TakesKill(Words& w) {                                // the last word
+    const bool dies = w.size() > 1 && w.back() == "kill";
+    if (dies) w = w.first(w.size() - 1);
+    return dies;
+}
+
+void Survive(Play& play, double seconds) {
+    Runner& runner = play.runner;
+    play.runnerPlays = runner.measures = true;
+    runner.shortest = {};
+    const int lost = RunSessionManager::Instance->TotalLivesLost;
+    for (int frame = 0, frames = RoundHalfEven(seconds * play.frameRate); frame < frames; frame++) {
+        auto& run = *GameplayManager::Instance;
+        const float speed = run.GlobalMoveSpeed();        // a hit slows it down
+        play.Frame();
+        if (RunSessionManager::Instance->TotalLivesLost == lost && !run.lives.IsCaught()) continue;
+        throw StepFailed(Format("the player was hurt after {0:F1} seconds, on {1}, at {2:F1} units a second", double(frame) / play.frameRate,
+                                play.Get("segment").Text(), speed));
+    }
+    runner.measures = false;
+    auto& warning = runner.shortest;
+    if (warning.seconds < FairWarning)
+        throw StepFailed(Format("{0} on {1} left {2:F2} seconds to see it and move, at {3:F1} units a second", warning.threat, warning.place, warning.seconds, warning.speed));
+}
+
+// Somebody who can't read: he mostly taps what looks like a button, now and then with another finger, too. Meanwhile the phone
+// does what phones do.
+void PlayLikeMonkey(Play& play, Words w) {
+    static const std::vector<std::string> mishaps[] = {
+        {"background", "foreground"}, {"key Escape"}, {"clock +3h"}, {"clock -1d"}, {"ads reward"}, {"ads fail"}, {"ads slow"}, {"ads silent"}, {"ads broken"},
+        {"ads offline"}, {"service cloud slow"}, {"service cloud answers"}, {"device 1440x1080"}, {"device 2520x1080-90"}, {"device 1920x1080"}};
+    SeededRandom dice(play.options.seed + play.line * 1000 + Time::frameCount);
+    auto somewhere = [&] { return Vec2{float(dice.Next()), float(dice.Next())} * Screen::Size(); };
+    auto touch = [&](Finger& finger) {
+        auto buttons = ButtonsInReach();
+        const int choice = dice.Next(int(buttons.size()) + OtherTouches);
+        if (choice < int(buttons.size())) finger.Tap(buttons[size_t(choice)].middle);
+        else if (dice.Next(2) == 0) finger.Tap(somewhere());
+        else finger.Drag(somewhere(), somewhere(), dice.Next() * 0.4);
+        play.options.names["touches"] = play.options.names["touches"].Number() + 1;
+    };
+    const bool dies = TakesKill(w);
+    double seconds = play.Get(w).Number();
+    for (int i = RoundHalfEven((dies ? seconds * dice.Next() : seconds) * play.frameRate); i > 0; i--) {
+        if (!play.finger.Busy() && dice.Next(4) == 0) touch(play.finger);
+        if (!play.otherFinger.Busy() && dice.Next(100) == 0) touch(play.otherFinger);
+        if (dice.Next(600) == 0) for (auto& step : mishaps[dice.Next(int(std::size(mishaps)))]) play.Do(step);
+        play.Frame();
+        if (!play.belongings.Loss().empty()) throw StepFailed(play.belongings.Loss());
+    }
+    if (dies) play.Kill();
+    play.Finish();
+}
+
+// Like somebody who is lost: he tries whatever button he tried least.
+void Seek(Play& play, const Play::Comparison& goal, double seconds) {
+    std::map<std::string, int> tried;
+    auto listTried = [&] {
+        std::string all;
+        for (auto& [name, times] : tried) all += " " + name + " " + std::to_string(times);
+        return all.empty() ? " none" : all;
+    };
+    Finger& finger = play.finger;
+    int rest = 0;
+    for (int i = RoundHalfEven(seconds * play.frameRate); finger.Busy() || !play.Holds(goal); i--) {   // the last tap may lead away again
+        if (i <= 0) play.Broken(goal, " after these buttons:" + listTried());
+        const std::string screen = play.Get("screen").Text();
+        const bool plays = screen == ScreenNames::MicroGame || screen == ScreenNames::Tutorial || screen == ScreenNames::HUD;
+        if (!(plays && play.hacker.Step(finger)) && !finger.Busy() && --rest <= 0) {
+            auto all = ButtonsInReach();
+            all.push_back({"nothing", Screen::Size() / 2});   // "tap to open"
+            auto next = std::ranges::min_element(all, {}, [&](auto& b) { return tried[screen + "/" + b.name]; });
+            tried[screen + "/" + next->name]++;
+            finger.Tap(next->middle);
+            rest = FramesToLook;
+        }
+        play.Frame();
+    }
+}
+}
+
+const std::vector<Step> TouchSteps = {
+    {"tap", "BUTTON | PARENT/BUTTON | X Y [kill (at some moment, before it counts or after)]", [](Play& play, Words w) {
+        const bool dies = TakesKill(w);
+        play.Need(w.size() == 1 || w.size() == 2);
+        play.finger.Tap(w.size() == 1 ? FindButton(Unquoted(w[0])) : Place(play, w, 0));
+        if (!dies) return play.Finish();
+        for (int i = (play.options.seed + play.line) % 12; i > 0; i--) play.Frame();   // each seed dies in another one
+        play.Kill();
+    }},
+    {"drag", "X Y X Y SECONDS [hold]", [](Play& play, Words w) {
+        play.Need(w.size() == 5 || (w.size() == 6 && w[5] == "hold"));
+        play.finger.Drag(Place(play, w, 0), Place(play, w, 2), play.Number(w, 4), w.size() == 5);
+        play.Finish();
+    }},
+    {"lift", "(after a drag that holds)", [](Play& play, Words w) {
+        play.Need(w.empty());
+        play.finger.Lift();
+        play.Finish();
+    }},
+    {"swipe", "up|down|left|right", [](Play& play, Words w) {
+        static const std::map<std::string, Vec2, std::less<>> ways = {{"up", {0, 1}}, {"down", {0, -1}}, {"left", {-1, 0}}, {"right", {1, 0}}};
+        play.Need(w.size() == 1 && ways.count(w[0]));
+        play.finger.Swipe(ways.at(w[0]));
+        play.Finish();
+    }},
+    {"key", "NAME", [](Play& play, Words w) {
+        play.Need(w.size() == 1);
+        for (bool pressed : {true, false}) { Input::FeedKey(w[0], pressed); play.Frame(); }
+    }},
+
+    // ---- simulated players ----
+    {"runner", "on|off|slips|modest (slips: reacts like a person, and misses one move in twenty; modest: takes no coin that he can get past, and wins no hack)", [](Play& play, Words w) {
+        play.Need(w.size() == 1 && (w[0] == "on" || w[0] == "off" || w[0] == "slips" || w[0] == "modest"));
+        play.runnerPlays = w[0] != "off";
+        play.runner.modest = w[0] == "modest";
+        play.runner.slips.reset();
+        if (w[0] == "slips") play.runner.slips.emplace(play.options.seed);
+    }},
+    {"survive", "SECONDS (the runner plays, is not hurt once, and sees in time what could hurt)", [](Play& play, Words w) {
+        play.Need(w.size() == 1);
+        Survive(play, play.Number(w, 0));
+    }},
+    {"monkey", "SECONDS [kill (at some moment of them)] (counts its `touches`)", PlayLikeMonkey},
+    {"seek", "VALUE OP VALUE SECONDS (until it is so: tries one button after the other)", [](Play& play, Words w) {
+        play.Need(w.size() >= 4);
+        Seek(play, play.Compare(w.first(w.size() - 1)), play.Number(w, w.size() - 1));
+    }},
+};
