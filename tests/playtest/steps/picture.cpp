@@ -4,6 +4,7 @@
 #include "engine/frame.h"
 #include "engine/ui/check.h"
 #include "game/core/LocalizationManager.h"
+#include "game/run/GameplayManager.h"
 #include "tests/playtest/card.h"
 #include "tests/playtest/play.h"
 #include <filesystem>
@@ -11,6 +12,7 @@
 namespace {
 constexpr double FilmStep = 0.1;                          // seconds between two pictures of a film
 constexpr double LayoutTime = 0.05;                       // seconds until a screen has found its new shape
+constexpr double EntranceTime = 1;                        // seconds until a screen that is rebuilt in another language stands still
 constexpr std::pair<const char*, SystemLanguage> Languages[] = {{"pl", SystemLanguage::Polish}, {"en", SystemLanguage::English}};
 constexpr std::pair<const char*, const char*> Shapes[] = {{"16-9", "1920x1080"}, {"21-9", "2520x1080-90"}, {"4-3", "1440x1080"}};
 
@@ -58,6 +60,7 @@ const std::vector<Step> PictureSteps = {
         const SystemLanguage before = texts.GetLanguage();
         for (auto& [code, language] : Languages) {
             texts.SetLanguage(language);
+            if (!GameplayManager::Instance) play.Frames(EntranceTime);   // a run would go on
             for (auto& [shape, size] : Shapes) {
                 play.SetDevice(size);
                 play.Frames(LayoutTime);
