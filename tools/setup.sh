@@ -30,8 +30,8 @@ help() { [[ " $* " != *" --help "* ]] || { cat; exit; }; }
 # build TARGET...
 build() (
     cd "$root"   # CMake would take over the name of a link that leads here
-    if [[ $root == *[\;\#\[\]\|\"\\]* ]]; then
-        echo "The game can't be built in $root: rename the folder, so that its path has none of ; # [ ] | \" \\" >&2
+    if [[ $root == *[\;\#\[\]\|\"\\\*\?\<\>]* ]]; then
+        echo "The game can't be built in $root: rename the folder, so that its path has none of ; # [ ] | \" \\ * ? < >" >&2
         exit 1
     fi
     install_packages

@@ -85,7 +85,7 @@ void LevelCompleteScreen::OnShow() {
 
 void LevelCompleteScreen::OnShowCompleted() {
     StopRoutine(_revealing);
-    if (cover) cover->gameObject->SetActive(true);
+    if (cover) { cover->gameObject->SetActive(true); cover->interactable = true; }
     _revealing = StartRoutine(PlayReveal());
 }
 
@@ -192,6 +192,11 @@ Routine LevelCompleteScreen::PlayReveal() {
     LeadOn();
 }
 
+Routine LevelCompleteScreen::LeadOnAfterSkip() {
+    co_await RealSeconds{DoubleTapTime};
+    LeadOn();
+}
+
 void LevelCompleteScreen::LeadOn() {
     if (cover) cover->gameObject->SetActive(false);
     SetButtonsTouchable(true);
@@ -212,7 +217,8 @@ void LevelCompleteScreen::OnCoverClicked() {
     ShowCoins(_coins);
     PlaySfx(countCompleteSound.get());
     if (characterView) characterView->Celebrate();
-    LeadOn();
+    cover->interactable = false;
+    _revealing = StartRoutine(LeadOnAfterSkip());
 }
 
 void LevelCompleteScreen::FillStar(int index) {

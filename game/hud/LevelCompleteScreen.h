@@ -36,6 +36,7 @@ private:
     Routine CountCoins();
     Routine Reveal(Ref<CanvasGroup> group, float duration, bool scales);
 
+    Routine LeadOnAfterSkip();
     void LeadOn();                                        // enables the buttons
     void OnCoverClicked();
     void OnNextLevelClicked();

@@ -70,7 +70,7 @@ void SummaryScreen::OnShow() {
     _shownScore = _shownCoins = -1;
     ShowPart(0);
     if (recordText) recordText->gameObject->SetActive(false);
-    if (cover) cover->gameObject->SetActive(true);
+    if (cover) { cover->gameObject->SetActive(playSummarySequence); cover->interactable = true; }
     _isCounting = playSummarySequence;
     if (!_isCounting) ShowSum();
     SetText(runTimeText, IconTags::Time + (" " + ClockText(std::max(0, RoundHalfEven(_result.runTime)))));
@@ -127,8 +127,9 @@ Routine SummaryScreen::PlaySummary() {
 
 void SummaryScreen::OnCoverClicked() {
     StopRoutine(_summaryRoutine);
+    cover->interactable = false;
     ShowSum();
-    _summaryRoutine = StartRoutine(Invite());
+    _summaryRoutine = StartRoutine(Invite(DoubleTapTime));
 }
 
 void SummaryScreen::ShowSum() {
@@ -136,10 +137,11 @@ void SummaryScreen::ShowSum() {
     ShowPart(1);
     if (runWay) runWay->Arrive();
     if (recordText) recordText->gameObject->SetActive(true);
-    if (cover) cover->gameObject->SetActive(false);
 }
 
-Routine SummaryScreen::Invite() {
+Routine SummaryScreen::Invite(float delay) {
+    if (delay > 0) co_await RealSeconds{delay};
+    if (cover) cover->gameObject->SetActive(false);
     PlaySfx(countCompleteSound.get());
     if (yourScoreText) {
         Routine slide = UIAnimator::AnimateMoveBy(yourScoreText->Transform(), {0, slideUpOffset}, slideUpDuration, {}, &slideUpCurve);

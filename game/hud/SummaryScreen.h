@@ -27,7 +27,7 @@ private:
     bool ShowPart(float part);
     Routine PlaySummary();
     void ShowSum();                                       // shows the final numbers and enables the buttons
-    Routine Invite();                                     // draws attention to the button for the next run
+    Routine Invite(float delay = 0);                                     // draws attention to the button for the next run
     void OnCoverClicked();
     void OfferAd();
     void OnAdReward(int coins);

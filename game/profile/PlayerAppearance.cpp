@@ -238,6 +238,8 @@ void PlayerAppearance::EnsureDefaultSelections() {
     // A profile of another version may name a character that this game doesn't have.
     auto known = std::ranges::find_if(_data.unlockedCharacters, [&](auto& name) { return GetCharacterData(name); });
     if (known != _data.unlockedCharacters.end() && !GetSelectedCharacterData()) _data.selectedCharacter = *known;
+    else if (known == _data.unlockedCharacters.end() && _catalog && !_catalog->Characters().empty())
+        _data.unlockedCharacters.push_back(_data.selectedCharacter = _catalog->Characters().front()->characterName);
     if (_data.selectedPet.empty() && _data.selectedEggId.empty()) {
         auto egg = std::ranges::find_if(_data.ownedEggs, [](auto& e) { return !e.eggId.empty(); });
         if (!_data.ownedPets.empty()) _data.selectedPet = _data.ownedPets.front();

@@ -29,6 +29,7 @@ public:
     void OnDisable() override;
     void Describe(Fields& f);
 protected:
+    static constexpr float DoubleTapTime = 0.25f;         // seconds in which buttons don't react after a tap that skipped an animation
     virtual void OnShowCompleted() {}                     // the show animation has ended, or there is none
     virtual void OnHideCompleted() {}
     float customDuration = 0;                             // seconds, instead of its animations' own; 0: their own
