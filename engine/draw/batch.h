@@ -1,4 +1,4 @@
-// One sorted list of everything that is drawn. What lies next to each other in it and looks alike goes out in one call.
+// One sorted list of everything that is drawn. Neighbours in it with the same look are drawn in one call.
 //
 //     DrawCall call{.sort = {layer, order, depth}, .texture = font};
 //     DrawVertex* v = list.AddQuads(call, letters);      // four a quad: lower left, lower right, upper right, upper left
@@ -9,7 +9,7 @@
 struct DrawVertex {
     Vec3 position;                                        // in the world, or pixels with y up in a screen pass
     Vec2 uv;
-    Vec2 across;                                          // 0 to 1 over the whole thing, for effects that don't follow the texture
+    Vec2 across;                                          // 0 to 1 over the whole object, for effects that don't follow the texture
     Color color;                                          // not multiplied by its opacity; may be brighter than 1
 };
 
@@ -27,7 +27,7 @@ struct DrawCall {
     const ShaderValues* values = nullptr;                 // over the material's; must stay until the list is drawn
     std::optional<Rect> clip;                             // in pixels of the screen, y up
     Rect region{0, 1, 1, -1};                             // of the texture that belongs to this, see Sprite::uv: the shader's _Region
-    Rect area{0, 0, 1, 1};                                // that `across` runs over, in the thing's own units: the shader's _Area
+    Rect area{0, 0, 1, 1};                                // that `across` runs over, in the object's own units: the shader's _Area
     bool ReadsRegion() const;                             // its shader follows `region` and `area`, also beyond the picture's end
 };
 
@@ -44,7 +44,7 @@ public:
     bool Empty() const { return _items.empty(); }
 
 private:
-    static constexpr uint32_t Quads = ~0u;                  // in place of the first index: they need none of their own
+    static constexpr uint32_t Quads = ~0u;                  // in place of the first index: the indices of quads are generated
     struct Item { uint32_t call = 0, firstVertex = 0, firstIndex, indexCount; };
     DrawVertex* AddItem(const DrawCall& call, int vertices, Item item);
     struct Place { uint64_t place, rest; };                 // layer and order; then the distance, and the item's number
@@ -55,7 +55,7 @@ private:
     std::vector<Place> _places;
 };
 
-// Passes that draw over the finished picture, after its effects: the UI, for instance. They run in the order of their adding.
+// Passes that draw over the finished picture, after its effects: the UI, for instance. They run in the order in which they were added.
 using ScreenPass = void (*)(DrawList& list);
 void AddScreenPass(ScreenPass pass);
 // Pixels with y up. What has a z is farther away and seen in perspective from the middle of the screen.

@@ -1,4 +1,4 @@
-// An eye in the world. It looks along +z: a smaller z is nearer to it, x runs right and y up.
+// A view of the world. It looks along +z: a smaller z is nearer to it, x runs right and y up.
 #pragma once
 #include "engine/draw/batch.h"
 

@@ -10,7 +10,7 @@ public:
     bool SavePng(const std::string& file) const;
 };
 
-void DrawFrame();                                         // called by the frame; nothing without a window or its stand-in
-void CoverWorld(bool covered);                            // by whoever hides all of it, and again when it shows: no camera draws meanwhile
+void DrawFrame();                                         // called once per frame; does nothing without a graphics context
+void CoverWorld(bool covered);                            // true while something hides the whole world: no camera draws then. Each true needs a false
 Picture ReadPicture();                                    // the last frame
 Texture* CaptureFrame();                                  // the same as a texture; belongs to the caller, who deletes it

@@ -18,10 +18,10 @@ public:
     void Draw(DrawList& list, DrawCall call, const Affine& place, const Color& tint, const Rect& area);
 };
 
-// How a flat thing lies on the screen, for what has to be sharp there.
+// How a flat thing lies on the screen, for content that has to be sharp there.
 struct PixelGrid {
     float scale = 1;                                      // pixels per unit now
-    float atRest = 1;                                     // the same, but for animations of its size
+    float atRest = 1;                                     // the same without animations of its size
     bool aligned = false;                                 // its axes are those of the screen
     Vec2 origin;                                          // the pixel under its own {0, 0}, if it is aligned
 };

@@ -7,7 +7,7 @@ struct Graphics {
     static inline bool ready = false;
 };
 
-// A picture that can be drawn into.
+// A render target.
 struct Target {
     unsigned frame = 0, texture = 0, context = 0;
     int width = 0, height = 0;

@@ -72,7 +72,7 @@ public:
     const Property* FindProperty(ValueName name) const;
     struct Program;
     Program& Use(const std::vector<std::string>& keywords, bool scrolled);   // compiled on first use; for engine/draw
-    // Gives `look` a shader that something loaded names, with keywords that it was never drawn with. False when there is none left.
+    // Sets `look` to a loaded shader with a combination of keywords that isn't compiled yet. False when there is none left.
     static bool FindUnused(Material& look);
 private:
     Program* Find(uint32_t keywords) const;               // nullptr: not compiled yet

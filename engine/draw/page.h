@@ -20,7 +20,7 @@ template <class Do> void ForEachStrip(int width, int height, Do work) {
         }
 }
 
-// Only so do soft edges stay clean when they are scaled.
+// This keeps soft edges clean when they are scaled.
 inline void MultiplyByOpacity(uint8_t* to, const uint8_t* from, size_t pixels) {
     for (; pixels > 0; pixels--, to += 4, from += 4) {
         int a = from[3];

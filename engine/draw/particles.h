@@ -34,7 +34,7 @@ public:
     Vec2 shapeSize{1, 1};                                 // Box: width and height; Circle, Cone: x is the radius; Edge: x is the length
     float angle = 25;                                     // Cone: half its opening, in degrees around the object's up
     bool worldSpace = false;                              // particles stay behind when the object moves
-    static inline Vec3 worldMotion;                       // units a second: where the world itself scrolls past, those go along
+    static inline Vec3 worldMotion;                       // units a second: the motion of a scrolling world, which worldSpace particles follow
 
     // ---- each particle ----
     Ref<Sprite> sprite;                                   // without: a soft dot
@@ -45,14 +45,14 @@ public:
     Vec2 drift;                                           // as well, up to so much to either side
     float gravity = 0, drag = 0;
     float noise = 0, noiseFrequency = 0.5f;
-    float stretch = 0;                                    // drawn longer along its way by this many seconds of it
+    float stretch = 0;                                    // seconds of its motion by which it is drawn longer
 
     // ---- over its life, from 0 to 1 ----
     Gradient colorOverLife;
     Curve sizeOverLife;
 
     void Play(bool withChildren = true);                  // from the beginning, unless it plays already
-    void Stop(bool withChildren = true);                  // stops emitting; what flies, flies on
+    void Stop(bool withChildren = true);                  // stops emitting; existing particles stay for their lifetime
     void Clear(bool withChildren = true);
     bool IsPlaying(bool withChildren = true) const;       // emitting, or particles are left
     void Emit(int count);
@@ -64,8 +64,8 @@ public:
     void LateUpdate() override;
     Bounds WorldBounds() const override;
     void Draw(DrawList& list, DrawCall call, const Camera& camera) override;
-    bool onCanvas = false;                                // no camera draws it: its canvas does, which sets this. See Build
-    void Build(FlatMesh& mesh) const;                     // the same around its object
+    bool onCanvas = false;                                // set by its canvas, which draws it with Build instead of a camera
+    void Build(FlatMesh& mesh) const;                     // its quads, relative to its object
     void Describe(Fields& f);
 private:
     struct Particle { Vec3 position, velocity; float age, lifetime, size, rotation, spin; Color color; };

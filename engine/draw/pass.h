@@ -15,7 +15,7 @@ struct Pass {
         if (name) glUseProgram(name);
         return name;
     }
-    int At(const char* uniform) const {                   // asks the driver once; it would look for the word every time
+    int At(const char* uniform) const {                   // remembers the location, as the driver would search for the name every time
         for (Place& p : _places) {
             if (!p.uniform) p = {uniform, glGetUniformLocation(name, uniform)};
             if (p.uniform == uniform) return p.at;

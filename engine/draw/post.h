@@ -1,9 +1,9 @@
-// Effects over the finished picture, before the UI is drawn. Whoever wants one switches it on; those that are off cost nothing.
+// Effects over the finished picture, before the UI is drawn. Effects that are off cost nothing.
 #pragma once
 #include "engine/draw/texture.h"
 
 struct PostEffects {
-    struct Bloom {                                        // what is brighter than the threshold glows
+    struct Bloom {                                        // colours brighter than the threshold glow
         bool on = false;
         float intensity = 1, threshold = 0.9f, scatter = 0.7f, clamp = 65472;
         Color tint;
@@ -32,7 +32,7 @@ struct PostEffects {
     Vignette vignette;
     AnalogGlitch analogGlitch;
     DigitalGlitch digitalGlitch;
-    bool sparing = false;                                 // for weak phones: nothing glows, which costs most
+    bool sparing = false;                                 // for weak phones: no bloom, which is the most expensive effect
     float glitchWeight = 1;                               // 0 to 1, over both glitches
 
     static PostEffects& Current();

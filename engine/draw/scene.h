@@ -1,5 +1,5 @@
-// What there is to draw in the world, for the .cpp files of this folder only.
+// The renderers of the world, for the .cpp files of this folder only.
 #pragma once
 #include "engine/draw/renderer.h"
 
-std::vector<Renderer*>& VisibleRenderers();               // in the order of their enabling; one that goes while they are drawn leaves a hole
+std::vector<Renderer*>& VisibleRenderers();               // in the order in which they were enabled; nullptr for one that is disabled after the call

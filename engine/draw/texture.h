@@ -21,11 +21,11 @@ public:
     bool smooth = true;                                   // set it before it is first drawn
     TextureRepeat repeat = TextureRepeat::No;
 
-    // It is about to be drawn: goes to the graphics card in one of the next frames, if none draws it before.
+    // Call it when the texture will be drawn soon: it is uploaded to the graphics card in one of the next frames.
     void ReadSoon();
-    static void PrepareNamedFile();                       // one in each frame that is drawn
+    static void PrepareNamedFile();                       // uploads one of them; called in each frame that is drawn
 
-    // Takes files that weren't drawn for so long off the graphics card. What comes and goes in a run stays.
+    // Removes textures from the graphics card that weren't drawn for this long and can be read from their file again.
     static void ReleaseUnused(double seconds = 30);
 
     unsigned Use();                                       // its name on the graphics card, brought up to date; for engine/draw
@@ -40,7 +40,7 @@ private:
     std::vector<uint8_t> _pixels;                         // kept when there is no file: the system may take the graphics card's copy away
     int _dirtyTop = 0, _dirtyBottom = 0;                  // rows that the graphics card doesn't have yet
     unsigned _name = 0, _context = 0;
-    double _lastUse = Infinity;                           // until it was drawn
+    double _lastUse = Infinity;                           // Infinity before its first use
 };
 
 // Many small pictures on one texture, added at any time: letters, for instance.

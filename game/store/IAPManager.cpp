@@ -52,7 +52,7 @@ bool IAPManager::GrantRewardForProduct(const std::string& productId) {
     }
     const GrantSummary summary = RewardGrantService::Grant(rewards);
 
-    bool given = false;                                   // the summary counts also what was refused
+    bool given = false;                                   // the summary also contains refused rewards
     for (size_t i = 0; i < rewards.size(); i++) {
         if (RewardGrantService::Owned(rewards[i]) == before[i]) continue;
         given = true;

@@ -1,4 +1,4 @@
-// What the store's cards show of a product, as things stand now: an upgrade at the price of its next level, anything else with its sale.
+// Collects what a store card shows: an upgrade has the price of its next level, other products have their current sale.
 #pragma once
 #include "game/store/ProductEntry.h"
 

@@ -1,4 +1,4 @@
-// Sells the store's products: looks whether the player may have it and can pay, asks him, and trades.
+// Sells the store's products: checks whether the player may buy it and can pay, asks for a confirmation, and carries out the purchase.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"

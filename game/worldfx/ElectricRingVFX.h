@@ -21,7 +21,7 @@ public:
     void SetRadius(float radius);
     void SetIntensity(float intensity);
     void SetColor(Color color);
-    void Pulse(float targetIntensity, float duration);    // there and back
+    void Pulse(float targetIntensity, float duration);    // rises to that intensity and returns
     void Expand(float targetRadius, float duration, std::function<void()> onComplete = {});
 
     void OnEnable() override;

@@ -1,4 +1,4 @@
-// Shows on a shield where it was hit: its shader lets rings run from the last four places. The shader gets all times as seconds that
+// Shows on a shield where it was hit: its shader draws rings around the last four hits. The shader gets all times as seconds that
 // have passed since.
 #pragma once
 #include "engine/base/math.h"
@@ -15,7 +15,7 @@ public:
     void RegisterHit(Vec3 worldPos, float strength);      // 0 to 1
     void RegisterHitLocal(Vec3 localPos, float strength);
 
-    void OnEnable() override;                             // the shield forms again
+    void OnEnable() override;                             // restarts the animation in which the shield forms
     void LateUpdate() override;
     void Describe(Fields& f);
 private:

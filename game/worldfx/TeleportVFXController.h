@@ -15,7 +15,7 @@ public:
     float edgeWidth = 0.15f;
     Color edgeColor{0.2f, 1, 1, 1};
     Ref<Texture> noiseTex;                                // none: the shader's own grain
-    float dissolveTime = 0.25f, holdInvisible = 0.05f;    // seconds, of each way and between them
+    float dissolveTime = 0.25f, holdInvisible = 0.05f;    // seconds: to dissolve or to appear, and between the two
     Ref<SoundEventSO> sfxOut, sfxIn;
 
     // Call it before the parent moves the figure: until it has dissolved, it is shown at the old place. Without a parent, this component

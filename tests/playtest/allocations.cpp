@@ -12,12 +12,12 @@
 namespace {
 constexpr int Depth = 24, MaxPlaces = 4096;
 struct Place { void* calls[Depth]; int depth, times; };
-Place places[MaxPlaces];                                  // fixed: this must not allocate
+Place places[MaxPlaces];                                  // of fixed size, as this code must not allocate
 int placeCount = 0;
 constinit thread_local bool tracing = false;
 
 void Remember() {
-    tracing = false;                                      // what follows may allocate itself
+    tracing = false;                                      // the code below may allocate itself
     Place p{};
     p.depth = backtrace(p.calls, Depth);
     Place* end = places + placeCount;
@@ -28,7 +28,7 @@ void Remember() {
 }
 
 struct Range { uintptr_t from, to; };
-Range driver[16];                                         // where the code of the graphics libraries lies
+Range driver[16];                                         // the address ranges of the graphics libraries
 int driverParts = 0;
 
 void Counted(void* caller) {
@@ -55,7 +55,7 @@ void Allocations::FindDriver() {
 
 void Allocations::Trace(bool on) {
     void* warmUp[1];
-    backtrace(warmUp, 1);                                 // its first call loads a library
+    backtrace(warmUp, 1);                                 // the first call loads a library
     tracing = on;
 }
 
@@ -65,7 +65,7 @@ void Allocations::PrintPlaces(int most) {
     std::sort(places, places + placeCount, [](auto& a, auto& b) { return a.times > b.times; });
     for (int i = 0; i < std::min(most, placeCount); i++) {
         std::string ask = "addr2line -fCe /proc/" + std::to_string(getpid()) + "/exe";
-        for (int j = 3; j < places[i].depth; j++) {       // the first three are this file's
+        for (int j = 3; j < places[i].depth; j++) {       // the first three are functions of this file
             char at[32];
             if (!dladdr(places[i].calls[j], &info) || info.dli_fbase != own.dli_fbase) continue;
             std::snprintf(at, sizeof at, " %#zx", size_t(places[i].calls[j]) - size_t(info.dli_fbase) - 1);
@@ -77,7 +77,7 @@ void Allocations::PrintPlaces(int most) {
     }
 }
 
-#ifndef __SANITIZE_ADDRESS__                              // the sanitizer has its own
+#ifndef __SANITIZE_ADDRESS__                              // the sanitizer replaces these functions itself
 extern "C" {
 void* __libc_malloc(size_t);
 void* __libc_calloc(size_t, size_t);

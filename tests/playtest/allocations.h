@@ -1,10 +1,10 @@
-// Counts what the main thread takes from the heap, and can name the places that do. The graphics driver's own doesn't count.
+// Counts the heap allocations of the main thread, without those of the graphics driver, and can list where they are made.
 #pragma once
 #include <cstdint>
 
 struct Allocations {
     static inline constinit thread_local int64_t count = 0;
-    static void FindDriver();                             // once it is loaded
-    static void Trace(bool on);                           // remembers from where each one is made
-    static void PrintPlaces(int most);                    // the most frequent ones that were traced
+    static void FindDriver();                             // call it once the driver is loaded
+    static void Trace(bool on);                           // records the call stack of each allocation
+    static void PrintPlaces(int most);                    // of the traced allocations, the most frequent first
 };

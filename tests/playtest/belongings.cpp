@@ -7,9 +7,9 @@
 #include <algorithm>
 #include <sstream>
 
-static constexpr double Memory = 2;                       // seconds
-static constexpr double Haste = 0.3;                      // seconds: nobody buys two things so quickly
-static constexpr char Between = '|', Part = ';';          // a part is stored sooner or later than the others
+static constexpr double Memory = 2;                       // seconds for which changes are remembered
+static constexpr double Haste = 0.3;                      // seconds: two purchases within this time count as a double tap
+static constexpr char Between = '|', Part = ';';          // between the moments, and between their separately saved parts
 
 Belongings::Moment Belongings::Look() {
     auto* player = PlayerManager::Instance.get();

@@ -1,27 +1,27 @@
-// What is the player's, as he has been shown it: wallet, levels, stars, characters and settings. Whatever way the game dies,
-// the next start finds it as it stood at some moment of its last two seconds.
+// Watches what the player owns: wallet, levels, stars, characters and settings. If the game is killed, the next start must find the
+// state of some moment in the last two seconds.
 #pragma once
 #include <deque>
 #include <string>
 
 class Belongings {
 public:
-    void Note();                                          // every frame
-    const std::string& Loss() const { return _loss; }     // what the last frame took from him and gave nothing for, or ""
-    std::string Lately() const;                           // to be handed to the process that goes on
-    static bool Match(const std::string& lately);         // now; true until the profile is loaded
-    static std::string Now() { return Look().all; }       // "" while it isn't
+    void Note();                                          // call it every frame
+    const std::string& Loss() const { return _loss; }     // what the player lost in the last frame for nothing, or ""
+    std::string Lately() const;                           // the states of the last two seconds, to pass to the next process
+    static bool Match(const std::string& lately);         // whether the current state is one of these; true until the profile is loaded
+    static std::string Now() { return Look().all; }       // "" until the profile is loaded
 private:
     struct Moment {
         std::string all;
         int coins = 0, gems = 0;
-        int kept = 0;                                     // things that nobody can sell or use up
-        int others = 0;                                   // that can be bought, too
+        int kept = 0;                                     // number of things that can't be sold or used up
+        int others = 0;                                   // number of other things that can be bought
         double since = 0;
     };
     static Moment Look();
     void Compare(const Moment& before, const Moment& now);
-    std::deque<Moment> _moments;                          // the first one stood two seconds ago
-    double _paid = -1;                                    // when he last bought something
+    std::deque<Moment> _moments;                          // the first one is the state two seconds ago
+    double _paid = -1;                                    // time of the last purchase
     std::string _loss;
 };

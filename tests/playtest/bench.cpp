@@ -30,7 +30,7 @@
 #include <unistd.h>
 
 namespace {
-constexpr double LongestWait = 30;                        // seconds for the menu
+constexpr double LongestWait = 30;                        // seconds to wait for the menu
 constexpr int LongestStart = 60 * 60, WarmUp = 20 * 60, Measured = 60 * 60;   // frames
 constexpr struct { const char *name, *level; } Worlds[] = {{"run, city", "boot-sector"}, {"run, vault", "firewall"}, {"run, core", "core"}};
 constexpr struct { const char *name, *screen; } Menus[] = {
@@ -43,18 +43,18 @@ double Now(clockid_t clock) {
     return double(t.tv_sec) + double(t.tv_nsec) * 1e-9;
 }
 
-double SecondsSinceProcessStart() {                       // exact to a hundredth
+double SecondsSinceProcessStart() {                       // accurate to 0.01 s
     char text[1024] = {};
     std::FILE* file = std::fopen("/proc/self/stat", "r");
     if (file) { std::ignore = std::fread(text, 1, sizeof text - 1, file); std::fclose(file); }
-    const char* field = std::strrchr(text, ')');          // the end of the second field; the start is the 22nd
+    const char* field = std::strrchr(text, ')');          // the end of the second field; the start time is field 22
     for (int i = 2; i < 22 && field; i++) field = std::strchr(field + 1, ' ');
     return Now(CLOCK_BOOTTIME) - (field ? std::atof(field) : 0) / double(sysconf(_SC_CLK_TCK));
 }
 }
 
-// What a player waits for, in seconds after the process began.
-struct Start { double firstPicture, menu, work; };        // work: of the processor, all cores together
+// What a player waits for, in seconds since the process started.
+struct Start { double firstPicture, menu, work; };        // work: processor time of all cores
 
 static bool PlayStart(Start& start) {
     SetUpGame(App::FindAssets());
@@ -63,10 +63,10 @@ static bool PlayStart(Start& start) {
     for (double last = 0, now = Now(CLOCK_MONOTONIC), end = now + LongestWait; now < end; last = std::exchange(now, Now(CLOCK_MONOTONIC))) {
         RunFrame(last ? now - last : 0);
         glFinish();
-        usleep(useconds_t(std::max(0., now + 1 / 60. - Now(CLOCK_MONOTONIC)) * 1e6));   // at a display's pace: a wait is no work
-        if (PlayerManager::Instance && !TutorialLevelLauncher::IsTutorialCompleted()) TutorialLevelLauncher::MarkTutorialCompleted();   // or it leads into the first run
+        usleep(useconds_t(std::max(0., now + 1 / 60. - Now(CLOCK_MONOTONIC)) * 1e6));   // at a display's frame rate, as waiting isn't work
+        if (PlayerManager::Instance && !TutorialLevelLauncher::IsTutorialCompleted()) TutorialLevelLauncher::MarkTutorialCompleted();   // or the tutorial starts
         if (!start.firstPicture) start.firstPicture = SecondsSinceProcessStart();
-        Card::rasterise = false;                          // nor is what a graphics card does
+        Card::rasterise = false;                          // the work of a graphics card doesn't count either
         bool covered = MatrixTransitionController::Instance && MatrixTransitionController::Instance->IsActive();
         if (World::SceneName() != "MainMenu" || covered) continue;
         start.menu = SecondsSinceProcessStart();
@@ -77,15 +77,15 @@ static bool PlayStart(Start& start) {
     return false;
 }
 
-// What a process of its own found in the measured minute.
+// The results of the measured minute, which is played in a process of its own.
 struct Minute {
-    double times[Measured];                               // of the game's own work, in ms
+    double times[Measured];                               // the game's own work in each frame, in ms
     int64_t allocations, worstAllocations, framesThatAllocate;
     int drawCalls;
-    double pictures, memory;                              // in MB, at their peak
+    double pictures, memory;                              // peak values in MB
 };
 
-// `step` plays: it is not counted. False when it can't go on.
+// `step` plays the game and isn't measured. It returns false when the run can't continue.
 template <class Step> static bool Measure(Minute& minute, bool places, Step step) {
     for (int frame = -WarmUp; frame < Measured; frame++) {
         if (!step()) { std::printf("it ended after %d frames\n", frame); return false; }
@@ -134,8 +134,8 @@ static bool PlayMinute(Minute& minute, bool places, int seed, const char* level)
     for (int i = 0; i < content.LevelCount(); i++)
         if (content.GetLevelByIndex(i)->Id() == level) PlayerManager::Instance->SetSelectedLevel(i);
     PlayerManager::Instance->SelectedGameMode = GameMode::Endless;   // a level would end within the minute
-    PlayerManager::Instance->SetLevelStars(0, 3);         // beginners meet less
-    PlayerManager::Instance->UnlockPet("Bit");            // and it runs along
+    PlayerManager::Instance->SetLevelStars(0, 3);         // beginners get easier segments
+    PlayerManager::Instance->UnlockPet("Bit");            // the pet is measured, too
     PlayerManager::Instance->SelectPet("Bit");
 
     auto& run = GameplayManager::Instance;
@@ -154,7 +154,7 @@ static bool PlayMinute(Minute& minute, bool places, int seed, const char* level)
     });
 }
 
-// Each process is a new player's.
+// Each process has a data folder of its own, and so starts as a new player.
 template <class Play> static bool InProcessOfItsOwn(const char* player, Play play) {
     std::fflush(nullptr);
     pid_t id = fork();
@@ -167,7 +167,7 @@ template <class Play> static bool InProcessOfItsOwn(const char* player, Play pla
     return status == 0;
 }
 
-// The same minute is played twice and the smaller time of each frame counts: what remains is the game's, not the machine's.
+// Each minute is played twice, and the smaller time of each frame counts. That removes most delays caused by other programs.
 static void Report(const char* what, Minute& best, const Minute& again) {
     for (int i = 0; i < Measured; i++) best.times[i] = std::min(best.times[i], again.times[i]);
     std::sort(best.times, best.times + Measured);

@@ -29,7 +29,7 @@ Vec2 FindButton(const std::string& name) {
         auto reaches = [&] { return touched && touched->gameObject->IsChildOf(button); };
         bool reached = reaches();
         if ((button->name == own || IsLabelled(button, own)) && (parent.empty() || IsBelow(button, parent))) {
-            if (ScrollArea* list = reached ? nullptr : button->GetComponentInParent<ScrollArea>()) {   // a player would look for it
+            if (ScrollArea* list = reached ? nullptr : button->GetComponentInParent<ScrollArea>()) {   // a player would scroll to it
                 list->Reveal(*rect);
                 touched = Pointers::Raycast(middle = rect->ScreenPoint());
                 reached = reaches();

@@ -1,12 +1,12 @@
-// Finds what can be tapped by its name, as a player reads it from the screen.
+// Finds buttons by their name or their label.
 #pragma once
 #include "engine/base/math.h"
 #include <string>
 #include <vector>
 
-// The middle of a button that is called or labelled so, in pixels. "Dialog/Yes" is the one below an object of that name.
-// Throws StepFailed, naming what can be tapped, when there is none that a finger reaches.
+// The centre of the button with this name or label, in pixels. "Dialog/Yes" finds it only below an object called Dialog.
+// Throws StepFailed with a list of the buttons that can be tapped when this one can't.
 Vec2 FindButton(const std::string& name);
 
 struct ButtonInReach { std::string name; Vec2 middle; };
-std::vector<ButtonInReach> ButtonsInReach();              // all that a finger could tap now
+std::vector<ButtonInReach> ButtonsInReach();              // all that can be tapped now

@@ -12,7 +12,7 @@ double ThreadTime() {
 }
 
 namespace {
-std::unordered_map<GLuint, int64_t> sizes;                // of each texture
+std::unordered_map<GLuint, int64_t> sizes;                // in bytes, of each texture
 GLuint bound = 0;
 
 void Take(GLenum format, int width, int height) {
@@ -32,7 +32,7 @@ struct Timed {
     double start = ThreadTime();
 };
 
-// These stand before the library's own.
+// These replace the library's functions and call them.
 #define STAND_BEFORE(NAME, PARAMETERS, ARGUMENTS, FIRST) extern "C" void NAME PARAMETERS { \
     static auto real = reinterpret_cast<decltype(&NAME)>(dlsym(RTLD_NEXT, #NAME)); \
     FIRST; \

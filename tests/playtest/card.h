@@ -1,12 +1,12 @@
-// Stands between the game and the graphics library: counts what the card is asked for, and can leave its own work out.
+// Replaces some functions of the graphics library, to count draw calls and texture memory and to skip the drawing itself.
 #pragma once
 #include <cstdint>
 
-double ThreadTime();                                      // seconds that a processor worked for this thread
+double ThreadTime();                                      // processor time of this thread, in seconds
 
 struct Card {
-    static inline bool rasterise = true;                  // off: what remains is the game's own work
+    static inline bool rasterise = true;                  // off: nothing is drawn, so that only the game's own work is measured
     static inline int drawCalls = 0;
-    static inline double time = 0;                        // seconds that the driver took of this thread for pictures and shaders
-    static inline int64_t pictures = 0, mostPictures = 0; // bytes that textures and pictures to draw into take now, and took at most
+    static inline double time = 0;                        // seconds that the driver spent on this thread for textures and shaders
+    static inline int64_t pictures = 0, mostPictures = 0; // bytes of all textures and render targets: now, and at most so far
 };

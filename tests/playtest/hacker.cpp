@@ -5,7 +5,7 @@
 #include "tests/playtest/values.h"
 
 constexpr float SecondsToThink = 0.2f;
-constexpr float LongestMoment = 0.5f;                     // seconds; what stays right for longer is in no hurry: more than the slowest marker takes
+constexpr float LongestMoment = 0.5f;                     // seconds. What is right for longer isn't urgent; the slowest marker takes less
 
 bool Hacker::Step(Finger& finger) {
     using Sign = MicroGamePicture::Sign;
@@ -21,7 +21,7 @@ bool Hacker::Step(Finger& finger) {
     if (picture.finger == Sign::None)
         for (int i = 0; i < picture.steps; i++) if (Sign sign = game->GetStep(i).sign; sign != Sign::None) _seen[i] = sign;
     _moment = picture.now ? _moment + 1 : 0;
-    bool maybeOver = _moment > 1 && float(_moment) < LongestMoment * float(finger.frameRate);   // before the finger is down: it waits for the next one
+    bool maybeOver = _moment > 1 && float(_moment) < LongestMoment * float(finger.frameRate);   // when the finger touches the screen: it waits for the next one
     if (maybeOver || game->IsFinished() || finger.Busy() || --_rest > 0 || picture.finger == Sign::None || !picture.now) return true;
 
     int next = 0;

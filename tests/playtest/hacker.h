@@ -1,5 +1,5 @@
-// Plays a hack, and learns a move, like a child that can't read: does what the hand shows, and keeps the arrows in mind that it has
-// seen.
+// Plays hacks and tutorial tips by following the hand that the game shows, without reading any text. It remembers the arrows that it
+// has seen.
 #pragma once
 #include "game/microgames/IMicroGame.h"
 #include <map>
@@ -8,10 +8,10 @@ class Finger;
 
 class Hacker {
 public:
-    bool Step(Finger& finger);                            // once per frame. False: nothing has stopped the run
+    bool Step(Finger& finger);                            // call it once per frame. False when neither a hack nor a tip is shown
 private:
     bool Learn(Finger& finger);
-    std::map<int, MicroGamePicture::Sign> _seen;       // on which lamp
+    std::map<int, MicroGamePicture::Sign> _seen;       // the arrow on each lamp
     int _rest = 0;                                        // frames until the next move
-    int _moment = 0;                                      // frames for which a touch has been right
+    int _moment = 0;                                      // frames for which a touch has been right so far
 };

@@ -1,4 +1,4 @@
-// Plays scripts against the real game without a window, faster than real time. See Usage.
+// Plays scripts in the real game, without a window and faster than real time. See Usage.
 #include "engine/storage/storage.h"
 #include "tests/playtest/bench.h"
 #include "tests/playtest/play.h"
@@ -13,11 +13,11 @@
 
 static const char* const Usage =
     "./playtest SCRIPT... [--shots DIR] [--seed N | --seeds 1..20] [--data DIR] [--device WxH] [--sound FILE.wav] [--hitches]\n"
-    "    Plays the game as the scripts say. A script with a comment '# seeds 1..20' is played once with each.\n"
-    "    The sound file gets what the loudspeaker would play, up to the end or a new start of the game.\n"
-    "    --hitches plays at the pace of a phone, and names the frames that take too long.\n"
+    "    Plays the game according to the scripts. A script with a comment '# seeds 1..20' is played once with each seed.\n"
+    "    --sound records the sound until the script ends or restarts the game.\n"
+    "    --hitches plays at a phone's frame rate, and lists the frames that take too long.\n"
     "./playtest --sheet NAME [--shots DIR]\n"
-    "    Draws a template with its colliders and spawn points, or a screen on three shapes of display, into NAME.png.\n";
+    "    Draws a template with its colliders and spawn points, a screen on three shapes of display, or a skeleton, into NAME.png.\n";
 
 static int Explain() {
     std::fputs(Usage, stdout);
@@ -30,11 +30,11 @@ static std::string NewFolder() {
     return mkdtemp(folder.data()) ? folder : "";
 }
 
-// Every run gets a process of its own, and a folder for the player's files that goes when the run ends.
+// Each run has a process of its own, and a data folder that is deleted afterwards.
 static bool PlayAll(std::vector<PlayOptions> runs) {
     struct Running { const PlayOptions* run; std::FILE* said; };
     std::map<pid_t, Running> running;
-    const bool together = runs.size() > 1;                // then only failures are shown
+    const bool together = runs.size() > 1;                // then only the output of failed runs is shown
     const bool ownData = runs[0].data.empty();
     size_t next = 0, cores = std::max(1u, std::thread::hardware_concurrency());
     int passed = 0, failed = 0;
@@ -68,11 +68,11 @@ static bool PlayAll(std::vector<PlayOptions> runs) {
 }
 
 int main(int count, char** words) {
-    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);        // the phone lives in Warsaw, wherever this runs
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);        // a fixed time zone, so that results don't depend on this computer's
     PlayOptions options;
     std::vector<std::string> scripts;
     std::string sheet;
-    std::vector<int> seeds;                               // instead of those that the scripts ask for
+    std::vector<int> seeds;                               // replace those that the scripts ask for
     bool seeded = false, bench = false, places = false;
     for (int i = 1; i < count; i++) {
         std::string word = words[i];
@@ -100,7 +100,7 @@ int main(int count, char** words) {
         else scripts.push_back(word);
     }
     if (bench || !sheet.empty()) {
-        std::string folder = NewFolder();                 // not that of whoever plays on this machine
+        std::string folder = NewFolder();                 // keeps the saved data of this computer's player out of it
         SetDataFolder(folder);
         bool good = bench ? Bench(places, options.seed) : DrawSheet(sheet, options.shots);
         std::filesystem::remove_all(folder);
@@ -108,7 +108,7 @@ int main(int count, char** words) {
     }
     if (scripts.empty()) return Explain();
 
-    if (options.line > 0) {                               // a script goes on in this new process
+    if (options.line > 0) {                               // this process continues a script after a restart or a kill
         options.script = scripts[0];
         return !PlayScript(options);
     }

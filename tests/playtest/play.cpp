@@ -22,7 +22,7 @@
 
 namespace {
 constexpr int SoundRate = 44100;
-constexpr double LongFrame = 0.008;                       // seconds of work: a phone needs about twice as long
+constexpr double LongFrame = 0.008;                       // seconds of work on this computer; a phone needs about twice as long
 
 std::vector<const Step*> AllSteps() {
     std::vector<const Step*> all;
@@ -31,7 +31,7 @@ std::vector<const Step*> AllSteps() {
     return all;
 }
 
-std::vector<std::string> Split(const std::string& text) {   // quoted words may hold blanks; # starts a comment
+std::vector<std::string> Split(const std::string& text) {   // quoted words may contain spaces; # starts a comment
     std::vector<std::string> words;
     for (size_t i = 0; (i = text.find_first_not_of(" \t\r", i)) != text.npos && text[i] != '#';) {
         size_t end = text[i] == '"' ? text.find('"', i + 1) + 1 : text.find_first_of(" \t\r", i);
@@ -55,7 +55,7 @@ void Play::Run() {
 
     Input::SetTouchscreen(true);
     SetDataFolder(options.data);
-    setenv("XDG_DESKTOP_DIR", options.data.c_str(), 1);   // where a developer's screenshots go
+    setenv("XDG_DESKTOP_DIR", options.data.c_str(), 1);   // the folder for a developer's screenshots
     Random::SeedEverything(options.seed);
     Time::utc = options.clock;
     SetUpPhone();
@@ -119,8 +119,8 @@ void Play::Frame() {
     otherFinger.Step();
     if (options.hitches) DrawnFrame(); else RunFrame(1. / frameRate, false);
     if (!options.sound.empty()) Listen();
-    if (Time::frameCount % 60 == 0) FinishWriting();      // the phone's disk needs no longer, however fast its time passes here
-    if (!options.owned.empty() && !Belongings::Now().empty()) {   // loaded again after the last process died
+    if (Time::frameCount % 60 == 0) FinishWriting();      // game time runs faster than the disk: a phone would have finished writing by now
+    if (!options.owned.empty() && !Belongings::Now().empty()) {   // the profile is loaded again after a kill
         std::string before = std::exchange(options.owned, "");
         if (!Belongings::Match(before)) throw StepFailed("the player had " + before + " and now has " + Belongings::Now());
     }
@@ -129,7 +129,7 @@ void Play::Frame() {
 
 void Play::Frames(double seconds) { for (int i = RoundHalfEven(seconds * frameRate); i > 0; i--) Frame(); }
 
-// The runner plays by the plain rules: it throws away what a treasure holds.
+// The simulated player discards cards from treasures, as they could change the rules of its run.
 bool Play::RefuseCard() {
     if (!FindLive<ExploitRevealScreen>()) return false;
     GameObject* button = FindObject("discardButton");
@@ -137,7 +137,7 @@ bool Play::RefuseCard() {
     return true;
 }
 
-// Takes as long as on a phone, and is named when it would miss the next picture.
+// Runs a frame at a phone's frame rate, and prints it when a phone would take too long for it.
 void Play::DrawnFrame() {
     using Clock = std::chrono::steady_clock;
     static auto next = Clock::now();
@@ -169,9 +169,9 @@ void Play::SaveSound() const {
 // ---- for the program ----
 
 void PrintLanguage() {
-    std::puts("\nA script has one step a line; # begins a comment:");
+    std::puts("\nA script has one step per line, and # starts a comment. The steps:");
     for (const Step* step : AllSteps()) std::printf("    %s %s\n", step->name, step->usage);
-    std::printf("OP is = != < <= > or >=. A VALUE is a number, a word, a name that `let` has set, a field like GameplayManager.Lives or\n"
+    std::printf("OP is = != < <= > or >=. A VALUE is a number, a word, a name set by `let`, a field like GameplayManager.Lives or\n"
         "PlayerController.position.y, a sum or difference of these, or one of: %s.\n", ShortNamesOfValues().c_str());
 }
 

@@ -1,4 +1,4 @@
-// One script played against the real game, on a stepped clock and without a window. What the steps of a script do is in steps/.
+// Runs one script in the real game, with a simulated clock and without a window. The steps are defined in steps/.
 #pragma once
 #include "tests/playtest/belongings.h"
 #include "tests/playtest/finger.h"
@@ -9,21 +9,21 @@
 struct PlayOptions {
     std::string script, shots = "build/shots", data, device = "1920x1080", ads = "reward", start = "run";
     std::map<std::string, std::string> services = {{"signin", "answers"}, {"cloud", "answers"}, {"update", "answers"}};
-    bool developer = false;                               // with his tools
-    bool weak = false;                                    // the phone
-    bool hitches = false;                                 // names the frames that take too long
+    bool developer = false;                               // with the developer's tools
+    bool weak = false;                                    // a slow phone
+    bool hitches = false;                                 // prints the frames that take too long
     int seed = 1;
-    double clock = 1767268800;                            // when it begins: 1 January 2026, 12:00 UTC
-    int line = 0;                                         // where it goes on in a new process; 0: it begins
-    std::string sound;                                    // the file that gets what the loudspeaker would play
+    double clock = 1767268800;                            // at the start: 1 January 2026, 12:00 UTC
+    int line = 0;                                         // first line for a process that continues a script; 0: from the beginning
+    std::string sound;                                    // gets the recorded sound
     Names names;
-    std::string owned;                                    // what the player had when the process before this one was killed
+    std::string owned;                                    // states of the player's belongings before a kill, see Belongings
 };
 
-void PrintLanguage();                                     // the steps and values that scripts know
-bool PlayScript(const PlayOptions& options);              // false when a step did not hold; it is named on standard output
+void PrintLanguage();                                     // prints the steps and values that scripts can use
+bool PlayScript(const PlayOptions& options);              // false when a step failed; the reason is printed
 
-// The seeds that a script's comment "# seeds 1..20" asks for, or just 1.
+// The seeds from a script's comment "# seeds 1..20"; 1 if it has none.
 std::vector<int> SeedsOf(const std::string& script);
 bool ReadSeeds(const std::string& text, std::vector<int>& seeds);
 
@@ -33,23 +33,23 @@ class Play;
 
 struct Step {
     const char *name, *usage;
-    void (*act)(Play& play, Words words);                 // without the name
-    bool setsPhoneUp = false;                             // may stand before the game starts
+    void (*act)(Play& play, Words words);                 // `words` doesn't include the step's name
+    bool setsPhoneUp = false;                             // may come before the game starts
 };
-extern const std::vector<Step> PhoneSteps, ScriptSteps, TouchSteps, SetupSteps, PictureSteps;   // each in a file of steps/
+extern const std::vector<Step> PhoneSteps, ScriptSteps, TouchSteps, SetupSteps, PictureSteps;   // one list for each file in steps/
 
 class Play {
 public:
     explicit Play(const PlayOptions& options);
     void Run();
-    void Do(const std::string& step);                     // a line of the script
+    void Do(const std::string& step);                     // runs a line of the script
 
-    // ---- the words of a step; what can't be understood ends the script ----
+    // ---- the arguments of a step; a wrong one ends the script ----
     void Need(bool understood) const { if (!understood) Misread(); }
     Value Get(Words words);
     Value Get(const std::string& name) { return Get(Words(&name, 1)); }
     double Number(Words words, size_t i);
-    void CountErrors();                                   // `errors` is up to date from here on
+    void CountErrors();                                   // updates the value `errors`
 
     struct Comparison {
         Words left, right;
@@ -65,21 +65,21 @@ public:
     void Finish() { while (finger.Busy() || otherFinger.Busy()) Frame(); }
 
     // ---- the phone: steps/phone.cpp ----
-    void SetUpPhone();                                    // as the options say
+    void SetUpPhone();                                    // applies the options
     void SetDevice(const std::string& size);
     void StartNow();
-    void Kill();                                          // the script goes on in a new process
+    void Kill();                                          // the script continues in a new process
     void GoOnInNewProcess();
 
-    void PrepareDrawing();                                // before a frame is drawn
+    void PrepareDrawing();                                // opens what is needed for drawing
     void SaveSound() const;
-    std::string Turn() const;                             // the word of the innermost loop over words
+    std::string Turn() const;                             // the current word of the innermost loop over words
 
     PlayOptions options;
     int line = 0;
     struct Loop {
         int line, left;
-        std::vector<std::string> words;                   // the first is this turn's
+        std::vector<std::string> words;                   // the first is the current one
     };
     std::vector<Loop> loops;
     int frameRate = 60;
@@ -96,7 +96,7 @@ private:
     void DrawnFrame();
     void Listen();
 
-    double _errorsBefore = 0;                             // counted by the processes that played the script so far
+    double _errorsBefore = 0;                             // in earlier processes of this script
     const Step* _step = nullptr;
     std::vector<int16_t> _heard;
 };

@@ -20,11 +20,11 @@ namespace {
 constexpr int Width = 1920, MinHeight = 480, MaxHeight = 1920;
 constexpr float Border = 1;                               // units around the template
 constexpr float LineWidth = 3, MarkSize = 10, NumberSize = 24;   // pixels
-constexpr int BrightLine = 5, MostNumbers = 12;           // of the scale, which has a line at every unit
+constexpr int BrightLine = 5, MostNumbers = 12;           // the grid has a line at every unit, and a bright one at every fifth
 constexpr float FigureSpace = 2.4f, RunSpeed = 8;         // units, and units per second
 constexpr int FiguresInRow = 8;
 constexpr int Seam = 6;                                   // pixels between two shapes of display
-constexpr double SettleTime = 2;                          // until a screen has come in
+constexpr double SettleTime = 2;                          // seconds until a screen's entrance is over
 constexpr Color Solid{0.3f, 1, 0.5f, 1}, Trigger{1, 0.3f, 0.3f, 1}, Scale{1, 1, 1, 0.07f}, BrightScale{1, 1, 1, 0.25f};
 
 void Settle(double seconds) { for (double t = 0; t < seconds; t += 1 / 60.) RunFrame(1 / 60., false); }
@@ -67,7 +67,7 @@ void DrawOutline(const Collider& c, float pixel) {
     if (auto* polygon = dynamic_cast<const PolygonCollider*>(&c)) for (auto& path : polygon->paths) draw(path, polygon->offset);
 }
 
-// A grid in units, numbered along its left and lower edge: the places that one writes into the template.
+// A grid with coordinates along its left and lower edge, as they are written in the template.
 void DrawScale(const Bounds& area, float pixel) {
     for (int axis = 0; axis < 2; axis++) {
         float from = axis == 0 ? area.min.x : area.min.y, to = axis == 0 ? area.max.x : area.max.y;
@@ -112,7 +112,7 @@ Picture DrawTemplate(const Template* what) {
     for (auto* c : colliders) all.Add(c->WorldBounds());
     if (segment) for (auto& point : segment->spawnPoints) all.Add(point.GetWorldPosition(*segment));
     if (all.Empty()) all.Add(Vec3{});
-    if (segment) {                                        // below the solid ground there is nothing but earth
+    if (segment) {                                        // cut off what is below the ground
         float ground = all.max.y;
         for (auto* c : colliders) ground = std::min(ground, c->WorldBounds().min.y);
         all.min.y = ground;
@@ -139,7 +139,7 @@ Picture DrawTemplate(const Template* what) {
 
 // ---- a skeleton ----
 
-// Its skins in the first row, and below them each animation from its beginning to its end.
+// The skins in the first row, and below them a row for each animation, from its start to its end.
 Picture DrawSkeleton(SkeletonData* what) {
     int row = 0;
     auto show = [&](int column, const std::string& skin, const std::string& animation, float time) {
@@ -152,7 +152,7 @@ Picture DrawSkeleton(SkeletonData* what) {
         figure->state.Play(0, animation);
         figure->Step(time);
         figure->timeScale = 0;
-        figure->Step(float(SettleTime));                  // what trails behind it takes its place
+        figure->Step(float(SettleTime));                  // lets trailing parts come to rest
         figure->frozen = true;
     };
     for (int i = 0; i < int(what->Skins().size()); i++) show(i, what->Skins()[size_t(i)].name, "idle", 0);
@@ -174,7 +174,7 @@ Picture DrawSkeleton(SkeletonData* what) {
 
 // ---- a screen ----
 
-// On a tablet, an old phone and a long one, one below the other.
+// On three shapes of display, one below the other: 4:3, 16:9 and 21:9.
 Picture DrawScreen(const Template* what) {
     auto* canvas = (new GameObject("canvas"))->AddComponent<Canvas>();
     Instantiate(what, canvas->gameObject);

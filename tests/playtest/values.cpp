@@ -68,7 +68,7 @@ bool Value::Holds(std::string_view comparison, const Value& other) const {
 namespace {
 Value YesNo(bool b) { return Value(b ? "yes" : "no"); }
 
-// One word for how everything in the scene stands: equal only when every place and every described value is.
+// A hash of the scene: the name, position and described fields of every object.
 class Fingerprint {
 public:
     std::string Take() {
@@ -108,7 +108,7 @@ private:
     uint64_t _hash = 0xcbf29ce484222325;
 };
 
-// Short names for what scripts ask most often.
+// Short names for values that scripts use often.
 GameplayManager& Run() {
     if (auto* run = GameplayManager::Instance.get()) return *run;
     throw StepFailed("there is no run");
@@ -117,7 +117,7 @@ CurrencyManager& Wallet() {
     if (PlayerManager::Instance) return PlayerManager::Instance->Currency();
     throw StepFailed("there is no profile");
 }
-Value TopScreen() {                                       // neither messages that come and go by themselves nor the bar over all menus count
+Value TopScreen() {                                       // ignores notifications and the bar above the menus
     std::string id = "none";
     if (!UIManager::Instance) return Value(id);
     ForEachInChildren<UIScreen>(*UIManager::Instance->gameObject, [&](UIScreen& s) {
@@ -126,7 +126,7 @@ Value TopScreen() {                                       // neither messages th
     });
     return Value(id);
 }
-Value Untranslated() {                                    // the first text in view that has no words, or English ones for a player of another language
+Value Untranslated() {                                    // the first visible text that lacks a translation to the current language
     auto& texts = *LocalizationManager::Instance->database;
     for (Text* text : FindAll<Text>()) {
         const std::string& shown = text->Shown();
@@ -136,7 +136,7 @@ Value Untranslated() {                                    // the first text in v
     }
     return Value("none");
 }
-// The last thing that lies over the whole display and over some button: a dark cover that somebody forgot.
+// The last graphic that covers the whole screen and some button, for instance a dark background that wasn't removed.
 class CoverFinder final : public CanvasWalk {
 public:
     std::string found = "none";
@@ -154,18 +154,18 @@ Value Cover() {
     for (Canvas* c : Canvas::All()) if (c->mode != CanvasMode::World) finder.Run(c->gameObject);
     return finder.found;
 }
-Value PieceOfRoad() {                                      // on which the player runs
+Value PieceOfRoad() {                                      // the segment that the player is on
     auto& road = *Run().levelGenerator;
     auto* player = Run().GetPlayer();
     auto* piece = player ? road.GetSegmentForPosition(player->SceneObject()->Position()) : nullptr;
     return Value(piece ? road.GetPrefabName(piece->gameObject) : "none");
 }
-Value PowerUpsNow() {                                     // the names of those that run: shield-power+magnet
+Value PowerUpsNow() {                                     // the active ones: shield-power+magnet
     std::string all;
     for (auto& active : Run().PowerUps().GetActivePowerUps()) (all += all.empty() ? "" : "+") += active.powerUp->name;
     return Value(all.empty() ? "none" : all);
 }
-Value PowerUpLeft() {                                     // seconds of the first one
+Value PowerUpLeft() {                                     // seconds left of the first one
     auto& active = Run().PowerUps().GetActivePowerUps();
     return active.empty() ? 0 : active[0].timer;
 }
@@ -184,7 +184,7 @@ Value Upgrades() {                                        // ai_core-2+extra_liv
     for (auto& [id, level] : UpgradeManager::Instance->GetAllLevels()) if (level > 0) all += (all.empty() ? "" : "+") + id + "-" + std::to_string(level);
     return Value(all.empty() ? "none" : all);
 }
-Value PaidForPets() {                                      // coins: for the eggs he has, those that were opened, and all stages
+Value PaidForPets() {                                      // coins paid for eggs, hatching and evolutions
     auto& player = *PlayerManager::Instance;
     int paid = 0;
     for (PetData* pet : GameManager::Content().Pets()) {
@@ -200,7 +200,7 @@ Value HeldCards() {                                       // coin_printer+rocket
     return Value(all.empty() ? "none" : all);
 }
 const ModeStatsEntry& LevelStats() { return PlayerManager::Instance->GetOrCreateModeStats(GameMode::LevelRun); }
-Value PlaceablesLeft() {                                  // of all kinds together
+Value PlaceablesLeft() {                                  // the number of all kinds together
     int sum = 0;
     for (auto& [id, count] : PlaceableInventory::OfPlayer->GetAll()) sum += count;
     return sum;
@@ -208,9 +208,9 @@ Value PlaceablesLeft() {                                  // of all kinds togeth
 const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"screen", TopScreen},
     {"cover", Cover},
-    {"pace", [] { return Value(Time::timeScale); }},      // of time: 1, unless something slows it down
+    {"pace", [] { return Value(Time::timeScale); }},      // time scale: 1, unless something slows time down
     {"music", [] { return YesNo(SoundManager::Instance->musicSource->IsPlaying()); }},
-    {"defeats", [] { return Value(int(std::ranges::count_if(FindAll<AudioSource>(), [](auto* s) { return s->IsPlaying() && s->clip->name == "game-over"; }))); }},   // to be heard now
+    {"defeats", [] { return Value(int(std::ranges::count_if(FindAll<AudioSource>(), [](auto* s) { return s->IsPlaying() && s->clip->name == "game-over"; }))); }},   // playing now
     {"state", [] { return Value(GameplayManager::Instance ? EnumName(GameplayManager::Instance->State) : "none"); }},
     {"score", [] { return Value(Run().Score); }},
     {"distance", [] { return Value(Run().scrollService->Distance()); }},   // of the whole run
@@ -231,11 +231,11 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"pet.stage", [] { return Value(PlayerManager::Instance->PetProgress().GetStage(PlayerManager::Instance->SelectedPet())); }},
     {"pet.xp", [] { return Value(PlayerManager::Instance->PetProgress().GetXP(PlayerManager::Instance->SelectedPet())); }},
     {"egg.metres", [] { auto& p = *PlayerManager::Instance; auto* egg = p.PetProgress().GetEgg(p.SelectedEggId()); return Value(egg ? egg->progress : 0); }},
-    {"pet.charge", [] { return Value(PetController::Instance ? PetController::Instance->GetChargeNormalized() : -1); }},   // -1: nobody runs along
+    {"pet.charge", [] { return Value(PetController::Instance ? PetController::Instance->GetChargeNormalized() : -1); }},   // -1: no pet in the run
     {"coins", [] { return Value(Run().SessionBaseCoins()); }},             // of the whole run
     {"wallet.coin", [] { return Value(Wallet().Coins()); }},
     {"wallet.gem", [] { return Value(Wallet().Gems()); }},
-    {"level", [] { return Value(PlayerManager::Instance->SelectedLevel()); }},   // the chosen one, from 0
+    {"level", [] { return Value(PlayerManager::Instance->SelectedLevel()); }},   // the selected one, from 0
     {"stars", [] { return Value(PlayerManager::Instance->GetTotalStars()); }},
     {"record", [] { return Value(PlayerManager::Instance->GetOrCreateModeStats(GameMode::Endless).bestDistance); }},
     {"stats.runs", [] { return Value(LevelStats().totalRuns); }},
@@ -249,14 +249,14 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"fingerprint", [] { return Value(Fingerprint().Take()); }},
 };
 
-// Walks "field.field" down through records, references and lists' counts.
+// Reads "name.field.field", through components, objects and records. A list gives its length.
 class Path {
 public:
     Path(std::string_view whole) : _whole(whole), _rest(whole) {}
 
     Value Read() {
         std::string_view first = Next();
-        if (first == "DebugModifier") return Of(&DebugModifier::Instance(), TypeInfoOf<DebugModifier>());   // 1 for each override that is set
+        if (first == "DebugModifier") return Of(&DebugModifier::Instance(), TypeInfoOf<DebugModifier>());   // an override that is set reads as 1
         if (const ComponentType* type = FindComponentType(first)) {
             for (Component* c : type->live) if (c) return Of(c);
             Fail("there is no living " + std::string(first));

@@ -1,4 +1,4 @@
-// What a script can name: numbers, words, fields of living components and objects, and sums of them.
+// The values that scripts can use: numbers, words, fields of components and objects, and sums of these.
 #pragma once
 #include "engine/scene/component.h"
 #include <map>
@@ -8,7 +8,7 @@
 #include <string_view>
 #include <vector>
 
-// A step that did not hold, or that can't be understood.
+// A step that failed or has wrong arguments.
 struct StepFailed : std::runtime_error { using runtime_error::runtime_error; };
 
 class Value {
@@ -27,15 +27,15 @@ private:
 };
 
 using Words = std::span<const std::string>;
-using Names = std::map<std::string, Value>;               // what `let` set
+using Names = std::map<std::string, Value>;               // set by `let`
 
-std::string Unquoted(const std::string& word);           // "two words" without its quotes
-std::string Join(Words words);                            // with blanks between them
+std::string Unquoted(const std::string& word);           // without its quotes
+std::string Join(Words words);                            // with spaces between them
 std::string ShortNamesOfValues();                         // "coins, distance, ..."
 bool IsComparison(std::string_view word);
 Value Evaluate(Words words, const Names& names);          // "distance + 10 - start"
 
-// The first enabled component of exactly that class, at no cost: a runner asks in every frame.
+// The first enabled component of exactly this class. Fast enough to be called every frame.
 template <class T> T* FindLive() {
     for (Component* c : ComponentTypeOf<T>().live) if (c) return static_cast<T*>(c);
     return nullptr;

@@ -1,4 +1,4 @@
-// Steps that start and end the game, and what the phone, its owner and its services do meanwhile.
+// Steps that start and end the game, and simulate the phone and its services.
 #include "engine/base/time.h"
 #include "engine/frame.h"
 #include "engine/platform/app.h"
@@ -23,7 +23,7 @@ const std::map<std::string, const char*> Scenes = {{"boot", "Preloader"}, {"menu
 const std::map<std::string, LocalAdsService::Mood> AdMoods = {
     {"reward", LocalAdsService::Ready}, {"fail", LocalAdsService::Fail}, {"slow", LocalAdsService::Slow}, {"silent", LocalAdsService::Silent},
     {"broken", LocalAdsService::Broken}, {"offline", LocalAdsService::Ready}};
-const std::map<std::string, std::pair<ServiceMood, float>> Moods = {   // and seconds before an answer
+const std::map<std::string, std::pair<ServiceMood, float>> Moods = {   // with the seconds before an answer
     {"answers", {ServiceMood::Answers, 0.f}}, {"fails", {ServiceMood::Fails, 0.2f}}, {"slow", {ServiceMood::Answers, 4.f}}, {"silent", {ServiceMood::Silent, 0.f}}};
 
 void SetMoods(Play& play) {
@@ -60,7 +60,7 @@ void Play::SetDevice(const std::string& size) {
     if (end != int(size.size()) || width < 1 || height < 1 || width > 8192 || height > 8192 || notch < 0 || notch > width / 4)
         throw StepFailed("a device has a width, a height and perhaps a notch, like 1920x1080 or 2520x1080-90, not '" + size + "'");
     options.device = size;
-    App::Resize(width, height, Rect{float(notch), 0, float(width - 2 * notch), float(height)});   // it may lie on either side
+    App::Resize(width, height, Rect{float(notch), 0, float(width - 2 * notch), float(height)});   // the notch may be on either side
 }
 
 void Play::StartNow() {
@@ -76,7 +76,7 @@ void Play::StartNow() {
 }
 
 void Play::Kill() {
-    belongings.Note();                                    // also what the last step changed
+    belongings.Note();                                    // includes the changes of the last step
     options.owned = belongings.Lately();
     GoOnInNewProcess();
 }
@@ -102,29 +102,29 @@ void Play::GoOnInNewProcess() {
 }
 
 const std::vector<Step> PhoneSteps = {
-    {"start", "boot|menu|run|sandbox [developer] (at the beginning; without it: run. The developer's game has his tools, and the sandbox is one)", [](Play& play, Words w) {
+    {"start", "boot|menu|run|sandbox [developer] (first step, or first after a restart or kill; default: run. developer: with the developer's tools, which sandbox needs)", [](Play& play, Words w) {
         play.Need(!w.empty() && Scenes.count(w[0]) && (w.size() == 1 || (w.size() == 2 && w[1] == "developer")));
         if (play.started) throw StepFailed("the game goes on already: it starts with the first step, or right after a restart");
         play.options.start = w[0];
         play.options.developer = w.size() == 2;
         play.StartNow();
     }, true},
-    {"restart", "", [](Play& play, Words) {
+    {"restart", "(closes the game and starts it again)", [](Play& play, Words) {
         EndGame();
         play.GoOnInNewProcess();
     }},
-    {"kill", "", [](Play& play, Words) { play.Kill(); }},
-    {"background", "", [](Play&, Words) {
+    {"kill", "(ends the game without a warning and starts it again. Nothing older than two seconds may be lost)", [](Play& play, Words) { play.Kill(); }},
+    {"background", "(the phone puts the game into the background)", [](Play&, Words) {
         FocusGame(false);
         PutGameAside(true);
     }},
-    {"foreground", "", [](Play&, Words) {
+    {"foreground", "(and brings it back)", [](Play&, Words) {
         PutGameAside(false);
         FocusGame(true);
     }},
 
     // ---- the device ----
-    {"phone", "usual|weak (as slow as phones get that still run the game: 30 pictures a second)", [](Play& play, Words w) {
+    {"phone", "usual|weak (weak: the slowest phone that can run the game, with 30 frames a second)", [](Play& play, Words w) {
         play.Need(w.size() == 1 && (w[0] == "usual" || w[0] == "weak"));
         if (play.started) throw StepFailed("the phone is chosen before the game starts");
         play.options.weak = w[0] == "weak";
@@ -138,7 +138,7 @@ const std::vector<Step> PhoneSteps = {
         play.Need(w.size() == 1 && (w[0] == "en" || w[0] == "pl"));
         LocalizationManager::Instance->SetLanguage(w[0] == "en" ? SystemLanguage::English : SystemLanguage::Polish);
     }},
-    {"clock", "+TIME|-TIME (90s, 5m, 2h, 1d) | YYYY-MM-DD [HH:MM] (UTC)", [](Play& play, Words w) {   // the player sets it, travels, or comes back after a week
+    {"clock", "+TIME|-TIME (90s, 5m, 2h, 1d) | YYYY-MM-DD [HH:MM] (UTC)", [](Play& play, Words w) {
         play.Need(w.size() == 1 || w.size() == 2);
         if (w[0][0] == '+' || w[0][0] == '-') {
             static const std::map<std::string, double> units = {{"s", 1}, {"m", 60}, {"h", 3600}, {"d", 86400}};

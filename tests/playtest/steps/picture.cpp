@@ -1,4 +1,4 @@
-// Steps that take pictures. Without a folder for them all is drawn except for the pixels.
+// Steps that take pictures. Without a folder for them, everything is done except for drawing the pixels.
 #include "engine/base/format.h"
 #include "engine/draw/draw.h"
 #include "engine/frame.h"
@@ -11,8 +11,8 @@
 
 namespace {
 constexpr double FilmStep = 0.1;                          // seconds between two pictures of a film
-constexpr double LayoutTime = 0.05;                       // seconds until a screen has found its new shape
-constexpr double EntranceTime = 1;                        // seconds until a screen that is rebuilt in another language stands still
+constexpr double LayoutTime = 0.05;                       // seconds until a screen is laid out for a new shape
+constexpr double EntranceTime = 1;                        // seconds until the entrance of a screen that was rebuilt in another language is over
 constexpr std::pair<const char*, SystemLanguage> Languages[] = {{"pl", SystemLanguage::Polish}, {"en", SystemLanguage::English}};
 constexpr std::pair<const char*, const char*> Shapes[] = {{"16-9", "1920x1080"}, {"21-9", "2520x1080-90"}, {"4-3", "1440x1080"}};
 
@@ -49,18 +49,18 @@ const std::vector<Step> PictureSteps = {
         play.Need(w.size() == 2);
         const int pictures = RoundHalfEven(play.Number(w, 1) / FilmStep);
         for (int i = 0; i < pictures; i++) {
-            SavePicture(play, w[0] + "-" + Format("{0:D3}", i));   // faults aren't looked for: what moves may stick out
+            SavePicture(play, w[0] + "-" + Format("{0:D3}", i));   // no check for layout faults: animated objects may leave the screen
             play.Frames(FilmStep);
         }
     }},
-    {"shots", "NAME (in each language, on each shape of phone)", [](Play& play, Words w) {
+    {"shots", "NAME (one picture for each language and shape of phone)", [](Play& play, Words w) {
         play.Need(w.size() == 1);
         const std::string device = play.options.device;
         auto& texts = *LocalizationManager::Instance;
         const SystemLanguage before = texts.GetLanguage();
         for (auto& [code, language] : Languages) {
             texts.SetLanguage(language);
-            if (!GameplayManager::Instance) play.Frames(EntranceTime);   // a run would go on
+            if (!GameplayManager::Instance) play.Frames(EntranceTime);   // not during a run, which would continue
             for (auto& [shape, size] : Shapes) {
                 play.SetDevice(size);
                 play.Frames(LayoutTime);

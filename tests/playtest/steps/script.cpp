@@ -2,7 +2,7 @@
 #include "tests/playtest/play.h"
 #include <cstdio>
 
-static constexpr double Patience = 30;                    // seconds that `wait screen` and `wait state` wait when they name none
+static constexpr double Patience = 30;                    // default time limit of `wait screen` and `wait state`, in seconds
 
 static void WaitUntil(Play& play, const Play::Comparison& c, double seconds) {
     for (int i = RoundHalfEven(seconds * play.frameRate); !play.Holds(c); i--) {
@@ -28,12 +28,12 @@ const std::vector<Step> ScriptSteps = {
     }},
     {"print", "VALUE", [](Play& play, Words w) { std::printf("%s: %s\n", Join(w).c_str(), play.Get(w).Text().c_str()); }},
 
-    // ---- loops; they end with the process ----
-    {"repeat", "TIMES | WORD WORD... (each in turn, where $ stands)", [](Play& play, Words w) {
+    // ---- loops; a restart or a kill ends them ----
+    {"repeat", "TIMES | WORD WORD... (once for each word, which replaces $ in the steps)", [](Play& play, Words w) {
         if (w.size() > 1) play.loops.push_back({play.line, int(w.size()) - 1, {w.begin(), w.end()}});
         else play.loops.push_back({play.line, int(play.Number(w, 0)) - 1, {}});
     }},
-    {"again", "(after a repeat)", [](Play& play, Words) {
+    {"again", "(ends the steps of a repeat)", [](Play& play, Words) {
         play.Need(!play.loops.empty());
         Play::Loop& loop = play.loops.back();
         if (loop.left-- <= 0) return play.loops.pop_back();

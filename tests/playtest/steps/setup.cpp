@@ -1,4 +1,4 @@
-// Steps that set up what a test needs: a run, what it meets, and what belongs to the player.
+// Steps that prepare a test: they start runs, place objects on the road, and change what the player owns.
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/core/ContentList.h"
@@ -34,33 +34,33 @@ static int FindLevel(const std::string& id) {
 }
 
 const std::vector<Step> SetupSteps = {
-    // ---- a new run, as the menus begin one ----
-    {"play", "LEVEL [endless|modifiers] (by its id: boot-sector)", [](Play& play, Words w) {
+    // ---- a new run, started as from the menus ----
+    {"play", "LEVEL [endless|modifiers] (starts a run in the level with this id, such as boot-sector)", [](Play& play, Words w) {
         static const std::map<std::string, GameMode> modes = {{"", GameMode::LevelRun}, {"endless", GameMode::Endless}, {"modifiers", GameMode::Modifiers}};
         const std::string mode = w.size() == 2 ? w[1] : "";
         play.Need((w.size() == 1 || w.size() == 2) && modes.count(mode));
         PlayerManager::Instance->SetSelectedLevel(FindLevel(w[0]));
         PlayerManager::Instance->SelectedGameMode = modes.at(mode);
         if (RunSessionManager::Instance) RunSessionManager::Instance->EndRun();
-        while (SceneLoader::Instance->IsLoading()) play.Frame();   // nobody starts a run while he leaves one
+        while (SceneLoader::Instance->IsLoading()) play.Frame();   // a run can't start while a scene is loading
         Ref before = GameplayManager::Instance;
         StartRun();
         while (before) play.Frame();
     }},
 
-    // ---- what may be met by chance stands there on purpose ----
-    {"put", "TEMPLATE AHEAD [HEIGHT] (on the road, in units from the player and from the ground)", [](Play& play, Words w) {
+    // ---- the run: what usually comes by chance ----
+    {"put", "TEMPLATE AHEAD [HEIGHT] (places an object on the road, in units from the player and above the ground)", [](Play& play, Words w) {
         play.Need(w.size() == 2 || w.size() == 3);
         const Template* item = Assets::Find<Template>(w[0]);
         if (!item) throw StepFailed("there is no template '" + w[0] + "'");
         auto& run = *GameplayManager::Instance;
         float x = run.PlayerTargetX + float(play.Number(w, 1)), height = w.size() == 3 ? float(play.Number(w, 2)) : 0;
-        auto* place = new GameObject("put");              // goes with the road, and with the level
+        auto* place = new GameObject("put");              // scrolls with the road, and is destroyed with the level
         place->SetPosition({x, 0});
         place->AddComponent<Scrollable>()->SetInitialX(x + run.scrollService->Distance());
         SpawnPooled(item, {x, run.FindFirstSegmentGroundY(x) + height}, place);
     }},
-    {"road", "SEGMENT... (comes next)", [](Play&, Words w) {
+    {"road", "SEGMENT... (the next segments of the road)", [](Play&, Words w) {
         auto& generator = *GameplayManager::Instance->levelGenerator;
         auto* pieces = Assets::Create<SegmentSequenceSO>("asked for");
         for (auto& name : w) {
@@ -71,33 +71,33 @@ const std::vector<Step> SetupSteps = {
         generator.TrimSegmentsAheadOfPlayer(0);
         generator.QueueStartupSequence(pieces);
     }},
-    {"rule", "MODIFIER [off] (changes a rule of the run: no_dash)", [](Play& play, Words w) {
+    {"rule", "MODIFIER [off] (changes a rule of the run, for instance no_dash)", [](Play& play, Words w) {
         auto& modifiers = *GameplayModifierManager::Instance;
         auto* rule = w.empty() ? nullptr : modifiers.Database()->Get(w[0]);
         play.Need(rule && (w.size() == 1 || (w.size() == 2 && w[1] == "off")));
         if (w.size() == 1) modifiers.Add(rule); else modifiers.Remove(rule);
     }},
-    {"treasure", "EXPLOIT (has held that card, which the player is shown)", [](Play& play, Words w) {
+    {"treasure", "EXPLOIT (offers this card to the player, as a treasure does)", [](Play& play, Words w) {
         play.Need(w.size() == 1);
         ExploitSO* card = PlayerManager::Instance->Exploits().Database()->Get(w[0]);
         if (!card) throw StepFailed("there is no exploit '" + w[0] + "'");
         ExploitOffer::Remember(card);
         PlayerManager::Instance->StartRoutine(ExploitOffer::Make(card));
     }},
-    {"open", "SCREEN (one that no button leads to yet)", [](Play& play, Words w) {
+    {"open", "SCREEN (opens it without a button)", [](Play& play, Words w) {
         play.Need(w.size() == 1);
         ShowScreen(w[0]);
     }},
 
-    // ---- what belongs to the player ----
-    {"pet", "NAME [METRES] (belongs to the player, has run so far with him, and runs along from the next run on)", [](Play& play, Words w) {
+    // ---- the player's belongings ----
+    {"pet", "NAME [METRES] (unlocks and selects a pet for the next run; METRES are added to the distance it has run)", [](Play& play, Words w) {
         play.Need(w.size() == 1 || w.size() == 2);
         auto& player = *PlayerManager::Instance;
         player.UnlockPet(w[0]);
         if (!player.SelectPet(w[0])) throw StepFailed("there is no pet '" + w[0] + "'");
         if (w.size() == 2) player.PetProgress().AddXP(w[0], int(play.Number(w, 1)), player.GetSelectedPetData()->evolution.get());
     }},
-    {"egg", "ID METRES (belongs to the player, who has it with him and has carried it so far)", [](Play& play, Words w) {
+    {"egg", "ID METRES (gives the player an egg and selects it; METRES are added to the distance it was carried)", [](Play& play, Words w) {
         play.Need(w.size() == 2);
         auto& player = *PlayerManager::Instance;
         if (!player.FindEggDefinition(w[0])) throw StepFailed("there is no egg '" + w[0] + "'");
@@ -105,7 +105,7 @@ const std::vector<Step> SetupSteps = {
         player.PetProgress().AddIncubationProgress(float(play.Number(w, 1)), w[0], [&](std::string_view id) { return player.FindEggDefinition(id); });
         player.SelectEgg(w[0]);
     }},
-    {"character", "NAME [SKIN] (belongs to the player, who is it from now on)", [](Play& play, Words w) {
+    {"character", "NAME [SKIN] (unlocks and selects a character and a skin)", [](Play& play, Words w) {
         play.Need(w.size() == 1 || w.size() == 2);
         auto& player = *PlayerManager::Instance;
         player.UnlockCharacter(w[0]);
@@ -117,7 +117,7 @@ const std::vector<Step> SetupSteps = {
         player.Unlock(skin);
         if (!player.Select(skin)) throw StepFailed("there is no skin '" + w[1] + "' for " + w[0]);
     }},
-    {"own", "PLACEABLE|CURRENCY|UPGRADE COUNT (so many of it, or levels, are the player's)", [](Play& play, Words w) {
+    {"own", "PLACEABLE|CURRENCY|UPGRADE COUNT (sets how many the player has, or the level of the upgrade)", [](Play& play, Words w) {
         play.Need(w.size() == 2);
         const int count = int(play.Number(w, 1));
         auto& content = GameManager::Content();
@@ -126,17 +126,17 @@ const std::vector<Step> SetupSteps = {
         else if (content.GetUpgrade(w[0])) UpgradeManager::Instance->SetLevel(w[0], count);
         else throw StepFailed("there is no placeable, currency or upgrade '" + w[0] + "'");
     }},
-    {"won", "LEVEL STARS (it is the player's, who has so many for it: with three he counts as no beginner any more)", [](Play& play, Words w) {
+    {"won", "LEVEL STARS (unlocks a level and sets its stars. With three, the player no longer counts as a beginner)", [](Play& play, Words w) {
         play.Need(w.size() == 2);
         const int level = FindLevel(w[0]);
         PlayerManager::Instance->UnlockLevel(level);
         PlayerManager::Instance->SetLevelStars(level, int(play.Number(w, 1)));
     }},
-    {"cards", "EXPLOIT... (these are in the player's inventory, and no others)", [](Play&, Words w) {
+    {"cards", "EXPLOIT... (replaces the player's cards)", [](Play&, Words w) {
         PlayerManager::Instance->Exploits().LoadFromPlayerData({w.begin(), w.end()}, ExploitManager::DefaultSlotCount);
         SaveProfile();
     }},
-    {"learned", "(the player has finished the first lesson: from the next start on he comes to the menu)", [](Play& play, Words w) {
+    {"learned", "(marks the tutorial as finished, so that the next start leads to the menu)", [](Play& play, Words w) {
         play.Need(w.empty());
         TutorialLevelLauncher::MarkTutorialCompleted();
     }},

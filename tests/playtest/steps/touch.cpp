@@ -1,4 +1,4 @@
-// Steps that touch the screen, and the simulated players that do so by themselves.
+// Steps that touch the screen, and simulated players.
 #include "engine/base/format.h"
 #include "engine/base/time.h"
 #include "engine/input/input.h"
@@ -10,13 +10,13 @@
 #include "tests/playtest/play.h"
 
 namespace {
-constexpr float FairWarning = 0.8f;                       // seconds between a threat's coming into view and the last move that saves
-constexpr int OtherTouches = 3;                           // of a monkey, for one of each button
-constexpr int FramesToLook = 40;                          // for a screen to come in, and another button to be chosen
+constexpr float FairWarning = 0.8f;                       // minimum seconds from seeing a danger to the last move that avoids it
+constexpr int OtherTouches = 3;                           // touches outside of buttons, each as likely as a tap on one button
+constexpr int FramesToLook = 40;                          // until a screen has come in and the next button is chosen
 
 Vec2 Place(Play& play, Words w, size_t i) { return {float(play.Number(w, i)), float(play.Number(w, i + 1))}; }
 
-bool TakesKill(Words& w) {                                // the last word
+bool TakesKill(Words& w) {                                // removes the last word if it is `kill`
     const bool dies = w.size() > 1 && w.back() == "kill";
     if (dies) w = w.first(w.size() - 1);
     return dies;
@@ -29,7 +29,7 @@ void Survive(Play& play, double seconds) {
     const int lost = RunSessionManager::Instance->TotalLivesLost;
     for (int frame = 0, frames = RoundHalfEven(seconds * play.frameRate); frame < frames; frame++) {
         auto& run = *GameplayManager::Instance;
-        const float speed = run.GlobalMoveSpeed();        // a hit slows it down
+        const float speed = run.GlobalMoveSpeed();        // read before the frame, as a hit slows the run down
         play.Frame();
         if (RunSessionManager::Instance->TotalLivesLost == lost && !run.lives.IsCaught()) continue;
         throw StepFailed(Format("the player was hurt after {0:F1} seconds, on {1}, at {2:F1} units a second", double(frame) / play.frameRate,
@@ -41,8 +41,8 @@ void Survive(Play& play, double seconds) {
         throw StepFailed(Format("{0} on {1} left {2:F2} seconds to see it and move, at {3:F1} units a second", warning.threat, warning.place, warning.seconds, warning.speed));
 }
 
-// Somebody who can't read: he mostly taps what looks like a button, now and then with another finger, too. Meanwhile the phone
-// does what phones do.
+// Touches the screen at random, mostly buttons and sometimes with a second finger. Meanwhile the game goes to the background, the
+// clock changes, and services fail.
 void PlayLikeMonkey(Play& play, Words w) {
     static const std::vector<std::string> mishaps[] = {
         {"background", "foreground"}, {"key Escape"}, {"clock +3h"}, {"clock -1d"}, {"ads reward"}, {"ads fail"}, {"ads slow"}, {"ads silent"}, {"ads broken"},
@@ -70,7 +70,7 @@ void PlayLikeMonkey(Play& play, Words w) {
     play.Finish();
 }
 
-// Like somebody who is lost: he tries whatever button he tried least.
+// Looks for a way to the goal by always tapping the button that was tried least.
 void Seek(Play& play, const Play::Comparison& goal, double seconds) {
     std::map<std::string, int> tried;
     auto listTried = [&] {
@@ -86,7 +86,7 @@ void Seek(Play& play, const Play::Comparison& goal, double seconds) {
         const bool plays = screen == ScreenNames::MicroGame || screen == ScreenNames::Tutorial || screen == ScreenNames::HUD;
         if (!(plays && play.hacker.Step(finger)) && !finger.Busy() && --rest <= 0) {
             auto all = ButtonsInReach();
-            all.push_back({"nothing", Screen::Size() / 2});   // "tap to open"
+            all.push_back({"nothing", Screen::Size() / 2});   // for "tap to open"
             auto next = std::ranges::min_element(all, {}, [&](auto& b) { return tried[screen + "/" + b.name]; });
             tried[screen + "/" + next->name]++;
             finger.Tap(next->middle);
@@ -98,20 +98,20 @@ void Seek(Play& play, const Play::Comparison& goal, double seconds) {
 }
 
 const std::vector<Step> TouchSteps = {
-    {"tap", "BUTTON | PARENT/BUTTON | X Y [kill (at some moment, before it counts or after)]", [](Play& play, Words w) {
+    {"tap", "BUTTON | PARENT/BUTTON | X Y [kill] (kill: also kills the game, a few frames before or after the tap counts)", [](Play& play, Words w) {
         const bool dies = TakesKill(w);
         play.Need(w.size() == 1 || w.size() == 2);
         play.finger.Tap(w.size() == 1 ? FindButton(Unquoted(w[0])) : Place(play, w, 0));
         if (!dies) return play.Finish();
-        for (int i = (play.options.seed + play.line) % 12; i > 0; i--) play.Frame();   // each seed dies in another one
+        for (int i = (play.options.seed + play.line) % 12; i > 0; i--) play.Frame();   // another frame for each seed
         play.Kill();
     }},
-    {"drag", "X Y X Y SECONDS [hold]", [](Play& play, Words w) {
+    {"drag", "X Y X Y SECONDS [hold] (hold: the finger stays down)", [](Play& play, Words w) {
         play.Need(w.size() == 5 || (w.size() == 6 && w[5] == "hold"));
         play.finger.Drag(Place(play, w, 0), Place(play, w, 2), play.Number(w, 4), w.size() == 5);
         play.Finish();
     }},
-    {"lift", "(after a drag that holds)", [](Play& play, Words w) {
+    {"lift", "(after a drag with hold)", [](Play& play, Words w) {
         play.Need(w.empty());
         play.finger.Lift();
         play.Finish();
@@ -128,19 +128,19 @@ const std::vector<Step> TouchSteps = {
     }},
 
     // ---- simulated players ----
-    {"runner", "on|off|slips|modest (slips: reacts like a person, and misses one move in twenty; modest: takes no coin that he can get past, and wins no hack)", [](Play& play, Words w) {
+    {"runner", "on|off|slips|modest (a simulated player. slips: needs time to react and misses one move in twenty; modest: avoids coins and ignores hacks)", [](Play& play, Words w) {
         play.Need(w.size() == 1 && (w[0] == "on" || w[0] == "off" || w[0] == "slips" || w[0] == "modest"));
         play.runnerPlays = w[0] != "off";
         play.runner.modest = w[0] == "modest";
         play.runner.slips.reset();
         if (w[0] == "slips") play.runner.slips.emplace(play.options.seed);
     }},
-    {"survive", "SECONDS (the runner plays, is not hurt once, and sees in time what could hurt)", [](Play& play, Words w) {
+    {"survive", "SECONDS (the simulated player must stay unhurt, and see every danger in time)", [](Play& play, Words w) {
         play.Need(w.size() == 1);
         Survive(play, play.Number(w, 0));
     }},
-    {"monkey", "SECONDS [kill (at some moment of them)] (counts its `touches`)", PlayLikeMonkey},
-    {"seek", "VALUE OP VALUE SECONDS (until it is so: tries one button after the other)", [](Play& play, Words w) {
+    {"monkey", "SECONDS [kill] (random touches, counted in `touches`, and phone events. kill: kills the game at a random moment)", PlayLikeMonkey},
+    {"seek", "VALUE OP VALUE SECONDS (taps one button after another until the comparison holds)", [](Play& play, Words w) {
         play.Need(w.size() >= 4);
         Seek(play, play.Compare(w.first(w.size() - 1)), play.Number(w, w.size() - 1));
     }},
