@@ -122,12 +122,13 @@ static bool DrawPictures(std::vector<Picture>& pictures, const fs::path& cache, 
             std::snprintf(density, sizeof density, "%g", double(p.settings.density));
             p.drawn = cache / (p.name + "@" + density + ".png");
             if (fs::exists(p.drawn) && fs::last_write_time(p.drawn) > std::max(fs::last_write_time(p.source), fs::last_write_time(styles))) continue;
-            std::string out = p.drawn.string(), in = p.source.string(), css = styles.string();
+            std::string out = p.drawn.string() + ".part", in = p.source.string(), css = styles.string();
             const char* words[] = {"rsvg-convert", "-z", density, "-s", css.c_str(), "-o", out.c_str(), in.c_str(), nullptr};
             pid_t child;
             int status = 1;
             if (posix_spawnp(&child, words[0], nullptr, nullptr, const_cast<char**>(words), environ) == 0) waitpid(child, &status, 0);
             if (status) { good = false; std::fprintf(stderr, "%s can't be drawn\n", in.c_str()); }
+            else fs::rename(out, p.drawn);                // an interrupted build leaves no half picture that looks finished
         }
     };
     std::vector<std::thread> threads;
