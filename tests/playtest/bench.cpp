@@ -6,6 +6,7 @@
 #include "engine/storage/storage.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
+#include "game/core/DeviceQuality.h"
 #include "game/core/calls.h"
 #include "game/exploits/ExploitManager.h"
 #include "game/game.h"
@@ -32,6 +33,9 @@
 namespace {
 constexpr double LongestWait = 30;                        // seconds to wait for the menu
 constexpr int LongestStart = 60 * 60, WarmUp = 20 * 60, Measured = 60 * 60;   // frames
+constexpr int BetweenPaintings = 5 * 60;                  // frames: only a few are painted, as that takes long
+const AppOptions Phone{.width = 2400, .height = 1080, .window = false};
+constexpr struct { int tier; const char* name; } Tiers[] = {{DeviceQuality::HIGH, "high"}, {DeviceQuality::MEDIUM, "medium"}, {DeviceQuality::LOW, "low"}};
 constexpr struct { const char *name, *level; } Worlds[] = {{"run, city", "boot-sector"}, {"run, vault", "firewall"}, {"run, core", "core"}};
 constexpr struct { const char *name, *screen; } Menus[] = {
     {"menu at rest", ScreenNames::MainMenu}, {"mode choice", ScreenNames::GameMode}, {"level choice", ScreenNames::LevelSelect}, {"cards", ScreenNames::ExploitInventory},
@@ -58,7 +62,7 @@ struct Start { double firstPicture, menu, work; };        // work: processor tim
 
 static bool PlayStart(Start& start) {
     SetUpGame(App::FindAssets());
-    if (!App::Open({.window = false})) return false;
+    if (!App::Open(Phone)) return false;
     StartGame();
     for (double last = 0, now = Now(CLOCK_MONOTONIC), end = now + LongestWait; now < end; last = std::exchange(now, Now(CLOCK_MONOTONIC))) {
         RunFrame(last ? now - last : 0);
@@ -86,7 +90,7 @@ struct Minute {
 };
 
 // `step` plays the game and isn't measured. It returns false when the run can't continue.
-template <class Step> static bool Measure(Minute& minute, bool places, Step step) {
+template <class Step> static bool MeasureWork(Minute& minute, bool places, Step step) {
     for (int frame = -WarmUp; frame < Measured; frame++) {
         if (!step()) { std::printf("it ended after %d frames\n", frame); return false; }
         if (frame >= 0 && places) Allocations::Trace(true);
@@ -112,23 +116,61 @@ template <class Step> static bool Measure(Minute& minute, bool places, Step step
     return true;
 }
 
-static bool RestInMenu(Minute& minute, bool places, const char* screen) {
+// What the graphics card has to do per frame, on a phone of one tier.
+struct Painting {
+    double screens, operations;                           // painted pixels and shader operations, both divided by the number of pixels of the screen
+    double time;                                          // median in ms, painted in software on one core
+};
+
+template <class Step> static bool MeasurePainting(Painting& painting, bool shaders, Step step) {
+    std::vector<double> times;
+    Card::SumUp();                                        // discards what the start has painted
+    Card::painted.clear();
+    for (int frame = -WarmUp; frame < Measured; frame++) {
+        if (!step()) { std::printf("it ended after %d frames\n", frame); return false; }
+        Card::rasterise = frame >= 0 && frame % BetweenPaintings == 0;
+        double start = ThreadTime();
+        RunFrame(1 / 60.);
+        if (!Card::rasterise) continue;
+        Card::SumUp();
+        times.push_back((ThreadTime() - start) * 1000);
+    }
+    std::ranges::sort(times);
+    painting.time = times[times.size() / 2];
+    const double pixels = double(times.size()) * Phone.width * Phone.height;
+    std::vector<std::pair<std::string, Card::Painted>> all(Card::painted.begin(), Card::painted.end());
+    std::ranges::sort(all, [](auto& a, auto& b) { return a.second.operations > b.second.operations; });
+    for (auto& [shader, p] : all) {
+        painting.screens += double(p.pixels) / pixels;
+        painting.operations += double(p.operations) / pixels;
+        if (shaders) std::printf("%8.3f screens %7.1f operations  %s\n", double(p.pixels) / pixels, double(p.operations) / pixels, shader.c_str());
+    }
+    return true;
+}
+
+static void SetUpPainting(int tier) {
+    DeviceQuality::SetTier(tier);
+    setenv("LP_NUM_THREADS", "0", 1);                     // the driver paints on this thread, so that its time can be measured
+    Card::CountPixels();
+}
+
+template <class Measure> static bool RestInMenu(const char* screen, Measure measure) {
     Random::SeedEverything(1);
     SetUpGame(App::FindAssets());
-    if (!App::Open({.window = false})) return false;
+    if (!App::Open(Phone)) return false;
     StartGameIn("MainMenu");
     RunFrame(1 / 60.);
     PlayerManager::Instance->Exploits().LoadFromPlayerData({"rocket", "coin_printer", "superhero"}, ExploitManager::DefaultSlotCount);
     if (screen != std::string_view(ScreenNames::MainMenu)) ShowScreen(screen);
     Card::rasterise = false;
     Allocations::FindDriver();
-    return Measure(minute, places, [] { return World::SceneName() == "MainMenu"; });
+    return measure([] { return World::SceneName() == "MainMenu"; });
 }
 
-static bool PlayMinute(Minute& minute, bool places, int seed, const char* level) {
+template <class Measure> static bool PlayMinute(int seed, const char* level, Measure measure) {
     Random::SeedEverything(seed);
     SetUpGame(App::FindAssets());
-    if (!App::Open({.window = false})) return false;
+    if (!App::Open(Phone)) return false;
     StartGameIn("Gameplay");
     auto& content = GameManager::Content();
     for (int i = 0; i < content.LevelCount(); i++)
@@ -147,7 +189,7 @@ static bool PlayMinute(Minute& minute, bool places, int seed, const char* level)
 
     Finger finger;
     Runner runner;
-    return Measure(minute, places, [&] {
+    return measure([&] {
         runner.Step(finger);
         finger.Step();
         return run && run->State != GameplayState::GameOver;
@@ -168,7 +210,7 @@ template <class Play> static bool InProcessOfItsOwn(const char* player, Play pla
 }
 
 // Each minute is played twice, and the smaller time of each frame counts. That removes most delays caused by other programs.
-static void Report(const char* what, Minute& best, const Minute& again) {
+static void Report(const char* what, Minute& best, const Minute& again, const Painting (&paintings)[std::size(Tiers)]) {
     for (int i = 0; i < Measured; i++) best.times[i] = std::min(best.times[i], again.times[i]);
     std::sort(best.times, best.times + Measured);
     std::printf("%-14s %.2f ms a frame median, %.2f ms at the 99th percentile, %.2f ms worst (the game's own work)\n", what,
@@ -176,28 +218,40 @@ static void Report(const char* what, Minute& best, const Minute& again) {
     std::printf("  allocations  %.2f a frame, %ld worst, in %ld of %d frames\n", double(best.allocations) / Measured,
         long(best.worstAllocations), long(best.framesThatAllocate), Measured);
     std::printf("  draw calls   %.1f a frame\n", double(best.drawCalls) / Measured);
+    for (size_t t = 0; t < std::size(Tiers); t++) {
+        const Painting& p = paintings[t];
+        std::printf("  %-12s %.1f screens of pixels, %.0f operations for each pixel of the screen, %.0f ms on one core\n",
+            (std::string("paints, ") + Tiers[t].name).c_str(), p.screens, p.operations, p.time);
+    }
     std::printf("  memory       %.0f MB of pictures at their peak; %.0f MB in all, with this computer's graphics driver\n", best.pictures, best.memory);
 }
 
-bool Bench(bool places, int seed) {
-    struct Found { Start start; Minute runs[std::size(Worlds)][2], menus[std::size(Menus)][2]; };
+bool Bench(const std::string& part, bool places, bool shaders, int seed) {
+    struct Scene { Minute runs[2]; Painting paintings[std::size(Tiers)]; };
+    struct Found { Start start; Scene worlds[std::size(Worlds)], menus[std::size(Menus)]; };
     void* shared = mmap(nullptr, sizeof(Found), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (shared == MAP_FAILED) { std::perror("bench"); return false; }
-    auto& [start, runs, menus] = *static_cast<Found*>(shared);
-    if (!InProcessOfItsOwn("start", [&start = start] { return PlayStart(start); })) return false;
-    std::printf("start          %.2f s until the first picture, %.2f s until the menu with the time for a tip, %.2f s of work\n", start.firstPicture, start.menu, start.work);
-    for (int i : {0, 1}) {
-        bool told = places && i == 0;
-        for (size_t w = 0; w < std::size(Worlds); w++) {
-            std::string player = std::string(Worlds[w].level) + (i ? "-again" : "");
-            if (!InProcessOfItsOwn(player.c_str(), [&, &runs = runs] { return PlayMinute(runs[w][i], told, seed, Worlds[w].level); })) return false;
+    Found& found = *static_cast<Found*>(shared);
+    if (!InProcessOfItsOwn("start", [&] { return PlayStart(found.start); })) return false;
+    std::printf("start          %.2f s until the first picture, %.2f s until the menu with the time for a tip, %.2f s of work\n", found.start.firstPicture, found.start.menu, found.start.work);
+
+    auto look = [&](const std::string& name, Scene& scene, auto play) {
+        if (name.find(part) == name.npos) return true;
+        for (int i : {0, 1}) {
+            auto measure = [&](auto step) { return MeasureWork(scene.runs[i], places && i == 0, step); };
+            if (!InProcessOfItsOwn((name + std::to_string(i)).c_str(), [&] { return play(measure); })) return false;
         }
-        for (size_t m = 0; m < std::size(Menus); m++) {
-            std::string player = std::string(Menus[m].screen) + (i ? "-again" : "");
-            if (!InProcessOfItsOwn(player.c_str(), [&, &menus = menus] { return RestInMenu(menus[m][i], told, Menus[m].screen); })) return false;
+        for (size_t t = 0; t < std::size(Tiers); t++) {
+            if (shaders) std::printf("%s, %s\n", name.c_str(), Tiers[t].name);
+            auto measure = [&](auto step) { return MeasurePainting(scene.paintings[t], shaders, step); };
+            if (!InProcessOfItsOwn((name + Tiers[t].name).c_str(), [&] { SetUpPainting(Tiers[t].tier); return play(measure); })) return false;
         }
-    }
-    for (size_t w = 0; w < std::size(Worlds); w++) Report(Worlds[w].name, runs[w][0], runs[w][1]);
-    for (size_t m = 0; m < std::size(Menus); m++) Report(Menus[m].name, menus[m][0], menus[m][1]);
+        Report(name.c_str(), scene.runs[0], scene.runs[1], scene.paintings);
+        return true;
+    };
+    for (size_t w = 0; w < std::size(Worlds); w++)
+        if (!look(Worlds[w].name, found.worlds[w], [&](auto measure) { return PlayMinute(seed, Worlds[w].level, measure); })) return false;
+    for (size_t m = 0; m < std::size(Menus); m++)
+        if (!look(Menus[m].name, found.menus[m], [&](auto measure) { return RestInMenu(Menus[m].screen, measure); })) return false;
     return true;
 }

@@ -73,7 +73,7 @@ int main(int count, char** words) {
     std::vector<std::string> scripts;
     std::string sheet;
     std::vector<int> seeds;                               // replace those that the scripts ask for
-    bool seeded = false, bench = false, places = false;
+    bool seeded = false, bench = false, places = false, shaders = false;
     for (int i = 1; i < count; i++) {
         std::string word = words[i];
         auto next = [&] { return i + 1 < count ? words[++i] : ""; };
@@ -87,7 +87,7 @@ int main(int count, char** words) {
         else if (word == "--service") { std::string name = next(); options.services[name] = next(); }
         else if (word == "--start") options.start = next();
         else if (word == "--developer") options.developer = true;
-        else if (word == "--weak") options.weak = true;
+        else if (word == "--phone") options.phone = next();
         else if (word == "--hitches") options.hitches = true;
         else if (word == "--clock") options.clock = std::atof(next());
         else if (word == "--line") options.line = std::atoi(next());
@@ -96,13 +96,14 @@ int main(int count, char** words) {
         else if (word == "--sheet") sheet = next();
         else if (word == "--bench") bench = true;
         else if (word == "--allocations") places = true;
+        else if (word == "--shaders") shaders = true;
         else if (word.starts_with("--")) return Explain();
         else scripts.push_back(word);
     }
     if (bench || !sheet.empty()) {
         std::string folder = NewFolder();                 // keeps the saved data of this computer's player out of it
         SetDataFolder(folder);
-        bool good = bench ? Bench(places, options.seed) : DrawSheet(sheet, options.shots);
+        bool good = bench ? Bench(scripts.empty() ? "" : scripts[0], places, shaders, options.seed) : DrawSheet(sheet, options.shots);
         std::filesystem::remove_all(folder);
         return !good;
     }

@@ -10,7 +10,7 @@ struct PlayOptions {
     std::string script, shots = "build/shots", data, device = "1920x1080", ads = "reward", start = "run";
     std::map<std::string, std::string> services = {{"signin", "answers"}, {"cloud", "answers"}, {"update", "answers"}};
     bool developer = false;                               // with the developer's tools
-    bool weak = false;                                    // a slow phone
+    std::string phone = "usual";                          // strong, usual or weak
     bool hitches = false;                                 // prints the frames that take too long
     int seed = 1;
     double clock = 1767268800;                            // at the start: 1 January 2026, 12:00 UTC

@@ -44,7 +44,8 @@ void SetAds(const std::string& how) {
 void Play::SetUpPhone() {
     SetDevice(options.device);
     SetAds(options.ads);
-    if (!options.weak) return;
+    if (options.phone == "strong") Device::maxTextureSize = 16384;   // just enough for the High tier
+    if (options.phone != "weak") return;
     Device::memory = 1500;
     Device::processors = 4;
     Device::graphicsMemory = 400;
@@ -88,7 +89,7 @@ void Play::GoOnInNewProcess() {
         "--line", std::to_string(line + 1)};
     if (options.developer) words.push_back("--developer");
     if (options.hitches) words.push_back("--hitches");
-    if (options.weak) words.push_back("--weak");
+    words.insert(words.end(), {"--phone", options.phone});
     if (!options.owned.empty()) words.insert(words.end(), {"--owned", options.owned});
     for (auto& [name, mood] : options.services) words.insert(words.end(), {"--service", name, mood});
     CountErrors();
@@ -124,10 +125,10 @@ const std::vector<Step> PhoneSteps = {
     }},
 
     // ---- the device ----
-    {"phone", "usual|weak (weak: the slowest phone that can run the game, with 30 frames a second)", [](Play& play, Words w) {
-        play.Need(w.size() == 1 && (w[0] == "usual" || w[0] == "weak"));
+    {"phone", "strong|usual|weak (weak: the slowest phone that can run the game, with 30 frames a second)", [](Play& play, Words w) {
+        play.Need(w.size() == 1 && (w[0] == "strong" || w[0] == "usual" || w[0] == "weak"));
         if (play.started) throw StepFailed("the phone is chosen before the game starts");
-        play.options.weak = w[0] == "weak";
+        play.options.phone = w[0];
         play.SetUpPhone();
     }, true},
     {"device", "WIDTHxHEIGHT[-NOTCH]", [](Play& play, Words w) {
