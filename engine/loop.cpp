@@ -2,21 +2,38 @@
 #include "engine/base/time.h"
 #include "engine/frame.h"
 #include "engine/platform/app.h"
+#include <algorithm>
 #include <chrono>
 #include <thread>
+
+// Some drivers accept vertical sync and don't wait for the display. That shows when frames keep coming far too early.
+double FramePace::NextFrame(double now, bool display) {
+    constexpr int Convincing = 10;                        // frames. A driver may take the first few at once
+    if (FrameRate::target <= 0) return now;
+    const double length = 1. / FrameRate::target;
+    if (_early < Convincing) _early = display && now - _last < 0.8 * length ? _early + 1 : 0;
+    _last = now;
+    if (display && _early < Convincing) return _due = now;
+    _due = std::max(_due + length, now - length);         // who is a little late catches up, or the rate would sink
+    return std::max(_due, now);
+}
 
 void RunLoop() {
     using Clock = std::chrono::steady_clock;
     using Seconds = std::chrono::duration<double>;
     App::handlers = {PutGameAside, FocusGame, QuitGame};
-    bool asked = false, paced = App::SetVerticalSync(false);   // paced: by the display
+    bool asked = false, display = App::SetVerticalSync(false);
+    FramePace pace;
     auto last = Clock::now();
     while (!Quitting()) {
         App::PollEvents();
         if (GameIsAside()) { App::WaitForEvent(); last = Clock::now(); continue; }
-        if (asked != FrameRate::verticalSync) paced = App::SetVerticalSync(asked = FrameRate::verticalSync);
-        if (!paced && FrameRate::target > 0)
-            std::this_thread::sleep_until(last + std::chrono::duration_cast<Clock::duration>(Seconds(1. / FrameRate::target)));
+        if (asked != FrameRate::verticalSync) {
+            display = App::SetVerticalSync(asked = FrameRate::verticalSync);
+            pace = {};
+        }
+        const double next = pace.NextFrame(Seconds(Clock::now().time_since_epoch()).count(), display);
+        std::this_thread::sleep_until(Clock::time_point(std::chrono::duration_cast<Clock::duration>(Seconds(next))));
         auto now = Clock::now();
         double seconds = Seconds(now - last).count();
         Time::utc = SystemUtc() - seconds;                // the frame adds them
