@@ -40,19 +40,21 @@ void Renderer::Describe(Fields& f) { FIELDS(sortingLayer, order, material, block
 static std::vector<Renderer*>& Enlisted() { static auto* all = new std::vector<Renderer*>; return *all; }
 static bool holes = false;
 
-void Renderer::OnEnlist() {
-    _place = Enlisted().size();
-    Enlisted().push_back(this);
-}
-void Renderer::OnDelist() {
-    Enlisted()[_place] = nullptr;
-    holes = true;
-}
-
 std::vector<Renderer*>& VisibleRenderers() {
     auto& all = Enlisted();
     if (!std::exchange(holes, false)) return all;
     std::erase(all, nullptr);
     for (size_t i = 0; i < all.size(); i++) all[i]->_place = i;
     return all;
+}
+
+void Renderer::OnEnlist() {
+    auto& all = Enlisted();
+    if (all.size() == all.capacity()) VisibleRenderers();  // drops the holes, also while nothing is drawn
+    _place = all.size();
+    all.push_back(this);
+}
+void Renderer::OnDelist() {
+    Enlisted()[_place] = nullptr;
+    holes = true;
 }

@@ -18,12 +18,13 @@ void DespawnPooled(GameObject* instance, float delay);
 // Returns it to the pool of `prefab`, or to its own pool if that is null. False, without any effect, if there is no pool.
 bool ReturnPooled(const Template* prefab, GameObject* instance);
 
-// Despawns its object after a delay. Disabling it cancels that.
+// Despawns its object after a delay. Disabling the helper or its object cancels that. Disabling a parent doesn't: an effect that is
+// attached to a pooled object would otherwise never return to its own pool.
 class DespawnHelper : public Component {
 public:
     void DespawnAfter(float delay);
     void Update() override;
-    void OnDisable() override { _despawnTime = -1; }
+    void OnDisable() override { if (!Enabled() || !gameObject->ActiveSelf()) _despawnTime = -1; }
 private:
     double _despawnTime = -1;                             // in game time; -1: nothing planned
 };

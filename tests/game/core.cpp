@@ -334,6 +334,15 @@ TEST("spawning and despawning works with and without pools, at once and later") 
     SpawnPooled(source);                                  // the same object: the old delayed despawn is cancelled
     Wait(0.15);
     CHECK(pooled->ActiveSelf());
+
+    auto* carrier = new GameObject("carrier");            // itself pooled, it is switched off and used again
+    auto* carried = SpawnPooled(source, carrier);
+    DespawnPooled(carried, 0.05f);
+    carrier->SetActive(false);
+    Wait(0.1);
+    carrier->SetActive(true);
+    Wait(0.03);
+    CHECK(!carried->ActiveSelf() && pools->GetInUseCount(source) == 1);
 }
 
 TEST("an effect returns to its pool when its last particle is gone") {

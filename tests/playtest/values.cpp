@@ -11,6 +11,7 @@
 #include "game/core/DebugModifier.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/LocalizationManager.h"
+#include "game/core/PoolManager.h"
 #include "game/core/SettingsManager.h"
 #include "game/core/SoundManager.h"
 #include "game/ui/UIManager.h"
@@ -154,6 +155,11 @@ Value Cover() {
     for (Canvas* c : Canvas::All()) if (c->mode != CanvasMode::World) finder.Run(c->gameObject);
     return finder.found;
 }
+int CountObjects(const GameObject& o) {
+    int all = 1;
+    for (const GameObject* child : o.Children()) all += CountObjects(*child);
+    return all;
+}
 Value PieceOfRoad() {                                      // the segment that the player is on
     auto& road = *Run().levelGenerator;
     auto* player = Run().GetPlayer();
@@ -246,6 +252,8 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"untranslated", Untranslated},
     {"vibration", [] { return YesNo(SettingsManager::Vibration()); }},
     {"memory", [] { auto heap = mallinfo2(); return Value(double(heap.uordblks + heap.hblkhd) / (1 << 20)); }},   // in MB
+    {"objects", [] { int all = 0; for (GameObject* root : RootObjects()) all += CountObjects(*root); return Value(all); }},   // also inactive ones
+    {"pooled", [] { return Value(PoolManager::Instance->GetStats().TotalInUse); }},   // in use
     {"fingerprint", [] { return Value(Fingerprint().Take()); }},
 };
 
