@@ -65,6 +65,21 @@ void BindTexture(int unit, Texture* texture) {
     glActiveTexture(GL_TEXTURE0);
 }
 
+void SetScissor(const std::optional<Rect>& clip, float lowest) {
+    const float scale = float(Graphics::width) / float(Screen::width);   // the picture may be smaller than the screen
+    auto pixel = [&](float v) { return int(std::lround(v * scale)); };
+    int left = 0, right = Graphics::width, bottom = Graphics::LowestRow(), top = Graphics::height;
+    if (lowest > -1) bottom = std::max(bottom, int(lowest * float(right) + 0.5f * float(top)));
+    if (clip) {
+        left = pixel(clip->x);
+        right = pixel(clip->Right());
+        bottom = std::max(bottom, pixel(clip->y));
+        top = pixel(clip->Top());
+    } else if (bottom == 0) return glDisable(GL_SCISSOR_TEST);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(left, bottom, std::max(0, right - left), std::max(0, top - bottom));
+}
+
 // Everything but the triangles. False when the shader is broken: then nothing is drawn.
 bool SetLook(const DrawCall& call, const Matrix& view) {
     static const std::vector<std::string> none;
@@ -89,7 +104,8 @@ bool SetLook(const DrawCall& call, const Matrix& view) {
     if (p.repeats >= 0) glUniform1f(p.repeats, texture->repeat == TextureRepeat::Everywhere);
     constexpr double Wrap = 3600;                         // keeps the shader's clock precise in a long session
     four(p.time, float(std::fmod(Time::time, Wrap)), float(std::fmod(Time::unscaledTime, Wrap)), Time::deltaTime, 0);
-    four(p.screen, float(Screen::width), float(Screen::height), 0, 0);
+    glUniform1f(p.unit, Graphics::unit);
+    four(p.screen, float(Graphics::width), float(Graphics::height), 0, 0);
 
     for (auto& slot : p.slots) {
         const auto* v = FindValue(call, slot.property->name);
@@ -101,11 +117,7 @@ bool SetLook(const DrawCall& call, const Matrix& view) {
         WriteUniform(slot, number);
     }
     glBlendFunc(GL_ONE, material && material->blend == BlendMode::Additive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
-    if (call.clip) {
-        glEnable(GL_SCISSOR_TEST);
-        int x = int(std::lround(call.clip->x)), y = int(std::lround(call.clip->y));
-        glScissor(x, y, std::max(0, int(std::lround(call.clip->Right())) - x), std::max(0, int(std::lround(call.clip->Top())) - y));
-    } else glDisable(GL_SCISSOR_TEST);
+    SetScissor(call.clip, material ? material->lowest : -1);
     return true;
 }
 }

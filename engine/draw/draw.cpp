@@ -4,6 +4,7 @@
 #include "engine/base/time.h"
 #include "engine/draw/frustum.h"
 #include "engine/draw/gl.h"
+#include "engine/draw/post.h"
 #include "engine/draw/scene.h"
 #include "engine/platform/app.h"
 #include <algorithm>
@@ -18,7 +19,7 @@
 namespace {
 Target world, finished;                                   // the cameras' picture; the same with effects and screen passes
 Target* shown = &world;
-int covers = 0;
+float (*coveredPart)() = [] { return 0.f; };
 DrawList list;
 std::vector<ScreenPass>& ScreenPasses() { static auto* passes = new std::vector<ScreenPass>; return *passes; }
 
@@ -43,7 +44,7 @@ void DrawWorld(const Camera& camera) {
         Guard(r->Type().name.c_str(), [&] { r->Draw(list, call, camera); });
     }
     if (camera.clear) {
-        Color c = camera.backgroundColor;
+        Color c = camera.backgroundColor * Graphics::unit;
         glClearColor(c.r, c.g, c.b, 1);
         glClear(GL_COLOR_BUFFER_BIT);
     }
@@ -70,9 +71,9 @@ void AddScreenPass(ScreenPass pass) {
     if (std::find(passes.begin(), passes.end(), pass) == passes.end()) passes.push_back(pass);
 }
 
-void CoverWorld(bool covered) { covers += covered ? 1 : -1; }
+void SetCoverSource(float (*part)()) { coveredPart = part; }
 
-static void DrawCameras() {
+static void DrawCameras(float covered) {
     static std::vector<Camera*> cameras;
     cameras.clear();
     for (Component* c : ComponentTypeOf<Camera>().live) {
@@ -81,8 +82,10 @@ static void DrawCameras() {
         cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), camera, [](auto* a, auto* b) { return a->depth < b->depth; }), camera);
     }
 
+    Graphics::covered = covered;
     bool effects = WantsPostEffects();
-    world.Size(Screen::width, Screen::height, effects);
+    auto scaled = [](int size) { return std::max(1, int(float(size) * PostEffects::Current().worldScale)); };
+    world.Size(scaled(Screen::width), scaled(Screen::height), effects ? Brightness::UpTo2 : Brightness::UpTo1);
     world.Begin();
     WarmUpNextShader();
     auto first = std::ranges::find_if(cameras, [](Camera* c) { return c->postEffects; });
@@ -92,18 +95,20 @@ static void DrawCameras() {
     if (effects) DrawPostEffects(world, finished);
     shown = effects ? &finished : &world;
     for (Camera* c : cameras) if (!c->postEffects) DrawWorld(*c);
+    Graphics::covered = 0;
 }
 
 void DrawFrame() {
     if (!Graphics::ready) return;
     Texture::PrepareNamedFile();
-    if (covers > 0) {
+    const float covered = coveredPart();
+    if (covered >= 1) {
         shown = &finished;
         finished.Size(Screen::width, Screen::height);
         finished.Begin();
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
-    } else DrawCameras();
+    } else DrawCameras(covered);
 
     Matrix screen = ScreenView(float(Screen::width), float(Screen::height));
     for (size_t i = 0; i < ScreenPasses().size(); i++) {
@@ -119,17 +124,19 @@ void DrawFrame() {
 
 // ---- pictures that can be drawn into ----
 
-void Target::Size(int w, int h, bool above1) {
-    if (context == Graphics::context && width == w && height == h && bright == above1) return;
+void Target::Size(int w, int h, Brightness wanted) {
+    if (context == Graphics::context && width == w && height == h && brightness == wanted) return;
     Free();
     width = w;
     height = h;
-    bright = above1;
+    brightness = wanted;
     context = Graphics::context;
     glGenFramebuffers(1, &frame);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
-    for (GLenum format : {GL_RGBA16F, GL_RGBA8}) {        // the first is an extension, though a common one
-        if (format == GL_RGBA16F && !bright) continue;
+    constexpr struct { Brightness holds; GLenum format; } Formats[] = {   // all of four bytes, if the device has the extension for the second
+        {Brightness::UpTo2, GL_RGB10_A2}, {Brightness::Any, GL_R11F_G11F_B10F}, {Brightness::Any, GL_RGBA16F}, {Brightness::UpTo1, GL_RGBA8}};
+    for (auto [holds, format] : Formats) {
+        if (holds != wanted && holds != Brightness::UpTo1) continue;
         glGenTextures(1, &texture);
         glBindTexture(GL_TEXTURE_2D, texture);
         glTexStorage2D(GL_TEXTURE_2D, 1, format, w, h);
@@ -144,6 +151,9 @@ void Target::Size(int w, int h, bool above1) {
 void Target::Continue() const {
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
     glViewport(0, 0, width, height);
+    Graphics::width = width;
+    Graphics::height = height;
+    Graphics::unit = Unit();
 }
 
 void Target::Begin() const {

@@ -10,7 +10,7 @@ public:
     bool SavePng(const std::string& file) const;
 };
 
-void DrawFrame();                                         // called once per frame; does nothing without a graphics context
-void CoverWorld(bool covered);                            // true while something hides the whole world: no camera draws then. Each true needs a false
+void DrawFrame();                                         // called by the frame; nothing without a window or its stand-in
+void SetCoverSource(float (*coveredPart)());                 // of the screen's height, from below: there no camera draws
 Picture ReadPicture();                                    // the last frame
 Texture* CaptureFrame();                                  // the same as a texture; belongs to the caller, who deletes it

@@ -47,15 +47,15 @@ void DrawLights(const Target& picture) {
     }
     if (!camera || (!points && ambient == Color{1, 1, 1, 1})) return list.Clear();
 
-    lit.Size(std::max(1, picture.width / Coarse), std::max(1, picture.height / Coarse), true);
+    lit.Size(std::max(1, picture.width / Coarse), std::max(1, picture.height / Coarse), Brightness::Any);
     lit.Begin();
     glClearColor(ambient.r, ambient.g, ambient.b, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     list.Draw(camera->PictureView());
     picture.Continue();
-    if (!multiply.Use("light", "", "uniform sampler2D light;\nvoid main() { result = texture(light, uv); }")) return;
+    if (!multiply.Use("light", "", "uniform sampler2D light;\nvoid main() { result = texture(light, uv) * 0.5; }")) return;
     multiply.Bind("light", 0, lit.texture);
     glEnable(GL_BLEND);
-    glBlendFunc(GL_DST_COLOR, GL_ZERO);
+    glBlendFunc(GL_DST_COLOR, GL_SRC_COLOR);              // twice the product, so that a light can also brighten
     Pass::Draw();
 }

@@ -53,7 +53,9 @@ class Material;
 //
 //     #pragma keywords _EDGE_ON
 //     uniform float _Cutoff = 0.5;                       with the value it has while nobody sets it
-//     vec4 Surface() { return Picture(uv) * tint; }      colours aren't multiplied by their opacity here
+//     corner float deep = position.z * 0.1;              worked out for each corner, and even between them: spares all its points that
+//     vec4 Surface() { return Picture(uv) * tint; }      colours aren't multiplied by their opacity here,
+//                                                        or are where it says #define MULTIPLIED
 //
 // What else such a file can use stands at the top of engine/draw/shader.cpp.
 class Shader final : public Asset {
@@ -76,7 +78,7 @@ public:
     static bool FindUnused(Material& look);
 private:
     Program* Find(uint32_t keywords) const;               // nullptr: not compiled yet
-    std::string _source;
+    std::string _source, _cornerValues, _corner;
     bool _readsRegion = false;
     std::vector<std::string> _keywords;
     std::vector<Property> _properties;
@@ -94,6 +96,7 @@ public:
     BlendMode blend = BlendMode::Normal;
     ShaderValues values;
     std::vector<std::string> keywords;
+    float lowest = -1;                                    // height over the middle of the screen, in its widths: further down nothing would be seen of it
 
     void SetFloat(ValueName name, float v) { values.SetFloat(name, v); }
     void SetInt(ValueName name, int v) { values.SetInt(name, v); }

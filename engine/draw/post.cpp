@@ -1,6 +1,7 @@
 #include "engine/draw/post.h"
 #include "engine/base/time.h"
 #include "engine/draw/pass.h"
+#include "engine/platform/screen.h"
 #include <algorithm>
 #include <array>
 
@@ -46,10 +47,10 @@ void main() {
 enum EffectBit { HasBloom = 1, HasGrade = 2, HasLookup = 4, HasVignette = 8, HasGlitch = 16 };
 const char* const Finish = R"(
 uniform sampler2D picture, glow, lookup;
-uniform vec4 glowColor, grade, filterColor, vignette, vignetteColor, analog, extra;   // extra: clock, digital glitch, part of the lookup
+uniform vec4 glowColor, red, green, blue, vignette, vignetteColor, analog, extra;   // extra: clock, digital glitch, part of the lookup, what the picture is divided by
 float Random(vec2 at) { at = fract(at * vec2(123.34, 456.21)); at += dot(at, at + 45.32); return fract(at.x * at.y); }
 vec3 Light(vec2 at) {
-    vec3 c = texture(picture, at).rgb;
+    vec3 c = texture(picture, at).rgb * extra.w;
 #ifdef BLOOM
     c += texture(glow, at).rgb * glowColor.rgb * (1.0 - min(max(c.r, max(c.g, c.b)), 1.0));   // around what shines, which keeps its colour
 #endif
@@ -72,15 +73,11 @@ void main() {
     vec3 c = Light(uv);
 #endif
 #ifdef GRADE
-    c *= filterColor.rgb;
-    c = max((c - 0.18) * grade.x + 0.18, 0.0);
-    float s = sin(grade.z), t = cos(grade.z);             // turns the colours around grey
-    vec3 axis = vec3(0.57735);
-    c = c * t + cross(axis, c) * s + axis * dot(axis, c) * (1.0 - t);
-    float grey = dot(c, vec3(0.2126, 0.7152, 0.0722));
-    c = max(mix(vec3(grey), c, grade.y), 0.0);
+    c = red.rgb * c.r + green.rgb * c.g + blue.rgb * c.b + red.a;
 #endif
-    c = min(c, 1.0);
+#if defined(LOOKUP) || defined(VIGNETTE)
+    c = clamp(c, 0.0, 1.0);
+#endif
 #ifdef LOOKUP
     float b = c.b * 31.0, low = floor(b);
     vec2 place = vec2((c.r * 31.0 + 0.5) / 1024.0, 1.0 - (c.g * 31.0 + 0.5) / 32.0);
@@ -104,19 +101,19 @@ const Target& MakeBloom(const Target& picture, const PostEffects::Bloom& b) {
     const Target* from = &picture;
     for (int i = 0; i < steps; i++) {
         Target& to = down[size_t(i)];
-        to.Size(std::max(1, picture.width >> (i + 2)), std::max(1, picture.height >> (i + 2)), true);
+        to.Size(std::max(1, picture.width >> (i + 2)), std::max(1, picture.height >> (i + 2)), Brightness::Any);
         to.Begin();
         Pass& pass = i ? smaller : bright;
         if (!pass.Use("bloom", "", i ? Smaller : Bright)) return down[0];
         pass.Bind("picture", 0, from->texture);
-        pass.Set("values", b.threshold, b.clamp, 1 / float(from->width), 1 / float(from->height));
+        pass.Set("values", b.threshold * picture.Unit(), b.clamp, 1 / float(from->width), 1 / float(from->height));
         Pass::Draw();
         from = &to;
     }
     if (!larger.Use("bloom", "", Larger)) return down[0];
     for (int i = steps - 2; i >= 0; i--) {
         Target& to = up[size_t(i)];
-        to.Size(down[size_t(i)].width, down[size_t(i)].height, true);
+        to.Size(down[size_t(i)].width, down[size_t(i)].height, Brightness::Any);
         to.Begin();
         larger.Bind("picture", 0, down[size_t(i)].texture);
         larger.Bind("wide", 1, from->texture);
@@ -125,6 +122,22 @@ const Target& MakeBloom(const Target& picture, const PostEffects::Bloom& b) {
         from = &to;
     }
     return up[0];
+}
+
+// What becomes of pure red, green and blue, and what is added to all: the same for every pixel, so it is worked out here.
+void SetGrade(Pass& p, const PostEffects::ColorAdjustments& c) {
+    constexpr float Middle = 0.18f;                       // a grey that contrast leaves as it is
+    const float contrast = 1 + c.contrast / 100, saturation = 1 + c.saturation / 100, light = std::exp2(c.postExposure);
+    const float sin = std::sin(c.hueShift * DegToRad), cos = std::cos(c.hueShift * DegToRad);   // turns the colours around grey
+    const float own = cos + (1 - cos) / 3, next = (1 - cos) / 3 + sin * 0.57735f, last = (1 - cos) / 3 - sin * 0.57735f;
+    auto set = [&](const char* name, float amount, Vec3 turned) {
+        const float grey = turned.x * 0.2126f + turned.y * 0.7152f + turned.z * 0.0722f;
+        auto part = [&](float v) { return (grey + (v - grey) * saturation) * amount * contrast * light; };
+        p.Set(name, part(turned.x), part(turned.y), part(turned.z), Middle * (1 - contrast));
+    };
+    set("red", c.colorFilter.r, {own, next, last});
+    set("green", c.colorFilter.g, {last, own, next});
+    set("blue", c.colorFilter.b, {next, last, own});
 }
 
 void DrawFinish(int parts, const Target& picture, const Target* glow, const PostEffects& e) {
@@ -136,17 +149,15 @@ void DrawFinish(int parts, const Target& picture, const Target* glow, const Post
     p.Bind("picture", 0, picture.texture);
     if (glow) p.Bind("glow", 1, glow->texture);
     if (parts & HasLookup) p.Bind("lookup", 2, e.colorLookup.texture->Use());
-    const auto& c = e.colorAdjustments;
-    float weight = Clamp01(e.glitchWeight), light = std::exp2(c.postExposure);
-    p.Set("glowColor", e.bloom.tint * (e.bloom.intensity * BloomStrength));
-    p.Set("grade", 1 + c.contrast / 100, 1 + c.saturation / 100, c.hueShift * DegToRad);
-    p.Set("filterColor", c.colorFilter * light);
+    const float weight = Clamp01(e.glitchWeight);
+    p.Set("glowColor", e.bloom.tint * (e.bloom.intensity * BloomStrength / picture.Unit()));
+    if (parts & HasGrade) SetGrade(p, e.colorAdjustments);
     p.Set("vignette", e.vignette.intensity, std::max(0.01f, e.vignette.smoothness) * 5);
     p.Set("vignetteColor", e.vignette.color);
     const auto& a = e.analogGlitch;
     if (a.on) p.Set("analog", a.scanLineJitter * weight, a.verticalJump * weight, a.horizontalShake * weight, a.colorDrift * weight);
     else p.Set("analog", 0);
-    p.Set("extra", float(std::fmod(Time::unscaledTime, 100)), e.digitalGlitch.on ? e.digitalGlitch.intensity * weight : 0, e.colorLookup.contribution);
+    p.Set("extra", float(std::fmod(Time::unscaledTime, 100)), e.digitalGlitch.on ? e.digitalGlitch.intensity * weight : 0, e.colorLookup.contribution, 1 / picture.Unit());
     Pass::Draw();
 }
 }
@@ -166,20 +177,22 @@ static int PartsOf(const PostEffects& e) {                // those that would ch
     return parts;
 }
 
-bool WantsPostEffects() { return PartsOf(PostEffects::Current()); }
+bool WantsPostEffects() { return PartsOf(PostEffects::Current()) || PostEffects::Current().worldScale < 1; }
 
 void DrawPostEffects(const Target& picture, Target& to) {
     const PostEffects& e = PostEffects::Current();
     int parts = PartsOf(e);
     glDisable(GL_BLEND);
     const Target* glow = parts & HasBloom ? &MakeBloom(picture, e.bloom) : nullptr;
-    to.Size(picture.width, picture.height);
+    to.Size(Screen::width, Screen::height);
     to.Begin();
     if (finish[parts | HasGlitch].context != Graphics::context) {   // compiled now, so that the first hit of a run doesn't stall it
         glEnable(GL_SCISSOR_TEST);
         glScissor(0, 0, 1, 1);
         DrawFinish(parts | HasGlitch, picture, glow, e);
-        glDisable(GL_SCISSOR_TEST);
     }
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(0, Graphics::LowestRow(), to.width, to.height);
     DrawFinish(parts, picture, glow, e);
+    glDisable(GL_SCISSOR_TEST);
 }

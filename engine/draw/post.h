@@ -1,9 +1,9 @@
-// Effects over the finished picture, before the UI is drawn. Effects that are off cost nothing.
+// Effects over the finished picture, before the UI is drawn. Whoever wants one switches it on; those that are off cost nothing.
 #pragma once
 #include "engine/draw/texture.h"
 
 struct PostEffects {
-    struct Bloom {                                        // colours brighter than the threshold glow
+    struct Bloom {                                        // what is brighter than the threshold glows
         bool on = false;
         float intensity = 1, threshold = 0.9f, scatter = 0.7f, clamp = 65472;
         Color tint;
@@ -32,7 +32,8 @@ struct PostEffects {
     Vignette vignette;
     AnalogGlitch analogGlitch;
     DigitalGlitch digitalGlitch;
-    bool sparing = false;                                 // for weak phones: no bloom, which is the most expensive effect
+    bool sparing = false;                                 // for weak phones: nothing glows, which costs most
+    float worldScale = 1;                                  // of the screen's width and height, in which the world is drawn before it is enlarged
     float glitchWeight = 1;                               // 0 to 1, over both glitches
 
     static PostEffects& Current();

@@ -5,7 +5,7 @@
 struct Shader::Program {
     uint32_t keywords = 0;
     unsigned name = 0, context = 0;
-    int view = -1, color = -1, region = -1, area = -1, scroll = -1, repeats = -1, time = -1, screen = -1;
+    int view = -1, color = -1, region = -1, area = -1, scroll = -1, repeats = -1, time = -1, screen = -1, unit = -1;
     struct Slot { const Property* property; int location, unit; Color last; bool written; };   // unit: of a texture, else 0
     std::vector<Slot> slots;
 };

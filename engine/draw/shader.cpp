@@ -10,9 +10,10 @@ layout(location = 1) in vec2 inUv;
 layout(location = 2) in vec2 inAcross;
 layout(location = 3) in vec4 inColor;
 uniform mat4 _View;
-uniform vec4 _Color;
+uniform vec4 _Color, _Screen, _Time;
+uniform float _Unit;
 out vec3 position;
-out vec2 uv, across;
+out vec2 uv, across, seen;
 out vec4 tint;
 void main() {
     position = inPosition;
@@ -25,17 +26,18 @@ void main() {
 #endif
     tint.a = min(tint.a, 1.0);      // a glow is brighter than 1, never more than opaque
 #ifdef PLAIN
-    tint.rgb *= tint.a;
+    tint.rgb *= tint.a * _Unit;
 #endif
     gl_Position = _View * vec4(inPosition, 1.0);
-}
-)";
+    seen = gl_Position.xy / gl_Position.w * 0.5 * vec2(1.0, _Screen.y / _Screen.x);
+)";                                                      // what the shader file computes for each corner follows
 
 // What every shader file can use.
 const char* const FragmentStage = R"(
 in vec3 position;                   // in the world, or on the screen in pixels
 in vec2 uv;                         // in the texture
 in vec2 across;                     // 0 to 1 over the whole thing, y up
+in vec2 seen;                       // place on the screen, from its middle and in its widths; right for what faces the camera
 in vec4 tint;                       // the renderer's colour times _Color, unless the file declares a _Color of its own
 uniform sampler2D _MainTex;
 uniform vec4 _Region;               // of the texture that belongs to the picture: where its lower left corner is, and its size
@@ -44,6 +46,7 @@ uniform vec4 _MainTex_ST;           // scale and offset of the picture
 uniform float _Repeats;             // 1 when the texture repeats by itself
 uniform vec4 _Time;                 // seconds of game time, of unscaled time, and of this frame
 uniform vec4 _Screen;               // width and height in pixels
+uniform float _Unit;                // what 1 is written as: half of it where colours can be brighter
 out vec4 result;
 const float Sharper = -0.5;         // smaller copies of a picture take over a little later than usual
 
@@ -71,7 +74,17 @@ void main() {
 #endif
 }
 )";
-const char* const CustomSurface = "\nvoid main() { vec4 c = Surface(); c.a = clamp(c.a, 0.0, 1.0); result = vec4(c.rgb * c.a, c.a); }\n";
+const char* const CustomSurface = R"(
+void main() {
+    result = Surface();
+#ifdef MULTIPLIED
+    result.rgb *= _Unit;
+#else
+    result.a = clamp(result.a, 0.0, 1.0);
+    result.rgb *= result.a * _Unit;
+#endif
+}
+)";
 
 constexpr uint32_t ScrolledBit = 1u << 31;
 
@@ -117,7 +130,7 @@ std::vector<Shader*>& Shaders() { static auto* all = new std::vector<Shader*>; r
 }
 
 unsigned CompileProgram(const std::string& name, const std::string& vertex, const std::string& fragment) {
-    const std::string head = "#version 300 es\nprecision highp float;\n";
+    const std::string head = "#version 300 es\n// " + name + "\nprecision highp float;\n";   // so named wherever the card's work is looked at
     unsigned v = Stage(GL_VERTEX_SHADER, name, head + vertex), f = v ? Stage(GL_FRAGMENT_SHADER, name, head + fragment) : 0;
     unsigned program = 0;
     if (v && f) {
@@ -163,7 +176,14 @@ Shader* Shader::FromText(const std::string& name, std::string_view text) {
             size_t value = code.find('=');
             s->_properties.push_back({property, std::string(property), std::string(type), value == code.npos ? Color{0, 0, 0, 0} : Numbers(code.substr(value + 1))});
             bool known = property == "_MainTex" || property == "_MainTex_ST";   // declared for every shader
-            s->_source += known ? "\n" : "uniform " + std::string(type) + " " + std::string(property) + ";\n";
+            const std::string declared = known ? "\n" : "uniform " + std::string(type) + " " + std::string(property) + ";\n";
+            s->_source += declared;
+            if (property != "_Color") s->_cornerValues += declared;
+        } else if (words.size() > 3 && words[0] == "corner") {
+            const std::string value = std::string(words[1]) + " " + std::string(words[2]) + ";\n";
+            s->_source += "in " + value;
+            s->_cornerValues += "out " + value;
+            s->_corner += std::string(words[2]) + " " + std::string(code.substr(code.find('='))) + "\n";
         } else s->_source += std::string(line) + "\n";
         for (const char* reader : {"_Region", "_Area", "Picture", "Place", "RawAt", "Wrapped"}) s->_readsRegion |= code.find(reader) != code.npos;
     }
@@ -218,8 +238,12 @@ Shader::Program& Shader::Use(const std::vector<std::string>& keywords, bool scro
     if (Program* p = Find(bits)) return *p;
 
     std::erase_if(_programs, [](auto& p) { return p->context != Graphics::context; });
-    std::string defines;
-    for (size_t i = 0; i < _keywords.size(); i++) if (bits >> i & 1) defines += "#define " + _keywords[i] + "\n";
+    std::string defines, title = name;
+    for (size_t i = 0; i < _keywords.size(); i++) {
+        if (!(bits >> i & 1)) continue;
+        defines += "#define " + _keywords[i] + "\n";
+        title += " " + _keywords[i];
+    }
     if (plain) defines += "#define PLAIN\n";
     if (bits & ScrolledBit) defines += "#define SCROLLED\n";
     bool ownColor = std::any_of(_properties.begin(), _properties.end(), [](auto& p) { return p.text == "_Color"; });
@@ -229,11 +253,11 @@ Shader::Program& Shader::Use(const std::vector<std::string>& keywords, bool scro
     auto& p = *_programs.emplace_back(std::make_unique<Program>());
     p.keywords = bits;
     p.context = Graphics::context;
-    p.name = CompileProgram(name, defines + VertexStage, defines + FragmentStage + body);
+    p.name = CompileProgram(title, defines + _cornerValues + VertexStage + _corner + "}", defines + FragmentStage + body);
     if (!p.name) return p;
     auto at = [&](const char* uniform) { return glGetUniformLocation(p.name, uniform); };
     p.view = at("_View"); p.region = at("_Region"); p.area = at("_Area"); p.scroll = at("_MainTex_ST");
-    p.repeats = at("_Repeats"); p.time = at("_Time"); p.screen = at("_Screen");
+    p.repeats = at("_Repeats"); p.time = at("_Time"); p.screen = at("_Screen"); p.unit = at("_Unit");
     if (!ownColor) p.color = at("_Color");
     glUseProgram(p.name);
     glUniform1i(at("_MainTex"), 0);
@@ -278,7 +302,7 @@ const Kind* KindOf(Is<ShaderValues>) {
 }
 
 ASSET(Material)
-void Material::Describe(Fields& f) { FIELDS(shader, blend, values, keywords); }
+void Material::Describe(Fields& f) { FIELDS(shader, blend, values, keywords, lowest); }
 
 Material* Material::Create(Shader* shader) {
     auto* m = new Material;
@@ -292,6 +316,7 @@ Material* Material::Copy() const {
     m->blend = blend;
     m->values = values;
     m->keywords = keywords;
+    m->lowest = lowest;
     return m;
 }
 

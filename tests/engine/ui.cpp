@@ -1,7 +1,9 @@
 // Rectangles, layout, touches and the layout checker.
 #include "engine/ui/canvas.h"
 #include "engine/base/time.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/draw.h"
+#include "engine/draw/post.h"
 #include "engine/draw/sprite.h"
 #include "engine/frame.h"
 #include "engine/input/input.h"
@@ -427,6 +429,34 @@ TEST("a canvas draws particles in its order, cut and on its own clock, and graph
         Picture seen = ReadPicture();
         struct { int x; Color color; } cases[] = {{10, {0, 1, 0, 1}}, {60, {1, 0, 0, 1}}, {150, {0, 0, 1, 1}}};
         for (auto& c : cases) CHECK(seen.At(c.x, 50) == c.color);
+    }
+    App::Close();
+}
+
+TEST("the world is drawn wherever a cover doesn't hide it completely, in less detail if asked, and texts stay above it") {
+    App::Open({.width = 200, .height = 100, .window = false});
+    {
+        Device device(200, 100);
+        auto* camera = (new GameObject("Camera"))->AddComponent<Camera>();
+        camera->backgroundColor = {1, 0, 0, 1};
+        GameObject* root = Make("ui-covering", R"(ui-covering { Canvas { scaling: Constant } CanvasGroup {}
+            @low { fill: [0 - 0 0] size: [0 60] Image { color: #00f } WorldCover } })");
+        auto* low = RectTransform::Of(root->FindChild("low"));
+        struct { float scale, alpha; Vec2 moved; const char *under, *above; } cases[] = {   // colours at heights 20 and 80
+            {1, 1, {}, "001", "100"}, {0.75f, 1, {}, "001", "100"}, {1, 0, {}, "100", "100"}, {0.75f, 0, {}, "100", "100"},
+            {1, 1, {0, 40}, "100", "001"}, {1, 1, {100, 0}, "100", "100"},
+        };
+        for (auto& c : cases) {
+            PostEffects::Current().worldScale = c.scale;
+            root->GetComponent<CanvasGroup>()->alpha = c.alpha;
+            low->SetAnchoredPosition(c.moved);
+            RunFrame(1 / 60.);
+            Picture seen = ReadPicture();
+            auto at = [&](int y) { Color p = seen.At(50, y); return std::string{p.r > 0.9f ? '1' : '0', p.g > 0.9f ? '1' : '0', p.b > 0.9f ? '1' : '0'}; };
+            CHECK_EQUAL(seen.width, 200);
+            CHECK_EQUAL(at(20) + at(80), std::string(c.under) + c.above);
+        }
+        PostEffects::Current() = {};
     }
     App::Close();
 }

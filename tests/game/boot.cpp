@@ -124,6 +124,6 @@ TEST("a phone is rated by its hardware, and draws as often as it can") {
     }
     std::tie(Device::graphicsMemory, Device::shaderLevel, Device::memory, Device::processors, Device::maxTextureSize) = hardware;
     Screen::refreshRate = display;
-    PostEffects::Current().sparing = false;
+    PostEffects::Current() = {};
     DeviceQuality::SetTier(DeviceQuality::DetectTier());
 }
