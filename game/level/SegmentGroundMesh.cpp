@@ -53,11 +53,11 @@ void SegmentGroundMesh::GenerateMesh() {
 
     Mesh& mesh = _renderer->mesh;
     mesh.Clear();
-    mesh.submeshes.resize(generatePits ? Pits + 1 : enableSurface ? 2 : 1);
+    mesh.submeshes.resize(pitMaterial ? Pits + 1 : enableSurface ? 2 : 1);
     float start = _segment->startPoint.x, end = _segment->endPoint.x;
 
     // the gaps first, as the earth has to cover their walls that face away
-    if (generatePits)
+    if (pitMaterial)
         for (size_t i = 1; i < pieces.size(); i++) AddPit(mesh, pieces[i - 1].right, pieces[i].left);
     if (enableSurface && generateEndCaps)
         for (auto [left, right] : pieces) {
@@ -117,13 +117,12 @@ void SegmentGroundMesh::AddSurface(Mesh& mesh, const Span& span) const {
     AddQuads(mesh.submeshes[1], first, subdivisions, 1);
 }
 
-// The light in a gap: vertices in pure red, by which the shader tells it from earth. It starts above the gap's lower edge, so that it
-// is visible on every screen.
+// The light in a gap. It starts above the gap's lower edge, so that it is visible on every screen.
 void SegmentGroundMesh::AddPit(Mesh& mesh, Vec2 left, Vec2 right) const {
     int first = int(mesh.vertices.size());
     float edge = std::min(left.y, right.y) + yOffset;
     for (float depth : {-PitGlowHeight, groundDepth})
-        for (float x : {left.x, right.x}) AddVertex(mesh, {x, edge - depth, surfaceZOffset}, {0, depth / tileSizeY}, {1, 0, 0, 1});
+        for (float x : {left.x, right.x}) AddVertex(mesh, {x, edge - depth, surfaceZOffset}, {0, depth / tileSizeY});
     AddQuads(mesh.submeshes[Pits], first, 1, 1);
 }
 
@@ -163,9 +162,9 @@ void SegmentGroundMesh::ApplyMaterials() {
         materials[i] = own ? own : plain[i];
         if (picture && materials[i]->values.GetTexture(MainTexture) != picture) materials[i]->SetTexture(MainTexture, picture.get());
     }
-    if (!generatePits) return;
-    materials.resize(Pits + 1);                           // the gaps' light is drawn by the earth's shader
-    materials[Pits] = materials[0];
+    if (!pitMaterial) return;
+    materials.resize(Pits + 1);
+    materials[Pits] = pitMaterial;
     _renderer->orders.assign({_renderer->order, _renderer->order, OrderInPits - 1});
 }
 
@@ -184,7 +183,7 @@ COMPONENT(SegmentGroundMesh)
 void SegmentGroundMesh::Describe(Fields& f) {
     FIELDS(yOffset, zOffset, lengthPadding, sortingLayerName, sortingOrder, layerName, groundDepth, subdivisions, verticalSubdivisions, uvMode, tileSizeX, tileSizeY, uvOffset, clampVerticalUV,
            material, texture, enableSurface, surfaceThickness, surfaceZOffset, surfaceTileSizeX, surfaceTileSizeY, surfaceMaterial, surfaceTexture,
-           generateEndCaps, capDarkness, generatePits);
+           generateEndCaps, capDarkness, pitMaterial);
     f["subdivisions"].Range(1, 32);
     f["verticalSubdivisions"].Range(1, 16);
     f["capDarkness"].Range(0, 1);

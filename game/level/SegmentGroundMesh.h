@@ -35,7 +35,7 @@ public:
     Ref<Texture> surfaceTexture;
     bool generateEndCaps = false;                         // only together with the surface
     float capDarkness = 0.75f;
-    bool generatePits = false;                            // adds a light that shines up behind each gap
+    Ref<Material> pitMaterial;                            // of a light that shines up behind each gap; null: no light
     static constexpr int OrderInPits = -10;               // on the default layer: between the earth and the gaps' light
 
     void GenerateMesh();                                  // call this after a change

@@ -14,6 +14,7 @@ template <class Theme, class Ground, class Do> void ForEachPair(Theme& t, Ground
     pair(t.surfaceZOffset, g.surfaceZOffset);
     pair(t.surfaceTileSizeX, g.surfaceTileSizeX);
     pair(t.surfaceTileSizeY, g.surfaceTileSizeY);
+    pair(t.pitMaterial, g.pitMaterial);
     pair(t.meshTexture, g.texture);
     pair(t.meshMaterial, g.material);
     pair(t.meshGroundDepth, g.groundDepth);
@@ -67,7 +68,7 @@ void SegmentThemeSO::ApplyToPlatform(GameObject& platform, const PlatformConfigS
 
 ASSET(SegmentThemeSO)
 void SegmentThemeSO::Describe(Fields& f) {
-    FIELDS(enableSurface, surfaceTexture, surfaceMaterial, surfaceThickness, surfaceZOffset, surfaceTileSizeX, surfaceTileSizeY,
+    FIELDS(enableSurface, surfaceTexture, surfaceMaterial, surfaceThickness, surfaceZOffset, surfaceTileSizeX, surfaceTileSizeY, pitMaterial,
            meshTexture, meshMaterial, meshGroundDepth, meshYOffset, meshZOffset, meshTileSizeX, meshTileSizeY, meshUvOffset, meshUvMode,
            meshClampVerticalUV, meshSortingLayer, meshSortingOrder, meshLayer, colliderPhysicsMaterial, groundLayerName,
            platformSprite, platformMaterial, platformTint, defaultPlatformConfig, previewColor, surfaceUvOffset, useSurfaceAtlas, useGroundAtlas,

@@ -16,6 +16,7 @@ public:
     Ref<Material> surfaceMaterial;
     float surfaceThickness = 0.3f, surfaceZOffset = -0.1f;
     float surfaceTileSizeX = 1, surfaceTileSizeY = 1;
+    Ref<Material> pitMaterial;                            // of what shines up from its gaps
 
     // ---- the earth below it ----
     Ref<Texture> meshTexture;

@@ -1,67 +1,81 @@
 // The air of a world and what stands in it. The farther down and the farther away something is, the more it turns into air,
 // so that layers part from each other and nothing behind the playing field is as strong as what is on it.
 // Each world has its own sky: the city's rain of data, the vault's ceiling, the core's currents.
+// Most of what a phone paints is painted here: `./bench --shaders` tells what a line costs.
 #pragma keywords _SKY_ON _VAULT_ON _CORE_ON
-uniform vec4 _Zenith = vec4(0.016, 0.027, 0.051, 1.0);
 uniform vec4 _Horizon = vec4(0.10, 0.09, 0.24, 1.0);
-uniform vec4 _Abyss = vec4(0.016, 0.027, 0.051, 1.0);
+uniform vec4 _Dark = vec4(0.016, 0.027, 0.051, 1.0);   // high above and deep below
 uniform float _Fog = 0.012;         // per unit of depth
 uniform float _Glow = 0.3;          // of windows and signs
 uniform float _Dull = 0.3;          // what isn't brighter than this is none of them
 uniform vec4 _Lamp = vec4(0.557, 0.357, 1.0, 1.0);   // what is violet in the pictures has this colour
 uniform vec4 _ScrollOffset;         // of the sky, in columns of its rain: x, and what x dropped in z
 
+// Each reaches 1 where the air has become dark above and below, and where nothing is hidden by mist.
+corner vec3 heights = (seen.y + vec3(0.05, 0.06, 0.13)) * vec3(2.8, -9.1, 9.1);
+corner float clear = exp(-_Fog * position.z);
+corner float flicker = _Time.x * 0.9 + uv.x * 90.0 + uv.y * 150.0;
+
+corner float passed = _ScrollOffset.x + _ScrollOffset.z;
+corner vec2 traces = vec2(seen.x * 11.0 + (_ScrollOffset.x + _ScrollOffset.z) * 7.0, seen.y * 2.75);
+corner vec2 rain = vec2(seen.x * 190.0 + _ScrollOffset.x + _ScrollOffset.z, seen.y * 95.0 + _Time.x * 1.5);
+
+// From 0 to 1 like smoothstep, between the places where x is 0 and 1.
+float Soft(float x) { x = clamp(x, 0.0, 1.0); return x * x * (3.0 - 2.0 * x); }
+
 // By the height over the middle of the view, in widths of the screen: the same on every shape of screen.
-vec3 Air(float height) {
-    vec3 c = mix(_Horizon.rgb, _Zenith.rgb, sqrt(clamp((height + 0.05) / 0.36, 0.0, 1.0)));
-    return mix(c, _Abyss.rgb, smoothstep(-0.06, -0.17, height));
+vec3 Air() {
+    float up = sqrt(clamp(heights.x, 0.0, 1.0)), down = Soft(heights.y);
+    return _Horizon.rgb + (up + down) * (_Dark.rgb - _Horizon.rgb);
 }
 
+#ifdef _SKY_ON
+// The same for the same column, and again after 1024 of them.
+float Chance(float column) { column = fract(column * 0.2060546875); return fract(column * column * 379.0); }
+
 // Lamps in rows under a ceiling, and their light in the cold air below them.
-vec3 Vault(float height, float way) {
-    float far = 0.34 / max(height + 0.02, 0.01), side = (gl_FragCoord.x / _Screen.x - 0.5) * far + way * 2.0;
-    vec2 field = vec2(fract(side), fract(far * 0.7));
-    float lamp = smoothstep(0.34, 0.38, field.x) * smoothstep(0.66, 0.62, field.x) * smoothstep(0.3, 0.36, field.y) * smoothstep(0.62, 0.56, field.y);
-    float beam = abs(fract(side) - 0.5) * 2.0;
-    vec3 light = mix(_Lamp.rgb, _Horizon.rgb, 0.4);
-    return light * exp(-far * 0.16) * smoothstep(0.02, 0.1, height) * (lamp * 0.5 + 0.05 * beam * beam);
+vec3 Vault() {
+    float far = 0.34 / max(seen.y + 0.02, 0.01);
+    vec2 off = abs(fract(vec2(seen.x * far + passed * 2.0, far * 0.7 + 0.04)) - 0.5);   // from the middle of the nearest lamp
+    float lamp = clamp(off.x * -25.0 + 4.0, 0.0, 1.0) * clamp(off.y * -16.7 + 2.7, 0.0, 1.0);
+    return (_Lamp.rgb * 1.5 + _Horizon.rgb) * (exp(-far * 0.16) * clamp(seen.y * 12.5 - 0.25, 0.0, 1.0) * (lamp * 0.2 + 0.08 * off.x * off.x));
 }
 
 // Currents run up and along broad traces.
-vec3 Core(float height, float way) {
-    vec2 at = vec2(gl_FragCoord.x / _Screen.x + way * 0.6, height) * 11.0;
-    at.x += clamp(fract(at.y * 0.25) * 4.0 - 2.0, 0.0, 1.0) + floor(at.y * 0.25);   // each trace steps aside at the same height
-    float column = floor(at.x), line = abs(fract(at.x) - 0.5), pulse = fract(at.y * 0.12 - _Time.x * (0.1 + 0.1 * Random(vec2(column, 3.0))) + Random(vec2(column, 5.0)));
-    float trace = smoothstep(0.12, 0.08, line) * step(0.45, Random(vec2(column, 1.0)));
-    return mix(_Horizon.rgb, _Lamp.rgb, 0.3) * trace * (0.16 + 0.6 * pow(pulse, 12.0)) * smoothstep(-0.03, 0.2, height);
+vec3 Core() {
+    float bend = fract(traces.y), across = traces.x + clamp(bend * 4.0 - 2.0, 0.0, 1.0) + traces.y - bend;   // all step aside at the same height
+    float column = floor(across), chance = Chance(column), pulse = fract(traces.y * 0.48 - _Time.x * (0.1 + 0.1 * chance) + 57.0 * chance);
+    float trace = clamp(3.0 - 25.0 * abs(across - column - 0.5), 0.0, 1.0) * step(0.45, Chance(column + 0.25));
+    return (_Horizon.rgb * 2.3 + _Lamp.rgb) * (trace * (0.05 + 0.18 * pow(pulse, 12.0)) * clamp(seen.y * 4.3 + 0.13, 0.0, 1.0));
+}
+
+// Data rains from the top, in columns of short dashes.
+vec3 Rain() {
+    float column = floor(rain.x), chance = Chance(column), fallen = rain.y + chance * (_Time.x * 3.0 + 997.0);
+    float drop = max(1.0 - fract(fallen / 70.0) * 5.0, 0.0);   // the lowest of its 14 dashes is the brightest
+    float dash = step(0.35, fract(fallen)) * step(0.3, rain.x - column);
+    return _Horizon.rgb * (dash * drop * drop * clamp(seen.y * 1.5, 0.0, 0.4));
 }
 
 vec4 Surface() {
-    float height = (gl_FragCoord.y - 0.5 * _Screen.y) / _Screen.x;
-    vec3 air = Air(height);
-#ifdef _SKY_ON
-    float passed = _ScrollOffset.x + _ScrollOffset.z;
+    float grain = fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584))));   // a dark gradient shows no steps
 #ifdef _VAULT_ON
-    air += Vault(height, passed);
+    vec3 light = Vault();
 #elif defined(_CORE_ON)
-    air += Core(height, passed);
+    vec3 light = Core();
 #else
-    // Data rains from the top, in columns of short dashes.
-    vec2 at = vec2(gl_FragCoord.x / _Screen.x, height) * 190.0 + vec2(passed, 0.0);
-    float column = mod(floor(at.x), 1024.0), speed = 1.5 + 3.0 * Random(vec2(column, 1.0));
-    float way = at.y * 0.5 + _Time.x * speed + 40.0 * Random(vec2(column, 2.0)), drop = fract(way / 14.0);
-    float dash = step(0.35, fract(way)) * step(0.3, fract(at.x)) * step(0.8, Random(vec2(column, floor(way / 14.0))));
-    air += _Horizon.rgb * dash * (1.0 - drop) * (1.0 - drop) * 0.4 * smoothstep(-0.02, 0.25, height);
+    vec3 light = Rain();
 #endif
-    air += (Random(gl_FragCoord.xy) - 0.5) / 200.0;       // a dark gradient shows no steps
-    return vec4(air, 1.0);
-#else
-    vec4 c = texture(_MainTex, uv, Sharper);
-    c.rgb = c.rgb / max(c.a, 0.004) * tint.rgb;
-    c.rgb = mix(c.rgb, _Lamp.rgb * c.b, smoothstep(0.5, 0.6, (c.b - c.g) / max(c.b, 0.004)));
-    float lamp = smoothstep(_Dull, _Dull + 0.2, max(c.r, c.b));
-    if (lamp > 0.0) lamp *= _Glow * (0.75 + 0.25 * sin(_Time.x * 0.9 + Noise(uv * 70.0) * 50.0));   // windows come and go
-    float fog = 1.0 - exp(-_Fog * position.z) * smoothstep(-0.13, -0.02, height);
-    return vec4(mix(c.rgb, air, fog) + c.rgb * lamp * (1.0 - fog), c.a * tint.a);
-#endif
+    return vec4(Air() + light + grain * 0.005 - 0.0025, 1.0);
 }
+#else
+#define MULTIPLIED
+vec4 Surface() {
+    vec4 c = texture(_MainTex, uv, Sharper);
+    c.rgb *= tint.rgb;
+    c.rgb += clamp((0.5 * c.b - c.g) * 20.0, 0.0, 1.0) * (_Lamp.rgb * c.b - c.rgb);
+    float lamp = clamp((max(c.r, c.b) - _Dull) * 5.0, 0.0, 1.0) * _Glow * (0.75 + 0.25 * sin(flicker));   // windows come and go
+    float seen = clear * Soft(heights.z);
+    return vec4(c.rgb * (seen + seen * lamp) + Air() * (c.a - c.a * seen), c.a) * tint.a;
+}
+#endif

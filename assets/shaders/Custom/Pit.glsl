@@ -1,0 +1,20 @@
+// What burns down in a gap of the ground, in small squares. It ends below the edge, so that nobody takes what leads over it for
+// fire; only its light comes up. across.y counts 5.12 units, downwards from the edge.
+uniform float _GroundWay;           // how far the ground has moved
+uniform vec4 _Deep = vec4(0.016, 0.027, 0.051, 1.0);
+uniform vec4 _Pit = vec4(1.0, 0.18, 0.37, 1.0);
+
+vec4 Surface() {
+    vec2 place = vec2(position.x + _GroundWay, across.y * 5.12), square = floor(place * 5.0);
+    float time = _Time.x * 5.0 + Random(vec2(square.x, 3.0));
+    float lick = mix(Random(vec2(square.x, floor(time))), Random(vec2(square.x, floor(time) + 1.0)), fract(time));
+    float wave = sin(square.x * 0.55 + _Time.x * 2.0) * sin(square.x * 0.23 - _Time.x * 1.3);
+    float below = square.y / 5.0 - 0.7 + 0.35 * lick + 0.25 * wave;               // the tip of this flame
+    if (below < 0.0) {
+        float haze = clamp(1.0 + place.y / 1.5, 0.0, 1.0);
+        return vec4(mix(_Deep.rgb, _Pit.rgb, 0.3 + 0.15 * min(place.y, 1.0)), place.y > 0.0 ? 1.0 : haze * haze * 0.5);
+    }
+    float ember = step(0.9, Random(vec2(square.x, floor(square.y + _Time.x * 7.0))));
+    float heat = 0.32 + 0.55 * exp(-below * 0.9) + 0.1 * ember;
+    return vec4(mix(_Deep.rgb, _Pit.rgb, heat) + 0.35 * exp(-below * 5.0), 1.0);
+}
