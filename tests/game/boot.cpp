@@ -1,6 +1,7 @@
 // From the start of the process to the first screen, whatever the external services do.
 #include "engine/base/time.h"
 #include "engine/draw/post.h"
+#include "engine/draw/sprite.h"
 #include "engine/platform/device.h"
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
@@ -103,6 +104,26 @@ TEST("a newer version is installed when it is newer by enough, and a broken down
     Device::versionCode = 0;
     config->minVersionCodeDiff = 0;
     config->updateMode = AppUpdateMode::Immediate;
+}
+
+TEST("what a phone is too weak for is switched off, as a whole or in parts") {
+    struct { int tier; QualityGateMode mode; bool object, part; } cases[] = {
+        {DeviceQuality::MEDIUM, QualityGateMode::WholeObject, true, true}, {DeviceQuality::LOW, QualityGateMode::WholeObject, false, true},
+        {DeviceQuality::MEDIUM, QualityGateMode::Components, true, true}, {DeviceQuality::LOW, QualityGateMode::Components, true, false},
+    };
+    for (auto& c : cases) {
+        DeviceQuality::SetTier(c.tier);
+        auto* o = new GameObject("decoration");
+        o->SetActive(false);                              // the gate acts when it is created: so it has its settings by then
+        auto* part = o->AddComponent<SpriteRenderer>();
+        auto* gate = o->AddComponent<QualityGate>();
+        gate->minTier = DeviceQuality::MEDIUM;
+        gate->mode = c.mode;
+        gate->components = {part, nullptr};
+        o->SetActive(true);
+        CHECK(o->ActiveSelf() == c.object && part->Enabled() == c.part);
+    }
+    DeviceQuality::SetTier(DeviceQuality::DetectTier());
 }
 
 TEST("a phone is rated by its hardware, and draws as often as it can") {
