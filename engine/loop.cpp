@@ -6,15 +6,15 @@
 #include <chrono>
 #include <thread>
 
-// Some drivers accept vertical sync and don't wait for the display. That shows when frames keep coming far too early.
+// Some drivers accept vertical sync, but don't wait for the display. This is detected by frames that keep coming much too early.
 double FramePace::NextFrame(double now, bool display) {
-    constexpr int Convincing = 10;                        // frames. A driver may take the first few at once
+    constexpr int Convincing = 10;                        // frames, as drivers may queue the first few without waiting
     if (FrameRate::target <= 0) return now;
     const double length = 1. / FrameRate::target;
     if (_early < Convincing) _early = display && now - _last < 0.8 * length ? _early + 1 : 0;
     _last = now;
     if (display && _early < Convincing) return _due = now;
-    _due = std::max(_due + length, now - length);         // who is a little late catches up, or the rate would sink
+    _due = std::max(_due + length, now - length);         // a late frame is followed by shorter ones, so that the average rate is kept
     return std::max(_due, now);
 }
 

@@ -9,11 +9,11 @@ struct FrameRate {
     static inline int target = 60;                        // frames per second; 0: unlimited
 };
 
-// Holds frames back until their time has come, where the display doesn't.
+// Keeps the target frame rate wherever the display doesn't limit it.
 class FramePace {
 public:
-    double NextFrame(double now, bool display);           // when it may begin. display: said to set the pace
+    double NextFrame(double now, bool display);           // returns its start time. display: vertical sync is on
 private:
     double _due = 0, _last = 0;
-    int _early = 0;                                       // frames in a row
+    int _early = 0;                                       // number of consecutive frames that came too early
 };

@@ -1,9 +1,9 @@
-// Every skeleton: tinted by its light parts (_Color) and its dark ones (_Black), and able to burn away.
+// For skeletons: separate tints for light (_Color) and dark (_Black) parts, and a dissolve effect.
 #pragma keywords _DISSOLVE_ON _DISSOLVE_DIRECTIONAL
 uniform vec4 _Black = vec4(0.0, 0.0, 0.0, 1.0);
 
 uniform float _DissolveAmount = 0.0;        // 0: all there, 1: gone
-uniform vec4 _DissolveOrigin = vec4(0.0);   // in the world: the pattern moves along with it
+uniform vec4 _DissolveOrigin = vec4(0.0);   // world position to which the pattern is fixed
 uniform float _DissolveScale = 1.0;
 uniform float _EdgeWidth = 0.0;
 uniform vec4 _EdgeColor = vec4(1.0, 0.5, 0.0, 1.0);

@@ -1,6 +1,6 @@
-// Streaks that rush to the left above and below the road, which stays clear.
+// Streaks that move to the left, above and below the road.
 uniform float _Rows = 76.0;
-uniform vec2 _Clear = vec2(0.2, 0.72);  // from here to there no streaks
+uniform vec2 _Clear = vec2(0.2, 0.72);  // range of heights without streaks
 
 vec4 Surface() {
     float row = floor(across.y * _Rows), dice = Random(vec2(row, 3.7));

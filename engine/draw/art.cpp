@@ -1,4 +1,4 @@
-// Where sprites and textures come from: a few built-in shapes, and the drawings that the build laid on pages.
+// Finds sprites and textures by name: a few built-in shapes, and the drawings on the atlas pages that the build makes.
 #include "engine/base/log.h"
 #include "engine/draw/program.h"
 #include "engine/draw/sprite.h"
@@ -7,7 +7,7 @@
 #include <unordered_map>
 
 namespace {
-// The shapes that need no picture lie on one small texture, so that they are drawn together.
+// The built-in shapes share one small texture, so that they can be drawn in one call.
 void AddBuiltIns(std::unordered_map<std::string, Sprite*>& sprites) {
     constexpr int Size = 256, Square = 16, Dot = 64;
     std::vector<uint8_t> pixels(size_t(Size) * (Size + Dot) * 4, 255);
@@ -35,7 +35,7 @@ void AddBuiltIns(std::unordered_map<std::string, Sprite*>& sprites) {
     add("square", Dot + 4, Size + 4, Square, 1);
 }
 
-// The index that tools/art wrote; its order of numbers stands there.
+// Reads the index that tools/art writes; its format is documented there.
 void AddDrawings(std::unordered_map<std::string, Sprite*>& sprites) {
     std::string folder = BakedFolder() + "/art/", kind, name;
     std::vector<Texture*> pages;
@@ -78,7 +78,7 @@ Asset* FindSprite(std::string_view name) {
     auto found = Sprites().find(std::string(name));
     return found == Sprites().end() ? nullptr : found->second;
 }
-Asset* FindTexture(std::string_view name) {               // a drawing that has its page for itself
+Asset* FindTexture(std::string_view name) {               // a drawing on a page of its own
     if (name == "white") return WhiteTexture();
     auto* sprite = static_cast<Sprite*>(FindSprite(name));
     return sprite && sprite->texture->name == name ? sprite->texture.get() : nullptr;

@@ -28,7 +28,7 @@ void BindBuffers() {
     part(3, 4, offsetof(DrawVertex, color));
 }
 
-uint32_t Ordered(float v) {                               // grows with v
+uint32_t Ordered(float v) {                               // sorts like v
     auto bits = std::bit_cast<uint32_t>(v + 0.f);
     return bits >> 31 ? ~bits : bits | 1u << 31;
 }
@@ -66,7 +66,7 @@ void BindTexture(int unit, Texture* texture) {
 }
 
 void SetScissor(const std::optional<Rect>& clip, float lowest) {
-    const float scale = float(Graphics::width) / float(Screen::width);   // the picture may be smaller than the screen
+    const float scale = float(Graphics::width) / float(Screen::width);   // the target may be smaller than the screen
     auto pixel = [&](float v) { return int(std::lround(v * scale)); };
     int left = 0, right = Graphics::width, bottom = Graphics::LowestRow(), top = Graphics::height;
     if (lowest > -1) bottom = std::max(bottom, int(lowest * float(right) + 0.5f * float(top)));
@@ -80,7 +80,7 @@ void SetScissor(const std::optional<Rect>& clip, float lowest) {
     glScissor(left, bottom, std::max(0, right - left), std::max(0, top - bottom));
 }
 
-// Everything but the triangles. False when the shader is broken: then nothing is drawn.
+// Sets shader, textures, uniforms, blending and scissor. False if the shader doesn't compile.
 bool SetLook(const DrawCall& call, const Matrix& view) {
     static const std::vector<std::string> none;
     const Material* material = call.material;
@@ -102,7 +102,7 @@ bool SetLook(const DrawCall& call, const Matrix& view) {
     four(p.area, call.area.x, call.area.y, call.area.width, call.area.height);
     if (scroll) four(p.scroll, scroll->number.r, scroll->number.g, scroll->number.b, scroll->number.a); else four(p.scroll, 1, 1, 0, 0);
     if (p.repeats >= 0) glUniform1f(p.repeats, texture->repeat == TextureRepeat::Everywhere);
-    constexpr double Wrap = 3600;                         // keeps the shader's clock precise in a long session
+    constexpr double Wrap = 3600;                         // in seconds: single precision needs small numbers
     four(p.time, float(std::fmod(Time::time, Wrap)), float(std::fmod(Time::unscaledTime, Wrap)), Time::deltaTime, 0);
     glUniform1f(p.unit, Graphics::unit);
     four(p.screen, float(Graphics::width), float(Graphics::height), 0, 0);
@@ -153,7 +153,7 @@ void DrawList::Draw(const Matrix& view) {
     if (!std::is_sorted(_places.begin(), _places.end(), before)) std::sort(_places.begin(), _places.end(), before);
     size_t count = 0;
     for (const Item& item : _items) count += item.indexCount;
-    if (_sorted.size() < count) _sorted.resize(count);    // never smaller: it would take new memory for each record it sets
+    if (_sorted.size() < count) _sorted.resize(count);    // never shrinks, so that it needn't grow again
     uint32_t* to = _sorted.data();
     for (auto& p : _places) {
         const Item& item = _items[uint32_t(p.rest)];
@@ -196,7 +196,7 @@ void DrawList::Clear() {
 }
 
 Matrix ScreenView(float width, float height) {
-    // The eye is as far away as the screen is high, so that what turns out of its plane looks natural.
+    // The distance of the eye is the height of the screen, so that rotated panels look natural.
     float distance = height, n = 0.01f * distance, f = 100 * distance;
     Matrix m{};
     m.m[0] = 2 * distance / width;
@@ -204,7 +204,7 @@ Matrix ScreenView(float width, float height) {
     m.m[8] = 0;
     m.m[10] = (f + n) / (f - n);
     m.m[11] = 1;
-    m.m[12] = -distance;                                  // the middle of the screen lies before the eye
+    m.m[12] = -distance;                                  // the eye is in front of the middle of the screen
     m.m[13] = -distance;
     m.m[14] = distance * (f + n) / (f - n) - 2 * f * n / (f - n);
     m.m[15] = distance;

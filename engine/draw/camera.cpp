@@ -39,7 +39,7 @@ Vec3 Camera::ViewportToWorld(Vec3 v) const {
 Vec3 Camera::WorldToViewport(Vec3 world) const {
     Vec3 p = Eye(*this).Inverse().Point(world);
     float height = ViewHeight(p.z);
-    if (height == 0) return {0.5f, 0.5f, p.z};            // in the plane of the eye itself
+    if (height == 0) return {0.5f, 0.5f, p.z};            // at the camera's own distance 0
     return {p.x / (height * Aspect()) + 0.5f, p.y / height + 0.5f, p.z};
 }
 

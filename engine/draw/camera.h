@@ -1,34 +1,34 @@
-// A view of the world. It looks along +z: a smaller z is nearer to it, x runs right and y up.
+// A camera in the world. It looks along +z, with x to the right and y up.
 #pragma once
 #include "engine/draw/batch.h"
 
 class Camera final : public Component {
 public:
-    static Camera* Main();                                // tagged "MainCamera", else the first that draws to the screen; or nullptr
+    static Camera* Main();                                // the one tagged "MainCamera", else the first enabled one; or nullptr
 
     bool orthographic = false;
-    float fieldOfView = 60;                               // degrees from bottom to top, in perspective,
-    bool fieldOfViewIsHorizontal = false;                 // or from left to right: then every screen shows the same width
+    float fieldOfView = 60;                               // degrees, vertical; for perspective
+    bool fieldOfViewIsHorizontal = false;                 // horizontal instead: then every screen shows the same width
     float orthographicSize = 5;                           // half the height of the view, in units
     float nearPlane = 0.3f, farPlane = 1000;
     Color backgroundColor{0.02f, 0.03f, 0.05f, 1};
-    bool clear = true;                                    // off: draws over what cameras before it drew
+    bool clear = true;                                    // off: draws over the pictures of the cameras before it
     float depth = 0;                                      // cameras with a lower one draw first
     LayerMask cullingMask{AllLayers};                     // of objects
-    bool postEffects = true;                              // off: drawn after the effects, so it stays clean
-    bool mirrored = false;                                // flips the final picture only; the conversions below don't know of it
+    bool postEffects = true;                              // off: drawn after the post effects
+    bool mirrored = false;                                // only flips the drawn picture; the conversions below ignore it
 
     // Viewport: 0 to 1 from the lower left corner. Screen: pixels from there. Their z is the distance from the camera's plane.
     Vec3 ViewportToWorld(Vec3 viewport) const;
     Vec3 WorldToViewport(Vec3 world) const;               // z is negative behind the camera
     Vec3 ScreenToWorld(Vec3 screen) const;
     Vec3 WorldToScreen(Vec3 world) const;
-    Vec3 SeenAt(Vec3 world) const;                        // the same in the final picture, which may be mirrored
+    Vec3 SeenAt(Vec3 world) const;                        // its place in the drawn picture, which may be mirrored
     float Aspect() const;
-    float ViewHeight(float distance) const;               // how many units fit from bottom to top, that far away
+    float ViewHeight(float distance) const;               // height of the view at that distance, in units
     bool Sees(const Bounds& world) const;
-    Matrix View() const;                                  // from the world to the picture, as the conversions see it
-    Matrix PictureView() const;                           // as it is drawn: turned over when it is mirrored
+    Matrix View() const;                                  // from the world to clip space, not mirrored
+    Matrix PictureView() const;                           // the same, mirrored if the camera is
 
     void Describe(Fields& f);
 };

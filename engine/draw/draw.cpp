@@ -17,13 +17,13 @@
 #pragma GCC diagnostic pop
 
 namespace {
-Target world, finished;                                   // the cameras' picture; the same with effects and screen passes
+Target world, finished;                                   // the world; the world with post effects, and the screen passes
 Target* shown = &world;
 float (*coveredPart)() = [] { return 0.f; };
 DrawList list;
 std::vector<ScreenPass>& ScreenPasses() { static auto* passes = new std::vector<ScreenPass>; return *passes; }
 
-// Nearly the same distance counts as the same, so that a turning camera doesn't reorder what lies in one plane.
+// Rounded, so that a rotating camera doesn't change the order of objects in one plane.
 float Distance(const Matrix& view, bool orthographic, Vec3 at) {
     const float* row = view.m + (orthographic ? 2 : 3);
     float d = row[0] * at.x + row[4] * at.y + row[8] * at.z + (orthographic ? 0 : row[12]);
@@ -52,8 +52,8 @@ void DrawWorld(const Camera& camera) {
 }
 }
 
-// A new shader can hold up the frame that draws it first. So what was loaded is drawn ahead, in a single pixel: one shader a
-// frame, while a loading screen still covers what needs it. The first picture waits for none.
+// The first use of a shader can delay a frame. So shaders of loaded materials are compiled and used in advance, one per frame and
+// for a single pixel, while the loading screen is visible. The first frame doesn't wait for any.
 static void WarmUpNextShader() {
     static Material* look = Material::Create();
     if (Time::frameCount <= 1 || !Shader::FindUnused(*look)) return;
@@ -122,7 +122,7 @@ void DrawFrame() {
     App::Show();
 }
 
-// ---- pictures that can be drawn into ----
+// ---- targets ----
 
 void Target::Size(int w, int h, Brightness wanted) {
     if (context == Graphics::context && width == w && height == h && brightness == wanted) return;
@@ -133,7 +133,7 @@ void Target::Size(int w, int h, Brightness wanted) {
     context = Graphics::context;
     glGenFramebuffers(1, &frame);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
-    constexpr struct { Brightness holds; GLenum format; } Formats[] = {   // all of four bytes, if the device has the extension for the second
+    constexpr struct { Brightness holds; GLenum format; } Formats[] = {   // 4 bytes a pixel, if the device can draw into the second one
         {Brightness::UpTo2, GL_RGB10_A2}, {Brightness::Any, GL_R11F_G11F_B10F}, {Brightness::Any, GL_RGBA16F}, {Brightness::UpTo1, GL_RGBA8}};
     for (auto [holds, format] : Formats) {
         if (holds != wanted && holds != Brightness::UpTo1) continue;
@@ -167,7 +167,7 @@ void Target::Free() {
     *this = {};
 }
 
-// ---- looking at the result ----
+// ---- reading the result ----
 
 static bool HavePicture() {
     if (shown->context != Graphics::context) DrawFrame();
@@ -189,7 +189,7 @@ Picture ReadPicture() {
     return p;
 }
 
-Texture* CaptureFrame() {                                 // copied on the graphics card, and turned over as textures begin at the top
+Texture* CaptureFrame() {                                 // flipped, as textures start with the top row
     if (!HavePicture()) return Texture::Create(1, 1);
     auto* t = Texture::Create(shown->width, shown->height);
     Target copy;

@@ -10,7 +10,8 @@ public:
     bool SavePng(const std::string& file) const;
 };
 
-void DrawFrame();                                         // called by the frame; nothing without a window or its stand-in
-void SetCoverSource(float (*coveredPart)());                 // of the screen's height, from below: there no camera draws
-Picture ReadPicture();                                    // the last frame
-Texture* CaptureFrame();                                  // the same as a texture; belongs to the caller, who deletes it
+void DrawFrame();                                         // called by RunFrame; does nothing without a graphics context
+// `coveredPart` is called in each frame: the part of the screen's height, from below, that the UI hides. No camera draws there.
+void SetCoverSource(float (*coveredPart)());
+Picture ReadPicture();                                    // of the last frame
+Texture* CaptureFrame();                                  // the last frame as a texture, which the caller has to delete

@@ -23,6 +23,6 @@ public:
         return std::none_of(farthest, farthest + Planes, [](float f) { return f < 0; });
     }
 private:
-    static constexpr int Planes = 8;                      // two are always passed: eight are compared as fast as six
+    static constexpr int Planes = 8;                      // the last two are always passed: eight can be compared as fast as six
     float _x[Planes] = {}, _y[Planes] = {}, _z[Planes] = {}, _distance[Planes] = {};
 };

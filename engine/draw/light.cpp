@@ -5,12 +5,12 @@ COMPONENT(Light)
 void Light::Describe(Fields& f) { FIELDS(lightType, intensity, color, innerRadius, outerRadius); }
 
 namespace {
-constexpr int Coarse = 4;                                 // light is soft: a quarter of the picture's size is enough
+constexpr int Coarse = 4;                                 // light is soft, so a quarter of the resolution is enough
 
 Material* LightMaterial() {
     static Material* m = [] {
         auto* glow = Material::Create(Shader::FromText("Light", R"(
-            vec4 Surface() {                              // across: the place in the light; uv.x: where it begins to fade
+            vec4 Surface() {                              // across: position in the light; uv.x: distance at which it starts to fade
                 float away = length(across * 2.0 - 1.0);
                 return vec4(tint.rgb, 1.0 - smoothstep(uv.x, 1.0, away));
             })"));
@@ -56,6 +56,6 @@ void DrawLights(const Target& picture) {
     if (!multiply.Use("light", "", "uniform sampler2D light;\nvoid main() { result = texture(light, uv) * 0.5; }")) return;
     multiply.Bind("light", 0, lit.texture);
     glEnable(GL_BLEND);
-    glBlendFunc(GL_DST_COLOR, GL_SRC_COLOR);              // twice the product, so that a light can also brighten
+    glBlendFunc(GL_DST_COLOR, GL_SRC_COLOR);              // twice the product, so that lights can also brighten the picture
     Pass::Draw();
 }

@@ -1,4 +1,4 @@
-// Light over the world's picture. Without any, everything shows as it was painted.
+// Lights, which are multiplied with the picture of the world. Without any it stays unchanged.
 #pragma once
 #include "engine/draw/camera.h"
 
@@ -7,8 +7,8 @@ ENUM(LightType, Global, Point);
 class Light final : public Component {
 public:
     LightType lightType = LightType::Point;
-    float intensity = 1;                                  // of a global light: how bright everything is that no other light reaches
+    float intensity = 1;                                  // of a global light: the brightness where no other light reaches
     Color color;
-    float innerRadius = 0, outerRadius = 1;               // Point: full up to the inner one, nothing from the outer one on
+    float innerRadius = 0, outerRadius = 1;               // Point: full light within the inner one, none outside the outer one
     void Describe(Fields& f);
 };

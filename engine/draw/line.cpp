@@ -16,7 +16,7 @@ Bounds LineRenderer::WorldBounds() const {
     return b;
 }
 
-// Its edges are smoothed by the shader, as a thin slanted ribbon would show steps.
+// The shader smooths the edges, as thin slanted lines would show steps.
 static Material* LineMaterial() {
     static Material* line = Material::Create(Shader::FromText("Line", R"(
         vec4 Surface() {
@@ -27,7 +27,7 @@ static Material* LineMaterial() {
 }
 
 void LineRenderer::Draw(DrawList& list, DrawCall call, const Camera& camera) {
-    constexpr float SharpestCorner = 0.35f;               // beyond it the outer edge is cut, or it would run far out
+    constexpr float SharpestCorner = 0.35f;               // limits how far the outer edge of a sharp corner extends
     size_t count = points.size();
     if (count < 2) return;
     static std::vector<Vec3> path;

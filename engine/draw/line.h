@@ -1,4 +1,4 @@
-// A ribbon through points that faces the view.
+// A line of some width through points, which faces the camera.
 #pragma once
 #include "engine/base/curve.h"
 #include "engine/draw/renderer.h"
@@ -9,13 +9,13 @@ class LineRenderer final : public Renderer {
 public:
     std::vector<Vec3> points;
     float width = 0.1f;
-    Curve widthCurve;                                     // times `width`, from the first point (0) to the last (1); without keys 1
+    Curve widthCurve;                                     // factor for `width`, from the first point (0) to the last (1); without keys 1
     Gradient colors;                                      // along the line as well
     Color color;
     bool worldSpace = true;                               // off: the points move with the object
     bool loop = false;
     LineTextureMode textureMode = LineTextureMode::Stretch;
-    Ref<Texture> texture;                                 // without: the material's main texture
+    Ref<Texture> texture;                                 // null: the material's main texture
 
     void SetPoints(std::initializer_list<Vec3> p) { points.assign(p); }
     Bounds WorldBounds() const override;

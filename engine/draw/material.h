@@ -1,13 +1,13 @@
-// How a surface is drawn: a shader, its values and how it mixes with what is behind.
+// How a surface is drawn: a shader, its values and the blending with what is behind.
 //
 //     laser: Material { shader: Laser/Beam  blend: Additive  values { _Color: #f22  _Intensity: 2 } }
 //
-// Three things are kept apart: the shared material, a renderer's private copy, and a renderer's own values over either.
+// There are three levels: the shared material, a renderer's private copy of it, and a renderer's own values, which override both.
 #pragma once
 #include "engine/draw/texture.h"
 #include <memory>
 
-// The name of a shader value. Made from a text at compile time, so it costs nothing to pass around.
+// The name of a shader value, hashed at compile time.
 struct ValueName {
     uint32_t id;
     constexpr ValueName(const char* s) : ValueName(std::string_view(s)) {}
@@ -16,14 +16,14 @@ struct ValueName {
     constexpr bool operator==(const ValueName&) const = default;
 };
 
-// Named values for a shader. "_Color" tints and "_MainTex" replaces the texture with every shader.
+// Named values for a shader. Every shader has "_Color", a tint, and "_MainTex", which replaces the texture.
 class ShaderValues {
 public:
     void SetFloat(ValueName name, float v) { Put(name, {v, 0, 0, 0}); }
     void SetInt(ValueName name, int v) { Put(name, {float(v), 0, 0, 0}); }
     void SetVector(ValueName name, Color v) { Put(name, v); }                       // four numbers
     void SetVector(ValueName name, Vec3 v) { Put(name, {v.x, v.y, v.z, 0}); }
-    void SetColor(ValueName name, Color v) { Put(name, v); }                        // may be brighter than 1
+    void SetColor(ValueName name, Color v) { Put(name, v); }                        // may be above 1
     void SetTexture(ValueName name, Texture* texture);
     float GetFloat(ValueName name, float otherwise = 0) const { auto* v = Find(name); return v ? v->number.r : otherwise; }
     Color GetColor(ValueName name, Color otherwise = {}) const { auto* v = Find(name); return v ? v->number : otherwise; }
@@ -49,24 +49,24 @@ const Kind* KindOf(Is<ShaderValues>);
 
 class Material;
 
-// A file assets/shaders/NAME.glsl that says what colour a point has:
+// A file assets/shaders/NAME.glsl that computes the colour of a pixel:
 //
 //     #pragma keywords _EDGE_ON
-//     uniform float _Cutoff = 0.5;                       with the value it has while nobody sets it
-//     corner float deep = position.z * 0.1;              worked out for each corner, and even between them: spares all its points that
-//     vec4 Surface() { return Picture(uv) * tint; }      colours aren't multiplied by their opacity here,
-//                                                        or are where it says #define MULTIPLIED
+//     uniform float _Cutoff = 0.5;                       with its default
+//     corner float deep = position.z * 0.1;              computed per vertex and interpolated, which is far cheaper
+//     vec4 Surface() { return Picture(uv) * tint; }      not premultiplied,
+//                                                        unless the file says #define MULTIPLIED
 //
-// What else such a file can use stands at the top of engine/draw/shader.cpp.
+// The top of engine/draw/shader.cpp lists what else such a file can use.
 class Shader final : public Asset {
 public:
     static Shader* Find(std::string_view name);           // "UI/ColorGradeSprite"; nullptr when there is none
     static Shader* FromText(const std::string& name, std::string_view text);
     static Shader* Plain();                               // "Sprites/Default": texture times colour
-    static ShaderValues& Global();                        // what every shader sees unless its material or renderer has its own
+    static ShaderValues& Global();                        // values for all shaders, which materials and renderers can override
     bool HasProperty(ValueName name) const { return FindProperty(name); }
     const std::vector<std::string>& Keywords() const { return _keywords; }
-    bool ReadsRegion() const { return _readsRegion; }     // off: pictures of one texture are drawn together, whatever part of it they show
+    bool ReadsRegion() const { return _readsRegion; }     // off: all parts of a texture can be drawn in one call
     Shader();
     ~Shader() override;
 
@@ -74,7 +74,7 @@ public:
     const Property* FindProperty(ValueName name) const;
     struct Program;
     Program& Use(const std::vector<std::string>& keywords, bool scrolled);   // compiled on first use; for engine/draw
-    // Sets `look` to a loaded shader with a combination of keywords that isn't compiled yet. False when there is none left.
+    // Finds a combination of shader and keywords that a loaded material uses but that isn't compiled yet, and puts it into `look`.
     static bool FindUnused(Material& look);
 private:
     Program* Find(uint32_t keywords) const;               // nullptr: not compiled yet
@@ -89,21 +89,21 @@ ENUM(BlendMode, Normal, Additive);
 
 class Material final : public Asset {
 public:
-    static Material* Create(Shader* shader = nullptr);    // without: the plain one that sprites use
-    Material* Copy() const;                               // belongs to the caller, who deletes it
+    static Material* Create(Shader* shader = nullptr);    // null: Shader::Plain
+    Material* Copy() const;                               // the caller has to delete it
 
     Ref<Shader> shader;
     BlendMode blend = BlendMode::Normal;
     ShaderValues values;
     std::vector<std::string> keywords;
-    float lowest = -1;                                    // height over the middle of the screen, in its widths: further down nothing would be seen of it
+    float lowest = -1;                                    // nothing is drawn below this height: from the middle of the screen, in widths of it
 
     void SetFloat(ValueName name, float v) { values.SetFloat(name, v); }
     void SetInt(ValueName name, int v) { values.SetInt(name, v); }
     void SetVector(ValueName name, Color v) { values.SetVector(name, v); }
     void SetColor(ValueName name, Color v) { values.SetColor(name, v); }
     void SetTexture(ValueName name, Texture* t) { values.SetTexture(name, t); }
-    float GetFloat(ValueName name) const { return Get(name).r; }       // the shader's own when it was never set
+    float GetFloat(ValueName name) const { return Get(name).r; }       // the shader's default if it isn't set
     Color GetColor(ValueName name) const { return Get(name); }
     bool HasProperty(ValueName name) const;
     void SetKeyword(std::string_view keyword, bool on);
@@ -111,14 +111,14 @@ public:
     void SetTextureScale(Vec2 scale);                     // of the main texture
     void Describe(Fields& f);
 private:
-    Color Get(ValueName name) const;                      // the shader's standard when it was never set
+    Color Get(ValueName name) const;                      // the shader's default if it isn't set
 };
 
-// The private copy of a renderer or graphic. It dies with its owner.
+// A renderer's or graphic's private copy of its material, deleted together with it.
 class OwnedMaterial {
 public:
     ~OwnedMaterial() { delete _copy.get(); }
-    Material* Of(Ref<Material>& material);                // puts a copy in place of a shared one
+    Material* Of(Ref<Material>& material);                // replaces a shared material by a copy
 private:
     Ref<Material> _copy;
 };

@@ -1,23 +1,23 @@
-// Free shapes: triangles with an own material for each group of them.
+// Meshes of any shape. Each group of triangles, a submesh, can have its own material.
 #pragma once
 #include "engine/draw/renderer.h"
 
 struct Mesh {
-    std::vector<Vec3> vertices;                           // in the object's own space
-    std::vector<Vec2> uv;                                 // as many as vertices, or none. (0, 0) is the picture's lower left corner
+    std::vector<Vec3> vertices;                           // in the object's space
+    std::vector<Vec2> uv;                                 // one per vertex, or none. (0, 0) is the picture's lower left corner
     std::vector<Vec3> normals;                            // the same
     std::vector<Color> colors;                            // the same
-    std::vector<std::vector<int>> submeshes;              // triangles, as numbers of vertices
+    std::vector<std::vector<int>> submeshes;              // vertex indices, three per triangle
     void Clear();                                         // keeps the memory
 };
 
 class MeshRenderer final : public Renderer {
 public:
     Mesh mesh;
-    std::vector<Ref<Material>> materials;                 // one for each submesh; the last serves the rest, `material` when there is none
-    std::vector<int> orders;                              // of each submesh, in place of `order`; none: that one for all
+    std::vector<Ref<Material>> materials;                 // one per submesh; the last one is used for the rest, and `material` if there is none
+    std::vector<int> orders;                              // one per submesh, instead of `order`; or empty
     Color color;
-    void MeshChanged();                                   // call it after changing vertices in place
+    void MeshChanged();                                   // has to be called after vertices were changed
 
     Bounds WorldBounds() const override;
     void Draw(DrawList& list, DrawCall call, const Camera& camera) override;

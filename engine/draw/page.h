@@ -1,12 +1,12 @@
-// A page of pictures as the build leaves it for the graphics card: colours multiplied by their opacity, the rows from the top, and
-// after the page copies of it, each half as large. The file holds one strip of rows after the other, as its packed size (an int of
-// four bytes) and an LZ4 block: so reading takes hardly any time and little memory.
+// File format of a texture atlas that the build makes. Colours are premultiplied and rows go from top to bottom. Smaller copies of
+// the page follow, each half as large. The file consists of strips of rows, each with its packed size (an int of four bytes) and an
+// LZ4 block, which can be read fast and with little memory.
 #pragma once
 #include <algorithm>
 #include <cstddef>
 #include <cstdint>
 
-constexpr int PageCopies = 3;                             // with the page itself. In even smaller ones the neighbours on it would mix
+constexpr int PageCopies = 3;                             // including the page. In even smaller ones, neighbouring pictures would mix
 constexpr int StripPixels = 1 << 16;                      // at most, or a single row
 
 inline int Half(int size) { return std::max(1, size / 2); }
@@ -20,7 +20,7 @@ template <class Do> void ForEachStrip(int width, int height, Do work) {
         }
 }
 
-// This keeps soft edges clean when they are scaled.
+// Premultiplied colours, as soft edges would get wrong colours when they are scaled.
 inline void MultiplyByOpacity(uint8_t* to, const uint8_t* from, size_t pixels) {
     for (; pixels > 0; pixels--, to += 4, from += 4) {
         int a = from[3];

@@ -67,7 +67,7 @@ bool ParticleSystem::IsPlaying(bool withChildren) const {
     return below;
 }
 
-// ---- their lives ----
+// ---- simulation ----
 
 void ParticleSystem::Emit(int count) { for (int i = 0; i < count && HasRoom(); i++) Born(0); }
 
@@ -96,7 +96,7 @@ void ParticleSystem::Born(float age) {
     }
     float size = startSize.Draw(), turn = rotation.Draw();
     Vec3 carried;
-    if (worldSpace) {                                     // a larger object throws larger ones, and farther
+    if (worldSpace) {                                     // the object's scale also applies to size and speed
         const Affine& world = gameObject->World();
         at = world.Point(at);
         way = world.Direction(way);
@@ -120,7 +120,7 @@ void ParticleSystem::Move(float seconds) {
         p.velocity.y -= gravity * seconds;
         p.velocity *= slow;
         if (noise) {
-            float x = p.position.x * noiseFrequency, y = p.position.y * noiseFrequency, own = p.lifetime * 17;   // each has a course of its own
+            float x = p.position.x * noiseFrequency, y = p.position.y * noiseFrequency, own = p.lifetime * 17;   // an offset, so that each moves differently
             p.velocity += Vec3{Noise(x + own, y + p.age) - 0.5f, Noise(y - own, x + p.age) - 0.5f, 0} * (2 * noise * seconds);
         }
         p.position += p.velocity * seconds + carried;
@@ -138,14 +138,14 @@ void ParticleSystem::Simulate(float seconds) {
         _delay -= wait;
         seconds -= wait;
     }
-    while (_emitting && seconds > 0) {                    // a step may reach over the end of a round
+    while (_emitting && seconds > 0) {                    // a step may go beyond the end of a loop
         float round = std::max(duration, 0.01f), step = std::min(seconds, round - _time), end = _time + step;
         bool last = end >= round;
         if (emission) {
             for (auto& b : bursts) if (b.time >= _time && (b.time < end || (last && b.time <= round))) Emit(b.count);
             _owed += rate * step;
             for (; _owed >= 1 && HasRoom(); _owed--) Born(std::min(step, (_owed - 1) / rate));
-            _owed -= std::floor(_owed);                   // those that find no room are never born
+            _owed -= std::floor(_owed);                   // those beyond maxParticles are dropped
         }
         _time = end;
         seconds -= step;
@@ -161,7 +161,7 @@ void ParticleSystem::Simulate(float seconds) {
 
 void ParticleSystem::LateUpdate() { Simulate(unscaledTime ? Time::unscaledDeltaTime : Time::deltaTime); }
 
-// ---- looks ----
+// ---- drawing ----
 
 Bounds ParticleSystem::WorldBounds() const { return worldSpace ? _bounds : gameObject->World().Around(_bounds); }
 
@@ -184,7 +184,7 @@ void ParticleSystem::Build(FlatMesh& mesh) const {
 
 void ParticleSystem::AddTo(DrawVertex* v, const Affine& place) const {
     const Sprite& s = Look();
-    float longest = std::max({s.size.x, s.size.y, 1.f});  // a particle's size is that of its longer side
+    float longest = std::max({s.size.x, s.size.y, 1.f});  // the size of a particle is its longer side
     Vec2 half{s.drawn.width / longest / 2, s.drawn.height / longest / 2};
     for (const Particle& p : _particles) {
         float t = p.age / p.lifetime, size = p.size * (sizeOverLife.Empty() ? 1 : sizeOverLife.Evaluate(t));

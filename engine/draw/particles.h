@@ -1,9 +1,9 @@
-// Many short-lived sprites: sparks, dust, trails of light. A running system allocates nothing.
+// Particle systems: many short-lived sprites. A running system doesn't allocate memory.
 #pragma once
 #include "engine/base/curve.h"
 #include "engine/draw/sprite.h"
 
-// A number, or one drawn anew between two: authored as 2 or [1 3].
+// A number, or a random one between two: authored as 2 or [1 3].
 struct Spread {
     float min = 0, max = 0;
     Spread() = default;
@@ -22,39 +22,39 @@ public:
     // ---- when ----
     float duration = 5;
     bool loop = true, playOnStart = true;
-    bool unscaledTime = false;                            // goes on while the game is paused
+    bool unscaledTime = false;                            // also runs while the game is paused
     Spread startDelay;
     float rate = 10;                                      // particles a second
     std::vector<ParticleBurst> bursts;
     int maxParticles = 500;
     bool emission = true;
 
-    // ---- where from ----
+    // ---- emitter ----
     EmitterShape shape = EmitterShape::Cone;
     Vec2 shapeSize{1, 1};                                 // Box: width and height; Circle, Cone: x is the radius; Edge: x is the length
     float angle = 25;                                     // Cone: half its opening, in degrees around the object's up
-    bool worldSpace = false;                              // particles stay behind when the object moves
-    static inline Vec3 worldMotion;                       // units a second: the motion of a scrolling world, which worldSpace particles follow
+    bool worldSpace = false;                              // particles don't move with the object
+    static inline Vec3 worldMotion;                       // units a second, added to world space particles: as the world scrolls, they have to move with it
 
     // ---- each particle ----
-    Ref<Sprite> sprite;                                   // without: a soft dot
+    Ref<Sprite> sprite;                                   // null: a soft dot
     Spread lifetime = 1, speed = 3, startSize = 0.2f, rotation, spin;   // seconds, units a second, units, degrees, degrees a second
     Color startColor;
-    Gradient startColors;                                 // one of these for each, times startColor
-    Vec3 velocity;                                        // added to every particle's
-    Vec2 drift;                                           // as well, up to so much to either side
+    Gradient startColors;                                 // a random one for each particle, multiplied with startColor
+    Vec3 velocity;                                        // added to all particles
+    Vec2 drift;                                           // as well: a random velocity between -drift and drift
     float gravity = 0, drag = 0;
     float noise = 0, noiseFrequency = 0.5f;
-    float stretch = 0;                                    // seconds of its motion by which it is drawn longer
+    float stretch = 0;                                    // lengthened by the distance that it flies in this many seconds
 
-    // ---- over its life, from 0 to 1 ----
+    // ---- over the life of a particle, from 0 to 1 ----
     Gradient colorOverLife;
     Curve sizeOverLife;
 
-    void Play(bool withChildren = true);                  // from the beginning, unless it plays already
-    void Stop(bool withChildren = true);                  // stops emitting; existing particles stay for their lifetime
+    void Play(bool withChildren = true);                  // from the beginning; no effect if it is playing
+    void Stop(bool withChildren = true);                  // stops emitting; existing particles stay until their end
     void Clear(bool withChildren = true);
-    bool IsPlaying(bool withChildren = true) const;       // emitting, or particles are left
+    bool IsPlaying(bool withChildren = true) const;       // still emitting, or has particles
     void Emit(int count);
     int ParticleCount() const { return int(_particles.size()); }
     void Simulate(float seconds);
@@ -65,7 +65,7 @@ public:
     Bounds WorldBounds() const override;
     void Draw(DrawList& list, DrawCall call, const Camera& camera) override;
     bool onCanvas = false;                                // set by its canvas, which draws it with Build instead of a camera
-    void Build(FlatMesh& mesh) const;                     // its quads, relative to its object
+    void Build(FlatMesh& mesh) const;                     // its particles, in the object's space
     void Describe(Fields& f);
 private:
     struct Particle { Vec3 position, velocity; float age, lifetime, size, rotation, spin; Color color; };
@@ -75,7 +75,7 @@ private:
     const Sprite& Look() const;
     void AddTo(DrawVertex* quads, const Affine& place) const;
     std::vector<Particle> _particles;
-    Bounds _bounds;                                       // in the particles' own space
+    Bounds _bounds;                                       // in the particles' space
     bool _emitting = false;
-    float _time = 0, _delay = 0, _owed = 0;               // since the start of the round; before it; particles due but not whole yet
+    float _time = 0, _delay = 0, _owed = 0;               // since the start of the loop; before it; fraction of the next particle
 };

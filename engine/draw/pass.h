@@ -1,4 +1,4 @@
-// One program over a whole target, for the .cpp files of this folder only.
+// A shader program that fills a whole target, for the .cpp files of this folder only.
 #pragma once
 #include "engine/draw/gl.h"
 #include "engine/draw/program.h"
@@ -6,7 +6,7 @@
 
 struct Pass {
     unsigned name = 0, context = 0;
-    bool Use(const char* title, const std::string& defines, const char* body) {   // false when it is broken
+    bool Use(const char* title, const std::string& defines, const char* body) {   // false if it doesn't compile
         if (context != Graphics::context) {
             context = Graphics::context;
             name = CompileProgram(title, WholeTarget, defines + "in vec2 uv;\nout vec4 result;\n" + body);
@@ -15,7 +15,7 @@ struct Pass {
         if (name) glUseProgram(name);
         return name;
     }
-    int At(const char* uniform) const {                   // remembers the location, as the driver would search for the name every time
+    int At(const char* uniform) const {                   // cached, as the driver searches by text
         for (Place& p : _places) {
             if (!p.uniform) p = {uniform, glGetUniformLocation(name, uniform)};
             if (p.uniform == uniform) return p.at;

@@ -6,13 +6,13 @@
 #include <array>
 
 namespace {
-constexpr float BloomStrength = 2.5f;                     // what an intensity of 1 adds
-constexpr int BloomSteps = 6;                             // each half the size of the last; the first is a quarter of the picture
+constexpr float BloomStrength = 2.5f;                     // factor for the authored intensity
+constexpr int BloomSteps = 6;                             // targets, each half the size of the previous one; the first has a quarter of the picture's
 
-// To a quarter of the size, keeping what is brighter than the threshold, with a soft start.
+// Scales down to a quarter of the size and keeps only what is brighter than the threshold, with a soft transition.
 const char* const Bright = R"(
 uniform sampler2D picture;
-uniform vec4 values;                // threshold, clamp, and the size of a pixel
+uniform vec4 values;                // threshold, clamp, pixel size
 void main() {
     vec3 sum = vec3(0.0);
     for (int i = 0; i < 4; i++) {
@@ -26,7 +26,7 @@ void main() {
 )";
 const char* const Smaller = R"(
 uniform sampler2D picture;
-uniform vec4 values;                // nothing, nothing, and the size of a pixel
+uniform vec4 values;                // unused, unused, pixel size
 void main() {
     vec2 d = values.zw;
     result = vec4((texture(picture, uv).rgb * 4.0 + texture(picture, uv + d).rgb + texture(picture, uv - d).rgb
@@ -35,7 +35,7 @@ void main() {
 )";
 const char* const Larger = R"(
 uniform sampler2D picture, wide;
-uniform vec4 values;                // how much of the wide glow, nothing, and half the size of its pixel
+uniform vec4 values;                // weight of the wide glow, unused, half of its pixel size
 void main() {
     vec2 d = values.zw;
     vec3 w = (texture(wide, uv + vec2(d.x, d.y)).rgb + texture(wide, uv + vec2(-d.x, d.y)).rgb
@@ -47,12 +47,12 @@ void main() {
 enum EffectBit { HasBloom = 1, HasGrade = 2, HasLookup = 4, HasVignette = 8, HasGlitch = 16 };
 const char* const Finish = R"(
 uniform sampler2D picture, glow, lookup;
-uniform vec4 glowColor, red, green, blue, vignette, vignetteColor, analog, extra;   // extra: clock, digital glitch, part of the lookup, what the picture is divided by
+uniform vec4 glowColor, red, green, blue, vignette, vignetteColor, analog, extra;   // extra: time, digital glitch, weight of the lookup, factor for the picture's values
 float Random(vec2 at) { at = fract(at * vec2(123.34, 456.21)); at += dot(at, at + 45.32); return fract(at.x * at.y); }
 vec3 Light(vec2 at) {
     vec3 c = texture(picture, at).rgb * extra.w;
 #ifdef BLOOM
-    c += texture(glow, at).rgb * glowColor.rgb * (1.0 - min(max(c.r, max(c.g, c.b)), 1.0));   // around what shines, which keeps its colour
+    c += texture(glow, at).rgb * glowColor.rgb * (1.0 - min(max(c.r, max(c.g, c.b)), 1.0));   // not where the picture is already bright, so that it keeps its colour
 #endif
     return c;
 }
@@ -95,7 +95,7 @@ void main() {
 std::array<Target, BloomSteps> down, up;
 Pass bright, smaller, larger, finish[32];
 
-// The glow at a quarter of the picture's size.
+// Returns the glow, at a quarter of the picture's size.
 const Target& MakeBloom(const Target& picture, const PostEffects::Bloom& b) {
     int steps = std::clamp(BloomSteps + 1 - b.skipIterations, 2, BloomSteps);
     const Target* from = &picture;
@@ -124,11 +124,11 @@ const Target& MakeBloom(const Target& picture, const PostEffects::Bloom& b) {
     return up[0];
 }
 
-// What becomes of pure red, green and blue, and what is added to all: the same for every pixel, so it is worked out here.
+// All colour adjustments together are a matrix and an offset, computed here once and not per pixel.
 void SetGrade(Pass& p, const PostEffects::ColorAdjustments& c) {
-    constexpr float Middle = 0.18f;                       // a grey that contrast leaves as it is
+    constexpr float Middle = 0.18f;                       // the grey that contrast doesn't change
     const float contrast = 1 + c.contrast / 100, saturation = 1 + c.saturation / 100, light = std::exp2(c.postExposure);
-    const float sin = std::sin(c.hueShift * DegToRad), cos = std::cos(c.hueShift * DegToRad);   // turns the colours around grey
+    const float sin = std::sin(c.hueShift * DegToRad), cos = std::cos(c.hueShift * DegToRad);   // rotates colours around the grey axis
     const float own = cos + (1 - cos) / 3, next = (1 - cos) / 3 + sin * 0.57735f, last = (1 - cos) / 3 - sin * 0.57735f;
     auto set = [&](const char* name, float amount, Vec3 turned) {
         const float grey = turned.x * 0.2126f + turned.y * 0.7152f + turned.z * 0.0722f;
@@ -164,7 +164,7 @@ void DrawFinish(int parts, const Target& picture, const Target* glow, const Post
 
 PostEffects& PostEffects::Current() { static auto* current = new PostEffects; return *current; }
 
-static int PartsOf(const PostEffects& e) {                // those that would change anything
+static int PartsOf(const PostEffects& e) {                // EffectBits of all effects that have an effect
     const auto& a = e.analogGlitch;
     bool analog = a.on && a.scanLineJitter + a.verticalJump + a.horizontalShake + a.colorDrift > 0;
     bool digital = e.digitalGlitch.on && e.digitalGlitch.intensity > 0;
@@ -186,7 +186,7 @@ void DrawPostEffects(const Target& picture, Target& to) {
     const Target* glow = parts & HasBloom ? &MakeBloom(picture, e.bloom) : nullptr;
     to.Size(Screen::width, Screen::height);
     to.Begin();
-    if (finish[parts | HasGlitch].context != Graphics::context) {   // compiled now, so that the first hit of a run doesn't stall it
+    if (finish[parts | HasGlitch].context != Graphics::context) {   // compiled in advance, as the first hit of a run needs it at once
         glEnable(GL_SCISSOR_TEST);
         glScissor(0, 0, 1, 1);
         DrawFinish(parts | HasGlitch, picture, glow, e);

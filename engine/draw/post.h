@@ -1,23 +1,23 @@
-// Effects over the finished picture, before the UI is drawn. Whoever wants one switches it on; those that are off cost nothing.
+// Post effects: applied to the picture of the world, before the UI is drawn. Those that are off cost nothing.
 #pragma once
 #include "engine/draw/texture.h"
 
 struct PostEffects {
-    struct Bloom {                                        // what is brighter than the threshold glows
+    struct Bloom {                                        // a glow around what is brighter than the threshold
         bool on = false;
         float intensity = 1, threshold = 0.9f, scatter = 0.7f, clamp = 65472;
         Color tint;
         bool highQualityFiltering = true;
-        int skipIterations = 1;                           // fewer wide steps: cheaper, and a smaller glow
+        int skipIterations = 1;                           // leaves out the widest steps: cheaper, and a smaller glow
     };
-    struct ColorLookup {                                  // a strip of 32 squares of 32 by 32: red to the right, green upwards, blue from square to square
+    struct ColorLookup {                                  // a texture of 32 squares in a row, 32 by 32 each: red to the right, green upwards, blue from square to square
         bool on = false;
         Ref<Texture> texture;
         float contribution = 1;
     };
     struct ColorAdjustments {
         bool on = false;
-        float postExposure = 0;                           // each 1 doubles the light
+        float postExposure = 0;                           // in stops: 1 doubles the brightness
         float contrast = 0, saturation = 0;               // -100 to 100
         float hueShift = 0;                               // degrees
         Color colorFilter;
@@ -32,9 +32,9 @@ struct PostEffects {
     Vignette vignette;
     AnalogGlitch analogGlitch;
     DigitalGlitch digitalGlitch;
-    bool sparing = false;                                 // for weak phones: nothing glows, which costs most
-    float worldScale = 1;                                  // of the screen's width and height, in which the world is drawn before it is enlarged
-    float glitchWeight = 1;                               // 0 to 1, over both glitches
+    bool sparing = false;                                 // for weak phones: no bloom, the most expensive effect
+    float worldScale = 1;                                  // resolution of the world, as a part of the screen's. Texts and buttons always have the full one
+    float glitchWeight = 1;                               // 0 to 1, a factor for both glitches
 
     static PostEffects& Current();
 };

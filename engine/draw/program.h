@@ -1,4 +1,4 @@
-// A compiled shader with the places of its values, for the .cpp files of this folder only.
+// A compiled shader with the locations of its uniforms, for the .cpp files of this folder only.
 #pragma once
 #include "engine/draw/material.h"
 
@@ -6,8 +6,8 @@ struct Shader::Program {
     uint32_t keywords = 0;
     unsigned name = 0, context = 0;
     int view = -1, color = -1, region = -1, area = -1, scroll = -1, repeats = -1, time = -1, screen = -1, unit = -1;
-    struct Slot { const Property* property; int location, unit; Color last; bool written; };   // unit: of a texture, else 0
+    struct Slot { const Property* property; int location, unit; Color last; bool written; };   // unit: texture unit, 0 for numbers
     std::vector<Slot> slots;
 };
-unsigned CompileProgram(const std::string& name, const std::string& vertex, const std::string& fragment);   // 0 when it is broken
+unsigned CompileProgram(const std::string& name, const std::string& vertex, const std::string& fragment);   // 0 if it doesn't compile
 Texture* WhiteTexture();

@@ -4,7 +4,7 @@
 #include <algorithm>
 
 namespace {
-const std::vector<std::string>& LayerNames() {            // the last covers all others
+const std::vector<std::string>& LayerNames() {            // from back to front
     static const auto* names = new std::vector<std::string>{"Background", "Default", "Player", "Foreground", "ForegroundFX", "UI"};
     return *names;
 }
@@ -35,7 +35,7 @@ const Kind* KindOf(Is<SortingLayer>) {
 
 void Renderer::Describe(Fields& f) { FIELDS(sortingLayer, order, material, block); }
 
-// ---- the visible ones ----
+// ---- enabled renderers ----
 
 static std::vector<Renderer*>& Enlisted() { static auto* all = new std::vector<Renderer*>; return *all; }
 static bool holes = false;
@@ -50,7 +50,7 @@ std::vector<Renderer*>& VisibleRenderers() {
 
 void Renderer::OnEnlist() {
     auto& all = Enlisted();
-    if (all.size() == all.capacity()) VisibleRenderers();  // drops the holes, also while nothing is drawn
+    if (all.size() == all.capacity()) VisibleRenderers();  // removes the holes, so that the list doesn't grow while nothing is drawn
     _place = all.size();
     all.push_back(this);
 }

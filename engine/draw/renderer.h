@@ -1,4 +1,4 @@
-// What makes an object visible. Sprites, meshes, lines, particles and skeletons derive from it.
+// Base class of the components that draw an object: sprites, meshes, lines, particles and skeletons.
 #pragma once
 #include "engine/draw/camera.h"
 
@@ -6,7 +6,7 @@
 struct SortingLayer {
     int index;
     SortingLayer();                                       // Default
-    SortingLayer(std::string_view name);                  // an unknown one is reported and counts as Default
+    SortingLayer(std::string_view name);                  // reports an unknown name and uses Default instead
     SortingLayer(const char* name) : SortingLayer(std::string_view(name)) {}
     const std::string& Name() const;
     bool operator==(const SortingLayer&) const = default;
@@ -18,15 +18,15 @@ public:
     SortingLayer sortingLayer;
     int order = 0;
 
-    // The shared material: what changes in it shows on everything that uses it.
+    // The shared material: changes affect everything that uses it.
     Ref<Material> material;
-    // A private copy, made on the first call and drawn from then on. It dies with the renderer.
+    // A private copy, made on the first call and used from then on. It is deleted with the renderer.
     Material* OwnMaterial() { return _own.Of(material); }
-    // Values of this renderer alone, over those of its material: renderer->block.SetFloat("_Cutoff", 0.5f).
+    // Values that override those of the material, for this renderer only: renderer->block.SetFloat("_Cutoff", 0.5f).
     ShaderValues block;
 
     virtual Bounds WorldBounds() const = 0;
-    // Adds what the camera sees of it. `call` holds its place in the order, material and values.
+    // Adds its vertices to the list. `call` already has the sort order, material and values.
     virtual void Draw(DrawList& list, DrawCall call, const Camera& camera) = 0;
 
     void Describe(Fields& f);
@@ -36,5 +36,5 @@ private:
     friend std::vector<Renderer*>& VisibleRenderers();
     void OnDelist() override;
     OwnedMaterial _own;
-    size_t _place = 0;                                    // among the visible ones
+    size_t _place = 0;                                    // index in VisibleRenderers
 };

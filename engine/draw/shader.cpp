@@ -24,33 +24,33 @@ void main() {
 #else
     tint = inColor * _Color;
 #endif
-    tint.a = min(tint.a, 1.0);      // a glow is brighter than 1, never more than opaque
+    tint.a = min(tint.a, 1.0);      // colours may be above 1, opacity not
 #ifdef PLAIN
     tint.rgb *= tint.a * _Unit;
 #endif
     gl_Position = _View * vec4(inPosition, 1.0);
     seen = gl_Position.xy / gl_Position.w * 0.5 * vec2(1.0, _Screen.y / _Screen.x);
-)";                                                      // what the shader file computes for each corner follows
+)";                                                      // the shader file's `corner` values follow
 
-// What every shader file can use.
+// What shader files can use.
 const char* const FragmentStage = R"(
-in vec3 position;                   // in the world, or on the screen in pixels
-in vec2 uv;                         // in the texture
-in vec2 across;                     // 0 to 1 over the whole thing, y up
-in vec2 seen;                       // place on the screen, from its middle and in its widths; right for what faces the camera
-in vec4 tint;                       // the renderer's colour times _Color, unless the file declares a _Color of its own
+in vec3 position;                   // in the world; in pixels on the screen
+in vec2 uv;                         // texture coordinates
+in vec2 across;                     // 0 to 1 over the whole object, y up
+in vec2 seen;                       // position on the screen, from its middle, in widths of it; exact for what faces the camera
+in vec4 tint;                       // the renderer's colour times _Color, unless the file declares its own _Color
 uniform sampler2D _MainTex;
-uniform vec4 _Region;               // of the texture that belongs to the picture: where its lower left corner is, and its size
-uniform vec4 _Area;                 // x, y, width and height of the thing in its own units
+uniform vec4 _Region;               // part of the texture with the picture: lower left corner and size
+uniform vec4 _Area;                 // x, y, width and height of the object in its own units
 uniform vec4 _MainTex_ST;           // scale and offset of the picture
-uniform float _Repeats;             // 1 when the texture repeats by itself
-uniform vec4 _Time;                 // seconds of game time, of unscaled time, and of this frame
-uniform vec4 _Screen;               // width and height in pixels
-uniform float _Unit;                // what 1 is written as: half of it where colours can be brighter
+uniform float _Repeats;             // 1 if the texture has repeat mode
+uniform vec4 _Time;                 // in seconds: game time, unscaled time, length of this frame
+uniform vec4 _Screen;               // width and height of the target in pixels
+uniform float _Unit;                // the value to store for 1, see Target in gl.h
 out vec4 result;
-const float Sharper = -0.5;         // smaller copies of a picture take over a little later than usual
+const float Sharper = -0.5;         // mipmap bias
 
-// From a place in the picture (0 to 1, going on beyond) to the texture, and back.
+// Converts positions in the picture (0 to 1, repeating beyond) to texture coordinates, and back.
 vec2 Wrapped(vec2 place) { return _Region.xy + (_Repeats > 0.5 ? place : fract(place)) * _Region.zw; }
 vec2 Place(vec2 uv) { return (uv - _Region.xy) / _Region.zw; }
 vec4 RawAt(vec2 place) { return textureGrad(_MainTex, Wrapped(place), dFdx(place) * _Region.zw * 0.7, dFdy(place) * _Region.zw * 0.7); }
@@ -130,7 +130,7 @@ std::vector<Shader*>& Shaders() { static auto* all = new std::vector<Shader*>; r
 }
 
 unsigned CompileProgram(const std::string& name, const std::string& vertex, const std::string& fragment) {
-    const std::string head = "#version 300 es\n// " + name + "\nprecision highp float;\n";   // so named wherever the card's work is looked at
+    const std::string head = "#version 300 es\n// " + name + "\nprecision highp float;\n";   // the name shows up in graphics debuggers and in ./bench --shaders
     unsigned v = Stage(GL_VERTEX_SHADER, name, head + vertex), f = v ? Stage(GL_FRAGMENT_SHADER, name, head + fragment) : 0;
     unsigned program = 0;
     if (v && f) {
@@ -200,7 +200,7 @@ Shader* Shader::Find(std::string_view name) {
     for (Shader* s : Shaders()) if (s->name == name) return s->_source.empty() ? nullptr : s;
     auto text = ReadWholeFile(Assets::Folder() + "/shaders/" + std::string(name) + ".glsl");
     Shader* s = FromText(std::string(name), text.value_or(""));
-    Shaders().push_back(s);                               // a missing one too, so that it isn't looked for again
+    Shaders().push_back(s);                               // also a missing one, so that it isn't searched again
     return text ? s : nullptr;
 }
 
@@ -346,7 +346,7 @@ void Material::SetTextureScale(Vec2 s) {
     values.SetVector("_MainTex_ST", Color{s.x, s.y, st.b, st.a});
 }
 
-// ---- what text files can name without writing it down ----
+// ---- shaders and materials by name ----
 
 static Asset* FindShader(std::string_view name) { return Shader::Find(name); }
 static Asset* FindMaterial(std::string_view name) {

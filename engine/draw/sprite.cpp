@@ -10,16 +10,16 @@ void SpriteRenderer::Describe(Fields& f) {
 // ---- quads ----
 
 namespace {
-constexpr size_t MostTiles = 16384;                       // of one sprite: a tiny tile on a huge area is a mistake
+constexpr size_t MostTiles = 16384;                       // per sprite: more would be a mistake in the authored sizes
 
-// A stretch of a sprite along one axis: where it goes, and which part of the picture it shows (0 to 1).
+// A section of a sprite along one axis: its position, and the part of the picture that it shows (0 to 1).
 struct Part { float from, to, first, last; };
 
 void Cut(std::vector<Part>& parts, SpriteDrawMode mode, float from, float to, float tile, float low, float high, size_t most) {
     parts.clear();
     float length = to - from, edges = (low + high) * tile;
     if (mode == SpriteDrawMode::Simple || length <= 0 || tile <= 0) { parts.push_back({from, to, 0, 1}); return; }
-    float fit = edges > length ? length / edges : 1;      // too small for its edges: they shrink together
+    float fit = edges > length ? length / edges : 1;      // edges shrink if there isn't enough room
     float a = from + low * tile * fit, b = to - high * tile * fit;
     if (low > 0) parts.push_back({from, a, 0, low});
     float middle = (1 - low - high) * tile;
@@ -34,7 +34,7 @@ void Cut(std::vector<Part>& parts, SpriteDrawMode mode, float from, float to, fl
     if (high > 0) parts.push_back({b, to, 1 - high, 1});
 }
 
-// Leaves what lies in the part of the picture that was kept when its clear margin was cut away.
+// Cuts a section down to the part of the picture without transparent margins.
 void Trim(std::vector<Part>& parts, float low, float high) {
     for (auto& p : parts) {
         float scale = (p.to - p.from) / std::max(p.last - p.first, 1e-6f);
@@ -45,13 +45,13 @@ void Trim(std::vector<Part>& parts, float low, float high) {
     std::erase_if(parts, [](auto& p) { return p.last <= p.first; });
 }
 
-// `quads` makes room for that many; `place` puts a corner where it belongs. `shaderRepeats` is asked for tiled ones only.
+// `quads` allocates that many quads; `place` sets the position of a corner. `shaderRepeats` is only called for tiled sprites.
 template <class Repeats, class Quads, class Place>
 void Write(const Sprite& s, const Rect& area, const SpriteShape& shape, const Color& color, Repeats shaderRepeats, Quads quads, Place place) {
     float mirrorX = area.x + area.Right(), mirrorY = area.y + area.Top();
     float perX = area.width ? 1 / area.width : 0, perY = area.height ? 1 / area.height : 0;
     DrawVertex* v;
-    auto quad = [&](Part across, Part up) {               // with places on the texture
+    auto quad = [&](Part across, Part up) {               // sections with texture coordinates
         if (shape.flipX) { across.from = mirrorX - across.from; across.to = mirrorX - across.to; }
         if (shape.flipY) { up.from = mirrorY - up.from; up.to = mirrorY - up.to; }
         auto corner = [&](float x, float y, float u, float t) { *v++ = {place(Vec3{x, y}), {u, t}, {(x - area.x) * perX, (y - area.y) * perY}, color}; };
@@ -62,13 +62,13 @@ void Write(const Sprite& s, const Rect& area, const SpriteShape& shape, const Co
     };
     float w = std::max(1.f, s.size.x), h = std::max(1.f, s.size.y), unit = 1 / shape.pixelsPerUnit;
     bool trimmed = s.drawn.width < w || s.drawn.height < h;
-    if (shape.mode == SpriteDrawMode::Simple && !trimmed) {   // by far the most
+    if (shape.mode == SpriteDrawMode::Simple && !trimmed) {   // most sprites
         v = quads(1);
         return quad({area.x, area.Right(), s.uv.x, s.uv.Right()}, {area.y, area.Top(), s.uv.y, s.uv.Top()});
     }
 
     static std::vector<Part> columns, rows;
-    // Where texture or shader can repeat the picture, a tiled area is a single quad that runs on beyond it.
+    // If the texture or the shader can repeat the picture, a tiled area is a single quad.
     bool bordered = s.border.left + s.border.right + s.border.bottom + s.border.top > 0;
     bool repeats = shape.mode == SpriteDrawMode::Tiled && !bordered && !trimmed && (s.texture->repeat == TextureRepeat::Everywhere || shaderRepeats());
     if (repeats) {
@@ -97,7 +97,7 @@ void AddSprite(FlatMesh& mesh, const Sprite& s, const Rect& area, const SpriteSh
 
 // ---- in the world ----
 
-// Its picture may have been taken off the graphics card since it was last seen.
+// Its texture may have been freed since it was last drawn.
 void SpriteRenderer::OnEnlist() {
     Renderer::OnEnlist();
     if (sprite && sprite->texture) sprite->texture->ReadSoon();
@@ -123,7 +123,7 @@ void SpriteRenderer::Draw(DrawList& list, DrawCall call, const Camera&) {
           [&](int quads) { return list.AddQuads(call, quads); }, [&](Vec3 corner) { return place.Point(corner); });
 }
 
-// ---- the pictures themselves ----
+// ---- sprites ----
 
 Rect Sprite::LocalBounds() const {
     Vec2 s = size / pixelsPerUnit;

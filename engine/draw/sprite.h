@@ -1,22 +1,22 @@
-// Flat pictures in the world.
+// Pictures in the world.
 //
 //     coin { SpriteRenderer { sprite: coin-face  color: #fd4  sortingLayer: Foreground  order: 3 } }
 #pragma once
 #include "engine/draw/flat.h"
 #include "engine/draw/renderer.h"
 
-// A picture, or its part of an atlas. Besides those under assets/ there are `square` (white, 1 by 1 unit) and `circle` (1 across).
+// A picture: a texture, or a part of an atlas. Two are built in: `square`, white and 1 by 1 unit, and `circle`, 1 unit wide.
 class Sprite final : public Asset {
 public:
-    static Sprite* Create(Texture* texture, float pixelsPerUnit = 100, Vec2 pivot = {0.5f, 0.5f});   // the whole texture, at run time
+    static Sprite* Create(Texture* texture, float pixelsPerUnit = 100, Vec2 pivot = {0.5f, 0.5f});   // shows the whole texture
 
     Ref<Texture> texture;
-    Rect uv{0, 1, 1, -1};                                 // from the lower left corner; rows are stored from the top, hence the minus
-    Vec2 size{1, 1};                                      // in pixels, the clear margin included
-    Rect drawn{0, 0, 1, 1};                               // in pixels: what is left of it without that margin, which `uv` shows
+    Rect uv{0, 1, 1, -1};                                 // from the lower left corner; the height is negative, as rows are stored from the top
+    Vec2 size{1, 1};                                      // in pixels, including transparent margins
+    Rect drawn{0, 0, 1, 1};                               // in pixels: the part without those margins, which is what the texture has
     float pixelsPerUnit = 100;
-    Vec2 pivot{0.5f, 0.5f};                               // 0 to 1: the point that lies on the object
-    struct Border { float left = 0, bottom = 0, right = 0, top = 0; } border;   // in pixels: the edges that nine-slicing keeps
+    Vec2 pivot{0.5f, 0.5f};                               // 0 to 1: the point at the object's position
+    struct Border { float left = 0, bottom = 0, right = 0, top = 0; } border;   // in pixels: edges that nine-slicing doesn't stretch
 
     Rect LocalBounds() const;                             // in units, around the pivot
 };

@@ -10,7 +10,7 @@
 
 namespace {
 std::vector<Texture*> loadedFiles;                        // on the graphics card
-std::vector<Texture*> namedFiles;                         // to be there soon
+std::vector<Texture*> namedFiles;                         // still to be loaded
 
 int BytesPerPixel(TextureFormat format) { return format == TextureFormat::Mask ? 1 : 4; }
 
@@ -18,7 +18,7 @@ void CopyPixels(uint8_t* to, const uint8_t* from, int count, TextureFormat forma
     if (format == TextureFormat::Mask) std::memcpy(to, from, size_t(count)); else MultiplyByOpacity(to, from, size_t(count));
 }
 
-// Gives `take` one strip after the other. One that can't be read is clear.
+// Calls `take` for each strip. One that can't be read is transparent.
 template <class Take> void ReadPage(const std::string& file, int width, int height, Take take) {
     static std::vector<uint8_t> pixels;
     const std::string packed = ReadWholeFile(file).value_or("");
@@ -57,7 +57,7 @@ Texture* Texture::OfFile(const std::string& file, int width, int height) {
 }
 
 void Texture::ReadSoon() {
-    if (IsOnCard()) _lastUse = Time::unscaledTime;        // it stays
+    if (IsOnCard()) _lastUse = Time::unscaledTime;        // so that it isn't freed
     else if (!_file.empty() && std::ranges::find(namedFiles, this) == namedFiles.end()) namedFiles.push_back(this);
 }
 
@@ -92,7 +92,7 @@ void Texture::ReleaseUnused(double seconds) {
 }
 
 void Texture::Write(int x, int y, int width, int height, const void* pixels) {
-    if (!_file.empty()) {                                 // it no longer shows what the file does
+    if (!_file.empty()) {                                 // it differs from the file from now on
         Forget();
         ReadPage(_file, _width, _height, [&](const PageStrip& s, const uint8_t* strip) {
             if (s.copy == 0) _pixels.insert(_pixels.end(), strip, strip + size_t(s.width) * size_t(s.rows) * 4);
@@ -164,10 +164,10 @@ unsigned Texture::Use() {
 TextureAtlas::TextureAtlas(int size, TextureFormat format) : _texture(Texture::Create(size, size, nullptr, format)) {}
 
 bool TextureAtlas::Add(int width, int height, const void* pixels, Rect& uv) {
-    constexpr int Gap = 1;                                // clear pixels between neighbours, so that soft scaling doesn't mix them
+    constexpr int Gap = 1;                                // transparent pixels between neighbours, so that scaling doesn't mix them
     int size = _texture->Width();
     if (width + 2 * Gap > size) return false;
-    Shelf* best = nullptr;                                // the lowest shelf that is high enough and not far too high
+    Shelf* best = nullptr;                                // the lowest shelf that is high enough, but not much too high
     for (auto& s : _shelves) {
         bool fits = height <= s.height && s.height <= height + height / 4 + 2 && s.x + width + Gap <= size;
         if (fits && (!best || s.height < best->height)) best = &s;

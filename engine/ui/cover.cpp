@@ -4,8 +4,8 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/graphic.h"
 
-// On an opaque picture, or on an object whose children fill it with such: where it hides the screen from the lower edge up, the
-// world isn't drawn. Once it can be seen through, it hides nothing.
+// For an opaque graphic, or an object that is filled with opaque graphics. If it covers the lower part of the screen, or all of it,
+// the world isn't drawn there, unless the graphic or one of its CanvasGroups is translucent.
 class WorldCover final : public Component {
 public:
     float CoveredPart() const {

@@ -1,17 +1,17 @@
-// The air of a world and what stands in it. The farther down and the farther away something is, the more it turns into air,
-// so that layers part from each other and nothing behind the playing field is as strong as what is on it.
-// Each world has its own sky: the city's rain of data, the vault's ceiling, the core's currents.
-// Most of what a phone paints is painted here: `./bench --shaders` tells what a line costs.
+// The background of a world: sky and towers. The lower and the farther away something is, the more it fades into the colour of the
+// air. That separates the layers, and keeps the background darker than the road.
+// Each world has its own sky: data rain in the city, a ceiling with lamps in the vault, currents in the core.
+// Phones spend more time here than in any other shader: check the cost of changes with `./bench --shaders`.
 #pragma keywords _SKY_ON _VAULT_ON _CORE_ON
 uniform vec4 _Horizon = vec4(0.10, 0.09, 0.24, 1.0);
-uniform vec4 _Dark = vec4(0.016, 0.027, 0.051, 1.0);   // high above and deep below
+uniform vec4 _Dark = vec4(0.016, 0.027, 0.051, 1.0);   // colour of the air at the top and bottom
 uniform float _Fog = 0.012;         // per unit of depth
 uniform float _Glow = 0.3;          // of windows and signs
-uniform float _Dull = 0.3;          // what isn't brighter than this is none of them
-uniform vec4 _Lamp = vec4(0.557, 0.357, 1.0, 1.0);   // what is violet in the pictures has this colour
-uniform vec4 _ScrollOffset;         // of the sky, in columns of its rain: x, and what x dropped in z
+uniform float _Dull = 0.3;          // pixels count as windows or signs from this brightness on
+uniform vec4 _Lamp = vec4(0.557, 0.357, 1.0, 1.0);   // replaces violet in the pictures
+uniform vec4 _ScrollOffset;         // how far the sky has scrolled, in columns of the rain: x + z
 
-// Each reaches 1 where the air has become dark above and below, and where nothing is hidden by mist.
+// Each component reaches 1 where the air is completely dark at the top, at the bottom, and where mist no longer hides the towers.
 corner vec3 heights = (seen.y + vec3(0.05, 0.06, 0.13)) * vec3(2.8, -9.1, 9.1);
 corner float clear = exp(-_Fog * position.z);
 corner float flicker = _Time.x * 0.9 + uv.x * 90.0 + uv.y * 150.0;
@@ -20,36 +20,36 @@ corner float passed = _ScrollOffset.x + _ScrollOffset.z;
 corner vec2 traces = vec2(seen.x * 11.0 + (_ScrollOffset.x + _ScrollOffset.z) * 7.0, seen.y * 2.75);
 corner vec2 rain = vec2(seen.x * 190.0 + _ScrollOffset.x + _ScrollOffset.z, seen.y * 95.0 + _Time.x * 1.5);
 
-// From 0 to 1 like smoothstep, between the places where x is 0 and 1.
+// smoothstep from 0 to 1
 float Soft(float x) { x = clamp(x, 0.0, 1.0); return x * x * (3.0 - 2.0 * x); }
 
-// By the height over the middle of the view, in widths of the screen: the same on every shape of screen.
+// Colour of the air. It depends on the height in widths of the screen, so it looks the same on every shape of screen.
 vec3 Air() {
     float up = sqrt(clamp(heights.x, 0.0, 1.0)), down = Soft(heights.y);
     return _Horizon.rgb + (up + down) * (_Dark.rgb - _Horizon.rgb);
 }
 
 #ifdef _SKY_ON
-// The same for the same column, and again after 1024 of them.
+// A random number for a column, with a period of 1024 columns.
 float Chance(float column) { column = fract(column * 0.2060546875); return fract(column * column * 379.0); }
 
-// Lamps in rows under a ceiling, and their light in the cold air below them.
+// Rows of lamps on a ceiling, with beams of light below.
 vec3 Vault() {
     float far = 0.34 / max(seen.y + 0.02, 0.01);
-    vec2 off = abs(fract(vec2(seen.x * far + passed * 2.0, far * 0.7 + 0.04)) - 0.5);   // from the middle of the nearest lamp
+    vec2 off = abs(fract(vec2(seen.x * far + passed * 2.0, far * 0.7 + 0.04)) - 0.5);   // distance from the nearest lamp
     float lamp = clamp(off.x * -25.0 + 4.0, 0.0, 1.0) * clamp(off.y * -16.7 + 2.7, 0.0, 1.0);
     return (_Lamp.rgb * 1.5 + _Horizon.rgb) * (exp(-far * 0.16) * clamp(seen.y * 12.5 - 0.25, 0.0, 1.0) * (lamp * 0.2 + 0.08 * off.x * off.x));
 }
 
-// Currents run up and along broad traces.
+// Broad vertical traces with pulses of current.
 vec3 Core() {
-    float bend = fract(traces.y), across = traces.x + clamp(bend * 4.0 - 2.0, 0.0, 1.0) + traces.y - bend;   // all step aside at the same height
+    float bend = fract(traces.y), across = traces.x + clamp(bend * 4.0 - 2.0, 0.0, 1.0) + traces.y - bend;   // all traces bend at the same height
     float column = floor(across), chance = Chance(column), pulse = fract(traces.y * 0.48 - _Time.x * (0.1 + 0.1 * chance) + 57.0 * chance);
     float trace = clamp(3.0 - 25.0 * abs(across - column - 0.5), 0.0, 1.0) * step(0.45, Chance(column + 0.25));
     return (_Horizon.rgb * 2.3 + _Lamp.rgb) * (trace * (0.05 + 0.18 * pow(pulse, 12.0)) * clamp(seen.y * 4.3 + 0.13, 0.0, 1.0));
 }
 
-// Data rains from the top, in columns of short dashes.
+// Columns of short dashes that fall from the top.
 vec3 Rain() {
     float column = floor(rain.x), chance = Chance(column), fallen = rain.y + chance * (_Time.x * 3.0 + 997.0);
     float drop = max(1.0 - fract(fallen / 70.0) * 5.0, 0.0);   // the lowest of its 14 dashes is the brightest
@@ -58,7 +58,7 @@ vec3 Rain() {
 }
 
 vec4 Surface() {
-    float grain = fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584))));   // a dark gradient shows no steps
+    float grain = fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584))));   // dithering, as dark gradients would show steps
 #ifdef _VAULT_ON
     vec3 light = Vault();
 #elif defined(_CORE_ON)
@@ -74,7 +74,7 @@ vec4 Surface() {
     vec4 c = texture(_MainTex, uv, Sharper);
     c.rgb *= tint.rgb;
     c.rgb += clamp((0.5 * c.b - c.g) * 20.0, 0.0, 1.0) * (_Lamp.rgb * c.b - c.rgb);
-    float lamp = clamp((max(c.r, c.b) - _Dull) * 5.0, 0.0, 1.0) * _Glow * (0.75 + 0.25 * sin(flicker));   // windows come and go
+    float lamp = clamp((max(c.r, c.b) - _Dull) * 5.0, 0.0, 1.0) * _Glow * (0.75 + 0.25 * sin(flicker));   // windows flicker slowly
     float seen = clear * Soft(heights.z);
     return vec4(c.rgb * (seen + seen * lamp) + Air() * (c.a - c.a * seen), c.a) * tint.a;
 }

@@ -1,10 +1,10 @@
-// Lines of light that spread from a point over a darkened city, and lie on the road's way. What is pointed at lights up.
+// The grid of the edit mode. It spreads from a point and scrolls with the road. The cell under the finger is highlighted.
 uniform float _Cell = 0.5;
 uniform float _MajorEvery = 4.0;          // cells
 uniform float _LineWidth = 0.02;
-uniform float _Way;                       // that the road has gone
+uniform float _Way;                       // distance that the road has scrolled
 uniform vec4 _From;
-uniform float _Reach = 1000.0;            // how far the light has come
+uniform float _Reach = 1000.0;            // radius up to which the grid is visible
 uniform vec4 _Minor = vec4(0.15, 0.85, 0.85, 0.16);
 uniform vec4 _Major = vec4(0.2, 0.95, 0.95, 0.38);
 uniform vec4 _Mark;

@@ -1,8 +1,8 @@
-// A ring of electricity, which leaps about and throws sparks outwards. Lengths are parts of the picture's width.
+// A flickering electric ring with sparks that fly outwards. Lengths are parts of the picture's width.
 uniform vec4 _Color = vec4(0.18, 0.95, 0.88, 1.0);
 uniform float _RingRadius = 0.35;
 uniform float _GlowIntensity = 2.0;
-uniform float _NoiseIntensity = 0.05;       // how far it leaps
+uniform float _NoiseIntensity = 0.05;       // how much the ring is displaced
 uniform float _BranchLength = 0.1;
 
 vec4 Surface() {

@@ -1,4 +1,4 @@
-// Light that fades from the middle to both sides, and upwards where it rises from something.
+// Light that fades to both sides, and optionally upwards.
 uniform float _Rising = 0.0;
 
 vec4 Surface() {

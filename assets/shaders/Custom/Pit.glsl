@@ -1,6 +1,6 @@
-// What burns down in a gap of the ground, in small squares. It ends below the edge, so that nobody takes what leads over it for
-// fire; only its light comes up. across.y counts 5.12 units, downwards from the edge.
-uniform float _GroundWay;           // how far the ground has moved
+// The light in a gap of the ground: flames of small squares. They end below the edge, so that a platform over the gap doesn't look
+// burning. across.y is the depth below the edge, in units of 5.12.
+uniform float _GroundWay;           // distance that the ground has scrolled
 uniform vec4 _Deep = vec4(0.016, 0.027, 0.051, 1.0);
 uniform vec4 _Pit = vec4(1.0, 0.18, 0.37, 1.0);
 
@@ -9,7 +9,7 @@ vec4 Surface() {
     float time = _Time.x * 5.0 + Random(vec2(square.x, 3.0));
     float lick = mix(Random(vec2(square.x, floor(time))), Random(vec2(square.x, floor(time) + 1.0)), fract(time));
     float wave = sin(square.x * 0.55 + _Time.x * 2.0) * sin(square.x * 0.23 - _Time.x * 1.3);
-    float below = square.y / 5.0 - 0.7 + 0.35 * lick + 0.25 * wave;               // the tip of this flame
+    float below = square.y / 5.0 - 0.7 + 0.35 * lick + 0.25 * wave;               // depth below the tip of this flame
     if (below < 0.0) {
         float haze = clamp(1.0 + place.y / 1.5, 0.0, 1.0);
         return vec4(mix(_Deep.rgb, _Pit.rgb, 0.3 + 0.15 * min(place.y, 1.0)), place.y > 0.0 ? 1.0 : haze * haze * 0.5);

@@ -1,6 +1,6 @@
-// A way to somewhere else: light turns down into the depth, or comes up out of it.
+// A portal: a spiral of light that flows inwards or outwards.
 uniform float _Flow = 1.0;          // 1: inwards, -1: outwards
-uniform float _Twist = 2.2;         // radians from the rim to the deep
+uniform float _Twist = 2.2;         // radians from the rim to the centre
 uniform vec4 _Deep = vec4(0.016, 0.027, 0.051, 1.0);
 
 vec4 Surface() {
@@ -11,7 +11,7 @@ vec4 Surface() {
     float rings = smoothstep(0.55, 0.95, 0.5 + 0.5 * sin(way * 6.2832));
     float rim = smoothstep(0.3, 1.0, far);
     float light = rim * (0.25 + 0.55 * arms * arms) + 0.5 * rings * smoothstep(0.12, 0.5, far);
-    float heart = exp(-far * far * 22.0) * (0.75 + 0.25 * sin(_Time.x * 9.0));   // what shines at the other end
+    float heart = exp(-far * far * 22.0) * (0.75 + 0.25 * sin(_Time.x * 9.0));   // the bright centre
     vec3 c = mix(_Deep.rgb, tint.rgb, min(1.0, light)) + vec3(heart) + 0.35 * tint.rgb * rim * rim;
     return vec4(c, tint.a * (1.0 - smoothstep(0.94, 1.0, far)));
 }

@@ -1,6 +1,6 @@
-// A backdrop that stands still while its picture runs through it. The picture may be a grid of tiles that are mixed by chance.
+// A fixed background with a scrolling picture. The picture may be a grid of tiles, which are then arranged randomly.
 #pragma keywords _RANDOMTILES_ON _USEFOGFADE_ON _BRIGHTNESSANIM_ON
-uniform vec4 _ScrollOffset;         // x, y, and whole pictures that x left out
+uniform vec4 _ScrollOffset;         // x, y, and whole pictures that were subtracted from x
 uniform vec4 _Tiling = vec4(1.0, 1.0, 0.0, 0.0);
 uniform float _AtlasColumns = 1.0;
 uniform float _AtlasRows = 1.0;
@@ -31,7 +31,7 @@ vec4 Surface() {
 #endif
             number = floor(Random(cell + _AtlasSeed) * tiles);
         if (_ForceTileIndex >= 0.0) number = mod(_ForceTileIndex, tiles);
-        vec2 tile = vec2(mod(number, grid.x), grid.y - 1.0 - floor(number / grid.x));   // counted from the upper left
+        vec2 tile = vec2(mod(number, grid.x), grid.y - 1.0 - floor(number / grid.x));   // from the upper left
         vec2 at = _Region.xy + (tile + inside) / grid * _Region.zw, step = _Region.zw / grid;
         c = Divided(textureGrad(_MainTex, at, dFdx(place) * step, dFdy(place) * step));
     } else c = PictureAt(place);

@@ -1,9 +1,9 @@
-// A hot beam along a line: a core, the light around it, and knots that race along. While it charges it is a thin broken line.
+// A laser beam along a line: a core, a glow, and moving bright knots. While it charges, it is a thin broken line.
 uniform vec4 _Color = vec4(1.0, 0.18, 0.37, 1.0);
 uniform vec4 _CoreColor = vec4(1.0);
 uniform float _Intensity = 2.0;
-uniform float _Charge = 1.0;        // below 1: not on yet
-uniform float _Length = 1.0;        // of the line, in widths of it
+uniform float _Charge = 1.0;        // below 1: still charging
+uniform float _Length = 1.0;        // of the line, as a multiple of its width
 
 vec4 Surface() {
     float off = abs(across.y * 2.0 - 1.0), along = across.x * _Length;

@@ -1,15 +1,15 @@
-// The old picture comes off in blocks, like the world before the collapse, and what lies behind it comes into view.
+// A scene transition: the old picture disappears in blocks and reveals the next one.
 uniform sampler2D _OldTex;
-uniform float _Progress;            // 0 to 1: how much has gone before the loading screen,
-uniform float _Reveal;              // and before the new scene,
-uniform float _Phase;               // which is 1 when that one is shown
+uniform float _Progress;            // 0 to 1: progress of the transition to the loading screen
+uniform float _Reveal;              // 0 to 1: progress of the transition to the new scene
+uniform float _Phase;               // 1: the transition to the new scene, else the one to the loading screen
 uniform float _Variant;
-uniform float _Soft;                // 1: it fades instead
-const float Rows = 24.0;            // of blocks on the screen
-const float Life = 0.3;             // part of the whole time that a block takes to go
-const float Start = 0.1;            // before this, all stand: the scene behind isn't there yet
+uniform float _Soft;                // 1: fades instead
+const float Rows = 24.0;            // of blocks
+const float Life = 0.3;             // duration of a block's animation, as a part of the whole time
+const float Start = 0.1;            // no block disappears earlier, as the scene behind isn't ready
 
-// When a block begins to go, from 0 to 1. `at` is its place on the screen.
+// The time at which a block starts to disappear, 0 to 1. `at` is its position on the screen.
 float Turn(vec2 block, vec2 at) {
     float chance = Random(block + 0.5);
     if (_Variant < 0.5) return 0.5 * (1.0 - at.y) + 0.4 * Random(vec2(block.x, 3.0)) + 0.1 * chance;
@@ -28,7 +28,7 @@ vec4 Surface() {
     if (age >= 1.0) return vec4(0.0);
     if (age <= 0.0) return vec4(old, 1.0);
 
-    // It lights up, turns cyan, and shrinks away.
+    // A block flashes, turns cyan and shrinks.
     vec2 off = abs(fract(place) - 0.5) * 2.0;
     float size = 1.0 - age * age;
     vec3 light = mix(vec3(0.92, 0.99, 1.0), vec3(0.18, 0.95, 0.88), smoothstep(0.0, 0.35, age)) * mix(1.0, 0.35, age);

@@ -1,5 +1,5 @@
-// A bubble of energy with eight sides. It closes from the feet up, lets rings run from where it is hit, and flashes there.
-// Lengths are units in the world, and times seconds.
+// An octagonal energy shield. It forms from the bottom up. Hits cause rings and a flash.
+// Lengths are in world units, times in seconds.
 uniform float _Age = 10.0;                  // since it began to form
 uniform float _HitCount;
 uniform vec4 _HitPos0;
@@ -19,14 +19,14 @@ uniform float _HitStrength3;
 uniform vec4 _MainColor = vec4(0.25, 0.85, 1.0, 0.45);
 uniform vec4 _RimColor = vec4(0.5, 1.0, 1.0, 1.0);
 uniform float _RimPower = 2.2;              // the higher, the thinner the light at the edge
-uniform float _FillHole;                    // 1: as strong in the middle
+uniform float _FillHole;                    // 1: the middle is as bright as the edge
 uniform float _PulseSpeed = 2.0;
 uniform float _PulseStrength = 0.15;
-uniform float _NoiseStrength = 0.25;        // of clouds inside,
-uniform float _SparkleStrength = 0.6;       // and of glints
-uniform float _DistortUV;                   // how the edge shivers,
-uniform float _DistortTexStrength;          // and the clouds
-uniform float _AdditiveGlow = 1.0;          // 0: it doesn't shine
+uniform float _NoiseStrength = 0.25;        // of the clouds
+uniform float _SparkleStrength = 0.6;       // of the glints
+uniform float _DistortUV;                   // distortion of the edge
+uniform float _DistortTexStrength;          // distortion of the clouds
+uniform float _AdditiveGlow = 1.0;          // brightness of the light around the bubble
 uniform float _BloomScale = 2.2;
 
 // ---- rings from a hit ----
@@ -35,14 +35,14 @@ uniform float _PropagationSpeed = 9.0;
 uniform float _RiseTime = 0.07;
 uniform float _RippleAmp = 1.6;
 uniform float _RippleWidth = 10.0;          // the higher, the closer together
-uniform float _RippleSpeed = 11.0;          // of the waves within,
-uniform float _RippleHarmonics = 0.35;      // and how strong they are
+uniform float _RippleSpeed = 11.0;          // of the waves within a ring
+uniform float _RippleHarmonics = 0.35;      // strength of these waves
 uniform float _RippleSharpness = 1.2;
-uniform float _EdgeSharpness = 3.0;         // how soon the light ends behind the first ring
-uniform float _RippleDecay = 1.05;          // with time, and with the way
+uniform float _EdgeSharpness = 3.0;         // how fast the light fades behind the first ring
+uniform float _RippleDecay = 1.05;          // with time and distance
 uniform float _OuterDecay = 0.8;
 uniform float _CenterFadeRadius = 0.12;
-uniform float _DirectionalBias;             // more of them to the right
+uniform float _DirectionalBias;             // makes rings stronger to the right
 uniform float _ChromaticFringe;
 
 // ---- the flash of a hit ----
@@ -50,13 +50,13 @@ uniform float _FlashAmp = 1.3;
 uniform float _FlashIntensity = 3.0;
 uniform float _FlashSize = 0.5;
 uniform float _FlashTimeDecay = 1.2;
-uniform float _ImpactExpand = 0.32;         // the bubble gives way
+uniform float _ImpactExpand = 0.32;         // deformation at the hit
 
 const float FormingTime = 0.25;
 
 float Octagon(vec2 p) { p = abs(p); return max(max(p.x, p.y), (p.x + p.y) * 0.7071); }
 
-// x: rings, y: flash, z: how far the bubble gives way
+// x: rings, y: flash, z: deformation
 vec3 Hit(vec4 place, float age, float strength) {
     vec2 way = position.xy - place.xy;
     float d = length(way), behind = age * _PropagationSpeed - d;
@@ -79,7 +79,7 @@ vec4 Surface() {
     float r = Octagon(at + shiver * _DistortUV * 12.0) / (radius * (1.0 + 0.3 * min(hit.z, 0.5)));
     float inside = 1.0 - smoothstep(0.985, 1.0, r), outside = exp(-max(r - 1.0, 0.0) * 22.0) * (1.0 - inside) * smoothstep(1.16, 1.0, r);
 
-    // At rest: an edge, light that fades towards the middle, clouds and glints.
+    // At rest: edge, light that fades towards the middle, clouds and glints.
     float edge = smoothstep(0.925, 0.95, r) * inside, rim = mix(pow(min(r, 1.0), _RimPower * 2.0), 1.0, _FillHole) * inside;
     float clouds = 1.0 - _NoiseStrength * 2.0 * Noise(at * 2.2 + vec2(clock * 0.5, -clock) + shiver * _DistortTexStrength * 40.0);
     float glint = _SparkleStrength * step(0.985, Random(floor(at * 8.0) + floor(clock * 5.0))) * rim;
@@ -92,7 +92,7 @@ vec4 Surface() {
     light = mix(light, _RingColor.rgb * (1.0 + vec3(1.0, 0.0, -1.0) * _ChromaticFringe * 60.0 * sign(at.x)), clamp(rings + flash, 0.0, 1.0));
     cover += rings * 0.8 + flash;
 
-    // Forming: it closes upwards behind a bright line.
+    // Forming: visible up to a bright rising line.
     float height = at.y / radius * 0.5 + 0.5, closed = _Age / FormingTime * 1.2 - height;
     float seam = (1.0 - smoothstep(0.0, 0.14, abs(closed))) * inside * step(_Age, FormingTime * 1.5);
     return vec4(mix(light, vec3(1.0), seam), (cover * smoothstep(-0.02, 0.05, closed) + seam) * tint.a);

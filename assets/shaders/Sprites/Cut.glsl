@@ -1,4 +1,4 @@
-// Shows a sprite only between two places of its own x axis, with soft ends.
+// Shows only the part of a sprite between two positions on its x axis, with soft ends.
 uniform float _LeftPos = -1000.0;
 uniform float _RightPos = 1000.0;
 uniform float _Softness = 0.0001;

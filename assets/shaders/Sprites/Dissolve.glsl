@@ -1,8 +1,8 @@
-// Eats a sprite away in grains, with a glowing edge. _Cutoff 0 shows all of it, 1 nothing.
+// Dissolves a sprite in a noise pattern with a glowing edge. _Cutoff: 0 shows all of it, 1 nothing.
 uniform float _Cutoff;
 uniform float _EdgeWidth = 0.05;
 uniform vec4 _EdgeColor = vec4(1.0);
-uniform sampler2D _NoiseTex;        // without one the shader's own grain
+uniform sampler2D _NoiseTex;        // white: uses the shader's own noise
 
 vec4 Surface() {
     vec4 c = Picture(uv) * tint;

@@ -1,7 +1,7 @@
-// A picture that runs through its sprite, in pictures a second.
+// A picture that scrolls within its sprite. The unit of speed is pictures a second.
 uniform float _ScrollSpeedX;
 uniform float _ScrollSpeedY;
-uniform float _Fade = 0.0;          // at both ends, as a part of its width
+uniform float _Fade = 0.0;          // length of the soft ends, as a part of the width
 
 vec4 Surface() {
     float ends = smoothstep(0.0, _Fade + 0.0001, min(across.x, 1.0 - across.x));

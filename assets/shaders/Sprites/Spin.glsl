@@ -1,7 +1,7 @@
-// A disc that turns about its upright axis and lingers while its face is seen. Each is a little ahead of its neighbour, so
-// that a row of them makes a wave.
+// A disc that rotates around its vertical axis, more slowly while its face is visible. Neighbours have different phases, so that a
+// row of them looks like a wave.
 uniform float _Speed = 3.0;         // radians a second
-uniform float _Thickness = 0.16;    // what is left of the width when it is seen from the side
+uniform float _Thickness = 0.16;    // its width when it is seen from the side
 uniform vec4 _Shine = vec4(1.0, 0.97, 0.85, 1.0);
 
 vec4 Surface() {

@@ -1,4 +1,4 @@
-// A picture that can lose its colour and its light, or shine.
+// Adjusts the saturation and brightness of a picture.
 uniform float _Sat = 1.0;
 uniform float _Val = 1.0;
 uniform float _Emission;

@@ -1,5 +1,5 @@
-// Covers a picture with encrypted data: cells full of dots that change all the time, and fall away one after the other.
-uniform float _Intensity;                   // how many cells are there, 0 to 1
+// Hides a picture behind cells with changing dots, which disappear one after the other.
+uniform float _Intensity;                   // part of the cells that is visible, 0 to 1
 uniform float _Alpha = 1.0;
 uniform vec4 _Color = vec4(0.18, 0.95, 0.88, 1.0);
 uniform vec4 _Ground = vec4(0.02, 0.04, 0.08, 1.0);

@@ -1,4 +1,4 @@
-// Tears a picture into stripes that jump about, while _GlitchOn is 1.
+// Displaces stripes of a picture randomly, while _GlitchOn is 1.
 uniform float _GlitchOn;
 
 vec4 Surface() {

@@ -1,17 +1,17 @@
-// Lights that run along the edge of a frame. Its picture says where the frame is.
+// Lights that run along a frame. The frame's shape is that of the picture.
 uniform vec4 _NeonColor = vec4(0.18, 0.95, 0.88, 1.0);
 uniform vec4 _BaseColor = vec4(0.18, 0.95, 0.88, 0.45);
 uniform float _BaseStrength = 0.5;
 uniform float _CometSpeed = 1.4;          // radians a second
 uniform float _CometCount = 1.0;
-uniform float _CometWidth = 0.18;         // parts of the whole way
+uniform float _CometWidth = 0.18;         // parts of the frame's length
 uniform float _CometSoftness = 0.18;
 uniform float _CometIntensity = 2.5;
 uniform float _PulseSpeed = 2.0;
 uniform float _PulseAmount = 0.25;
 uniform float _GlowStrength = 1.0;
 
-// 0 to 1 around the frame, from its lower left corner.
+// The position along the frame, 0 to 1 from the lower left corner.
 float WayAround() {
     vec2 size = _Area.zw, low = across * size, high = size - low;
     float nearest = min(min(low.x, low.y), min(high.x, high.y)), way;

@@ -1,4 +1,4 @@
-// Stripes that flicker in the dark, with light along their edges. Nothing else is seen when the intensity is 1.
+// Flickering stripes on a dark background, with glowing edges. At an intensity of 1 they hide everything behind them.
 uniform float _TimeParam;           // seconds
 uniform float _Intensity;
 uniform vec4 _Color;

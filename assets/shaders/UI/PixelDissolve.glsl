@@ -1,7 +1,7 @@
-// Blocks go dark one after the other, and light up as they do.
-uniform sampler2D _NoiseTex;        // white: chance alone decides on the order
+// Covers a picture with dark blocks, one after the other, each with a flash.
+uniform sampler2D _NoiseTex;        // determines the order of the blocks; white: random
 uniform vec4 _EdgeColor;
-uniform float _Cutoff;              // how many have gone, 0 to 1
+uniform float _Cutoff;              // part of the blocks that is visible, 0 to 1
 
 vec4 Surface() {
     vec2 block = floor(across * vec2(24.0 * _Screen.x / _Screen.y, 24.0));

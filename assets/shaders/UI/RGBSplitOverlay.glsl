@@ -1,4 +1,4 @@
-// Three curtains of light come from both sides, each a little ahead of the next, and meet in the middle.
+// Red, green and blue light closes from both sides, slightly offset from each other.
 uniform float _Intensity;
 uniform vec4 _Color;
 uniform float _Alpha = 1.0;

@@ -1,7 +1,7 @@
-// A screen that one sees is a screen: fine lines that stand still, and a soft bright one that wanders down.
+// Imitates an old display: fine fixed lines, and a soft bright one that moves down.
 uniform vec4 _LineColor = vec4(0.45, 1.0, 0.95, 0.35);
 uniform float _LineSpeed = 0.45;            // heights a second
-uniform float _LineThickness = 0.04;        // these two in heights
+uniform float _LineThickness = 0.04;        // this and the next one in heights of the picture
 uniform float _LineSoftness = 0.06;
 uniform float _LineCount = 1.0;
 uniform float _GridStrength = 0.18;

@@ -1,7 +1,7 @@
-// A slanted band of light that runs over a picture, seen only where that picture is.
-uniform float _Progress;            // 0 and 1: it is outside
+// A slanted band of light that moves over the opaque parts of a picture.
+uniform float _Progress;            // 0 and 1: outside the picture
 uniform float _Intensity = 1.0;
-uniform float _Width = 0.14;        // half of it, in widths of the picture
+uniform float _Width = 0.14;        // half the width of the band, in widths of the picture
 uniform float _Slant = 0.35;        // units to the right for each unit upwards
 
 vec4 Surface() {

@@ -1,5 +1,5 @@
-// A picture that fades towards the edges of a mask.
-uniform sampler2D _MaskTex;                         // its opacity counts; without one, all of the rectangle
+// Fades a picture out towards the edges of a mask.
+uniform sampler2D _MaskTex;                         // its opacity is used; white: the whole rectangle
 uniform float _Softness = 0.05;                     // in parts of the mask
 uniform vec4 _MaskRect = vec4(0.0, 0.0, 1.0, 1.0);  // two corners, in parts of the picture
 

@@ -1,14 +1,14 @@
-// A picture made of light: lines run through it, it flickers, and now and then a stripe of it jumps aside.
+// A hologram: moving scan lines, flicker, and sometimes a stripe that is displaced.
 uniform vec4 _HologramColor = vec4(0.2, 0.9, 1.0, 1.0);
 uniform float _HologramIntensity = 1.0;
-uniform float _HologramBlend = 0.3;         // 1: nothing but that colour
+uniform float _HologramBlend = 0.3;         // 1: only that colour
 uniform float _ScanlineSpeed = 2.0;         // lines a second
 uniform float _ScanlineCount = 100.0;
 uniform float _ScanlineIntensity = 0.3;
 uniform float _FlickerSpeed = 8.0;
 uniform float _FlickerIntensity = 0.1;
 uniform float _EdgeGlow = 1.5;
-uniform float _EdgeThreshold = 0.1;         // how soft an edge has to be to glow
+uniform float _EdgeThreshold = 0.1;         // opacity from which soft edges glow
 uniform float _GlitchIntensity = 0.1;
 uniform float _GlitchSpeed = 3.0;
 
