@@ -6,14 +6,18 @@
 #include <chrono>
 #include <thread>
 
-// Some drivers accept vertical sync, but don't wait for the display. This is detected by frames that keep coming much too early.
+// Some drivers accept vertical sync, but don't wait for the display. This is detected by a frame rate above the target.
 double FramePace::NextFrame(double now, bool display) {
-    constexpr int Convincing = 10;                        // frames, as drivers may queue the first few without waiting
+    constexpr double Tolerance = 1.1;
     if (FrameRate::target <= 0) return now;
-    const double length = 1. / FrameRate::target;
-    if (_early < Convincing) _early = display && now - _last < 0.8 * length ? _early + 1 : 0;
-    _last = now;
-    if (display && _early < Convincing) return _due = now;
+    const double length = 1. / FrameRate::target, measured = now - _measuredFrom;
+    _frames++;
+    if (measured >= 1) {                                  // seconds
+        _waits = _waits && _frames * length < Tolerance * measured;
+        _measuredFrom = now;
+        _frames = 0;
+    }
+    if (display && _waits) return _due = now;
     _due = std::max(_due + length, now - length);         // a late frame is followed by shorter ones, so that the average rate is kept
     return std::max(_due, now);
 }

@@ -14,6 +14,7 @@ class FramePace {
 public:
     double NextFrame(double now, bool display);           // returns its start time. display: vertical sync is on
 private:
-    double _due = 0, _last = 0;
-    int _early = 0;                                       // number of consecutive frames that came too early
+    double _due = 0, _measuredFrom = 0;
+    int _frames = 0;                                      // since then
+    bool _waits = true;                                   // the display limits the frame rate, as far as known
 };

@@ -106,6 +106,7 @@ void DrawFrame() {
         shown = &finished;
         finished.Size(Screen::width, Screen::height);
         finished.Begin();
+        WarmUpNextShader();
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
     } else DrawCameras(covered);

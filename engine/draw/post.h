@@ -33,7 +33,7 @@ struct PostEffects {
     AnalogGlitch analogGlitch;
     DigitalGlitch digitalGlitch;
     bool sparing = false;                                 // for weak phones: no bloom, the most expensive effect
-    float worldScale = 1;                                  // resolution of the world, as a part of the screen's. Texts and buttons always have the full one
+    float worldScale = 1;                                  // resolution of the world, as a part of the screen's. Canvases always have the full one
     float glitchWeight = 1;                               // 0 to 1, a factor for both glitches
 
     static PostEffects& Current();

@@ -7,6 +7,7 @@ TEST("frames come at the target's rate, whether or not the display holds them ba
     constexpr struct { int target; bool sync; double work, display; int rate; } cases[] = {   // seconds; display: its picture's, 0: it doesn't wait
         {60, false, 0.004, 0, 60}, {30, false, 0.004, 0, 30}, {120, false, 0.004, 0, 120}, {0, false, 0.004, 0, 250},
         {60, true, 0.004, 1 / 60., 60}, {60, true, 0.004, 1 / 50., 50}, {60, true, 0.004, 0, 60}, {60, false, 0.02, 0, 50},
+        {60, true, 0.014, 0, 60}, {120, true, 0.007, 0, 120}, {60, true, 0.014, 1 / 60., 60},
     };
     for (auto& c : cases) {
         FrameRate::target = c.target;
@@ -21,9 +22,9 @@ TEST("frames come at the target's rate, whether or not the display holds them ba
                 if (c.display > 0) now = std::ceil(now / c.display) * c.display;
             }
         };
-        play(1001);
+        play(1002.5);
         frames = 0;
-        play(1011);
+        play(1012.5);
         CHECK_NEAR(frames, c.rate * 10, 2);
     }
     FrameRate::target = 60;
