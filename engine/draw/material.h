@@ -74,7 +74,7 @@ public:
     const Property* FindProperty(ValueName name) const;
     struct Program;
     Program& Use(const std::vector<std::string>& keywords, bool scrolled);   // compiled on first use; for engine/draw
-    // Finds a combination of shader and keywords that a loaded material uses but that isn't compiled yet, and puts it into `look`.
+    // Finds a combination of a shader's keywords that isn't compiled yet, and puts it into `look`.
     static bool FindUnused(Material& look);
 private:
     Program* Find(uint32_t keywords) const;               // nullptr: not compiled yet

@@ -44,7 +44,7 @@ void main() {
 }
 )";
 
-enum EffectBit { HasBloom = 1, HasGrade = 2, HasLookup = 4, HasVignette = 8, HasGlitch = 16 };
+enum EffectBit { HasBloom = 1, HasGrade = 2, HasLookup = 4, HasVignette = 8, HasGlitch = 16, HasMix = 32 };   // HasMix: the colour adjustments mix the three channels
 const char* const Finish = R"(
 uniform sampler2D picture, glow, lookup;
 uniform vec4 glowColor, red, green, blue, vignette, vignetteColor, analog, extra;   // extra: time, digital glitch, weight of the lookup, factor for the picture's values
@@ -73,7 +73,11 @@ void main() {
     vec3 c = Light(uv);
 #endif
 #ifdef GRADE
+#ifdef MIX
     c = red.rgb * c.r + green.rgb * c.g + blue.rgb * c.b + red.a;
+#else
+    c = c * vec3(red.r, green.g, blue.b) + red.a;
+#endif
 #endif
 #if defined(LOOKUP) || defined(VIGNETTE)
     c = clamp(c, 0.0, 1.0);
@@ -93,7 +97,7 @@ void main() {
 )";
 
 std::array<Target, BloomSteps> down, up;
-Pass bright, smaller, larger, finish[32];
+Pass bright, smaller, larger, finish[64];
 
 // Returns the glow, at a quarter of the picture's size.
 const Target& MakeBloom(const Target& picture, const PostEffects::Bloom& b) {
@@ -142,9 +146,9 @@ void SetGrade(Pass& p, const PostEffects::ColorAdjustments& c) {
 
 void DrawFinish(int parts, const Target& picture, const Target* glow, const PostEffects& e) {
     std::string defines;
-    const char* const Names[] = {"BLOOM", "GRADE", "LOOKUP", "VIGNETTE", "GLITCH"};
+    const char* const Names[] = {"BLOOM", "GRADE", "LOOKUP", "VIGNETTE", "GLITCH", "MIX"};
     Pass& p = finish[parts];
-    if (p.context != Graphics::context) for (int i = 0; i < 5; i++) if (parts >> i & 1) defines += std::string("#define ") + Names[i] + "\n";
+    if (p.context != Graphics::context) for (int i = 0; i < 6; i++) if (parts >> i & 1) defines += std::string("#define ") + Names[i] + "\n";
     if (!p.Use("post effects", defines, Finish)) return;
     p.Bind("picture", 0, picture.texture);
     if (glow) p.Bind("glow", 1, glow->texture);
@@ -170,7 +174,7 @@ static int PartsOf(const PostEffects& e) {                // EffectBits of all e
     bool digital = e.digitalGlitch.on && e.digitalGlitch.intensity > 0;
     int parts = 0;
     if (e.bloom.on && !e.sparing && e.bloom.intensity > 0.001f) parts |= HasBloom;
-    if (e.colorAdjustments.on) parts |= HasGrade;
+    if (const auto& c = e.colorAdjustments; c.on) parts |= c.hueShift != 0 || c.saturation != 0 ? HasGrade | HasMix : HasGrade;
     if (e.colorLookup.on && e.colorLookup.texture && e.colorLookup.contribution > 0.001f) parts |= HasLookup;
     if (e.vignette.on && e.vignette.intensity > 0) parts |= HasVignette;
     if (e.glitchWeight > 0 && (analog || digital)) parts |= HasGlitch;
