@@ -5,7 +5,7 @@ void RunLoop();
 
 // The frame rate; may be changed at any time.
 struct FrameRate {
-    static inline bool verticalSync = true;               // follows the display's refresh rate, but not above `target`
+    static inline bool verticalSync = true;               // follows the display's refresh rate; off for displays that are faster than `target`
     static inline int target = 60;                        // frames per second; 0: unlimited
 };
 

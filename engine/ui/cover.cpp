@@ -5,12 +5,12 @@
 #include "engine/ui/graphic.h"
 
 // For an opaque graphic, or an object that is filled with opaque graphics. If it covers the lower part of the screen, or all of it,
-// the world isn't drawn there, unless the graphic or one of its CanvasGroups is translucent.
+// the world isn't drawn there, unless the graphic or one of its CanvasGroups is translucent. It must be neither rotated nor clipped.
 class WorldCover final : public Component {
 public:
     float CoveredPart() const {
         auto picture = GetComponent<Graphic>();
-        if (picture && picture->color.a < 1) return 0;
+        if (picture && (!picture->Enabled() || picture->color.a * picture->tint.a < 1)) return 0;
         for (GameObject* object = gameObject; object; object = object->Parent())
             if (auto group = object->GetComponent<CanvasGroup>(); group && group->alpha < 1) return 0;
         auto* rect = RectTransform::Need(gameObject);

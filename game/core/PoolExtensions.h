@@ -1,6 +1,7 @@
 // Taking and giving back objects where a pool may or may not exist.
 #pragma once
 #include "engine/scene/object.h"
+#include "game/core/IPoolable.h"
 
 class IPoolService;
 
@@ -18,13 +19,15 @@ void DespawnPooled(GameObject* instance, float delay);
 // Returns it to the pool of `prefab`, or to its own pool if that is null. False, without any effect, if there is no pool.
 bool ReturnPooled(const Template* prefab, GameObject* instance);
 
-// Despawns its object after a delay. Disabling the helper or its object cancels that. Disabling a parent doesn't: an effect that is
-// attached to a pooled object would otherwise never return to its own pool.
-class DespawnHelper : public Component {
+// Despawns its object after a delay. Disabling the helper or its object cancels that, and so does an earlier despawn. Disabling a
+// parent doesn't: an effect that is attached to a pooled object would otherwise never return to its own pool.
+class DespawnHelper : public Component, public IPoolable {
 public:
     void DespawnAfter(float delay);
     void Update() override;
     void OnDisable() override { if (!Enabled() || !gameObject->ActiveSelf()) _despawnTime = -1; }
+    void OnSpawn() override {}
+    void OnDespawn() override { _despawnTime = -1; }
 private:
     double _despawnTime = -1;                             // in game time; -1: nothing planned
 };

@@ -343,6 +343,14 @@ TEST("spawning and despawning works with and without pools, at once and later") 
     carrier->SetActive(true);
     Wait(0.03);
     CHECK(!carried->ActiveSelf() && pools->GetInUseCount(source) == 1);
+
+    carried = SpawnPooled(source, carrier);
+    DespawnPooled(carried, 0.05f);
+    carrier->SetActive(false);
+    DespawnPooled(carried);                               // early, which cancels the delayed one
+    carried = SpawnPooled(source);
+    Wait(0.1);
+    CHECK(carried->ActiveSelf());
 }
 
 TEST("an effect returns to its pool when its last particle is gone") {
