@@ -15,6 +15,7 @@ namespace {
 constexpr int FastDisplay = 90, HighestFrameRate = 120;
 constexpr float CoarseStep = 0.033f;
 constexpr float WorldScaleBelowHigh = 0.75f;              // of the screen's width and height: 44% fewer pixels, and hardly visible
+constexpr float FewestRows = 720;                         // of the world's pixels, below which outlines get soft
 }
 
 COMPONENT(GameBootstrap)
@@ -50,7 +51,7 @@ void GameBootstrap::AdjustForDevice() {
         targetFrameRate = std::min(display, HighestFrameRate);
         Logger::LogInfo(Format("[GameBootstrap] High-end device (score={0}, {1} Hz). Target: {2} FPS", DeviceQuality::Score, display, targetFrameRate), Tags::System);
     }
-    if (tier < DeviceQuality::HIGH) PostEffects::Current().worldScale = WorldScaleBelowHigh;
+    if (tier < DeviceQuality::HIGH) PostEffects::Current().worldScale = Clamp(FewestRows / float(Screen::height), WorldScaleBelowHigh, 1.f);
     if (tier == DeviceQuality::LOW) {
         targetFrameRate = 30;
         fixedTimestep = CoarseStep;
