@@ -24,8 +24,8 @@ uint64_t Stance::Key(int step) const {
         | part(rush, 0.2f, 6) << 49 | part(push, 0.2f, 2) << 55 | uint64_t(gravity < 1) << 57;
 }
 
-Foresight::Foresight(const Road& road, const PlayerPhysicsConfigSO& rules, Vec2 size, float margin, bool hurried)
-    : _road(road), _rules(rules), _size(size), _margin(margin), _gravity(rules.gravityScale * std::abs(Physics::gravity.y)), _hurried(hurried),
+Foresight::Foresight(const Road& road, const PlayerPhysicsConfigSO& rules, Vec2 size, const Caution& caution)
+    : _road(road), _rules(rules), _size(size), _caution(caution), _gravity(rules.gravityScale * std::abs(Physics::gravity.y)),
       _lessons(ServiceLocator::Get<ITutorial>()) {}
 
 bool Foresight::FindFate(const Stance& now, Fate& fate) {
@@ -47,8 +47,7 @@ bool Foresight::FindFate(const Stance& now, Fate& fate) {
             Do(body, move);
             int alive = 0;
             while (alive < StepsPerMove && Advance(body, step + alive)) alive++;
-            _seen.clear();
-            if (alive < StepsPerMove || !Live(body, step + alive, nullptr)) continue;
+            if (alive < StepsPerMove || !Survives(body, step + alive)) continue;
             fate.lastMove = float(step) * StepTime;
             return true;
         }
@@ -58,13 +57,13 @@ bool Foresight::FindFate(const Stance& now, Fate& fate) {
 bool Foresight::Live(const Stance& from, int step, Move* first) {
     if (step * StepTime >= Road::Horizon) return true;
     if (!_seen.insert(from.Key(step)).second) return false;
-    for (Move move : first && _hurried ? HurriedMoves : Moves) {
+    for (Move move : first && _caution.isHurried ? HurriedMoves : Moves) {
         if (!Allowed(from, move)) continue;
         if (first) _first = move;
         Stance body = from;
         int alive = 0;
         for (; alive < StepsPerMove; alive++) {
-            if (alive == stepsToSwipe) Do(body, move);
+            if (alive == _caution.stepsToSwipe) Do(body, move);
             if (!Advance(body, step + alive)) break;
         }
         if (step + alive > furthest) {
@@ -113,7 +112,7 @@ void Foresight::Do(Stance& b, Move move) const {
     } else if (move == Move::Dash && Allowed(b, move)) {
         b.dash = _rules.dashDuration;
         b.dashCooldown = _rules.dashDuration + _rules.dashCooldown;
-        if (!b.grounded && b.speedY <= 0) b.y -= FallDoubt;
+        if (!b.grounded && b.speedY <= 0) b.y -= FallDoubt * _caution.doubt;
         b.speedY = b.slide = 0;
     }
 }
@@ -129,8 +128,8 @@ bool Foresight::Advance(Stance& b, int step) {
     if (b.dash > 0) b.x = std::min(b.x + _rules.dashDistance * StepTime / _rules.dashDuration * 2, _rules.dashMaxOffsetFromTargetX);
 
     if (b.grounded) {
-        float ground = _road.GroundBelow(roadX, b.y + 0.5f, _margin, time, surface);
-        if (surface && surface != b.on && ground > b.y + 0.1f) ground = _road.SolidBelow(roadX, b.y + 0.5f, _margin);   // no sides
+        float ground = _road.GroundBelow(roadX, b.y + 0.5f, _caution.margin, time, surface);
+        if (surface && surface != b.on && ground > b.y + 0.1f) ground = _road.SolidBelow(roadX, b.y + 0.5f, _caution.margin);   // no sides
         bool holds = !b.on || surface != b.on || time - b.since < b.on->staysFor;
         if (ground > b.y - 0.5f && holds) {
             b.y = ground;
@@ -148,7 +147,7 @@ bool Foresight::Advance(Stance& b, int step) {
         b.coyote -= StepTime;
         float from = b.y;
         b.y += b.speedY * StepTime;
-        float ground = b.speedY < 0 ? _road.GroundBelow(roadX, from + 0.05f, _margin, time, surface) : -Infinity;
+        float ground = b.speedY < 0 ? _road.GroundBelow(roadX, from + 0.05f, _caution.margin, time, surface) : -Infinity;
         if (ground >= b.y) {
             b = {.x = b.x, .y = ground, .rush = b.rush, .dashCooldown = b.dashCooldown, .push = b.push, .pushSpeed = b.pushSpeed};
             StandOn(b, surface, time);
@@ -166,26 +165,31 @@ bool Foresight::Advance(Stance& b, int step) {
         width *= _rules.slideColliderWidthMult;
         height *= 0.5f + _rules.slideColliderHeightMult / 2 - _rules.slideColliderOffsetDownMult;
     }
-    float below = b.dash > 0 && !b.grounded ? FallDoubt : 0;
-    float doubt = _margin + (b.rush > 0 ? RushDoubt : 0);
-    Rect body{roadX - width / 2 - doubt, b.y - below, width + 2 * doubt, height + below + std::min(_margin, 0.1f)};
+    float below = b.dash > 0 && !b.grounded ? FallDoubt * _caution.doubt : 0;
+    float doubt = _caution.margin + (b.rush > 0 ? RushDoubt * _caution.doubt : 0);
+    Rect body{roadX - width / 2 - doubt, b.y - below, width + 2 * doubt, height + below + std::min(_caution.margin, 0.1f)};
     for (auto& pad : _road.pads)
         if (pad.box.Overlaps(body) && pad.box.x + Road::ColumnWidth + _road.speed * StepTime > body.x + body.width) Throw(b, pad.throws);   // it has just come
-    bool rushes = b.dropped || b.dash > 0 || b.dashCooldown > _rules.dashCooldown - DashDoubt;
-    for (auto& hazard : _road.hazards) {
-        if (hazard.onlyForDash && !rushes) continue;
-        if (hazard.onlyWithoutDash && (b.dropped || b.dash > DashDoubt)) continue;
-        if (hazard.laser && !hazard.laser->BurnsIn(time - MayBurn) && !hazard.laser->BurnsIn(time + MayBurn)) continue;
+    return !IsHurt(b, body, time);
+}
+
+bool Foresight::IsHurt(const Stance& b, const Rect& body, float time) {
+    const float dashDoubt = DashDoubt * _caution.doubt;
+    const bool rushes = b.dropped || b.dash > 0 || b.dashCooldown > _rules.dashCooldown - dashDoubt;
+    auto hurts = [&](const Road::Hazard& hazard) {
+        if (hazard.onlyForDash && !rushes) return false;
+        if (hazard.onlyWithoutDash && (b.dropped || b.dash > dashDoubt)) return false;
+        if (hazard.laser && !hazard.laser->BurnsIn(time - MayBurn) && !hazard.laser->BurnsIn(time + MayBurn)) return false;
         Rect box = hazard.box;
-        float turn = std::abs(hazard.drift) * MayTurn;
+        const float turn = std::abs(hazard.drift) * MayTurn * _caution.doubt;
         const Vec2 moved = hazard.path.At(time);
         box.x += moved.x + hazard.drift * time - turn;
         box.y += moved.y;
         box.width += 2 * turn;
         _hurtBy = &hazard;
-        if (box.Overlaps(body)) return false;
-    }
-    return true;
+        return box.Overlaps(body);
+    };
+    return std::ranges::any_of(_road.hazards, hurts) || (_caution.avoidsPickups && std::ranges::any_of(_road.pickups, hurts));
 }
 
 void Foresight::StandOn(Stance& b, const Road::Surface* surface, float time) {

@@ -22,14 +22,21 @@ struct Stance {
     uint64_t Key(int step) const;                         // equal for states that come to the same
 };
 
+// How the simulated player moves through the road it sees.
+struct Caution {
+    float margin = 0;                                     // units to keep from hazards and edges
+    bool isHurried = false;                               // dashes wherever that is safe
+    bool avoidsPickups = false;
+    float doubt = 1;                                      // share of the extra room to leave where the prediction is inexact
+    int stepsToSwipe = 3;                                 // until a swipe reaches the game, which depends on the phone
+};
+
 class Foresight {
 public:
     static constexpr float StepTime = 0.02f;
-    static inline int stepsToSwipe = 3;                   // a swipe takes so long to reach the game; longer on a slow phone
     static constexpr float PushTime = 0.6f;               // seconds in which a push along the road fades
 
-    // `margin` is kept from hazards and edges. Who is hurried dashes where he can.
-    Foresight(const Road& road, const PlayerPhysicsConfigSO& rules, Vec2 size, float margin, bool hurried);
+    Foresight(const Road& road, const PlayerPhysicsConfigSO& rules, Vec2 size, const Caution& caution);
 
     // The first move of a way to live through the horizon, doing as little as possible; false when there is none.
     bool Find(const Stance& body, Move& first) { return Live(body, 0, &first); }
@@ -42,20 +49,24 @@ public:
         float met = 0, lastMove = 0;
     };
     bool FindFate(const Stance& now, Fate& fate);         // false: nothing happens to him, or nothing can save him any more
+
+    // ---- to try out a sequence of moves, step by step ----
+    bool Allowed(const Stance& b, Move move) const;
+    void Do(Stance& b, Move move) const;
+    bool Advance(Stance& b, int step);                    // false: the player is hurt or falls
+    bool Survives(const Stance& b, int step) { _seen.clear(); return Live(b, step, nullptr); }   // with the best moves from that step on
 private:
     bool Live(const Stance& from, int step, Move* first);
-    bool Allowed(const Stance& b, Move move) const;
     bool IsLearned(const Stance& b, Move move) const;
-    void Do(Stance& b, Move move) const;
-    bool Advance(Stance& b, int step);                    // false: this was a mistake
     static void StandOn(Stance& b, const Road::Surface* surface, float time);
     static void Throw(Stance& b, Vec2 speed);
+    bool IsHurt(const Stance& b, const Rect& body, float time);
 
     const Road& _road;
     const PlayerPhysicsConfigSO& _rules;
     Vec2 _size;
-    float _margin, _gravity;
-    bool _hurried;
+    Caution _caution;
+    float _gravity;
     const ITutorial* _lessons;                            // what hasn't been learned yet can't be done
     Move _first = Move::None;
     const Road::Hazard* _hurtBy = nullptr;

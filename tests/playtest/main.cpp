@@ -1,6 +1,7 @@
 // Plays scripts in the real game, without a window and faster than real time. See Usage.
 #include "engine/storage/storage.h"
 #include "tests/playtest/bench.h"
+#include "tests/playtest/levels.h"
 #include "tests/playtest/play.h"
 #include "tests/playtest/sheet.h"
 #include <cstdio>
@@ -17,7 +18,10 @@ static const char* const Usage =
     "    --sound records the sound until the script ends or restarts the game.\n"
     "    --hitches plays at a phone's frame rate, and lists the frames that take too long.\n"
     "./playtest --sheet NAME [--shots DIR]\n"
-    "    Draws a template with its colliders and spawn points, a screen on three shapes of display, or a skeleton, into NAME.png.\n";
+    "    Draws a template with its colliders and spawn points, a screen on three shapes of display, or a skeleton, into NAME.png.\n"
+    "./playtest --levels [LEVEL...] [--seeds 1..20]\n"
+    "    Plays the levels like three players of different skill, and prints how hard each level is and what it pays. If levels\n"
+    "    are named, it also lists their pieces of road with the hearts they cost and the moves they need.\n";
 
 static int Explain() {
     std::fputs(Usage, stdout);
@@ -73,7 +77,7 @@ int main(int count, char** words) {
     std::vector<std::string> scripts;
     std::string sheet;
     std::vector<int> seeds;                               // replace those that the scripts ask for
-    bool seeded = false, bench = false, places = false, shaders = false;
+    bool seeded = false, bench = false, places = false, shaders = false, levels = false, testLevels = false;
     for (int i = 1; i < count; i++) {
         std::string word = words[i];
         auto next = [&] { return i + 1 < count ? words[++i] : ""; };
@@ -95,15 +99,20 @@ int main(int count, char** words) {
         else if (word == "--let") { std::string name = next(), value = next(); options.names[name] = Evaluate({&value, 1}, {}); }
         else if (word == "--sheet") sheet = next();
         else if (word == "--bench") bench = true;
+        else if (word == "--levels") levels = true;
+        else if (word == "--test-levels") testLevels = true;
         else if (word == "--allocations") places = true;
         else if (word == "--shaders") shaders = true;
         else if (word.starts_with("--")) return Explain();
         else scripts.push_back(word);
     }
-    if (bench || !sheet.empty()) {
-        std::string folder = NewFolder();                 // keeps the saved data of this computer's player out of it
+    if (bench || levels || testLevels || !sheet.empty()) {
+        const std::string folder = NewFolder();           // keeps the saved data of this computer's player out of it
         SetDataFolder(folder);
-        bool good = bench ? Bench(scripts.empty() ? "" : scripts[0], places, shaders, options.seed) : DrawSheet(sheet, options.shots);
+        if (seeds.empty()) ReadSeeds("1..20", seeds);
+        if (seeds.empty()) ReadSeeds("1..20", seeds);
+        const bool good = bench ? Bench(scripts.empty() ? "" : scripts[0], places, shaders, options.seed) : levels ? MeasureLevels(scripts, seeds)
+            : testLevels ? TestLevels() : DrawSheet(sheet, options.shots);
         std::filesystem::remove_all(folder);
         return !good;
     }

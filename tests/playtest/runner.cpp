@@ -35,9 +35,10 @@ void Runner::Step(Finger& finger) {
     auto* body = player->FindComponent<Body>();
     auto* capsule = player->FindComponent<CapsuleCollider>();
     Vec2 size = player->State() == PlayerState::Sliding ? _size : _size = capsule->size;
-    Vec2 feet = body->Position() + capsule->offset - Vec2{0, size.y / 2};
+    Vec2 feet = body->Position() + capsule->offset - Vec2{0, capsule->size.y / 2};
 
-    Stance now;
+    Sight sight{.rules = rules, .size = size, .isHurried = run->collapseChaser.Gap() < TooClose, .stepsToSwipe = stepsToSwipe};
+    Stance& now = sight.now;
     now.grounded = player->IsGrounded();
     now.speedY = now.grounded ? 0 : player->VelocityY();   // the body still has the speed of the step before the jump
     now.airJumps = _airJumps;
@@ -49,8 +50,9 @@ void Runner::Step(Finger& finger) {
     now.dashCooldown = left(_dashStart, rules.dashDuration + rules.dashCooldown);
     now.x = body->Position().x - run->PlayerTargetX;
 
-    Road road{.speed = run->GlobalMoveSpeed()};
-    road.seesPickups = modest;
+    Road& road = sight.road;
+    road.speed = run->GlobalMoveSpeed();
+    road.seesPickups = modest || _seesPickups;
     if (float dash = run->SpeedMultiplier(DashSpeedKey); dash > 0) road.speed /= dash;
     for (auto& active : run->PowerUps().GetActivePowerUps())
         if (auto* overclock = dynamic_cast<OverclockPowerUpSO*>(active.powerUp.get())) {
@@ -72,25 +74,14 @@ void Runner::Step(Finger& finger) {
     // Who overclocks is shielded, and who has just dashed has chosen to be in a hurry.
     if (measures && road.overclock == 1 && now.push <= 0 && now.dashCooldown <= 0) {
         Foresight::Fate fate;
-        if (Foresight(road, rules, size, Margins.back(), false).FindFate(now, fate) && !(fate.threat && !fate.threat->who)) {
+        if (sight.Think({.margin = Margins.back()}).FindFate(now, fate) && !(fate.threat && !fate.threat->who)) {
             float ahead = fate.threat ? fate.threat->box.x : road.speed * fate.met;
             Measure(fate.threat ? fate.threat->who : nullptr, ahead, fate.lastMove, road.speed - (fate.threat ? fate.threat->drift : 0));
         }
     }
 
-    Move move = Move::None;
-    int furthest = -1;
-    const size_t hazards = road.hazards.size();           // a coin counts as one, as long as there is a way around it
-    road.hazards.insert(road.hazards.end(), road.pickups.begin(), road.pickups.end());
-    const bool isDecided = modest && Foresight(road, rules, size, Margins.back(), false).Find(now, move);
-    road.hazards.resize(hazards);
-    for (float margin : Margins) {                        // careful where there is room, bold where there is none
-        if (isDecided) break;
-        Foresight foresight(road, rules, size, margin, run->collapseChaser.Gap() < TooClose);
-        if (foresight.Find(now, move)) break;
-        if (foresight.furthest > furthest) { furthest = foresight.furthest; move = foresight.best; }
-    }
-    const float swipeTime = float(Foresight::stepsToSwipe) * Foresight::StepTime;
+    const Move move = Choose(sight);
+    const float swipeTime = float(stepsToSwipe) * Foresight::StepTime;
     if (slips && move != Move::None) {
         _rest = FramesToReact;
         if (slips->Next() < SlipChance) return;           // and when he sees it, it may be too late
@@ -112,6 +103,18 @@ void Runner::Step(Finger& finger) {
             _dashStart = arrives;
             return;
     }
+}
+
+Move Runner::Choose(Sight& sight) {
+    Move move = Move::None;
+    if (modest && sight.Think({.margin = Margins.back(), .avoidsPickups = true}).Find(sight.now, move)) return move;
+    int furthest = -1;
+    for (float margin : Margins) {                        // careful where there is room, bold where there is none
+        Foresight foresight = sight.Think({.margin = margin, .isHurried = sight.isHurried});
+        if (foresight.Find(sight.now, move)) break;
+        if (foresight.furthest > furthest) { furthest = foresight.furthest; move = foresight.best; }
+    }
+    return move;
 }
 
 void Runner::Measure(const GameObject* threat, float ahead, float lastMove, float speed) {

@@ -1,20 +1,20 @@
 // Plays the run like a good player: looks at the road ahead, thinks a few moves through, and swipes.
 #pragma once
-#include "engine/base/math.h"
 #include "engine/base/random.h"
+#include "tests/playtest/foresight.h"
 #include <optional>
 #include <string>
 
-class Collider;
 class Finger;
-class GameObject;
 
 class Runner {
 public:
+    virtual ~Runner() = default;
     void Step(Finger& finger);                            // once per frame
 
     std::optional<SeededRandom> slips;                    // like a person: needs time after each move, and now and then misses one
 
+    int stepsToSwipe = Caution().stepsToSwipe;            // more on a slow phone
     bool modest = false;                                  // touches no coin where there is a way around it
 
     // The threat that left the least time between its coming into view and the last moment at which a move saved the player.
@@ -25,6 +25,21 @@ public:
     };
     bool measures = false;                                // takes its time
     Warning shortest;
+protected:
+    struct Sight {
+        Stance now;
+        Road road;
+        const PlayerPhysicsConfigSO& rules;
+        Vec2 size;                                        // of the player when it doesn't slide
+        bool isHurried;                                   // the wall behind has come close
+        int stepsToSwipe;
+        Foresight Think(Caution caution) const {
+            caution.stepsToSwipe = stepsToSwipe;
+            return {road, rules, size, caution};
+        }
+    };
+    virtual Move Choose(Sight& sight);                    // what to do now
+    bool _seesPickups = false;                            // in the sight's road
 private:
     void Measure(const GameObject* threat, float ahead, float lastMove, float speed);   // of the two towards each other
     const GameObject* _threat = nullptr;                  // the one ahead; none: a hole. To compare only

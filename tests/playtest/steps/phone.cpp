@@ -11,7 +11,6 @@
 #include "game/debug/tools.h"
 #include "game/game.h"
 #include "tests/playtest/card.h"
-#include "tests/playtest/foresight.h"
 #include "tests/playtest/play.h"
 #include <ctime>
 #include <unistd.h>
@@ -52,7 +51,7 @@ void Play::SetUpPhone() {
     Device::shaderLevel = 35;
     Device::maxTextureSize = 4096;
     frameRate = finger.frameRate = otherFinger.frameRate = WeakFrameRate;
-    Foresight::stepsToSwipe = 4;
+    runner.stepsToSwipe = 4;
 }
 
 void Play::SetDevice(const std::string& size) {

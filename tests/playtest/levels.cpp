@@ -1,0 +1,250 @@
+#include "tests/playtest/levels.h"
+#include "engine/base/random.h"
+#include "engine/base/time.h"
+#include "engine/frame.h"
+#include "engine/platform/app.h"
+#include "engine/storage/storage.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
+#include "game/achievements/AchievementManager.h"
+#include "game/game.h"
+#include "game/level/LevelGenerator.h"
+#include "game/level/LevelInfoSO.h"
+#include "game/level/LevelSegment.h"
+#include "game/level/LevelStarConfigSO.h"
+#include "game/level/StarConditionSO.h"
+#include "game/profile/PlayerManager.h"
+#include "game/run/GameplayManager.h"
+#include "game/run/RunSessionManager.h"
+#include "game/ui/ScreenNames.h"
+#include "game/uifx/CurrencyFX.h"
+#include "tests/playtest/finger.h"
+#include "tests/playtest/hacker.h"
+#include "tests/playtest/person.h"
+#include <algorithm>
+#include <cstdio>
+#include <map>
+#include <sched.h>
+#include <span>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+constexpr Person::Skill Players[] = {NewcomerSkill, RegularSkill, QuickSkill};
+constexpr int Newcomer = 0, Regular = 1, Quick = 2;
+constexpr int GemWorth = 60;                              // coins
+constexpr int StarsSoFar = 2;                             // in each level before the one that is played
+constexpr int LongestRun = 200 * 60;                      // frames
+constexpr float WallAtHeels = 1.5f;                       // units behind the player: it has caught up
+constexpr size_t MostPieces = 60, MostStars = 3;
+constexpr int SeedsToTest = 5;
+
+// The result of one run. It is written by another process, so it must not hold pointers.
+struct Played {
+    bool isComplete;                                      // the level was played to its end
+    bool isFinished;                                      // without losing the last heart on the way
+    int hits, coins, gems;
+    float found;                                          // share of the level's coins
+    int Pay() const { return coins + GemWorth * gems; }
+    float pause;                                          // the longest, in seconds
+    bool stars[MostStars];
+    struct Piece { char name[32]; int hits, moves; float seconds; } road[MostPieces];
+};
+
+// One run of one player. It goes on after the last heart is lost, so that every run covers the whole level.
+class Run {
+public:
+    Run(int player, int seed, Played& played) : _person(Players[player], seed), _isQuick(player == Quick), _played(played) {}
+
+    void Play(int level) {
+        Prepare(level);
+        auto& conditions = GameManager::Content().GetLevelByIndex(level)->starConfig->conditions;
+        _person.isHasty = _isQuick && std::ranges::any_of(conditions, [](auto& condition) { return dynamic_cast<TimeLimitConditionSO*>(condition.get()); });
+        for (int frame = 0; frame < LongestRun && !IsOver(); frame++) {
+            if (_hacker.Step(_finger)) _person.StartPause(); else _person.Step(_finger);
+            _finger.Step();
+            RunFrame(1 / 60., false);
+            if (GameplayManager::Instance && GameplayManager::Instance->State == GameplayState::Playing) Watch();
+        }
+        if (IsOver()) Judge(level);
+    }
+private:
+    // What players usually have when they reach this level.
+    static void Prepare(int level) {
+        auto& player = *PlayerManager::Instance;
+        for (int before = 0; before < level; before++) player.SetLevelStars(before, StarsSoFar);
+        player.SetSelectedLevel(level);
+        player.UnlockPet("Bit");
+        player.SelectPet("Bit");
+        for (auto* goal : AchievementManager::Instance->Definitions()) player.CompleteAchievement(goal->id);   // or their rewards would count as pay
+    }
+    static bool IsOver() {
+        auto* run = GameplayManager::Instance.get();
+        if (!run || run->State == GameplayState::Playing) return false;
+        return run->State == GameplayState::LevelComplete || run->State == GameplayState::GameOver || FindObject(ScreenNames::ExploitReveal);
+    }
+
+    void Watch() {
+        auto& run = *GameplayManager::Instance;
+        if (std::exchange(run.rules.takesLives, false)) _person.StartPause();   // in the first frame
+        auto* segment = run.levelGenerator->GetSegmentForPosition({run.PlayerTargetX, 0});
+        if (segment && segment != _segment && _pieces < MostPieces) {
+            std::snprintf(_played.road[_pieces].name, sizeof _played.road[0].name, "%s", segment->gameObject->name.c_str());
+            _segment = segment;
+            _pieces++;
+        }
+        const int lost = run.lives.LostThisLevel();
+        const bool isHit = lost > _played.hits, isCaught = run.collapseChaser.IsActive() && run.collapseChaser.Gap() < WallAtHeels;
+        _played.hits = lost;
+        if (_pieces > 0) {
+            auto& piece = _played.road[_pieces - 1];
+            piece.hits += isHit;
+            piece.moves += _person.moves - std::exchange(_moves, _person.moves);
+            piece.seconds += Time::deltaTime;
+        }
+        if (isHit && run.Lives > 1) run.SetLives(run.Lives - 1);
+        else if (isHit || isCaught) {
+            _isLost = true;
+            run.SetLives(run.GetMaxLives());
+            run.StartChase();
+        }
+    }
+
+    void Judge(int level) {
+        if (GameplayManager::Instance->State == GameplayState::GameOver) _isLost = true;   // the wall was faster than Watch
+        CurrencyFX::SettleAll();                          // coins that still fly to the counter
+        const RunResult result = GameplayManager::Instance->CollectResult(RunEnd::LevelComplete, "");
+        auto& conditions = GameManager::Content().GetLevelByIndex(level)->starConfig->conditions;
+        for (size_t i = 0; i < std::min(conditions.size(), MostStars); i++) _played.stars[i] = !_isLost && conditions[i]->Evaluate(result.level);
+        _played.isFinished = !_isLost;
+        _played.coins = result.coins;
+        _played.found = float(result.level.coinsCollected) / float(std::max(1, result.level.totalCoinsAvailable));
+        _played.gems = result.gems;
+        _played.pause = float(_person.longestPause);
+        _played.isComplete = true;
+    }
+
+    Finger _finger;
+    Hacker _hacker;
+    Person _person;
+    bool _isQuick;                                        // and tries to win the star for time
+    Played& _played;
+    const LevelSegment* _segment = nullptr;               // to compare only
+    size_t _pieces = 0;                                   // until now
+    int _moves = 0;
+    bool _isLost = false;
+};
+
+struct Job { int level, player, seed; };
+
+// Each run has its own process and data folder. As many run at the same time as there are processors.
+std::span<const Played> PlayAll(const std::vector<Job>& jobs) {
+    void* shared = mmap(nullptr, jobs.size() * sizeof(Played), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (shared == MAP_FAILED) { std::perror("levels"); return {}; }
+    const std::span runs(static_cast<Played*>(shared), jobs.size());
+    cpu_set_t usable;                                     // `taskset` limits them
+    const size_t cores = sched_getaffinity(0, sizeof usable, &usable) == 0 ? size_t(CPU_COUNT(&usable)) : 1;
+    size_t running = 0;
+    std::fflush(nullptr);
+    for (size_t i = 0; i < jobs.size() || running > 0;) {
+        if (i == jobs.size() || running == cores) { wait(nullptr); running--; continue; }
+        const Job& job = jobs[i];
+        Played& played = runs[i++];
+        running++;
+        if (fork() > 0) continue;
+        SetDataFolder(DataFolder() + "/" + std::to_string(i));
+        Random::SeedEverything(job.seed);
+        StartGameIn("Gameplay");
+        Run(job.player, job.seed, played).Play(job.level);
+        std::_Exit(0);
+    }
+    return runs;
+}
+
+// ---- the table ----
+
+double Mean(std::span<const Played> runs, auto value) {
+    double sum = 0;
+    for (auto& run : runs) sum += double(std::invoke(value, run));
+    return runs.empty() ? 0 : sum / double(runs.size());
+}
+
+void PrintLevel(int number, const LevelInfoSO& level, std::span<const Played> runs, size_t seeds) {
+    auto of = [&](int player) { return runs.subspan(size_t(player) * seeds, seeds); };
+    auto percent = [&](int player, auto value) { return 100 * Mean(of(player), value); };
+    std::vector<Played> finished;
+    std::ranges::copy_if(of(Regular), std::back_inserter(finished), &Played::isFinished);
+    const std::string price = level.IsFree() ? "" : std::to_string(level.Cost()) + (level.IsGems() ? " gems" : "");
+    std::printf("%2d %-13s %4.1f  %4.1f %4.1f %4.1f   %4.0f %4.0f %4.0f   %5.1f  %5.0f %4.0f%% %4.1f %5.0f  %8s  ", number, level.Id().c_str(),
+        Mean(runs, &Played::hits) * double(std::size(Players)), Mean(of(Newcomer), &Played::hits), Mean(of(Regular), &Played::hits), Mean(of(Quick), &Played::hits),
+        percent(Newcomer, &Played::isFinished), percent(Regular, &Played::isFinished), percent(Quick, &Played::isFinished),
+        Mean(of(Newcomer), &Played::pause), Mean(finished, &Played::coins), 100 * Mean(finished, &Played::found), Mean(finished, &Played::gems), Mean(finished, &Played::Pay), price.c_str());
+    for (size_t star = 1; star < MostStars; star++)
+        std::printf(" %3.0f %3.0f", percent(Regular, [&](auto& run) { return run.stars[star]; }), percent(Quick, [&](auto& run) { return run.stars[star]; }));
+    std::puts("");
+}
+
+void PrintPieces(const std::string& level, std::span<const Played> runs) {
+    struct Visits { double count = 0, hits = 0, moves = 0, seconds = 0; };
+    std::map<std::string, Visits> pieces;
+    for (auto& run : runs) for (auto& piece : run.road) if (piece.name[0]) {
+        auto& visits = pieces[piece.name];
+        visits.count++;
+        visits.hits += piece.hits;
+        visits.moves += piece.moves;
+        visits.seconds += piece.seconds;
+    }
+    std::vector<std::pair<std::string, Visits>> sorted(pieces.begin(), pieces.end());
+    std::ranges::stable_sort(sorted, std::greater(), [](auto& piece) { return piece.second.hits / piece.second.count; });
+    std::printf("\n%-22s visits   per visit: hits  moves  seconds\n", level.c_str());
+    for (auto& [name, visits] : sorted)
+        std::printf("  %-20s %6.0f %16.2f %6.1f %8.1f\n", name.c_str(), visits.count, visits.hits / visits.count, visits.moves / visits.count, visits.seconds / visits.count);
+}
+}
+
+bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds) {
+    SetUpGame(App::FindAssets());
+    auto& all = Assets::Find<GameContentCatalogSO>("GameContentCatalog")->levelList->levels;
+    std::vector<int> levels;
+    for (auto& name : names) {
+        auto found = std::ranges::find(all, name, [](auto& level) { return level->Id(); });
+        if (found == all.end()) { std::printf("there is no level '%s'\n", name.c_str()); return false; }
+        levels.push_back(int(found - all.begin()));
+    }
+    if (names.empty()) for (size_t level = 0; level < all.size(); level++) levels.push_back(int(level));
+
+    std::vector<Job> jobs;
+    for (int level : levels) for (size_t player = 0; player < std::size(Players); player++) for (int seed : seeds) jobs.push_back({level, int(player), seed});
+    const auto runs = PlayAll(jobs);
+    auto of = [&](size_t level) { return runs.subspan(level * runs.size() / levels.size(), runs.size() / levels.size()); };
+
+    std::puts("                  hits a level            finished in %      pause  coins found gems pays     price   second  third star in %\n"
+              "                  all   new  reg quick     new  reg quick                                            reg qck reg qck");
+    for (size_t i = 0; i < levels.size(); i++) PrintLevel(levels[i] + 1, *all[size_t(levels[i])], of(i), seeds.size());
+    for (size_t i = 0; i < names.size(); i++) PrintPieces(names[i], of(i));
+    for (size_t i = 0; i < runs.size(); i++)
+        if (!runs[i].isComplete) std::printf("%s doesn't end for player %d with seed %d\n", all[size_t(jobs[i].level)]->Id().c_str(), jobs[i].player, jobs[i].seed);
+    return !runs.empty() && std::ranges::all_of(runs, &Played::isComplete);
+}
+
+bool TestLevels() {
+    SetUpGame(App::FindAssets());
+    const int last = int(Assets::Find<GameContentCatalogSO>("GameContentCatalog")->levelList->levels.size()) - 1;
+    std::vector<Job> jobs;
+    for (int level : {0, 1, last - 1, last}) for (int seed = 1; seed <= SeedsToTest; seed++) jobs.push_back({level, Newcomer, seed});
+    const auto runs = PlayAll(jobs);
+    const auto first = runs.first(runs.size() / 2), late = runs.last(runs.size() / 2);
+
+    int passed = 0, failed = 0;
+    auto expect = [&](bool isTrue, const char* what) {
+        (isTrue ? passed : failed)++;
+        if (!isTrue) std::printf("FAILED: %s. See ./playtest --levels\n", what);
+    };
+    expect(!runs.empty() && std::ranges::all_of(runs, &Played::isComplete), "every level has an end");
+    expect(Mean(first, &Played::isFinished) >= 0.8, "a newcomer mostly finishes the first two levels");
+    expect(Mean(late, &Played::hits) > 1.5 * Mean(first, &Played::hits), "the last two levels are much harder than the first two");
+    expect(Mean(late, &Played::Pay) > 1.5 * Mean(first, &Played::Pay), "the last two levels pay much more than the first two");
+    std::printf("%d passed, %d failed\n", passed, failed);
+    return failed == 0;
+}

@@ -1,0 +1,10 @@
+// Measures how hard each level is and what it pays, by letting simulated players play it.
+#pragma once
+#include <string>
+#include <vector>
+
+// Every player plays every level once with each seed. Without names: all levels. False if a name is unknown or a run doesn't end.
+bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds);
+
+// A few of these runs, as a test that the levels get harder and pay more. Prints how many of its checks passed.
+bool TestLevels();

@@ -1,0 +1,47 @@
+// Plays a run like a person: sees one danger after the other, needs time to decide on a move, and makes it a little too early or too
+// late. How often that hurts tells how hard the road is.
+#pragma once
+#include "tests/playtest/runner.h"
+
+class Person final : public Runner {
+public:
+    struct Skill {
+        float thinking;                                   // median seconds from seeing a danger to knowing the move
+        float timing;                                     // standard deviation of when the move is made, in seconds
+        float lapse;                                      // chance of being late for lack of attention
+        bool isKeen;                                      // collects coins while nothing threatens
+    };
+    Person(const Skill& skill, int seed) : _skill(skill), _dice(seed) { _seesPickups = skill.isKeen; }
+
+    bool isHasty = false;                                 // dashes wherever that is safe
+    int moves = 0;                                        // that were necessary
+    double longestPause = 0;                              // seconds between two of them
+    void StartPause();                                    // now
+protected:
+    Move Choose(Sight& sight) override;
+private:
+    // The next danger, and the steps from now in which a single move avoids it.
+    struct Window {
+        Move move = Move::None;                           // none: no single move does
+        int from = 0, to = -1;
+        float met = 0;                                    // seconds until it would hurt
+        int Width() const { return to - from + 1; }
+    };
+    static bool Foresee(Sight& sight, float margin, Window& window);   // false: nothing comes
+    Move Escape(const Window& window, Sight& sight);
+    Move Collect(Sight& sight) const;
+    float Noise();                                        // normally distributed, with a deviation of 1
+
+    Skill _skill;
+    SeededRandom _dice;
+    // The danger that is being avoided:
+    double _danger = -100;                                // its place, in metres of the run
+    double _knows = 0, _due = 0;                          // game time when the move is known, and when it should be made
+    float _mistake = 0;                                   // seconds by which it is mistimed
+    Move _plan = Move::None;
+    double _pauseStart = 0;
+};
+
+inline constexpr Person::Skill NewcomerSkill{.thinking = 0.5f, .timing = 0.12f, .lapse = 0.04f, .isKeen = false};
+inline constexpr Person::Skill RegularSkill{.thinking = 0.4f, .timing = 0.09f, .lapse = 0.03f, .isKeen = true};
+inline constexpr Person::Skill QuickSkill{.thinking = 0.3f, .timing = 0.07f, .lapse = 0.02f, .isKeen = true};
