@@ -1,6 +1,7 @@
 // Plays scripts in the real game, without a window and faster than real time. See Usage.
 #include "engine/storage/storage.h"
 #include "tests/playtest/bench.h"
+#include "tests/playtest/evenings.h"
 #include "tests/playtest/levels.h"
 #include "tests/playtest/play.h"
 #include "tests/playtest/sheet.h"
@@ -21,7 +22,9 @@ static const char* const Usage =
     "    Draws a template with its colliders and spawn points, a screen on three shapes of display, or a skeleton, into NAME.png.\n"
     "./playtest --levels [LEVEL...] [--seeds 1..20]\n"
     "    Plays the levels like three players of different skill, and prints how hard each level is and what it pays. If levels\n"
-    "    are named, it also lists their pieces of road with the hearts they cost and the moves they need.\n";
+    "    are named, it also lists their pieces of road with the hearts they cost and the moves they need.\n"
+    "./playtest --evenings HOURS [--seed N]\n"
+    "    Plays like a new player for some hours. Prints what each run earns, what the player buys and meets, and how long it takes.\n";
 
 static int Explain() {
     std::fputs(Usage, stdout);
@@ -78,6 +81,7 @@ int main(int count, char** words) {
     std::string sheet;
     std::vector<int> seeds;                               // replace those that the scripts ask for
     bool seeded = false, bench = false, places = false, shaders = false, levels = false, testLevels = false;
+    double hours = 0;                                     // of a new player's evenings
     for (int i = 1; i < count; i++) {
         std::string word = words[i];
         auto next = [&] { return i + 1 < count ? words[++i] : ""; };
@@ -101,18 +105,19 @@ int main(int count, char** words) {
         else if (word == "--bench") bench = true;
         else if (word == "--levels") levels = true;
         else if (word == "--test-levels") testLevels = true;
+        else if (word == "--evenings") hours = std::atof(next());
         else if (word == "--allocations") places = true;
         else if (word == "--shaders") shaders = true;
         else if (word.starts_with("--")) return Explain();
         else scripts.push_back(word);
     }
-    if (bench || levels || testLevels || !sheet.empty()) {
+    if (bench || levels || testLevels || hours > 0 || !sheet.empty()) {
         const std::string folder = NewFolder();           // keeps the saved data of this computer's player out of it
         SetDataFolder(folder);
         if (seeds.empty()) ReadSeeds("1..20", seeds);
         if (seeds.empty()) ReadSeeds("1..20", seeds);
         const bool good = bench ? Bench(scripts.empty() ? "" : scripts[0], places, shaders, options.seed) : levels ? MeasureLevels(scripts, seeds)
-            : testLevels ? TestLevels() : DrawSheet(sheet, options.shots);
+            : testLevels ? TestLevels() : hours > 0 ? PlayEvenings(hours, options.seed) : DrawSheet(sheet, options.shots);
         std::filesystem::remove_all(folder);
         return !good;
     }

@@ -1,0 +1,229 @@
+#include "tests/playtest/evenings.h"
+#include "engine/base/format.h"
+#include "engine/base/random.h"
+#include "engine/frame.h"
+#include "engine/platform/app.h"
+#include "engine/scene/world.h"
+#include "engine/storage/storage.h"
+#include "engine/ui/controls.h"
+#include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
+#include "game/core/SceneLoader.h"
+#include "game/economy/CurrencyManager.h"
+#include "game/game.h"
+#include "game/level/LevelGenerator.h"
+#include "game/level/LevelInfoSO.h"
+#include "game/level/LevelSegment.h"
+#include "game/menus/StartRun.h"
+#include "game/profile/CharacterData.h"
+#include "game/profile/CharacterVisualsSO.h"
+#include "game/profile/PetData.h"
+#include "game/profile/PetProgressManager.h"
+#include "game/profile/PlayerManager.h"
+#include "game/run/GameplayManager.h"
+#include "game/run/RunSessionManager.h"
+#include "game/store/IAPManager.h"
+#include "game/store/ProductEntry.h"
+#include "game/ui/ScreenNames.h"
+#include "tests/playtest/finger.h"
+#include "tests/playtest/hacker.h"
+#include "tests/playtest/person.h"
+#include <cstdio>
+#include <set>
+
+namespace {
+constexpr float RunsToLearn = 50;                         // until a newcomer plays like a regular
+constexpr double MenuTime = 25;                           // seconds between two runs
+constexpr int LevelsPerRun = 3;                           // after which the player leaves the run
+constexpr int CoinsPerGem = 60;
+constexpr double FrameTime = 1 / 60.;
+constexpr int LongestSession = 20 * 60 * 60;              // frames
+constexpr float LookAhead = 8;                               // units ahead in which the player notices things
+
+PlayerManager& Profile() { return *PlayerManager::Instance; }
+
+Person::Skill SkillAfter(int runs) {
+    const float learned = std::min(1.f, float(runs) / RunsToLearn);
+    auto between = [&](float Person::Skill::*part) { return NewcomerSkill.*part + (RegularSkill.*part - NewcomerSkill.*part) * learned; };
+    return {between(&Person::Skill::thinking), between(&Person::Skill::timing), between(&Person::Skill::lapse), true};
+}
+
+// ---- what can be bought ----
+
+struct Good {
+    std::string name;
+    Price price;
+    std::function<bool()> give;
+    int Worth() const { return price.Cost() * (price.IsGems() ? CoinsPerGem : 1); }
+};
+
+void AddPets(std::vector<Good>& goods) {
+    auto& progress = Profile().PetProgress();
+    const auto find = [](std::string_view id) { return Profile().FindEggDefinition(id); };
+    for (PetData* pet : GameManager::Content().Pets()) {
+        const std::string& name = pet->petName;
+        const auto* egg = pet->egg.get();
+        const auto choose = [](const std::string& id) { Profile().UnlockPet(id); Profile().SelectPet(id); };
+        if (Profile().IsUnlocked(pet)) {
+            const int stage = progress.GetStage(name) + 1, distance = pet->Tier().GetEvolutionDistance(stage);
+            if (!pet->evolution || !pet->evolution->CanEvolve(stage - 1, progress.GetXP(name), distance)) continue;
+            goods.push_back({Format("{0}-stage-{1}", name, stage), {pet->Tier().GetEvolutionPrice(stage), pet->Tier().evolutionCurrency},
+                             [=, &progress] { return progress.TryEvolve(name, pet->evolution.get(), distance); }});
+        } else if (!progress.GetEgg(egg->eggId)) {
+            goods.push_back({name + "-egg", egg->HatchPrice(), [=, &progress] { return progress.AddEgg(egg->eggId) && Profile().SelectEgg(egg->eggId); }});
+        } else if (progress.IsReadyToHatch(egg->eggId, find)) {
+            goods.push_back({name, egg->HatchPrice(), [=, &progress] { return progress.Hatch(egg->eggId, find, choose); }});
+        }
+    }
+}
+
+std::vector<Good> GoodsForSale() {
+    std::vector<Good> goods;
+    auto& content = GameManager::Content();
+    for (int i = 0; i < content.LevelCount(); i++)
+        if (auto* level = content.GetLevelByIndex(i); !Profile().IsLevelUnlocked(i)) goods.push_back({level->Id(), *level, [i] { Profile().UnlockLevel(i); return true; }});
+    for (CharacterData* character : content.Characters()) {
+        if (!Profile().IsUnlocked(character)) goods.push_back({character->characterName, *character, [=] { return Profile().Unlock(character); }});
+        else if (auto* visuals = CharacterAssetLoader::Load(character))
+            for (auto& skin : visuals->skins) if (!Profile().IsUnlocked(skin.get())) goods.push_back({skin->SkinName(), *skin, [skin] { return Profile().Unlock(skin.get()); }});
+    }
+    CharacterAssetLoader::Load(Profile().GetSelectedCharacterData());
+    AddPets(goods);
+    for (ProductEntry* product : content.Products()) if (product->IsUpgrade() && !product->IsMaxed()) {
+        const int level = product->GetUpgradeLevel() + 1;
+        goods.push_back({Format("{0}-{1}", product->id, level), {product->GetCost(level), product->Currency()}, [id = product->id] { return IAPManager::Instance->GrantRewardForProduct(id); }});
+    }
+    return goods;
+}
+
+// ---- the player ----
+
+class Career {
+public:
+    explicit Career(int seed) : _seed(seed) {}
+
+    bool Play(double hours) {
+        std::puts(" time  run  begins with   levels   earned       owns          goals");
+        for (int run = 0; _seconds < hours * 3600; run++) {
+            const int coins = Profile().Currency().Coins(), gems = Profile().Currency().Gems(), stars = Profile().GetTotalStars();
+            const size_t achievements = Profile().CompletedAchievements().size();
+            _goals.clear();
+            _news.clear();
+            const int level = ChooseLevel();
+            if (!PlayRun(run)) return false;
+            const int earnedCoins = Profile().Currency().Coins() - coins, earnedGems = Profile().Currency().Gems() - gems;
+            for (size_t i = achievements; i < Profile().CompletedAchievements().size(); i++) _goals += " " + Profile().CompletedAchievements()[i];
+            if (const int won = Profile().GetTotalStars() - stars; won > 0) _goals += Format(" {0}-stars", won);
+            Shop();
+            ChoosePet();
+            _waited = _goals.empty() && !GoodsForSale().empty() ? _waited + 1 : 0;
+            _longestWait = std::max(_longestWait, _waited);
+            const int minutes = int(_seconds / 60);
+            std::printf("%2d:%02d %4d  %-13s %4d %7d %4d %8d %4d   %s%s%s\n", minutes / 60, minutes % 60, run + 1, GameManager::Content().GetLevelByIndex(level)->Id().c_str(), _levels, earnedCoins, earnedGems,
+                        Profile().Currency().Coins(), Profile().Currency().Gems(), _goals.c_str(), _news.empty() ? "" : "   NEW", _news.c_str());
+            std::fflush(stdout);
+        }
+        std::string left;
+        for (auto& good : GoodsForSale()) left += " " + good.name;
+        std::printf("\nlongest time without a goal: %d runs; not bought:%s\n", _longestWait, left.empty() ? " nothing" : left.c_str());
+        return true;
+    }
+private:
+    // The first level without a star, or the last of those that have the fewest.
+    static int ChooseLevel() {
+        const auto& levels = Profile().UnlockedLevels();
+        const auto stars = [](int level) { return Profile().GetLevelStars(level); };
+        int choice = *std::ranges::min_element(levels, {}, stars);
+        if (stars(choice) > 0) choice = *std::ranges::min_element(levels.rbegin(), levels.rend(), {}, stars);
+        Profile().SetSelectedLevel(choice);
+        return choice;
+    }
+
+    void Frame() {
+        RunFrame(FrameTime, false);
+        _seconds += FrameTime;
+    }
+
+    bool PlayRun(int number) {
+        _levels = 0;
+        Person person(SkillAfter(number), _seed * 1000 + number);
+        person.isHasty = Profile().GetLevelStars(Profile().SelectedLevel()) == 2;   // the last star may be the one for time
+        Hacker hacker;
+        Finger finger;
+        Ref before = GameplayManager::Instance;
+        while (SceneLoader::Instance->IsLoading()) Frame();
+        if (number > 0) StartRun();
+        while ((number > 0 && before) || !GameplayManager::Instance || GameplayManager::Instance->State != GameplayState::Playing) Frame();
+        for (int frame = 0; frame < LongestSession; frame++) {
+            if (FindObject(ScreenNames::Summary) || World::SceneName() == "MainMenu") {
+                _seconds += MenuTime;
+                return true;
+            }
+            auto* run = GameplayManager::Instance.get();
+            if (!run || run->State == GameplayState::Playing) {
+                if (run) Watch(*run);
+                if (!hacker.Step(finger)) person.Step(finger);
+            } else if (FindObject(ScreenNames::LevelComplete)) {
+                _levels = RunSessionManager::Instance->LevelsCompleted;
+                Tap(finger, _levels < LevelsPerRun ? "nextLevelButton" : "mainMenuButton");
+            } else {
+                Tap(finger, run->State == GameplayState::Continue ? "cancelButton" : "discardButton");
+            }
+            finger.Step();
+            Frame();
+        }
+        std::puts("a run didn't end");
+        return false;
+    }
+    static void Tap(Finger& finger, const char* name) {
+        GameObject* button = finger.Busy() ? nullptr : FindObject(name);
+        if (button && button->GetComponent<Button>()->IsInteractable()) finger.Tap(RectTransform::Of(button)->ScreenPoint());
+    }
+
+    // Notes what comes into view for the first time.
+    void Watch(GameplayManager& run) {
+        const LevelSegment* segment = run.levelGenerator->GetSegmentForPosition({run.PlayerTargetX + LookAhead, 0});
+        if (segment && std::exchange(_segment, segment) != segment) Note(*segment->gameObject);
+    }
+    void Note(GameObject& object) {
+        if (object.GetComponent<Collider>() && object.name[0] != '[' && _met.insert(object.name).second) _news += " " + object.name;
+        for (GameObject* child : object.Children()) Note(*child);
+    }
+
+    // Takes a pet along that can still evolve.
+    static void ChoosePet() {
+        if (Profile().HasActiveEgg()) return;
+        for (PetData* pet : Profile().OwnedPets())
+            if (pet->evolution && Profile().PetProgress().GetStage(pet->petName) < pet->evolution->MaxStageIndex()) { Profile().Select(pet); return; }
+    }
+
+    // Buys the cheapest thing, as long as there is enough for it.
+    void Shop() {
+        for (;;) {
+            std::vector<Good> goods = GoodsForSale();
+            std::erase_if(goods, [](auto& good) { return !good.price.CanAfford(); });
+            if (goods.empty()) return;
+            const Good& good = *std::ranges::min_element(goods, {}, &Good::Worth);
+            if (Profile().Trade(good.price, good.give) != TradeResult::Done) return;
+            _goals += " " + good.name;
+        }
+    }
+
+    int _seed;
+    double _seconds = 0;
+    int _levels = 0;                                      // completed in the latest run
+    int _waited = 0, _longestWait = 0;                    // runs without a goal
+    std::string _goals, _news;                            // of the latest run
+    std::set<std::string> _met;
+    const LevelSegment* _segment = nullptr;               // to compare only
+};
+}
+
+bool PlayEvenings(double hours, int seed) {
+    SetUpGame(App::FindAssets());
+    Random::SeedEverything(seed);
+    StartGameIn("Gameplay");
+    const bool isGood = Career(seed).Play(hours);
+    FinishWriting();
+    return isGood;
+}
