@@ -5,6 +5,7 @@
 #include "game/core/calls.h"
 #include "game/economy/Price.h"
 #include "game/economy/PriceFormatter.h"
+#include "game/economy/UpgradeDefinitionSO.h"
 #include "game/store/ProductInfoBuilder.h"
 
 static constexpr Color Affordable{1, 1, 1, 1}, TooDear{0.45f, 0.5f, 0.55f, 1};
