@@ -53,10 +53,12 @@ class Material;
 //
 //     #pragma keywords _EDGE_ON
 //     uniform float _Cutoff = 0.5;                       with its default
-//     corner float deep = position.z * 0.1;              computed per vertex and interpolated, which is far cheaper
+//     vertex float deep = position.z * 0.1;              computed per vertex and interpolated, which is far cheaper
 //     vec4 Surface() { return Picture(uv) * tint; }      not premultiplied,
 //                                                        unless the file says #define MULTIPLIED
 //
+// A `vertex` value takes a single line, which #ifdef doesn't affect. It can use the file's numbers, _Time, _Screen, position, uv, across,
+// seen, the `vertex` values above it and the functions of GLSL, but no other functions and no textures.
 // The top of engine/draw/shader.cpp lists what else such a file can use.
 class Shader final : public Asset {
 public:
@@ -78,7 +80,7 @@ public:
     static bool FindUnused(Material& look);
 private:
     Program* Find(uint32_t keywords) const;               // nullptr: not compiled yet
-    std::string _source, _cornerValues, _corner;
+    std::string _source, _vertexDeclarations, _vertexValues;
     bool _readsRegion = false;
     std::vector<std::string> _keywords;
     std::vector<Property> _properties;

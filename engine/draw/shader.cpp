@@ -30,7 +30,7 @@ void main() {
 #endif
     gl_Position = _View * vec4(inPosition, 1.0);
     seen = gl_Position.xy / gl_Position.w * 0.5 * vec2(1.0, _Screen.y / _Screen.x);
-)";                                                      // the shader file's `corner` values follow
+)";                                                      // the shader file's `vertex` values follow
 
 // What shader files can use.
 const char* const FragmentStage = R"(
@@ -160,31 +160,36 @@ Shader::~Shader() = default;
 Shader* Shader::FromText(const std::string& name, std::string_view text) {
     auto* s = new Shader;
     s->name = name;
-    int number = 0;
-    while (!text.empty()) {
+    // Each line of the file becomes one line in each of three texts, so that the compiler's errors name the file's lines.
+    for (int number = 1; !text.empty(); number++) {
         size_t end = std::min(text.find('\n'), text.size());
         std::string_view line = text.substr(0, end);
         text.remove_prefix(std::min(end + 1, text.size()));
-        number++;
+        std::string surface(line), declared, computed;
         auto code = line.substr(0, line.find("//"));
         auto words = Words(code);
         if (words.size() > 2 && words[0] == "#pragma" && words[1] == "keywords") {
             for (size_t i = 2; i < words.size(); i++) s->_keywords.emplace_back(words[i]);
-            s->_source += "\n";
+            surface.clear();
         } else if (words.size() > 2 && words[0] == "uniform") {
             std::string_view type = words[1], property = words[2].substr(0, words[2].find('='));
             size_t value = code.find('=');
             s->_properties.push_back({property, std::string(property), std::string(type), value == code.npos ? Color{0, 0, 0, 0} : Numbers(code.substr(value + 1))});
             bool known = property == "_MainTex" || property == "_MainTex_ST";   // declared for every shader
-            const std::string declared = known ? "\n" : "uniform " + std::string(type) + " " + std::string(property) + ";\n";
-            s->_source += declared;
-            if (property != "_Color") s->_cornerValues += declared;
-        } else if (words.size() > 3 && words[0] == "corner") {
-            const std::string value = std::string(words[1]) + " " + std::string(words[2]) + ";\n";
-            s->_source += "in " + value;
-            s->_cornerValues += "out " + value;
-            s->_corner += std::string(words[2]) + " " + std::string(code.substr(code.find('='))) + "\n";
-        } else s->_source += std::string(line) + "\n";
+            surface = known ? "" : "uniform " + std::string(type) + " " + std::string(property) + ";";
+            if (property != "_Color") declared = surface;
+        } else if (words.size() > 2 && words[0] == "vertex") {
+            const std::string type(words[1]), variable(words[2].substr(0, words[2].find_first_of("=(")));
+            const size_t value = code.find('=');
+            if (value == code.npos)
+                LogError("the shader '" + name + "', line " + std::to_string(number) + ": expected 'vertex " + type + " " + variable + " = VALUE;', found no '='");
+            surface = "in " + type + " " + variable + ";";
+            declared = "out " + type + " " + variable + ";";
+            computed = variable + (value == code.npos ? " = " + type + "(0)" : std::string(code.substr(value))) + ";";
+        }
+        s->_source += surface + "\n";
+        s->_vertexDeclarations += declared + "\n";
+        s->_vertexValues += computed + "\n";
         for (const char* reader : {"_Region", "_Area", "Picture", "Place", "RawAt", "Wrapped"}) s->_readsRegion |= code.find(reader) != code.npos;
     }
     return s;
@@ -253,7 +258,7 @@ Shader::Program& Shader::Use(const std::vector<std::string>& keywords, bool scro
     auto& p = *_programs.emplace_back(std::make_unique<Program>());
     p.keywords = bits;
     p.context = Graphics::context;
-    p.name = CompileProgram(title, defines + _cornerValues + VertexStage + _corner + "}", defines + FragmentStage + body);
+    p.name = CompileProgram(title, defines + "#line 1\n" + _vertexDeclarations + VertexStage + "#line 1\n" + _vertexValues + "}", defines + FragmentStage + body);
     if (!p.name) return p;
     auto at = [&](const char* uniform) { return glGetUniformLocation(p.name, uniform); };
     p.view = at("_View"); p.region = at("_Region"); p.area = at("_Area"); p.scroll = at("_MainTex_ST");

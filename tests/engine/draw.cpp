@@ -11,6 +11,7 @@
 #include "engine/input/input.h"
 #include "engine/platform/app.h"
 #include "engine/scene/world.h"
+#include "tests/log.h"
 #include "tests/test.h"
 #include <filesystem>
 
@@ -166,6 +167,27 @@ TEST("a renderer's own values win over its material, and a shared material shows
     CHECK(!Shader::Find("Not/There"));
     delete shared.get();
     delete shader;
+}
+
+TEST("faults in a shader file name their line, and a vertex value without '=' is 0") {
+    Stage stage;
+    const std::string surface = "\nvec4 Surface() { return vec4(deep, 1.0, 0.0, 1.0); }";
+    struct Case { std::string text; const char *said, *seen; };
+    for (auto& c : std::initializer_list<Case>{
+             {"\nvertex float deep position.z;" + surface, "line 2: expected 'vertex float deep = VALUE;'", "010"},
+             {"\nvertex float deep = Noise(uv);" + surface, "0:2(", "000"},
+             {"\n\nvertex float deep = 1.0 +\n    2.0;" + surface, "0:3(", "000"},
+             {"uniform float _Near;\nuniform flaot _Far;\nvertex float deep = 0.0;" + surface, "0:2(", "000"},
+             {"vertex float deep = 0.0;\n\n" + surface + " oops", "0:4(", "000"}}) {
+        LogCatcher log;
+        std::unique_ptr<Shader> shader(Shader::FromText("faulty", c.text));
+        std::unique_ptr<Material> material(Material::Create(shader.get()));
+        auto* r = stage.Add({0, 0}, 2, {});
+        r->material = material.get();
+        CHECK_EQUAL(Name(stage.Shoot().At(100, 50)), c.seen);
+        CHECK(log.said.find(c.said) != log.said.npos);
+        Destroy(r->gameObject);
+    }
 }
 
 static bool clipping = false;

@@ -12,13 +12,14 @@ uniform vec4 _Lamp = vec4(0.557, 0.357, 1.0, 1.0);   // replaces violet in the p
 uniform vec4 _ScrollOffset;         // how far the sky has scrolled, in columns of the rain: x + z
 
 // Each component reaches 1 where the air is completely dark at the top, at the bottom, and where mist no longer hides the towers.
-corner vec3 heights = (seen.y + vec3(0.05, 0.06, 0.13)) * vec3(2.8, -9.1, 9.1);
-corner float clear = exp(-_Fog * position.z);
-corner float flicker = _Time.x * 0.9 + uv.x * 90.0 + uv.y * 150.0;
+// Towers are all mist below -0.13, so `lowest` in assets/backdrops/city.txt stops drawing them there: change both together.
+vertex vec3 heights = (seen.y + vec3(0.05, 0.06, 0.13)) * vec3(2.8, -9.1, 9.1);
+vertex float clear = exp(-_Fog * position.z);
+vertex float flicker = _Time.x * 0.9 + uv.x * 90.0 + uv.y * 150.0;
 
-corner float passed = _ScrollOffset.x + _ScrollOffset.z;
-corner vec2 traces = vec2(seen.x * 11.0 + (_ScrollOffset.x + _ScrollOffset.z) * 7.0, seen.y * 2.75);
-corner vec2 rain = vec2(seen.x * 190.0 + _ScrollOffset.x + _ScrollOffset.z, seen.y * 95.0 + _Time.x * 1.5);
+vertex float passed = _ScrollOffset.x + _ScrollOffset.z;
+vertex vec2 traces = vec2(seen.x * 11.0 + passed * 7.0, seen.y * 2.75);
+vertex vec2 rain = vec2(seen.x * 190.0 + passed, seen.y * 95.0 + _Time.x * 1.5);
 
 // smoothstep from 0 to 1
 float Soft(float x) { x = clamp(x, 0.0, 1.0); return x * x * (3.0 - 2.0 * x); }
@@ -75,7 +76,7 @@ vec4 Surface() {
     c.rgb *= tint.rgb;
     c.rgb += clamp((0.5 * c.b - c.g) * 20.0, 0.0, 1.0) * (_Lamp.rgb * c.b - c.rgb);
     float lamp = clamp((max(c.r, c.b) - _Dull) * 5.0, 0.0, 1.0) * _Glow * (0.75 + 0.25 * sin(flicker));   // windows flicker slowly
-    float seen = clear * Soft(heights.z);
-    return vec4(c.rgb * (seen + seen * lamp) + Air() * (c.a - c.a * seen), c.a) * tint.a;
+    float visible = clear * Soft(heights.z);
+    return vec4(c.rgb * (visible + visible * lamp) + Air() * (c.a - c.a * visible), c.a) * tint.a;
 }
 #endif
