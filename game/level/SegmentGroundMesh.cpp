@@ -7,7 +7,7 @@ namespace {
 constexpr float CapOverlap = 0.01f;                       // a cap starts this far in front of the earth, so that no seam shows
 constexpr size_t Pits = 2;                                // the submesh after earth and surface
 constexpr size_t UsualVertices = 128;
-constexpr float PitGlowHeight = 1.5f;                     // height at which the shader has faded it out
+constexpr float PitGlowHeight = 1.5f;                     // the light in a gap fades out up to this height above it
 constexpr const char* MainTexture = "_MainTex";
 
 void AddVertex(Mesh& mesh, Vec3 place, Vec2 uv, Color color = {}) {
@@ -122,7 +122,7 @@ void SegmentGroundMesh::AddPit(Mesh& mesh, Vec2 left, Vec2 right) const {
     int first = int(mesh.vertices.size());
     float edge = std::min(left.y, right.y) + yOffset;
     for (float depth : {-PitGlowHeight, groundDepth})
-        for (float x : {left.x, right.x}) AddVertex(mesh, {x, edge - depth, surfaceZOffset}, {0, depth / tileSizeY});
+        for (float x : {left.x, right.x}) AddVertex(mesh, {x, edge - depth, surfaceZOffset}, {1 + depth / PitGlowHeight, depth});
     AddQuads(mesh.submeshes[Pits], first, 1, 1);
 }
 
