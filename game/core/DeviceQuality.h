@@ -5,7 +5,7 @@
 
 class DeviceQuality {
 public:
-    static constexpr int LOW = 0, MEDIUM = 1, HIGH = 2;
+    static constexpr int LOW = 0, MEDIUM = 1, HIGH = 2;   // ./playtest and ./bench call these phones weak, usual and strong
 
     static int Tier();
     static void SetTier(int tier);

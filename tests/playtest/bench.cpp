@@ -35,7 +35,7 @@ constexpr double LongestWait = 30;                        // seconds to wait for
 constexpr int LongestStart = 60 * 60, WarmUp = 20 * 60, Measured = 60 * 60;   // frames
 constexpr int BetweenPaintings = 5 * 60;                  // frames: only a few are painted, as that takes long
 const AppOptions Phone{.width = 2400, .height = 1080, .window = false};
-constexpr struct { int tier; const char* name; } Tiers[] = {{DeviceQuality::HIGH, "high"}, {DeviceQuality::MEDIUM, "medium"}, {DeviceQuality::LOW, "low"}};
+constexpr struct { int tier; const char* name; } Tiers[] = {{DeviceQuality::HIGH, "strong"}, {DeviceQuality::MEDIUM, "usual"}, {DeviceQuality::LOW, "weak"}};
 constexpr struct { const char *name, *level; } Worlds[] = {{"run, city", "boot-sector"}, {"run, vault", "firewall"}, {"run, core", "core"}};
 constexpr struct { const char *name, *screen; } Menus[] = {
     {"menu at rest", ScreenNames::MainMenu}, {"mode choice", ScreenNames::GameMode}, {"level choice", ScreenNames::LevelSelect}, {"cards", ScreenNames::ExploitInventory},
@@ -145,6 +145,10 @@ template <class Step> static bool MeasurePainting(Painting& painting, bool shade
         painting.operations += double(p.operations) / pixels;
         if (shaders) std::printf("%8.3f screens %7.1f operations  %s\n", double(p.pixels) / pixels, double(p.operations) / pixels, shader.c_str());
     }
+    if (painting.operations == 0) {
+        std::puts("the shader operations can't be counted: expected the code of each shader in the graphics driver's log, found none");
+        return false;
+    }
     return true;
 }
 
@@ -220,8 +224,8 @@ static void Report(const char* what, Minute& best, const Minute& again, const Pa
     std::printf("  draw calls   %.1f a frame\n", double(best.drawCalls) / Measured);
     for (size_t t = 0; t < std::size(Tiers); t++) {
         const Painting& p = paintings[t];
-        std::printf("  %-12s %.1f screens of pixels, %.0f operations for each pixel of the screen, %.0f ms on one core\n",
-            (std::string("paints, ") + Tiers[t].name).c_str(), p.screens, p.operations, p.time);
+        std::printf("  %-12s paints %.1f screens of pixels, %.0f operations for each pixel of the screen, %.0f ms on one core\n",
+            (std::string(Tiers[t].name) + " phone").c_str(), p.screens, p.operations, p.time);
     }
     std::printf("  memory       %.0f MB of pictures at their peak; %.0f MB in all, with this computer's graphics driver\n", best.pictures, best.memory);
 }
@@ -242,7 +246,7 @@ bool Bench(const std::string& part, bool places, bool shaders, int seed) {
             if (!InProcessOfItsOwn((name + std::to_string(i)).c_str(), [&] { return play(measure); })) return false;
         }
         for (size_t t = 0; t < std::size(Tiers); t++) {
-            if (shaders) std::printf("%s, %s\n", name.c_str(), Tiers[t].name);
+            if (shaders) std::printf("%s, %s phone\n", name.c_str(), Tiers[t].name);
             auto measure = [&](auto step) { return MeasurePainting(scene.paintings[t], shaders, step); };
             if (!InProcessOfItsOwn((name + Tiers[t].name).c_str(), [&] { SetUpPainting(Tiers[t].tier); return play(measure); })) return false;
         }
