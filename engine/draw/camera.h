@@ -4,7 +4,7 @@
 
 class Camera final : public Component {
 public:
-    static Camera* Main();                                // the one tagged "MainCamera", else the first enabled one; or nullptr
+    static Camera* Main();                                // the one tagged "MainCamera", else the enabled one with the lowest `depth`; or nullptr
 
     bool orthographic = false;
     float fieldOfView = 60;                               // degrees, vertical; for perspective

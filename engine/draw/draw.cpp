@@ -52,8 +52,8 @@ void DrawWorld(const Camera& camera) {
 }
 }
 
-// The first use of a shader can delay a frame. So shaders of loaded materials are compiled and used in advance, one per frame and
-// for a single pixel, while the loading screen is visible. The first frame doesn't wait for any.
+// The first use of a shader can delay a frame. So every loaded shader is compiled and used in advance, one per frame and for a single
+// pixel: with all combinations of its keywords, as objects switch them during a run. The first frame doesn't wait for any.
 static void WarmUpNextShader() {
     static Material* look = Material::Create();
     if (Time::frameCount <= 1 || !Shader::FindUnused(*look)) return;
@@ -134,7 +134,7 @@ void Target::Size(int w, int h, Brightness wanted) {
     context = Graphics::context;
     glGenFramebuffers(1, &frame);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
-    constexpr struct { Brightness holds; GLenum format; } Formats[] = {   // 4 bytes a pixel, if the device can draw into the second one
+    constexpr struct { Brightness holds; GLenum format; } Formats[] = {   // the first that the device can draw into
         {Brightness::UpTo2, GL_RGB10_A2}, {Brightness::Any, GL_R11F_G11F_B10F}, {Brightness::Any, GL_RGBA16F}, {Brightness::UpTo1, GL_RGBA8}};
     for (auto [holds, format] : Formats) {
         if (holds != wanted && holds != Brightness::UpTo1) continue;

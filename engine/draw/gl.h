@@ -12,7 +12,8 @@ struct Graphics {
     static int LowestRow() { return std::max(0, int(covered * float(height)) - 1); }
 };
 
-// Range of the colours in a target, all in 4 bytes a pixel. UpTo2 stores half of the values. Any has fewer bits, which is enough for glows.
+// Range of the colours in a target. UpTo2 stores half of the values. Any has fewer bits, which is enough for glows. All take 4 bytes a
+// pixel, but Any takes 8 on devices that can't draw into its small format.
 enum class Brightness { UpTo1, UpTo2, Any };
 
 // A texture to draw into.

@@ -50,13 +50,13 @@ uniform float _FlashAmp = 1.3;
 uniform float _FlashIntensity = 3.0;
 uniform float _FlashSize = 0.5;
 uniform float _FlashTimeDecay = 1.2;
-uniform float _ImpactExpand = 0.32;         // deformation at the hit
+uniform float _ImpactExpand = 0.32;         // growth of the whole bubble
 
 const float FormingTime = 0.25;
 
 float Octagon(vec2 p) { p = abs(p); return max(max(p.x, p.y), (p.x + p.y) * 0.7071); }
 
-// x: rings, y: flash, z: deformation
+// x: rings, y: flash, z: growth
 vec3 Hit(vec4 place, float age, float strength) {
     vec2 way = position.xy - place.xy;
     float d = length(way), behind = age * _PropagationSpeed - d;

@@ -1,4 +1,4 @@
-// Red, green and blue light closes from both sides, slightly offset from each other.
+// Darkness closes from both sides. Two narrow strips run ahead of it: first one of _Color, shifted to magenta, then a cyan one.
 uniform float _Intensity;
 uniform vec4 _Color;
 uniform float _Alpha = 1.0;
