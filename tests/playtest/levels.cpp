@@ -21,17 +21,15 @@
 #include "tests/playtest/finger.h"
 #include "tests/playtest/hacker.h"
 #include "tests/playtest/person.h"
+#include "tests/playtest/pool.h"
 #include <algorithm>
 #include <cstdio>
 #include <map>
-#include <sched.h>
 #include <span>
 #include <sys/mman.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 namespace {
-constexpr Person::Skill Players[] = {NewcomerSkill, RegularSkill, QuickSkill};
+constexpr struct { const char* name; Person::Skill skill; } Players[] = {{"newcomer", NewcomerSkill}, {"regular", RegularSkill}, {"quick player", QuickSkill}};
 constexpr int Newcomer = 0, Regular = 1, Quick = 2;
 constexpr int GemWorth = 60;                              // coins
 constexpr int StarsSoFar = 2;                             // in each level before the one that is played
@@ -40,8 +38,11 @@ constexpr float WallAtHeels = 1.5f;                       // units behind the pl
 constexpr size_t MostPieces = 60, MostStars = 3;
 constexpr int SeedsToTest = 5;
 
+struct Job { int level, player, seed; };
+
 // The result of one run. It is written by another process, so it must not hold pointers.
 struct Played {
+    Job job;
     bool isComplete;                                      // the level was played to its end
     bool isFinished;                                      // without losing the last heart on the way
     int hits, coins, gems;
@@ -55,12 +56,13 @@ struct Played {
 // One run of one player. It goes on after the last heart is lost, so that every run covers the whole level.
 class Run {
 public:
-    Run(int player, int seed, Played& played) : _person(Players[player], seed), _isQuick(player == Quick), _played(played) {}
+    explicit Run(Played& played) : _person(Players[played.job.player].skill, played.job.seed), _played(played) {}
 
-    void Play(int level) {
+    void Play() {
+        const int level = _played.job.level;
         Prepare(level);
         auto& conditions = GameManager::Content().GetLevelByIndex(level)->starConfig->conditions;
-        _person.isHasty = _isQuick && std::ranges::any_of(conditions, [](auto& condition) { return dynamic_cast<TimeLimitConditionSO*>(condition.get()); });
+        _person.isHasty = _played.job.player == Quick && std::ranges::any_of(conditions, [](auto& condition) { return dynamic_cast<TimeLimitConditionSO*>(condition.get()); });
         for (int frame = 0; frame < LongestRun && !IsOver(); frame++) {
             if (_hacker.Step(_finger)) _person.StartPause(); else _person.Step(_finger);
             _finger.Step();
@@ -128,7 +130,6 @@ private:
     Finger _finger;
     Hacker _hacker;
     Person _person;
-    bool _isQuick;                                        // and tries to win the star for time
     Played& _played;
     const LevelSegment* _segment = nullptr;               // to compare only
     size_t _pieces = 0;                                   // until now
@@ -136,30 +137,30 @@ private:
     bool _isLost = false;
 };
 
-struct Job { int level, player, seed; };
-
-// Each run has its own process and data folder. As many run at the same time as there are processors.
-std::span<const Played> PlayAll(const std::vector<Job>& jobs) {
-    void* shared = mmap(nullptr, jobs.size() * sizeof(Played), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+// Without the runs that went wrong, which are printed.
+std::vector<Played> PlayLevels(const std::vector<Job>& jobs) {
+    const size_t size = jobs.size() * sizeof(Played);
+    void* shared = mmap(nullptr, size, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (shared == MAP_FAILED) { std::perror("levels"); return {}; }
     const std::span runs(static_cast<Played*>(shared), jobs.size());
-    cpu_set_t usable;                                     // `taskset` limits them
-    const size_t cores = sched_getaffinity(0, sizeof usable, &usable) == 0 ? size_t(CPU_COUNT(&usable)) : 1;
-    size_t running = 0;
-    std::fflush(nullptr);
-    for (size_t i = 0; i < jobs.size() || running > 0;) {
-        if (i == jobs.size() || running == cores) { wait(nullptr); running--; continue; }
-        const Job& job = jobs[i];
-        Played& played = runs[i++];
-        running++;
-        if (fork() > 0) continue;
+    PlayAll(jobs.size(), [&](size_t i) {
+        runs[i].job = jobs[i];
         SetDataFolder(DataFolder() + "/" + std::to_string(i));
-        Random::SeedEverything(job.seed);
+        Random::SeedEverything(jobs[i].seed);
         StartGameIn("Gameplay");
-        Run(job.player, job.seed, played).Play(job.level);
-        std::_Exit(0);
-    }
-    return runs;
+        Run(runs[i]).Play();
+        EndGame();
+        return true;
+    }, [&](size_t i, const char* problem) {
+        if (!problem && !runs[i].isComplete) problem = "doesn't end";
+        runs[i].isComplete = !problem;
+        const auto& levels = Assets::Find<GameContentCatalogSO>("GameContentCatalog")->levelList->levels;
+        if (problem) std::printf("%s %s for the %s with seed %d\n", levels[size_t(jobs[i].level)]->Id().c_str(), problem, Players[jobs[i].player].name, jobs[i].seed);
+    });
+    std::vector<Played> complete;
+    std::ranges::copy_if(runs, std::back_inserter(complete), &Played::isComplete);
+    munmap(shared, size);
+    return complete;
 }
 
 // ---- the table ----
@@ -167,19 +168,26 @@ std::span<const Played> PlayAll(const std::vector<Job>& jobs) {
 double Mean(std::span<const Played> runs, auto value) {
     double sum = 0;
     for (auto& run : runs) sum += double(std::invoke(value, run));
-    return runs.empty() ? 0 : sum / double(runs.size());
+    return runs.empty() ? NAN : sum / double(runs.size());
 }
 
-void PrintLevel(int number, const LevelInfoSO& level, std::span<const Played> runs, size_t seeds) {
-    auto of = [&](int player) { return runs.subspan(size_t(player) * seeds, seeds); };
-    auto percent = [&](int player, auto value) { return 100 * Mean(of(player), value); };
+std::vector<Played> Of(std::span<const Played> runs, int Job::*part, int value) {
+    std::vector<Played> some;
+    std::ranges::copy_if(runs, std::back_inserter(some), [&](auto& run) { return run.job.*part == value; });
+    return some;
+}
+
+void PrintLevel(int number, const LevelInfoSO& level, std::span<const Played> runs) {
+    const std::vector<Played> by[] = {Of(runs, &Job::player, Newcomer), Of(runs, &Job::player, Regular), Of(runs, &Job::player, Quick)};
+    auto percent = [&](int player, auto value) { return 100 * Mean(by[player], value); };
+    const double hits[] = {Mean(by[Newcomer], &Played::hits), Mean(by[Regular], &Played::hits), Mean(by[Quick], &Played::hits)};
     std::vector<Played> finished;
-    std::ranges::copy_if(of(Regular), std::back_inserter(finished), &Played::isFinished);
+    std::ranges::copy_if(by[Regular], std::back_inserter(finished), &Played::isFinished);
     const std::string price = level.IsFree() ? "" : std::to_string(level.Cost()) + (level.IsGems() ? " gems" : "");
     std::printf("%2d %-13s %4.1f  %4.1f %4.1f %4.1f   %4.0f %4.0f %4.0f   %5.1f  %5.0f %4.0f%% %4.1f %5.0f  %8s  ", number, level.Id().c_str(),
-        Mean(runs, &Played::hits) * double(std::size(Players)), Mean(of(Newcomer), &Played::hits), Mean(of(Regular), &Played::hits), Mean(of(Quick), &Played::hits),
+        hits[Newcomer] + hits[Regular] + hits[Quick], hits[Newcomer], hits[Regular], hits[Quick],
         percent(Newcomer, &Played::isFinished), percent(Regular, &Played::isFinished), percent(Quick, &Played::isFinished),
-        Mean(of(Newcomer), &Played::pause), Mean(finished, &Played::coins), 100 * Mean(finished, &Played::found), Mean(finished, &Played::gems), Mean(finished, &Played::Pay), price.c_str());
+        Mean(by[Newcomer], &Played::pause), Mean(finished, &Played::coins), 100 * Mean(finished, &Played::found), Mean(finished, &Played::gems), Mean(finished, &Played::Pay), price.c_str());
     for (size_t star = 1; star < MostStars; star++)
         std::printf(" %3.0f %3.0f", percent(Regular, [&](auto& run) { return run.stars[star]; }), percent(Quick, [&](auto& run) { return run.stars[star]; }));
     std::puts("");
@@ -216,16 +224,13 @@ bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>
 
     std::vector<Job> jobs;
     for (int level : levels) for (size_t player = 0; player < std::size(Players); player++) for (int seed : seeds) jobs.push_back({level, int(player), seed});
-    const auto runs = PlayAll(jobs);
-    auto of = [&](size_t level) { return runs.subspan(level * runs.size() / levels.size(), runs.size() / levels.size()); };
+    const std::vector<Played> runs = PlayLevels(jobs);
 
     std::puts("                  hits a level            finished in %      pause  coins found gems pays     price   second  third star in %\n"
               "                  all   new  reg quick     new  reg quick                                            reg qck reg qck");
-    for (size_t i = 0; i < levels.size(); i++) PrintLevel(levels[i] + 1, *all[size_t(levels[i])], of(i), seeds.size());
-    for (size_t i = 0; i < names.size(); i++) PrintPieces(names[i], of(i));
-    for (size_t i = 0; i < runs.size(); i++)
-        if (!runs[i].isComplete) std::printf("%s doesn't end for player %d with seed %d\n", all[size_t(jobs[i].level)]->Id().c_str(), jobs[i].player, jobs[i].seed);
-    return !runs.empty() && std::ranges::all_of(runs, &Played::isComplete);
+    for (int level : levels) PrintLevel(level + 1, *all[size_t(level)], Of(runs, &Job::level, level));
+    for (size_t i = 0; i < names.size(); i++) PrintPieces(names[i], Of(runs, &Job::level, levels[i]));
+    return !jobs.empty() && runs.size() == jobs.size();
 }
 
 bool TestLevels() {
@@ -233,15 +238,16 @@ bool TestLevels() {
     const int last = int(Assets::Find<GameContentCatalogSO>("GameContentCatalog")->levelList->levels.size()) - 1;
     std::vector<Job> jobs;
     for (int level : {0, 1, last - 1, last}) for (int seed = 1; seed <= SeedsToTest; seed++) jobs.push_back({level, Newcomer, seed});
-    const auto runs = PlayAll(jobs);
-    const auto first = runs.first(runs.size() / 2), late = runs.last(runs.size() / 2);
+    const std::vector<Played> runs = PlayLevels(jobs);
+    std::vector<Played> first, late;
+    for (auto& run : runs) (run.job.level < 2 ? first : late).push_back(run);
 
     int passed = 0, failed = 0;
     auto expect = [&](bool isTrue, const char* what) {
         (isTrue ? passed : failed)++;
         if (!isTrue) std::printf("FAILED: %s. See ./playtest --levels\n", what);
     };
-    expect(!runs.empty() && std::ranges::all_of(runs, &Played::isComplete), "every level has an end");
+    expect(runs.size() == jobs.size(), "every run ends");
     expect(Mean(first, &Played::isFinished) >= 0.8, "a newcomer mostly finishes the first two levels");
     expect(Mean(late, &Played::hits) > 1.5 * Mean(first, &Played::hits), "the last two levels are much harder than the first two");
     expect(Mean(late, &Played::Pay) > 1.5 * Mean(first, &Played::Pay), "the last two levels pay much more than the first two");

@@ -3,7 +3,8 @@
 #include <string>
 #include <vector>
 
-// Every player plays every level once with each seed. Without names: all levels. False if a name is unknown or a run doesn't end.
+// Every player plays every level once with each seed. Without names: all levels. False if a name is unknown, or if a run crashes or
+// doesn't end.
 bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds);
 
 // A few of these runs, as a test that the levels get harder and pay more. Prints how many of its checks passed.

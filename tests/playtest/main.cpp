@@ -4,13 +4,12 @@
 #include "tests/playtest/evenings.h"
 #include "tests/playtest/levels.h"
 #include "tests/playtest/play.h"
+#include "tests/playtest/pool.h"
 #include "tests/playtest/sheet.h"
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
-#include <sys/wait.h>
-#include <thread>
 #include <unistd.h>
 
 static const char* const Usage =
@@ -37,39 +36,15 @@ static std::string NewFolder() {
     return mkdtemp(folder.data()) ? folder : "";
 }
 
-// Each run has a process of its own, and a data folder that is deleted afterwards.
-static bool PlayAll(std::vector<PlayOptions> runs) {
-    struct Running { const PlayOptions* run; std::FILE* said; };
-    std::map<pid_t, Running> running;
-    const bool together = runs.size() > 1;                // then only the output of failed runs is shown
-    const bool ownData = runs[0].data.empty();
-    size_t next = 0, cores = std::max(1u, std::thread::hardware_concurrency());
+static bool PlayScripts(std::vector<PlayOptions> runs) {
+    const bool ownData = runs[0].data.empty();            // is deleted afterwards
+    if (ownData) for (auto& run : runs) run.data = NewFolder();
     int passed = 0, failed = 0;
-    while (next < runs.size() || !running.empty()) {
-        if (next < runs.size() && running.size() < cores) {
-            PlayOptions& run = runs[next++];
-            if (ownData) run.data = NewFolder();
-            std::FILE* said = together ? std::tmpfile() : nullptr;
-            std::fflush(nullptr);
-            pid_t id = fork();
-            if (id == 0) {
-                if (said) for (int output : {STDOUT_FILENO, STDERR_FILENO}) dup2(fileno(said), output);
-                std::exit(!PlayScript(run));
-            }
-            running[id] = {&run, said};
-            continue;
-        }
-        int status = 0;
-        Running done = running.extract(wait(&status)).mapped();
-        (status == 0 ? passed : failed)++;
-        if (done.said && status != 0) {
-            std::rewind(done.said);
-            for (int c; (c = std::fgetc(done.said)) != EOF;) std::putchar(c);
-        }
-        if (status != 0) std::printf("FAILED: %s --seed %d%s\n", done.run->script.c_str(), done.run->seed, WIFSIGNALED(status) ? ": it crashed" : "");
-        if (done.said) std::fclose(done.said);
-        if (ownData) std::filesystem::remove_all(done.run->data);
-    }
+    PlayAll(runs.size(), [&](size_t run) { return PlayScript(runs[run]); }, [&](size_t run, const char* problem) {
+        (problem ? failed : passed)++;
+        if (problem) std::printf("%s --seed %d %s\n", runs[run].script.c_str(), runs[run].seed, problem);
+        if (ownData) std::filesystem::remove_all(runs[run].data);
+    });
     std::printf("%d passed, %d failed\n", passed, failed);
     return failed == 0;
 }
@@ -134,5 +109,5 @@ int main(int count, char** words) {
         for (int seed : seeds.empty() ? SeedsOf(script) : seeds) { options.seed = seed; runs.push_back(options); }
     }
     if (runs.size() > 1 && !options.data.empty()) { std::fputs("--data belongs to a single run\n", stderr); return 2; }
-    return !PlayAll(std::move(runs));
+    return !PlayScripts(std::move(runs));
 }
