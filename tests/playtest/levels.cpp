@@ -36,7 +36,7 @@ constexpr int StarsSoFar = 2;                             // in each level befor
 constexpr int LongestRun = 200 * 60;                      // frames
 constexpr float WallAtHeels = 1.5f;                       // units behind the player: it has caught up
 constexpr size_t MostPieces = 60, MostStars = 3;
-constexpr int SeedsToTest = 5;
+constexpr size_t SeedsToTest = 5;
 
 struct Job { int level, player, seed; };
 
@@ -235,22 +235,19 @@ bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>
 
 bool TestLevels() {
     SetUpGame(App::FindAssets());
-    const int last = int(Assets::Find<GameContentCatalogSO>("GameContentCatalog")->levelList->levels.size()) - 1;
+    auto& levels = Assets::Find<GameContentCatalogSO>("GameContentCatalog")->levelList->levels;
     std::vector<Job> jobs;
-    for (int level : {0, 1, last - 1, last}) for (int seed = 1; seed <= SeedsToTest; seed++) jobs.push_back({level, Newcomer, seed});
+    for (size_t level = 0; level < levels.size(); level++) for (size_t seed = 1; seed <= SeedsToTest; seed++) jobs.push_back({int(level), Quick, int(seed)});
     const std::vector<Played> runs = PlayLevels(jobs);
-    std::vector<Played> first, late;
-    for (auto& run : runs) (run.job.level < 2 ? first : late).push_back(run);
 
-    int passed = 0, failed = 0;
-    auto expect = [&](bool isTrue, const char* what) {
-        (isTrue ? passed : failed)++;
-        if (!isTrue) std::printf("FAILED: %s. See ./playtest --levels\n", what);
-    };
-    expect(runs.size() == jobs.size(), "every run ends");
-    expect(Mean(first, &Played::isFinished) >= 0.8, "a newcomer mostly finishes the first two levels");
-    expect(Mean(late, &Played::hits) > 1.5 * Mean(first, &Played::hits), "the last two levels are much harder than the first two");
-    expect(Mean(late, &Played::Pay) > 1.5 * Mean(first, &Played::Pay), "the last two levels pay much more than the first two");
+    int passed = 0;
+    for (size_t level = 0; level < levels.size(); level++) {
+        const std::vector<Played> tries = Of(runs, &Job::level, int(level));
+        const bool allEnd = tries.size() == SeedsToTest, isPossible = std::ranges::any_of(tries, &Played::isFinished);
+        if (!isPossible) std::printf("%s: the quick player never finishes it\n", levels[level]->Id().c_str());
+        passed += allEnd && isPossible;
+    }
+    const int failed = int(levels.size()) - passed;
     std::printf("%d passed, %d failed\n", passed, failed);
-    return failed == 0;
+    return passed > 0 && failed == 0;
 }

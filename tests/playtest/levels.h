@@ -7,5 +7,5 @@
 // doesn't end.
 bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds);
 
-// A few of these runs, as a test that the levels get harder and pay more. Prints how many of its checks passed.
+// Tests that a quick player reaches the end of every level in a few runs, and finishes it at least once. Prints how many levels passed.
 bool TestLevels();
