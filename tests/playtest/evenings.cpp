@@ -38,7 +38,7 @@ constexpr int LevelsPerRun = 3;                           // after which the pla
 constexpr int CoinsPerGem = 60;
 constexpr double FrameTime = 1 / 60.;
 constexpr int LongestSession = 20 * 60 * 60;              // frames
-constexpr float LookAhead = 8;                               // units ahead in which the player notices things
+constexpr float LookAhead = 8;                            // units ahead in which the player notices things
 
 PlayerManager& Profile() { return *PlayerManager::Instance; }
 
@@ -114,18 +114,19 @@ public:
             const int earnedCoins = Profile().Currency().Coins() - coins, earnedGems = Profile().Currency().Gems() - gems;
             for (size_t i = achievements; i < Profile().CompletedAchievements().size(); i++) _goals += " " + Profile().CompletedAchievements()[i];
             if (const int won = Profile().GetTotalStars() - stars; won > 0) _goals += Format(" {0}-stars", won);
-            Shop();
+            if (Shop()) _lastPurchase = run + 1;
             ChoosePet();
-            _waited = _goals.empty() && !GoodsForSale().empty() ? _waited + 1 : 0;
+            _waited = _goals.empty() ? _waited + 1 : 0;
             _longestWait = std::max(_longestWait, _waited);
             const int minutes = int(_seconds / 60);
             std::printf("%2d:%02d %4d  %-13s %4d %7d %4d %8d %4d   %s%s%s\n", minutes / 60, minutes % 60, run + 1, GameManager::Content().GetLevelByIndex(level)->Id().c_str(), _levels, earnedCoins, earnedGems,
                         Profile().Currency().Coins(), Profile().Currency().Gems(), _goals.c_str(), _news.empty() ? "" : "   NEW", _news.c_str());
             std::fflush(stdout);
         }
+        std::printf("\nlongest time without a goal: %d runs\n", _longestWait);
         std::string left;
         for (auto& good : GoodsForSale()) left += " " + good.name;
-        std::printf("\nlongest time without a goal: %d runs; not bought:%s\n", _longestWait, left.empty() ? " nothing" : left.c_str());
+        if (left.empty()) std::printf("everything was bought by run %d\n", _lastPurchase); else std::printf("not bought:%s\n", left.c_str());
         return true;
     }
 private:
@@ -197,14 +198,14 @@ private:
             if (pet->evolution && Profile().PetProgress().GetStage(pet->petName) < pet->evolution->MaxStageIndex()) { Profile().Select(pet); return; }
     }
 
-    // Buys the cheapest thing, as long as there is enough for it.
-    void Shop() {
-        for (;;) {
+    // Buys the cheapest thing, as long as there is enough for it. False if it bought nothing.
+    bool Shop() {
+        for (bool hasBought = false;; hasBought = true) {
             std::vector<Good> goods = GoodsForSale();
             std::erase_if(goods, [](auto& good) { return !good.price.CanAfford(); });
-            if (goods.empty()) return;
+            if (goods.empty()) return hasBought;
             const Good& good = *std::ranges::min_element(goods, {}, &Good::Worth);
-            if (Profile().Trade(good.price, good.give) != TradeResult::Done) return;
+            if (Profile().Trade(good.price, good.give) != TradeResult::Done) return hasBought;
             _goals += " " + good.name;
         }
     }
@@ -213,6 +214,7 @@ private:
     double _seconds = 0;
     int _levels = 0;                                      // completed in the latest run
     int _waited = 0, _longestWait = 0;                    // runs without a goal
+    int _lastPurchase = 0;                                // the number of the run before it
     std::string _goals, _news;                            // of the latest run
     std::set<std::string> _met;
     const LevelSegment* _segment = nullptr;               // to compare only
