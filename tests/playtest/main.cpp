@@ -90,7 +90,6 @@ int main(int count, char** words) {
         const std::string folder = NewFolder();           // keeps the saved data of this computer's player out of it
         SetDataFolder(folder);
         if (seeds.empty()) ReadSeeds("1..20", seeds);
-        if (seeds.empty()) ReadSeeds("1..20", seeds);
         const bool good = bench ? Bench(scripts.empty() ? "" : scripts[0], places, shaders, options.seed) : levels ? MeasureLevels(scripts, seeds)
             : testLevels ? TestLevels() : hours > 0 ? PlayEvenings(hours, options.seed) : DrawSheet(sheet, options.shots);
         std::filesystem::remove_all(folder);
