@@ -19,7 +19,7 @@ static const char* const Usage =
     "    --hitches plays at a phone's frame rate, and lists the frames that take too long.\n"
     "./playtest --sheet NAME [--shots DIR]\n"
     "    Draws a template with its colliders and spawn points, a screen on three shapes of display, or a skeleton, into NAME.png.\n"
-    "./playtest --levels [LEVEL...] [--seeds 1..20]\n"
+    "./playtest --levels [LEVEL...] [--seed N | --seeds 1..20]\n"
     "    Plays the levels like three players of different skill, and prints how hard each level is and what it pays. If levels\n"
     "    are named, it also lists their pieces of road with the hearts they cost and the moves they need.\n"
     "./playtest --evenings HOURS [--seed N]\n"
@@ -55,7 +55,7 @@ int main(int count, char** words) {
     std::vector<std::string> scripts;
     std::string sheet;
     std::vector<int> seeds;                               // replace those that the scripts ask for
-    bool seeded = false, bench = false, places = false, shaders = false, levels = false, testLevels = false;
+    bool bench = false, places = false, shaders = false, levels = false, testLevels = false;
     double hours = 0;                                     // of a new player's evenings
     for (int i = 1; i < count; i++) {
         std::string word = words[i];
@@ -63,8 +63,8 @@ int main(int count, char** words) {
         if (word == "--shots") options.shots = next();
         else if (word == "--data") options.data = next();
         else if (word == "--sound") options.sound = next();
-        else if (word == "--seed") { options.seed = std::atoi(next()); seeded = true; }
-        else if (word == "--seeds") { if (!ReadSeeds(next(), seeds)) return Explain(); }
+        else if (word == "--seed") seeds = {options.seed = std::atoi(next())};
+        else if (word == "--seeds") { if (!ReadSeeds(next(), seeds) || seeds.empty()) return Explain(); options.seed = seeds[0]; }
         else if (word == "--device") options.device = next();
         else if (word == "--ads") options.ads = next();
         else if (word == "--service") { std::string name = next(); options.services[name] = next(); }
@@ -87,6 +87,7 @@ int main(int count, char** words) {
         else scripts.push_back(word);
     }
     if (bench || levels || testLevels || hours > 0 || !sheet.empty()) {
+        if (seeds.size() > 1 && !levels) { std::fputs("only scripts and --levels take several seeds\n", stderr); return 2; }
         const std::string folder = NewFolder();           // keeps the saved data of this computer's player out of it
         SetDataFolder(folder);
         if (seeds.empty()) ReadSeeds("1..20", seeds);
@@ -104,7 +105,6 @@ int main(int count, char** words) {
     std::vector<PlayOptions> runs;
     for (auto& script : scripts) {
         options.script = script;
-        if (seeded) { runs.push_back(options); continue; }
         for (int seed : seeds.empty() ? SeedsOf(script) : seeds) { options.seed = seed; runs.push_back(options); }
     }
     if (runs.size() > 1 && !options.data.empty()) { std::fputs("--data belongs to a single run\n", stderr); return 2; }
