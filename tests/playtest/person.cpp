@@ -113,8 +113,10 @@ Move Person::Collect(Sight& sight) const {
     struct Good { Rect box; float worth; bool taken; };
     std::vector<Good> goods;
     for (auto& p : sight.road.pickups) {
-        auto money = p.who ? p.who->GetComponent<CurrencyPickup>() : nullptr;
-        if (p.who && p.box.x > 0) goods.push_back({p.box, money && money->currencyType && money->currencyType->id == "coin" ? 1 : RareWorth, false});
+        if (!p.who || p.box.x <= 0) continue;
+        auto money = p.who->GetComponent<CurrencyPickup>();
+        auto* coin = money ? dynamic_cast<CoinTypeSO*>(money->currencyType.get()) : nullptr;
+        goods.push_back({p.box, coin ? float(coin->amount) : RareWorth, false});
     }
     if (goods.empty()) return Move::None;
 
