@@ -35,8 +35,6 @@ namespace {
 constexpr float RunsToLearn = 50;                         // until a newcomer plays like a regular
 constexpr double MenuTime = 25;                           // seconds between two runs
 constexpr int LevelsPerRun = 3;                           // after which the player leaves the run
-constexpr int CoinsPerGem = 60;
-constexpr double FrameTime = 1 / 60.;
 constexpr int LongestSession = 20 * 60 * 60;              // frames
 constexpr float LookAhead = 8;                            // units ahead in which the player notices things
 

@@ -31,7 +31,6 @@
 namespace {
 constexpr struct { const char* name; Person::Skill skill; } Players[] = {{"newcomer", NewcomerSkill}, {"regular", RegularSkill}, {"quick player", QuickSkill}};
 constexpr int Newcomer = 0, Regular = 1, Quick = 2;
-constexpr int GemWorth = 60;                              // coins
 constexpr int StarsSoFar = 2;                             // in each level before the one that is played
 constexpr int LongestRun = 200 * 60;                      // frames
 constexpr float WallAtHeels = 1.5f;                       // units behind the player: it has caught up
@@ -47,7 +46,7 @@ struct Played {
     bool isFinished;                                      // without losing the last heart on the way
     int hits, coins, gems;
     float found;                                          // share of the level's coins
-    int Pay() const { return coins + GemWorth * gems; }
+    int Pay() const { return coins + CoinsPerGem * gems; }
     float pause;                                          // the longest, in seconds
     bool stars[MostStars];
     struct Piece { char name[32]; int hits, moves; float seconds; } road[MostPieces];
@@ -66,7 +65,7 @@ public:
         for (int frame = 0; frame < LongestRun && !IsOver(); frame++) {
             if (_hacker.Step(_finger)) _person.StartPause(); else _person.Step(_finger);
             _finger.Step();
-            RunFrame(1 / 60., false);
+            RunFrame(FrameTime, false);
             if (GameplayManager::Instance && GameplayManager::Instance->State == GameplayState::Playing) Watch();
         }
         if (IsOver()) Judge(level);

@@ -42,6 +42,9 @@ private:
     double _pauseStart = 0;
 };
 
+inline constexpr int CoinsPerGem = 60;                    // for comparing prices and pay
+inline constexpr double FrameTime = 1 / 60.;              // seconds, while persons play
+
 inline constexpr Person::Skill NewcomerSkill{.thinking = 0.5f, .timing = 0.12f, .lapse = 0.04f, .isKeen = false};
 inline constexpr Person::Skill RegularSkill{.thinking = 0.4f, .timing = 0.09f, .lapse = 0.03f, .isKeen = true};
 inline constexpr Person::Skill QuickSkill{.thinking = 0.3f, .timing = 0.07f, .lapse = 0.02f, .isKeen = true};
