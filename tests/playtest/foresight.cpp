@@ -6,7 +6,6 @@
 #include "game/player/PlayerController.h"
 
 namespace {
-constexpr int StepsPerMove = 5;                           // a move is decided this often
 constexpr float DashDoubt = 0.15f;                        // seconds by which a dash may end later than thought
 constexpr float RushDoubt = 0.5f;                         // units that it may have carried less far, or farther
 constexpr float FallDoubt = 0.25f;                        // units that a fall may have gone deeper when a dash ends it
@@ -28,30 +27,35 @@ Foresight::Foresight(const Road& road, const PlayerPhysicsConfigSO& rules, Vec2 
     : _road(road), _rules(rules), _size(size), _caution(caution), _gravity(rules.gravityScale * std::abs(Physics::gravity.y)),
       _lessons(ServiceLocator::Get<ITutorial>()) {}
 
-bool Foresight::FindFate(const Stance& now, Fate& fate) {
-    std::vector<Stance> idle;
+bool Foresight::FindDanger(const Stance& now, Danger& danger) {
+    danger = {};
     Stance body = now;
     bool lives = true;
     for (int step = 0; lives && float(step) * StepTime < Road::Horizon; step++) {
-        idle.push_back(body);
-        if (body.grounded) fate.met = float(step) * StepTime;
+        danger.idle.push_back(body);
+        if (body.grounded) danger.met = float(step) * StepTime;
         lives = Advance(body, step);
     }
     if (lives) return false;
-    fate.threat = _hurtBy;
-    if (fate.threat) fate.met = float(idle.size() - 1) * StepTime;
-    for (int step = int(idle.size()); step-- > 0;)
-        for (Move move : {Move::Jump, Move::Drop, Move::Dash}) {
-            if (!Allowed(idle[size_t(step)], move)) continue;
-            body = idle[size_t(step)];
-            Do(body, move);
-            int alive = 0;
-            while (alive < StepsPerMove && Advance(body, step + alive)) alive++;
-            if (alive < StepsPerMove || !Survives(body, step + alive)) continue;
-            fate.lastMove = float(step) * StepTime;
-            return true;
-        }
-    return false;
+    danger.threat = _hurtBy;
+    if (danger.threat) danger.met = float(danger.idle.size() - 1) * StepTime;
+    return true;
+}
+
+Foresight::Window Foresight::FindWindow(const Danger& danger, Move move, int simple, int widest) {
+    Window window{.move = move};
+    for (int step = int(danger.idle.size()); step-- > 0 && window.Width() < widest;) {
+        Stance body = danger.idle[size_t(step)];
+        bool saves = Allowed(body, move);
+        if (saves) Do(body, move);
+        for (int i = 0; saves && i < simple; i++) saves = Advance(body, step + i);
+        saves = saves && Survives(body, step + simple);
+        if (!saves && window.to >= 0) break;
+        if (!saves) continue;
+        window.to = std::max(window.to, step);
+        window.from = step;
+    }
+    return window;
 }
 
 bool Foresight::Live(const Stance& from, int step, Move* first) {

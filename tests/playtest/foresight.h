@@ -34,6 +34,7 @@ struct Caution {
 class Foresight {
 public:
     static constexpr float StepTime = 0.02f;
+    static constexpr int StepsPerMove = 5;                // a move is decided this often
     static constexpr float PushTime = 0.6f;               // seconds in which a push along the road fades
 
     Foresight(const Road& road, const PlayerPhysicsConfigSO& rules, Vec2 size, const Caution& caution);
@@ -43,12 +44,22 @@ public:
     int furthest = 0;                                     // step that the best way reached
     Move best = Move::None;
 
-    // What becomes of who does nothing, and when a move comes too late. All times are seconds from now.
-    struct Fate {
+    // What hurts a player who makes no move.
+    struct Danger {
+        std::vector<Stance> idle;                         // the player at each step until then
         const Road::Hazard* threat = nullptr;             // none: a hole
-        float met = 0, lastMove = 0;
+        float met = 0;                                    // seconds from now until the hazard or the edge of the hole
     };
-    bool FindFate(const Stance& now, Fate& fate);         // false: nothing happens to him, or nothing can save him any more
+    bool FindDanger(const Stance& now, Danger& danger);   // false: there is none
+
+    // The steps from now in which a single move avoids a danger.
+    struct Window {
+        Move move = Move::None;
+        int from = 0, to = -1;
+        int Width() const { return to - from + 1; }
+    };
+    // The latest such steps, at most `widest`. Only the move counts that needs no other for `simple` steps after it.
+    Window FindWindow(const Danger& danger, Move move, int simple, int widest);
 
     // ---- to try out a sequence of moves, step by step ----
     bool Allowed(const Stance& b, Move move) const;

@@ -30,8 +30,8 @@ float Person::Noise() {
 void Person::StartPause() { _pauseStart = Time::time; }
 
 Move Person::Choose(Sight& sight) {
-    Window danger;
-    const bool isSafe = !Foresee(sight, Careful, danger) || (danger.move == Move::None && !Foresee(sight, Bold, danger));
+    Danger danger;
+    const bool isSafe = !Foresee(sight, Careful, danger) || (danger.window.move == Move::None && !Foresee(sight, Bold, danger));
     Move move = isSafe ? Move::None : Escape(danger, sight);
     if (isSafe && (isHasty || sight.isHurried) && !(sight.Think({.margin = Careful, .isHurried = true}).Find(sight.now, move) && move == Move::Dash)) move = Move::None;
     if (isSafe && move == Move::None && _skill.isKeen) return Collect(sight);   // doesn't end a pause
@@ -44,40 +44,22 @@ Move Person::Choose(Sight& sight) {
 
 // ---- dangers ----
 
-bool Person::Foresee(Sight& sight, float margin, Window& window) {
+bool Person::Foresee(Sight& sight, float margin, Danger& danger) {
     Foresight foresight = sight.Think({.margin = margin, .doubt = UsualDoubt});
-    std::vector<Stance> idle;                             // without any move, step by step
-    Stance body = sight.now;
-    bool lives = true;
-    for (int step = 0; lives && float(step) * Foresight::StepTime < Road::Horizon; step++) {
-        idle.push_back(body);
-        lives = foresight.Advance(body, step);
-    }
-    if (lives) return false;
-    window = {.met = float(idle.size()) * Foresight::StepTime};
+    Foresight::Danger found;
+    if (!foresight.FindDanger(sight.now, found)) return false;
+    danger = {.met = float(found.idle.size()) * Foresight::StepTime};
     for (int simple : SimpleFor) {
-        if (window.Width() > NarrowWindow) break;
-        for (Move move : {Move::Jump, Move::Drop, Move::Dash}) {
-            Window found{.move = move, .from = 0, .to = -1, .met = window.met};
-            for (int step = int(idle.size()); step-- > 0 && found.Width() < WidestWindow;) {
-                body = idle[size_t(step)];
-                int alive = 0;
-                bool saves = foresight.Allowed(body, move);
-                if (saves) foresight.Do(body, move);
-                while (saves && alive < simple && (saves = foresight.Advance(body, step + alive))) alive++;
-                saves = saves && foresight.Survives(body, step + alive);
-                if (saves) found.to = std::max(found.to, step);
-                else if (found.to >= 0) break;
-                if (saves) found.from = step;
-            }
-            if (found.to >= 0 && found.Width() > window.Width()) window = found;
-        }
+        if (danger.window.Width() > NarrowWindow) break;
+        for (Move move : {Move::Jump, Move::Drop, Move::Dash})
+            if (auto window = foresight.FindWindow(found, move, simple, WidestWindow); window.Width() > danger.window.Width()) danger.window = window;
     }
     return true;
 }
 
-Move Person::Escape(const Window& window, Sight& sight) {
-    const float ahead = window.met * sight.road.speed;
+Move Person::Escape(const Danger& danger, Sight& sight) {
+    const auto& window = danger.window;
+    const float ahead = danger.met * sight.road.speed;
     const double at = Distance() + ahead, now = Time::time;
     const bool isNew = std::abs(at - _danger) > SameDanger;
     if (isNew && ahead > ViewEdgeX(*RunCamera(), 1) - GameplayManager::Instance->PlayerTargetX) return Move::None;

@@ -20,15 +20,12 @@ public:
 protected:
     Move Choose(Sight& sight) override;
 private:
-    // The next danger, and the steps from now in which a single move avoids it.
-    struct Window {
-        Move move = Move::None;                           // none: no single move does
-        int from = 0, to = -1;
+    struct Danger {
         float met = 0;                                    // seconds until it would hurt
-        int Width() const { return to - from + 1; }
+        Foresight::Window window;                         // for the simplest move that avoids it; no move: several are needed
     };
-    static bool Foresee(Sight& sight, float margin, Window& window);   // false: nothing comes
-    Move Escape(const Window& window, Sight& sight);
+    static bool Foresee(Sight& sight, float margin, Danger& danger);   // false: nothing comes
+    Move Escape(const Danger& danger, Sight& sight);
     Move Collect(Sight& sight) const;
     float Noise();                                        // normally distributed, with a deviation of 1
 

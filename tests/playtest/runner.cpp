@@ -73,11 +73,14 @@ void Runner::Step(Finger& finger) {
 
     // Who overclocks is shielded, and who has just dashed has chosen to be in a hurry.
     if (measures && road.overclock == 1 && now.push <= 0 && now.dashCooldown <= 0) {
-        Foresight::Fate fate;
-        if (sight.Think({.margin = Margins.back()}).FindFate(now, fate) && !(fate.threat && !fate.threat->who)) {
-            float ahead = fate.threat ? fate.threat->box.x : road.speed * fate.met;
-            Measure(fate.threat ? fate.threat->who : nullptr, ahead, fate.lastMove, road.speed - (fate.threat ? fate.threat->drift : 0));
-        }
+        Foresight foresight = sight.Think({.margin = Margins.back()});
+        Foresight::Danger danger;
+        int lastMove = -1;
+        if (foresight.FindDanger(now, danger))
+            for (Move move : {Move::Jump, Move::Drop, Move::Dash}) lastMove = std::max(lastMove, foresight.FindWindow(danger, move, Foresight::StepsPerMove, 1).to);
+        const auto* threat = danger.threat;
+        if (lastMove >= 0 && !(threat && !threat->who))
+            Measure(threat ? threat->who : nullptr, threat ? threat->box.x : road.speed * danger.met, float(lastMove) * Foresight::StepTime, road.speed - (threat ? threat->drift : 0));
     }
 
     const Move move = Choose(sight);
