@@ -1,6 +1,7 @@
 // Plays a run like a person: sees one danger after the other, needs time to decide on a move, and makes it a little too early or too
 // late. How often that hurts tells how hard the road is.
 #pragma once
+#include "engine/base/random.h"
 #include "tests/playtest/runner.h"
 
 class Person final : public Runner {

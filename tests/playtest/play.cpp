@@ -114,7 +114,7 @@ void Play::Broken(const Comparison& c, const std::string& when) {
 // ---- time ----
 
 void Play::Frame() {
-    if (runnerPlays && !RefuseCard() && (runner.modest || !hacker.Step(finger))) runner.Step(finger);
+    if (runnerPlays && !RefuseCard() && (runner.modest || !hacker.Step(finger))) Player().Step(finger);
     finger.Step();
     otherFinger.Step();
     if (options.hitches) DrawnFrame(); else RunFrame(1. / frameRate, false);

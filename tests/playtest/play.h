@@ -3,8 +3,9 @@
 #include "tests/playtest/belongings.h"
 #include "tests/playtest/finger.h"
 #include "tests/playtest/hacker.h"
-#include "tests/playtest/runner.h"
+#include "tests/playtest/person.h"
 #include "tests/playtest/values.h"
+#include <optional>
 
 struct PlayOptions {
     std::string script, shots = "build/shots", data, device = "1920x1080", ads = "reward", start = "run";
@@ -86,7 +87,9 @@ public:
     bool started = false;
     Finger finger, otherFinger{1};
     Runner runner;
+    std::optional<Person> person;                         // plays instead of the runner
     bool runnerPlays = false;
+    Runner& Player() { return person ? *person : runner; }
     Hacker hacker;
     Belongings belongings;
 

@@ -18,8 +18,6 @@ constexpr float UsualPush = 16;                           // units per second
 constexpr float FeetDoubt = 0.2f;                         // units between feet and what they stand on
 constexpr std::array<float, 3> Margins = {0.35f, 0.15f, 0.02f};   // kept from hazards and edges, where there is room
 constexpr float TooClose = 9;                             // of the wall behind: time for a dash
-constexpr int FramesToReact = 15;                         // of a person, after a move: 250 ms
-constexpr double SlipChance = 0.05;
 constexpr float SameHole = 1;                             // units by which its edge may seem to move
 }
 
@@ -85,10 +83,6 @@ void Runner::Step(Finger& finger) {
 
     const Move move = Choose(sight);
     const float swipeTime = float(stepsToSwipe) * Foresight::StepTime;
-    if (slips && move != Move::None) {
-        _rest = FramesToReact;
-        if (slips->Next() < SlipChance) return;           // and when he sees it, it may be too late
-    }
     double arrives = Time::time + swipeTime;
     switch (move) {
         case Move::None: return;

@@ -1,8 +1,6 @@
 // Plays the run like a good player: looks at the road ahead, thinks a few moves through, and swipes.
 #pragma once
-#include "engine/base/random.h"
 #include "tests/playtest/foresight.h"
-#include <optional>
 #include <string>
 
 class Finger;
@@ -11,8 +9,6 @@ class Runner {
 public:
     virtual ~Runner() = default;
     void Step(Finger& finger);                            // once per frame
-
-    std::optional<SeededRandom> slips;                    // like a person: needs time after each move, and now and then misses one
 
     int stepsToSwipe = Caution().stepsToSwipe;            // more on a slow phone
     bool modest = false;                                  // touches no coin where there is a way around it

@@ -23,7 +23,7 @@ bool TakesKill(Words& w) {                                // removes the last wo
 }
 
 void Survive(Play& play, double seconds) {
-    Runner& runner = play.runner;
+    Runner& runner = play.Player();
     play.runnerPlays = runner.measures = true;
     runner.shortest = {};
     const int lost = RunSessionManager::Instance->TotalLivesLost;
@@ -128,12 +128,12 @@ const std::vector<Step> TouchSteps = {
     }},
 
     // ---- simulated players ----
-    {"runner", "on|off|slips|modest (a simulated player. slips: needs time to react and misses one move in twenty; modest: avoids coins and ignores hacks)", [](Play& play, Words w) {
+    {"runner", "on|off|slips|modest (a simulated player. slips: reacts and errs like a person; modest: avoids coins and ignores hacks)", [](Play& play, Words w) {
         play.Need(w.size() == 1 && (w[0] == "on" || w[0] == "off" || w[0] == "slips" || w[0] == "modest"));
         play.runnerPlays = w[0] != "off";
         play.runner.modest = w[0] == "modest";
-        play.runner.slips.reset();
-        if (w[0] == "slips") play.runner.slips.emplace(play.options.seed);
+        play.person.reset();
+        if (w[0] == "slips") play.person.emplace(QuickSkill, play.options.seed).stepsToSwipe = play.runner.stepsToSwipe;
     }},
     {"survive", "SECONDS (the simulated player must stay unhurt, and see every danger in time)", [](Play& play, Words w) {
         play.Need(w.size() == 1);
