@@ -1,4 +1,4 @@
-// What the runner thinks: the movement rules of the player, played ahead along the road that he sees.
+// Predicts the player's movement along the visible road, and searches for moves that keep it unhurt.
 #pragma once
 #include "tests/playtest/road.h"
 #include <unordered_set>
@@ -8,7 +8,7 @@ class PlayerPhysicsConfigSO;
 
 enum class Move { None, Jump, Drop, Dash };
 
-// The player as the rules of its movement see it, reduced to what decides between life and death.
+// The state of the player's movement, as far as it matters for the prediction.
 struct Stance {
     float x = 0, y = 0, speedY = 0;                       // of the feet
     float rush = 0;                                       // units that dashes have added to the way of the road
@@ -16,10 +16,10 @@ struct Stance {
     int airJumps = 1;
     float coyote = 0, slide = 0, dash = 0, dashCooldown = 0;
     float push = 0, pushSpeed = 0, gravity = 1;
-    const Road::Surface* on = nullptr;                    // that it stands on,
-    float since = 0;                                      // seconds from now
+    const Road::Surface* on = nullptr;                    // the platform under it; none: the road
+    float since = 0;                                      // when it stepped onto the platform, in seconds from now
 
-    uint64_t Key(int step) const;                         // equal for states that come to the same
+    uint64_t Key(int step) const;                         // equal for states that hardly differ
 };
 
 // How the simulated player moves through the road it sees.
@@ -78,7 +78,7 @@ private:
     Vec2 _size;
     Caution _caution;
     float _gravity;
-    const ITutorial* _lessons;                            // what hasn't been learned yet can't be done
+    const ITutorial* _lessons;                            // until the tutorial has taught a move, it is locked
     Move _first = Move::None;
     const Road::Hazard* _hurtBy = nullptr;
     std::unordered_set<uint64_t> _seen;

@@ -95,8 +95,8 @@ Move Person::Collect(Sight& sight) const {
     struct Good { Rect box; float worth; bool taken; };
     std::vector<Good> goods;
     for (auto& p : sight.road.pickups) {
-        if (!p.who || p.box.x <= 0) continue;
-        auto money = p.who->GetComponent<CurrencyPickup>();
+        if (!p.object || p.box.x <= 0) continue;
+        auto money = p.object->GetComponent<CurrencyPickup>();
         auto* coin = money ? dynamic_cast<CoinTypeSO*>(money->currencyType.get()) : nullptr;
         goods.push_back({p.box, coin ? float(coin->amount) : RareWorth, false});
     }

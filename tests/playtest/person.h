@@ -1,5 +1,5 @@
-// Plays a run like a person: sees one danger after the other, needs time to decide on a move, and makes it a little too early or too
-// late. How often that hurts tells how hard the road is.
+// Plays a run like a person: deals with one danger after the other, needs time to decide on a move, and makes it a little too early or
+// too late. The number of hits shows how hard the road is.
 #pragma once
 #include "engine/base/random.h"
 #include "tests/playtest/runner.h"
@@ -10,14 +10,14 @@ public:
         float thinking;                                   // median seconds from seeing a danger to knowing the move
         float timing;                                     // standard deviation of when the move is made, in seconds
         float lapse;                                      // chance of being late for lack of attention
-        bool isKeen;                                      // collects coins while nothing threatens
+        bool isKeen;                                      // collects coins while there is no danger
     };
     Person(const Skill& skill, int seed) : _skill(skill), _dice(seed) { _seesPickups = skill.isKeen; }
 
     bool isHasty = false;                                 // dashes wherever that is safe
-    int moves = 0;                                        // that were necessary
-    double longestPause = 0;                              // seconds between two of them
-    void StartPause();                                    // now
+    int moves = 0;                                        // made to avoid a danger, or to hurry
+    double longestPause = 0;                              // seconds between two such moves
+    void StartPause();                                    // begins to measure a pause now
 protected:
     Move Choose(Sight& sight) override;
 private:
@@ -34,8 +34,8 @@ private:
     SeededRandom _dice;
     // The danger that is being avoided:
     double _danger = -100;                                // its place, in metres of the run
-    double _knows = 0, _due = 0;                          // game time when the move is known, and when it should be made
-    float _mistake = 0;                                   // seconds by which it is mistimed
+    double _knows = 0, _due = 0;                          // game time when the player has decided on a move, and when it is best made
+    float _mistake = 0;                                   // seconds by which the move comes too late
     Move _plan = Move::None;
     double _pauseStart = 0;
 };

@@ -25,7 +25,7 @@
 namespace {
 constexpr float Behind = 2, Above = 8, Below = 12;        // units that are seen around the player
 constexpr float Beyond = 10;                              // and past the horizon: two dashes farther than a plain run
-constexpr size_t MostThings = 256;                        // at once, of platforms and of what hurts or lies there
+constexpr size_t MostThings = 256;                        // at once, of platforms, hazards or pickups
 constexpr float DeepestFall = 1.5f;                       // units below the road from which a jump still brings one back
 constexpr float MayShoot = 1.5f;                          // units that a shot may be ahead of its shooter, when both are met
 constexpr float MayReach = 2.7f;                          // units before a drone in which its next bolt may be
@@ -33,7 +33,7 @@ constexpr float MayRise = 0.3f;                           // seconds in which a 
 
 Rect Seen(const Bounds& box, Vec2 feet) { return {box.min.x - feet.x, box.min.y - feet.y, box.Size().x, box.Size().y}; }
 
-// ---- what carries and throws, as a player knows it who has met it before ----
+// ---- platforms and pads, as an experienced player knows them ----
 
 void Foresee(const Collider& collider, Road::Surface& s) {
     GameObject& o = *collider.gameObject;
@@ -54,8 +54,8 @@ Vec2 ThrownBy(const GameObject& pad) {
     return {};
 }
 
-// ---- what hurts: one function per kind ----
-// Each adds what a player knows of its kind and returns true; false: this is something else.
+// ---- hazards: one function per kind ----
+// Each adds the hazard and returns true, or returns false if the thing is of another kind.
 
 struct Sight {
     const Collider& collider;
@@ -82,24 +82,24 @@ bool SeeEnemy(const Sight& sight, Road& road) {
         box.x -= MayShoot;
         box.width += MayShoot;
     }
-    road.hazards.push_back({.box = box, .drift = heading.x, .onlyWithoutDash = enemy->destroyableByDash, .who = enemy->gameObject});
+    road.hazards.push_back({.box = box, .drift = heading.x, .onlyWithoutDash = enemy->destroyableByDash, .object = enemy->gameObject});
     return true;
 }
 
-bool SeeShot(const Sight& sight, Road& road) {            // one jump takes it and its shooter
+bool SeeShot(const Sight& sight, Road& road) {            // one jump clears it and its shooter
     auto shot = sight.collider.GetComponent<Projectile>();
     if (shot) road.hazards.push_back({.box = sight.box, .drift = shot->Velocity().x});
     return shot;
 }
 
-bool SeeHarmless(const Sight& sight, Road&) {             // a terminal stops the run before one is there
+bool SeeHarmless(const Sight& sight, Road&) {             // a terminal stops the run before it is touched
     return !sight.obstacle || dynamic_cast<HackObstacle*>(sight.obstacle) || dynamic_cast<HoleObstacle*>(sight.obstacle)
         || dynamic_cast<CrateBonusObstacle*>(sight.obstacle);
 }
 
 bool SeeTrap(const Sight& sight, Road& road) {
     auto* trap = dynamic_cast<CrateTrapObstacle*>(sight.obstacle);
-    if (trap) road.hazards.push_back({.box = sight.box, .onlyForDash = true, .who = trap->gameObject});
+    if (trap) road.hazards.push_back({.box = sight.box, .onlyForDash = true, .object = trap->gameObject});
     return trap;
 }
 
@@ -111,7 +111,7 @@ bool SeeDrone(const Sight& sight, Road& road) {
         box.x -= MayReach;
         box.width += MayReach;
     }
-    road.hazards.push_back({.box = box, .drift = drone->Heading().x, .who = drone->gameObject});
+    road.hazards.push_back({.box = box, .drift = drone->Heading().x, .object = drone->gameObject});
     return true;
 }
 
@@ -119,12 +119,12 @@ bool SeeLaser(const Sight& sight, Road& road) {
     auto* laser = dynamic_cast<LaserObstacle*>(sight.obstacle);
     if (!laser) return false;
     for (const Rect& box : {Seen(laser->BeamBounds(), sight.feet), sight.box})
-        road.hazards.push_back({.box = box, .laser = laser, .who = laser->gameObject});
+        road.hazards.push_back({.box = box, .laser = laser, .object = laser->gameObject});
     return true;
 }
 
-bool SeeObstacle(const Sight& sight, Road& road) {        // stands there and hurts whoever touches it
-    road.hazards.push_back({.box = sight.box, .who = sight.obstacle->gameObject});
+bool SeeObstacle(const Sight& sight, Road& road) {        // hurts when touched
+    road.hazards.push_back({.box = sight.box, .object = sight.obstacle->gameObject});
     road.hazards.back().path.Foresee(sight.collider);
     return true;
 }
@@ -187,7 +187,7 @@ void Road::Look(Vec2 feet) {
     if (!seesPickups) return;
     for (auto& collider : search(Pickups))
         if (auto item = collider->GetComponent<CollectableBase>(); item && !item->IsCollected())
-            pickups.push_back({.box = Seen(collider->WorldBounds(), feet), .who = collider->gameObject});
+            pickups.push_back({.box = Seen(collider->WorldBounds(), feet), .object = collider->gameObject});
 }
 
 // ---- what is there ----

@@ -1,4 +1,4 @@
-// What the runner sees: the road ahead, where it carries, throws or hurts. Who adds an obstacle or a platform teaches it in road.cpp.
+// The visible road ahead: ground, platforms, hazards and pickups. A new kind of obstacle or platform must be added in road.cpp.
 #pragma once
 #include "engine/base/math.h"
 #include "engine/base/ref.h"
@@ -15,15 +15,15 @@ struct Road {
     static constexpr float ColumnWidth = 0.2f;
 
     bool seesPickups = false;
-    void Look(Vec2 feet);                                 // fills in what follows the speed
+    void Look(Vec2 feet);                                 // fills in the lists below; needs the other values
 
-    float speed = 0;                                      // units per second, once the overclock is over:
-    float overclock = 1, overclockLeft = 0;               // the factor it brings, and for how many seconds
+    float speed = 0;                                      // units per second, without an overclock
+    float overclock = 1, overclockLeft = 0;               // its factor, and the seconds that remain
     float Way(float seconds) const { return speed * (seconds + (overclock - 1) * std::min(seconds, overclockLeft)); }
 
     struct Piece { float end, lowest; };                  // of the road's own line
     std::vector<Piece> pieces;                            // from left to right
-    float FallsOutAt(float x) const;                      // the height below which there is no coming back
+    float FallsOutAt(float x) const;                      // the height below which no jump leads back
 
     std::vector<std::array<float, 4>> columns;            // heights one can stand on, from the top; -Infinity: none
 
@@ -49,20 +49,20 @@ struct Road {
     };
     std::vector<Surface> surfaces;
 
-    struct Pad { Rect box; Vec2 throws; };                // thrown is whoever runs into it
+    struct Pad { Rect box; Vec2 throws; };                // throws the player when touched
     std::vector<Pad> pads;
 
     struct Hazard {
         Rect box;
         float drift = 0;                                  // units per second along the road, by itself
         Path path{};
-        bool onlyForDash = false;                         // hurts who dashes or drops into it, and nobody else
-        bool onlyWithoutDash = false;                     // the other way round
+        bool onlyForDash = false;                         // hurts only when the player dashes or drops into it
+        bool onlyWithoutDash = false;                     // hurts only when the player does neither
         const LaserObstacle* laser = nullptr;             // hurts while this one burns
-        const GameObject* who = nullptr;
+        const GameObject* object = nullptr;
     };
     std::vector<Hazard> hazards;
-    std::vector<Hazard> pickups;                          // and portals, which lead to more: for who wants none
+    std::vector<Hazard> pickups;                          // and portals, as they lead to more pickups
 
     // The highest ground at or below `from`, reaching `margin` to both sides; -Infinity over a hole.
     float GroundBelow(float x, float from, float margin, float time, const Surface*& surface) const;

@@ -69,7 +69,7 @@ void Runner::Step(Finger& finger) {
     if (std::exchange(_ground, ground) != ground) _groundSince = Time::time;
     now.since = float(_groundSince - Time::time);
 
-    // Who overclocks is shielded, and who has just dashed has chosen to be in a hurry.
+    // An overclock shields the player, and dashes and pushes shorten the warning time through no fault of the road.
     if (measures && road.overclock == 1 && now.push <= 0 && now.dashCooldown <= 0) {
         Foresight foresight = sight.Think({.margin = Margins.back()});
         Foresight::Danger danger;
@@ -77,8 +77,8 @@ void Runner::Step(Finger& finger) {
         if (foresight.FindDanger(now, danger))
             for (Move move : {Move::Jump, Move::Drop, Move::Dash}) lastMove = std::max(lastMove, foresight.FindWindow(danger, move, Foresight::StepsPerMove, 1).to);
         const auto* threat = danger.threat;
-        if (lastMove >= 0 && !(threat && !threat->who))
-            Measure(threat ? threat->who : nullptr, threat ? threat->box.x : road.speed * danger.met, float(lastMove) * Foresight::StepTime, road.speed - (threat ? threat->drift : 0));
+        if (lastMove >= 0 && !(threat && !threat->object))
+            Measure(threat ? threat->object : nullptr, threat ? threat->box.x : road.speed * danger.met, float(lastMove) * Foresight::StepTime, road.speed - (threat ? threat->drift : 0));
     }
 
     const Move move = Choose(sight);

@@ -19,7 +19,7 @@ public:
         std::string threat, place;                        // and the piece of road it stood on
         float speed = 0;                                  // of the run, there
     };
-    bool measures = false;                                // takes its time
+    bool measures = false;                                // fills in `shortest`, which is slow
     Warning shortest;
 protected:
     struct Sight {
@@ -37,15 +37,15 @@ protected:
     virtual Move Choose(Sight& sight);                    // what to do now
     bool _seesPickups = false;                            // in the sight's road
 private:
-    void Measure(const GameObject* threat, float ahead, float lastMove, float speed);   // of the two towards each other
-    const GameObject* _threat = nullptr;                  // the one ahead; none: a hole. To compare only
+    void Measure(const GameObject* threat, float ahead, float lastMove, float speed);   // speed: at which player and threat approach each other
+    const GameObject* _threat = nullptr;                  // the next one; none: a hole. To compare only
     float _threatAt = 0;                                  // of the run's distance
     double _seen = 0;                                     // game time
     Warning _warning;
 
     int _rest = 0;                                        // frames until the next look
     Vec2 _size;                                           // of the player when it doesn't slide
-    // What nobody tells a player either, so it is kept in mind:
+    // The game doesn't show these, so the runner keeps count itself:
     int _airJumps = 1;
     bool _dropped = false;
     double _slideStart = -10, _dashStart = -10;           // game time
