@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "engine/base/random.h"
 #include "engine/frame.h"
+#include "engine/physics/physics.h"
 #include "engine/platform/app.h"
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
