@@ -33,7 +33,6 @@ constexpr float HiddenRowScale = 0.96f;
 constexpr float ResultsRise = 12;                         // units
 constexpr float ShortestAnimation = 0.01f;
 constexpr float ShakeDuration = 0.16f;
-constexpr float WayOnPunchScale = 1.06f, WayOnPunchDuration = 0.3f;   // of the button for the next level
 
 void ShowName(const Ref<Text>& label, const LevelInfoSO* level) {
     if (!label) return;
@@ -200,7 +199,7 @@ Routine LevelCompleteScreen::LeadOnAfterSkip() {
 void LevelCompleteScreen::LeadOn() {
     if (cover) cover->gameObject->SetActive(false);
     SetButtonsTouchable(true);
-    if (nextLevelButton) StartRoutine(UIAnimator::AnimatePunch(RectTransform::Need(nextLevelButton->gameObject), WayOnPunchScale, WayOnPunchDuration));
+    if (nextLevelButton) StartRoutine(UIAnimator::AnimatePunch(RectTransform::Need(nextLevelButton->gameObject), InvitationScale, InvitationDuration));
 }
 
 // Skips to the end of the reveal.

@@ -19,10 +19,10 @@ void RunWay::Describe(Fields& f) {
     FIELDS(road, runner, doneLine, characterView, petView, gate, recordFlag, eggIcon, cheer, goalGap, flagReach, eggReach);
 }
 
-void RunWay::Show(const RunResult& run) {
+void RunWay::Show(const RunResult& run, const NextGoal& goal) {
     _isProud = run.level.completed || run.IsRecord();
     ShowRunner();
-    ShowGoals(run);
+    ShowGoals(run, goal);
     GoTo(0);
 }
 
@@ -44,8 +44,7 @@ void RunWay::ShowRunner() {
 
 // ---- the goals ----
 
-void RunWay::ShowGoals(const RunResult& run) {
-    const NextGoal goal = NextGoal::After(run);
+void RunWay::ShowGoals(const RunResult& run, const NextGoal& goal) {
     const bool hasGate = run.level.completed || run.metresToGate;
     const float toGoal = run.metresToGate ? float(*run.metresToGate) : std::max(0.f, run.recordBefore - run.distance);
     const float length = std::max(1.f, run.IsRecord() ? run.distance * (1 + BeyondRecord) : run.distance + toGoal);

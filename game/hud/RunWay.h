@@ -7,17 +7,18 @@ class Image;
 class RectTransform;
 class SpineCharacterViewUI;
 class SpinePetViewUI;
+struct NextGoal;
 struct RunResult;
 
 class RunWay final : public Component {
 public:
-    void Show(const RunResult& run);                      // puts the runner at the start, with his pet or an egg that is ready to hatch
+    void Show(const RunResult& run, const NextGoal& goal);                      // puts the runner at the start, with his pet or an egg that is ready to hatch
     void GoTo(float part);                                // moves him to this part of his distance
     void Arrive();                                        // stops him at the end, celebrating or out of breath
     void Describe(Fields& f);
 private:
     void ShowRunner();
-    void ShowGoals(const RunResult& run);
+    void ShowGoals(const RunResult& run, const NextGoal& goal);
     static void Place(const Ref<RectTransform>& mark, float x);
 
     // All of these are required. Positions on the road are measured from its left end.

@@ -27,7 +27,6 @@
 
 namespace {
 constexpr float FirstCoinArrives = 0.6f;                  // seconds
-constexpr float InvitationScale = 1.06f, InvitationDuration = 0.3f;   // of the button that starts the next run
 }
 
 COMPONENT(SummaryScreen)
@@ -66,7 +65,7 @@ void SummaryScreen::OnShow() {
     const NextGoal goal = NextGoal::After(_result);
     SetText(recordText, _isLesson && goal.kind != GoalKind::EggReady ? "" : goal.Text());
     SetText(gemsText, Number(_result.gems));
-    if (runWay) runWay->Show(_result);
+    if (runWay) runWay->Show(_result, goal);
     _shownScore = _shownCoins = -1;
     ShowPart(0);
     if (recordText) recordText->gameObject->SetActive(false);

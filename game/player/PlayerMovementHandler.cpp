@@ -1,7 +1,7 @@
 #include "game/player/PlayerMovementHandler.h"
 #include "game/core/IRun.h"
-#include "game/level/ScrollService.h"
 #include "game/core/TimeManager.h"
+#include "game/level/ScrollService.h"
 #include "game/modifiers/GameplayModifierManager.h"
 
 namespace {

@@ -30,6 +30,7 @@ public:
     void Describe(Fields& f);
 protected:
     static constexpr float DoubleTapTime = 0.25f;         // seconds in which buttons don't react after a tap that skipped an animation
+    static constexpr float InvitationScale = 1.06f, InvitationDuration = 0.3f;   // punch of the main button below a result
     virtual void OnShowCompleted() {}                     // the show animation has ended, or there is none
     virtual void OnHideCompleted() {}
     float customDuration = 0;                             // seconds, instead of its animations' own; 0: their own

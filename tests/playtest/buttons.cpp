@@ -1,6 +1,7 @@
 #include "tests/playtest/buttons.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
+#include "tests/playtest/finger.h"
 #include "tests/playtest/values.h"
 
 namespace {
@@ -53,4 +54,9 @@ std::vector<ButtonInReach> ButtonsInReach() {
         if (touched && touched->gameObject->IsChildOf(button)) all.push_back({button->name, rect->ScreenPoint()});
     }
     return all;
+}
+
+void TapWhenReady(Finger& finger, const char* name) {
+    GameObject* button = finger.Busy() ? nullptr : FindObject(name);
+    if (button && button->GetComponent<Button>()->IsInteractable()) finger.Tap(RectTransform::Of(button)->ScreenPoint());
 }

@@ -6,7 +6,6 @@
 #include "engine/platform/app.h"
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
-#include "engine/ui/controls.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/core/SceneLoader.h"
@@ -26,6 +25,7 @@
 #include "game/store/IAPManager.h"
 #include "game/store/ProductEntry.h"
 #include "game/ui/ScreenNames.h"
+#include "tests/playtest/buttons.h"
 #include "tests/playtest/finger.h"
 #include "tests/playtest/hacker.h"
 #include "tests/playtest/person.h"
@@ -165,19 +165,15 @@ private:
                 if (!hacker.Step(finger)) person.Step(finger);
             } else if (FindObject(ScreenNames::LevelComplete)) {
                 _levels = RunSessionManager::Instance->LevelsCompleted;
-                Tap(finger, _levels < LevelsPerRun ? "nextLevelButton" : "mainMenuButton");
+                TapWhenReady(finger, _levels < LevelsPerRun ? "nextLevelButton" : "mainMenuButton");
             } else {
-                Tap(finger, run->State == GameplayState::Continue ? "cancelButton" : "discardButton");
+                TapWhenReady(finger, run->State == GameplayState::Continue ? "cancelButton" : "discardButton");
             }
             finger.Step();
             Frame();
         }
         std::puts("a run didn't end");
         return false;
-    }
-    static void Tap(Finger& finger, const char* name) {
-        GameObject* button = finger.Busy() ? nullptr : FindObject(name);
-        if (button && button->GetComponent<Button>()->IsInteractable()) finger.Tap(RectTransform::Of(button)->ScreenPoint());
     }
 
     // Notes what comes into view for the first time.

@@ -2,7 +2,6 @@
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
 
-constexpr double SwipeSeconds = 0.05;
 constexpr float SwipeLength = 0.2f;                       // of the screen's height
 
 void Finger::Drag(Vec2 from, Vec2 to, double seconds, bool lift) {

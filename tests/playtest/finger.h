@@ -5,6 +5,7 @@
 
 class Finger {
 public:
+    static constexpr double SwipeSeconds = 0.05;
     int frameRate = 60;                                   // must be that of the game
     explicit Finger(int id = 0) : _id(id) {}
     void Tap(Vec2 at) { Drag(at, at, 0.05); }

@@ -46,8 +46,7 @@ Foresight::Window Foresight::FindWindow(const Danger& danger, Move move, int sim
     Window window{.move = move};
     for (int step = int(danger.idle.size()); step-- > 0 && window.Width() < widest;) {
         Stance body = danger.idle[size_t(step)];
-        bool saves = Allowed(body, move);
-        if (saves) Do(body, move);
+        bool saves = Do(body, move);
         for (int i = 0; saves && i < simple; i++) saves = Advance(body, step + i);
         saves = saves && Survives(body, step + simple);
         if (!saves && window.to >= 0) break;
@@ -100,25 +99,27 @@ bool Foresight::IsLearned(const Stance& b, Move move) const {
     return move == Move::None || !_lessons->IsActionLocked(action);
 }
 
-void Foresight::Do(Stance& b, Move move) const {
-    if (move == Move::Jump && Allowed(b, move)) {
+bool Foresight::Do(Stance& b, Move move) const {
+    if (!Allowed(b, move)) return false;
+    if (move == Move::Jump) {
         if (!b.grounded && b.coyote <= 0) b.airJumps--;
         b.speedY = _rules.jumpForce;
         b.grounded = false;
         b.coyote = b.slide = b.dash = 0;
-    } else if (move == Move::Drop && Allowed(b, move)) {
+    } else if (move == Move::Drop) {
         b.dash = 0;
         if (b.grounded) b.slide = _rules.slideDuration;
         else {
             b.speedY = -std::min(_rules.jumpForce * _rules.downDashForceMultiplier, _rules.MaxFallSpeed());
             b.dropped = true;
         }
-    } else if (move == Move::Dash && Allowed(b, move)) {
+    } else if (move == Move::Dash) {
         b.dash = _rules.dashDuration;
         b.dashCooldown = _rules.dashDuration + _rules.dashCooldown;
         if (!b.grounded && b.speedY <= 0) b.y -= FallDoubt * _caution.doubt;
         b.speedY = b.slide = 0;
     }
+    return true;
 }
 
 bool Foresight::Advance(Stance& b, int step) {

@@ -62,11 +62,11 @@ public:
     Window FindWindow(const Danger& danger, Move move, int simple, int widest);
 
     // ---- to try out a sequence of moves, step by step ----
-    bool Allowed(const Stance& b, Move move) const;
-    void Do(Stance& b, Move move) const;
+    bool Do(Stance& b, Move move) const;                  // false, without any effect: it isn't possible now
     bool Advance(Stance& b, int step);                    // false: the player is hurt or falls
     bool Survives(const Stance& b, int step) { _seen.clear(); return Live(b, step, nullptr); }   // with the best moves from that step on
 private:
+    bool Allowed(const Stance& b, Move move) const;
     bool Live(const Stance& from, int step, Move* first);
     bool IsLearned(const Stance& b, Move move) const;
     static void StandOn(Stance& b, const Road::Surface* surface, float time);

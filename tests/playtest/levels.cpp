@@ -29,6 +29,8 @@
 #include <sys/mman.h>
 
 namespace {
+const std::vector<Ref<LevelInfoSO>>& Levels() { return Assets::Find<GameContentCatalogSO>("GameContentCatalog")->levelList->levels; }
+
 constexpr struct { const char* name; Person::Skill skill; } Players[] = {{"newcomer", NewcomerSkill}, {"regular", RegularSkill}, {"quick player", QuickSkill}};
 constexpr int Newcomer = 0, Regular = 1, Quick = 2;
 constexpr int StarsSoFar = 2;                             // in each level before the one that is played
@@ -153,8 +155,7 @@ std::vector<Played> PlayLevels(const std::vector<Job>& jobs) {
     }, [&](size_t i, const char* problem) {
         if (!problem && !runs[i].isComplete) problem = "doesn't end";
         runs[i].isComplete = !problem;
-        const auto& levels = Assets::Find<GameContentCatalogSO>("GameContentCatalog")->levelList->levels;
-        if (problem) std::printf("%s %s for the %s with seed %d\n", levels[size_t(jobs[i].level)]->Id().c_str(), problem, Players[jobs[i].player].name, jobs[i].seed);
+        if (problem) std::printf("%s %s for the %s with seed %d\n", Levels()[size_t(jobs[i].level)]->Id().c_str(), problem, Players[jobs[i].player].name, jobs[i].seed);
     });
     std::vector<Played> complete;
     std::ranges::copy_if(runs, std::back_inserter(complete), &Played::isComplete);
@@ -212,7 +213,7 @@ void PrintPieces(const std::string& level, std::span<const Played> runs) {
 
 bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds) {
     SetUpGame(App::FindAssets());
-    auto& all = Assets::Find<GameContentCatalogSO>("GameContentCatalog")->levelList->levels;
+    auto& all = Levels();
     std::vector<int> levels;
     for (auto& name : names) {
         auto found = std::ranges::find(all, name, [](auto& level) { return level->Id(); });
@@ -234,7 +235,7 @@ bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>
 
 bool TestLevels() {
     SetUpGame(App::FindAssets());
-    auto& levels = Assets::Find<GameContentCatalogSO>("GameContentCatalog")->levelList->levels;
+    auto& levels = Levels();
     std::vector<Job> jobs;
     for (size_t level = 0; level < levels.size(); level++) for (size_t seed = 1; seed <= SeedsToTest; seed++) jobs.push_back({int(level), Quick, int(seed)});
     const std::vector<Played> runs = PlayLevels(jobs);

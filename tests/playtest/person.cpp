@@ -113,8 +113,7 @@ Move Person::Collect(Sight& sight) const {
         for (int step = 0; step < StepsToCollect && lives; step++) {
             for (auto [at, move] : {std::pair{plan.at, plan.first}, std::pair{plan.at + plan.after, plan.second}}) {
                 if (move == Move::None || at + sight.stepsToSwipe != step) continue;
-                lives = lives && foresight.Allowed(body, move);
-                foresight.Do(body, move);
+                lives = lives && foresight.Do(body, move);
             }
             lives = lives && foresight.Advance(body, step);
             const float x = body.x + body.rush + sight.road.Way(Foresight::StepTime * float(step + 1));

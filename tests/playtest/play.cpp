@@ -10,9 +10,9 @@
 #include "engine/sound/sound.h"
 #include "engine/sound/wave.h"
 #include "engine/storage/storage.h"
-#include "engine/ui/controls.h"
 #include "game/cards/ExploitRevealScreen.h"
 #include "game/game.h"
+#include "tests/playtest/buttons.h"
 #include "tests/playtest/card.h"
 #include <chrono>
 #include <cstdio>
@@ -132,8 +132,7 @@ void Play::Frames(double seconds) { for (int i = RoundHalfEven(seconds * frameRa
 // The simulated player discards cards from treasures, as they could change the rules of its run.
 bool Play::RefuseCard() {
     if (!FindLive<ExploitRevealScreen>()) return false;
-    GameObject* button = FindObject("discardButton");
-    if (!finger.Busy() && button->GetComponent<Button>()->IsInteractable()) finger.Tap(RectTransform::Of(button)->ScreenPoint());
+    TapWhenReady(finger, "discardButton");
     return true;
 }
 

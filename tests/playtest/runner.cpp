@@ -35,7 +35,7 @@ void Runner::Step(Finger& finger) {
     Vec2 size = player->State() == PlayerState::Sliding ? _size : _size = capsule->size;
     Vec2 feet = body->Position() + capsule->offset - Vec2{0, capsule->size.y / 2};
 
-    Sight sight{.rules = rules, .size = size, .isHurried = run->collapseChaser.Gap() < TooClose, .stepsToSwipe = stepsToSwipe};
+    Sight sight{.rules = rules, .size = size, .isHurried = run->collapseChaser.Gap() < TooClose, .stepsToSwipe = RoundHalfEven((Finger::SwipeSeconds + 1. / finger.frameRate) / Foresight::StepTime)};
     Stance& now = sight.now;
     now.grounded = player->IsGrounded();
     now.speedY = now.grounded ? 0 : player->VelocityY();   // the body still has the speed of the step before the jump
@@ -82,7 +82,7 @@ void Runner::Step(Finger& finger) {
     }
 
     const Move move = Choose(sight);
-    const float swipeTime = float(stepsToSwipe) * Foresight::StepTime;
+    const float swipeTime = float(sight.stepsToSwipe) * Foresight::StepTime;
     double arrives = Time::time + swipeTime;
     switch (move) {
         case Move::None: return;

@@ -10,7 +10,6 @@ public:
     virtual ~Runner() = default;
     void Step(Finger& finger);                            // once per frame
 
-    int stepsToSwipe = Caution().stepsToSwipe;            // more on a slow phone
     bool modest = false;                                  // touches no coin where there is a way around it
 
     // The threat that left the least time between its coming into view and the last moment at which a move saved the player.

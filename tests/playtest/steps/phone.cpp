@@ -51,7 +51,6 @@ void Play::SetUpPhone() {
     Device::shaderLevel = 35;
     Device::maxTextureSize = 4096;
     frameRate = finger.frameRate = otherFinger.frameRate = WeakFrameRate;
-    runner.stepsToSwipe = 4;
 }
 
 void Play::SetDevice(const std::string& size) {

@@ -133,7 +133,7 @@ const std::vector<Step> TouchSteps = {
         play.runnerPlays = w[0] != "off";
         play.runner.modest = w[0] == "modest";
         play.person.reset();
-        if (w[0] == "slips") play.person.emplace(QuickSkill, play.options.seed).stepsToSwipe = play.runner.stepsToSwipe;
+        if (w[0] == "slips") play.person.emplace(QuickSkill, play.options.seed);
     }},
     {"survive", "SECONDS (the simulated player must stay unhurt, and see every danger in time)", [](Play& play, Words w) {
         play.Need(w.size() == 1);
