@@ -3,6 +3,7 @@
 #include "game/core/ITutorial.h"
 #include "game/core/ServiceLocator.h"
 #include "game/hazards/LaserObstacle.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include "game/player/PlayerController.h"
 
 namespace {
@@ -25,7 +26,8 @@ uint64_t Stance::Key(int step) const {
 
 Foresight::Foresight(const Road& road, const PlayerPhysicsConfigSO& rules, Vec2 size, const Caution& caution)
     : _road(road), _rules(rules), _size(size), _caution(caution), _gravity(rules.gravityScale * std::abs(Physics::gravity.y)),
-      _lessons(ServiceLocator::Get<ITutorial>()) {}
+      _lessons(ServiceLocator::Get<ITutorial>()), _canJumpInAir(!GameplayModifierManager::Active(GameplayModifierType::NoDoubleJump)),
+      _canDash(!GameplayModifierManager::Active(GameplayModifierType::NoDash)) {}
 
 bool Foresight::FindDanger(const Stance& now, Danger& danger) {
     danger = {};
@@ -85,9 +87,9 @@ bool Foresight::Allowed(const Stance& b, Move move) const {
     if (_lessons && !IsLearned(b, move)) return false;
     switch (move) {
         case Move::None: return true;
-        case Move::Jump: return b.grounded || b.coyote > 0 || b.airJumps > 0;
+        case Move::Jump: return b.grounded || b.coyote > 0 || (b.airJumps > 0 && _canJumpInAir);
         case Move::Drop: return b.grounded ? b.slide <= _rules.slideDuration - _rules.slideCooldown : !b.dropped;
-        case Move::Dash: return b.dash <= 0 && b.dashCooldown <= 0 && b.slide <= 0;   // it would stand up under what it slides under
+        case Move::Dash: return _canDash && b.dash <= 0 && b.dashCooldown <= 0 && b.slide <= 0;   // it would stand up under what it slides under
     }
     return false;
 }

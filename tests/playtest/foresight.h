@@ -79,6 +79,7 @@ private:
     Caution _caution;
     float _gravity;
     const ITutorial* _lessons;                            // until the tutorial has taught a move, it is locked
+    bool _canJumpInAir, _canDash;                         // a card may forbid it
     Move _first = Move::None;
     const Road::Hazard* _hurtBy = nullptr;
     std::unordered_set<uint64_t> _seen;

@@ -7,6 +7,8 @@
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/achievements/AchievementManager.h"
+#include "game/economy/UpgradeDefinitionSO.h"
+#include "game/economy/UpgradeManager.h"
 #include "game/game.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelInfoSO.h"
@@ -39,7 +41,7 @@ constexpr float WallAtHeels = 1.5f;                       // units behind the pl
 constexpr size_t MostPieces = 60, MostStars = 3;
 constexpr size_t SeedsToTest = 5;
 
-struct Job { int level, player, seed; };
+struct Job { int level, player, seed; bool isUpgraded = false; };
 
 // The result of one run. It is written by another process, so it must not hold pointers.
 struct Played {
@@ -61,7 +63,7 @@ public:
 
     void Play() {
         const int level = _played.job.level;
-        Prepare(level);
+        Prepare();
         auto& conditions = GameManager::Content().GetLevelByIndex(level)->starConfig->conditions;
         _person.isHasty = _played.job.player == Quick && std::ranges::any_of(conditions, [](auto& condition) { return dynamic_cast<TimeLimitConditionSO*>(condition.get()); });
         for (int frame = 0; frame < LongestRun && !IsOver(); frame++) {
@@ -74,12 +76,14 @@ public:
     }
 private:
     // What players usually have when they reach this level.
-    static void Prepare(int level) {
+    void Prepare() const {
+        const int level = _played.job.level;
         auto& player = *PlayerManager::Instance;
         for (int before = 0; before < level; before++) player.SetLevelStars(before, StarsSoFar);
         player.SetSelectedLevel(level);
         player.UnlockPet("Bit");
         player.SelectPet("Bit");
+        if (_played.job.isUpgraded) for (auto* upgrade : UpgradeManager::Instance->GetAllDefinitions()) UpgradeManager::Instance->SetLevel(upgrade->upgradeId, upgrade->maxLevel);
         for (auto* goal : AchievementManager::Instance->Definitions()) player.CompleteAchievement(goal->id);   // or their rewards would count as pay
     }
     static bool IsOver() {
@@ -211,7 +215,7 @@ void PrintPieces(const std::string& level, std::span<const Played> runs) {
 }
 }
 
-bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds) {
+bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds, bool upgraded) {
     SetUpGame(App::FindAssets());
     auto& all = Levels();
     std::vector<int> levels;
@@ -223,7 +227,7 @@ bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>
     if (names.empty()) for (size_t level = 0; level < all.size(); level++) levels.push_back(int(level));
 
     std::vector<Job> jobs;
-    for (int level : levels) for (size_t player = 0; player < std::size(Players); player++) for (int seed : seeds) jobs.push_back({level, int(player), seed});
+    for (int level : levels) for (size_t player = 0; player < std::size(Players); player++) for (int seed : seeds) jobs.push_back({level, int(player), seed, upgraded});
     const std::vector<Played> runs = PlayLevels(jobs);
 
     std::puts("                  hits a level            finished in %      pause  coins found gems pays     price   second  third star in %\n"

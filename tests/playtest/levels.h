@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
-// Every player plays every level once with each seed. Without names: all levels. False if a name is unknown, or if a run crashes or
+// Every player plays every level once with each seed. Without names: all levels. Upgraded players own all upgrades. False if a name is unknown, or if a run crashes or
 // doesn't end.
-bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds);
+bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds, bool upgraded);
 
 // Tests that a quick player reaches the end of every level in a few runs, and finishes it at least once. Prints how many levels passed.
 bool TestLevels();

@@ -19,9 +19,10 @@ static const char* const Usage =
     "    --hitches plays at a phone's frame rate, and lists the frames that take too long.\n"
     "./playtest --sheet NAME [--shots DIR]\n"
     "    Draws a template with its colliders and spawn points, a screen on three shapes of display, or a skeleton, into NAME.png.\n"
-    "./playtest --levels [LEVEL...] [--seed N | --seeds 1..20]\n"
+    "./playtest --levels [LEVEL...] [--upgraded] [--seed N | --seeds 1..20]\n"
     "    Plays the levels like three players of different skill, and prints how hard each level is and what it pays. If levels\n"
     "    are named, it also lists their pieces of road with the hearts they cost and the moves they need.\n"
+    "    --upgraded players own all upgrades.\n"
     "./playtest --evenings HOURS [--seed N]\n"
     "    Plays like a new player for some hours. Prints what each run earns, what the player buys and meets, and how long it takes.\n";
 
@@ -55,7 +56,7 @@ int main(int count, char** words) {
     std::vector<std::string> scripts;
     std::string sheet;
     std::vector<int> seeds;                               // replace those that the scripts ask for
-    bool bench = false, places = false, shaders = false, levels = false, testLevels = false;
+    bool bench = false, places = false, shaders = false, levels = false, upgraded = false, testLevels = false;
     double hours = 0;                                     // of a new player's evenings
     for (int i = 1; i < count; i++) {
         std::string word = words[i];
@@ -79,6 +80,7 @@ int main(int count, char** words) {
         else if (word == "--sheet") sheet = next();
         else if (word == "--bench") bench = true;
         else if (word == "--levels") levels = true;
+        else if (word == "--upgraded") upgraded = true;
         else if (word == "--test-levels") testLevels = true;
         else if (word == "--evenings") hours = std::atof(next());
         else if (word == "--allocations") places = true;
@@ -91,7 +93,7 @@ int main(int count, char** words) {
         const std::string folder = NewFolder();           // keeps the saved data of this computer's player out of it
         SetDataFolder(folder);
         if (seeds.empty()) ReadSeeds("1..20", seeds);
-        const bool good = bench ? Bench(scripts.empty() ? "" : scripts[0], places, shaders, options.seed) : levels ? MeasureLevels(scripts, seeds)
+        const bool good = bench ? Bench(scripts.empty() ? "" : scripts[0], places, shaders, options.seed) : levels ? MeasureLevels(scripts, seeds, upgraded)
             : testLevels ? TestLevels() : hours > 0 ? PlayEvenings(hours, options.seed) : DrawSheet(sheet, options.shots);
         std::filesystem::remove_all(folder);
         return !good;
