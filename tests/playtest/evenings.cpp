@@ -10,11 +10,15 @@
 #include "game/GameManager.h"
 #include "game/core/SceneLoader.h"
 #include "game/economy/CurrencyManager.h"
+#include "game/exploits/ExploitManager.h"
+#include "game/exploits/ExploitSO.h"
 #include "game/game.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelInfoSO.h"
 #include "game/level/LevelSegment.h"
 #include "game/menus/StartRun.h"
+#include "game/modifiers/GameplayModifierManager.h"
+#include "game/modifiers/GameplayModifierSO.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/CharacterVisualsSO.h"
 #include "game/profile/PetData.h"
@@ -38,6 +42,11 @@ constexpr double MenuTime = 25;                           // seconds between two
 constexpr int LevelsPerRun = 3;                           // after which the player leaves the run
 constexpr int LongestSession = 20 * 60 * 60;              // frames
 constexpr float LookAhead = 8;                            // units ahead in which the player notices things
+
+// After some runs, players now and then want something else than the next level.
+constexpr int RunsBeforeOtherModes = 6;
+constexpr GameMode Modes[] = {GameMode::LevelRun, GameMode::LevelRun, GameMode::Modifiers, GameMode::LevelRun, GameMode::Endless};
+GameMode ModeOf(int run) { return run < RunsBeforeOtherModes ? GameMode::LevelRun : Modes[size_t(run) % std::size(Modes)]; }
 
 PlayerManager& Profile() { return *PlayerManager::Instance; }
 
@@ -107,7 +116,10 @@ public:
             const int coins = Profile().Currency().Coins(), gems = Profile().Currency().Gems(), stars = Profile().GetTotalStars();
             const size_t achievements = Profile().CompletedAchievements().size();
             _goals.clear();
+            _rules.clear();
             _news.clear();
+            const GameMode mode = Profile().SelectedGameMode = ModeOf(run);
+            Profile().ModifiersEnabled = mode == GameMode::Modifiers;
             const int level = ChooseLevel();
             if (!PlayRun(run)) return false;
             const int earnedCoins = Profile().Currency().Coins() - coins, earnedGems = Profile().Currency().Gems() - gems;
@@ -118,8 +130,9 @@ public:
             _waited = _goals.empty() ? _waited + 1 : 0;
             _longestWait = std::max(_longestWait, _waited);
             const int minutes = int(_seconds / 60);
-            std::printf("%2d:%02d %4d  %-13s %4d %7d %4d %8d %4d   %s%s%s\n", minutes / 60, minutes % 60, run + 1, GameManager::Content().GetLevelByIndex(level)->Id().c_str(), _levels, earnedCoins, earnedGems,
-                        Profile().Currency().Coins(), Profile().Currency().Gems(), _goals.c_str(), _news.empty() ? "" : "   NEW", _news.c_str());
+            std::printf("%2d:%02d %4d  %-13s %4d %7d %4d %8d %4d   %s%s%s%s%s\n", minutes / 60, minutes % 60, run + 1, mode == GameMode::Endless ? "(endless)" : GameManager::Content().GetLevelByIndex(level)->Id().c_str(), _levels, earnedCoins, earnedGems,
+                        Profile().Currency().Coins(), Profile().Currency().Gems(), _goals.c_str(),
+                        _rules.empty() ? "" : "   RULES", _rules.c_str(), _news.empty() ? "" : "   NEW", _news.c_str());
             std::fflush(stdout);
         }
         std::printf("\nlongest time without a goal: %d runs\n", _longestWait);
@@ -152,22 +165,23 @@ private:
         Finger finger;
         Ref before = GameplayManager::Instance;
         while (SceneLoader::Instance->IsLoading()) Frame();
-        if (number > 0) StartRun();
-        while ((number > 0 && before) || !GameplayManager::Instance || GameplayManager::Instance->State != GameplayState::Playing) Frame();
+        if (number > 0) StartRun(TakeCard());
+        const auto hasBegun = [&] { return GameplayManager::Instance && (GameplayManager::Instance->State == GameplayState::Playing || FindObject(ScreenNames::ModifierSelect)); };
+        while ((number > 0 && before) || FindObject(ScreenNames::Summary) || !hasBegun()) Frame();
+        bool knowsRules = false;
         for (int frame = 0; frame < LongestSession; frame++) {
             if (FindObject(ScreenNames::Summary) || World::SceneName() == "MainMenu") {
                 _seconds += MenuTime;
                 return true;
             }
+            _levels = RunSessionManager::Instance->LevelsCompleted;
             auto* run = GameplayManager::Instance.get();
             if (!run || run->State == GameplayState::Playing) {
                 if (run) Watch(*run);
+                if (run && !std::exchange(knowsRules, true)) NoteRules();
                 if (!hacker.Step(finger)) person.Step(finger);
-            } else if (FindObject(ScreenNames::LevelComplete)) {
-                _levels = RunSessionManager::Instance->LevelsCompleted;
-                TapWhenReady(finger, _levels < LevelsPerRun ? "nextLevelButton" : "mainMenuButton");
-            } else {
-                TapWhenReady(finger, run->State == GameplayState::Continue ? "cancelButton" : "discardButton");
+            } else if (const char* button = ChooseButton(run->State)) {
+                TapWhenReady(finger, button);
             }
             finger.Step();
             Frame();
@@ -176,14 +190,37 @@ private:
         return false;
     }
 
+    // On the screens before, between and after levels; nullptr when there is nothing to choose.
+    const char* ChooseButton(GameplayState state) const {
+        if (FindObject(ScreenNames::LevelComplete)) return _levels < LevelsPerRun ? "nextLevelButton" : "mainMenuButton";
+        if (FindObject(ScreenNames::ModifierSelect)) return "confirmButton";
+        if (FindObject(ScreenNames::ExploitReveal)) return Profile().Exploits().IsInventoryFull() ? "discardButton" : "installButton";
+        return state == GameplayState::Continue ? "cancelButton" : nullptr;
+    }
+
     // Notes what comes into view for the first time.
     void Watch(GameplayManager& run) {
         const LevelSegment* segment = run.levelGenerator->GetSegmentForPosition({run.PlayerTargetX + LookAhead, 0});
         if (segment && std::exchange(_segment, segment) != segment) Note(*segment->gameObject);
     }
     void Note(GameObject& object) {
-        if (object.GetComponent<Collider>() && object.name[0] != '[' && _met.insert(object.name).second) _news += " " + object.name;
+        if (object.GetComponent<Collider>() && object.name[0] != '[') Meet(object.name);
         for (GameObject* child : object.Children()) Note(*child);
+    }
+    void NoteRules() {
+        for (auto* rule : GameplayModifierManager::Instance->ActiveModifiers()) {
+            Meet("rule:" + rule->id);
+            _rules += " " + rule->id;
+        }
+    }
+    void Meet(const std::string& thing) { if (_met.insert(thing).second) _news += " " + thing; }
+
+    // Players try a card in the next run.
+    ExploitSO* TakeCard() {
+        const auto cards = Profile().Exploits().GetInventoryExploits();
+        if (cards.empty()) return nullptr;
+        Meet("card:" + cards[0]->id);
+        return cards[0];
     }
 
     // Takes a pet along that can still evolve.
@@ -210,7 +247,7 @@ private:
     int _levels = 0;                                      // completed in the latest run
     int _waited = 0, _longestWait = 0;                    // runs without a goal
     int _lastPurchase = 0;                                // the number of the run before it
-    std::string _goals, _news;                            // of the latest run
+    std::string _goals, _rules, _news;                            // of the latest run
     std::set<std::string> _met;
     const LevelSegment* _segment = nullptr;               // to compare only
 };

@@ -25,7 +25,9 @@ uint64_t Stance::Key(int step) const {
 }
 
 Foresight::Foresight(const Road& road, const PlayerPhysicsConfigSO& rules, Vec2 size, const Caution& caution)
-    : _road(road), _rules(rules), _size(size), _caution(caution), _gravity(rules.gravityScale * std::abs(Physics::gravity.y)),
+    : _road(road), _rules(rules), _size(size), _caution(caution), 
+      _gravity(rules.gravityScale * std::abs(Physics::gravity.y) * GameplayModifierManager::Multiplier(GameplayModifierType::GravityMultiplier)),
+      _jumpForce(rules.jumpForce * GameplayModifierManager::Multiplier(GameplayModifierType::JumpForceMultiplier)),
       _lessons(ServiceLocator::Get<ITutorial>()), _canJumpInAir(!GameplayModifierManager::Active(GameplayModifierType::NoDoubleJump)),
       _canDash(!GameplayModifierManager::Active(GameplayModifierType::NoDash)) {}
 
@@ -105,7 +107,7 @@ bool Foresight::Do(Stance& b, Move move) const {
     if (!Allowed(b, move)) return false;
     if (move == Move::Jump) {
         if (!b.grounded && b.coyote <= 0) b.airJumps--;
-        b.speedY = _rules.jumpForce;
+        b.speedY = _jumpForce;
         b.grounded = false;
         b.coyote = b.slide = b.dash = 0;
     } else if (move == Move::Drop) {

@@ -77,7 +77,7 @@ private:
     const PlayerPhysicsConfigSO& _rules;
     Vec2 _size;
     Caution _caution;
-    float _gravity;
+    float _gravity, _jumpForce;                           // also a card may change them
     const ITutorial* _lessons;                            // until the tutorial has taught a move, it is locked
     bool _canJumpInAir, _canDash;                         // a card may forbid it
     Move _first = Move::None;

@@ -25,7 +25,7 @@
 namespace {
 constexpr float Behind = 2, Above = 8, Below = 12;        // units that are seen around the player
 constexpr float Beyond = 10;                              // and past the horizon: two dashes farther than a plain run
-constexpr size_t MostThings = 256;                        // at once, of platforms, hazards or pickups
+constexpr size_t MostThings = 512;                        // at once, of platforms, hazards or pickups
 constexpr float DeepestFall = 1.5f;                       // units below the road from which a jump still brings one back
 constexpr float MayShoot = 1.5f;                          // units that a shot may be ahead of its shooter, when both are met
 constexpr float MayReach = 2.7f;                          // units before a drone in which its next bolt may be
