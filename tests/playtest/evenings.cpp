@@ -34,6 +34,7 @@
 #include "tests/playtest/hacker.h"
 #include "tests/playtest/person.h"
 #include <cstdio>
+#include <map>
 #include <set>
 
 namespace {
@@ -41,6 +42,7 @@ constexpr float RunsToLearn = 50;                         // until a newcomer pl
 constexpr double MenuTime = 25;                           // seconds between two runs
 constexpr int LevelsPerRun = 3;                           // after which the player leaves the run
 constexpr int LongestSession = 20 * 60 * 60;              // frames
+constexpr int TriesInARow = 4;                            // of the same level
 constexpr float LookAhead = 8;                            // units ahead in which the player notices things
 
 // After some runs, players now and then want something else than the next level.
@@ -142,12 +144,13 @@ public:
         return true;
     }
 private:
-    // The first level without a star, or the last of those that have the fewest.
-    static int ChooseLevel() {
+    // The first level without a star, or the last of those that have the fewest. After some tries, another one is more fun.
+    int ChooseLevel() {
         const auto& levels = Profile().UnlockedLevels();
-        const auto stars = [](int level) { return Profile().GetLevelStars(level); };
-        int choice = *std::ranges::min_element(levels, {}, stars);
-        if (stars(choice) > 0) choice = *std::ranges::min_element(levels.rbegin(), levels.rend(), {}, stars);
+        const auto boredom = [this](int level) { return Profile().GetLevelStars(level) + _tries[level] / TriesInARow; };
+        int choice = *std::ranges::min_element(levels, {}, boredom);
+        if (Profile().GetLevelStars(choice) > 0) choice = *std::ranges::min_element(levels.rbegin(), levels.rend(), {}, boredom);
+        _tries[choice]++;
         Profile().SetSelectedLevel(choice);
         return choice;
     }
@@ -243,6 +246,7 @@ private:
     }
 
     int _seed;
+    std::map<int, int> _tries;                            // of each level
     double _seconds = 0;
     int _levels = 0;                                      // completed in the latest run
     int _waited = 0, _longestWait = 0;                    // runs without a goal
