@@ -19,6 +19,7 @@
 #include "game/level/SegmentGroundMesh.h"
 #include "game/level/SegmentTagSO.h"
 #include "game/level/SpawnPointSO.h"
+#include "game/platforms/BouncePlatform.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 #include <set>
@@ -386,9 +387,15 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
             }
             holes.push_back({left, gap.Right()});
         }
+        auto isBehindTrampoline = [&](float left) {           // which throws the player over the hole
+            return std::ranges::any_of(segment->platforms, [&](const PlatformData& platform) {
+                const float behind = left - platform.localPosition.x - platform.GetEffectiveWidth() / 2;
+                return platform.GetPrefab()->Get<TrampolinePlatform>() && behind >= 0 && behind < Room;
+            });
+        };
         for (auto [left, right] : holes) {
             if (right - left < 0.1f) continue;
-            dangers.push_back({left, right});
+            if (!isBehindTrampoline(left)) dangers.push_back({left, right});
             float least = segment->minDifficulty;
             bool fits = right - left <= (least < EasyDifficulty ? EasyHole : least < MasterDifficulty ? WidestHole : HoleForJumpAndDash);
             if (!fits) CheckFailed(__FILE__, __LINE__, prefab->name + " has too wide a hole");
