@@ -22,6 +22,7 @@
 #include "game/platforms/BouncePlatform.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
+#include <map>
 #include <set>
 
 namespace {
@@ -365,18 +366,31 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
     UseGameAssets();
     constexpr float Room = 7, Between = 9, EasyHole = 4, WidestHole = 6, EasyDifficulty = 1;
     constexpr float HoleForJumpAndDash = 10, MasterDifficulty = 1.5f;
-    constexpr float HighestStep = 3, OneThing = 1.5f;
+    constexpr float HighestStep = 3, OneThing = 1.5f, FartherByHeight = 0.5f;
     int seen = 0;
-    std::set<Template*> all;
-    for (auto* level : Assets::FindAll<LevelConfigSO>())
-        if (auto* pool = level->SharedPool()) for (Template* prefab : pool->AllSegments()) all.insert(prefab);
-    for (Template* prefab : all) {
+    std::map<Template*, float> widest;                    // the widest hole that a piece may have, in the level where that is least
+    for (auto* level : Assets::FindAll<LevelConfigSO>()) {
+        if (!level->SharedPool() || !level->difficultyProfile) continue;
+        auto meet = [&](Template* piece, float difficulty) {
+            const float hole = difficulty < EasyDifficulty ? EasyHole : difficulty < MasterDifficulty ? WidestHole : HoleForJumpAndDash;
+            auto known = widest.emplace(piece, hole * level->speed).first;
+            known->second = std::min(known->second, hole * level->speed);   // jumps get longer with the speed
+        };
+        for (auto& entry : level->SharedPool()->weightedPool) {
+            if (auto* piece = dynamic_cast<Template*>(entry.item.get())) meet(piece, piece->Get<LevelSegment>()->minDifficulty);
+            if (auto* sequence = dynamic_cast<SegmentSequenceSO*>(entry.item.get()))   // which may be the first thing in the level
+                for (auto& item : sequence->items) meet(item.segmentPrefab.get(), level->difficultyProfile->min);
+        }
+    }
+    for (auto [prefab, widestHole] : widest) {
         auto segment = prefab->Get<LevelSegment>();
         if (!segment || !segment->segmentTag) continue;
         seen++;
-        std::vector<std::pair<float, float>> dangers, holes;
+        struct Hole { float left, right, drop = 0; };
+        std::vector<Hole> holes;
+        std::vector<std::pair<float, float>> dangers;
         for (auto& gap : segment->gaps) {
-            float left = gap.Left();
+            float left = gap.Left(), height = 0;
             for (auto& platform : segment->platforms) {       // platforms over a gap divide it, and a teleport across closes it
                 float half = platform.GetEffectiveWidth() / 2, at = platform.localPosition.x;
                 auto& leads = platform.runtimeOverrides;
@@ -384,8 +398,9 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
                 if (at < gap.Left() || at > gap.Right() || platform.localPosition.y > HighestStep) continue;
                 holes.push_back({left, at - half});
                 left = at + half;
+                height = platform.localPosition.y;
             }
-            holes.push_back({left, gap.Right()});
+            holes.push_back({left, gap.Right(), std::max(0.f, height)});
         }
         auto isBehindTrampoline = [&](float left) {           // which throws the player over the hole
             return std::ranges::any_of(segment->platforms, [&](const PlatformData& platform) {
@@ -393,12 +408,10 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
                 return platform.GetPrefab()->Get<TrampolinePlatform>() && behind >= 0 && behind < Room;
             });
         };
-        for (auto [left, right] : holes) {
+        for (auto [left, right, drop] : holes) {
             if (right - left < 0.1f) continue;
             if (!isBehindTrampoline(left)) dangers.push_back({left, right});
-            float least = segment->minDifficulty;
-            bool fits = right - left <= (least < EasyDifficulty ? EasyHole : least < MasterDifficulty ? WidestHole : HoleForJumpAndDash);
-            if (!fits) CheckFailed(__FILE__, __LINE__, prefab->name + " has too wide a hole");
+            if (right - left > widestHole + drop * FartherByHeight + 0.01f) CheckFailed(__FILE__, __LINE__, prefab->name + " has too wide a hole");
         }
         for (auto& point : segment->spawnPoints)
             if (point.config->GetCategory() == "Obstacles" && !point.config->options[0].prefab->Get<CrateObstacle>())
