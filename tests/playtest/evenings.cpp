@@ -41,7 +41,7 @@ namespace {
 constexpr float RunsToLearn = 50;                         // until a newcomer plays like a regular
 constexpr double MenuTime = 25;                           // seconds between two runs
 constexpr int LevelsPerRun = 3;                           // after which the player leaves the run
-constexpr int LongestRun = 12 * 60 * 60, LongestEnd = 60 * 60;   // frames until the player gives up the run, and until that must be over
+constexpr int Patience = 12 * 60 * 60, LongestEnd = 60 * 60;   // frames until the player gives up a run, and until that must be over
 constexpr int TriesInARow = 4;                            // of the same level
 constexpr float LookAhead = 8;                            // units ahead in which the player notices things
 
@@ -172,12 +172,12 @@ private:
         const auto hasBegun = [&] { return GameplayManager::Instance && (GameplayManager::Instance->State == GameplayState::Playing || FindObject(ScreenNames::ModifierSelect)); };
         while ((number > 0 && before) || FindObject(ScreenNames::Summary) || !hasBegun()) Frame();
         bool knowsRules = false;
-        for (int frame = 0; frame < LongestRun + LongestEnd; frame++) {
+        for (int frame = 0; frame < Patience + LongestEnd; frame++) {
             if (FindObject(ScreenNames::Summary) || World::SceneName() == "MainMenu") {
                 _seconds += MenuTime;
                 return true;
             }
-            if (frame == LongestRun) GameplayManager::Instance->ExitToMenuWithSave();
+            if (frame == Patience) GameplayManager::Instance->ExitToMenuWithSave();
             _levels = RunSessionManager::Instance->LevelsCompleted;
             auto* run = GameplayManager::Instance.get();
             if (!run || run->State == GameplayState::Playing) {
