@@ -41,7 +41,8 @@ namespace {
 constexpr float RunsToLearn = 50;                         // until a newcomer plays like a regular
 constexpr double MenuTime = 25;                           // seconds between two runs
 constexpr int LevelsPerRun = 3;                           // after which the player leaves the run
-constexpr int Patience = 12 * 60 * 60, LongestEnd = 60 * 60;   // frames until the player gives up a run, and until that must be over
+constexpr int Patience = 12 * 60 * 60;                    // frames until the player gives up a run
+constexpr int LongestEnd = 60 * 60;                       // frames until that must be over
 constexpr int TriesInARow = 4;                            // of the same level
 constexpr float LookAhead = 8;                            // units ahead in which the player notices things
 
@@ -91,17 +92,20 @@ std::vector<Good> GoodsForSale() {
     std::vector<Good> goods;
     auto& content = GameManager::Content();
     for (int i = 0; i < content.LevelCount(); i++)
-        if (auto* level = content.GetLevelByIndex(i); !Profile().IsLevelUnlocked(i)) goods.push_back({level->Id(), *level, [i] { Profile().UnlockLevel(i); return true; }});
+        if (auto* level = content.GetLevelByIndex(i); !Profile().IsLevelUnlocked(i))
+            goods.push_back({level->Id(), *level, [i] { Profile().UnlockLevel(i); return true; }});
     for (CharacterData* character : content.Characters()) {
         if (!Profile().IsUnlocked(character)) goods.push_back({character->characterName, *character, [=] { return Profile().Unlock(character); }});
         else if (auto* visuals = CharacterAssetLoader::Load(character))
-            for (auto& skin : visuals->skins) if (!Profile().IsUnlocked(skin.get())) goods.push_back({skin->SkinName(), *skin, [skin] { return Profile().Unlock(skin.get()); }});
+            for (auto& skin : visuals->skins) if (!Profile().IsUnlocked(skin.get()))
+                goods.push_back({skin->SkinName(), *skin, [skin] { return Profile().Unlock(skin.get()); }});
     }
-    CharacterAssetLoader::Load(Profile().GetSelectedCharacterData());
+    CharacterAssetLoader::Load(Profile().GetSelectedCharacterData());   // it holds one character at a time
     AddPets(goods);
     for (ProductEntry* product : content.Products()) if (product->IsUpgrade() && !product->IsMaxed()) {
         const int level = product->GetUpgradeLevel() + 1;
-        goods.push_back({Format("{0}-{1}", product->id, level), {product->GetCost(level), product->Currency()}, [id = product->id] { return IAPManager::Instance->GrantRewardForProduct(id); }});
+        goods.push_back({Format("{0}-{1}", product->id, level), {product->GetCost(level), product->Currency()},
+                         [id = product->id] { return IAPManager::Instance->GrantRewardForProduct(id); }});
     }
     return goods;
 }
@@ -132,7 +136,9 @@ public:
             _waited = _goals.empty() ? _waited + 1 : 0;
             _longestWait = std::max(_longestWait, _waited);
             const int minutes = int(_seconds / 60);
-            std::printf("%2d:%02d %4d  %-13s %4d %7d %4d %8d %4d   %s%s%s%s%s\n", minutes / 60, minutes % 60, run + 1, mode == GameMode::Endless ? "(endless)" : GameManager::Content().GetLevelByIndex(level)->Id().c_str(), _levels, earnedCoins, earnedGems,
+            const std::string begin = mode == GameMode::Endless ? "(endless)" : GameManager::Content().GetLevelByIndex(level)->Id();
+            std::printf("%2d:%02d %4d  %-13s %4d %7d %4d %8d %4d   %s%s%s%s%s\n",
+                        minutes / 60, minutes % 60, run + 1, begin.c_str(), _levels, earnedCoins, earnedGems,
                         Profile().Currency().Coins(), Profile().Currency().Gems(), _goals.c_str(),
                         _rules.empty() ? "" : "   RULES", _rules.c_str(), _news.empty() ? "" : "   NEW", _news.c_str());
             std::fflush(stdout);
@@ -169,7 +175,9 @@ private:
         Ref before = GameplayManager::Instance;
         while (SceneLoader::Instance->IsLoading()) Frame();
         if (number > 0) StartRun(TakeCard());
-        const auto hasBegun = [&] { return GameplayManager::Instance && (GameplayManager::Instance->State == GameplayState::Playing || FindObject(ScreenNames::ModifierSelect)); };
+        const auto hasBegun = [] {
+            return GameplayManager::Instance && (GameplayManager::Instance->State == GameplayState::Playing || FindObject(ScreenNames::ModifierSelect));
+        };
         while ((number > 0 && before) || FindObject(ScreenNames::Summary) || !hasBegun()) Frame();
         bool knowsRules = false;
         for (int frame = 0; frame < Patience + LongestEnd; frame++) {
@@ -252,7 +260,7 @@ private:
     int _levels = 0;                                      // completed in the latest run
     int _waited = 0, _longestWait = 0;                    // runs without a goal
     int _lastPurchase = 0;                                // the number of the run before it
-    std::string _goals, _rules, _news;                            // of the latest run
+    std::string _goals, _rules, _news;                    // of the latest run
     std::set<std::string> _met;
     const LevelSegment* _segment = nullptr;               // to compare only
 };

@@ -25,7 +25,7 @@ uint64_t Stance::Key(int step) const {
 }
 
 Foresight::Foresight(const Road& road, const PlayerPhysicsConfigSO& rules, Vec2 size, const Caution& caution)
-    : _road(road), _rules(rules), _size(size), _caution(caution), 
+    : _road(road), _rules(rules), _size(size), _caution(caution),
       _gravity(rules.gravityScale * std::abs(Physics::gravity.y) * GameplayModifierManager::Multiplier(GameplayModifierType::GravityMultiplier)),
       _jumpForce(rules.jumpForce * GameplayModifierManager::Multiplier(GameplayModifierType::JumpForceMultiplier)),
       _lessons(ServiceLocator::Get<ITutorial>()), _canJumpInAir(!GameplayModifierManager::Active(GameplayModifierType::NoDoubleJump)),

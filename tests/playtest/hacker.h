@@ -11,7 +11,7 @@ public:
     bool Step(Finger& finger);                            // call it once per frame. False when neither a hack nor a tip is shown
 private:
     bool Learn(Finger& finger);
-    std::map<int, MicroGamePicture::Sign> _seen;       // the arrow on each lamp
+    std::map<int, MicroGamePicture::Sign> _seen;          // the arrow on each lamp
     int _rest = 0;                                        // frames until the next move
     int _moment = 0;                                      // frames for which a touch has been right so far
 };

@@ -65,7 +65,8 @@ public:
         const int level = _played.job.level;
         Prepare();
         auto& conditions = GameManager::Content().GetLevelByIndex(level)->starConfig->conditions;
-        _person.isHasty = _played.job.player == Quick && std::ranges::any_of(conditions, [](auto& condition) { return dynamic_cast<TimeLimitConditionSO*>(condition.get()); });
+        const auto limitsTime = [](auto& condition) { return dynamic_cast<TimeLimitConditionSO*>(condition.get()) != nullptr; };
+        _person.isHasty = _played.job.player == Quick && std::ranges::any_of(conditions, limitsTime);
         for (int frame = 0; frame < LongestRun && !IsOver(); frame++) {
             if (_hacker.Step(_finger)) _person.StartPause(); else _person.Step(_finger);
             _finger.Step();
@@ -83,7 +84,8 @@ private:
         player.SetSelectedLevel(level);
         player.UnlockPet("Bit");
         player.SelectPet("Bit");
-        if (_played.job.isUpgraded) for (auto* upgrade : UpgradeManager::Instance->GetAllDefinitions()) UpgradeManager::Instance->SetLevel(upgrade->upgradeId, upgrade->maxLevel);
+        if (_played.job.isUpgraded)
+            for (auto* upgrade : UpgradeManager::Instance->GetAllDefinitions()) UpgradeManager::Instance->SetLevel(upgrade->upgradeId, upgrade->maxLevel);
         for (auto* goal : AchievementManager::Instance->Definitions()) player.CompleteAchievement(goal->id);   // or their rewards would count as pay
     }
     static bool IsOver() {
@@ -191,7 +193,8 @@ void PrintLevel(int number, const LevelInfoSO& level, std::span<const Played> ru
     std::printf("%2d %-13s %4.1f  %4.1f %4.1f %4.1f   %4.0f %4.0f %4.0f   %5.1f  %5.0f %4.0f%% %4.1f %5.0f  %8s  ", number, level.Id().c_str(),
         hits[Newcomer] + hits[Regular] + hits[Quick], hits[Newcomer], hits[Regular], hits[Quick],
         percent(Newcomer, &Played::isFinished), percent(Regular, &Played::isFinished), percent(Quick, &Played::isFinished),
-        Mean(by[Newcomer], &Played::pause), Mean(finished, &Played::coins), 100 * Mean(finished, &Played::found), Mean(finished, &Played::gems), Mean(finished, &Played::Pay), price.c_str());
+        Mean(by[Newcomer], &Played::pause), Mean(finished, &Played::coins), 100 * Mean(finished, &Played::found),
+        Mean(finished, &Played::gems), Mean(finished, &Played::Pay), price.c_str());
     for (size_t star = 1; star < MostStars; star++)
         std::printf(" %3.0f %3.0f", percent(Regular, [&](auto& run) { return run.stars[star]; }), percent(Quick, [&](auto& run) { return run.stars[star]; }));
     std::puts("");
@@ -227,7 +230,8 @@ bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>
     if (names.empty()) for (size_t level = 0; level < all.size(); level++) levels.push_back(int(level));
 
     std::vector<Job> jobs;
-    for (int level : levels) for (size_t player = 0; player < std::size(Players); player++) for (int seed : seeds) jobs.push_back({level, int(player), seed, upgraded});
+    for (int level : levels) for (size_t player = 0; player < std::size(Players); player++)
+        for (int seed : seeds) jobs.push_back({level, int(player), seed, upgraded});
     const std::vector<Played> runs = PlayLevels(jobs);
 
     std::puts("                  hits a level            finished in %      pause  coins found gems pays     price   second  third star in %\n"
