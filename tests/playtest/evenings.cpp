@@ -185,9 +185,9 @@ private:
                 _seconds += MenuTime;
                 return true;
             }
-            if (frame == Patience) GameplayManager::Instance->ExitToMenuWithSave();
             _levels = RunSessionManager::Instance->LevelsCompleted;
-            auto* run = GameplayManager::Instance.get();
+            auto* run = GameplayManager::Instance.get();      // none while a level is loaded
+            if (run && run->AllowsPlayerInput() && frame >= Patience) run->ExitToMenuWithSave();
             if (!run || run->State == GameplayState::Playing) {
                 if (run) Watch(*run);
                 if (run && !std::exchange(knowsRules, true)) NoteRules();

@@ -10,6 +10,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
+#include <functional>
 #include <unistd.h>
 
 static const char* const Usage =
@@ -54,10 +55,9 @@ int main(int count, char** words) {
     setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);        // a fixed time zone, so that results don't depend on this computer's
     PlayOptions options;
     std::vector<std::string> scripts;
-    std::string sheet;
     std::vector<int> seeds;                               // replace those that the scripts ask for
-    bool bench = false, places = false, shaders = false, levels = false, upgraded = false, testLevels = false;
-    double hours = 0;                                     // of a new player's evenings
+    std::function<bool()> tool;                           // runs instead of the scripts
+    bool places = false, shaders = false, levels = false, upgraded = false;
     for (int i = 1; i < count; i++) {
         std::string word = words[i];
         auto next = [&] { return i + 1 < count ? words[++i] : ""; };
@@ -77,24 +77,36 @@ int main(int count, char** words) {
         else if (word == "--line") options.line = std::atoi(next());
         else if (word == "--owned") options.owned = next();
         else if (word == "--let") { std::string name = next(), value = next(); options.names[name] = Evaluate({&value, 1}, {}); }
-        else if (word == "--sheet") sheet = next();
-        else if (word == "--bench") bench = true;
-        else if (word == "--levels") levels = true;
+        else if (word == "--sheet") {
+            const std::string sheet = next();
+            if (sheet.empty()) return Explain();
+            tool = [sheet, &options] { return DrawSheet(sheet, options.shots); };
+        }
+        else if (word == "--bench") tool = [&] { return Bench(scripts.empty() ? "" : scripts[0], places, shaders, options.seed); };
+        else if (word == "--levels") {
+            levels = true;
+            tool = [&] {
+                if (seeds.empty()) ReadSeeds("1..20", seeds);
+                return MeasureLevels(scripts, seeds, upgraded);
+            };
+        }
         else if (word == "--upgraded") upgraded = true;
-        else if (word == "--test-levels") testLevels = true;
-        else if (word == "--evenings") hours = std::atof(next());
+        else if (word == "--test-levels") tool = TestLevels;
+        else if (word == "--evenings") {
+            const double hours = std::atof(next());
+            if (hours <= 0) return Explain();
+            tool = [hours, &options] { return PlayEvenings(hours, options.seed); };
+        }
         else if (word == "--allocations") places = true;
         else if (word == "--shaders") shaders = true;
         else if (word.starts_with("--")) return Explain();
         else scripts.push_back(word);
     }
-    if (bench || levels || testLevels || hours > 0 || !sheet.empty()) {
+    if (tool) {
         if (seeds.size() > 1 && !levels) { std::fputs("only scripts and --levels take several seeds\n", stderr); return 2; }
         const std::string folder = NewFolder();           // keeps the saved data of this computer's player out of it
         SetDataFolder(folder);
-        if (seeds.empty()) ReadSeeds("1..20", seeds);
-        const bool good = bench ? Bench(scripts.empty() ? "" : scripts[0], places, shaders, options.seed) : levels ? MeasureLevels(scripts, seeds, upgraded)
-            : testLevels ? TestLevels() : hours > 0 ? PlayEvenings(hours, options.seed) : DrawSheet(sheet, options.shots);
+        const bool good = tool();
         std::filesystem::remove_all(folder);
         return !good;
     }
