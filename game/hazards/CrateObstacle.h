@@ -1,4 +1,4 @@
-// A crate that a dash breaks. Without a dash the player runs through it unharmed.
+// A crate that a dash breaks. Without a dash the player runs through it unharmed, and it rattles.
 #pragma once
 #include "game/hazards/ObstacleBase.h"
 #include "game/player/IShockwaveDamageable.h"
@@ -9,8 +9,9 @@ class Template;
 
 class CrateObstacle : public ObstacleBase, public IShockwaveDamageable {
 public:
-    Ref<SoundEventSO> dashDestroySfx;
-    Ref<Template> destroyParticlesPrefab;
+    Ref<GameObject> face;                                 // what rattles
+    Ref<SoundEventSO> dashDestroySfx, rattleSfx;
+    Ref<Template> destroyParticlesPrefab, rattleParticlesPrefab;
     bool shakeOnDestroy = true;
     float destroyShakeIntensity = 0.4f, destroyShakeDuration = 0.15f, destroyShakeFrequency = 22;
 
@@ -21,6 +22,9 @@ public:
 protected:
     void OnPlayerHit(GameObject* player) override;
     virtual void OnDashedInto(IPlayerController&) {}
+private:
+    Routine Rattle(float hopHeight);
+    RoutineHandle _rattling;
 };
 
 // Full of loot.

@@ -80,7 +80,7 @@ struct Road {
                                               transitions: [{ to: Gone  when: Disappear } { from: Gone  to: Idle  atEnd }] }
             test-spikes { InstantDeathObstacle  ScalableSpikes { spikeCount: 3  spikeVariants: [square] }  BoxCollider }
             test-hole { HoleObstacle  BoxCollider }
-            test-crate { CrateBonusObstacle { lootConfig: test-loot }  BoxCollider { size: [1 1] } }
+            test-crate { CrateBonusObstacle { lootConfig: test-loot }  BoxCollider { size: [1 1] }  @face {} }
             test-trap { CrateTrapObstacle  BoxCollider { size: [1 1] } }
             test-bullet { Projectile }
             test-enemy { ConfiguredEnemy { config: EnemyConfigSO { patrolSpeed: 2 }  lootConfig: test-loot }  BoxCollider { size: [1 1] }
@@ -262,8 +262,12 @@ TEST("hazards hurt whoever touches them, crates only break under a dash") {
     road.player->hits.clear();
 
     auto* crate = road.Put("test-crate", {0, 0});
+    const GameObject* face = crate->FindChild("face");
     Wait(0.1);
     CHECK(crate->Alive());
+    CHECK(face->LocalRotation().AngleZ() < -5);           // it rattles
+    Wait(1);
+    CHECK_NEAR(face->LocalRotation().AngleZ(), 0, 0.01);
     road.pools->Return(crate);
     Wait(0.1);
     road.player->dashing = true;
