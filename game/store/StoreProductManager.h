@@ -38,7 +38,7 @@ private:
 
     Ref<Template> itemPanelPrefab;
     Ref<AdvancedCarousel> carousel;
-    StoreCategory _currentCategory = StoreCategory::All;
+    static inline StoreCategory _currentCategory = StoreCategory::All;   // outlives the screen: the store opens again on the last one
     int _selectedIndex = -1;
     std::vector<std::shared_ptr<ProductEntry>> _filteredProducts;   // in the order of the catalogue
 };
