@@ -54,6 +54,8 @@ private:
         if (!text && opacity > Opaque && Holds(area, {0, 0, float(Screen::width), float(Screen::height)})) Forget();
         if (!text && !button) return;
         bool scrolled = state.clip && !Holds(*state.clip, area);
+        // What lies in a row that goes on to the edge of the screen can be scrolled out of there.
+        auto leavesSafePart = [&](const Rect& r) { return !Holds(Screen::safeArea, r) && (!state.clip || Holds(Screen::safeArea, *state.clip)); };
         auto report = [&](const std::string& what) { faults.push_back(PathOf(rect.gameObject) + ": " + what); };
 
         if (text && opacity > Visible && !text->Shown().empty()) {
@@ -64,10 +66,10 @@ private:
             Vec2 size = text->Layout().Size() * (area.width / std::max(rect.Width(), 1.f)), room{area.width, area.height}, share = PointOf(text->align);
             Rect written{area.x + (room.x - size.x) * share.x, area.y + (room.y - size.y) * share.y, size.x, size.y};
             if (!scrolled) texts.push_back({rect.gameObject, written, shown, state.alpha > Settled});
-            if (!scrolled && !Holds(Screen::safeArea, written)) report("the text '" + shown + "' leaves the safe part of the screen");
+            if (!scrolled && leavesSafePart(written)) report("the text '" + shown + "' leaves the safe part of the screen");
         }
         if (!button || state.alpha <= Visible || scrolled || !button->Enabled()) return;
-        if (!Holds(Screen::safeArea, area)) report("the button leaves the safe part of the screen");
+        if (leavesSafePart(area)) report("the button leaves the safe part of the screen");
         Graphic* top = Pointers::Raycast(area.Center());
         if (!top || !top->gameObject->IsChildOf(rect.gameObject)) return;   // covered ones can't be confused
         buttons.push_back({rect.gameObject, area, {}, state.alpha > Settled});

@@ -501,7 +501,8 @@ TEST("the checker finds cut-off texts, keys, overlaps and what hides under a not
         @key { at: [center 0 -450] size: [400 40] Text { text: PAUSE_RESUME } }
         @notch { at: [left 10 0] size: [200 100] Image Button }
         @over { at: [center 300 220] size: [400 100] Image Button }
-        @safe { SafeArea @b { at: [bottom-left 0 0] size: [100 100] Image Button } } })");
+        @safe { SafeArea @b { at: [bottom-left 0 0] size: [100 100] Image Button } }
+        @row { fill: [0 0 0 980] ClipRect @b { at: [left 0 0] size: [100 100] Image Button } } })");
     std::string all;
     for (auto& fault : FindLayoutFaults()) all += fault + "\n";
     CHECK_EQUAL(all, "ui-faults/long: the text 'far too long for this' doesn't fit\n"
