@@ -16,6 +16,8 @@ LayoutSize Largest(const LayoutSize& a, const LayoutSize& b) {
 }
 
 int changes = 0;                                          // that the current pass made
+constexpr float ScaleStep = 0.02f, SmallestScale = 0.1f;  // of a grid's cells
+constexpr float FitSlack = 0.1f;                          // units
 }
 
 // ---- requested sizes ----
@@ -163,16 +165,28 @@ LayoutSize Grid::Wants(int axis, float width) const {
     return {axis ? size : Around(padding, 0) + cellSize.x, size, 0};
 }
 
+// The largest at which all cells fit: smaller ones leave room for more columns, too.
+float Grid::Scale(Vec2 room, int count) const {
+    float scale = 1;
+    auto fits = [&] {
+        const int across = Columns(room.x / scale, count), down = (count + across - 1) / across;
+        return float(down) * (cellSize.y + spacing.y) - spacing.y <= room.y / scale + FitSlack;
+    };
+    while (!fits() && scale > SmallestScale) scale -= ScaleStep;
+    return scale;
+}
+
 void Grid::Arrange() {
     auto& items = Items();
     int count = int(items.size());
     if (!count) return;
     Rect inner = Inner();
-    int across = std::min(Columns(inner.width, count), count), down = (count + across - 1) / across;
-    Vec2 step = cellSize + spacing, block = Vec2{step.x * float(across), step.y * float(down)} - spacing;
+    const float scale = Scale({inner.width, inner.height}, count);
+    int across = std::min(Columns(inner.width / scale, count), count), down = (count + across - 1) / across;
+    Vec2 cell = cellSize * scale, gap = spacing * scale, step = cell + gap, block = Vec2{step.x * float(across), step.y * float(down)} - gap;
     Vec2 start{inner.x + (inner.width - block.x) * Share(childAlignment, 0), inner.y + (inner.height - block.y) * Share(childAlignment, 1)};
     for (int i = 0; i < count; i++)
-        PutItem(size_t(i), *items[size_t(i)], {start.x + step.x * float(i % across), start.y + step.y * float(i / across), cellSize.x, cellSize.y});
+        PutItem(size_t(i), *items[size_t(i)], {start.x + step.x * float(i % across), start.y + step.y * float(i / across), cell.x, cell.y});
 }
 
 // ---- fitters ----

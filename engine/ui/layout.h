@@ -54,7 +54,7 @@ private:
 class Row final : public LineGroup { public: Row() : LineGroup(0) {} };
 class Column final : public LineGroup { public: Column() : LineGroup(1) {} };
 
-// Equal cells, filled row by row from the top left.
+// Equal cells, filled row by row from the top left. If they don't all fit, they shrink.
 class Grid final : public LayoutGroup {
 public:
     Vec2 cellSize{100, 100}, spacing;
@@ -64,6 +64,7 @@ public:
     void Describe(Fields& f);
 private:
     int Columns(float width, int count) const;
+    float Scale(Vec2 room, int count) const;
 };
 
 // Makes its rectangle as large as its content wants to be.

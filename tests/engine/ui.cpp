@@ -139,6 +139,8 @@ TEST("rows, columns and fitters follow their content, and leave animated childre
         @row { at: [bottom-left 0 0] size: [600 100] Row { controlWidth controlHeight expandHeight }
             @fixed { LayoutElement { preferredWidth: 100 } } @wide { LayoutElement { flexibleWidth: 2 } } @narrow { LayoutElement { flexibleWidth: 1 preferredWidth: 50 } } }
         @cells { at: [bottom-right 0 0] size: [250 250] Grid { cellSize: [100 100] spacing: [10 10] childAlignment: top-left }
+            @a { size: [1 1] } @b { size: [1 1] } @c { size: [1 1] } }
+        @tight { at: [top-right 0 0] size: [250 50] Grid { cellSize: [100 100] childAlignment: top-left }
             @a { size: [1 1] } @b { size: [1 1] } @c { size: [1 1] } } })");
     GameObject* list = root->FindChild("list");
     CHECK_EQUAL(Place(list), "0 940 300 140 ");
@@ -148,6 +150,7 @@ TEST("rows, columns and fitters follow their content, and leave animated childre
     CHECK_EQUAL(Place(root->FindChild("row/wide")), "100 0 300 100 ");
     CHECK_EQUAL(Place(root->FindChild("row/narrow")), "400 0 200 100 ");
     CHECK_EQUAL(Place(root->FindChild("cells/c")), "1670 40 100 100 ");
+    CHECK_EQUAL(Place(root->FindChild("tight/c")), "1770 1030 50 50 ");
 
     auto* one = RectTransform::Of(list->FindChild("one"));
     Vec2 home = one->AnchoredPosition();
