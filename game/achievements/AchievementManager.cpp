@@ -1,27 +1,16 @@
 #include "game/achievements/AchievementManager.h"
-#include "engine/base/time.h"
-#include "engine/draw/sprite.h"
+#include "game/achievements/AchievementNotices.h"
 #include "game/analytics/AnalyticsManager.h"
 #include "game/core/IGamesService.h"
 #include "game/core/IRun.h"
-#include "game/core/IconTags.h"
 #include "game/core/Note.h"
-#include "game/core/RunResult.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/SingleInstance.h"
-#include "game/core/calls.h"
 #include "game/economy/BaseRewardConfigSO.h"
-#include "game/economy/PriceFormatter.h"
 #include "game/economy/RewardGrantService.h"
 #include "game/profile/PlayerManager.h"
-#include "game/ui/ToastManager.h"
 
-namespace {
-constexpr float ToastSeconds = 3.5f;
-constexpr const char* UnlockSound = "achievement";
-constexpr float SilenceAfterDefeat = 0.5f;                // seconds by which a toast waits, so as not to disturb the defeat's sound
-constexpr GameMode Modes[] = {GameMode::LevelRun, GameMode::Endless, GameMode::Modifiers};
-}
+static constexpr GameMode Modes[] = {GameMode::LevelRun, GameMode::Endless, GameMode::Modifiers};
 
 COMPONENT(AchievementManager)
 void AchievementManager::Describe(Fields& f) { FIELDS(database); }
@@ -56,11 +45,6 @@ float AchievementManager::GetProgress(const AchievementDefinitionSO* def) const 
 
 // ---- reaching them ----
 
-void AchievementManager::HearResult(const RunResult& run) {
-    if (run.end == RunEnd::GameOver) _quietUntil = Time::realtime + SilenceAfterDefeat;
-    EvaluateAll();
-}
-
 void AchievementManager::EvaluateAll() {
     PlayerManager* pm = PlayerManager::Instance.get();
     if (!pm || !database) return;
@@ -92,24 +76,8 @@ void AchievementManager::Unlock(AchievementDefinitionSO& def) {
     ReportToGPG(def);
     AnalyticsManager::LogAchievementUnlocked(def.id);
     Note(Tags::Player, "[AchievementManager] Unlocked: {0}", def.id);
-    if (Time::realtime < _quietUntil) StartRoutine(AnnounceLater(&def));
-    else Announce(def);
+    if (AchievementNotices::Instance) AchievementNotices::Instance->Show(def);
     OnAchievementUnlocked(&def);
-}
-
-Routine AchievementManager::AnnounceLater(Ref<const AchievementDefinitionSO> def) {
-    co_await RealSeconds{float(_quietUntil - Time::realtime)};
-    Announce(*def);
-}
-
-void AchievementManager::Announce(const AchievementDefinitionSO& def) {
-    if (!ToastManager::Instance) return;
-    std::string text = (def.icon ? IconTags::Tag(def.icon->name) + " " : "") + Localize(def.nameKey) + ": " + Localize(def.descriptionKey);
-    for (auto& reward : def.reward ? def.reward->EnumerateRewards(0) : std::vector<GrantedReward>())
-        if (reward.kind == RewardKind::Coins || reward.kind == RewardKind::Gems)
-            text += "  +" + PriceFormatter::FormatWith(reward.kind == RewardKind::Coins ? "coin" : "gem", reward.amount);
-    ToastManager::Instance->ShowSuccess(text, ToastSeconds);
-    PlaySfx(UnlockSound);
 }
 
 // ---- the games service ----

@@ -4,7 +4,6 @@
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
-#include "engine/scene/routine.h"
 #include "game/achievements/AchievementDatabaseSO.h"
 
 class PlayerManager;
@@ -27,14 +26,11 @@ public:
     void Awake() override;
     void Describe(Fields& f);
 private:
-    void HearResult(const RunResult& run);
+    void HearResult(const RunResult&) { EvaluateAll(); }
     void EvaluateMode(GameMode mode, const PlayerManager& pm);
     void EvaluateMeta(const PlayerManager& pm);
     void Unlock(AchievementDefinitionSO& def);
-    Routine AnnounceLater(Ref<const AchievementDefinitionSO> def);
-    void Announce(const AchievementDefinitionSO& def);
     void ReportToGPG(const AchievementDefinitionSO& def);
 
     Ref<AchievementDatabaseSO> database;
-    double _quietUntil = 0;                               // on the real clock
 };

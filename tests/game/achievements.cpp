@@ -1,14 +1,13 @@
 // Goals reached by statistics and by what happens in a run.
 #include "game/achievements/AchievementManager.h"
 #include "engine/scene/world.h"
-#include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
 #include "game/achievements/SecretAchievementTracker.h"
 #include "game/core/LocalGamesService.h"
 #include "game/core/RunResult.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
-#include "game/ui/ToastManager.h"
 #include "tests/game/setup.h"
 #include "tests/log.h"
 #include "tests/test.h"
@@ -67,22 +66,22 @@ TEST("achievements: a stat that reaches its goal counts once and pays the player
     Logger::CurrentLevel = Logger::LogLevel::Error;
 }
 
-TEST("achievements: after a defeat, their toast and sound wait for half a second, but the rewards are paid at once") {
+TEST("achievements: a defeat's are paid at once, and announced one after the other when its sound is over") {
     Goals g;
-    (new GameObject("screen"))->AddComponent<Canvas>();
-    (new GameObject("toasts"))->AddComponent<ToastManager>();
+    if (!Assets::Find<Template>("goal-notices")) Assets::LoadText(R"(
+        goal-notices { Canvas  AchievementNotices  @card { fill  active: no  CanvasGroup  @icon { Image }  @nameText { Text }  @goalText { Text }  @rewardText { Text } } }
+    )", "goal-notices.txt");
+    const GameObject* card = Instantiate(Assets::Find<Template>("goal-notices"))->FindChild("card");
     for (int run = 0; run < 5; run++) IRun::OnResult({.end = RunEnd::GameOver, .mode = GameMode::LevelRun});
-    CHECK_EQUAL(g.Reached(), "five ");
+    g.goals->TryUnlockById("far");
+    CHECK_EQUAL(g.Reached(), "five far ");
     CHECK_EQUAL(g.profile->Currency().Gems(), 3);
-    auto announced = [] { auto container = FindObject("ToastContainer"); return container ? int(container->Children().size()) : 0; };
-    Wait(0.4);
-    CHECK_EQUAL(announced(), 0);
-    Wait(0.3);
-    CHECK_EQUAL(announced(), 1);
-    Wait(1);
-    IRun::OnResult({.end = RunEnd::LevelComplete, .mode = GameMode::Endless, .distance = 250});
-    Wait(0.1);
-    CHECK_EQUAL(announced(), 2);
+    auto announced = [&] { return card->ActiveSelf() ? card->FindChild("nameText")->GetComponent<Text>()->key : ""; };
+    struct { double after; const char* name; } steps[] = {{0.4, ""}, {0.3, "ACHIEVEMENT_FIVE"}, {2.5, "ACHIEVEMENT_FAR"}, {4, ""}};
+    for (auto& step : steps) {
+        Wait(step.after);
+        CHECK_EQUAL(announced(), step.name);
+    }
 }
 
 TEST("achievements: the secret ones come from what happens in a run") {

@@ -1,0 +1,76 @@
+#include "game/achievements/AchievementNotices.h"
+#include "engine/base/time.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "game/achievements/AchievementDatabaseSO.h"
+#include "game/core/IRun.h"
+#include "game/core/IconTags.h"
+#include "game/core/RunResult.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/calls.h"
+#include "game/economy/BaseRewardConfigSO.h"
+#include "game/ui/ScreenNames.h"
+#include "game/ui/UIAnimator.h"
+#include "game/ui/UIManager.h"
+
+namespace {                                               // seconds of real time
+constexpr float QuietAfterDefeat = 0.5f, QuietAfterLevel = 2;
+constexpr float ReadingTime = 3.5f, ShortReadingTime = 2;   // short: when others wait
+constexpr float FadeIn = 0.2f, FadeOut = 0.25f;
+constexpr float SmallScale = 0.85f;
+}
+
+COMPONENT(AchievementNotices)
+void AchievementNotices::Describe(Fields& f) { FIELDS(card, belowDistance, belowTopBar, corner, icon, nameText, goalText, rewardText, sound); }
+
+void AchievementNotices::Awake() {
+    Instance = this;
+    IRun::OnResult.Add(this, &AchievementNotices::HearResult);
+}
+
+void AchievementNotices::HearResult(const RunResult& run) {
+    if (run.end != RunEnd::Quit) _quietUntil = Time::realtime + (run.end == RunEnd::LevelComplete ? QuietAfterLevel : QuietAfterDefeat);
+}
+
+void AchievementNotices::Show(const AchievementDefinitionSO& achievement) {
+    _waiting.push_back(&achievement);
+    if (!_showing) _showing = StartRoutine(ShowAll());
+}
+
+Routine AchievementNotices::ShowAll() {
+    co_await NextFrame();                                 // the result of a run may still be on its way here
+    while (!_waiting.empty()) {
+        if (Time::realtime < _quietUntil) co_await RealSeconds{float(_quietUntil - Time::realtime)};
+        Fill(*_waiting.front());
+        _waiting.pop_front();
+        card->gameObject->SetActive(true);
+        PlaySfx(sound.get());
+        Ref rect = RectTransform::Of(card->gameObject);
+        StartRoutine(UIAnimator::AnimateFadeScale(card, rect, SmallScale, 1, 0, 1, FadeIn));
+        co_await RealSeconds{_waiting.empty() ? ReadingTime : ShortReadingTime};
+        StartRoutine(UIAnimator::AnimateFadeScale(card, rect, 1, SmallScale, 1, 0, FadeOut));
+        co_await RealSeconds{FadeOut};
+        card->gameObject->SetActive(false);
+    }
+}
+
+void AchievementNotices::Fill(const AchievementDefinitionSO& achievement) {
+    icon->sprite = achievement.icon;
+    nameText->key = achievement.nameKey;
+    goalText->key = achievement.descriptionKey;
+    rewardText->text = "";
+    for (auto& reward : achievement.reward ? achievement.reward->EnumerateRewards(0) : std::vector<GrantedReward>()) {
+        if (reward.kind == RewardKind::Coins) rewardText->text = "+" + IconTags::CoinWith(reward.amount, false);
+        if (reward.kind == RewardKind::Gems) rewardText->text = "+" + IconTags::GemWith(reward.amount, false);
+    }
+}
+
+void AchievementNotices::Update() {
+    auto* screens = UIManager::Instance.get();
+    if (!_showing || !screens) return;
+    auto sees = [&](const char* screen) { return screens->IsScreenActive(screen); };
+    const bool seesRoad = sees(ScreenNames::HUD) && (Time::timeScale > 0 || sees(ScreenNames::CountDown));   // without a menu or a hack before it
+    GameObject* place = (seesRoad ? belowDistance : sees(ScreenNames::TopBar) ? belowTopBar : corner).get();
+    if (card->gameObject->Parent() != place) card->gameObject->SetParent(place, false);
+}

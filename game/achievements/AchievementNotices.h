@@ -1,0 +1,35 @@
+// Announces reached achievements, one after the other, where the player looks: in a run below the distance, elsewhere in the corner.
+#pragma once
+#include "engine/scene/component.h"
+#include <deque>
+
+class AchievementDefinitionSO;
+class CanvasGroup;
+class Image;
+class SoundEventSO;
+class Text;
+struct RunResult;
+
+class AchievementNotices final : public Component {
+public:
+    static inline Ref<AchievementNotices> Instance;
+    void Show(const AchievementDefinitionSO& achievement);
+
+    void Awake() override;
+    void Update() override;
+    void Describe(Fields& f);
+private:
+    void HearResult(const RunResult& run);
+    void Fill(const AchievementDefinitionSO& achievement);
+    Routine ShowAll();
+
+    Ref<CanvasGroup> card;                                // fills one of the places
+    Ref<GameObject> belowDistance, belowTopBar, corner;
+    Ref<Image> icon;
+    Ref<Text> nameText, goalText, rewardText;
+    Ref<SoundEventSO> sound;
+
+    std::deque<Ref<const AchievementDefinitionSO>> _waiting;
+    RoutineHandle _showing;
+    double _quietUntil = 0;                               // real time: the end of a run has sounds and stars of its own
+};
