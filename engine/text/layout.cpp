@@ -93,17 +93,31 @@ void TextLayout::Parse(std::string_view text) {
 
 // ---- lines ----
 
+// A line doesn't end within "10 000", before a unit such as "m" or after another word of one letter: "10 000 m w 5 minut".
+bool TextLayout::JoinsWords(size_t blank) const {
+    auto code = [&](size_t i) { return i < _letters.size() ? _letters[i].code : U' '; };   // also before the first, as i wraps round
+    auto ends = [&](size_t i) { return IsBlank(code(i)) || code(i) == '\n'; };
+    auto isDigit = [&](size_t i) { return code(i) >= '0' && code(i) <= '9'; };
+    auto isLetter = [&](size_t i) { return code(i) >= 'A'; };
+    if (isDigit(blank - 1) && (isDigit(blank + 1) || !isLetter(blank + 2))) return true;
+    return isLetter(blank - 1) && ends(blank - 2) && !isDigit(blank - 3);
+}
+
 // Where a line that begins at `from` ends, how wide it is without blanks at its end, and where the next one begins.
 size_t TextLayout::EndOfLine(size_t from, float size, float& width, size_t& next) const {
     float x = 0, room = _style.wrap ? _room.x + 0.01f : Infinity, widthAtBreak = 0;
     size_t lastBreak = 0, nextAtBreak = 0;
+    bool breaks = false;
     width = 0;
     for (size_t i = from; i < _letters.size(); i++) {
         const Letter& l = _letters[i];
         if (l.code == '\n') { next = i + 1; return i; }
         if (IsBlank(l.code)) {
-            if (i > from && !IsBlank(_letters[i - 1].code)) { lastBreak = i; widthAtBreak = width; }
-            nextAtBreak = i + 1;
+            if (i > from && !IsBlank(_letters[i - 1].code)) {
+                breaks = !lastBreak || !JoinsWords(i);    // rather there than within a word
+                if (breaks) { lastBreak = i; widthAtBreak = width; }
+            }
+            if (breaks) nextAtBreak = i + 1;
             x += l.advance * size;
             continue;
         }

@@ -78,6 +78,7 @@ private:
     bool ReadTag(std::string_view& text);
     Letter NewLetter(char32_t code) const;                // in the style of the open tags
     void Place(float size);
+    bool JoinsWords(size_t blank) const;
     size_t EndOfLine(size_t from, float size, float& width, size_t& next) const;
 
     std::string _text;

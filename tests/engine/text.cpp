@@ -62,6 +62,17 @@ TEST("lines break between words, shrink or are cut to the room they have") {
     CHECK(!layout.CutOff() && layout.FontSize() > 4 && layout.FontSize() < 9);
 }
 
+TEST("no line ends within a number, before its unit or after a word of one letter") {
+    const std::pair<const char*, int> cases[] = {         // where the second line begins
+        {"aaaa 10 000 m", 5}, {"aaaaaaa w bbbb", 8}, {"aaaaa 5 m bbbb", 10}, {"aaaa bb 5 m!", 8}, {"a bbbbbbbbbb", 2}};
+    for (auto& [text, second] : cases) {
+        TextLayout layout;
+        layout.Update(text, Plain(10), {60, 1000});       // ten letters a line
+        CHECK_EQUAL(layout.Lines(), 2);
+        CHECK_NEAR(layout.CaretAt(second), 0, 0.01);
+    }
+}
+
 TEST("letters appear one by one, without their tags") {
     TextLayout layout;
     layout.Update("<b>a</b> bc", Plain(), {1000, 100});
