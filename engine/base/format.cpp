@@ -106,6 +106,17 @@ std::string Number(const FormatArg& arg, std::string_view form) {
     Malformed(form, "is not known for a number");
 }
 
+std::string InMarks(const NumberMarks& marks, std::string_view number) {   // a number in the fixed locale
+    const auto digits = std::ranges::count_if(number.substr(0, number.find('.')), [](char c) { return c >= '0' && c <= '9'; });
+    std::string out;
+    for (char c : number) {
+        if (c == '.') out += marks.point;
+        else if (c != ',') out += c;
+        else if (digits >= marks.groupedFrom) out += marks.thousands;
+    }
+    return out;
+}
+
 std::string DateText(const std::tm& date, std::string_view form) {
     if (form.empty()) form = "yyyy-MM-dd HH:mm:ss";
     std::string out;
@@ -131,18 +142,18 @@ std::string DateText(const std::tm& date, std::string_view form) {
     return out;
 }
 
-std::string ArgText(const FormatArg& arg, std::string_view form) {
+std::string ArgText(const FormatArg& arg, std::string_view form, const NumberMarks& marks) {
     switch (arg.kind) {                                   // texts have no forms, so one is ignored
         case FormatArg::Bool: return arg.whole ? "True" : "False";
         case FormatArg::Letter: return std::string(1, char(arg.whole));
         case FormatArg::Text: return std::string(arg.text);
         case FormatArg::Date: return DateText(*arg.date, form);
-        default: return Number(arg, form);
+        default: return InMarks(marks, Number(arg, form));
     }
 }
 }
 
-std::string FormatList(std::string_view format, std::initializer_list<FormatArg> args) {
+std::string FormatList(std::string_view format, std::initializer_list<FormatArg> args, const NumberMarks& marks) {
     std::string out;
     for (size_t i = 0; i < format.size(); i++) {
         char c = format[i];
@@ -152,7 +163,7 @@ std::string FormatList(std::string_view format, std::initializer_list<FormatArg>
         if (end == format.npos) Malformed(format, "has a brace without its partner");
         Piece piece = ParsePiece(format.substr(i + 1, end - i - 1));
         if (piece.index >= args.size()) Malformed(format, "names more arguments than there are");
-        std::string text = ArgText(args.begin()[piece.index], piece.form);
+        std::string text = ArgText(args.begin()[piece.index], piece.form, marks);
         size_t letters = size_t(std::ranges::count_if(text, [](char b) { return (b & 0xC0) != 0x80; }));   // of UTF-8
         size_t width = size_t(std::abs(piece.width)), padding = width - std::min(width, letters);
         if (piece.width > 0) out.append(padding, ' ');

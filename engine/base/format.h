@@ -34,12 +34,18 @@ public:
     const std::tm* date = nullptr;
 };
 
-std::string FormatList(std::string_view format, std::initializer_list<FormatArg> args);
+// How a language writes numbers. By itself: 1,234.5.
+struct NumberMarks {
+    std::string thousands = ",", point = ".";
+    int groupedFrom = 4;                                  // digits: shorter numbers have no thousands mark
+};
+
+std::string FormatList(std::string_view format, std::initializer_list<FormatArg> args, const NumberMarks& marks = {});
 
 // Throws FormatError when the format is malformed or names an argument that isn't there.
 template <class... Args> std::string Format(std::string_view format, const Args&... args) { return FormatList(format, {FormatArg(args)...}); }
 
-// For formats that come from content: false, and `out` stays as it is, when the format is malformed.
-template <class... Args> bool TryFormat(std::string& out, std::string_view format, const Args&... args) {
-    try { out = Format(format, args...); return true; } catch (const FormatError&) { return false; }
+// For texts that a player reads, with the marks of the language. A malformed one comes back as it is.
+template <class... Args> std::string FillIn(const NumberMarks& marks, const std::string& text, const Args&... args) {
+    try { return FormatList(text, {FormatArg(args)...}, marks); } catch (const FormatError&) { return text; }
 }

@@ -8,7 +8,8 @@ ASSET(LocalizationDatabaseSO)
 void LocalizedText::Describe(Fields& f) { FIELDS(language, text); }
 void LocalizedPlural::Describe(Fields& f) { FIELDS(language, singular, plural); }
 void LocalizedEntry::Describe(Fields& f) { FIELDS(key, translations, plurals); }
-void LocalizationDatabaseSO::Describe(Fields& f) { FIELDS(entries); }
+void LocalizedNumbers::Describe(Fields& f) { FIELDS(language, thousands, point, groupedFrom); }
+void LocalizationDatabaseSO::Describe(Fields& f) { FIELDS(numbers, entries); }
 
 // If a language is listed twice, the last entry counts.
 template <class T> static const T* OfLanguage(const std::vector<T>& all, SystemLanguage language) {
@@ -49,6 +50,11 @@ const std::string& LocalizationDatabaseSO::Get(const std::string& key, SystemLan
 const std::string& LocalizationDatabaseSO::GetPlural(const std::string& key, int count) const {
     auto* entry = Find(key);
     return entry ? entry->GetPlural(_currentLanguage, count) : key;
+}
+
+NumberMarks LocalizationDatabaseSO::Numbers() const {
+    if (auto* found = OfLanguage(numbers, _currentLanguage)) return *found;
+    return {};
 }
 
 std::vector<SystemLanguage> LocalizationDatabaseSO::GetAllLanguages() const {

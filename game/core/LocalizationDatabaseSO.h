@@ -37,8 +37,14 @@ struct LocalizedEntry {
     void Describe(Fields& f);
 };
 
+struct LocalizedNumbers : NumberMarks {
+    SystemLanguage language = SystemLanguage::English;
+    void Describe(Fields& f);
+};
+
 class LocalizationDatabaseSO : public Asset {
 public:
+    std::vector<LocalizedNumbers> numbers;                // languages that aren't listed write them as English does
     std::vector<LocalizedEntry> entries;                  // after changing them: InvalidateAllCaches
     Event<> OnLanguageChanged;
 
@@ -47,11 +53,8 @@ public:
 
     const std::string& Get(const std::string& key) const { return Get(key, _currentLanguage); }   // the key itself when it is unknown
     const std::string& Get(const std::string& key, SystemLanguage language) const;
-    template <class... Args> std::string GetFormatted(const std::string& key, const Args&... args) const {   // a malformed text comes back as it is
-        std::string text = Get(key);
-        TryFormat(text, text, args...);
-        return text;
-    }
+    template <class... Args> std::string GetFormatted(const std::string& key, const Args&... args) const { return FillIn(Numbers(), Get(key), args...); }
+    NumberMarks Numbers() const;                          // of the current language
     const std::string& GetPlural(const std::string& key, int count) const;
     bool Has(const std::string& key) const { return Find(key); }
     std::vector<SystemLanguage> GetAllLanguages() const;

@@ -39,7 +39,7 @@ void LocalizationText::SetKey(const std::string& newKey, bool refreshNow) {
     lastAppliedValue.reset();
     if (refreshNow) Refresh();
 }
-void LocalizationText::SetFormat(std::function<std::string(std::string text)> format) {
+void LocalizationText::SetFormat(std::function<std::string(const std::string& text)> format) {
     _format = std::move(format);
     lastAppliedValue.reset();
     Refresh();

@@ -2,8 +2,8 @@
 // Without arguments or plurals, set Text::key instead.
 #pragma once
 #include "engine/base/event.h"
-#include "engine/base/format.h"
 #include "engine/scene/component.h"
+#include "game/core/calls.h"
 #include <functional>
 #include <optional>
 #include <tuple>
@@ -33,19 +33,18 @@ private:
         if constexpr (std::is_convertible_v<T, std::string_view>) return std::string(std::string_view(v));
         else return v;
     }
-    void SetFormat(std::function<std::string(std::string text)> format);
+    void SetFormat(std::function<std::string(const std::string& text)> format);
     bool TrySubscribe();
     Routine WaitForManager();
 
     Subscriptions _heard;
-    std::function<std::string(std::string text)> _format;   // inserts the arguments
+    std::function<std::string(const std::string& text)> _format;   // inserts the arguments
     std::optional<std::string> lastAppliedValue;
 };
 
 template <class... Args> void LocalizationText::SetArgs(const Args&... args) {
     if constexpr (sizeof...(Args) == 0) return SetFormat({});
-    else SetFormat([kept = std::make_tuple(Kept(args)...)](std::string text) {
-        std::apply([&](const auto&... each) { TryFormat(text, text, each...); }, kept);
-        return text;
+    else SetFormat([kept = std::make_tuple(Kept(args)...)](const std::string& text) {
+        return std::apply([&](const auto&... each) { return FillIn(text, each...); }, kept);
     });
 }

@@ -20,6 +20,10 @@ std::string LocalizeOr(const std::string& key, const std::string& fallback) {
     std::string text = Localize(key, fallback);
     return text == key ? fallback : text;
 }
+NumberMarks PlayersNumbers() {
+    const auto* texts = LocalizationManager::Instance.get();
+    return texts && texts->database ? texts->database->Numbers() : NumberMarks();
+}
 
 void Vibrate() { if (SettingsManager::Vibration()) Device::Vibrate(); }
 

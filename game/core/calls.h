@@ -16,11 +16,9 @@ void StartMusicBeat();                                    // goes on from the tr
 std::string Localize(const std::string& key);             // the key itself when there is no text for it
 std::string Localize(const std::string& key, const std::string& fallback);   // the fallback without a manager, or for an empty text
 std::string LocalizeOr(const std::string& key, const std::string& fallback);   // the fallback also for an unknown key
-template <class... Args> std::string LocalizeFormat(const std::string& key, const Args&... args) {   // unchanged if it is malformed
-    std::string text = Localize(key);
-    TryFormat(text, text, args...);
-    return text;
-}
+NumberMarks PlayersNumbers();                             // how the player's language writes them, as these two do
+template <class... Args> std::string FillIn(const std::string& text, const Args&... args) { return FillIn(PlayersNumbers(), text, args...); }
+template <class... Args> std::string LocalizeFormat(const std::string& key, const Args&... args) { return FillIn(Localize(key), args...); }
 
 void ShowScreen(const std::string& screenId, const ScreenArgs& args = {});
 void HideScreen(const std::string& screenId);

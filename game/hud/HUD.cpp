@@ -1,5 +1,4 @@
 #include "game/hud/HUD.h"
-#include "engine/base/format.h"
 #include "engine/base/text.h"
 #include "engine/base/time.h"
 #include "engine/ui/canvas.h"
@@ -263,7 +262,7 @@ void HUD::UpdateSpeedMultiplier() {
     const float multiplier = RunSessionManager::Ensure().LevelSpeedMultiplier;
     if (!speedMultiplierText || multiplier == _lastDisplayedMultiplier) return;
     _lastDisplayedMultiplier = multiplier;
-    TryFormat(speedMultiplierText->text, speedMultiplierFormat, multiplier);
+    speedMultiplierText->text = FillIn(speedMultiplierFormat, multiplier);
     speedMultiplierText->color = multiplier >= speedHighThreshold ? speedHighColor : speedNormalColor;
     speedMultiplierText->gameObject->SetActive(multiplier > SmallestSpeedUp);
 }

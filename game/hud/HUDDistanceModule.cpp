@@ -1,7 +1,7 @@
 #include "game/hud/HUDDistanceModule.h"
-#include "engine/base/format.h"
 #include "engine/base/time.h"
 #include "engine/ui/text.h"
+#include "game/core/calls.h"
 #include "game/run/GameplayManager.h"
 
 COMPONENT(HUDDistanceModule)
@@ -20,8 +20,7 @@ double HUDDistanceModule::GetTargetValue() const {
 std::string HUDDistanceModule::FormatValue(double value) const {
     if (!_marathonMode && !showAsMeters) return std::to_string(int64_t(value));
     double shown = _marathonMode || roundMeters ? std::round(value) : std::nearbyint(value * 10) / 10;
-    std::string text = std::to_string(int64_t(shown));
-    TryFormat(text, "{0:" + numberFormat + "}", shown);
+    const std::string text = FillIn("{0:" + numberFormat + "}", shown);
     return _marathonMode ? text : text + suffix;
 }
 

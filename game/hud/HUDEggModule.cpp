@@ -49,13 +49,13 @@ void HUDEggModule::Show() {
     if (progress >= _requiredValue) return ShowReady();
     const int metres = RoundHalfEven(progress);
     if (!progressText || metres == std::exchange(_displayedMetres, metres)) return;
-    TryFormat(progressText->text, "{0}/{1}m", metres, RoundHalfEven(_requiredValue));
+    progressText->text = Format("{0}/{1}m", metres, RoundHalfEven(_requiredValue));
 }
 
 void HUDEggModule::ShowReady() {
     if (eggIcon) eggIcon->gameObject->SetLocalRotation(Quat::Angle(shakeAngle * float(std::sin(Time::unscaledTime * shakesPerSecond * 2 * Pi))));
     if (std::exchange(_isReady, true)) return;
     if (readyGlow) readyGlow->SetActive(true);
-    if (progressText) progressText->text = Localize("HUD_EGG_READY", "READY!");
+    if (progressText) progressText->text.clear();         // now its key is shown
     PlaySfx(readySfx.get());
 }

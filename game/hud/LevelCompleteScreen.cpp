@@ -1,5 +1,4 @@
 #include "game/hud/LevelCompleteScreen.h"
-#include "engine/base/format.h"
 #include "engine/base/text.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
@@ -70,7 +69,7 @@ void LevelCompleteScreen::OnShow() {
     _coins = run ? run->SessionCoins() : 0;
     _coinsBefore = run ? session.ComputeCoinsWithGlobalBonus(run->SessionBaseCoins() - run->LocalCoins()) : 0;
     ShowCoins(_coinsBefore);
-    if (gemsText) gemsText->text = Format("{0:N0}", run ? run->LocalGems() : 0);
+    if (gemsText) gemsText->text = FillIn("{0:N0}", run ? run->LocalGems() : 0);
     ShowLevelNames();
     ShowEmptyStars();
     ShowObjectives();
@@ -159,7 +158,7 @@ void LevelCompleteScreen::ShowCharacter() {
 }
 
 void LevelCompleteScreen::ShowCoins(int coins) {
-    if (coinsText) coinsText->text = Format("{0:N0}", coins);
+    if (coinsText) coinsText->text = FillIn("{0:N0}", coins);
 }
 
 void LevelCompleteScreen::ArrangeStage(float part) {

@@ -1,5 +1,4 @@
 #include "game/hud/NextGoal.h"
-#include "engine/base/format.h"
 #include "game/core/RunResult.h"
 #include "game/core/calls.h"
 #include "game/profile/PetData.h"
@@ -19,7 +18,7 @@ NextGoal NextGoal::After(const RunResult& run) {
 }
 
 std::string NextGoal::Text() const {
-    auto withMetres = [this](const std::string& text) { return Format(text, int(std::ceil(metres))); };
+    auto withMetres = [this](const std::string& text) { return FillIn(text, int(std::ceil(metres))); };
     switch (kind) {
         case GoalKind::NewRecord: return Localize("SUMMARY_RECORD", "NEW RECORD!");
         case GoalKind::Gate: return metres > 0 ? withMetres(Localize("SUMMARY_TO_GATE", "{0} m to the gate")) : Localize("SUMMARY_AT_GATE", "Right before the gate!");

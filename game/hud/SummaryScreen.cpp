@@ -91,7 +91,7 @@ void SummaryScreen::OnClose(const ScreenArgs&) {
 
 // ---- the numbers ----
 
-std::string SummaryScreen::Number(int value) const { return Format(useThousandsSeparator ? "{0:N0}" : "{0}", value); }
+std::string SummaryScreen::Number(int value) const { return FillIn(useThousandsSeparator ? "{0:N0}" : "{0}", value); }
 
 void SummaryScreen::ShowScore(int score) {
     std::string number = Number(score);
@@ -102,7 +102,7 @@ void SummaryScreen::ShowScore(int score) {
 
 void SummaryScreen::ShowCoins(int coins) {
     int bonus = coins > 0 ? _result.coins - _result.baseCoins : 0;
-    SetText(coinsText, IconTags::Coin + Number(coins) + (bonus > 0 ? Format(" (+{0})", bonus) : ""));
+    SetText(coinsText, IconTags::Coin + Number(coins) + (bonus > 0 ? " (+" + Number(bonus) + ")" : ""));
 }
 
 // Returns whether a number has changed.

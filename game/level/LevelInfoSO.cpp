@@ -1,5 +1,4 @@
 #include "game/level/LevelInfoSO.h"
-#include "engine/base/format.h"
 #include "engine/base/text.h"
 #include "game/core/calls.h"
 #include "game/level/LevelConfigSO.h"
@@ -9,9 +8,8 @@ const std::string& LevelInfoSO::Id() const { return Trim(id).empty() ? name : id
 const std::string& LevelInfoSO::LevelName() const { return Trim(levelName).empty() ? name : levelName; }
 std::string LevelInfoSO::AsGoal(int unpaid) const {
     const bool isPayable = GetPlayerCurrencyAmount() + unpaid >= Cost();
-    std::string goal = isPayable ? Localize("LEVEL_CAN_UNLOCK", "You can unlock {0} now") : Localize("LEVEL_TO_UNLOCK", "To unlock next: {0}  {1}");
-    TryFormat(goal, goal, Localize(LevelName()), GetFormattedPrice());
-    return goal;
+    const std::string goal = isPayable ? Localize("LEVEL_CAN_UNLOCK", "You can unlock {0} now") : Localize("LEVEL_TO_UNLOCK", "To unlock next: {0}  {1}");
+    return FillIn(goal, Localize(LevelName()), GetFormattedPrice());
 }
 
 ASSET(LevelInfoSO)

@@ -1,5 +1,4 @@
 #include "game/level/StarConditionSO.h"
-#include "engine/base/format.h"
 #include "engine/draw/sprite.h"
 #include "game/core/ClockText.h"
 #include "game/core/calls.h"
@@ -26,22 +25,16 @@ std::string StarConditionSO::GetLocalizedFormat(const std::string& key, const st
 std::string StarConditionSO::GetTitle() const { return GetLocalizedFormat(titleKey, ""); }
 std::string StarConditionSO::GetDescription() const { return GetLocalizedFormat(descriptionKey, ""); }
 
-// A translation with a malformed placeholder is shown unformatted.
-template <class... Args> static std::string Fill(std::string text, const Args&... args) {
-    TryFormat(text, text, args...);
-    return text;
-}
-
 // ---- the time ----
 
 static std::string FormatTime(float seconds) { return ClockText(RoundHalfEven(std::trunc(seconds))); }
 
 std::string TimeLimitConditionSO::GetDescription() const {
-    return Fill(GetLocalizedFormat(descriptionKey, "Complete in under {0}"), FormatTime(maxTimeSeconds));
+    return FillIn(GetLocalizedFormat(descriptionKey, "Complete in under {0}"), FormatTime(maxTimeSeconds));
 }
 
 std::string TimeLimitConditionSO::GetProgressDetail(const LevelRunStarContext& level) const {
-    return Fill(GetLocalizedFormat("STAR_YOUR_TIME", "Your time"), FormatTime(maxTimeSeconds)) + ": " + FormatTime(level.runTime);   // a text may show the limit
+    return FillIn(GetLocalizedFormat("STAR_YOUR_TIME", "Your time"), FormatTime(maxTimeSeconds)) + ": " + FormatTime(level.runTime);   // a text may show the limit
 }
 
 // ---- the coins ----
@@ -53,12 +46,12 @@ bool CoinPercentConditionSO::Evaluate(const LevelRunStarContext& level) const {
 }
 
 std::string CoinPercentConditionSO::GetDescription() const {
-    return Fill(GetLocalizedFormat(descriptionKey, "Collect {0}% of coins"), Percent(requiredPercent));
+    return FillIn(GetLocalizedFormat(descriptionKey, "Collect {0}% of coins"), Percent(requiredPercent));
 }
 
 std::string CoinPercentConditionSO::GetProgressDetail(const LevelRunStarContext& level) const {
     const int collected = level.coinsCollected, available = level.totalCoinsAvailable;
     if (available <= 0) return GetLocalizedFormat("STAR_COINS_NO_COINS_DETAIL", "No coins spawned on this level — objective completed.");
-    return Fill(GetLocalizedFormat("STAR_COINS_PERCENT_DETAIL", "Collected {0}/{1} coins ({2}%). Need {3}% ({4} coins)."), collected, available,
+    return FillIn(GetLocalizedFormat("STAR_COINS_PERCENT_DETAIL", "Collected {0}/{1} coins ({2}%). Need {3}% ({4} coins)."), collected, available,
                 int(int64_t(collected) * 100 / available), Percent(requiredPercent), RoundHalfEven(std::ceil(requiredPercent * float(available))));
 }

@@ -1,5 +1,4 @@
 #include "game/menus/LevelDetails.h"
-#include "engine/base/format.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/calls.h"
@@ -11,7 +10,7 @@ COMPONENT(LevelDetails)
 void LevelDetails::Describe(Fields& f) { FIELDS(numberText, levelNameText, goalText, priceText, conditions); }
 
 void LevelDetails::Show(int index, const LevelInfoSO& level) {
-    if (numberText) TryFormat(numberText->text, Localize("LEVEL_NUMBER", "Level {0}"), index + 1);
+    if (numberText) numberText->text = FillIn(Localize("LEVEL_NUMBER", "Level {0}"), index + 1);
     if (levelNameText) levelNameText->text = Localize(level.LevelName());
     if (goalText) goalText->text = LocalizeOr(level.goalKey, "");
     if (priceText) priceText->Show(level);

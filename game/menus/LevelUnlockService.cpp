@@ -1,5 +1,4 @@
 #include "game/menus/LevelUnlockService.h"
-#include "engine/base/format.h"
 #include "game/core/calls.h"
 #include "game/economy/PriceFormatter.h"
 #include "game/level/LevelInfoSO.h"
@@ -18,9 +17,8 @@ void LevelUnlockService::TryUnlock(int levelIndex, const LevelInfoSO* level) {
     }
     if (!level->CanAfford()) return Refuse(levelIndex, *level);
 
-    std::string question = Localize(level->IsGems() ? "DIALOG_UNLOCK_LEVEL_GEMS_BODY" : "DIALOG_UNLOCK_LEVEL_COINS_BODY", "Unlock this level for {0}?");
-    TryFormat(question, question, level->GetFormattedPrice());
-    DialogArgs dialog{.Title = Localize("DIALOG_UNLOCK_LEVEL_TITLE", "Unlock Level"), .Message = question};
+    const std::string question = Localize(level->IsGems() ? "DIALOG_UNLOCK_LEVEL_GEMS_BODY" : "DIALOG_UNLOCK_LEVEL_COINS_BODY", "Unlock this level for {0}?");
+    DialogArgs dialog{.Title = Localize("DIALOG_UNLOCK_LEVEL_TITLE", "Unlock Level"), .Message = FillIn(question, level->GetFormattedPrice())};
     dialog.OnConfirm = [self = Ref(this), levelIndex, level = Ref(level)] { self->Buy(levelIndex, *level); };
     dialog.OnCancel = [] {};
     ShowScreen(ScreenNames::Dialog, dialog);
@@ -45,7 +43,7 @@ void LevelUnlockService::Refuse(int levelIndex, const LevelInfoSO& level) {
         dialog.Message = Localize("ERROR_NOT_ENOUGH_COINS_BODY", "You don't have enough coins to unlock this level.");
     }
     const int missing = level.Cost() - level.GetPlayerCurrencyAmount();
-    TryFormat(dialog.Message, dialog.Message, PriceFormatter::FormatWith(level.CurrencyId(), missing));
+    dialog.Message = FillIn(dialog.Message, PriceFormatter::FormatWith(level.CurrencyId(), missing));
     ShowScreen(ScreenNames::Dialog, dialog);
     OnUnlockFailed(levelIndex, "Not enough " + level.CurrencyId());
 }

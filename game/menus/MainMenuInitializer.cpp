@@ -1,5 +1,4 @@
 #include "game/menus/MainMenuInitializer.h"
-#include "engine/base/format.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
@@ -41,9 +40,7 @@ void MainMenuInitializer::PresentNewPet() {
     const UnlockResult unlocked = fragments->TryUnlock();
     if (!unlocked.IsPet()) return;
 
-    std::string question = Localize("FRAGMENT_PET_MESSAGE");
-    TryFormat(question, question, unlocked.UnlockedName);
-    DialogArgs dialog{.Title = Localize("FRAGMENT_PET_TITLE"), .Message = question};
+    DialogArgs dialog{.Title = Localize("FRAGMENT_PET_TITLE"), .Message = LocalizeFormat("FRAGMENT_PET_MESSAGE", unlocked.UnlockedName)};
     dialog.OnConfirm = [name = unlocked.UnlockedName] { if (PlayerManager::Instance) PlayerManager::Instance->SelectPet(name); };
     dialog.OnCancel = [] {};
     dialog.CancelLabel = Localize("FRAGMENT_PET_LATER");

@@ -33,7 +33,7 @@ const std::vector<std::string>& SymbolTap::Pool() const {
 
 void SymbolTap::Begin(SeededRandom& rng) { target = Pool()[size_t(rng.Next(int(Pool().size())))]; }
 
-std::string SymbolTap::GetInstruction() const { return Format(Localize("HACK_SYMBOL", "Tap: {0}"), target); }
+std::string SymbolTap::GetInstruction() const { return FillIn(Localize("HACK_SYMBOL", "Tap: {0}"), target); }
 
 std::string SymbolTap::GetExtra() const {
     std::string all;
@@ -61,7 +61,7 @@ void BinaryGate::Swipe(Vec2 direction) {
     else if (direction.x > 0.8f) Finish(current == target);
 }
 
-std::string BinaryGate::GetInstruction() const { return Format(Localize(current == target ? "HACK_BINARY_READY" : "HACK_BINARY", "{0} -> {1}"), current, target); }
+std::string BinaryGate::GetInstruction() const { return FillIn(Localize(current == target ? "HACK_BINARY_READY" : "HACK_BINARY", "{0} -> {1}"), current, target); }
 std::string BinaryGate::GetExtra() const { return Localize("HACK_BINARY_HELP", "Tap=add bit, SwipeDown=clear, SwipeRight=OK"); }
 
 MicroGamePicture BinaryGate::GetPicture() const { return {.finger = current == target ? Sign::Right : Sign::Tap, .steps = std::popcount(unsigned(target))}; }

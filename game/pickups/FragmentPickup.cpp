@@ -1,5 +1,4 @@
 #include "game/pickups/FragmentPickup.h"
-#include "engine/base/format.h"
 #include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
 #include "game/profile/FragmentUnlockService.h"
@@ -38,7 +37,7 @@ void FragmentPickup::Collect(GameObject* collector) {
     if (!unlockConfig || !showProgressOnCollect) return;
     const int held = unlockConfig->GetCurrentFragments(), required = unlockConfig->requiredFragments;
     if (ToastManager::Instance && required > 0)           // fragments beyond the required number count towards the next unlock
-        ToastManager::Instance->ShowSuccess(Format(Localize("FRAGMENT_FOUND"), (held - 1) % required + 1, required), ToastSeconds);
+        ToastManager::Instance->ShowSuccess(LocalizeFormat("FRAGMENT_FOUND", (held - 1) % required + 1, required), ToastSeconds);
     OnFragmentCollected(this, held, required);
     if (unlockConfig->HasEnoughFragments()) OnUnlockReady(this, unlockConfig.get());
 }

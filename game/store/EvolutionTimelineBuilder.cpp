@@ -11,7 +11,7 @@ void EvolutionTimelineSettingsSO::Describe(Fields& f) {
 const EvolutionTimelineSettingsSO* EvolutionTimelineSettingsSO::Instance() { return Assets::Find<EvolutionTimelineSettingsSO>("EvolutionTimelineSettings"); }
 
 std::string EvolutionTimelineBuilder::GetFormattedLabel(int stageNum, const std::string& suffix) {
-    const std::string label = "<b>" + Format(LocalizeOr("PET_EVOLUTION_STAGE_LABEL", "STAGE {0}"), stageNum) + "</b>";
+    const std::string label = "<b>" + FillIn(LocalizeOr("PET_EVOLUTION_STAGE_LABEL", "STAGE {0}"), stageNum) + "</b>";
     return suffix.empty() ? label : label + "\n<size=80%>" + suffix + "</size>";
 }
 

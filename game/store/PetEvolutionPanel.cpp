@@ -37,7 +37,7 @@ void PurchaseDialogService::ShowPetEvolutionPanel(const PetData* pet, const Then
     const std::string top = "<b>" + pet->petName + "</b>\n" + LocalizeFormat("PET_EVOLUTION_STAGE", target, suffix);
     std::string details;
     auto add = [&](const std::string& line) { details += (details.empty() ? "" : "\n") + line; };
-    auto addSpecial = [&] { if (stage && stage->specialMultiplier > 1) add(LocalizeFormat("PET_EVOLUTION_SPECIAL", Format("{0:F1}", stage->specialMultiplier))); };
+    auto addSpecial = [&] { if (stage && stage->specialMultiplier > 1) add(LocalizeFormat("PET_EVOLUTION_SPECIAL", FillIn("{0:F1}", stage->specialMultiplier))); };
 
     DialogArgs dialog{.Title = Localize("PET_EVOLUTION_INFO_TITLE")};
     if (current >= pet->evolution->MaxStageIndex()) {

@@ -22,13 +22,14 @@ TEST("texts are formatted with a fixed locale") {
     for (auto& c : cases) CHECK_EQUAL(c.found, c.expected);
 }
 
-TEST("a malformed format raises an error") {
-    for (auto* format : {"{1}", "{", "}", "a { b", "{}", "{x}", "{0:", "{0:Q2}", "{0:F-1}", "{0:F999}", "{0:0.0x}", "{0,}", "{-1}", "{0 }", "{99999999999}"}) {
-        std::string out = "old";
-        CHECK(!TryFormat(out, format, 1.5));
-        CHECK_EQUAL(out, "old");
-    }
-    std::string out;
-    CHECK(!TryFormat(out, "{0:D2}", 1.5));
-    CHECK(TryFormat(out, "{0:D2}", 1));
+TEST("texts for a player have the number marks of the language, and malformed ones come back as they are") {
+    const NumberMarks polish{" ", ",", 5};
+    struct { std::string found, expected; } cases[] = {
+        {FillIn(polish, "{0:N0} {1:N0} {2:N0}", 9999, 10000, -1234567), "9999 10 000 -1 234 567"},
+        {FillIn(polish, "{0:F1}, {1:P1}, {2:N1}, {3}", 1.5, 0.125, 12345.5, 0.25), "1,5, 12,5%, 12 345,5, 0,25"},
+        {FillIn(polish, "{0} {1,7:N0}", "1,000.5", 10000), "1,000.5  10 000"},
+    };
+    for (auto& c : cases) CHECK_EQUAL(c.found, c.expected);
+    for (auto* format : {"{1}", "{", "}", "a { b", "{}", "{x}", "{0:", "{0:Q2}", "{0:F-1}", "{0:F999}", "{0:0.0x}", "{0,}", "{-1}", "{0 }", "{99999999999}", "{0:D2}"})
+        CHECK_EQUAL(FillIn(polish, format, 1.5), format);
 }

@@ -108,7 +108,7 @@ TEST("the distance counts up to the target, and without one beyond it") {
     tuning.scoreToAdvance = 1000;
     auto& distance = hud.Get<HUDDistanceModule>();
     struct { int score; bool endless; const char* says; } cases[] = {
-        {0, false, "0m"}, {999, false, "999m"}, {1200, false, "1,000m"}, {1200, true, "1,200"}};
+        {0, false, "0 m"}, {999, false, "999 m"}, {1200, false, "1,000 m"}, {1200, true, "1,200"}};
     for (auto& c : cases) {
         run.Score = c.score;
         distance.SetMarathonMode(c.endless);

@@ -69,7 +69,8 @@ TEST("the chosen language is remembered, and a broken choice changes nothing") {
 TEST("a text component follows the language, with its arguments") {
     auto folder = std::filesystem::temp_directory_path() / "bitsprint-label-test";
     SetDataFolder(folder.string());
-    Assets::LoadText("label-texts: LocalizationDatabaseSO { entries: [[PRICE [[English \"{0} costs {1}\"] [Polish \"{0} kosztuje {1}\"]]] [COINS [] [[English coin coins]]]] }", "texts.txt");
+    Assets::LoadText("label-texts: LocalizationDatabaseSO { numbers: [[Polish \" \" \",\" 5]]"
+                    " entries: [[PRICE [[English \"{0} costs {1:N0}\"] [Polish \"{0} kosztuje {1:N0}\"]]] [COINS [] [[English coin coins]]]] }", "texts.txt");
     auto* label = (new GameObject("label"))->AddComponent<LocalizationText>();
     auto* shown = label->gameObject->AddComponent<Text>();
     label->SetKey("PRICE");
@@ -82,10 +83,10 @@ TEST("a text component follows the language, with its arguments") {
     holder->SetActive(true);
     manager->SetLanguage(SystemLanguage::English);
     Frames(1);
-    label->SetArgs(std::string("Gem"), 12);
-    CHECK_EQUAL(shown->text, "Gem costs 12");
+    label->SetArgs(std::string("Gem"), 12000);
+    CHECK_EQUAL(shown->text, "Gem costs 12,000");
     manager->SetLanguage(SystemLanguage::Polish);
-    CHECK_EQUAL(shown->text, "Gem kosztuje 12");
+    CHECK_EQUAL(shown->text, "Gem kosztuje 12 000");
     label->SetKey("COINS");
     label->SetPluralCount(2);
     CHECK_EQUAL(shown->text, "coins");
