@@ -1,8 +1,8 @@
 #include "game/game.h"
 #include "engine/scene/assets.h"
 #include "engine/scene/world.h"
+#include "engine/text/translation.h"
 #include "engine/ui/controls.h"
-#include "engine/ui/text.h"
 #include "game/boot/Preloader.h"
 #include "game/core/PreloadState.h"
 #include "game/core/calls.h"
@@ -12,7 +12,7 @@ void SetUpGame(const std::string& assetFolder) {
     SetLayerNames({"Default", "Player", "Ground", "Platform", "Obstacle", "Obstacles", "Enemy", "Pickup", "UI"});
     SetStepOrder({"ScrollService", "LevelGenerator", "BackgroundManager", "...",
                   "PlayerController", "PetFollower", "ScrollableManager", "CameraManager", "ParallaxLayer", "BackgroundYFollow", "ForegroundSpawner"});
-    Text::Localize = Localize;
+    Translation::LookUp = Localize;
     Button::PlaySound = [](const std::string& name) { PlaySfx(name); };
     Assets::LoadFolder(assetFolder, "debug");
 }

@@ -7,15 +7,15 @@ static constexpr float UnitsPerWorldUnit = 100;
 COMPONENT(WorldText)
 void WorldText::Describe(Fields& f) {
     Renderer::Describe(f);
-    FIELDS(text, font, color, size, area, autoSize, wrap, bold, minSize, align, overflow);
+    FIELDS(text, key, font, color, size, area, autoSize, wrap, bold, minSize, align, overflow);
 }
 
 Bounds WorldText::WorldBounds() const { return gameObject->World().Around(Rect{-area.x / 2, -area.y / 2, area.x, area.y}); }
 
 void WorldText::Draw(DrawList& list, DrawCall call, const Camera& camera) {
-    if (text.empty() || color.a <= 0) return;
+    if (Shown().empty() || color.a <= 0) return;
     constexpr float U = UnitsPerWorldUnit;
-    _layout.Update(text, {font, size * U, autoSize, minSize * U, align, wrap, overflow, bold}, area * U);
+    _layout.Update(Shown(), {font, size * U, autoSize, minSize * U, align, wrap, overflow, bold}, area * U);
     Affine place = gameObject->World();
     for (float& m : place.m) m /= U;
     float distance = std::max(camera.WorldToViewport(place.Position()).z, camera.nearPlane);

@@ -7,16 +7,6 @@ void Text::Describe(Fields& f) {
     FIELDS(autoSize, minSize, align, wrap, overflow, bold, italic, capitals, richText, lineSpacing, letterSpacing, gradient, maxVisibleCharacters);
 }
 
-const std::string& Text::Shown() const {
-    if (!text.empty() || key.empty()) return text;
-    if (_foundLanguage != language || _foundKey != key) {
-        _foundLanguage = language;
-        _foundKey = key;
-        _found = Localize ? Localize(key) : key;
-    }
-    return _found;
-}
-
 TextStyle Text::Style() const {
     return {font, size, autoSize, minSize, align, wrap, overflow, bold, italic, capitals, richText, lineSpacing, letterSpacing};
 }

@@ -3,6 +3,7 @@
 //     Text { key: PAUSE_RESUME  size: 40  align: center }
 #pragma once
 #include "engine/text/layout.h"
+#include "engine/text/translation.h"
 #include "engine/ui/graphic.h"
 
 class Text final : public Graphic {
@@ -22,13 +23,9 @@ public:
     Ref<TextGradient> gradient;
     int maxVisibleCharacters = -1;                        // of the text without its tags; -1: all
 
-    const std::string& Shown() const;                     // the text or that of the key, with its tags
+    const std::string& Shown() const { return text.empty() && !key.empty() ? _translation.Of(key) : text; }   // with its tags
     const TextLayout& Layout() const;                     // of what is shown now
     int ParsedLength() const { return Layout().Length(); }
-
-    // Looks up the text of a key. The game sets it, and increments `language` whenever the texts change.
-    static inline std::string (*Localize)(const std::string& key) = nullptr;
-    static inline int language = 0;
 
     void Build(FlatMesh& mesh, const PixelGrid& grid) override;
     Vec2 PreferredSize(float width) const override;
@@ -36,7 +33,6 @@ public:
 private:
     TextStyle Style() const;
     mutable TextLayout _layout, _measure;
-    mutable std::string _found, _foundKey;                // the text of the key
-    mutable int _foundLanguage = -1;
+    Translation _translation;
     SharpSize _sharp;
 };

@@ -1,7 +1,7 @@
 #include "game/core/LocalizationManager.h"
 #include "engine/scene/object.h"
 #include "engine/storage/storage.h"
-#include "engine/ui/text.h"
+#include "engine/text/translation.h"
 #include "game/core/Logger.h"
 #include "game/core/SingleInstance.h"
 
@@ -13,7 +13,7 @@ void LocalizationManager::Describe(Fields& f) { FIELDS(database, supportedLangua
 
 void LocalizationManager::Awake() {
     if (!BecomeInstance(this)) return;
-    Text::language++;
+    Translation::language++;
     if (!database) return Logger::LogWarning("[LocalizationManager] Localization database is not assigned!", "");
 
     database->OnLanguageChanged.Add(this, &LocalizationManager::StoreLanguage);
@@ -28,7 +28,7 @@ void LocalizationManager::Awake() {
 void LocalizationManager::StoreLanguage() {
     Preferences::SetString(LanguagePrefKey, EnumName(database->CurrentLanguage()));
     Preferences::Save();
-    Text::language++;                                     // texts with a key look it up again
+    Translation::language++;                              // texts with a key look it up again
     OnLanguageChanged.Raise();
 }
 

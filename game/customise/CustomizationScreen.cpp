@@ -1,7 +1,6 @@
 #include "game/customise/CustomizationScreen.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
-#include "game/core/LocalizationManager.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
 #include "game/customise/EntitySelection.h"
@@ -37,8 +36,6 @@ void CustomizationScreen::Awake() {
 void CustomizationScreen::OnShow() {
     AnimatedUIScreen::OnShow();
     _isClosing = false;
-    _heard.Clear();
-    if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &CustomizationScreen::OnLanguageChanged);
     if (auto* courier = MenuCourier::Instance.get()) courier->ShowRoof(false);
     for (auto& selection : {characterSelection, petSelection}) if (selection) selection->Build();
     if (upgradeGridController) upgradeGridController->Build();
@@ -47,7 +44,6 @@ void CustomizationScreen::OnShow() {
 
 void CustomizationScreen::OnHide(const ScreenArgs& args) {
     AnimatedUIScreen::OnHide(args);
-    _heard.Clear();
     if (auto* courier = MenuCourier::Instance.get()) courier->ShowRoof(true);
 }
 

@@ -1,7 +1,6 @@
 // Where the player chooses his character, its skin and his pet, and buys upgrades. Its middle shows either the ones in use with all
 // upgrades, or one of the two lists.
 #pragma once
-#include "engine/base/event.h"
 #include "game/ui/AnimatedUIScreen.h"
 
 class Button;
@@ -17,6 +16,7 @@ public:
     void Awake() override;
     void OnShow() override;
     void OnHide(const ScreenArgs& args) override;
+    void OnLanguageChanged() override;
     void Describe(Fields& f);
 private:
     void OnCloseClicked() override;                       // leaves a list first, and then the screen
@@ -25,7 +25,6 @@ private:
     void OnUpgradeTileClicked(const std::string& upgradeId);
     void OnCarouselVisibilityChanged(bool visible);
     void UpdateActionButton();
-    void OnLanguageChanged();
     EntitySelection* OpenSelection() const;               // whose list is open, or nullptr
     void PlayButtonSound() const;
 
@@ -37,5 +36,4 @@ private:
     Ref<PreviewController> previewController;
     Ref<PurchaseDialogService> purchaseService;           // without: one of its own
     bool _isClosing = false;
-    Subscriptions _heard;                                 // the language, while it is seen
 };

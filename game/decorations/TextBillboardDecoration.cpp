@@ -1,5 +1,4 @@
 #include "game/decorations/TextBillboardDecoration.h"
-#include "game/core/calls.h"
 
 namespace {
 constexpr float Smallest = 0.01f, SmallestLetters = 0.1f;
@@ -15,7 +14,7 @@ Vec2 WorldToLocal(Vec2 size, const GameObject& object) {
 void TextBillboardDecoration::Apply() {
     Vec2 fitted{std::max(size.x, Smallest), std::max(size.y, Smallest)};
     if (textObject) {
-        textObject->text = LocalizeOr(content, content);
+        textObject->key = content;
         textObject->color = color;
         textObject->align = Align::Center;
         textObject->wrap = textObject->autoSize = true;

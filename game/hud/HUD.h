@@ -38,6 +38,7 @@ public:
     void OnShow() override;
     void OnHide(const ScreenArgs& args) override;
     void OnClose(const ScreenArgs& args) override { OnHide(args); }
+    void OnLanguageChanged() override { RefreshAll(); }
     void Describe(Fields& f);
 
 private:

@@ -7,7 +7,6 @@
 #include "game/GameManager.h"
 #include "game/achievements/AchievementManager.h"
 #include "game/analytics/AnalyticsManager.h"
-#include "game/core/LocalizationManager.h"
 #include "game/core/Logger.h"
 #include "game/core/calls.h"
 #include "game/menus/GameModeDefinitionSO.h"
@@ -36,7 +35,6 @@ void GameModeScreen::Awake() {
 void GameModeScreen::OnShow() {
     AnimatedUIScreen::OnShow();
     ShowCards();
-    if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &GameModeScreen::HandleLanguageChanged);
 }
 
 // The second of two quick taps on the menu's button would confirm a mode before the player has seen it.
@@ -52,17 +50,12 @@ void GameModeScreen::ShowCards() {
     OnCarouselCenteredChanged(_centeredIndex);
 }
 
-void GameModeScreen::HandleLanguageChanged() {
+void GameModeScreen::OnLanguageChanged() {
     const int chosen = _centeredIndex;
     ShowCards();
     if (chosen < 0 || !carousel) return;
     carousel->SetSelectedImmediate(chosen);
     OnCarouselCenteredChanged(chosen);
-}
-
-void GameModeScreen::OnHide(const ScreenArgs& args) {
-    AnimatedUIScreen::OnHide(args);
-    _heard.Clear();
 }
 
 bool GameModeScreen::IsEndlessUnlocked() {

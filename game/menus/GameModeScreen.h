@@ -1,6 +1,5 @@
 // Where the player chooses how he wants to run: a card for each mode, and a button that leads into the one in the middle.
 #pragma once
-#include "engine/base/event.h"
 #include "game/core/GameplayState.h"
 #include "game/ui/AnimatedUIScreen.h"
 
@@ -19,14 +18,13 @@ public:
 
     void Awake() override;
     void OnShow() override;
-    void OnHide(const ScreenArgs& args) override;
+    void OnLanguageChanged() override;
     void OnShowCompleted() override { StartRoutine(PassOverSecondTap()); }
     void Describe(Fields& f);
 private:
     void BuildCards();
     Routine PassOverSecondTap();
     void ShowCards();
-    void HandleLanguageChanged();
     void ClearCards();
     void MakeCard(GameModeDefinitionSO& definition);
     void RefreshHeader();
@@ -48,5 +46,4 @@ private:
     std::vector<Ref<ModeCard>> cards;
     std::vector<Ref<GameModeDefinitionSO>> _visibleDefinitions;   // of each card
     int _centeredIndex = -1;                              // -1: there is no mode to choose
-    Subscriptions _heard;                                 // language changes, while the screen is shown
 };

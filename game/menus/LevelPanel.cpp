@@ -63,7 +63,7 @@ void LevelPanel::Setup(int index, const LevelInfoSO& level, bool unlocked, bool 
     isUnlocked = unlocked;
     if (iconImage) iconImage->sprite = level.icon;
     if (numberText) numberText->text = std::to_string(index + 1);
-    if (nameText) nameText->text = Localize(level.LevelName());
+    if (nameText) nameText->key = level.LevelName();
     if (priceText) {
         priceText->gameObject->SetActive(!unlocked);
         priceText->Show(level);

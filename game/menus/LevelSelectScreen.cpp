@@ -3,7 +3,6 @@
 #include "engine/ui/text.h"
 #include "game/cards/LevelSelectExploitPanel.h"
 #include "game/core/IRun.h"
-#include "game/core/LocalizationManager.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
 #include "game/level/LevelInfoSO.h"
@@ -46,12 +45,16 @@ void LevelSelectScreen::Awake() {
 
 void LevelSelectScreen::OnEnable() {
     if (IRun* run = IRun::Current()) _heard.Add(run->Events.OnLevelsUnlocked, this, &LevelSelectScreen::HandleLevelsUnlocked);
-    if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &LevelSelectScreen::ShowSelected);
 }
 
 void LevelSelectScreen::OnDisable() {
     AnimatedUIScreen::OnDisable();
     _heard.Clear();
+}
+
+void LevelSelectScreen::OnLanguageChanged() {
+    ShowSelected();
+    if (exploitPanel) exploitPanel->ShowDescription();
 }
 
 void LevelSelectScreen::OnShow() {

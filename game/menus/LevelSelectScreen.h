@@ -20,6 +20,7 @@ public:
     void OnDisable() override;
     void OnShow() override;
     void OnHide(const ScreenArgs& args) override;
+    void OnLanguageChanged() override;
     void Describe(Fields& f);
 private:
     void ShowSelected();                                  // all that depends on the selected level
@@ -43,5 +44,5 @@ private:
     Ref<GameObject> prevNewMark, nextNewMark;             // at the arrow that leads to a new level out of sight
     Ref<SoundEventSO> selectSound, unlockSound;
     bool animatePanelsOnShow = true;
-    Subscriptions _heard;                                 // run and language events, while the screen is shown
+    Subscriptions _heard;                                 // run events, while the screen is shown
 };

@@ -12,7 +12,6 @@
 #include "game/ads/RewardedAdFlow.h"
 #include "game/core/ClockText.h"
 #include "game/core/IconTags.h"
-#include "game/core/LocalizationManager.h"
 #include "game/core/Logger.h"
 #include "game/core/MusicTrackSO.h"
 #include "game/core/calls.h"
@@ -65,8 +64,6 @@ void MainMenuScreen::Awake() {
 
 void MainMenuScreen::OnShow() {
     UIScreen::OnShow();
-    _heard.Clear();
-    if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &MainMenuScreen::OnLanguageChangedHandler);
     if (auto* scenery = MenuBackdrop::Instance.get()) scenery->ShowSigns(true);
     UpdateProfileAvatar();
     PlayMusic(menuMusic.get());
@@ -81,7 +78,6 @@ void MainMenuScreen::OnShow() {
 void MainMenuScreen::OnHide(const ScreenArgs& args) {
     Leave();
     if (auto* scenery = MenuBackdrop::Instance.get()) scenery->ShowSigns(false);
-    _heard.Clear();
     if (std::exchange(_arriving, false))                  // the entrance was interrupted before it let the top bar count up
         if (auto* bar = UIManager::Instance ? UIManager::Instance->GetTopBar() : nullptr) bar->ShowWallet();
     UIScreen::OnHide(args);
@@ -89,7 +85,6 @@ void MainMenuScreen::OnHide(const ScreenArgs& args) {
 
 void MainMenuScreen::OnClose(const ScreenArgs&) {
     Leave();
-    _heard.Clear();
 }
 
 void MainMenuScreen::Leave() {
@@ -101,7 +96,7 @@ void MainMenuScreen::Leave() {
     tapToPlayText->gameObject->SetLocalScale({1, 1, 1});
 }
 
-void MainMenuScreen::OnLanguageChangedHandler() {
+void MainMenuScreen::OnLanguageChanged() {
     UpdateProfileAvatar();
     _offer = {};                                          // so that the button's text is written again
 }

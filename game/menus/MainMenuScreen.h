@@ -2,7 +2,6 @@
 // A button whose screen doesn't exist stays hidden.
 #pragma once
 #include "engine/base/curve.h"
-#include "engine/base/event.h"
 #include "game/ui/UIScreen.h"
 #include <memory>
 
@@ -24,6 +23,7 @@ public:
     void OnShow() override;
     void OnHide(const ScreenArgs& args) override;
     void OnClose(const ScreenArgs& args) override;
+    void OnLanguageChanged() override;
     void Describe(Fields& f);
 
 private:
@@ -35,7 +35,6 @@ private:
     void OnQuitClicked();
     void OnWatchAdClicked();
     void OnAdResult(const AdResult& ad);
-    void OnLanguageChangedHandler();
     void UpdateWatchAdButton();
     void UpdateProfileAvatar();
 
@@ -70,5 +69,4 @@ private:
         bool operator==(const AdOffer&) const = default;
     } _offer;                                             // as its button shows it
     bool _arriving = false;
-    Subscriptions _heard;
 };

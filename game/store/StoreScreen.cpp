@@ -5,7 +5,6 @@
 #include "engine/ui/text.h"
 #include "game/analytics/AnalyticsManager.h"
 #include "game/core/IconTags.h"
-#include "game/core/LocalizationManager.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
 #include "game/economy/UpgradeDefinitionSO.h"
@@ -55,7 +54,6 @@ void StoreScreen::OnShow() {
     AnimatedUIScreen::OnShow();
     AnalyticsManager::LogShopOpen();
     if (auto* upgrades = UpgradeManager::Instance.get()) _heard.Add(upgrades->OnUpgradeChanged, this, &StoreScreen::OnUpgradeChanged);
-    if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &StoreScreen::OnLanguageChanged);
     ShowCategory(productManager->CurrentCategory());
     detailsController->HideDetails();                     // there may be nothing to select
     productManager->ClearSelection();

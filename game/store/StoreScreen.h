@@ -19,6 +19,7 @@ public:
     void OnShow() override;
     void OnHide(const ScreenArgs& args) override;
     void OnClose(const ScreenArgs& args) override;
+    void OnLanguageChanged() override;
     void Describe(Fields& f);
 private:
     struct Tab { Ref<Button> button; StoreCategory category; };
@@ -33,7 +34,6 @@ private:
     void OnPurchaseSuccess(const ProductEntry& product);
     void OnPurchaseFailed(const std::string& reason);
     void OnUpgradeChanged(const std::string&, int, int) { RefreshSelected(); }
-    void OnLanguageChanged();
 
     Ref<Button> allCategoryButton, upgradesCategoryButton, currencyCategoryButton, placementsCategoryButton;
     Ref<StoreProductManager> productManager;              // these three default to the ones among its children

@@ -46,8 +46,7 @@ void TutorialManager::TryShowTip(TutorialTipSO* tip) {
     UnlockAction(tip->dismissAction);
     if (tip->pauseGame && TimeManager::Instance) TimeManager::Instance->PauseGame();
     PlaySfx(tip->tipSound.get());
-    std::string text = tip->localizationKey.empty() ? "" : Localize(tip->localizationKey);
-    ShowScreen(ScreenNames::Tutorial, TutorialTipArgs{text, tip->gesturePrefab, tip->dimAlpha});
+    ShowScreen(ScreenNames::Tutorial, TutorialTipArgs{tip->localizationKey, tip->gesturePrefab, tip->dimAlpha});
 }
 
 static bool Asks(Action action, Vec2 swipe) {

@@ -43,7 +43,7 @@ void TutorialScreen::OnOpen(const ScreenArgs& args) {
     TutorialTipArgs tip;
     if (auto* given = args.As<TutorialTipArgs>()) tip = *given;
     else if (auto* text = args.As<std::string>()) tip.text = *text;
-    if (instructionText) instructionText->text = tip.text;
+    if (instructionText) instructionText->key = tip.text;
     if (tip.gesturePrefab && prefabContainer) {
         currentPrefabInstance = Instantiate(tip.gesturePrefab.get(), prefabContainer.get());
         if (auto* place = RectTransform::Of(currentPrefabInstance.get())) {

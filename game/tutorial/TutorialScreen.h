@@ -10,7 +10,7 @@ class SoundEventSO;
 class Text;
 
 struct TutorialTipArgs {
-    std::string text;
+    std::string text;                                     // or its key
     Ref<Template> gesturePrefab;
     float dimAlpha = -1;                                  // below 0: the screen's own
 };

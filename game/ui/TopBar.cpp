@@ -5,7 +5,6 @@
 #include "game/GameManager.h"
 #include "game/core/CountUp.h"
 #include "game/core/EventBus.h"
-#include "game/core/LocalizationManager.h"
 #include "game/core/PlayerEvents.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PriceFormatter.h"
@@ -40,7 +39,6 @@ void TopBar::Awake() {
 
 void TopBar::OnEnable() {
     EventBus::Instance().Subscribe(_heard, this, &TopBar::OnPlayerCurrencyChanged);
-    if (auto* texts = LocalizationManager::Instance.get()) _heard.Add(texts->OnLanguageChanged, this, &TopBar::Register);
     ShowWallet();
     Register();
 }

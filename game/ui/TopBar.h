@@ -38,6 +38,7 @@ public:
     void OnDisable() override;
     void OnShow() override;
     void OnClose(const ScreenArgs& args) override;
+    void OnLanguageChanged() override { Register(); }
     void Describe(Fields& f);
 private:
     void Register();

@@ -1,6 +1,7 @@
 #include "game/ui/UIScreen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "game/core/LocalizationManager.h"
 #include "game/ui/UIManager.h"
 
 void UIScreen::Describe(Fields& f) {
@@ -11,6 +12,7 @@ void UIScreen::Describe(Fields& f) {
 void UIScreen::Awake() {
     canvasGroup = gameObject->GetOrAddComponent<CanvasGroup>();
     if (closeButton) closeButton->onClick.Add(this, &UIScreen::OnCloseClicked);
+    if (auto* texts = LocalizationManager::Instance.get()) texts->OnLanguageChanged.Add(this, &UIScreen::FollowLanguage);
 }
 bool UIScreen::IsVisible() const { return gameObject->ActiveInHierarchy(); }
 

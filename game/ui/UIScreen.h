@@ -20,6 +20,7 @@ public:
     virtual void OnHide(const ScreenArgs& args);          // unseen, but alive
     virtual void OnOpen(const ScreenArgs&) {}             // right after OnShow, with what Show was given
     virtual void OnClose(const ScreenArgs&) {}            // just before it is destroyed
+    virtual void OnLanguageChanged() {}                   // while it is seen, for texts that it has put together; those with a key follow by themselves
     virtual RectTransform* CoinsTarget() const { return nullptr; }   // where collected coins fly to while this one is seen
     virtual RectTransform* GemsTarget() const { return nullptr; }
     virtual RectTransform* CardsTarget() const { return nullptr; }   // and new exploit cards
@@ -27,4 +28,6 @@ public:
 protected:
     void SetTouchable(bool touchable);
     virtual void OnCloseClicked();
+private:
+    void FollowLanguage() { if (IsVisible()) OnLanguageChanged(); }
 };

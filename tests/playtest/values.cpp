@@ -3,6 +3,7 @@
 #include "engine/base/time.h"
 #include "engine/platform/screen.h"
 #include "engine/scene/object.h"
+#include "engine/text/worldtext.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
@@ -31,6 +32,7 @@
 #include "game/run/GameplayManager.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIScreen.h"
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <malloc.h>
@@ -127,15 +129,36 @@ Value TopScreen() {                                       // ignores notificatio
     });
     return Value(id);
 }
-Value Untranslated() {                                    // the first visible text that lacks a translation to the current language
+bool HasWords(const std::string& text, const std::string& words) {
+    auto isLetter = [&](size_t i) { return i < text.size() && (std::isalpha(static_cast<unsigned char>(text[i])) || (text[i] & 0x80)); };
+    for (size_t at = text.find(words); at != text.npos; at = text.find(words, at + 1))
+        if (!isLetter(at - 1) && !isLetter(at + words.size())) return true;
+    return false;
+}
+std::vector<std::string> EnglishWords() {                 // parts of English texts, in capitals, which the current language writes otherwise
     auto& texts = *LocalizationManager::Instance->database;
-    for (Text* text : FindAll<Text>()) {
-        const std::string& shown = text->Shown();
-        if (!shown.empty() && shown == text->key) return Value(shown);
-        for (auto& entry : texts.entries)
-            if (shown == entry.GetText(SystemLanguage::English) && shown != entry.GetText(texts.CurrentLanguage())) return Value(shown);
+    std::vector<std::string> all;
+    for (auto& entry : texts.entries) {
+        const std::string english = ToUpper(entry.GetText(SystemLanguage::English)), own = ToUpper(entry.GetText(texts.CurrentLanguage()));
+        for (size_t from = 0; from < english.size();) {   // between the arguments
+            const size_t end = std::min(english.find('{', from), english.size());
+            const std::string words(Trim(std::string_view(english).substr(from, end - from)));
+            if (words.size() > 2 && !HasWords(own, words)) all.push_back(words);
+            from = std::min(english.find('}', end), english.size() - 1) + 1;
+        }
     }
-    return Value("none");
+    return all;
+}
+Value Untranslated() {                                    // a visible text that isn't in the current language
+    const std::vector<std::string> english = EnglishWords();
+    std::string found = "none";
+    auto check = [&](const std::string& shown, const std::string& key) {
+        const std::string text = ToUpper(shown);
+        if (!shown.empty() && (shown == key || std::ranges::any_of(english, [&](auto& words) { return HasWords(text, words); }))) found = shown;
+    };
+    for (Text* text : FindAll<Text>()) check(text->Shown(), text->key);
+    for (WorldText* text : FindAll<WorldText>()) check(text->Shown(), text->key);
+    return Value(found);
 }
 // The last graphic that covers the whole screen and some button, for instance a dark background that wasn't removed.
 class CoverFinder final : public CanvasWalk {
