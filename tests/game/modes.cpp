@@ -3,6 +3,7 @@
 #include "engine/ui/text.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/achievements/AchievementDatabaseSO.h"
+#include "game/core/LocalizationDatabaseSO.h"
 #include "game/level/LevelInfoSO.h"
 #include "game/menus/GameModeDefinitionSO.h"
 #include "game/menus/GameModeScreen.h"
@@ -116,4 +117,16 @@ TEST("the achievement for completing every level asks for as many as exist") {
     UseGameAssets();
     auto content = Assets::Find<GameContentCatalogSO>("GameContentCatalog");
     CHECK_EQUAL(Assets::Find<AchievementDatabaseSO>("achievements")->Get("whole_city")->threshold, content->LevelCount());
+}
+
+TEST("every goal fits the card of its mode, in every language") {
+    UseGameAssets();
+    const auto& texts = *Assets::Find<LocalizationDatabaseSO>("texts");
+    Text* line = Instantiate(Assets::Find<Template>("mode-card"))->FindChild("nextAchievementText")->GetComponent<Text>();
+    for (GameMode mode : {GameMode::LevelRun, GameMode::Endless, GameMode::Modifiers})
+        for (auto& goal : *Assets::Find<AchievementDatabaseSO>("achievements")->GetAchievements(mode))
+            for (SystemLanguage language : texts.GetAllLanguages()) {
+                line->text = texts.Get(goal->nameKey, language) + ": " + texts.Get(goal->descriptionKey, language);
+                if (line->Layout().CutOff()) CheckFailed(__FILE__, __LINE__, "'" + line->text + "' doesn't fit");
+            }
 }
