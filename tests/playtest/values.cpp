@@ -270,6 +270,7 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"stats.runs", [] { return Value(LevelStats().totalRuns); }},
     {"stats.wins", [] { return Value(LevelStats().totalWins); }},
     {"stats.coins", [] { return Value(LevelStats().totalCoinsEarned); }},
+    {"time", [] { return Value(Time::realtime); }},       // seconds since the start, at the simulated clock
     {"date", [] { return Value(Format("{0:yyyy-MM-dd}", Time::UtcDate())); }},
     {"language", [] { return Value(EnumName(LocalizationManager::Instance->GetLanguage())); }},
     {"untranslated", Untranslated},

@@ -12,7 +12,10 @@
 #include "game/game.h"
 #include "tests/playtest/card.h"
 #include "tests/playtest/play.h"
+#include <cstdlib>
+#include <cstring>
 #include <ctime>
+#include <malloc.h>
 #include <unistd.h>
 
 namespace {
@@ -24,6 +27,16 @@ const std::map<std::string, LocalAdsService::Mood> AdMoods = {
     {"broken", LocalAdsService::Broken}, {"offline", LocalAdsService::Ready}};
 const std::map<std::string, std::pair<ServiceMood, float>> Moods = {   // with the seconds before an answer
     {"answers", {ServiceMood::Answers, 0.f}}, {"fails", {ServiceMood::Fails, 0.2f}}, {"slow", {ServiceMood::Answers, 4.f}}, {"silent", {ServiceMood::Silent, 0.f}}};
+
+// The driver keeps textures in this computer's memory. On some computers the first use of that takes longer than loading the texture.
+void TouchMemory() {
+    constexpr int Block = 16 << 20, Blocks = 20;
+    mallopt(M_MMAP_THRESHOLD, 2 * Block);                 // the highest possible
+    mallopt(M_TRIM_THRESHOLD, 1 << 30);
+    void* blocks[Blocks];
+    for (void*& b : blocks) b = std::memset(std::malloc(Block), 1, Block);
+    for (void* b : blocks) std::free(b);
+}
 
 void SetMoods(Play& play) {
     auto& services = play.options.services;
@@ -66,6 +79,7 @@ void Play::StartNow() {
     started = true;
     if (options.developer) AddDeveloperTools();
     if (options.hitches) {
+        TouchMemory();
         PrepareDrawing();
         Card::rasterise = false;
     }
