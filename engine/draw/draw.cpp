@@ -20,6 +20,7 @@ namespace {
 Target world, finished;                                   // the world; the world with post effects, and the screen passes
 Target* shown = &world;
 float (*coveredPart)() = [] { return 0.f; };
+bool releasing = false;
 DrawList list;
 std::vector<ScreenPass>& ScreenPasses() { static auto* passes = new std::vector<ScreenPass>; return *passes; }
 
@@ -56,7 +57,7 @@ void DrawWorld(const Camera& camera) {
 // pixel: with all combinations of its keywords, as objects switch them during a run. The first frame doesn't wait for any.
 static void WarmUpNextShader() {
     static Material* look = Material::Create();
-    if (Time::frameCount <= 1 || !Shader::FindUnused(*look)) return;
+    if (Time::frameCount <= 1 || DrawList::onlyNames || !Shader::FindUnused(*look)) return;
     DrawCall call;
     call.material = look;
     call.clip = Rect{0, 0, 1, 1};
@@ -98,9 +99,7 @@ static void DrawCameras(float covered) {
     Graphics::covered = 0;
 }
 
-void DrawFrame() {
-    if (!Graphics::ready) return;
-    Texture::PrepareNamedFile();
+static void DrawPicture() {
     const float covered = coveredPart();
     if (covered >= 1) {
         shown = &finished;
@@ -116,6 +115,20 @@ void DrawFrame() {
         Guard("a screen pass", [&] { ScreenPasses()[i](list); });
         list.Draw(screen);
     }
+}
+
+void ReleaseUnseenTextures() { releasing = true; }
+
+void DrawFrame() {
+    if (!Graphics::ready) return;
+    Texture::ReadSome();
+    if (std::exchange(releasing, false)) {                // first, so that old and new ones don't take memory at the same time
+        DrawList::onlyNames = true;
+        DrawPicture();
+        DrawList::onlyNames = false;
+        Texture::ReleaseUnused(0);
+    }
+    DrawPicture();
     if (!App::HasWindow()) return;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, shown->frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);

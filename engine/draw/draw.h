@@ -11,6 +11,7 @@ public:
 };
 
 void DrawFrame();                                         // called by RunFrame; does nothing without a graphics context
+void ReleaseUnseenTextures();                             // frees the graphics memory of files that the next frame doesn't show, before it is drawn
 // `coveredPart` is called in each frame: the part of the screen's height, from below, that the UI hides. No camera draws there.
 void SetCoverSource(float (*coveredPart)());
 Picture ReadPicture();                                    // of the last frame

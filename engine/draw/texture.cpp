@@ -6,9 +6,12 @@
 #include "engine/draw/page.h"
 #include <algorithm>
 #include <cstring>
+#include <fstream>
+#include <limits>
 #include <lz4.h>
 
 namespace {
+constexpr int StripsPerFrame = 4;                         // one MB: a phone takes about 2 ms for it
 std::vector<Texture*> loadedFiles;                        // on the graphics card
 std::vector<Texture*> namedFiles;                         // still to be loaded
 
@@ -17,27 +20,43 @@ int BytesPerPixel(TextureFormat format) { return format == TextureFormat::Mask ?
 void CopyPixels(uint8_t* to, const uint8_t* from, int count, TextureFormat format) {
     if (format == TextureFormat::Mask) std::memcpy(to, from, size_t(count)); else MultiplyByOpacity(to, from, size_t(count));
 }
+}
 
-// Calls `take` for each strip. One that can't be read is transparent.
-template <class Take> void ReadPage(const std::string& file, int width, int height, Take take) {
-    static std::vector<uint8_t> pixels;
-    const std::string packed = ReadWholeFile(file).value_or("");
-    size_t at = 0;
-    bool good = true;
-    ForEachStrip(width, height, [&](const PageStrip& s) {
+// A page in a file, read strip by strip. What can't be read is transparent.
+class PageFile {
+public:
+    PageFile(const std::string& name, int width, int height) : _name(name), _width(width), _height(height), _file(name, std::ios::binary) {
+        ForEachStrip(width, height, [this](const PageStrip& s) { _strips.push_back(s); });
+    }
+    bool AtEnd() const { return _next == _strips.size(); }
+
+    template <class Take> void Read(Take take) {          // the next strip
+        static std::vector<char> packed;
+        static std::vector<uint8_t> pixels;
+        const PageStrip& s = _strips[_next++];
         const int size = s.width * s.rows * 4;
         pixels.resize(size_t(size));
-        int32_t length = -1;
-        if (good && at + sizeof length <= packed.size()) std::memcpy(&length, &packed[at], sizeof length);
-        at += sizeof length;
-        good = length >= 0 && size_t(length) <= packed.size() - at
-            && LZ4_decompress_safe(&packed[at], reinterpret_cast<char*>(pixels.data()), length, size) == size;
-        if (good) at += size_t(length); else std::ranges::fill(pixels, uint8_t(0));
+        int32_t length = 0;
+        _file.read(reinterpret_cast<char*>(&length), sizeof length);
+        packed.resize(size_t(Clamp(length, 0, LZ4_compressBound(size))));
+        _file.read(packed.data(), std::streamsize(packed.size()));
+        if (!_file || LZ4_decompress_safe(packed.data(), reinterpret_cast<char*>(pixels.data()), int(packed.size()), size) != size) Fail(pixels);
         take(s, pixels.data());
-    });
-    if (!good) LogError(file + " can't be read as a page of " + std::to_string(width) + " by " + std::to_string(height) + " pixels");
-}
-}
+    }
+private:
+    void Fail(std::vector<uint8_t>& pixels) {             // from now on: where the next strip begins isn't known
+        std::ranges::fill(pixels, uint8_t(0));
+        _file.setstate(std::ios::failbit);
+        if (!std::exchange(_failed, true))
+            LogError(_name + " can't be read as a page of " + std::to_string(_width) + " by " + std::to_string(_height) + " pixels");
+    }
+    const std::string _name;
+    const int _width, _height;
+    std::ifstream _file;
+    std::vector<PageStrip> _strips;
+    size_t _next = 0;
+    bool _failed = false;
+};
 
 Texture* Texture::Create(int width, int height, const void* pixels, TextureFormat format) {
     auto* t = new Texture;
@@ -61,14 +80,9 @@ void Texture::ReadSoon() {
     else if (!_file.empty() && std::ranges::find(namedFiles, this) == namedFiles.end()) namedFiles.push_back(this);
 }
 
-void Texture::PrepareNamedFile() {
-    while (!namedFiles.empty()) {
-        Texture* next = namedFiles.front();
-        namedFiles.erase(namedFiles.begin());
-        if (next->_file.empty() || next->IsOnCard()) continue;
-        next->LoadFile();
-        return;
-    }
+void Texture::ReadSome() {
+    std::erase_if(namedFiles, [](Texture* t) { return t->_file.empty() || (t->IsOnCard() && !t->_reading); });
+    if (!namedFiles.empty()) namedFiles.front()->ReadStrips(StripsPerFrame);
 }
 
 bool Texture::IsOnCard() const { return _name && _context == Graphics::context; }
@@ -76,6 +90,7 @@ bool Texture::IsOnCard() const { return _name && _context == Graphics::context; 
 void Texture::Forget() {
     if (IsOnCard() && Graphics::ready) glDeleteTextures(1, &_name);
     _name = 0;
+    _reading = nullptr;
 }
 Texture::~Texture() {
     Forget();
@@ -94,7 +109,7 @@ void Texture::ReleaseUnused(double seconds) {
 void Texture::Write(int x, int y, int width, int height, const void* pixels) {
     if (!_file.empty()) {                                 // it differs from the file from now on
         Forget();
-        ReadPage(_file, _width, _height, [&](const PageStrip& s, const uint8_t* strip) {
+        for (PageFile page(_file, _width, _height); !page.AtEnd();) page.Read([&](const PageStrip& s, const uint8_t* strip) {
             if (s.copy == 0) _pixels.insert(_pixels.end(), strip, strip + size_t(s.width) * size_t(s.rows) * 4);
         });
         _file.clear();
@@ -122,14 +137,20 @@ void Texture::CreateOnCard() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, repeat == TextureRepeat::Everywhere ? GL_REPEAT : GL_CLAMP_TO_EDGE);
 }
 
-void Texture::LoadFile() {
-    _lastUse = Time::unscaledTime;                        // or soon
-    CreateOnCard();
-    glTexStorage2D(GL_TEXTURE_2D, PageCopies, GL_RGBA8, _width, _height);
-    ReadPage(_file, _width, _height, [](const PageStrip& s, const uint8_t* strip) {
+void Texture::ReadStrips(int count) {
+    if (!IsOnCard()) {
+        _lastUse = Time::unscaledTime;                    // or soon
+        CreateOnCard();
+        glTexStorage2D(GL_TEXTURE_2D, PageCopies, GL_RGBA8, _width, _height);
+        _reading = std::make_unique<PageFile>(_file, _width, _height);
+        if (std::ranges::find(loadedFiles, this) == loadedFiles.end()) loadedFiles.push_back(this);
+    }
+    if (!_reading) return;
+    glBindTexture(GL_TEXTURE_2D, _name);
+    for (; count > 0 && !_reading->AtEnd(); count--) _reading->Read([](const PageStrip& s, const uint8_t* strip) {
         glTexSubImage2D(GL_TEXTURE_2D, s.copy, 0, s.top, s.width, s.rows, GL_RGBA, GL_UNSIGNED_BYTE, strip);
     });
-    if (std::ranges::find(loadedFiles, this) == loadedFiles.end()) loadedFiles.push_back(this);
+    if (_reading->AtEnd()) _reading = nullptr;
 }
 
 // ---- drawing ----
@@ -137,9 +158,9 @@ void Texture::LoadFile() {
 unsigned Texture::Use() {
     _lastUse = Time::unscaledTime;
     bool fresh = !IsOnCard();
-    if (!fresh && _dirtyTop == _dirtyBottom) return _name;
+    if (!fresh && !_reading && _dirtyTop == _dirtyBottom) return _name;
     if (!_file.empty()) {
-        LoadFile();
+        ReadStrips(std::numeric_limits<int>::max());
         return _name;
     }
     GLenum format = _format == TextureFormat::Mask ? GL_RED : GL_RGBA;

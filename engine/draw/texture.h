@@ -2,7 +2,10 @@
 #pragma once
 #include "engine/scene/assets.h"
 #include <cstdint>
+#include <memory>
 #include <vector>
+
+class PageFile;
 
 enum class TextureFormat { Color, Mask };                 // Mask: one byte a pixel, drawn as white with that opacity
 
@@ -21,9 +24,9 @@ public:
     bool smooth = true;                                   // has to be set before it is first drawn
     TextureRepeat repeat = TextureRepeat::No;
 
-    // Loads it to the graphics card in one of the next frames, as it will be needed soon.
+    // Loads it to the graphics card over the next frames, as it will be needed soon.
     void ReadSoon();
-    static void PrepareNamedFile();                       // called in each frame: loads one of those
+    static void ReadSome();                               // called in each frame: loads a piece of those files
 
     // Frees the graphics memory of files that weren't drawn for that time.
     static void ReleaseUnused(double seconds = 30);
@@ -32,11 +35,12 @@ public:
 private:
     bool IsOnCard() const;
     void CreateOnCard();
-    void LoadFile();
+    void ReadStrips(int count);                           // loads as many more of its file
     void Forget();                                        // frees the copy on the graphics card
     int _width = 0, _height = 0;
     TextureFormat _format = TextureFormat::Color;
     std::string _file;
+    std::unique_ptr<PageFile> _reading;                   // while only a part of the file is on the graphics card
     std::vector<uint8_t> _pixels;                         // kept if there is no file, as the system can discard the copy on the graphics card
     int _dirtyTop = 0, _dirtyBottom = 0;                  // rows that aren't uploaded yet
     unsigned _name = 0, _context = 0;

@@ -1,6 +1,6 @@
 #include "game/core/SceneLoader.h"
 #include "engine/base/time.h"
-#include "engine/draw/texture.h"
+#include "engine/draw/draw.h"
 #include "engine/scene/world.h"
 #include "game/core/Logger.h"
 #include "game/core/SingleInstance.h"
@@ -95,7 +95,7 @@ Routine SceneLoader::Load(SceneLoadOptions options) {
         if (CancelRequested()) co_return End(true);
         co_await NextFrame();
     }
-    if (options.UnloadUnusedAssetsAfterLoad || tuning.unloadUnusedAssetsAfterLoad) Texture::ReleaseUnused(0);   // before the new scene is drawn, to save memory
+    if (options.UnloadUnusedAssetsAfterLoad || tuning.unloadUnusedAssetsAfterLoad) ReleaseUnseenTextures();
     co_await Wait(options.PostActivationGraceTime.value_or(tuning.postActivationGraceTime));
     if (CancelRequested()) co_return End(true);
     End(false);

@@ -3,6 +3,7 @@
 #include "engine/draw/draw.h"
 #include "engine/draw/light.h"
 #include "engine/draw/mesh.h"
+#include "engine/draw/page.h"
 #include "engine/draw/particles.h"
 #include "engine/draw/post.h"
 #include "engine/draw/program.h"
@@ -14,6 +15,8 @@
 #include "tests/log.h"
 #include "tests/test.h"
 #include <filesystem>
+#include <fstream>
+#include <lz4.h>
 
 namespace {
 constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, Black{0, 0, 0, 1};
@@ -146,6 +149,38 @@ TEST("nine-slicing keeps the edges, tiling keeps the size") {
     }
     delete sprite.get();
     delete texture.get();
+}
+
+TEST("a texture from a file is whole when it is drawn, however much of it was loaded before; what is damaged is transparent") {
+    constexpr int Width = 256, Height = 1280;             // its upper half is green, and the lower one red
+    const auto file = std::filesystem::temp_directory_path() / "bitsprint-page-test";
+    std::ofstream out(file, std::ios::binary);
+    ForEachStrip(Width, Height, [&](const PageStrip& s) {
+        std::vector<uint32_t> pixels;
+        for (int i = 0; i < s.width * s.rows; i++) pixels.push_back((s.top + i / s.width) << s.copy < Height / 2 ? 0xff00ff00 : 0xff0000ff);
+        std::vector<char> packed(size_t(LZ4_compressBound(int(pixels.size() * 4))));
+        const int32_t length = LZ4_compress_default(reinterpret_cast<char*>(pixels.data()), packed.data(), int(pixels.size() * 4), int(packed.size()));
+        out.write(reinterpret_cast<const char*>(&length), sizeof length).write(packed.data(), length);
+    });
+    out.close();
+
+    auto look = [&](int framesBefore) {
+        Stage stage;
+        Ref<Texture> texture = Texture::OfFile(file, Width, Height);
+        Ref<Sprite> sprite = Sprite::Create(texture.get(), Height / 10.f);   // as high as the stage
+        for (int i = 0; i < framesBefore; i++) { texture->ReadSoon(); RunFrame(0); }
+        stage.Add({0, 0}, 1, {})->sprite = sprite;
+        Picture p = stage.Shoot();
+        delete sprite.get();
+        delete texture.get();
+        return Name(p.At(100, 80)) + " " + Name(p.At(100, 20));
+    };
+    for (int framesBefore : {0, 1, 9}) CHECK_EQUAL(look(framesBefore), "010 100");
+    LogCatcher log;
+    std::filesystem::resize_file(file, std::filesystem::file_size(file) - 1);   // its smallest copy, which is the one that is drawn
+    CHECK_EQUAL(look(1), "000 000");
+    CHECK_EQUAL(log.said, file.string() + " can't be read as a page of 256 by 1280 pixels\n");
+    std::filesystem::remove(file);
 }
 
 TEST("a renderer's own values win over its material, and a shared material shows on all") {
