@@ -125,6 +125,16 @@ void SpriteRenderer::Draw(DrawList& list, DrawCall call, const Camera&) {
 
 // ---- sprites ----
 
+void ReadPicturesSoon(const GameObject& object) {
+    for (Component* c : object.Components()) for (const Field& field : c->Type().fields().fields) {
+        if (field.kind->shape != Kind::Reference || !field.kind->asset) continue;
+        Thing* named = field.kind->target(reinterpret_cast<const char*>(c) + field.offset);
+        auto* sprite = dynamic_cast<Sprite*>(named);
+        if (auto* texture = sprite ? sprite->texture.get() : dynamic_cast<Texture*>(named)) texture->ReadSoon();
+    }
+    for (GameObject* child : object.Children()) ReadPicturesSoon(*child);
+}
+
 Rect Sprite::LocalBounds() const {
     Vec2 s = size / pixelsPerUnit;
     return {-pivot.x * s.x, -pivot.y * s.y, s.x, s.y};

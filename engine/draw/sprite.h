@@ -21,6 +21,9 @@ public:
     Rect LocalBounds() const;                             // in units, around the pivot
 };
 
+// The pictures that the components of an object and of its children name, see Texture::ReadSoon. It may be inactive, or a template's.
+void ReadPicturesSoon(const GameObject& object);
+
 ENUM(SpriteDrawMode, Simple, Sliced, Tiled);
 
 class SpriteRenderer final : public Renderer {

@@ -24,7 +24,7 @@ public:
     bool smooth = true;                                   // has to be set before it is first drawn
     TextureRepeat repeat = TextureRepeat::No;
 
-    // Loads it to the graphics card over the next frames, as it will be needed soon.
+    // Loads it to the graphics card over the next frames, as it will be needed soon. ReadPicturesSoon does so for whole objects.
     void ReadSoon();
     static void ReadSome();                               // called in each frame: loads a piece of those files
 

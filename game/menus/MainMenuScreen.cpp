@@ -125,7 +125,10 @@ Routine MainMenuScreen::PlayShowSequence() {
 
     co_await RealSeconds{avatarPanel || buttonsPanel ? slideDuration : 0};
     _arriving = false;
-    if (auto* bar = UIManager::Instance ? UIManager::Instance->GetTopBar() : nullptr) bar->TriggerPostSessionAnimation();
+    auto* screens = UIManager::Instance.get();
+    if (!screens) co_return;
+    if (auto* bar = screens->GetTopBar()) bar->TriggerPostSessionAnimation();
+    screens->Prepare(ScreenNames::LevelSelect);           // while the menu stands still
 }
 
 Routine MainMenuScreen::SlideIn(Ref<RectTransform> panel, Vec2 by, float duration, float delay) {

@@ -1,6 +1,6 @@
 #include "game/ui/UIManager.h"
 #include "engine/draw/camera.h"
-#include "engine/draw/texture.h"
+#include "engine/draw/sprite.h"
 #include "engine/ui/canvas.h"
 #include "game/core/EventBus.h"
 #include "game/core/ICameraService.h"
@@ -93,6 +93,11 @@ UIScreen* UIManager::Create(const UIScreenTypeSO& type) {
     if (animated && type.animationConfig) animated->ApplyAnimationConfig(type.animationConfig.get());
     _instances[type.id] = screen;
     return screen;
+}
+
+void UIManager::Prepare(const std::string& id) {
+    UIScreenTypeSO* type = TypeOf(id);
+    if (const Template* prefab = type ? type->LoadPrefab() : nullptr) ReadPicturesSoon(*prefab->Prototype());
 }
 
 // ---- show ----

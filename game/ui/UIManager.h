@@ -28,6 +28,7 @@ public:
     void Back();
     void Replace(const std::string& screenId, const ScreenArgs& args = {});         // the active one
 
+    void Prepare(const std::string& screenId);                                      // reads its template and its pictures, as it will be shown soon
     bool HasScreen(const std::string& screenId) const override;                     // configured, open or not
     bool IsScreenActive(const std::string& screenId) const;                         // visible
     bool IsScreenOnTop(const std::string& screenId) const;
