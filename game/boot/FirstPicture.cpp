@@ -3,11 +3,14 @@
 #include "engine/scene/object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "game/GameManager.h"
 #include "game/menus/LoadingScreenConfigSO.h"
+#include "game/menus/TipsListSO.h"
 #include "game/ui/AnimHelper.h"
 
 COMPONENT(FirstPicture)
-void FirstPicture::Describe(Fields& f) { FIELDS(later, backgroundImage, backgrounds, readingTime, fadeDuration); }
+void FirstPicture::Describe(Fields& f) { FIELDS(later, backgroundImage, backgrounds, tipText, readingTime, fadeDuration, patience); }
 
 void FirstPicture::Awake() {
     for (auto& part : later) if (part) part->SetActive(false);
@@ -25,4 +28,10 @@ Routine FirstPicture::ShowTheRest() {
         part->SetActive(true);
         AnimHelper::FadeIn(this, part->GetOrAddComponent<CanvasGroup>(), fadeDuration);
     }
+
+    while (!GameManager::Instance) co_await NextFrame();  // before, there are no texts
+    co_await RealSeconds{patience};
+    if (!tipText) co_return;
+    tipText->text = NextTip();
+    AnimHelper::FadeIn(this, tipText->gameObject->GetOrAddComponent<CanvasGroup>(), fadeDuration);
 }

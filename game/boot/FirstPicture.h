@@ -1,17 +1,21 @@
-// Keeps the first frame fast: parts of the screen that take time to load are switched on in the frames after it, one by one.
+// Keeps the first frame fast: parts of the screen that take time to load are switched on in the frames after it, one by one. While
+// the game waits for its services, a tip appears.
 #pragma once
 #include "engine/scene/component.h"
 
 class Image;
 class LoadingScreenConfigSO;
+class Text;
 
 class FirstPicture final : public Component {
 public:
     std::vector<Ref<GameObject>> later;
     Ref<Image> backgroundImage;                           // shows today's picture, as the loading screen will
     Ref<LoadingScreenConfigSO> backgrounds;
+    Ref<Text> tipText;
     float readingTime = 0.2f;                             // seconds before that, in which their pictures load in the background
     float fadeDuration = 0.3f;
+    float patience = 1;                                   // seconds before the tip appears
 
     void Awake() override;
     void Start() override;

@@ -27,6 +27,11 @@ const SceneLoaderConfigSO& SceneLoader::Tuning() const {
 
 // ---- requests ----
 
+void SceneLoader::Prepare(const std::string& name) {
+    if (IsLoading()) return;
+    if (auto load = World::LoadSceneInBackground(name)) load->mayActivate = false;
+}
+
 void SceneLoader::LoadScene(const SceneLoadOptions& options, SceneLoadCallbacks calls) {
     if (IsLoading()) return Logger::LogWarning("SceneLoader: load already in progress", Tags::System);
     const std::string& name = options.SceneName;

@@ -40,6 +40,7 @@ class SceneLoader final : public Component {
 public:
     static inline Ref<SceneLoader> Instance;
 
+    void Prepare(const std::string& sceneName);           // builds what it needs, a little in every frame, as it will be loaded soon
     void LoadScene(const SceneLoadOptions& options, SceneLoadCallbacks calls = {});   // dropped while another load runs
     Answer<LoadResult> LoadSceneAsync(const SceneLoadOptions& options, std::function<void(float)> progress = {}, Cancellation token = {});
     void CancelLoading();

@@ -15,6 +15,7 @@
 #include "game/core/calls.h"
 #include "game/hud/NextGoal.h"
 #include "game/hud/RunWay.h"
+#include "game/menus/TipsListSO.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/tutorial/TutorialLevelLauncher.h"
@@ -32,7 +33,7 @@ constexpr float FirstCoinArrives = 0.6f;                  // seconds
 COMPONENT(SummaryScreen)
 void SummaryScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(title, scoreText, coinsText, gemsText, runTimeText, yourScoreText, recordText, runWay, cover, mainMenuButton, restartButton, watchAdButton, lessonOverButton);
+    FIELDS(title, scoreText, coinsText, gemsText, runTimeText, yourScoreText, recordText, tipText, runWay, cover, mainMenuButton, restartButton, watchAdButton, lessonOverButton);
     FIELDS(gameOverPlacement, playSummarySequence, countDuration, countCurve, slideUpOffset, slideUpDuration, slideUpCurve, countTickSound, countCompleteSound,
            tickSoundInterval, useThousandsSeparator);
 }
@@ -60,6 +61,7 @@ void SummaryScreen::OnShow() {
         mainMenuButton->gameObject->SetActive(!_isLesson);
     }
     OfferAd();
+    SetText(tipText, NextTip());
     if (!run) return;
     if (title) title->SetActive(!_isLesson);
     const NextGoal goal = NextGoal::After(_result);

@@ -38,6 +38,7 @@ private:
     Ref<GameObject> title;                                // hidden after the tutorial
     Ref<Text> scoreText, coinsText, gemsText, runTimeText, yourScoreText;
     Ref<Text> recordText;                                 // the next goal, or the new record
+    Ref<Text> tipText;
     Ref<RunWay> runWay;                                   // moves as the score counts up
     Ref<Button> cover;                                    // covers the screen while it counts: a tap skips to the end
     Ref<Button> mainMenuButton, restartButton;

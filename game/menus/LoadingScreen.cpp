@@ -1,51 +1,19 @@
 #include "game/menus/LoadingScreen.h"
-#include "engine/base/random.h"
-#include "engine/base/time.h"
 #include "engine/draw/sprite.h"
-#include "engine/scene/world.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
-#include "engine/ui/text.h"
-#include "game/GameContentCatalogSO.h"
-#include "game/GameManager.h"
 #include "game/core/Logger.h"
 #include "game/core/SceneLoader.h"
 #include "game/core/calls.h"
-#include "game/level/LevelConfigSO.h"
-#include "game/level/LevelInfoSO.h"
 #include "game/menus/LoadingScreenConfigSO.h"
+#include "game/menus/TipsListSO.h"
 #include "game/player/SpineCharacterViewUI.h"
 #include "game/profile/PlayerManager.h"
-#include "game/run/GameplayManager.h"
 #include "game/tutorial/TutorialLevelLauncher.h"
+#include "game/ui/OptionalParts.h"
 #include "game/ui/ScreenNames.h"
 
-namespace {
-constexpr float ErrorTime = 1;                            // seconds that a failure is shown
-constexpr float TimeAtGoal = 0.1f;                        // seconds that 100% are seen
-
-// Goes through all tips in a random order, then again in another that doesn't begin with the last one. It outlives the screen.
-struct TipOrder {
-    std::vector<int> left;                                // from the last to the first
-    int last = -1, count = 0;
-
-    int Next(int tips) {
-        if (tips != std::exchange(count, tips)) { left.clear(); last = -1; }
-        if (left.empty()) Shuffle();
-        last = left.back();
-        left.pop_back();
-        return last;
-    }
-    void Shuffle() {
-        for (int i = 0; i < count; i++) left.push_back(i);
-        for (int i = count - 1; i > 0; i--) std::swap(left[size_t(i)], left[size_t(Random::Range(0, i + 1))]);
-        if (left.back() == last) std::swap(left.front(), left.back());
-    }
-};
-}
-
-ASSET(TipsListSO)
-void TipsListSO::Describe(Fields& f) { FIELDS(tipKeys); }
+static constexpr float ErrorTime = 1;                     // seconds that a failure is shown
 
 COMPONENT(LoadingScreen)
 void LoadingScreen::Describe(Fields& f) {
@@ -68,7 +36,7 @@ LoadingScreenArgs LoadingScreen::ResolveArgs(const ScreenArgs& args) {
 void LoadingScreen::OnOpen(const ScreenArgs& given) {
     const LoadingScreenArgs args = ResolveArgs(given);
     ApplyBackground(args);
-    SetRandomLocalizedTip();
+    SetText(tipText, NextTip());
     ShowRunner();
     StopRoutine(_loadRoutine);
     _loadRoutine = StartRoutine(LoadSceneRoutine(args.SceneName));
@@ -99,14 +67,6 @@ void LoadingScreen::PreloadSeasonalBackgrounds(const LoadingScreenConfigSO* conf
         if (Sprite* sprite = variant->source.LoadResourcesSprite()) sprite->texture->ReadSoon();
 }
 
-void LoadingScreen::SetRandomLocalizedTip() {
-    static TipOrder order;
-    auto* tips = GameManager::Content().tipsList.get();
-    if (!tipText || !tips || tips->tipKeys.empty()) return;
-    const std::string& key = tips->tipKeys[size_t(order.Next(int(tips->tipKeys.size())))];
-    tipText->text = Localize(key, key);
-}
-
 void LoadingScreen::SetProgress(float progress) {
     if (progressBar) progressBar->SetValue(progress, false);
     if (progressText) progressText->text = std::to_string(Clamp(RoundHalfEven(progress * 100), 0, 100)) + "%";
@@ -114,30 +74,13 @@ void LoadingScreen::SetProgress(float progress) {
 
 // ---- the load ----
 
-// No minimum time when the player runs again, stays in the same world or leaves for the menu, nor before a new player's tutorial.
-static bool IsPauseNatural(const std::string& nextScene) {
-    const std::string& scene = World::SceneName();
-    if (scene == "MainMenu") return true;
-    if (scene == "Preloader") return nextScene == "MainMenu";
-    auto* run = GameplayManager::Instance.get();
-    auto* player = PlayerManager::Instance.get();
-    if (nextScene != scene || TutorialLevelLauncher::IsTutorialRun || !run || !run->levelConfig || !player) return false;
-    auto* next = GameManager::Content().GetLevelByIndex(player->SelectedLevel());
-    return next && next->levelConfig && next->levelConfig->segmentTheme != run->levelConfig->segmentTheme;
-}
-
 Routine LoadingScreen::LoadSceneRoutine(std::string sceneName) {
     SetProgress(0);
     auto& loader = *SceneLoader::Instance;
     while (loader.IsLoading()) co_await NextFrame();      // it was shown again, with another scene
-    const float stay = IsPauseNatural(sceneName) ? minDisplayTime : 0;
-    const double start = Time::realtime;
     auto loaded = loader.OnSceneLoadCompleted.Listen([] { HideScreen(ScreenNames::Loading); });   // or the next frame would load its released textures again
-    Answer<LoadResult> result = loader.LoadSceneAsync({.SceneName = sceneName, .MinActivationDelay = stay, .UnloadUnusedAssetsAfterLoad = true});
-    for (; !result.Arrived(); co_await NextFrame()) {     // the bar follows whichever is further behind, the load or the minimum time
-        const float waited = stay > 0 ? float(Time::realtime - start) / (stay - TimeAtGoal) : 1;
-        SetProgress(std::min(loader.CurrentProgress(), waited));
-    }
+    Answer<LoadResult> result = loader.LoadSceneAsync({.SceneName = sceneName, .MinActivationDelay = minDisplayTime, .UnloadUnusedAssetsAfterLoad = true});
+    for (; !result.Arrived(); co_await NextFrame()) SetProgress(loader.CurrentProgress());
 
     if (*result != LoadResult::Success) {
         if (*result == LoadResult::Cancelled) Logger::LogWarning("[LoadingScreen] Loading cancelled for scene '" + sceneName + "'.", Tags::UI);

@@ -1,6 +1,6 @@
 // Every change of scene goes through this screen:  ShowScreen(ScreenNames::Loading, "MainMenu");
-// It loads the scene it is given, shows how far it is, a tip and a picture for the occasion, and goes when the scene is there.
-// It stays long enough for the tip before the menu at the start, before a run, and on the way into another world.
+// It loads the scene it is given, shows how far it is, a tip and a picture for the occasion, and goes when the scene is there. After a
+// quick load it isn't seen: see MatrixTransitionController.
 #pragma once
 #include "engine/scene/assets.h"
 #include "game/menus/LoadingScreenArgs.h"
@@ -12,12 +12,6 @@ class Slider;
 class SpineCharacterViewUI;
 class Text;
 
-class TipsListSO final : public Asset {
-public:
-    std::vector<std::string> tipKeys;                     // of localised texts
-    void Describe(Fields& f);
-};
-
 class LoadingScreen final : public UIScreen {
 public:
     void OnOpen(const ScreenArgs& args) override;
@@ -27,7 +21,6 @@ public:
     void Describe(Fields& f);
 private:
     void ApplyBackground(const LoadingScreenArgs& args);
-    void SetRandomLocalizedTip();
     void ShowRunner();
     Routine LoadSceneRoutine(std::string sceneName);
 
@@ -36,6 +29,6 @@ private:
     Ref<Slider> progressBar;
     Ref<Text> progressText, tipText;
     Ref<SpineCharacterViewUI> runner;                     // the player's selected character
-    float minDisplayTime = 2.5f;                          // seconds in which a tip can be read, where a pause is natural
+    float minDisplayTime = 2.5f;                          // seconds before the new scene may take over
     RoutineHandle _loadRoutine;
 };

@@ -113,7 +113,8 @@ Routine MainMenuScreen::PlayShowSequence() {
         _rests.push_back({panel, panel->AnchoredPosition()});
         StartRoutine(SlideIn(panel, by, duration, delay));
     };
-    slide(avatarPanel, {-std::abs(slideOffset), 0}, slideDuration, 0);
+    static bool isFirst = true;                           // the first picture of the game already shows the title in its place
+    if (!std::exchange(isFirst, false)) slide(avatarPanel, {-std::abs(slideOffset), 0}, slideDuration, 0);
     slide(buttonsPanel, {std::abs(slideOffset), 0}, slideDuration, 0);
     float delay = 0;
     if (buttonsPanel) for (GameObject* child : buttonsPanel->gameObject->Children()) {

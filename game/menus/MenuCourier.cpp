@@ -1,6 +1,7 @@
 #include "game/menus/MenuCourier.h"
 #include "engine/base/curve.h"
 #include "engine/base/time.h"
+#include "engine/draw/camera.h"
 #include "engine/skeleton/player.h"
 #include "game/core/EventBus.h"
 #include "game/core/PlayerEvents.h"
@@ -16,7 +17,7 @@ namespace {
 constexpr float IdlePause = 0.05f;                        // seconds between two idle animations
 constexpr float RoofWidth = 9, GlideTime = 0.4f;          // units, and seconds, like the slide of the menu's buttons
 constexpr float Gusts = 0.6f;                             // a second
-constexpr float OutOfView = -7.5f;                        // units below the roof: off even a tall display, as the picture of the scene is captured then
+constexpr float Height = 2.5f;                            // units, of him and his companion
 }
 
 COMPONENT(MenuCourier)
@@ -102,6 +103,11 @@ void MenuCourier::JumpOff(std::function<void()> onGone) {
     StartRoutine(RunAndJump());
 }
 
+bool MenuCourier::IsSeen() const {
+    const Camera* camera = Camera::Main();
+    return camera && camera->WorldToViewport(gameObject->Position() + Vec3{0, Height, 0}).y > 0;
+}
+
 Routine MenuCourier::RunAndJump() {
     const Vec3 start = gameObject->LocalPosition();
     Vec3 place = start;
@@ -117,7 +123,7 @@ Routine MenuCourier::RunAndJump() {
     _view->SetIsGrounded(true);
     _view->PlayJumpStart();
     if (_pet) _pet->PlayJump();
-    for (float rise = jumpSpeed; place.y > start.y + OutOfView; co_await NextFrame()) {
+    for (float rise = jumpSpeed; IsSeen(); co_await NextFrame()) {   // the picture of the scene is captured afterwards
         const float step = Time::unscaledDeltaTime;
         place += Vec3{speed, rise, 0} * step;
         rise -= gravity * step;

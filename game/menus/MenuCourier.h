@@ -27,6 +27,7 @@ private:
     void BringCompanion();
     Routine Blow();
     Routine GlideIn();
+    bool IsSeen() const;                                  // not yet below the edge of the screen
     Routine RunAndJump();
 
     Ref<Template> characterView;

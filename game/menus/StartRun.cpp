@@ -1,4 +1,5 @@
 #include "game/menus/StartRun.h"
+#include "game/core/SceneLoader.h"
 #include "game/core/calls.h"
 #include "game/menus/MenuCourier.h"
 #include "game/modifiers/GameplayModifierManager.h"
@@ -14,6 +15,7 @@ void StartRun(ExploitSO* installed) {
     ExploitOffer::TakeAlong(installed);
     TopBar::StorePreSessionValuesStatic();                // the top bar will count up from these
     if (auto* screens = UIManager::Instance.get()) screens->HideAll();
+    if (auto* loader = SceneLoader::Instance.get()) loader->Prepare("Gameplay");   // while the courier jumps
     auto load = [] { ShowScreen(ScreenNames::Loading, "Gameplay"); };
     if (auto* courier = MenuCourier::Instance.get()) courier->JumpOff(load); else load();
 }

@@ -9,6 +9,7 @@
 
 namespace {
 constexpr int Variants = 4;
+constexpr float Patience = 0.3f;                          // seconds before the loading screen appears: most loads take less
 constexpr float ShortestEntry = 0.4f;                     // seconds until the loading screen is fully visible
 constexpr float HalfGone = 0.5f;                          // of the old picture
 constexpr float LastLook = 0.05f;                         // seconds that the overlay stays when the last block has gone
@@ -40,13 +41,15 @@ void MatrixTransitionController::HandleLoadStarted() {
     int variant = cycleVariants ? _variantIndex++ % Variants : int(forcedVariant);
     overlayImage->block.SetFloat("_Variant", float(variant));
     overlayImage->block.SetFloat("_Phase", 0);
+    overlayImage->block.SetFloat("_Progress", 0);
     overlayImage->block.SetFloat("_Soft", World::SceneName() == "Preloader");
-    _progress = _entered = 0;
+    _progress = 0;
+    _entered = -Patience / ShortestEntry;
     CaptureScreenshot();
     overlayCanvas->gameObject->SetActive(true);
 }
 
-// Follows the progress of the load, but takes at least ShortestEntry.
+// After a while, follows the progress of the load, but takes at least ShortestEntry.
 void MatrixTransitionController::Update() {
     if (!IsActive()) return;
     float wanted = Clamp01(_progress / std::max(enterRampDuration, 0.0001f));
@@ -72,7 +75,7 @@ void MatrixTransitionController::CaptureScreenshot() {
 
 // After a quick load, goes on removing the old scene's picture, which still covers most. Otherwise starts with one of the loading screen.
 Routine MatrixTransitionController::RevealPhase() {
-    const float gone = _entered < HalfGone ? _entered : 0;
+    const float gone = _entered < HalfGone ? std::max(_entered, 0.f) : 0;
     if (_entered > gone) {
         CaptureScreenshot();
         overlayImage->block.SetFloat("_Soft", 0);

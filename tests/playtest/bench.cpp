@@ -237,7 +237,7 @@ bool Bench(const std::string& part, bool places, bool shaders, int seed) {
     if (shared == MAP_FAILED) { std::perror("bench"); return false; }
     Found& found = *static_cast<Found*>(shared);
     if (!InProcessOfItsOwn("start", [&] { return PlayStart(found.start); })) return false;
-    std::printf("start          %.2f s until the first picture, %.2f s until the menu with the time for a tip, %.2f s of work\n", found.start.firstPicture, found.start.menu, found.start.work);
+    std::printf("start          %.2f s until the first picture, %.2f s until the menu, %.2f s of work\n", found.start.firstPicture, found.start.menu, found.start.work);
 
     auto look = [&](const std::string& name, Scene& scene, auto play) {
         if (name.find(part) == name.npos) return true;
