@@ -15,10 +15,12 @@
 #include "game/hud/LevelCompleteObjectiveRow.h"
 #include "game/level/LevelInfoSO.h"
 #include "game/level/LevelStarConfigSO.h"
+#include "game/menus/MainMenuInitializer.h"
 #include "game/player/SpineCharacterViewUI.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
+#include "game/ui/OptionalParts.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIAnimator.h"
 #include "game/ui/UIManager.h"
@@ -45,9 +47,9 @@ void LevelCompleteScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
     FIELDS(starImages, starBursts, starSounds, starFilledSprite, starEmptySprite, starsContainer, filledStarColor, emptyStarColor, starRevealDelay, starDropScale,
            starDropDuration, starPunchScale, starPunchDuration, starShake, stageOffset, stageScale, stageMoveDuration);
-    FIELDS(levelNameText, nextLevelNameText, nextGoalText, coinsText, gemsText, coinsSource, coinsIcon, coinsFlight, characterView, resultsGroup, objectivesContainer,
+    FIELDS(levelNameText, nextLevelNameText, lockedLevelNameText, nextGoalText, coinsText, gemsText, coinsSource, coinsIcon, coinsFlight, characterView, resultsGroup, objectivesContainer,
            objectiveRowTemplate, objectiveRevealDelay, objectiveRevealDuration, countDelay, countDuration, tickSoundInterval, countTickSound, countCompleteSound);
-    FIELDS(nextLevelButton, mainMenuButton, cover, showDelay, buttonRevealDuration, revealCurve);
+    FIELDS(nextLevelButton, mainMenuButton, levelMapButton, againButton, cover, showDelay, buttonRevealDuration, revealCurve);
 }
 
 // ---- the life of the screen ----
@@ -57,7 +59,8 @@ void LevelCompleteScreen::Awake() {
     if (starsContainer) _starsPlace = starsContainer->AnchoredPosition();
     if (resultsGroup) _resultsPlace = RectTransform::Of(resultsGroup->gameObject)->AnchoredPosition();
     if (cover) cover->onClick.Add(this, &LevelCompleteScreen::OnCoverClicked);
-    if (nextLevelButton) nextLevelButton->onClick.Add(this, &LevelCompleteScreen::OnNextLevelClicked);
+    for (auto* button : {&nextLevelButton, &againButton}) if (*button) (*button)->onClick.Add(this, &LevelCompleteScreen::OnNextLevelClicked);
+    if (levelMapButton) levelMapButton->onClick.Add(this, &LevelCompleteScreen::OnLevelMapClicked);
     if (mainMenuButton) mainMenuButton->onClick.Add(this, &LevelCompleteScreen::OnMainMenuClicked);
 }
 
@@ -76,8 +79,7 @@ void LevelCompleteScreen::OnShow() {
     ShowCharacter();
     ArrangeStage(0);
 
-    for (auto* button : {&nextLevelButton, &mainMenuButton})
-        if (*button) (*button)->gameObject->GetOrAddComponent<CanvasGroup>()->alpha = 0;
+    for (auto& button : _buttons) button->gameObject->GetOrAddComponent<CanvasGroup>()->alpha = 0;
     SetButtonsTouchable(false);
 }
 
@@ -94,8 +96,7 @@ void LevelCompleteScreen::OnHide(const ScreenArgs& args) {
 }
 
 void LevelCompleteScreen::SetButtonsTouchable(bool touchable) {
-    for (auto* button : {&nextLevelButton, &mainMenuButton})
-        if (*button) (*button)->interactable = touchable;
+    for (auto& button : _buttons) button->interactable = touchable;
 }
 
 // ---- what it shows ----
@@ -107,10 +108,18 @@ void LevelCompleteScreen::ShowLevelNames() {
     const int current = player ? player->SelectedLevel() : 0, next = player ? player->GetNextLevelInLoop(current) : -1;
     ShowName(nextLevelNameText, GameManager::Content().GetLevelByIndex(next));
     if (nextLevelButton) nextLevelButton->GetComponentInChildren<Text>()->key = next > current ? "LEVEL_NEXT" : "LEVEL_FIRST_AGAIN";
-    if (!nextGoalText) return;
     const int following = session.LastCompletedLevelIndex + 1;
     const LevelInfoSO* locked = player && !player->IsLevelUnlocked(following) ? GameManager::Content().GetLevelByIndex(following) : nullptr;
-    nextGoalText->text = locked ? locked->AsGoal(locked->IsGems() ? session.SessionGems : _coins) : "";
+    if (nextGoalText) nextGoalText->text = locked ? locked->AsGoal(locked->IsGems() ? session.SessionGems : _coins) : "";
+    ChooseButtons(next > current ? nullptr : locked);
+}
+
+void LevelCompleteScreen::ChooseButtons(const LevelInfoSO* locked) {
+    const bool toMap = locked && levelMapButton;
+    if (toMap) ShowName(lockedLevelNameText, locked);
+    if (toMap) _buttons = {levelMapButton, againButton, mainMenuButton}; else _buttons = {nextLevelButton, mainMenuButton};
+    std::erase_if(_buttons, [](auto& button) { return !button; });
+    for (auto& button : {nextLevelButton, levelMapButton, againButton}) SetShown(button, std::ranges::find(_buttons, button) != _buttons.end());
 }
 
 void LevelCompleteScreen::ShowEmptyStars() {
@@ -185,8 +194,7 @@ Routine LevelCompleteScreen::PlayReveal() {
         if (i > 0 && objectiveRevealDelay > 0) co_await RealSeconds{objectiveRevealDelay};
         co_await Reveal(_objectiveRowGroups[i], objectiveRevealDuration, true);
     }
-    for (auto* button : {&nextLevelButton, &mainMenuButton})
-        if (*button) co_await Reveal((*button)->gameObject->GetComponent<CanvasGroup>(), buttonRevealDuration, false);
+    for (auto& button : _buttons) co_await Reveal(button->gameObject->GetComponent<CanvasGroup>(), buttonRevealDuration, false);
     LeadOn();
 }
 
@@ -198,7 +206,7 @@ Routine LevelCompleteScreen::LeadOnAfterSkip() {
 void LevelCompleteScreen::LeadOn() {
     if (cover) cover->gameObject->SetActive(false);
     SetButtonsTouchable(true);
-    if (nextLevelButton) StartRoutine(UIAnimator::AnimatePunch(RectTransform::Need(nextLevelButton->gameObject), InvitationScale, InvitationDuration));
+    if (!_buttons.empty()) StartRoutine(UIAnimator::AnimatePunch(RectTransform::Need(_buttons[0]->gameObject), InvitationScale, InvitationDuration));
 }
 
 // Skips to the end of the reveal.
@@ -210,8 +218,7 @@ void LevelCompleteScreen::OnCoverClicked() {
         row->alpha = 1;
         row->gameObject->SetLocalScale({1, 1, 1});
     }
-    for (auto* button : {&nextLevelButton, &mainMenuButton})
-        if (*button) (*button)->gameObject->GetComponent<CanvasGroup>()->alpha = 1;
+    for (auto& button : _buttons) button->gameObject->GetComponent<CanvasGroup>()->alpha = 1;
     ShowCoins(_coins);
     PlaySfx(countCompleteSound.get());
     if (characterView) characterView->Celebrate();
@@ -284,11 +291,23 @@ void LevelCompleteScreen::OnNextLevelClicked() {
     if (auto* run = GameplayManager::Instance.get()) run->ContinueToNextLevel();
 }
 
+void LevelCompleteScreen::OnLevelMapClicked() {
+    MainMenuInitializer::opensLevelMap = true;
+    OnMainMenuClicked();
+}
+
+// The map will open at the next level, unless that is too expensive.
+static void SelectNextLevel(PlayerManager& player) {
+    const int next = RunSessionManager::Ensure().LastCompletedLevelIndex + 1;
+    const LevelInfoSO* level = GameManager::Content().GetLevelByIndex(next);
+    if (level && (player.IsLevelUnlocked(next) || level->CanAfford())) player.SetSelectedLevel(next);
+}
+
 void LevelCompleteScreen::OnMainMenuClicked() {
     Logger::LogInfo("LevelComplete -> MainMenu", Tags::UI);
     if (auto* time = TimeManager::Instance.get()) time->ForceResume();
     if (auto* run = GameplayManager::Instance.get()) run->CommitAndSaveRunProgress();   // leaving for the menu ends the run
-    if (auto* player = PlayerManager::Instance.get()) player->SetSelectedLevel(player->GetNextLevelInLoop(player->SelectedLevel()));   // the map opens there
+    if (auto* player = PlayerManager::Instance.get()) SelectNextLevel(*player);
     if (auto* screens = UIManager::Instance.get()) screens->HideAll();
     ShowScreen(ScreenNames::Loading, "MainMenu");
 }

@@ -6,6 +6,7 @@
 class Button;
 class CurrencyRewardSequenceConfigSO;
 class Image;
+class LevelInfoSO;
 class SoundEventSO;
 class Sprite;
 class SpineCharacterViewUI;
@@ -22,6 +23,7 @@ protected:
 
 private:
     void ShowLevelNames();
+    void ChooseButtons(const LevelInfoSO* locked);
     void ShowEmptyStars();
     void ShowObjectives();
     void ShowCharacter();
@@ -41,6 +43,7 @@ private:
     void OnCoverClicked();
     void OnNextLevelClicked();
     void OnMainMenuClicked();
+    void OnLevelMapClicked();
 
     // ---- the stars ----
     std::vector<Ref<Image>> starImages;                   // from the first to the last that can be earned
@@ -57,7 +60,7 @@ private:
     float stageScale = 1, stageMoveDuration = 0.25f;
 
     // ---- the level and its results ----
-    Ref<Text> levelNameText, nextLevelNameText, coinsText, gemsText;
+    Ref<Text> levelNameText, nextLevelNameText, lockedLevelNameText, coinsText, gemsText;
     Ref<Text> nextGoalText;                               // names the level after this one while it is locked
     Ref<RectTransform> coinsSource, coinsIcon;            // where the coins fly from, and where to
     Ref<CurrencyRewardSequenceConfigSO> coinsFlight;      // none: the default
@@ -72,10 +75,12 @@ private:
 
     // ---- buttons ----
     Ref<Button> nextLevelButton, mainMenuButton;
+    Ref<Button> levelMapButton, againButton;              // replace the first one while the next level is locked: there it can be bought
     Ref<Button> cover;                                    // covers the screen during the reveal: a tap skips to the end
     float showDelay = 0.3f, buttonRevealDuration = 0.18f;
     Curve revealCurve = Curve::EaseInOut();
 
+    std::vector<Ref<Button>> _buttons;                    // those shown, the most likely choice first
     RoutineHandle _revealing;
     std::vector<Ref<CanvasGroup>> _objectiveRowGroups;
     Vec2 _starsPlace, _resultsPlace;                      // as authored

@@ -23,6 +23,7 @@ void MainMenuInitializer::Awake() {
     if (!PreloadState::IsPreloadLoaded) return World::LoadScene("Preloader");
     ShowScreen(ScreenNames::MainMenu);
     ShowScreen(ScreenNames::TopBar);
+    if (std::exchange(opensLevelMap, false)) ShowScreen(ScreenNames::LevelSelect);
     LoadingScreen::PreloadSeasonalBackgrounds(loadingBackgrounds.get());
     StartRoutine(AskWhatIsOpen());
 }

@@ -6,6 +6,7 @@ class LoadingScreenConfigSO;
 
 class MainMenuInitializer final : public Component {
 public:
+    static inline bool opensLevelMap = false;             // the next time, at once
     Ref<LoadingScreenConfigSO> loadingBackgrounds;        // today's is loaded in the background while the menu is open, before a run needs it
 
     void Awake() override;

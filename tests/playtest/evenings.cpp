@@ -204,7 +204,7 @@ private:
 
     // On the screens before, between and after levels; nullptr when there is nothing to choose.
     const char* ChooseButton(GameplayState state) const {
-        if (FindObject(ScreenNames::LevelComplete)) return _levels < LevelsPerRun ? "nextLevelButton" : "mainMenuButton";
+        if (FindObject(ScreenNames::LevelComplete)) return _levels < LevelsPerRun && FindObject("nextLevelButton") ? "nextLevelButton" : "mainMenuButton";
         if (FindObject(ScreenNames::ModifierSelect)) return "confirmButton";
         if (FindObject(ScreenNames::ExploitReveal)) return Profile().Exploits().IsInventoryFull() ? "discardButton" : "installButton";
         return state == GameplayState::Continue ? "cancelButton" : nullptr;
