@@ -9,6 +9,7 @@ struct Touch {
     int id = 0;
     Vec2 position, start;
     bool down = false, up = false;                        // began or ended in this frame; both after a very short one
+    bool leads = false;                                   // the first finger, whose position is the pointer's
 };
 
 enum class MouseButton { Left, Right, Middle };

@@ -14,19 +14,18 @@ void PlayerInputHandler::Update() {
     bool paused = run && run->State == GameplayState::Paused;
     if (paused || Time::unscaledTime - swipeStartTime > MaxSwipeDuration) swipeActive = false;
     if (paused) return;
-    if (Input::PointerDown()) {
-        swipeStart = Input::PointerPosition();
-        swipeStartTime = Time::unscaledTime;
-        swipeActive = true;
-    } else if (Input::PointerUp() && swipeActive) {
-        swipeActive = false;
-        DetectSwipeOrTap(Input::PointerPosition());
+    for (const Touch& touch : Input::Touches()) {         // a long frame may hold several gestures
+        if (!touch.leads) continue;
+        if (touch.down) {
+            swipeStartTime = Time::unscaledTime;
+            swipeActive = true;
+        }
+        if (touch.up && std::exchange(swipeActive, false)) DetectSwipeOrTap(touch.position - touch.start);
     }
 }
 
-void PlayerInputHandler::DetectSwipeOrTap(Vec2 end) const {
+void PlayerInputHandler::DetectSwipeOrTap(Vec2 swipe) const {
     EventBus& bus = EventBus::Instance();
-    Vec2 swipe = end - swipeStart;
     if (Length(swipe) < MinSwipeDistance) return bus.Publish(TapEvent{{{}, swipeStartTime}});
     if (std::abs(swipe.x) <= std::abs(swipe.y)) {
         return swipe.y > 0 ? bus.Publish(SwipeUpEvent{{{0, 1}, swipeStartTime}}) : bus.Publish(SwipeDownEvent{{{0, -1}, swipeStartTime}});

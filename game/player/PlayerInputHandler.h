@@ -20,8 +20,7 @@ class PlayerInputHandler final : public Component {
 public:
     void Update() override;                               // in every state but a pause, when touches are for the menu
 private:
-    void DetectSwipeOrTap(Vec2 end) const;
-    Vec2 swipeStart;                                      // in pixels, y up
+    void DetectSwipeOrTap(Vec2 swipe) const;              // in pixels, y up
     bool swipeActive = false;
     double swipeStartTime = 0;
 };

@@ -379,6 +379,14 @@ TEST("one finger makes one gesture, in the direction of its longer side") {
         Frames(1);
         CHECK_EQUAL(heard, c.gesture);
     }
+
+    heard.clear();
+    for (Vec2 way : {Vec2{0, 90}, Vec2{90, 0}}) {
+        Input::FeedTouch(1, {}, true);
+        Input::FeedTouch(1, way, false);
+    }
+    Frames(1);                                            // a long one, which gets both
+    CHECK_EQUAL(heard, "up right ");
     Input::SetTouchscreen(false);
     World::Clear();
 }

@@ -116,10 +116,13 @@ const std::vector<Step> TouchSteps = {
         play.finger.Lift();
         play.Finish();
     }},
-    {"swipe", "up|down|left|right", [](Play& play, Words w) {
+    {"swipe", "up|down|left|right [stalled] (stalled: the phone hangs meanwhile, and one frame gets the whole swipe)", [](Play& play, Words w) {
         static const std::map<std::string, Vec2, std::less<>> ways = {{"up", {0, 1}}, {"down", {0, -1}}, {"left", {-1, 0}}, {"right", {1, 0}}};
-        play.Need(w.size() == 1 && ways.count(w[0]));
+        const bool stalled = w.size() == 2 && w[1] == "stalled";
+        play.Need((w.size() == 1 || stalled) && ways.count(w[0]));
         play.finger.Swipe(ways.at(w[0]));
+        while (stalled && play.finger.Busy()) play.finger.Step();
+        if (stalled) play.Frame();
         play.Finish();
     }},
     {"key", "NAME", [](Play& play, Words w) {
