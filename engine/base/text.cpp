@@ -39,6 +39,7 @@ std::optional<std::string> ReadWholeFile(const std::string& path) {
     if (!in) return std::nullopt;
     std::stringstream text;
     text << in.rdbuf();
+    if (text.bad()) return std::nullopt;
     return text.str();
 }
 

@@ -121,9 +121,9 @@ std::optional<std::string> ReadTextFile(const std::string& name, const std::func
         if (auto found = texts->find(path); found != texts->end()) return found->second;
     for (auto& file : {path, path + ".previous"}) {
         auto text = ReadWholeFile(file);
-        if (!text) continue;
-        if (!isWhole || isWhole(*text)) return text;
-        LogError(name + " is damaged; it is kept as " + file + ".damaged");
+        if (text && (!isWhole || isWhole(*text))) return text;
+        if (std::error_code fault; !text && !std::filesystem::exists(file, fault)) continue;
+        LogError(name + (text ? " is damaged" : " can't be read") + "; it is kept as " + file + ".damaged");
         ::rename(file.c_str(), (file + ".damaged").c_str());   // or the next write would replace a good ".previous" with it
     }
     return std::nullopt;

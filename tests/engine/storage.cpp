@@ -97,6 +97,20 @@ TEST("the previous file is read instead of a damaged one, and never replaced by 
     CHECK(folder.Of("a.txt") == "three." && folder.Of("a.txt.previous") == "one.");
 }
 
+TEST("a file that can't be read is kept aside, and its backup, too") {
+    Folder folder("bitsprint-unreadable-test");
+    CHECK(WriteTextFile("a.txt", "one") && WriteTextFile("a.txt", "two"));
+    rlimit usual, none;
+    getrlimit(RLIMIT_NOFILE, &usual);
+    none = usual;
+    none.rlim_cur = 0;                                    // no file can be opened
+    setrlimit(RLIMIT_NOFILE, &none);
+    const bool found = ReadTextFile("a.txt").has_value();
+    setrlimit(RLIMIT_NOFILE, &usual);
+    CHECK(!found && WriteTextFile("a.txt", "new") && WriteTextFile("a.txt", "newer"));
+    CHECK(folder.Of("a.txt.damaged") == "two" && folder.Of("a.txt.previous.damaged") == "one");
+}
+
 TEST("a full disk leaves the old file and is reported once, and the new one is written when there is room") {
     Folder folder("bitsprint-full-test");
     std::string told;
