@@ -119,7 +119,7 @@ void Play::Frame() {
     otherFinger.Step();
     if (options.hitches) DrawnFrame(); else RunFrame(1. / frameRate, false);
     if (!options.sound.empty()) Listen();
-    if (Time::frameCount % 60 == 0) FinishWriting();      // game time runs faster than the disk: a phone would have finished writing by now
+    if (Time::frameCount % frameRate == 0) FinishWriting();   // once a second, as game time runs faster than the disk: a phone would be done
     if (!options.owned.empty() && !Belongings::Now().empty()) {   // the profile is loaded again after a kill
         std::string before = std::exchange(options.owned, "");
         if (!Belongings::Match(before)) throw StepFailed("the player had " + before + " and now has " + Belongings::Now());
