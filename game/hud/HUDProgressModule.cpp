@@ -5,7 +5,7 @@
 
 COMPONENT(HUDProgressModule)
 void HUDProgressModule::Describe(Fields& f) {
-    FIELDS(progressBar, progressFill, trackRect, chevrons, runnerMarker, finishFlag, glowTargets, hideOnFull, smooth, lerpSpeed, chevronsSpeed,
+    FIELDS(progressBar, progressFill, trackRect, chevrons, runnerMarker, finishFlag, finishGlow, glowTargets, hideOnFull, smooth, lerpSpeed, chevronsSpeed,
            finishPulseThreshold, finishPulseScale, finishPulseDuration, colorGradient, glowColor, glowFlashDuration);
     SHOW(_displayedProgress);
 }
@@ -93,7 +93,9 @@ void HUDProgressModule::UpdateRunnerMarker(float progress) {
         mark.SetAnchoredPosition({(part - track->Pivot().x) * track->Width(), mark.AnchoredPosition().y});
     };
     moveTo(*runnerMarker, progress);
-    if (finishFlag) moveTo(*finishFlag, 1);
+    runnerMarker->gameObject->SetActive(progress < Full); // then it would hide the flag
+    for (auto* part : {&finishFlag, &finishGlow}) if (*part) moveTo(**part, 1);
+    if (finishGlow) finishGlow->gameObject->SetActive(progress >= Full);
 }
 
 void HUDProgressModule::UpdateFinishPulse(float progress) {

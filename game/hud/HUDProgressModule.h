@@ -1,5 +1,5 @@
-// The progress of the level: a bar with a runner on it, a flag at its end that pulses when it is near, and chevrons that move
-// towards it. Hidden in the endless mode, which has no end. On real time.
+// The progress of the level: a bar with a runner on it, a flag at its end that pulses when it is near and shines once it is
+// reached, and chevrons that move towards it. Hidden in the endless mode, which has no end. On real time.
 #pragma once
 #include "engine/base/curve.h"
 #include "engine/scene/component.h"
@@ -38,6 +38,7 @@ private:
     Ref<RectTransform> trackRect;                         // on which the runner moves; default: the fill
     Ref<RawImage> chevrons;
     Ref<RectTransform> runnerMarker, finishFlag;
+    Ref<RectTransform> finishGlow;                        // behind the flag, from the level's target to its gate
     std::vector<Ref<Graphic>> glowTargets;
     bool hideOnFull = false, smooth = true;
     float lerpSpeed = 6, chevronsSpeed = 0.6f;            // per second; chevrons in widths of their texture

@@ -4,6 +4,7 @@
 #include "engine/draw/camera.h"
 #include "game/camera/CameraManager.h"
 #include "game/camera/CameraZoom.h"
+#include "game/core/IRun.h"
 #include "game/core/Logger.h"
 
 void CameraSequence::Describe(Fields& f) { FIELDS(targetCamera, autoFindCamera); SHOW(_elapsed); }
@@ -31,7 +32,7 @@ void CameraSequence::Move(float startZ, float endZ, float duration, const Curve&
 }
 
 void CameraSequence::Update() {
-    if (!IsPlaying()) return;
+    if (!IsPlaying() || (IRun::Current() && IRun::Current()->State == GameplayState::Paused)) return;
     float dt = _unscaled ? Time::unscaledDeltaTime : Time::deltaTime;
     std::optional<float> z = _zoom->Tick(dt);
     if (!z) return;

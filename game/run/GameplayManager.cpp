@@ -198,14 +198,15 @@ void GameplayManager::SetState(GameplayState newState) {
 }
 
 void GameplayManager::PauseGame() {
-    if (State != GameplayState::Playing || lives.IsCaught()) return;   // a player who was caught has already lost
+    if (!AllowsPlayerInput() || lives.IsCaught()) return;   // a player who was caught has already lost
+    _pausedState = State;
     SetState(GameplayState::Paused);
     Events.RaiseGamePaused();                             // the pause menu shows itself
 }
 
 void GameplayManager::ResumeGame() {
     if (State != GameplayState::Paused) return;
-    SetState(GameplayState::Playing);
+    SetState(_pausedState);
     Events.RaiseGameResumed();
 }
 
@@ -454,6 +455,7 @@ void GameplayManager::ExitToMenuWithSave() {
     RunResult result = CollectResult(RunEnd::Quit, "quit");
     StopScoring();
     if (TimeManager::Instance) TimeManager::Instance->ResetTimeScale();
+    ending.Cancel();
     EndRun(result);
     ShowScreen(ScreenNames::Summary);
     HideScreen(ScreenNames::HUD);

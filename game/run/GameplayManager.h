@@ -179,6 +179,7 @@ private:
     bool _bootstrapped = false, _started = false;
     bool _scoringActive = false, _hasPlayed = false, _advanceTriggered = false;
     bool _leftBeforePlay = false;                         // the game went to the background before play began
+    GameplayState _pausedState = GameplayState::Playing;  // to which a pause returns
     float _distanceAtLevelStart = 0;                      // scrolled when this level's scoring began
     int _coinsSpawnedThisLevel = 0, _coinsCollectedThisLevel = 0;
     std::optional<RunResult> _result;

@@ -130,7 +130,8 @@ Routine LevelEnding::CompleteLevel() {
     if (!last && _run.levelGenerator && _run.GetPlayer())
         if (auto* segment = _run.levelGenerator->GetSegmentForPosition(playerPlace())) last = segment->gameObject;
     auto reached = [&] { return _run.GetPlayer() && !_run.GetPlayer()->IsRunOutActive() && HasPassed(playerPlace().x, last); };   // and is out of view
-    auto mayEnd = [&] { return !_run.IsPreGamePhase() && !_run.fallOutDetector.IsInFallSequence() && reached(); };   // not during a revive or a fall
+    auto waits = [&] { return _run.State == GameplayState::Paused || _run.IsPreGamePhase() || _run.fallOutDetector.IsInFallSequence(); };   // for a revive, too
+    auto mayEnd = [&] { return !waits() && reached(); };
     for (float runOut = 0; runOut < LongestRunOut && !mayEnd(); co_await NextFrame())
         if (_run.State == GameplayState::Outro) runOut += Time::unscaledDeltaTime;
 

@@ -257,6 +257,20 @@ TEST("a level ends behind its last segment, and the next one goes on faster with
     CHECK_EQUAL(TheRun().EffectiveScoreToAdvance(), 110);
 }
 
+TEST("the way to the gate can be paused as well, and the level doesn't end meanwhile") {
+    StartPlaying();
+    CHECK(Reaches(GameplayState::EndingApproach, 20));
+    const float origin = ScrolledDistance() - TheRun().Result().distance;
+    TheRun().PauseGame();
+    CHECK(TheRun().State == GameplayState::Paused);
+    TheRun().GetPlayer()->SceneObject()->SetPosition({1000, 0});   // as if it had just passed the gate
+    Wait(1);
+    CHECK(TheRun().State == GameplayState::Paused);
+    TheRun().ResumeGame();
+    CHECK(TheRun().State == GameplayState::EndingApproach);
+    CHECK_EQUAL(ScrolledDistance() - TheRun().Result().distance, origin);
+}
+
 TEST("a lost level can't be completed any more") {
     StartRun({"Summary"});
     CHECK(Reaches(GameplayState::Playing, 3));
