@@ -62,6 +62,7 @@ Routine Preloader::BootstrapSequence() {
     PreloadState::IsPreloadLoaded = true;
     OnPreloadComplete();
     ShowFirstScreen();
+    if (AchievementManager::Instance) AchievementManager::Instance->EvaluateAll();   // the last run may have been killed, and counts only now
     finish("ShowInitialUI");
 
     std::string report = "[Preloader] Ready:";

@@ -42,4 +42,6 @@ struct RunResult {
     int livesLost = 0, segmentsSpawned = 0, hardStreak = 0, breathers = 0;
 
     bool IsRecord() const { return mode == GameMode::Endless && distance > std::max(recordBefore, FirstRecord); }
+    RunResult LeftAfterLevel() const;                     // if the player leaves the run now: this level's distance was already counted
+    void Describe(Fields& f);                             // names what is saved of a run that goes on
 };

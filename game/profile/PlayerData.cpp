@@ -5,7 +5,6 @@
 void LevelStarEntry::Describe(Fields& f) { FIELDS(levelIndex, stars); }
 void PetProgressEntry::Describe(Fields& f) { FIELDS(petId, xp, stage); }
 void OwnedEggEntry::Describe(Fields& f) { FIELDS(eggId, progress); }
-void RunEarnings::Describe(Fields& f) { FIELDS(coins, gems); }
 void HighScoreEntry::Describe(Fields& f) { FIELDS(mode, score); }
 void ModeStatsEntry::Describe(Fields& f) {
     FIELDS(mode, totalRuns, totalWins, totalCoinsEarned, totalPlayTime, uniqueLevelsCompleted, bestDistance, totalDistance, bestCoinsInRun,
@@ -53,6 +52,7 @@ void PlayerData::Validate() {
     for (auto& e : levelStars) e.stars = std::clamp(e.stars, 0, 3);
     for (auto& e : petProgress) { notNegative(e.xp); e.stage = std::clamp(e.stage, 0, HighestPetStage); }
     for (auto& e : ownedEggs) notNegative(e.progress);
+    if (unpaidRun) { notNegative(unpaidRun->distance); notNegative(unpaidRun->runTime); }
 }
 
 // ---- repeated entries ----

@@ -1,6 +1,7 @@
 // The player's profile as it is stored: JSON whose keys are the names and the order of these fields. A record of any earlier
 // version is brought up to date by MigrateIfNeeded.
 #pragma once
+#include "game/core/RunResult.h"
 #include "game/economy/StoredAmounts.h"
 
 struct LevelStarEntry { int levelIndex = 0, stars = 0; void Describe(Fields& f); };
@@ -21,9 +22,6 @@ struct ModeStatsEntry {
     float GetValue(AchievementStat stat) const;
     void Describe(Fields& f);
 };
-
-// What the levels of the current run have earned. If the game is killed before the run pays it, the next start does.
-struct RunEarnings { int coins = 0, gems = 0; void Describe(Fields& f); };
 
 struct PlayerData {
     static constexpr int CurrentVersion = 13;
@@ -56,7 +54,7 @@ struct PlayerData {
     std::vector<LevelStarEntry> levelStars;
     std::vector<PetProgressEntry> petProgress;
     std::vector<OwnedEggEntry> ownedEggs;
-    RunEarnings unpaidRun;
+    std::optional<RunResult> unpaidRun;                   // what the current run has earned so far: if it is killed, the next start ends it
 
     void Validate();                                      // replaces selections that aren't unlocked, and clamps numbers
     void RemoveDuplicates();

@@ -116,12 +116,12 @@ TradeResult PlayerManager::Trade(const Price& price, const std::function<bool()>
 // could see them, together with what achievements add to them in this frame.
 void PlayerManager::FinishRun(const RunResult& run) {
     if (run.runIsOver) PayRun(run);
-    SecureRun(run.runIsOver ? RunEarnings() : RunEarnings{run.coins, run.gems});
     RecordRun(run);
     RaisePet(run.distance);
+    SecureRun(run.runIsOver ? std::nullopt : std::optional(run.LeftAfterLevel()));
 }
 
-void PlayerManager::SecureRun(const RunEarnings& earned) {
+void PlayerManager::SecureRun(const std::optional<RunResult>& earned) {
     _data.unpaidRun = earned;
     StopRoutine(_saving);
     _saving = StartRoutine(SaveIn(0));
@@ -160,6 +160,11 @@ void PlayerManager::RaisePet(float metres) {
 void PlayerManager::LoadPlayerData(std::function<void()> onLoaded) {
     _store.Load([this, onLoaded = std::move(onLoaded)](PlayerData data, bool differs) {
         Apply(std::move(data));
+        if (std::optional<RunResult> killed = _data.unpaidRun) {   // over now, as if the player had left it then
+            killed->end = RunEnd::Quit;
+            killed->runIsOver = true;
+            FinishRun(*killed);
+        }
         if (differs) SavePlayerData();
         if (onLoaded) onLoaded();
     });
@@ -174,9 +179,6 @@ void PlayerManager::Apply(PlayerData data) {
     bool isOld = data.currencies.empty();                 // with coins and gems only in their own fields
     _wallet->Reset(isOld ? data.coins : 0, isOld ? data.gems : 0);
     _wallet->LoadFromEntries(data.currencies);
-    const RunEarnings unpaid = std::exchange(data.unpaidRun, {});
-    _wallet->AddCoins(std::max(0, unpaid.coins));
-    _wallet->AddGems(std::max(0, unpaid.gems));
     _placeables->LoadFromEntries(data.placeables);
     _exploits->LoadFromPlayerData(data.exploitInventory, data.exploitSlotCount);
     UpgradeIdMigration::MigrateEntries(data.upgradeLevels);

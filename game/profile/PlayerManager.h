@@ -44,9 +44,8 @@ public:
     // so that the player never loses one of them when the game is killed.
     TradeResult Trade(const Price& price, const std::function<bool()>& give);
 
-    // ---- what a run has earned for good before it is over ----
-    void SecureRun(const RunEarnings& earned);            // the total so far: the run itself pays it at its end
-    void RaisePet(float metres);                          // or the egg, whichever the player has with him
+    // What a run has earned so far, in case the game is killed. The run itself pays it at its end.
+    void SecureRun(const std::optional<RunResult>& earned);
 
     // ---- saving ----
     void SavePlayerData();                                // soon, together with later changes
@@ -68,6 +67,7 @@ private:
     Routine SaveIn(float seconds);
     void FinishRun(const RunResult& run);                 // pays and counts it
     void PayRun(const RunResult& run);
+    void RaisePet(float metres);                          // or the egg, whichever the player has with him
     template <class... Args> void SaveAfter(Event<Args...>& event);
 
     bool useAggregatePlayerDataLoadedEvent = false;       // true: one event for a loaded profile, instead of one for each currency

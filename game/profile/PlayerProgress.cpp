@@ -193,27 +193,25 @@ template <class T> static void KeepBest(T& best, T value) { if (value > best) be
 
 void PlayerProgress::RecordRun(const RunResult& run) {
     if (!run.reports) return;
-    if (run.mode == GameMode::LevelRun && run.level.completed)   // a completed level stays completed, however the run ends
-        KeepBest(GetOrCreateModeStats(run.mode).uniqueLevelsCompleted, GetCompletedLevelCount());
-    if (!run.runIsOver) return;
-    bool won = run.end == RunEnd::LevelComplete || (run.end == RunEnd::Quit && run.mode != GameMode::Endless && run.levelsCompleted > 0);
-
     ModeStatsEntry& stats = GetOrCreateModeStats(run.mode);
+
+    // What each level gives, or a try that the player broke off: it stays, however the run ends.
+    if (run.mode == GameMode::LevelRun) KeepBest(stats.uniqueLevelsCompleted, GetCompletedLevelCount());
+    if (run.mode == GameMode::Endless) {
+        stats.totalDistance += run.distance;
+        KeepBest(stats.bestDistance, run.distance);
+    }
+    if (!run.runIsOver) return;
+
+    const bool won = run.end == RunEnd::LevelComplete || (run.end == RunEnd::Quit && run.mode != GameMode::Endless && run.levelsCompleted > 0);
     Count(stats.totalRuns, 1);
     Count(stats.totalWins, won);
     Count(stats.totalCoinsEarned, run.coins);
     stats.totalPlayTime += run.runTime;
-    switch (run.mode) {
-        case GameMode::Endless:
-            stats.totalDistance += run.distance;
-            KeepBest(stats.bestDistance, run.distance);
-            KeepBest(stats.bestCoinsInRun, run.coins);
-            break;
-        case GameMode::Modifiers:
-            KeepBest(stats.maxChaosLevel, run.modifierImpact);
-            KeepBest(stats.modifiersDiscovered, run.modifiersUsed);
-            break;
-        case GameMode::LevelRun: break;
+    if (run.mode == GameMode::Endless) KeepBest(stats.bestCoinsInRun, run.coins);
+    if (run.mode == GameMode::Modifiers) {
+        KeepBest(stats.maxChaosLevel, run.modifierImpact);
+        KeepBest(stats.modifiersDiscovered, run.modifiersUsed);
     }
     SaveProfile();
 }

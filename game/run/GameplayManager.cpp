@@ -222,11 +222,13 @@ void GameplayManager::OnApplicationFocus(bool focused) {
     if (!(TimeManager::Instance && TimeManager::Instance->IsPaused())) PauseGame();
 }
 
-// A treasure has already secured more, including the loot that isn't collected yet.
+// A completed level has already reported what it gave.
 void GameplayManager::SecureEarnings() const {
-    if (_result || ending.HasTreasure() || !Session().RunActive || !PlayerManager::Instance) return;
-    const RunResult run = CollectResult(RunEnd::Quit, "");
-    PlayerManager::Instance->SecureRun({run.coins, run.gems});
+    if (_result || State == GameplayState::LevelComplete || !Session().RunActive || !PlayerManager::Instance) return;
+    const bool isWon = State == GameplayState::Outro;     // nothing can take the level from the player any more
+    const RunResult run = CollectResult(isWon ? RunEnd::LevelComplete : RunEnd::Quit, "");
+    if (isWon) ending.SaveStars(run);
+    if (!ending.HasTreasure()) PlayerManager::Instance->SecureRun(run);   // it has secured more: the loot that isn't collected yet
     PlayerManager::Instance->SavePlayerDataImmediateLocal();
 }
 
@@ -403,7 +405,7 @@ RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) 
         .level = {.completed = completed, .coinsCollected = _coinsCollectedThisLevel, .totalCoinsAvailable = _coinsSpawnedThisLevel,
                   .livesLost = lives.LostThisLevel(), .runTime = RunTime,
                   .levelIndex = player ? player->SelectedLevel() : -1},
-        .distance = std::max(0.f, ScrolledDistance() - _distanceAtLevelStart),
+        .distance = _hasPlayed ? std::max(0.f, ScrolledDistance() - _distanceAtLevelStart) : 0,
         .metresToGate = missedGate ? std::optional(std::max(0, EffectiveScoreToAdvance() - Score)) : std::nullopt,
         .recordBefore = stats ? stats->bestDistance : 0,
         .gems = LocalGems(),
@@ -440,11 +442,13 @@ void GameplayManager::EndRun(const RunResult& result) {
 
 // ---- screens ----
 
-// In the middle of a level the run keeps its coins and lives, and the pet keeps the metres that it has run.
+// In the middle of a level the run keeps its coins and lives, and the metres of this try count.
 void GameplayManager::RestartLevel() {
-    if (State == GameplayState::Paused && !_result && PlayerManager::Instance) {
-        PlayerManager::Instance->RaisePet(ScrolledDistance() - std::exchange(_distanceAtLevelStart, ScrolledDistance()));
-        SaveProfile();
+    if (State == GameplayState::Paused && !_result) {
+        RunResult tried = CollectResult(RunEnd::Quit, "restart");
+        tried.runIsOver = false;
+        _distanceAtLevelStart = ScrolledDistance();       // counted
+        OnResult(tried);
     }
     HideScreen(ScreenNames::HUD);
     ShowScreen(ScreenNames::Loading, World::SceneName());

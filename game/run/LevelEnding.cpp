@@ -192,7 +192,7 @@ void LevelEnding::NextLevel(const RunResult& result) {
         _run.EndRun(result);
         return _run.Events.RaiseGameOver();
     }
-    bool givesStars = result.mode == GameMode::LevelRun && EvaluateAndSaveStars(result.level);
+    const bool givesStars = SaveStars(result);
     AnalyticsManager::LogLevelComplete(result.levelName, _run.Score, _run.RunTime, result.level.levelIndex);
     session.SetLives(_run.Lives);
     _run.petSpawner.SaveCharge();
@@ -203,7 +203,9 @@ void LevelEnding::NextLevel(const RunResult& result) {
     _run.ShowScreen(ScreenNames::LevelComplete);          // its buttons call ContinueToNextLevel or LeaveRun
 }
 
-bool LevelEnding::EvaluateAndSaveStars(const LevelRunStarContext& level) const {
+bool LevelEnding::SaveStars(const RunResult& result) const {
+    if (result.mode != GameMode::LevelRun) return false;
+    const LevelRunStarContext& level = result.level;
     const LevelStarConfigSO* config = GameplayManager::GetStarConfigForLevel(level.levelIndex);
     if (!config) {
         Note(Tags::System, "[Stars] Level {0}: no star config found — skipping evaluation.", level.levelIndex);
@@ -234,13 +236,6 @@ void LevelEnding::ContinueToNextLevel() {
     _run.RestartLevel();
 }
 
-// The completed level was already reported with its distance, so the run adds none.
 void LevelEnding::LeaveRun() {
-    if (!_completed) return;
-    RunResult run = *std::exchange(_completed, std::nullopt);
-    run.end = RunEnd::Quit;
-    run.reason = "quit";
-    run.runIsOver = true;
-    run.distance = 0;
-    _run.EndRun(run);
+    if (_completed) _run.EndRun(std::exchange(_completed, std::nullopt)->LeftAfterLevel());
 }

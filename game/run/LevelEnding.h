@@ -21,6 +21,7 @@ public:
     void OpenTreasure(GameObject* player, TreasureChest* chest);   // the level ends here, wherever it is
     void Complete();                                      // ends the level and gives its stars
     void Cancel();
+    bool SaveStars(const RunResult& result) const;        // of a completed level; false: it gives none
     // Once, after a completed level: on to the next one, or the run ends here.
     void ContinueToNextLevel();
     void LeaveRun();
@@ -36,7 +37,6 @@ private:
     Routine CompleteLevel();
     void Finish();
     void NextLevel(const RunResult& result);
-    bool EvaluateAndSaveStars(const LevelRunStarContext& level) const;   // false: the level gives none
 
     GameplayManager& _run;
     RoutineHandle _ending;                                // runs from the target to the next level

@@ -64,15 +64,15 @@ void TreasureEnding::RememberCard(ExploitSO* card) { ExploitOffer::Remember(card
 // Saves the loot that isn't collected yet, too, in case the game is killed.
 void TreasureEnding::SecureLoot() {
     if (!PlayerManager::Instance) return;
-    const RunResult run = _run.CollectResult(RunEnd::LevelComplete, "treasure");
-    int coins = run.baseCoins, gems = run.gems;
+    RunResult run = _run.CollectResult(RunEnd::LevelComplete, "treasure");
     for (auto& item : _chest->Loot()) {
         CurrencyPickup* pickup = StillThere(item);
         CurrencyTypeSO* currency = pickup ? pickup->currencyType.get() : nullptr;
-        if (dynamic_cast<CoinTypeSO*>(currency)) coins += RoundHalfEven(GameplayModifierManager::CoinMultiplier() * float(currency->amount));
-        if (dynamic_cast<GemTypeSO*>(currency)) gems += currency->amount;
+        if (dynamic_cast<CoinTypeSO*>(currency)) run.baseCoins += RoundHalfEven(GameplayModifierManager::CoinMultiplier() * float(currency->amount));
+        if (dynamic_cast<GemTypeSO*>(currency)) run.gems += currency->amount;
     }
-    PlayerManager::Instance->SecureRun({RunSessionManager::Ensure().ComputeCoinsWithGlobalBonus(coins), gems});
+    run.coins = RunSessionManager::Ensure().ComputeCoinsWithGlobalBonus(run.baseCoins);
+    PlayerManager::Instance->SecureRun(run);
 }
 
 void TreasureEnding::CollectLoot() {

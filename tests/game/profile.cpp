@@ -463,6 +463,32 @@ TEST("a run is counted once, in its mode") {
     CHECK(!d.profile->GetModeStats(GameMode::Modifiers));
 }
 
+TEST("a run that was killed counts at the next start, once, and not if it went on and ended") {
+    UseGameAssets();                                      // they say how far an egg is carried
+    for (bool goesOn : {false, true}) {
+        Device d;
+        d.Start();
+        CHECK(d.profile->SelectEgg("egg-cat"));
+        d.profile->SecureRun(RunResult{.end = RunEnd::Quit, .mode = GameMode::Endless, .distance = 90, .gems = 1, .coins = 5, .runTime = 20});
+        Wait(0.1);
+        if (goesOn) IRun::OnResult({.mode = GameMode::Endless, .distance = 200, .gems = 2, .coins = 7, .runTime = 30});
+        Wait(0.1);
+        for (int starts = 0; starts < 2; starts++) {
+            d.Start();
+            Wait(0.1);
+            auto& stats = *d.profile->GetModeStats(GameMode::Endless);
+            const float metres = goesOn ? 200 : 90;
+            CHECK(d.Coins() == (goesOn ? 7 : 5) && d.profile->Currency().Gems() == (goesOn ? 2 : 1));
+            CHECK(stats.totalRuns == 1 && stats.totalPlayTime == (goesOn ? 30 : 20) && stats.bestDistance == metres && stats.totalDistance == metres);
+            CHECK_EQUAL(d.profile->GetDataSnapshot().ownedEggs.front().progress, metres);
+        }
+    }
+    Device d;
+    Device::Store(R"({"version":13,"unpaidRun":{"coins":5,"gems":1}})");   // as older versions saved it
+    d.Start();
+    CHECK(d.Coins() == 5 && d.profile->GetTotalRunsAllModes() == 0);
+}
+
 TEST("exploit cards: slots, letter case, unknown cards, and none is lost when there are fewer slots") {
     Device d;
     Device::Store(R"({"version":13,"exploitInventory":["a","x"," ","B","a","a","b"],"exploitSlotCount":9})");

@@ -271,6 +271,30 @@ TEST("the way to the gate can be paused as well, and the level doesn't end meanw
     CHECK_EQUAL(ScrolledDistance() - TheRun().Result().distance, origin);
 }
 
+TEST("at every moment, what a run has reported and what is saved for the next start are all its metres") {
+    Screens* screens = StartRun({"LevelComplete", "Loading"});
+    auto* player = screens->gameObject->AddComponent<PlayerManager>();
+    auto* game = screens->gameObject->AddComponent<GameManager>();
+    game->contentCatalog = Assets::Find<GameContentCatalogSO>("run-test-content");
+    game->InitializeFromCatalog();
+    CHECK(Reaches(GameplayState::Playing, 3));
+    const float start = ScrolledDistance() - TheRun().Result().distance;
+    float reported = 0;
+    auto token = IRun::OnResult.Listen([&](const RunResult& r) { reported += r.distance; });
+    auto check = [&](GameplayState state) {
+        CHECK(Reaches(state, 30));
+        World::ApplicationPause(true);
+        CHECK_NEAR(reported + player->GetDataSnapshot().unpaidRun->distance, ScrolledDistance() - start, 0.01);
+        CHECK_EQUAL(player->GetLevelStars(0), state == GameplayState::Outro || state == GameplayState::LevelComplete ? 2 : 0);
+        TheRun().ResumeGame();
+    };
+    for (auto state : {GameplayState::Playing, GameplayState::EndingApproach}) check(state);
+    TheRun().PauseGame();
+    TheRun().RestartLevel();                              // the screen that would load the scene again does nothing here
+    CHECK_NEAR(reported, ScrolledDistance() - start, 0.01);
+    for (auto state : {GameplayState::Paused, GameplayState::Outro, GameplayState::LevelComplete}) check(state);
+}
+
 TEST("a lost level can't be completed any more") {
     StartRun({"Summary"});
     CHECK(Reaches(GameplayState::Playing, 3));

@@ -16,8 +16,8 @@ Belongings::Moment Belongings::Look() {
     if (!player || !player->IsReady()) return {};
     const PlayerData data = player->GetDataSnapshot();
     Moment now;
-    now.coins = player->Currency().Coins() + data.unpaidRun.coins;
-    now.gems = player->Currency().Gems() + data.unpaidRun.gems;
+    now.coins = player->Currency().Coins() + (data.unpaidRun ? data.unpaidRun->coins : 0);
+    now.gems = player->Currency().Gems() + (data.unpaidRun ? data.unpaidRun->gems : 0);
 
     auto add = [&](const std::string& name, int count) { (((now.all += name) += ' ') += std::to_string(count)) += ' '; return count; };
     auto list = [&](const char* what, const std::vector<std::string>& names) {

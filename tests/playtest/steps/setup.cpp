@@ -41,7 +41,7 @@ const std::vector<Step> SetupSteps = {
         play.Need((w.size() == 1 || w.size() == 2) && modes.count(mode));
         PlayerManager::Instance->SetSelectedLevel(FindLevel(w[0]));
         PlayerManager::Instance->SelectedGameMode = modes.at(mode);
-        if (RunSessionManager::Instance) RunSessionManager::Instance->EndRun();
+        if (auto* run = GameplayManager::Instance.get(); run && RunSessionManager::Ensure().RunActive) run->EndRun(run->Result());   // as if the player left it
         while (SceneLoader::Instance->IsLoading()) play.Frame();   // a run can't start while a scene is loading
         Ref before = GameplayManager::Instance;
         StartRun();
