@@ -4,7 +4,6 @@
 #include <cstdlib>
 #include <cxxabi.h>
 #include <fstream>
-#include <sstream>
 #include <vector>
 
 std::string TypeName(const char* mangled) {
@@ -37,10 +36,11 @@ std::string_view Trim(std::string_view s) {
 std::optional<std::string> ReadWholeFile(const std::string& path) {
     std::ifstream in(path, std::ios::binary);
     if (!in) return std::nullopt;
-    std::stringstream text;
-    text << in.rdbuf();
-    if (text.bad()) return std::nullopt;
-    return text.str();
+    std::string text;
+    char part[1 << 16];
+    while (in.read(part, sizeof part), in.gcount() > 0) text.append(part, size_t(in.gcount()));
+    if (in.bad()) return std::nullopt;
+    return text;
 }
 
 int EditDistance(std::string_view a, std::string_view b) {

@@ -122,9 +122,12 @@ std::optional<std::string> ReadTextFile(const std::string& name, const std::func
     for (auto& file : {path, path + ".previous"}) {
         auto text = ReadWholeFile(file);
         if (text && (!isWhole || isWhole(*text))) return text;
-        if (std::error_code fault; !text && !std::filesystem::exists(file, fault)) continue;
-        LogError(name + (text ? " is damaged" : " can't be read") + "; it is kept as " + file + ".damaged");
-        ::rename(file.c_str(), (file + ".damaged").c_str());   // or the next write would replace a good ".previous" with it
+        std::error_code fault;
+        if (!text && !std::filesystem::exists(file, fault)) continue;
+        std::string aside = file + ".damaged";
+        if (std::filesystem::exists(aside, fault)) aside += "-again";   // the first one stays: it is the player's, and later ones may be a beginner's
+        LogError(name + (text ? " is damaged" : " can't be read") + "; it is kept as " + aside);
+        ::rename(file.c_str(), aside.c_str());            // or the next write would replace a good ".previous" with it
     }
     return std::nullopt;
 }

@@ -190,7 +190,10 @@ void GameplayManager::SetState(GameplayState newState) {
     // The first start of a level sets the origin of its distance. Whatever interrupts play later leaves it alone.
     if (newState != GameplayState::Playing) StopScoring();
     else if (std::exchange(_hasPlayed, true)) ResumeScoring();
-    else StartScoring();
+    else {
+        Session().BeginPlay();
+        StartScoring();
+    }
 
     auto listeners = _stateListeners;
     for (auto& listener : listeners)
@@ -224,7 +227,7 @@ void GameplayManager::OnApplicationFocus(bool focused) {
 
 // A completed level has already reported what it gave.
 void GameplayManager::SecureEarnings() const {
-    if (_result || State == GameplayState::LevelComplete || !Session().RunActive || !PlayerManager::Instance) return;
+    if (_result || State == GameplayState::LevelComplete || !Session().RunActive || !Session().HasPlayed || !PlayerManager::Instance) return;
     const bool isWon = State == GameplayState::Outro;     // nothing can take the level from the player any more
     const RunResult run = CollectResult(isWon ? RunEnd::LevelComplete : RunEnd::Quit, "");
     if (isWon) ending.SaveStars(run);

@@ -204,7 +204,7 @@ void LevelEnding::NextLevel(const RunResult& result) {
 }
 
 bool LevelEnding::SaveStars(const RunResult& result) const {
-    if (result.mode != GameMode::LevelRun) return false;
+    if (result.mode != GameMode::LevelRun || result.runIsOver) return false;   // a lesson is no level of the map
     const LevelRunStarContext& level = result.level;
     const LevelStarConfigSO* config = GameplayManager::GetStarConfigForLevel(level.levelIndex);
     if (!config) {

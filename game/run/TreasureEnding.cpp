@@ -65,6 +65,7 @@ void TreasureEnding::RememberCard(ExploitSO* card) { ExploitOffer::Remember(card
 void TreasureEnding::SecureLoot() {
     if (!PlayerManager::Instance) return;
     RunResult run = _run.CollectResult(RunEnd::LevelComplete, "treasure");
+    _level.SaveStars(run);
     for (auto& item : _chest->Loot()) {
         CurrencyPickup* pickup = StillThere(item);
         CurrencyTypeSO* currency = pickup ? pickup->currencyType.get() : nullptr;

@@ -95,6 +95,11 @@ TEST("the previous file is read instead of a damaged one, and never replaced by 
     CHECK_EQUAL(ReadTextFile("a.txt", isWhole).value_or("?"), "one.");
     CHECK(WriteTextFile("a.txt", "three."));
     CHECK(folder.Of("a.txt") == "three." && folder.Of("a.txt.previous") == "one.");
+    std::filesystem::resize_file(folder.path / "a.txt", 3);
+    CHECK(ReadTextFile("a.txt", isWhole).has_value());
+    CHECK(folder.Of("a.txt.damaged") == "tw" && folder.Of("a.txt.damaged-again") == "thr");
+    std::filesystem::create_directory(folder.path / "b.txt");   // opens, and can't be read
+    CHECK(!ReadTextFile("b.txt"));
 }
 
 TEST("a file that can't be read is kept aside, and its backup, too") {

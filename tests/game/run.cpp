@@ -271,13 +271,21 @@ TEST("the way to the gate can be paused as well, and the level doesn't end meanw
     CHECK_EQUAL(ScrolledDistance() - TheRun().Result().distance, origin);
 }
 
-TEST("at every moment, what a run has reported and what is saved for the next start are all its metres") {
+static PlayerManager* StartRunWithProfile() {
     Screens* screens = StartRun({"LevelComplete", "Loading"});
     auto* player = screens->gameObject->AddComponent<PlayerManager>();
     auto* game = screens->gameObject->AddComponent<GameManager>();
     game->contentCatalog = Assets::Find<GameContentCatalogSO>("run-test-content");
     game->InitializeFromCatalog();
-    CHECK(Reaches(GameplayState::Playing, 3));
+    return player;
+}
+
+TEST("at every moment, what a run has reported and what is saved for the next start are all its metres") {
+    auto* player = StartRunWithProfile();
+    World::ApplicationPause(true);
+    CHECK(!player->GetDataSnapshot().unpaidRun);          // play hasn't begun
+    CHECK(Reaches(GameplayState::Playing, 3) || Reaches(GameplayState::Paused, 1));
+    TheRun().ResumeGame();
     const float start = ScrolledDistance() - TheRun().Result().distance;
     float reported = 0;
     auto token = IRun::OnResult.Listen([&](const RunResult& r) { reported += r.distance; });
@@ -293,6 +301,14 @@ TEST("at every moment, what a run has reported and what is saved for the next st
     TheRun().RestartLevel();                              // the screen that would load the scene again does nothing here
     CHECK_NEAR(reported, ScrolledDistance() - start, 0.01);
     for (auto state : {GameplayState::Paused, GameplayState::Outro, GameplayState::LevelComplete}) check(state);
+}
+
+TEST("a lesson that is put aside at its end gives no stars") {
+    auto* player = StartRunWithProfile();
+    TheRun().rules = RunRules::OfTutorial();
+    CHECK(Reaches(GameplayState::Outro, 60));
+    World::ApplicationPause(true);
+    CHECK_EQUAL(player->GetLevelStars(0), 0);
 }
 
 TEST("a lost level can't be completed any more") {
