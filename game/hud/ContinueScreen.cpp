@@ -9,6 +9,7 @@
 #include "game/ads/AdsManager.h"
 #include "game/ads/RewardedAdFlow.h"
 #include "game/camera/CameraShake.h"
+#include "game/core/IRun.h"
 #include "game/core/Logger.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
@@ -132,7 +133,8 @@ void ContinueScreen::RefreshAdStatus() {
     bool ready = IsAdReady();
     if (adLoadingIndicator) adLoadingIndicator->SetActive(!ready);
     if (adStatusText) {
-        adStatusText->text = ready ? Localize("CONTINUE_AD_READY", "Watch Ad to Continue")
+        const bool isEndless = IRun::Current() && IRun::Current()->CurrentGameMode == GameMode::Endless;
+        adStatusText->text = ready ? Localize(isEndless ? "CONTINUE_AD_READY_ENDLESS" : "CONTINUE_AD_READY", "Watch Ad to Continue")
             : AdsManager::Instance ? Localize("CONTINUE_AD_LOADING", "Loading Ad...")
             : Localize("CONTINUE_AD_UNAVAILABLE", "Ad Not Available");
     }

@@ -107,11 +107,12 @@ void LevelCompleteScreen::ShowLevelNames() {
     ShowName(levelNameText, GameManager::Content().GetLevelByIndex(session.LastCompletedLevelIndex));
     const int current = player ? player->SelectedLevel() : 0, next = player ? player->GetNextLevelInLoop(current) : -1;
     ShowName(nextLevelNameText, GameManager::Content().GetLevelByIndex(next));
-    if (nextLevelButton) nextLevelButton->GetComponentInChildren<Text>()->key = next > current ? "LEVEL_NEXT" : "LEVEL_FIRST_AGAIN";
+    for (auto& button : {nextLevelButton, againButton})
+        if (button) button->GetComponentInChildren<Text>()->key = next > current ? "LEVEL_NEXT" : "LEVEL_FIRST_AGAIN";
     const int following = session.LastCompletedLevelIndex + 1;
     const LevelInfoSO* locked = player && !player->IsLevelUnlocked(following) ? GameManager::Content().GetLevelByIndex(following) : nullptr;
     if (nextGoalText) nextGoalText->text = locked ? locked->AsGoal(locked->IsGems() ? session.SessionGems : _coins) : "";
-    ChooseButtons(next > current ? nullptr : locked);
+    ChooseButtons(locked);
 }
 
 void LevelCompleteScreen::ChooseButtons(const LevelInfoSO* locked) {

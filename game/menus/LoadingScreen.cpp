@@ -1,4 +1,5 @@
 #include "game/menus/LoadingScreen.h"
+#include "engine/base/time.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
@@ -12,6 +13,7 @@
 #include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/ui/OptionalParts.h"
 #include "game/ui/ScreenNames.h"
+#include "game/uifx/MatrixTransitionController.h"
 
 static constexpr float ErrorTime = 1;                     // seconds that a failure is shown
 
@@ -36,7 +38,7 @@ LoadingScreenArgs LoadingScreen::ResolveArgs(const ScreenArgs& args) {
 void LoadingScreen::OnOpen(const ScreenArgs& given) {
     const LoadingScreenArgs args = ResolveArgs(given);
     ApplyBackground(args);
-    SetText(tipText, NextTip());
+    SetText(tipText, "");
     ShowRunner();
     StopRoutine(_loadRoutine);
     _loadRoutine = StartRoutine(LoadSceneRoutine(args.SceneName));
@@ -80,7 +82,11 @@ Routine LoadingScreen::LoadSceneRoutine(std::string sceneName) {
     while (loader.IsLoading()) co_await NextFrame();      // it was shown again, with another scene
     auto loaded = loader.OnSceneLoadCompleted.Listen([] { HideScreen(ScreenNames::Loading); });   // or the next frame would load its released textures again
     Answer<LoadResult> result = loader.LoadSceneAsync({.SceneName = sceneName, .MinActivationDelay = minDisplayTime, .UnloadUnusedAssetsAfterLoad = true});
-    for (; !result.Arrived(); co_await NextFrame()) SetProgress(loader.CurrentProgress());
+    for (const double start = Time::realtime; !result.Arrived(); co_await NextFrame()) {
+        SetProgress(loader.CurrentProgress());
+        const bool appears = Time::realtime - start >= MatrixTransitionController::Patience;
+        if (appears && tipText && tipText->text.empty()) tipText->text = NextTip();   // not before, or tips would pass unseen
+    }
 
     if (*result != LoadResult::Success) {
         if (*result == LoadResult::Cancelled) Logger::LogWarning("[LoadingScreen] Loading cancelled for scene '" + sceneName + "'.", Tags::UI);

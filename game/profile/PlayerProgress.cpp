@@ -58,9 +58,10 @@ void PlayerProgress::RestoreLevels() {
     std::erase_if(_data.unlockedLevels, [](int index) { return index < 0; });
     std::ranges::sort(_data.unlockedLevels);
     EnsureBaselineUnlocked();
+    // The map may have been left at a locked level: the player's place is the last one before it.
     if (!IsLevelUnlocked(_data.selectedLevel)) {
         TryAddUnlocked(0);
-        _data.selectedLevel = 0;
+        _data.selectedLevel = *std::prev(std::ranges::upper_bound(_data.unlockedLevels, _data.selectedLevel));
     }
     _selectionDirty = false;
 }

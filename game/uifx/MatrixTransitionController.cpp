@@ -9,7 +9,6 @@
 
 namespace {
 constexpr int Variants = 4;
-constexpr float Patience = 0.3f;                          // seconds before the loading screen appears: most loads take less
 constexpr float ShortestEntry = 0.4f;                     // seconds until the loading screen is fully visible
 constexpr float HalfGone = 0.5f;                          // of the old picture
 constexpr float LastLook = 0.05f;                         // seconds that the overlay stays when the last block has gone

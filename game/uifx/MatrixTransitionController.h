@@ -14,6 +14,7 @@ ENUM(TransitionVariant, MatrixRain, GlyphDissolve, ScanlineGlitch, BinaryFlood);
 
 class MatrixTransitionController final : public Component {
 public:
+    static constexpr float Patience = 0.3f;               // seconds before the loading screen appears: most loads take less
     static inline Ref<MatrixTransitionController> Instance;
     bool cycleVariants = true;                            // each change in another way; off: always the forced one
     TransitionVariant forcedVariant = TransitionVariant::MatrixRain;
