@@ -1,4 +1,5 @@
-// artbake FROM-FOLDER TO-FOLDER PALETTE: draws every SVG below a folder and lays the pictures side by side on a few pages.
+// artbake FROM-FOLDER TO-FOLDER DRAWN-FOLDER PALETTE: draws every SVG below a folder and lays the pictures side by side on a few pages.
+// DRAWN-FOLDER keeps each drawing, so that the next time only changed ones are drawn. The game doesn't need it.
 //
 // A picture's file name is the sprite's name. One unit of its drawing is a pixel at a screen height of 1080, and 100 of them
 // are one unit of the world. What differs stands in .art files beside the drawings, for the drawings of that folder:
@@ -283,9 +284,10 @@ static void WriteIndex(const std::vector<Picture>& pictures, const std::vector<P
 }
 
 int main(int count, char** words) {
-    if (count != 4) { std::fprintf(stderr, "artbake FROM-FOLDER TO-FOLDER PALETTE\n"); return 2; }
-    fs::path from = words[1], to = words[2], cache = to / "drawn", styles = cache / "palette.css", palette = words[3];
+    if (count != 5) { std::fprintf(stderr, "artbake FROM-FOLDER TO-FOLDER DRAWN-FOLDER PALETTE\n"); return 2; }
+    fs::path from = words[1], to = words[2], cache = words[3], styles = cache / "palette.css", palette = words[4];
     try {
+        fs::create_directories(to);
         fs::create_directories(cache);
         if (!fs::exists(styles) || fs::last_write_time(styles) < fs::last_write_time(palette)) WriteStyles(palette, styles);
         SourceLoader loader;
