@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <cstdlib>
 #include <cxxabi.h>
+#include <filesystem>
 #include <fstream>
 #include <vector>
 
@@ -41,6 +42,15 @@ std::optional<std::string> ReadWholeFile(const std::string& path) {
     while (in.read(part, sizeof part), in.gcount() > 0) text.append(part, size_t(in.gcount()));
     if (in.bad()) return std::nullopt;
     return text;
+}
+
+std::vector<std::string> FilesBelow(const std::string& folder) {
+    std::vector<std::string> names;
+    std::error_code missing;
+    for (auto& file : std::filesystem::recursive_directory_iterator(folder, missing))
+        if (file.is_regular_file()) names.push_back(file.path().lexically_relative(folder).replace_extension().string());
+    std::ranges::sort(names);
+    return names;
 }
 
 int EditDistance(std::string_view a, std::string_view b) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 #include <typeinfo>
+#include <vector>
 
 std::string TypeName(const char* mangled);                // "PlayerController", without namespaces
 template <class T> const std::string& TypeName() { static const std::string name = TypeName(typeid(T).name()); return name; }
@@ -17,6 +18,7 @@ std::string_view Trim(std::string_view s);
 char32_t NextCharacter(std::string_view& text);
 void AppendCharacter(std::string& text, char32_t character);
 std::optional<std::string> ReadWholeFile(const std::string& path);   // nothing when it can't be read
+std::vector<std::string> FilesBelow(const std::string& folder);   // "UI/NeonFrame": their paths in it, without extensions
 
 int EditDistance(std::string_view a, std::string_view b);
 // The end of a message about a mistyped word: "; did you mean 'coin'?", or empty when no name is close. `fits` is only

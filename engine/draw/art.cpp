@@ -3,6 +3,7 @@
 #include "engine/draw/program.h"
 #include "engine/draw/sprite.h"
 #include "engine/storage/storage.h"
+#include <algorithm>
 #include <fstream>
 #include <unordered_map>
 
@@ -83,5 +84,11 @@ Asset* FindTexture(std::string_view name) {               // a drawing on a page
     auto* sprite = static_cast<Sprite*>(FindSprite(name));
     return sprite && sprite->texture->name == name ? sprite->texture.get() : nullptr;
 }
-[[maybe_unused]] const bool artSources = (Assets::AddSource(FindSprite), Assets::AddSource(FindTexture), true);
+std::vector<std::string> SpriteNames() {
+    std::vector<std::string> names;
+    for (auto& [name, _] : Sprites()) names.push_back(name);
+    std::ranges::sort(names);
+    return names;
+}
+[[maybe_unused]] const bool artSources = (Assets::AddSource({FindSprite, SpriteNames}), Assets::AddSource({FindTexture, SpriteNames}), true);
 }

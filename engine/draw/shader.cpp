@@ -354,9 +354,11 @@ void Material::SetTextureScale(Vec2 s) {
 // ---- shaders and materials by name ----
 
 static Asset* FindShader(std::string_view name) { return Shader::Find(name); }
+static std::vector<std::string> ShaderNames() { return FilesBelow(Assets::Folder() + "/shaders"); }
 static Asset* FindMaterial(std::string_view name) {
     if (name != "additive") return nullptr;
     static Material* additive = [] { auto* m = Material::Create(); m->name = "additive"; m->blend = BlendMode::Additive; return m; }();
     return additive;
 }
-[[maybe_unused]] static const bool drawingSources = (Assets::AddSource(FindMaterial), Assets::AddSource(FindShader), true);
+static std::vector<std::string> MaterialNames() { return {"additive"}; }
+[[maybe_unused]] static const bool drawingSources = (Assets::AddSource({FindMaterial, MaterialNames}), Assets::AddSource({FindShader, ShaderNames}), true);

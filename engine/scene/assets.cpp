@@ -110,8 +110,10 @@ Thing* AssetLoader::Asset(const Data& d, const Kind& reference) {
     Thing* found = Assets::Find(d.text, &reference);
     if (!found && Entries().contains(d.text)) Complain(d, "'" + d.text + "' is no " + reference.targetType());
     else if (!found) {
+        std::vector<std::string> names = Order();
+        for (auto& source : Sources()) std::ranges::move(source.names(), std::back_inserter(names));
         auto fits = [&](const std::string& name) { return Assets::Find(name, &reference) != nullptr; };
-        Complain(d, "there is no " + reference.targetType() + " named '" + d.text + "'" + DidYouMean(d.text, Order(), fits));
+        Complain(d, "there is no " + reference.targetType() + " named '" + d.text + "'" + DidYouMean(d.text, names, fits));
     }
     return found;
 }
@@ -395,7 +397,7 @@ Asset* Assets::Find(std::string_view name, const Kind* reference) {
             if (fits(asset)) return asset;
         } else if (Asset* asset = found->second.asset.get(); fits(asset)) return asset;
     }
-    for (Source source : Sources()) if (Asset* a = source(name); fits(a)) return a;
+    for (auto& source : Sources()) if (Asset* a = source.find(name); fits(a)) return a;
     return nullptr;
 }
 

@@ -47,8 +47,8 @@ public:
 
     template <class T> static T* Create(std::string name) { T* a = new T; a->name = std::move(name); return a; }   // at run time
 
-    // Assets that don't come from text (sprites, sounds): asked for when no text entry fits.
-    using Source = Asset* (*)(std::string_view name);
+    // Assets that don't come from text (sprites, sounds): asked for when no text entry fits. `names` is only needed to report a mistyped one.
+    struct Source { Asset* (*find)(std::string_view name); std::vector<std::string> (*names)(); };
     static void AddSource(Source source);
 
     static Asset* Build(const std::string& name, const Data& data);   // from an inline definition

@@ -66,9 +66,10 @@ Asset* LoadClip(std::string_view name) {
     } else LogError(path + ": expected a whole sound with two channels");
     return clip;
 }
+std::vector<std::string> ClipNames() { return FilesBelow(BakedFolder() + "/sound"); }
 }
 
-[[maybe_unused]] static const bool clipsAreAssets = (Assets::AddSource(LoadClip), true);
+[[maybe_unused]] static const bool clipsAreAssets = (Assets::AddSource({LoadClip, ClipNames}), true);
 
 void AudioMixer::SetLevel(const std::string& group, float decibels) { Levels()[group] = decibels; }
 float AudioMixer::Level(const std::string& group) { auto l = Levels().find(group); return l == Levels().end() ? 0 : l->second; }

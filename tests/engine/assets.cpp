@@ -39,6 +39,7 @@ TEST("a mistake in an authoring text is reported with its place and what would f
         {"m10", "parts { sugar { kind: white } }  m10 { Cake.toppings: [suger { count: 2 }] }", "there is nothing named 'suger'; did you mean 'sugar'?"},
         {"m11", "m11 { Cake.toppings: [Flavour { count: 2 }] }", "a Topping is expected, not a Flavour"},
         {"m12", "m-minty: Flavour { }  m-mind { Cake }  m12 { Cake.flavour: m-min }", "there is no Flavour named 'm-min'; did you mean 'm-minty'?"},
+        {"m13", "m13 { SpriteRenderer.sprite: circel }", "there is no Sprite named 'circel'; did you mean 'circle'?"},
     };
     for (auto& [name, text, expected] : cases) {
         LogCatcher log;
