@@ -7,6 +7,7 @@
 #include "game/core/IRun.h"
 #include "game/core/Logger.h"
 #include "game/core/MusicTrackSO.h"
+#include "game/core/Note.h"
 #include "game/core/PoolManager.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/ViewEdges.h"
@@ -28,9 +29,6 @@ constexpr size_t UsualSegmentCount = 16;
 constexpr double GroundPatternLength = 10240;             // the ground's textures continue across segments, and repeat within this length
 
 void Report(const std::string& message) { Logger::LogError("[LevelGenerator] " + message, Tags::LevelGenerator); }
-template <class... Args> void Note(const char* format, const Args&... args) {
-    if (Logger::IsInfoEnabled()) Logger::LogInfo("[LevelGenerator] " + Format(format, args...), Tags::LevelGenerator);
-}
 }
 
 // ---- for the run, level by level ----
@@ -52,11 +50,11 @@ void LevelGenerator::Initialize(LevelGeneratorConfigSO* generatorConfig, LevelCo
     if (auto* difficulty = GameDifficultyManager::Instance.get()) difficulty->ApplyProfile(_levelConfig->difficultyProfile.get());
     if (_levelConfig->levelMusic) PlayMusic(_levelConfig->levelMusic.get());
     if (!_levelConfig->EmptySegmentPrefab()) Report("EmptySegmentPrefab is null!");
-    Note("Initialized with config: {0}, level: {1}", _config->name, _levelConfig->name);
+    Note(Tags::LevelGenerator, "[LevelGenerator] Initialized with config: {0}, level: {1}", _config->name, _levelConfig->name);
 }
 
 void LevelGenerator::ResetLevel() {
-    Note("Reset.");
+    Note(Tags::LevelGenerator, "[LevelGenerator] Reset.");
     while (!_spawnedSegments.empty()) Remove(_spawnedSegments.size() - 1);
     PutParentBack();
     if (_sequenceController) _sequenceController->ClearAll();
@@ -115,7 +113,7 @@ void LevelGenerator::TrimSegmentsAheadOfPlayer(int keepAhead) {
     if (keep >= count) return;
     while (_spawnedSegments.size() > keep) Remove(_spawnedSegments.size() - 1);
     _lastSpawnedEndWorldX = _spawnedSegments.back().endX;
-    Note("TrimAhead: removed {0} ahead, remaining={1}", count - keep, keep);
+    Note(Tags::LevelGenerator, "[LevelGenerator] TrimAhead: removed {0} ahead, remaining={1}", count - keep, keep);
 }
 
 void LevelGenerator::SkipAhead(float distance) {
@@ -212,7 +210,7 @@ void LevelGenerator::SpawnSegment() {
     if (_emptyOnlyAfterEnding && !ending) return PlaceEmptySegment();
     Template* next = _sequenceController ? _sequenceController->TryGetNext() : nullptr;
     if (!next && _sequenceController && !AreEndingSequencesActive() && !_emptyOnlyAfterEnding && _sequenceController->IsContentExhausted()) {
-        Note("Content exhausted — auto-triggering ending sequences.");
+        Note(Tags::LevelGenerator, "[LevelGenerator] Content exhausted — auto-triggering ending sequences.");
         TriggerEndingSequences();
         OnContentExhausted();
         ending = AreEndingSequencesActive();
@@ -282,7 +280,7 @@ void LevelGenerator::Remove(size_t index) {
     if (!pool || !instance) return Report("PoolManager or segment is null!");
     pool->Return(data.prefab.get(), instance);            // a full pool destroys it, but the pointer is valid until the end of the frame
     OnSegmentRemoved(instance);
-    Note("Despawned: {0}", instance->name);
+    Note(Tags::LevelGenerator, "[LevelGenerator] Despawned: {0}", instance->name);
 }
 
 // ---- what is there ----
