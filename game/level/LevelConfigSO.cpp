@@ -34,6 +34,6 @@ void LevelConfigSO::ApplyPostProcessing() const {
 
 ASSET(LevelConfigSO)
 void LevelConfigSO::Describe(Fields& f) {
-    FIELDS(displayName, difficulty, speed, endless, sequences, difficultyProfile, segmentTheme, spawnThemeProfile, backgroundPrefab, levelMusic,
+    FIELDS(displayName, speed, endless, sequences, difficultyProfile, segmentTheme, spawnThemeProfile, backgroundPrefab, levelMusic,
            characterOverride, backgroundColor, postProcessingOverrides);
 }

@@ -13,7 +13,6 @@ class SpawnThemeProfileSO;
 class LevelConfigSO : public Asset {
 public:
     std::string displayName;
-    int difficulty = 1;
     float speed = 1;                                      // relative to other levels; the level gets longer by the same factor
     Ref<LevelConfigSO> endless;                           // configuration of endless runs here; none: this one
     Ref<LevelSequencesSO> sequences;
