@@ -366,7 +366,7 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
     UseGameAssets();
     constexpr float Room = 7, Between = 9, EasyHole = 4, WidestHole = 6, EasyDifficulty = 1;
     constexpr float HoleForJumpAndDash = 10, MasterDifficulty = 1.5f;
-    constexpr float HighestStep = 3, OneThing = 1.5f, FartherByHeight = 0.5f;
+    constexpr float HighestStep = 3, OneThing = 1.5f, OneSlide = 1.6f, FartherByHeight = 0.5f;
     int seen = 0;
     std::map<Template*, float> widest;                    // the widest hole that a piece may have, in the level where that is least
     for (auto* level : Assets::FindAll<LevelConfigSO>()) {
@@ -424,6 +424,13 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
             least = segment->segmentTag->difficultyTier >= 2 ? Room : Between;
         }
         if (segment->endPoint.x - free < Room) CheckFailed(__FILE__, __LINE__, prefab->name + " leaves no time behind " + Shown(free));
+
+        std::vector<float> barriers;
+        for (auto& point : segment->spawnPoints) if (point.config->name == "barriers") barriers.push_back(point.localPosition.x);
+        std::ranges::sort(barriers);
+        for (size_t i = 1; i < barriers.size(); i++)
+            if (float apart = barriers[i] - barriers[i - 1]; apart > OneSlide + 0.01f && apart < Room)
+                CheckFailed(__FILE__, __LINE__, prefab->name + " leaves hardly time to slide under the barriers at " + Shown(barriers[i]));
     }
     CHECK(seen >= 15);
 }
