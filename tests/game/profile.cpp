@@ -441,11 +441,11 @@ TEST("levels: free ones, the loop through the unlocked, and stars that only rise
     CHECK(p.SetLevelStars(1, 1) && p.GetReachedLevel() == 2);
     CHECK(p.SetLevelStars(2, 3) && !p.SetLevelStars(2, 2) && !p.SetLevelStars(0, 0) && p.GetReachedLevel() == 2);
     CHECK(p.GetTotalStars() == 4 && p.GetCompletedLevelCount() == 2);
-    p.SetSelectedLevelUI(9);                              // locked: fine while looking
+    p.SetSelectedLevelUI(4);                              // locked: fine while looking, and then the last level before it
     p.FlushSelectionIfDirty();
     Wait(1);
     d.Start();
-    CHECK(d.profile->SelectedLevel() == 0 && d.profile->GetLevelStars(2) == 3 && d.profile->IsLevelUnlocked(5));
+    CHECK(d.profile->SelectedLevel() == 2 && d.profile->GetLevelStars(2) == 3 && d.profile->IsLevelUnlocked(5));
 }
 
 TEST("a run is counted once, in its mode") {

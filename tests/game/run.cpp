@@ -271,8 +271,8 @@ TEST("the way to the gate can be paused as well, and the level doesn't end meanw
     CHECK_EQUAL(ScrolledDistance() - TheRun().Result().distance, origin);
 }
 
-static PlayerManager* StartRunWithProfile() {
-    Screens* screens = StartRun({"LevelComplete", "Loading"});
+static PlayerManager* StartRunWithProfile(std::vector<std::string> knownScreens = {"LevelComplete", "Loading"}) {
+    Screens* screens = StartRun(std::move(knownScreens));
     auto* player = screens->gameObject->AddComponent<PlayerManager>();
     auto* game = screens->gameObject->AddComponent<GameManager>();
     game->contentCatalog = Assets::Find<GameContentCatalogSO>("run-test-content");
@@ -282,10 +282,7 @@ static PlayerManager* StartRunWithProfile() {
 
 TEST("at every moment, what a run has reported and what is saved for the next start are all its metres") {
     auto* player = StartRunWithProfile();
-    World::ApplicationPause(true);
-    CHECK(!player->GetDataSnapshot().unpaidRun);          // play hasn't begun
-    CHECK(Reaches(GameplayState::Playing, 3) || Reaches(GameplayState::Paused, 1));
-    TheRun().ResumeGame();
+    CHECK(Reaches(GameplayState::Playing, 3));
     const float start = ScrolledDistance() - TheRun().Result().distance;
     float reported = 0;
     auto token = IRun::OnResult.Listen([&](const RunResult& r) { reported += r.distance; });
@@ -303,10 +300,17 @@ TEST("at every moment, what a run has reported and what is saved for the next st
     for (auto state : {GameplayState::Paused, GameplayState::Outro, GameplayState::LevelComplete}) check(state);
 }
 
-TEST("a lesson that is put aside at its end gives no stars") {
+TEST("a run that is put aside before play begins isn't saved, and a lesson at its end gives no stars") {
+    CHECK(!StartRunWithProfile({"CountDown"})->GetDataSnapshot().unpaidRun);
+    World::ApplicationPause(true);
+    CHECK(!PlayerManager::Instance->GetDataSnapshot().unpaidRun);
+    World::Clear();
+
     auto* player = StartRunWithProfile();
     TheRun().rules = RunRules::OfTutorial();
-    CHECK(Reaches(GameplayState::Outro, 60));
+    CHECK(Reaches(GameplayState::Playing, 3));
+    TheRun().OnLevelComplete();
+    CHECK(Reaches(GameplayState::Outro, 20));
     World::ApplicationPause(true);
     CHECK_EQUAL(player->GetLevelStars(0), 0);
 }
