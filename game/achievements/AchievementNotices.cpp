@@ -21,6 +21,8 @@ constexpr float FadeIn = 0.2f, FadeOut = 0.25f;
 constexpr float SmallScale = 0.85f;
 }
 
+static bool Sees(const char* screen) { return UIManager::Instance && UIManager::Instance->IsScreenActive(screen); }
+
 COMPONENT(AchievementNotices)
 void AchievementNotices::Describe(Fields& f) { FIELDS(card, belowDistance, belowTopBar, corner, icon, nameText, goalText, rewardText, sound); }
 
@@ -42,6 +44,7 @@ Routine AchievementNotices::ShowAll() {
     co_await NextFrame();                                 // the result of a run may still be on its way here
     while (!_waiting.empty()) {
         if (Time::realtime < _quietUntil) co_await RealSeconds{float(_quietUntil - Time::realtime)};
+        while (Sees(ScreenNames::Store)) co_await NextFrame();   // the card would cover its categories
         Fill(*_waiting.front());
         _waiting.pop_front();
         card->gameObject->SetActive(true);
@@ -67,10 +70,8 @@ void AchievementNotices::Fill(const AchievementDefinitionSO& achievement) {
 }
 
 void AchievementNotices::Update() {
-    auto* screens = UIManager::Instance.get();
-    if (!_showing || !screens) return;
-    auto sees = [&](const char* screen) { return screens->IsScreenActive(screen); };
-    const bool seesRoad = sees(ScreenNames::HUD) && (Time::timeScale > 0 || sees(ScreenNames::CountDown));   // without a menu or a hack before it
-    GameObject* place = (seesRoad ? belowDistance : sees(ScreenNames::TopBar) ? belowTopBar : corner).get();
+    if (!_showing) return;
+    const bool seesRoad = Sees(ScreenNames::HUD) && (Time::timeScale > 0 || Sees(ScreenNames::CountDown));   // without a menu or a hack before it
+    GameObject* place = (seesRoad ? belowDistance : Sees(ScreenNames::TopBar) ? belowTopBar : corner).get();
     if (card->gameObject->Parent() != place) card->gameObject->SetParent(place, false);
 }

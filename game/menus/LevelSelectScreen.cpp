@@ -20,7 +20,7 @@ static constexpr int SeenNeighbours = 2;                  // those that one sees
 COMPONENT(LevelSelectScreen)
 void LevelSelectScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(playButton, unlockButton, prevButton, nextButton, panelManager, unlockService, animations, backgroundFX, details, exploitPanel, nextGoalText, prevNewMark,
+    FIELDS(playButton, unlockButton, affordableGlow, prevButton, nextButton, panelManager, unlockService, animations, backgroundFX, details, exploitPanel, nextGoalText, prevNewMark,
            nextNewMark, selectSound, unlockSound, animatePanelsOnShow);
 }
 
@@ -98,6 +98,7 @@ void LevelSelectScreen::ShowSelected() {
     if (nextNewMark) nextNewMark->SetActive(newest > index + SeenNeighbours);
 
     const LevelInfoSO* level = panelManager->GetLevelInfo(index);
+    if (affordableGlow) affordableGlow->SetActive(!unlocked && level && level->CanAfford());
     if (!level) return;
     if (backgroundFX) backgroundFX->SetColorImmediate(level->color);
     if (details) details->Show(index, *level);

@@ -40,6 +40,7 @@ private:
     Ref<LevelBackgroundFX> backgroundFX;
     Ref<LevelDetails> details;
     Ref<LevelSelectExploitPanel> exploitPanel;
+    Ref<GameObject> affordableGlow;                       // behind `unlockButton`, while the player can pay
     Ref<Text> nextGoalText;                               // names the first locked level
     Ref<GameObject> prevNewMark, nextNewMark;             // at the arrow that leads to a new level out of sight
     Ref<SoundEventSO> selectSound, unlockSound;
