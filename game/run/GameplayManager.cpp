@@ -190,10 +190,7 @@ void GameplayManager::SetState(GameplayState newState) {
     // The first start of a level sets the origin of its distance. Whatever interrupts play later leaves it alone.
     if (newState != GameplayState::Playing) StopScoring();
     else if (std::exchange(_hasPlayed, true)) ResumeScoring();
-    else {
-        Session().BeginPlay();
-        StartScoring();
-    }
+    else StartScoring();
 
     auto listeners = _stateListeners;
     for (auto& listener : listeners)
@@ -225,9 +222,9 @@ void GameplayManager::OnApplicationFocus(bool focused) {
     if (!(TimeManager::Instance && TimeManager::Instance->IsPaused())) PauseGame();
 }
 
-// A completed level has already reported what it gave.
+// A completed level has already reported what it gave, and before play begins there is nothing new.
 void GameplayManager::SecureEarnings() const {
-    if (_result || State == GameplayState::LevelComplete || !Session().RunActive || !Session().HasPlayed || !PlayerManager::Instance) return;
+    if (_result || State == GameplayState::LevelComplete || !Session().RunActive || !_hasPlayed || !PlayerManager::Instance) return;
     const bool isWon = State == GameplayState::Outro;     // nothing can take the level from the player any more
     const RunResult run = CollectResult(isWon ? RunEnd::LevelComplete : RunEnd::Quit, "");
     if (isWon) ending.SaveStars(run);

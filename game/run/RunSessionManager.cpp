@@ -35,7 +35,6 @@ void RunSessionManager::BeginRun() {
     TotalLivesLost = MaxHardStreak = TotalBreathers = TotalSegmentsSpawned = 0;
     CurrentSegmentTag.clear();
     CurrentPrefabName.clear();
-    HasPlayed = false;
     RunActive = true;
     OnRunBegan();
 }

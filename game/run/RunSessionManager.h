@@ -11,7 +11,6 @@ public:
 
     // ---- read everywhere, changed only here ----
     bool RunActive = false;
-    bool HasPlayed = false;                                          // one that ends before play began doesn't count
     std::string RunId;                                               // 16 hexadecimal characters
     int SessionScore = 0;                                            // with the modifiers' score multiplier
     float SessionRunTime = 0;                                        // of the completed levels
@@ -31,7 +30,6 @@ public:
 
     void BeginRun();
     void EndRun();
-    void BeginPlay() { HasPlayed = true; }
 
     // ---- these count only while a run is active ----
     void AddScore(int value);
