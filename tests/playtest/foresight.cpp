@@ -70,7 +70,12 @@ bool Foresight::Live(const Stance& from, int step, Move* first) {
         Stance body = from;
         int alive = 0;
         for (; alive < StepsPerMove; alive++) {
-            if (alive == _caution.stepsToSwipe) Do(body, move);
+            if (alive == _caution.stepsToSwipe) {
+                const bool slides = body.slide > 0;
+                Do(body, move);
+                const float time = StepTime * float(step + alive);
+                if (slides && move == Move::Jump && IsHurt(body, Room(body, time), time)) break;   // it stands up under what it slides under
+            }
             if (!Advance(body, step + alive)) break;
         }
         if (step + alive > furthest) {
@@ -169,6 +174,13 @@ bool Foresight::Advance(Stance& b, int step) {
     }
     b.dash = std::max(0.f, b.dash - StepTime);
 
+    const Rect body = Room(b, time);
+    for (auto& pad : _road.pads)
+        if (pad.box.Overlaps(body) && pad.box.x + Road::ColumnWidth + _road.speed * StepTime > body.x + body.width) Throw(b, pad.throws);   // it has just come
+    return !IsHurt(b, body, time);
+}
+
+Rect Foresight::Room(const Stance& b, float time) const {
     float width = _size.x, height = _size.y;
     if (b.slide > 0) {
         width *= _rules.slideColliderWidthMult;
@@ -176,10 +188,7 @@ bool Foresight::Advance(Stance& b, int step) {
     }
     float below = b.dash > 0 && !b.grounded ? FallDoubt * _caution.doubt : 0;
     float doubt = _caution.margin + (b.rush > 0 ? RushDoubt * _caution.doubt : 0);
-    Rect body{roadX - width / 2 - doubt, b.y - below, width + 2 * doubt, height + below + std::min(_caution.margin, 0.1f)};
-    for (auto& pad : _road.pads)
-        if (pad.box.Overlaps(body) && pad.box.x + Road::ColumnWidth + _road.speed * StepTime > body.x + body.width) Throw(b, pad.throws);   // it has just come
-    return !IsHurt(b, body, time);
+    return {b.x + b.rush + _road.Way(time) - width / 2 - doubt, b.y - below, width + 2 * doubt, height + below + std::min(_caution.margin, 0.1f)};
 }
 
 bool Foresight::IsHurt(const Stance& b, const Rect& body, float time) {

@@ -71,6 +71,7 @@ private:
     bool IsLearned(const Stance& b, Move move) const;
     static void StandOn(Stance& b, const Road::Surface* surface, float time);
     static void Throw(Stance& b, Vec2 speed);
+    Rect Room(const Stance& b, float time) const;         // what the player takes up on the road, and what it keeps free around it
     bool IsHurt(const Stance& b, const Rect& body, float time);
 
     const Road& _road;
