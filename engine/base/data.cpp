@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <cstring>
+#include <fast_float/fast_float.h>
 
 static std::vector<std::string>& FileNames() { static auto* names = new std::vector<std::string>; return *names; }
 static uint16_t FileNumber(const std::string& name) {
@@ -21,7 +21,7 @@ const Data* Data::Find(std::string_view key) const {
 bool ParseNumber(const std::string& text, double& to) {
     const char* end = text.data() + text.size();
     const char* from = text.data() + (text.size() > 1 && text[0] == '+');
-    auto [stop, error] = std::from_chars(from, end, to);
+    auto [stop, error] = fast_float::from_chars(from, end, to);
     return error == std::errc() && stop == end && std::isfinite(to);
 }
 
@@ -67,17 +67,20 @@ std::string Data::Place() const {
 namespace {
 class Parser {
 public:
-    Parser(std::string_view text, const std::string& fileName) : _text(text), _file(FileNumber(fileName)) {}
+    Parser(std::string_view text, uint16_t file, int line, bool later) : _text(text), _line(line), _file(file), _later(later) {}
     Data File() { return Entries('\0'); }
+    Data OneValue() { return Value(); }
 
 private:
     static constexpr int MaxDepth = 64;                    // so that no text can overflow the stack
-    static constexpr const char* WordEnd = " \t\r\n,:{}[]\"";
     std::string_view _text;
     size_t _at = 0;
-    int _line = 1, _depth = 0;
+    int _line, _depth = 0;
     uint16_t _file;
+    bool _later;                                           // the values of the outermost entries stay unread
 
+    static bool IsBlank(char c) { return c == ' ' || c == ',' || c == '\t' || c == '\r' || !c; }
+    static bool EndsWord(char c) { return IsBlank(c) || c == '\n' || c == ':' || c == '{' || c == '}' || c == '[' || c == ']' || c == '"'; }
     [[noreturn]] void Fail(const char* what) { throw DataError(FileNames()[_file] + ":" + std::to_string(_line) + ": " + what); }
     void Enter(int levels = 1) { if ((_depth += levels) > MaxDepth) Fail("this is nested too deeply"); }
     Data New(Data::Kind kind, int line) { Data d; d.kind = kind; d.file = _file; d.line = line; return d; }
@@ -85,8 +88,8 @@ private:
     char Peek() {                                          // skips blanks, commas and comments
         for (; _at < _text.size(); _at++) {
             if (_text[_at] == '\n') _line++;
-            else if (_text.substr(_at, 2) == "//") { while (_at + 1 < _text.size() && _text[_at + 1] != '\n') _at++; }
-            else if (!std::strchr(" \t\r,", _text[_at])) return _text[_at];
+            else if (_text[_at] == '/' && _text.substr(_at, 2) == "//") { while (_at + 1 < _text.size() && _text[_at + 1] != '\n') _at++; }
+            else if (!IsBlank(_text[_at])) return _text[_at];
         }
         return '\0';
     }
@@ -94,10 +97,12 @@ private:
     std::string NextWord() {
         if (Peek() == '"') return Quoted();
         size_t from = _at;
-        while (_at < _text.size() && !std::strchr(WordEnd, _text[_at])) _at++;
+        SkipWord();
         if (_at == from) Fail("a name or value is expected here");
         return std::string(_text.substr(from, _at - from));
     }
+
+    void SkipWord() { while (_at < _text.size() && !EndsWord(_text[_at])) _at++; }
 
     std::string Quoted() {
         std::string out;
@@ -135,6 +140,27 @@ private:
         return d;
     }
 
+    Data Unread() {                                        // only finds its end, which is much faster
+        const char first = Peek();
+        const size_t from = _at;
+        Data d = New(Data::Unread, _line);
+        if (first == '{' || first == '[') SkipBlock();
+        else if (NextWord(); first != '"' && Peek() == '{') SkipBlock();
+        d.text = _text.substr(from, _at - from);
+        return d;
+    }
+    void SkipBlock() {
+        for (int open = 0;;) {
+            const char c = Peek();
+            if (_at >= _text.size()) Fail("a closing brace is missing");
+            if (c == '"') Quoted();
+            else if (!EndsWord(c)) SkipWord();
+            else _at++;
+            open += (c == '{' || c == '[') - (c == '}' || c == ']');
+            if (open == 0) return;
+        }
+    }
+
     Data Entries(char end) {
         Enter();
         Data record = New(Data::Record, _line);
@@ -147,8 +173,8 @@ private:
             Enter(dots);                                   // dots nest like braces
             char c = Peek();
             Data value;
-            if (c == ':') { _at++; value = Value(); }
-            else if (c == '{' || c == '[') value = Value();
+            if (c == ':') _at++;
+            if (c == ':' || c == '{' || c == '[') value = _later && !dots ? Unread() : Value();
             else { value = New(Data::Word, keyLine); value.text = "yes"; }   // a name alone: yes, or a component with its defaults
             _depth -= dots;
             Put(record, key, plain, std::move(value));
@@ -164,7 +190,8 @@ private:
         for (size_t dot; plain && (dot = key.find('.')) != key.npos; key.erase(0, dot + 1)) {
             std::string head = key.substr(0, dot);
             auto* next = const_cast<Data*>(into->Find(head));
-            if (!next) next = &into->items.emplace_back(head, New(Data::Record, value.line)).second;
+            if (next) next->Read();
+            else next = &into->items.emplace_back(head, New(Data::Record, value.line)).second;
             if (next->kind == Data::Word && next->text == "yes") { next->kind = Data::Record; next->text.clear(); }
             if (next->kind != Data::Record) return refuse(head, *next);
             into = next;
@@ -175,4 +202,8 @@ private:
 };
 }
 
-Data ParseData(std::string_view text, const std::string& fileName) { return Parser(text, fileName).File(); }
+Data ParseData(std::string_view text, const std::string& fileName) { return Parser(text, FileNumber(fileName), 1, false).File(); }
+Data ParseEntries(std::string_view text, const std::string& fileName) { return Parser(text, FileNumber(fileName), 1, true).File(); }
+
+void Data::Read() { if (kind == Unread) *this = Parser(std::exchange(text, ""), file, line, false).OneValue(); }
+void Data::ReadEntries() { if (kind == Unread) *this = Parser(std::exchange(text, ""), file, line, true).OneValue(); }

@@ -10,7 +10,7 @@
 #include <vector>
 
 struct Data {
-    enum Kind : uint8_t { None, Word, Text, List, Record } kind = None;
+    enum Kind : uint8_t { None, Word, Text, List, Record, Unread } kind = None;
     uint16_t file = 0;                                     // see Place
     int line = 0;
     std::string text;                                      // the word or text; of a record, the name before its braces
@@ -21,11 +21,14 @@ struct Data {
     bool Numbers(std::span<float> to, size_t least) const; // a list of them, with at least `least` and at most `to.size()`
     // Puts changes over this: records merge, everything else is replaced, "none" removes an entry.
     void Overlay(const Data& changes);
+    void Read();                                           // parses what ParseEntries left unread; throws DataError
+    void ReadEntries();                                    // the same, but again leaves the entries unread
     std::string Place() const;                             // "assets/pickups.txt:12"
 };
 
 struct DataError : std::runtime_error { using runtime_error::runtime_error; };
 
 Data ParseData(std::string_view text, const std::string& fileName);   // throws DataError with file and line
+Data ParseEntries(std::string_view text, const std::string& fileName);   // the same, but the entries are Unread: for what may never be used
 bool ParseNumber(const std::string& text, double& to);    // false when it isn't a finite number
 std::string TextOf(std::initializer_list<float> numbers); // "[1 2.5]", which reads back to the same numbers

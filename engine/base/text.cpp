@@ -4,7 +4,9 @@
 #include <cstdlib>
 #include <cxxabi.h>
 #include <filesystem>
-#include <fstream>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
 #include <vector>
 
 std::string TypeName(const char* mangled) {
@@ -35,13 +37,16 @@ std::string_view Trim(std::string_view s) {
 }
 
 std::optional<std::string> ReadWholeFile(const std::string& path) {
-    std::ifstream in(path, std::ios::binary);
-    if (!in) return std::nullopt;
-    std::string text;
-    char part[1 << 16];
-    while (in.read(part, sizeof part), in.gcount() > 0) text.append(part, size_t(in.gcount()));
-    if (in.bad()) return std::nullopt;
-    return text;
+    const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return std::nullopt;
+    struct stat about;
+    std::string text(::fstat(file, &about) == 0 ? size_t(about.st_size) : 0, '\0');
+    size_t done = 0;
+    ssize_t got = 0;
+    while (done < text.size() && (got = ::read(file, &text[done], text.size() - done)) > 0) done += size_t(got);
+    ::close(file);
+    text.resize(done);
+    return got < 0 ? std::nullopt : std::optional(std::move(text));
 }
 
 std::vector<std::string> FilesBelow(const std::string& folder) {

@@ -1,10 +1,11 @@
 // Finds sprites and textures by name: a few built-in shapes, and the drawings on the atlas pages that the build makes.
+#include "engine/base/data.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/draw/program.h"
 #include "engine/draw/sprite.h"
 #include "engine/storage/storage.h"
 #include <algorithm>
-#include <fstream>
 #include <unordered_map>
 
 namespace {
@@ -36,11 +37,32 @@ void AddBuiltIns(std::unordered_map<std::string, Sprite*>& sprites) {
     add("square", Dot + 4, Size + 4, Square, 1);
 }
 
+// The words and numbers of a text, read like a stream's, but ten times as fast.
+class WordReader {
+public:
+    explicit WordReader(std::string text) : _text(std::move(text)) {}
+    template <class T> WordReader& operator>>(T& to) {
+        const size_t from = std::min(_text.find_first_not_of(Blanks, _at), _text.size());
+        _at = std::min(_text.find_first_of(Blanks, from), _text.size());
+        const std::string word = _text.substr(from, _at - from);
+        double number = 0;
+        if constexpr (std::is_arithmetic_v<T>) { _good &= ParseNumber(word, number); to = T(number); }
+        else { _good &= !word.empty(); to = word; }
+        return *this;
+    }
+    explicit operator bool() const { return _good; }
+private:
+    static constexpr const char* Blanks = " \n";
+    const std::string _text;
+    size_t _at = 0;
+    bool _good = true;
+};
+
 // Reads the index that tools/art writes; its format is documented there.
 void AddDrawings(std::unordered_map<std::string, Sprite*>& sprites) {
     std::string folder = BakedFolder() + "/art/", kind, name;
     std::vector<Texture*> pages;
-    std::ifstream in(folder + "index");
+    WordReader in(ReadWholeFile(folder + "index").value_or(""));
     while (in >> kind >> name) {
         if (kind == "page") {
             int width, height, repeat;

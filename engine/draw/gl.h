@@ -6,6 +6,7 @@
 struct Graphics {
     static inline unsigned context = 0;                   // number of contexts so far; objects of an older one are lost
     static inline bool ready = false;
+    static inline bool isRemote = false;                  // another process draws, as in browsers: it compiles shaders aside, but textures have no swizzle
     static inline int width = 1, height = 1;              // of the current target
     static inline float unit = 1;                         // the value that is stored for 1 there: see Target
     static inline float covered = 0;                      // the part of its height, from below, that the UI will hide

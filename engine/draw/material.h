@@ -76,9 +76,11 @@ public:
     const Property* FindProperty(ValueName name) const;
     struct Program;
     Program& Use(const std::vector<std::string>& keywords, bool scrolled);   // compiled on first use; for engine/draw
-    // Finds a combination of a shader's keywords that isn't compiled yet, and puts it into `look`.
+    Program& Begin(const std::vector<std::string>& keywords, bool scrolled = false);   // begins to compile it, so that its first use needn't wait
+    // Finds a combination of a shader's keywords that wasn't used yet and needn't be waited for, and puts it into `look`.
     static bool FindUnused(Material& look);
 private:
+    bool HasOwnColor() const;
     Program* Find(uint32_t keywords) const;               // nullptr: not compiled yet
     std::string _source, _vertexDeclarations, _vertexValues;
     bool _readsRegion = false;
@@ -111,6 +113,7 @@ public:
     void SetKeyword(std::string_view keyword, bool on);
     bool HasKeyword(std::string_view keyword) const;
     void SetTextureScale(Vec2 scale);                     // of the main texture
+    void OnValidate() override;
     void Describe(Fields& f);
 private:
     Color Get(ValueName name) const;                      // the shader's default if it isn't set

@@ -1,23 +1,17 @@
-// File format of a texture atlas that the build makes. Colours are premultiplied and rows go from top to bottom. Smaller copies of
-// the page follow, each half as large. The file consists of strips of rows, each with its packed size (an int of four bytes) and an
-// LZ4 block, which can be read fast and with little memory.
+// File format of a texture atlas that the build makes. Colours are premultiplied and rows go from top to bottom. The file consists of
+// strips of rows, each with its packed size (an int of four bytes) and an LZ4 block, which can be read fast and with little memory.
 #pragma once
 #include <algorithm>
 #include <cstddef>
 #include <cstdint>
 
-constexpr int PageCopies = 3;                             // including the page. In even smaller ones, neighbouring pictures would mix
-constexpr int StripPixels = 1 << 16;                      // at most, or a single row
-
-inline int Half(int size) { return std::max(1, size / 2); }
-
-struct PageStrip { int copy, top, width, rows; };
+// Calls `work` with the first row of each strip and their number.
 template <class Do> void ForEachStrip(int width, int height, Do work) {
-    for (int copy = 0; copy < PageCopies; copy++, width = Half(width), height = Half(height))
-        for (int top = 0, rows; top < height; top += rows) {
-            rows = std::clamp(StripPixels / width, 1, height - top);
-            work(PageStrip{copy, top, width, rows});
-        }
+    constexpr int Pixels = 1 << 16;                       // at most, or a single row
+    for (int top = 0, rows; top < height; top += rows) {
+        rows = std::clamp(Pixels / width, 1, height - top);
+        work(top, rows);
+    }
 }
 
 // Premultiplied colours, as soft edges would get wrong colours when they are scaled.

@@ -9,7 +9,7 @@ struct Pass {
     bool Use(const char* title, const std::string& defines, const char* body) {   // false if it doesn't compile
         if (context != Graphics::context) {
             context = Graphics::context;
-            name = CompileProgram(title, WholeTarget, defines + "in vec2 uv;\nout vec4 result;\n" + body);
+            name = FinishProgram(title, BeginProgram(title, WholeTarget, defines + "in vec2 uv;\nout vec4 result;\n" + body));
             std::fill(std::begin(_places), std::end(_places), Place());
         }
         if (name) glUseProgram(name);

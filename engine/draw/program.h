@@ -3,11 +3,17 @@
 #include "engine/draw/material.h"
 
 struct Shader::Program {
+    std::string title;
     uint32_t keywords = 0;
     unsigned name = 0, context = 0;
+    int begun = 0;                                        // the frame
+    bool finished = false;                                // its locations are known
     int view = -1, color = -1, region = -1, area = -1, scroll = -1, repeats = -1, time = -1, screen = -1, unit = -1;
     struct Slot { const Property* property; int location, unit; Color last; bool written; };   // unit: texture unit, 0 for numbers
     std::vector<Slot> slots;
 };
-unsigned CompileProgram(const std::string& name, const std::string& vertex, const std::string& fragment);   // 0 if it doesn't compile
+
+// Many drivers compile in the background: so between these two, a few frames should pass.
+unsigned BeginProgram(const std::string& name, const std::string& vertex, const std::string& fragment);
+unsigned FinishProgram(const std::string& name, unsigned program);   // returns it, or 0 if it doesn't compile
 Texture* WhiteTexture();

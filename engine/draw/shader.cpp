@@ -1,7 +1,9 @@
 #include "engine/base/log.h"
+#include "engine/base/time.h"
 #include "engine/draw/gl.h"
 #include "engine/draw/program.h"
 #include <algorithm>
+#include <cstring>
 
 namespace {
 const char* const VertexStage = R"(
@@ -111,40 +113,39 @@ Color Numbers(std::string_view text) {                    // "vec4(1.0, 0.5, 0.2
     return c;
 }
 
-unsigned Stage(GLenum kind, const std::string& name, const std::string& source) {
-    unsigned stage = glCreateShader(kind);
-    const char* text = source.c_str();
-    glShaderSource(stage, 1, &text, nullptr);
-    glCompileShader(stage);
-    int good;
-    glGetShaderiv(stage, GL_COMPILE_STATUS, &good);
-    if (good) return stage;
-    char log[2000] = "";
-    glGetShaderInfoLog(stage, sizeof log, nullptr, log);
-    LogError("the shader '" + name + "' doesn't compile: " + log);
-    glDeleteShader(stage);
-    return 0;
-}
-
 std::vector<Shader*>& Shaders() { static auto* all = new std::vector<Shader*>; return *all; }
 }
 
-unsigned CompileProgram(const std::string& name, const std::string& vertex, const std::string& fragment) {
+unsigned BeginProgram(const std::string& name, const std::string& vertex, const std::string& fragment) {
     const std::string head = "#version 300 es\n// " + name + "\nprecision highp float;\n";   // the name shows up in graphics debuggers and in ./bench --shaders
-    unsigned v = Stage(GL_VERTEX_SHADER, name, head + vertex), f = v ? Stage(GL_FRAGMENT_SHADER, name, head + fragment) : 0;
-    unsigned program = 0;
-    if (v && f) {
-        program = glCreateProgram();
-        glAttachShader(program, v);
-        glAttachShader(program, f);
-        glLinkProgram(program);
-        int good;
-        glGetProgramiv(program, GL_LINK_STATUS, &good);
-        if (!good) { LogError("the shader '" + name + "' doesn't link"); glDeleteProgram(program); program = 0; }
+    const unsigned program = glCreateProgram();
+    for (auto& [kind, source] : {std::pair(GL_VERTEX_SHADER, head + vertex), std::pair(GL_FRAGMENT_SHADER, head + fragment)}) {
+        const unsigned stage = glCreateShader(GLenum(kind));
+        const char* text = source.c_str();
+        glShaderSource(stage, 1, &text, nullptr);
+        glCompileShader(stage);
+        glAttachShader(program, stage);
     }
-    glDeleteShader(v);
-    glDeleteShader(f);
+    glLinkProgram(program);
     return program;
+}
+
+unsigned FinishProgram(const std::string& name, unsigned program) {
+    int good, count;
+    unsigned stages[2];
+    char log[2000];
+    std::string faults;
+    glGetProgramiv(program, GL_LINK_STATUS, &good);       // waits for the driver
+    glGetAttachedShaders(program, 2, &count, stages);
+    for (unsigned stage : stages) {
+        if (!good) glGetShaderInfoLog(stage, sizeof log, nullptr, log), faults += log;
+        glDeleteShader(stage);
+    }
+    if (good) return program;
+    glGetProgramInfoLog(program, sizeof log, nullptr, log);
+    LogError("the shader '" + name + "' doesn't compile: " + faults + log);
+    glDeleteProgram(program);
+    return 0;
 }
 
 Texture* WhiteTexture() {
@@ -222,48 +223,72 @@ Shader::Program* Shader::Find(uint32_t keywords) const {
     return nullptr;
 }
 
+static bool CanAskDriver() {                              // whether it has finished, without waiting for that
+    static const bool can = std::strstr(reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS)), "parallel_shader_compile");
+    return can;
+}
+static bool CompilesAside() { return Graphics::ready && (Graphics::isRemote || CanAskDriver()); }
+
+static bool IsCompiled(const Shader::Program& p) {
+    constexpr GLenum CompletionStatus = 0x91B1;
+    constexpr int Patience = 10;                          // frames
+    int done = Time::frameCount - p.begun >= Patience;
+    if (CanAskDriver()) glGetProgramiv(p.name, CompletionStatus, &done);
+    return done;
+}
+
 bool Shader::FindUnused(Material& look) {
-    for (Shader* s : Shaders()) {
-        if (s->_source.empty()) continue;
-        for (uint32_t bits = 0; bits < 1u << s->_keywords.size(); bits++) {
-            if (s->Find(bits)) continue;
-            look.shader = s;
-            look.keywords.clear();
-            for (size_t i = 0; i < s->_keywords.size(); i++) if (bits >> i & 1) look.keywords.push_back(s->_keywords[i]);
-            return true;
-        }
+    bool begun = false;
+    for (Shader* s : Shaders()) for (uint32_t bits = 0; bits < 1u << s->_keywords.size() && !s->_source.empty(); bits++) {
+        const Program* p = s->Find(bits);
+        if (p ? p->finished || !IsCompiled(*p) : begun) continue;
+        look.shader = s;
+        look.keywords.clear();
+        for (size_t i = 0; i < s->_keywords.size(); i++) if (bits >> i & 1) look.keywords.push_back(s->_keywords[i]);
+        if (p || !CompilesAside()) return true;
+        s->Begin(look.keywords);                          // one in each frame
+        begun = true;
     }
     return false;
 }
 
-Shader::Program& Shader::Use(const std::vector<std::string>& keywords, bool scrolled) {
+Shader::Program& Shader::Begin(const std::vector<std::string>& keywords, bool scrolled) {
     bool plain = this == Plain();
     uint32_t bits = plain && scrolled ? ScrolledBit : 0;
     for (auto& k : keywords) for (size_t i = 0; i < _keywords.size(); i++) if (_keywords[i] == k) bits |= 1u << i;
     if (Program* p = Find(bits)) return *p;
 
     std::erase_if(_programs, [](auto& p) { return p->context != Graphics::context; });
-    std::string defines, title = name;
+    auto& p = *_programs.emplace_back(std::make_unique<Program>());
+    std::string defines;
+    p.title = name;
     for (size_t i = 0; i < _keywords.size(); i++) {
         if (!(bits >> i & 1)) continue;
         defines += "#define " + _keywords[i] + "\n";
-        title += " " + _keywords[i];
+        p.title += " " + _keywords[i];
     }
     if (plain) defines += "#define PLAIN\n";
     if (bits & ScrolledBit) defines += "#define SCROLLED\n";
-    bool ownColor = std::any_of(_properties.begin(), _properties.end(), [](auto& p) { return p.text == "_Color"; });
-    if (ownColor) defines += "#define OWN_COLOR\n";
+    if (HasOwnColor()) defines += "#define OWN_COLOR\n";
     std::string body = plain ? PlainSurface : "#line 1\n" + _source + CustomSurface;
-
-    auto& p = *_programs.emplace_back(std::make_unique<Program>());
     p.keywords = bits;
     p.context = Graphics::context;
-    p.name = CompileProgram(title, defines + "#line 1\n" + _vertexDeclarations + VertexStage + "#line 1\n" + _vertexValues + "}", defines + FragmentStage + body);
+    p.begun = int(Time::frameCount);
+    p.name = BeginProgram(p.title, defines + "#line 1\n" + _vertexDeclarations + VertexStage + "#line 1\n" + _vertexValues + "}", defines + FragmentStage + body);
+    return p;
+}
+
+bool Shader::HasOwnColor() const { return std::ranges::any_of(_properties, [](auto& p) { return p.text == "_Color"; }); }
+
+Shader::Program& Shader::Use(const std::vector<std::string>& keywords, bool scrolled) {
+    Program& p = Begin(keywords, scrolled);
+    if (std::exchange(p.finished, true)) return p;
+    p.name = FinishProgram(p.title, p.name);
     if (!p.name) return p;
     auto at = [&](const char* uniform) { return glGetUniformLocation(p.name, uniform); };
     p.view = at("_View"); p.region = at("_Region"); p.area = at("_Area"); p.scroll = at("_MainTex_ST");
     p.repeats = at("_Repeats"); p.time = at("_Time"); p.screen = at("_Screen"); p.unit = at("_Unit");
-    if (!ownColor) p.color = at("_Color");
+    if (!HasOwnColor()) p.color = at("_Color");
     glUseProgram(p.name);
     glUniform1i(at("_MainTex"), 0);
     int unit = 0;
@@ -308,6 +333,7 @@ const Kind* KindOf(Is<ShaderValues>) {
 
 ASSET(Material)
 void Material::Describe(Fields& f) { FIELDS(shader, blend, values, keywords, lowest); }
+void Material::OnValidate() { if (shader && CompilesAside()) shader->Begin(keywords); }   // before it is needed
 
 Material* Material::Create(Shader* shader) {
     auto* m = new Material;

@@ -4,6 +4,7 @@
 #include "engine/base/time.h"
 #include "engine/draw/gl.h"
 #include "engine/draw/page.h"
+#include "engine/storage/storage.h"
 #include <algorithm>
 #include <cstring>
 #include <fstream>
@@ -12,6 +13,7 @@
 
 namespace {
 constexpr int StripsPerFrame = 4;                         // one MB: a phone takes about 2 ms for it
+constexpr int Sizes = 3;                                  // of a file's page, each half as large. In even smaller ones, neighbouring pictures would mix
 std::vector<Texture*> loadedFiles;                        // on the graphics card
 std::vector<Texture*> namedFiles;                         // still to be loaded
 
@@ -20,28 +22,36 @@ int BytesPerPixel(TextureFormat format) { return format == TextureFormat::Mask ?
 void CopyPixels(uint8_t* to, const uint8_t* from, int count, TextureFormat format) {
     if (format == TextureFormat::Mask) std::memcpy(to, from, size_t(count)); else MultiplyByOpacity(to, from, size_t(count));
 }
+
+// Each byte twice: its brightness and its opacity.
+const uint8_t* Doubled(const uint8_t* mask, size_t size) {
+    static std::vector<uint8_t> pixels;
+    pixels.resize(2 * size);
+    for (size_t i = 0; i < size; i++) pixels[2 * i] = pixels[2 * i + 1] = mask[i];
+    return pixels.data();
+}
 }
 
 // A page in a file, read strip by strip. What can't be read is transparent.
 class PageFile {
 public:
     PageFile(const std::string& name, int width, int height) : _name(name), _width(width), _height(height), _file(name, std::ios::binary) {
-        ForEachStrip(width, height, [this](const PageStrip& s) { _strips.push_back(s); });
+        ForEachStrip(width, height, [this](int top, int rows) { _strips.push_back({top, rows}); });
     }
     bool AtEnd() const { return _next == _strips.size(); }
 
-    template <class Take> void Read(Take take) {          // the next strip
+    template <class Take> void Read(Take take) {          // the next strip: its first row, their number and the pixels
         static std::vector<char> packed;
         static std::vector<uint8_t> pixels;
-        const PageStrip& s = _strips[_next++];
-        const int size = s.width * s.rows * 4;
+        const auto [top, rows] = _strips[_next++];
+        const int size = _width * rows * 4;
         pixels.resize(size_t(size));
         int32_t length = 0;
         _file.read(reinterpret_cast<char*>(&length), sizeof length);
         packed.resize(size_t(Clamp(length, 0, LZ4_compressBound(size))));
         _file.read(packed.data(), std::streamsize(packed.size()));
         if (!_file || LZ4_decompress_safe(packed.data(), reinterpret_cast<char*>(pixels.data()), int(packed.size()), size) != size) Fail(pixels);
-        take(s, pixels.data());
+        take(top, rows, pixels.data());
     }
 private:
     void Fail(std::vector<uint8_t>& pixels) {             // from now on: where the next strip begins isn't known
@@ -53,10 +63,16 @@ private:
     const std::string _name;
     const int _width, _height;
     std::ifstream _file;
-    std::vector<PageStrip> _strips;
+    struct Strip { int top, rows; };
+    std::vector<Strip> _strips;
     size_t _next = 0;
     bool _failed = false;
 };
+
+static Texture* Nothing() {                               // shown for files that haven't come yet
+    static Texture* nothing = [] { const uint32_t clear = 0; return Texture::Create(1, 1, &clear); }();
+    return nothing;
+}
 
 Texture* Texture::Create(int width, int height, const void* pixels, TextureFormat format) {
     auto* t = new Texture;
@@ -82,7 +98,8 @@ void Texture::ReadSoon() {
 
 void Texture::ReadSome() {
     std::erase_if(namedFiles, [](Texture* t) { return t->_file.empty() || (t->IsOnCard() && !t->_reading); });
-    if (!namedFiles.empty()) namedFiles.front()->ReadStrips(StripsPerFrame);
+    auto next = std::ranges::find_if(namedFiles, [](Texture* t) { return t->_reading || !IsOnItsWay(t->_file); });
+    if (next != namedFiles.end()) (*next)->ReadStrips(StripsPerFrame);
 }
 
 bool Texture::IsOnCard() const { return _name && _context == Graphics::context; }
@@ -109,8 +126,8 @@ void Texture::ReleaseUnused(double seconds) {
 void Texture::Write(int x, int y, int width, int height, const void* pixels) {
     if (!_file.empty()) {                                 // it differs from the file from now on
         Forget();
-        for (PageFile page(_file, _width, _height); !page.AtEnd();) page.Read([&](const PageStrip& s, const uint8_t* strip) {
-            if (s.copy == 0) _pixels.insert(_pixels.end(), strip, strip + size_t(s.width) * size_t(s.rows) * 4);
+        for (PageFile page(_file, _width, _height); !page.AtEnd();) page.Read([&](int, int rows, const uint8_t* pixels) {
+            _pixels.insert(_pixels.end(), pixels, pixels + size_t(_width) * size_t(rows) * 4);
         });
         _file.clear();
     }
@@ -141,16 +158,18 @@ void Texture::ReadStrips(int count) {
     if (!IsOnCard()) {
         _lastUse = Time::unscaledTime;                    // or soon
         CreateOnCard();
-        glTexStorage2D(GL_TEXTURE_2D, PageCopies, GL_RGBA8, _width, _height);
+        glTexStorage2D(GL_TEXTURE_2D, Sizes, GL_RGBA8, _width, _height);
         _reading = std::make_unique<PageFile>(_file, _width, _height);
         if (std::ranges::find(loadedFiles, this) == loadedFiles.end()) loadedFiles.push_back(this);
     }
     if (!_reading) return;
     glBindTexture(GL_TEXTURE_2D, _name);
-    for (; count > 0 && !_reading->AtEnd(); count--) _reading->Read([](const PageStrip& s, const uint8_t* strip) {
-        glTexSubImage2D(GL_TEXTURE_2D, s.copy, 0, s.top, s.width, s.rows, GL_RGBA, GL_UNSIGNED_BYTE, strip);
+    for (; count > 0 && !_reading->AtEnd(); count--) _reading->Read([this](int top, int rows, const uint8_t* pixels) {
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, top, _width, rows, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
     });
-    if (_reading->AtEnd()) _reading = nullptr;
+    if (!_reading->AtEnd()) return;
+    glGenerateMipmap(GL_TEXTURE_2D);
+    _reading = nullptr;
 }
 
 // ---- drawing ----
@@ -160,23 +179,27 @@ unsigned Texture::Use() {
     bool fresh = !IsOnCard();
     if (!fresh && !_reading && _dirtyTop == _dirtyBottom) return _name;
     if (!_file.empty()) {
+        if (fresh && IsOnItsWay(_file)) return Nothing()->Use();
         ReadStrips(std::numeric_limits<int>::max());
         return _name;
     }
-    GLenum format = _format == TextureFormat::Mask ? GL_RED : GL_RGBA;
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    const bool mask = _format == TextureFormat::Mask, doubled = mask && Graphics::isRemote;
+    const GLenum format = doubled ? GL_LUMINANCE_ALPHA : mask ? GL_RED : GL_RGBA;
     if (fresh) {
         CreateOnCard();
-        if (_format == TextureFormat::Mask)
+        if (mask && !doubled)
             for (GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) glTexParameteri(GL_TEXTURE_2D, part, GL_RED);
-        glTexImage2D(GL_TEXTURE_2D, 0, _format == TextureFormat::Mask ? GL_R8 : GL_RGBA8, _width, _height, 0, format, GL_UNSIGNED_BYTE,
-                     _pixels.empty() ? nullptr : _pixels.data());
-    } else {
-        glBindTexture(GL_TEXTURE_2D, _name);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, _dirtyTop, _width, _dirtyBottom - _dirtyTop, format, GL_UNSIGNED_BYTE,
-                        &_pixels[size_t(_dirtyTop) * size_t(_width) * size_t(BytesPerPixel(_format))]);
+        glTexImage2D(GL_TEXTURE_2D, 0, doubled ? GL_LUMINANCE_ALPHA : mask ? GL_R8 : GL_RGBA8, _width, _height, 0, format, GL_UNSIGNED_BYTE, nullptr);
+        _dirtyTop = 0;
+        _dirtyBottom = _pixels.empty() ? 0 : _height;
+    } else glBindTexture(GL_TEXTURE_2D, _name);
+    if (const int rows = std::exchange(_dirtyBottom, 0) - _dirtyTop; rows > 0) {
+        const size_t row = size_t(_width) * size_t(BytesPerPixel(_format));
+        const uint8_t* pixels = &_pixels[size_t(_dirtyTop) * row];
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, _dirtyTop, _width, rows, format, GL_UNSIGNED_BYTE, doubled ? Doubled(pixels, row * size_t(rows)) : pixels);
     }
-    _dirtyTop = _dirtyBottom = 0;
+    _dirtyTop = 0;
     return _name;
 }
 

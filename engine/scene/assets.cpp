@@ -17,13 +17,13 @@ struct Entry {
 };
 std::unordered_map<std::string, Entry>& Entries() { static auto* e = new std::unordered_map<std::string, Entry>; return *e; }
 std::vector<std::string>& Order() { static auto* names = new std::vector<std::string>; return *names; }
-std::vector<AssetType>& AssetTypes() { static auto* types = new std::vector<AssetType>; return *types; }
+std::unordered_map<std::string, AssetType>& AssetTypes() { static auto* types = new std::unordered_map<std::string, AssetType>; return *types; }
 std::vector<Assets::Source>& Sources() { static auto* sources = new std::vector<Assets::Source>; return *sources; }
 std::string folder;
 
-const AssetType* FindAssetType(std::string_view name) {
-    for (auto& t : AssetTypes()) if (t.name == name) return &t;
-    return nullptr;
+const AssetType* FindAssetType(const std::string& name) {
+    auto found = AssetTypes().find(name);
+    return found == AssetTypes().end() ? nullptr : &found->second;
 }
 
 void Complain(const Data& at, const std::string& what) { LogError(at.Place() + ": " + what); }
@@ -44,6 +44,7 @@ void Unfold(Data& d);
 const Data& WholeText(Entry& entry) {
     if (entry.text == Entry::AsWritten) {
         entry.text = Entry::Unfolding;
+        try { entry.data.Read(); } catch (const DataError& e) { LogError(e.what()); entry.data.kind = Data::Record; }
         TakeForRecord(entry.data);
         Unfold(entry.data);
         entry.text = Entry::Whole;
@@ -90,7 +91,7 @@ private:
 
 static bool Fits(const Kind& reference, Thing* t) { Ref<Thing> probe; return reference.aim(&probe, t); }   // all Refs have the same memory layout
 
-bool RegisterAssetType(AssetType type) { AssetTypes().push_back(std::move(type)); return true; }
+bool RegisterAssetType(AssetType type) { return AssetTypes().emplace(type.name, type).second; }
 
 // ---- configuration assets ----
 
@@ -332,10 +333,10 @@ static void AddEntry(const std::string& name, Data& data, bool isPart) {
 
 void Assets::LoadText(std::string_view text, const std::string& fileName) {
     try {
-        Data file = ParseData(text, fileName);
+        Data file = ParseEntries(text, fileName);
         for (auto& [name, data] : file.items) {
-            if (name == "palette") NameColors(data);
-            else if (name == "parts") for (auto& [part, its] : data.items) AddEntry(part, its, true);
+            if (name == "palette") { data.Read(); NameColors(data); }
+            else if (name == "parts") { data.ReadEntries(); for (auto& [part, its] : data.items) AddEntry(part, its, true); }
             else AddEntry(name, data, false);
         }
     } catch (const DataError& e) { LogError(e.what()); }
@@ -349,7 +350,7 @@ static void LoadTexts(const std::filesystem::path& below, const std::string& exc
     }
     std::sort(files.begin(), files.end());
     for (auto& file : files) {
-        std::string name = "assets/" + std::filesystem::relative(file, folder).string();
+        std::string name = "assets/" + file.lexically_relative(folder).string();
         if (auto text = ReadWholeFile(file)) Assets::LoadText(*text, name); else LogError(name + " can't be read");
     }
 }

@@ -2,6 +2,7 @@
 #include "engine/scene/object.h"
 #include "engine/scene/world.h"
 #include <algorithm>
+#include <unordered_map>
 
 void Component::SetEnabled(bool enabled) {
     if (_enabled == enabled) return;
@@ -23,11 +24,13 @@ void Component::StopAllRoutines() { Routines::StopAll(this); }
 
 static std::vector<const ComponentType*>& Types() { static auto* types = new std::vector<const ComponentType*>; return *types; }
 static std::vector<std::string>& StepOrder() { static auto* order = new std::vector<std::string>; return *order; }
+static std::unordered_map<std::string_view, const ComponentType*>& TypesByName() { static auto* types = new std::unordered_map<std::string_view, const ComponentType*>; return *types; }
 static bool typesAreSorted = false;
 
 void RegisterComponentType(const ComponentType& type) {
     type.number = int(Types().size());
     Types().push_back(&type);
+    TypesByName().emplace(type.name, &type);
     typesAreSorted = false;
 }
 
@@ -37,8 +40,8 @@ void SetStepOrder(std::initializer_list<const char*> names) {
 }
 
 const ComponentType* FindComponentType(std::string_view name) {
-    for (auto* t : Types()) if (t->name == name) return t;
-    return nullptr;
+    auto found = TypesByName().find(name);
+    return found == TypesByName().end() ? nullptr : found->second;
 }
 
 std::vector<std::string_view> ComponentTypeNames() {

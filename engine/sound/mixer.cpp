@@ -45,6 +45,7 @@ void Voice::End(bool heard) {
 }
 
 void SilenceMix(bool silent) { silenced = silent; }
+bool IsMixSilenced() { return silenced; }
 
 // ---- on the device's thread ----
 
@@ -61,18 +62,37 @@ Voice::Frame Voice::Read() {
     return frame;
 }
 
+Voice::Frame Voice::Next(double step) {
+    for (; _between >= 1 && !_over; _between--) _last = std::exchange(_next, Read());
+    const float part = float(std::exchange(_between, _between + step));
+    return {Lerp(_last.left, _next.left, part), Lerp(_last.right, _next.right, part)};
+}
+
 void Voice::AddTo(std::span<float> out, int rate) {
     const State state = _state.load(std::memory_order_acquire);
     if (state == Silent) return;
     const double step = double(_speed) * _clip->rate / rate;
     const float wanted = state == Ends ? 0 : float(_wantedGain), glide = 1 / (GlideTime * float(rate));
-    for (size_t i = 0; i < out.size(); i += 2, _between += step) {
-        for (; _between >= 1 && !_over; _between--) _last = std::exchange(_next, Read());
+    for (size_t i = 0; i < out.size(); i += 2) {
+        const Frame frame = Next(step);
         _gain = MoveTowards(_gain, wanted, glide);
         if (_over || (state == Ends && _gain <= 0)) return _state.store(Silent, std::memory_order_release);
-        out[i] += Lerp(_last.left, _next.left, float(_between)) * _gain;
-        out[i + 1] += Lerp(_last.right, _next.right, float(_between)) * _gain;
+        out[i] += frame.left * _gain;
+        out[i + 1] += frame.right * _gain;
     }
+}
+
+std::span<Voice> Voice::All() { return voices; }
+
+size_t Voice::Render(std::span<float> out, int rate) {
+    const double step = double(_speed) * _clip->rate / rate;
+    for (size_t i = 0; i < out.size(); i += 2) {
+        const Frame frame = Next(step);
+        if (_over) return i;
+        out[i] = frame.left;
+        out[i + 1] = frame.right;
+    }
+    return out.size();
 }
 
 void Mix(std::span<float> out, int rate) {

@@ -20,9 +20,17 @@ public:
     uint32_t ticket = 0;                                  // a new number for each sound; the mixer doesn't use it
 
     void AddTo(std::span<float> out, int rate);           // on the mixer's thread, as all below
+
+    // For a system that mixes by itself, as browsers do: what each voice plays next, at full volume.
+    static std::span<Voice> All();
+    bool IsHeard() const { return _state == Sounds; }
+    bool IsMusic() const { return bool(_unpacker); }      // takes longer to render
+    float Gain() const { return _wantedGain; }
+    size_t Render(std::span<float> out, int rate);        // returns how much it wrote: less at its end
 private:
     struct Frame { float left = 0, right = 0; };
     Frame Read();
+    Frame Next(double step);
     enum State { Silent, Sounds, Ends };
     std::atomic<State> _state = Silent;                   // says which thread may use the fields below
     std::atomic<float> _wantedGain = 0, _speed = 1;
@@ -40,3 +48,4 @@ private:
 // The next frames, left and right in turn, none louder than 1.
 void Mix(std::span<float> out, int rate);
 void SilenceMix(bool silent);                             // fades out, then pauses all voices
+bool IsMixSilenced();

@@ -5,8 +5,9 @@
 #include "engine/storage/storage.h"
 #include <SDL.h>
 #include <algorithm>
-#include <map>
 #include <fcntl.h>
+#include <filesystem>
+#include <map>
 #include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -45,31 +46,48 @@ std::string_view MapFile(const std::string& path) {
     return {static_cast<const char*>(bytes), size};
 }
 
-// Music is packed, effects are not. Files stay mapped, as clips are never freed.
-Asset* LoadClip(std::string_view name) {
-    static std::map<std::string, AudioClip*, std::less<>> clips;
-    if (auto known = clips.find(name); known != clips.end()) return known->second;
-    const std::string path = BakedFolder() + "/sound/" + std::string(name);
-    std::string_view packed = MapFile(path + ".ogg"), file = packed.empty() ? MapFile(path + ".wav") : packed;
-    if (file.empty()) return nullptr;
-    AudioClip*& clip = clips.emplace(name, nullptr).first->second;
-    if (Unpacker music(packed); music.Good()) {
-        clip = Assets::Create<AudioClip>(std::string(name));
-        clip->rate = music.Rate();
-        clip->frames = music.Frames();
-        clip->packed = packed;
-    } else if (Recording wave = ReadWave(file); wave.rate) {
-        clip = Assets::Create<AudioClip>(std::string(name));
-        clip->rate = wave.rate;
-        clip->frames = int(wave.samples.size() / 2);
-        clip->samples = {wave.samples.data(), [](auto*) {}};
-    } else LogError(path + ": expected a whole sound with two channels");
+Asset* FindClip(std::string_view name) {
+    struct Known { bool isPacked; AudioClip* clip = nullptr; };
+    static auto& all = *[] {
+        auto* clips = new std::map<std::string, Known, std::less<>>;
+        std::error_code none;
+        for (auto& file : std::filesystem::directory_iterator(BakedFolder() + "/sound", none)) (*clips)[file.path().stem()] = {file.path().extension() == ".ogg"};
+        return clips;
+    }();
+    auto known = all.find(name);
+    if (known == all.end()) return nullptr;
+    auto& [isPacked, clip] = known->second;
+    if (clip) return clip;
+    clip = Assets::Create<AudioClip>(known->first);
+    if (!isPacked) clip->Read();                          // effects are ready at once, while music is opened when it begins
     return clip;
 }
 std::vector<std::string> ClipNames() { return FilesBelow(BakedFolder() + "/sound"); }
 }
 
-[[maybe_unused]] static const bool clipsAreAssets = (Assets::AddSource({LoadClip, ClipNames}), true);
+bool AudioClip::Read() {
+    if (frames) return true;
+    const std::string path = BakedFolder() + "/sound/" + name;
+    packed = MapFile(path + ".ogg");                      // stays mapped, as clips are never freed
+    const std::string_view file = packed.empty() ? MapFile(path + ".wav") : packed;
+    if (file.empty()) return false;
+    if (Unpacker sound(packed); sound.Good()) {
+        rate = sound.Rate();
+        frames = sound.Frames();
+    } else if (Recording wave = ReadWave(file); wave.rate) {
+        rate = wave.rate;
+        frames = int(wave.samples.size() / 2);
+        samples = {wave.samples.data(), [](auto*) {}};
+    } else {
+        LogError(path + ": expected a whole sound with two channels");
+        packed = {};
+        samples = std::make_unique<int16_t[]>(2);         // silence
+        frames = 1;
+    }
+    return true;
+}
+
+[[maybe_unused]] static const bool clipsAreAssets = (Assets::AddSource({FindClip, ClipNames}), true);
 
 void AudioMixer::SetLevel(const std::string& group, float decibels) { Levels()[group] = decibels; }
 float AudioMixer::Level(const std::string& group) { auto l = Levels().find(group); return l == Levels().end() ? 0 : l->second; }
@@ -80,6 +98,7 @@ void AudioSource::OnEnable() { if (playOnStart) Play(); }
 
 void AudioSource::Play() {
     Stop();
+    _awaits = clip && !clip->Read() && loop;              // music joins in when it has come; for an effect it would be too late
     if (!clip || !clip->frames) return;
     _began = Time::realtime;
     _end = _began + clip->Length() / Speed(*this);
@@ -88,15 +107,17 @@ void AudioSource::Play() {
 }
 
 void AudioSource::Stop() {
+    _awaits = false;
     _began = _end = -1;
     if (OurVoice()) _voice->End(recorded || SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_PLAYING);   // a paused device can't play a fade-out
     _voice = nullptr;
 }
 
-bool AudioSource::IsPlaying() const { return _end >= 0 && (loop || Time::realtime < _end); }
+bool AudioSource::IsPlaying() const { return _awaits || (_end >= 0 && (loop || Time::realtime < _end)); }
 bool AudioSource::OurVoice() const { return _voice && _voice->ticket == _ticket; }
 
 void AudioSource::Update() {
+    if (_awaits && clip && clip->Read()) return Play();
     if (!_voice) return;
     if (!IsPlaying()) return Stop();
     if (OurVoice()) _voice->Change({Gain(*this), Speed(*this), loop});

@@ -9,6 +9,7 @@ class Voice;
 // A sound in memory. Baked from assets/sound/NAME.score and found by its name.
 class AudioClip final : public Asset {
 public:
+    bool Read();                                          // its file, unless that is still on its way. True once it can be played
     float Length() const { return float(frames) / float(rate); }
     int rate = 44100, frames = 0;
     std::shared_ptr<const int16_t[]> samples;             // left, right, left, right ...
@@ -39,6 +40,7 @@ public:
     void OnDisable() override { Stop(); }
     void Describe(Fields& f);
 private:
+    bool _awaits = false;                                 // the clip
     bool OurVoice() const;                                // false once the voice plays another sound
     Voice* _voice = nullptr;
     uint32_t _ticket = 0;                                 // tells our sound from a later one on the same voice

@@ -52,6 +52,11 @@ const std::string& BakedFolder() {
     return folder;
 }
 
+bool IsOnItsWay(const std::string& file) {
+    std::error_code fault;
+    return std::filesystem::file_size(file, fault) == 0 && !fault;
+}
+
 // Texts or error messages, by path.
 using Texts = std::map<std::string, std::string>;
 
@@ -64,7 +69,7 @@ double nextTry = 0, due = Infinity;                       // due: when the first
 
 std::string PathOf(const std::string& name) { return std::filesystem::path(DataFolder()) / name; }
 
-// Returns what went wrong, or an empty text. At every moment the new text, the old one, or the old one as ".previous" is whole.
+// At every moment the new text, the old one, or the old one as ".previous" is whole.
 std::string ReplaceFile(const std::string& path, const std::string& text) {
     const std::string fresh = path + ".new";
     int file = ::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
@@ -86,17 +91,22 @@ std::string ReplaceFile(const std::string& path, const std::string& text) {
     ::unlink(fresh.c_str());
     return std::generic_category().message(fault);
 }
+}
 
-void StartWriting() {
+std::optional<std::string> (*TextStore::read)(const std::string&) = ReadWholeFile;
+std::string (*TextStore::replace)(const std::string&, const std::string&) = ReplaceFile;
+void (*TextStore::move)(const std::string&, const std::string&) = [](const std::string& path, const std::string& to) { ::rename(path.c_str(), to.c_str()); };
+bool TextStore::isSlow = true;
+
+static void StartWriting() {
     due = Infinity;
     beingWritten = std::exchange(waiting, {});
-    worker = std::async(std::launch::async, [] {
+    worker = std::async(TextStore::isSlow ? std::launch::async : std::launch::deferred, [] {
         Texts faults;
         for (auto& [path, text] : beingWritten)
-            if (std::string fault = ReplaceFile(path, text); !fault.empty()) faults[path] = fault;
+            if (std::string fault = TextStore::replace(path, text); !fault.empty()) faults[path] = fault;
         return faults;
     });
-}
 }
 
 void FinishWriting() {
@@ -120,14 +130,13 @@ std::optional<std::string> ReadTextFile(const std::string& name, const std::func
     for (auto* texts : {&waiting, &beingWritten})
         if (auto found = texts->find(path); found != texts->end()) return found->second;
     for (auto& file : {path, path + ".previous"}) {
-        auto text = ReadWholeFile(file);
+        auto text = TextStore::read(file);
         if (text && (!isWhole || isWhole(*text))) return text;
-        std::error_code fault;
-        if (!text && !std::filesystem::exists(file, fault)) continue;
+        if (std::error_code fault; !text && !std::filesystem::exists(file, fault)) continue;
         std::string aside = file + ".damaged";
-        if (std::filesystem::exists(aside, fault)) aside += "-again";   // the first one stays: it is the player's, and later ones may be a beginner's
+        if (TextStore::read(aside)) aside += "-again";    // the first one stays: it is the player's, and later ones may be a beginner's
         LogError(name + (text ? " is damaged" : " can't be read") + "; it is kept as " + aside);
-        ::rename(file.c_str(), aside.c_str());            // or the next write would replace a good ".previous" with it
+        TextStore::move(file, aside);                     // or the next write would replace a good ".previous" with it
     }
     return std::nullopt;
 }
@@ -135,7 +144,7 @@ std::optional<std::string> ReadTextFile(const std::string& name, const std::func
 bool WriteTextFile(const std::string& name, const std::string& text) {
     const std::string path = PathOf(name);
     FinishWriting();
-    std::string fault = ReplaceFile(path, text);
+    std::string fault = TextStore::replace(path, text);
     if (fault.empty()) waiting.erase(path);               // an older text, kept until this one is written
     else LogError(name + " could not be saved: " + fault);
     return fault.empty();
@@ -204,7 +213,7 @@ static void HandOnPreferences() {
 
 void StepStorage() {
     if (saveWanted) HandOnPreferences();
-    if (worker.valid() && worker.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    if (worker.valid() && worker.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return;
     FinishWriting();
     if (Time::realtime >= due || (!faultsTold.empty() && Time::realtime >= nextTry)) StartWriting();
 }

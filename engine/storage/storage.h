@@ -14,12 +14,27 @@ std::string PlayersFolder(const std::string& game);       // where the system wa
 // What the build made from the sources of art and sound; it lies beside the program.
 const std::string& BakedFolder();
 
+// A page in a browser starts with a part of it, and the rest comes while the game runs: until then, those files are empty.
+bool IsOnItsWay(const std::string& file);
+struct Delivery {
+    static inline float ofLesson = 1, ofAll = 1;          // how much has come of what the first lesson shows, and of all but music
+    static inline bool halted = false;                    // there is no connection. It is tried again
+};
+
 // Text files in the data folder. A write replaces the file in one step, so that a crash leaves the old or the new text, never
 // half of it, and keeps the old one as NAME.previous. That one is read when the newer is missing or, as `isWhole` says, damaged.
 std::optional<std::string> ReadTextFile(const std::string& name, const std::function<bool(const std::string& text)>& isWhole = nullptr);
 bool WriteTextFile(const std::string& name, const std::string& text);   // now, which takes longer than a frame; false when it can't
 // Written on a background thread after this frame, or within the given seconds of real time; a newer text replaces a waiting one.
 void SaveTextFile(const std::string& name, std::string text, float within = 0);
+
+// What keeps these texts. The disk, unless a port to a system without one sets its own functions.
+struct TextStore {
+    static std::optional<std::string> (*read)(const std::string& path);
+    static std::string (*replace)(const std::string& path, const std::string& text);   // keeps the old text, too. Returns what went wrong, or an empty text
+    static void (*move)(const std::string& path, const std::string& to);
+    static bool isSlow;                                   // `replace` is called on a background thread
+};
 
 // A saved file or the preferences can't be written: its name and the reason. It is tried again until it succeeds.
 inline Event<std::string, std::string> OnSaveFailed;

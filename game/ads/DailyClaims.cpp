@@ -1,10 +1,10 @@
 #include "game/ads/DailyClaims.h"
+#include "engine/base/data.h"
 #include "engine/base/format.h"
 #include "engine/base/time.h"
 #include "engine/storage/storage.h"
 #include "game/core/Saturate.h"
 #include <algorithm>
-#include <charconv>
 
 DailyClaims::DailyClaims(std::string countKey, std::string dayKey, std::string lastTimeKey)
     : _countKey(std::move(countKey)), _dayKey(std::move(dayKey)), _lastTimeKey(std::move(lastTimeKey)) {}
@@ -16,10 +16,8 @@ int DailyClaims::Today() const {
 }
 
 double DailyClaims::LastTime() const {
-    double time = 0;
-    const std::string text = Preferences::GetString(_lastTimeKey);
-    std::from_chars(text.data(), text.data() + text.size(), time);
-    return time > 0 && time <= Time::utc ? time : 0;
+    double time;
+    return ParseNumber(Preferences::GetString(_lastTimeKey), time) && time > 0 && time <= Time::utc ? time : 0;
 }
 
 double DailyClaims::CooldownLeft(double seconds) const {

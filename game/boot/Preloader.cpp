@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "engine/base/time.h"
 #include "engine/loop.h"
+#include "engine/scene/world.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/achievements/AchievementManager.h"
@@ -37,9 +38,11 @@ Routine Preloader::BootstrapSequence() {
         Logger::LogError("[Preloader] Missing PreloaderConfigSO reference – cannot continue.", Tags::System);
         co_return;
     }
+    const RoutineHandle reading = StartRoutine(ReadManagers());
     bool signedIn = false;
     co_await SignInToGooglePlayWithTimeout(signedIn);
     Logger::LogInfo(Format("[Preloader] GPG sign-in result: signedIn={0}, done={1}", signedIn, true), Tags::Player);
+    while (reading) co_await NextFrame();
 
     Stopwatch watch;
     auto finish = [&](const char* step) { timings.push_back({step, watch.Restart()}); };
@@ -102,6 +105,20 @@ Routine Preloader::SignInToGooglePlayWithTimeout(bool& signedIn) {
 
 // ---- the managers ----
 
+// They name nearly everything that the game is made of. A fixed number per frame, so that each start takes the same frames.
+Routine Preloader::ReadManagers() const {
+    constexpr int AssetsPerFrame = 64;
+    int built = 0;
+    for (int i = 0; i < 2; i++) co_await NextFrame();     // the first one is still that of the first picture
+    for (auto& entry : preloaderConfig->managers) {
+        const auto missing = MissingAssets(entry.prefab);
+        if (missing) for (auto& name : *missing) {
+            Assets::Find(name);
+            if (++built % AssetsPerFrame == 0) co_await NextFrame();
+        }
+    }
+}
+
 static GameObject* CreateSingleton(const Template& manager) {   // nullptr: it is there already
     if (FindObject(manager.name)) return nullptr;
     GameObject* created = Instantiate(&manager);
@@ -131,13 +148,14 @@ std::vector<Preloader::StepTiming> Preloader::InitializeManagersOrdered(const Pr
     std::vector<StepTiming> timings;
     Stopwatch watch;
     for (auto& entry : config.managers) {
-        if (!entry.prefab) {
+        auto prefab = Assets::Find<Template>(entry.prefab);
+        if (!prefab) {
             Logger::LogWarning("[Preloader] Skipping null manager entry or prefab.", Tags::System);
             continue;
         }
         watch.Restart();
-        bool created = CreateSingleton(*entry.prefab);
-        timings.push_back({entry.prefab->name, watch.Restart()});
+        bool created = CreateSingleton(*prefab);
+        timings.push_back({prefab->name, watch.Restart()});
         if (created) TryPostInitialize(entry.postInitializeAction);
     }
     ValidateCoreDependencies();

@@ -9,7 +9,7 @@ ENUM(PostInitAction, None, InitializeAds)
 class PreloaderConfigSO final : public Asset {
 public:
     struct ManagerEntry {
-        Ref<Template> prefab;
+        std::string prefab;                               // a template's name: it is only built behind the first picture
         PostInitAction postInitializeAction = PostInitAction::None;
         void Describe(Fields& f);
     };
@@ -32,6 +32,7 @@ public:
     void Describe(Fields& f);
 private:
     Routine BootstrapSequence();
+    Routine ReadManagers() const;
     Routine SignInToGooglePlayWithTimeout(bool& signedIn);
     Routine CheckForAppUpdate();
     void ShowFirstScreen() const;

@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "engine/draw/draw.h"
 #include "engine/scene/world.h"
+#include "engine/storage/storage.h"
 #include "game/core/Logger.h"
 #include "game/core/SingleInstance.h"
 
@@ -79,9 +80,10 @@ Routine SceneLoader::Load(SceneLoadOptions options) {
     ShowProgress(0);
 
     // Getting ready.
-    while (_load->Progress() < SceneLoad::Ready) {
+    auto ready = [&] { return std::min(_load->Progress() / SceneLoad::Ready, options.IsFirstLesson ? Delivery::ofLesson : Delivery::ofAll); };
+    while (ready() < 1) {
         if (CancelRequested()) co_return End(true);
-        float target = Clamp01(_load->Progress() / SceneLoad::Ready);
+        const float target = Clamp01(ready());
         ShowProgress(SmoothDamp(currentSmoothProgress, target, speed, tuning.progressSmoothTime, Infinity, Time::unscaledDeltaTime));
         co_await NextFrame();
     }

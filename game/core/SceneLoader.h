@@ -18,6 +18,7 @@ struct SceneLoadOptions {                                 // what isn't given is
     std::optional<float> MinVisibleLoadingTime, PostActivationGraceTime;
     bool AllowEarlyActivation = true;                     // off: the scene waits until GetCurrentAsyncOperation()->mayActivate is set
     bool UnloadUnusedAssetsAfterLoad = false;
+    bool IsFirstLesson = false;                           // it begins before all pictures are there: see Delivery
 };
 
 struct SceneLoadCallbacks {                               // of one request; all are optional

@@ -1,6 +1,7 @@
 #include "game/menus/LoadingScreen.h"
 #include "engine/base/time.h"
 #include "engine/draw/sprite.h"
+#include "engine/storage/storage.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
 #include "game/core/Logger.h"
@@ -41,7 +42,7 @@ void LoadingScreen::OnOpen(const ScreenArgs& given) {
     SetText(tipText, "");
     ShowRunner();
     StopRoutine(_loadRoutine);
-    _loadRoutine = StartRoutine(LoadSceneRoutine(args.SceneName));
+    _loadRoutine = StartRoutine(LoadSceneRoutine(args.SceneName, args.IsTutorial));
 }
 
 // ---- what it shows ----
@@ -76,16 +77,18 @@ void LoadingScreen::SetProgress(float progress) {
 
 // ---- the load ----
 
-Routine LoadingScreen::LoadSceneRoutine(std::string sceneName) {
+Routine LoadingScreen::LoadSceneRoutine(std::string sceneName, bool isTutorial) {
     SetProgress(0);
     auto& loader = *SceneLoader::Instance;
     while (loader.IsLoading()) co_await NextFrame();      // it was shown again, with another scene
     auto loaded = loader.OnSceneLoadCompleted.Listen([] { HideScreen(ScreenNames::Loading); });   // or the next frame would load its released textures again
-    Answer<LoadResult> result = loader.LoadSceneAsync({.SceneName = sceneName, .MinActivationDelay = minDisplayTime, .UnloadUnusedAssetsAfterLoad = true});
+    Answer<LoadResult> result = loader.LoadSceneAsync(
+        {.SceneName = sceneName, .MinActivationDelay = minDisplayTime, .UnloadUnusedAssetsAfterLoad = true, .IsFirstLesson = isTutorial});
+    std::string tip;                                      // none is taken before the screen appears, or tips would pass unseen
     for (const double start = Time::realtime; !result.Arrived(); co_await NextFrame()) {
         SetProgress(loader.CurrentProgress());
-        const bool appears = Time::realtime - start >= MatrixTransitionController::Patience;
-        if (appears && tipText && tipText->text.empty()) tipText->text = NextTip();   // not before, or tips would pass unseen
+        if (tip.empty() && Time::realtime - start >= MatrixTransitionController::Patience) tip = NextTip();
+        SetText(tipText, Delivery::halted ? Localize("LOADING_HALTED") : tip);
     }
 
     if (*result != LoadResult::Success) {

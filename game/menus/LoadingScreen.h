@@ -22,7 +22,7 @@ public:
 private:
     void ApplyBackground(const LoadingScreenArgs& args);
     void ShowRunner();
-    Routine LoadSceneRoutine(std::string sceneName);
+    Routine LoadSceneRoutine(std::string sceneName, bool isTutorial);
 
     Ref<Image> backgroundImage;
     Ref<LoadingScreenConfigSO> loadingConfig;

@@ -11,6 +11,7 @@ namespace {
 constexpr float SnapDistance = 0.001f;                    // this near, a snap has arrived
 constexpr int MostCardsToEachSide = 12;                   // however wide the screen and narrow the cards
 constexpr double TapPause = 0.15;                         // seconds after a drag: its end isn't a tap
+}
 
 // On each item: a tap brings it to the middle.
 class CarouselTapForwarder final : public Component, public IClickHandler {
@@ -19,7 +20,6 @@ public:
     void OnPointerClick(const PointerEvent&) override { if (carousel) carousel->HandleTap(gameObject); }
 };
 COMPONENT(CarouselTapForwarder)
-}
 
 void CarouselLayoutSettings::Describe(Fields& f) {
     FIELDS(spacing, lerpSpeed, maxYRotation, edgeScale, centerScale, maxZOffset, maxVisibleSide, depthCurve, rotationCurve, spacingCurve, alphaCurve);

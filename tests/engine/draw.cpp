@@ -155,9 +155,9 @@ TEST("a texture from a file is whole when it is drawn, however much of it was lo
     constexpr int Width = 256, Height = 1280;             // its upper half is green, and the lower one red
     const auto file = std::filesystem::temp_directory_path() / "bitsprint-page-test";
     std::ofstream out(file, std::ios::binary);
-    ForEachStrip(Width, Height, [&](const PageStrip& s) {
+    ForEachStrip(Width, Height, [&](int top, int rows) {
         std::vector<uint32_t> pixels;
-        for (int i = 0; i < s.width * s.rows; i++) pixels.push_back((s.top + i / s.width) << s.copy < Height / 2 ? 0xff00ff00 : 0xff0000ff);
+        for (int i = 0; i < Width * rows; i++) pixels.push_back(top + i / Width < Height / 2 ? 0xff00ff00 : 0xff0000ff);
         std::vector<char> packed(size_t(LZ4_compressBound(int(pixels.size() * 4))));
         const int32_t length = LZ4_compress_default(reinterpret_cast<char*>(pixels.data()), packed.data(), int(pixels.size() * 4), int(packed.size()));
         out.write(reinterpret_cast<const char*>(&length), sizeof length).write(packed.data(), length);
@@ -177,9 +177,13 @@ TEST("a texture from a file is whole when it is drawn, however much of it was lo
     };
     for (int framesBefore : {0, 1, 9}) CHECK_EQUAL(look(framesBefore), "010 100");
     LogCatcher log;
-    std::filesystem::resize_file(file, std::filesystem::file_size(file) - 1);   // its smallest copy, which is the one that is drawn
-    CHECK_EQUAL(look(1), "000 000");
+    std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2);
+    CHECK_EQUAL(look(1), "010 000");
     CHECK_EQUAL(log.said, file.string() + " can't be read as a page of 256 by 1280 pixels\n");
+    std::filesystem::resize_file(file, 0);                // still on its way
+    log.said.clear();
+    CHECK_EQUAL(look(1), "000 000");
+    CHECK_EQUAL(log.said, "");
     std::filesystem::remove(file);
 }
 

@@ -8,6 +8,7 @@
 //     panel { border: [24 24 24 24] }                    left, bottom, right and top edges that keep their size
 //     grid { texture }                                   on a page of its own, so that it can repeat
 //     border { strip }                                   the same, but it repeats only sideways
+//     all { apart }                                      a page for each first word of their names, as only one of them is shown at a time
 //
 // A drawing can show others: <use href="courier-head.svg" transform="rotate(9)"/>
 // Colours come from the palette: class="cyan" fills, class="cyan-line" strokes, class="cyan-stop" is for gradients.
@@ -44,8 +45,8 @@ struct Settings {
     float pixelsPerUnit = 100;
     Vec2 pivot{0.5f, 0.5f};
     std::vector<float> border;
-    bool texture = false, strip = false;
-    void Describe(Fields& f) { FIELDS(density, pixelsPerUnit, pivot, border, texture, strip); f["density"].Range(0.05f, 8); }
+    bool texture = false, strip = false, apart = false;
+    void Describe(Fields& f) { FIELDS(density, pixelsPerUnit, pivot, border, texture, strip, apart); f["density"].Range(0.05f, 8); }
 };
 
 struct Picture {
@@ -169,17 +170,6 @@ static bool ReadPixels(Picture& p) {
 
 struct Page { std::string file; int width = 0, height = 0; int repeat = 0; };             // as TextureRepeat counts
 
-static std::vector<uint8_t> HalfAsLarge(const std::vector<uint8_t>& from, int width, int height) {
-    std::vector<uint8_t> half;
-    for (int y = 0; y < Half(height); y++) for (int x = 0; x < Half(width); x++) {
-        int right = std::min(2 * x + 1, width - 1), below = std::min(2 * y + 1, height - 1);
-        auto at = [&](int column, int row) { return &from[(size_t(row) * size_t(width) + size_t(column)) * 4]; };
-        const uint8_t *a = at(2 * x, 2 * y), *b = at(right, 2 * y), *c = at(2 * x, below), *d = at(right, below);
-        for (int i = 0; i < 4; i++) half.push_back(uint8_t((a[i] + b[i] + c[i] + d[i] + 2) / 4));
-    }
-    return half;
-}
-
 static void WritePage(const fs::path& folder, const Page& page, const std::vector<Picture*>& pictures) {
     std::vector<uint8_t> pixels(size_t(page.width) * size_t(page.height) * 4);
     int frame = page.repeat ? 0 : Gap / 2;                // edge pixels are repeated, so that neighbours never bleed in
@@ -194,13 +184,11 @@ static void WritePage(const fs::path& folder, const Page& page, const std::vecto
     }
     MultiplyByOpacity(pixels.data(), pixels.data(), pixels.size() / 4);
     std::ofstream out(folder / page.file, std::ios::binary);
-    int copy = 0, width = page.width, height = page.height;
-    ForEachStrip(page.width, page.height, [&](const PageStrip& s) {
-        for (; copy < s.copy; copy++, width = Half(width), height = Half(height)) pixels = HalfAsLarge(pixels, width, height);
-        const int size = s.width * s.rows * 4;
+    ForEachStrip(page.width, page.height, [&](int top, int rows) {
+        const int size = page.width * rows * 4;
         std::vector<char> packed(size_t(LZ4_compressBound(size)));
-        const char* from = reinterpret_cast<const char*>(&pixels[size_t(s.top) * size_t(s.width) * 4]);
-        int32_t length = LZ4_compress_HC(from, packed.data(), size, int(packed.size()), LZ4HC_CLEVEL_DEFAULT);
+        const char* from = reinterpret_cast<const char*>(&pixels[size_t(top) * size_t(page.width) * 4]);
+        int32_t length = LZ4_compress_HC(from, packed.data(), size, int(packed.size()), LZ4HC_CLEVEL_MAX);
         out.write(reinterpret_cast<const char*>(&length), sizeof length).write(packed.data(), length);
     });
     if (!out.flush()) throw std::runtime_error((folder / page.file).string() + " can't be written");
@@ -243,7 +231,7 @@ static std::vector<Page> LayPages(std::vector<Picture>& pictures, const fs::path
     std::vector<Page> pages;
     std::map<std::string, std::vector<Picture*>> groups;
     for (auto& p : pictures) {
-        if (!p.settings.texture && !p.settings.strip) { groups[p.group].push_back(&p); continue; }
+        if (!p.settings.texture && !p.settings.strip) { groups[p.settings.apart ? p.name.substr(0, p.name.find('-')) : p.group].push_back(&p); continue; }
         p.page = int(pages.size());
         pages.push_back({p.name + ".page", p.width, p.height, p.settings.strip ? 1 : 2});
         WritePage(to, pages.back(), {&p});
