@@ -1,0 +1,90 @@
+// Fetches the game and starts it. pack.py puts the list of what there is to fetch here.
+const pieces = [/* pieces */];
+let whole = 0;                                            // how many of all pieces are here
+
+// ---- in a worker ----
+// Unpacking takes time, which the game's frames need. So two workers do it: one for the program, and one for all the rest.
+function Unpacker() {
+    const lines = Array(4).fill(Promise.resolve());       // so many at once
+    let asked = 0;
+    onmessage = ({data}) => { lines[asked % 4] = lines[asked++ % 4].then(() => Get(data)); };
+
+    async function Get({file, url, isProgram}) {
+        for (let got = 0;;) try {
+            const answer = await fetch(url);
+            if (!answer.ok) throw Error(`${url}: ${answer.status}`);
+            const count = new TransformStream({transform: (bytes, on) => { postMessage({file, got: got += bytes.length}); on.enqueue(bytes); }});
+            const unpacked = new Response(answer.body.pipeThrough(count).pipeThrough(new DecompressionStream('gzip')), {headers: {'Content-Type': 'application/wasm'}});
+            const content = isProgram ? await WebAssembly.compileStreaming(unpacked) : await unpacked.arrayBuffer();
+            return postMessage({file, content}, isProgram ? [] : [content]);
+        } catch (fault) {
+            if (fault instanceof WebAssembly.CompileError) throw fault;
+            postMessage({file, got: got = 0, halted: true});
+            await new Promise(again => setTimeout(again, 1000));
+        }
+    }
+}
+const code = URL.createObjectURL(new Blob([`(${Unpacker})()`]));
+const [forProgram, forFiles] = [0, 0].map(() => new Worker(code));
+
+// ---- in the page ----
+const asked = {};                                         // pieces that are fetched, by their files
+forProgram.onmessage = forFiles.onmessage = ({data: {file, got, halted, content}}) => {
+    const {piece, take} = asked[file];
+    piece.got = content ? piece.size : got;
+    ShowProgress(halted);
+    if (!content) return;
+    if (++whole == pieces.length) navigator.serviceWorker?.register('worker.js');
+    take(content);
+};
+
+// Tries again until it has the whole piece, unpacked.
+const Fetch = piece => new Promise(take => {
+    asked[piece.file] = {piece, take};
+    const isProgram = 'program.wasm' in piece.holds;
+    (isProgram ? forProgram : forFiles).postMessage({file: piece.file, url: new URL(piece.file, location).href, isProgram});
+});
+
+// Returns the names and contents of the files in the piece.
+async function Unpack(piece) {
+    const bytes = new Uint8Array(await Fetch(piece));
+    let at = 0;
+    return Object.entries(piece.holds).map(([name, size]) => [name, bytes.subarray(at, at += size)]);
+}
+
+const Share = (...kinds) => {
+    const of = pieces.filter(piece => kinds.includes(piece.when)), sum = size => of.reduce((all, piece) => all + (size(piece) || 0), 0);
+    return sum(piece => piece.got) / sum(piece => piece.size);
+};
+function ShowProgress(halted) {
+    if (Module?.Deliver) return Module.Deliver(Share('start', 'lesson'), Share('start', 'lesson', 'effects', 'rest'), halted);
+    document.getElementById('progress').value = Share('program', 'start');
+    document.body.className = halted ? 'offline' : '';
+}
+
+// At once, before the rest of the page is read.
+const Program = name => Fetch(pieces.find(piece => piece.holds[name]));
+const program = Program('program.wasm'), script = Program('program.js');
+const first = Promise.all(pieces.filter(piece => piece.when == 'start').map(Unpack)).then(all => all.flat());
+const later = pieces.filter(piece => !['program', 'start'].includes(piece.when));
+for (const piece of later) piece.files = Promise.all([program, first]).then(() => Unpack(piece));
+
+var Module;
+addEventListener('DOMContentLoaded', async () => {
+    if (!graphics) return void (document.body.className = 'impossible');
+    const [files] = await Promise.all([first, TakeOver()]);
+    Module = {
+        canvas,
+        instantiateWasm: (imports, started) => {
+            program.then(program => WebAssembly.instantiate(program, imports)).then(instance => started(instance));
+            return {};
+        },
+        preRun: () => {
+            const names = pieces.flatMap(piece => Object.keys(piece.holds));
+            for (const folder of new Set(names.map(name => name.replace(/\/?[^/]*$/, '')))) Module.FS.mkdirTree(folder || '/');
+            for (const [name, content] of files.splice(0)) Module.FS.writeFile(name, content, {canOwn: true});
+        },
+        postRun: ListenToPhone,
+    };
+    document.body.append(Object.assign(document.createElement('script'), {src: URL.createObjectURL(new Blob([await script]))}));
+});

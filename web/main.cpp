@@ -1,0 +1,134 @@
+// The game as a page in a phone's browser. The browser calls each frame; index.html passes on what the phone does.
+#include "engine/base/random.h"
+#include "engine/base/time.h"
+#include "engine/draw/gl.h"
+#include "engine/frame.h"
+#include "engine/input/input.h"
+#include "engine/loop.h"
+#include "engine/platform/app.h"
+#include "engine/platform/device.h"
+#include "engine/sound/sound.h"
+#include "engine/storage/storage.h"
+#include "engine/ui/pointer.h"
+#include "game/analytics/FirebaseAnalyticsProvider.h"
+#include "game/core/IRun.h"
+#include "game/game.h"
+#include "web/sound.h"
+#include <SDL_events.h>
+#include <algorithm>
+#include <cstdlib>
+#include <emscripten.h>
+
+// Defined in page.js.
+extern "C" {
+int PageMemory();                                         // in MB
+int PageNetwork();                                        // a Network
+void PageVibrate();
+bool PageIsUpright();                                     // the phone is, so the game lies on its side
+double PageInset(int side);                               // in pixels: what a notch or rounded corners take on the left, top, right and bottom
+char* PageRead(const char* path);                         // texts are to be freed; nullptr: none
+char* PageReplace(const char* path, const char* text);    // returns what went wrong
+void PageMove(const char* path, const char* to);
+void PageAskToKeep();                                     // asks the browser never to delete them
+void PageTakeRest();                                      // the files that come later: see Delivery
+void PageShow();                                          // the game in place of what stood there
+void PageEnded();
+}
+
+namespace {
+double last = 0, due = 0;                                 // in seconds
+
+void TakeTurn() {
+    App::PollEvents();
+    const double now = emscripten_get_now() / 1000, length = FrameRate::target > 0 ? 1. / FrameRate::target : 0;
+    if (GameIsAside()) { last = now; return; }
+    if (now < due - length / 4) return;                   // the display is faster than the game
+    due = std::max(due + length, now - length);
+    const double seconds = now - std::exchange(last, now);
+    Time::utc = SystemUtc() - seconds;                    // the frame adds them
+    RunFrame(seconds);
+    PlayVoices();
+    PageShow();
+    if (!Quitting()) return;
+    EndGame();
+    emscripten_cancel_main_loop();
+    PageEnded();
+}
+
+int TurnTouch(void*, SDL_Event* e) {
+    if (e->type < SDL_FINGERDOWN || e->type > SDL_FINGERMOTION || !PageIsUpright()) return 1;
+    const float x = e->tfinger.x, shape = Screen::Aspect();
+    e->tfinger.x = e->tfinger.y / shape;
+    e->tfinger.y = 1 - x * shape;
+    return 1;
+}
+
+std::optional<std::string> TakeText(char* text) {
+    if (!text) return {};
+    std::string taken = text;
+    std::free(text);
+    return taken;
+}
+
+Rect SafeArea() {
+    const float left = float(PageInset(0)), top = float(PageInset(1)), right = float(PageInset(2)), bottom = float(PageInset(3));
+    return {left, bottom, float(Screen::width) - left - right, float(Screen::height) - top - bottom};
+}
+}
+
+// Called by index.html.
+extern "C" {
+EMSCRIPTEN_KEEPALIVE void PutAside(int aside) {
+    PutGameAside(aside);
+    PlayVoices();                                         // or silences them
+}
+EMSCRIPTEN_KEEPALIVE void LetGo() {                        // the system took over the fingers: that is no click
+    Pointers::Release();
+    Input::Release();
+}
+EMSCRIPTEN_KEEPALIVE void MeasureScreen() { Screen::safeArea = SafeArea(); }
+EMSCRIPTEN_KEEPALIVE void PressBack() {
+    Input::FeedKey("Escape", true);
+    Input::FeedKey("Escape", false);
+}
+EMSCRIPTEN_KEEPALIVE void RenewGraphics() { Graphics::context++; }   // what was sent to the graphics card is lost
+EMSCRIPTEN_KEEPALIVE void Deliver(float ofLesson, float ofAll, int halted) {
+    Delivery::ofLesson = ofLesson;
+    Delivery::ofAll = ofAll;
+    Delivery::halted = halted;
+}
+// Returns where its samples are to be written: left, right, left, right ...
+EMSCRIPTEN_KEEPALIVE int16_t* TakeEffect(const char* name, int frames) {
+    auto clip = Assets::Find<AudioClip>(name);
+    auto samples = std::shared_ptr<int16_t[]>(new int16_t[size_t(frames) * 2]);
+    clip->frames = frames;
+    clip->samples = samples;
+    return samples.get();
+}
+}
+
+int main() {
+    setenv("SDL_AUDIODRIVER", "none", 1);                 // see sound.cpp
+    Random::Seed(Random::NewSeed());
+    TextStore::read = [](const std::string& path) { return TakeText(PageRead(path.c_str())); };
+    TextStore::replace = [](const std::string& path, const std::string& text) { return TakeText(PageReplace(path.c_str(), text.c_str())).value_or(""); };
+    TextStore::move = [](const std::string& path, const std::string& to) { PageMove(path.c_str(), to.c_str()); };
+    TextStore::isSlow = false;
+    SetDataFolder("bitsprint");
+    static const EventToken ran = IRun::OnResult.Listen([](const RunResult&) { PageAskToKeep(); });   // the player has something to lose
+    App::handlers = {PutGameAside, FocusGame, QuitGame};
+    SDL_SetEventFilter(TurnTouch, nullptr);
+    Device::SafeArea = SafeArea;
+    Graphics::isRemote = true;
+    if (!App::Open({.title = GameTitle})) return PageEnded(), 1;
+    Device::memory = PageMemory();
+    Device::graphicsMemory = Device::memory / 2;
+    Device::CurrentNetwork = [] { return Network(PageNetwork()); };
+    Device::Vibrate = PageVibrate;
+    FirebaseAnalyticsProvider::Company = [] { return nullptr; };
+    PageTakeRest();
+    SetUpGame(App::FindAssets());
+    StartGame();
+    last = emscripten_get_now() / 1000;
+    emscripten_set_main_loop(TakeTurn, 0, false);
+}

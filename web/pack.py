@@ -1,0 +1,69 @@
+#!/usr/bin/python3
+"""Arranges the page in build/page/, for any web server. What the game needs is packed here and unpacked in the page. A packed
+file is named by its content, so that browsers may keep it and never mix two versions; index.html lists them."""
+import hashlib, json, pathlib, re, subprocess
+
+root = pathlib.Path(__file__).resolve().parent.parent
+web, build, page = root / "web", root / "build", root / "build/page"
+Large = 100_000                                           # such a file is packed alone: who has the last version fetches only what changed
+Art = {                                                   # pages of pictures, by what shows them first
+    "start": ("city1", "ground-body"),                    # the first picture
+    "lesson": ("courier1", "ui1", "items1", "effects1", "tutorial1", "decorations1", "ground-top"),
+}
+
+
+def files():
+    """Yields when the page needs a file, its name in the game, and the file. What is needed first comes first."""
+    yield "program", "program.js", build / "web/web/bitsprint.js"
+    yield "program", "program.wasm", build / "web/web/bitsprint.wasm"
+    for file in sorted((root / "assets").rglob("*")):
+        if file.suffix in (".txt", ".glsl", ".ttf"): yield "start", f"/{file.relative_to(root)}", file
+    yield "start", "/baked/art/index", build / "baked/art/index"
+    for when, names in Art.items():
+        for name in names: yield when, f"/baked/art/{name}.page", build / f"baked/art/{name}.page"
+    for file in sorted((build / "packed/sound").iterdir()): yield "effects", f"/baked/sound/{file.name}", file
+    for file in sorted((build / "baked/art").glob("*.page")):
+        if not any(file.stem in names for names in Art.values()): yield "rest", f"/baked/art/{file.name}", file
+    for file in sorted((build / "baked/sound").glob("*.ogg")): yield "music", f"/baked/sound/{file.name}", file
+
+
+def pieces():
+    """Yields how the page is to fetch them: large files alone, small ones together."""
+    wanted = list(files())
+    for when in dict.fromkeys(when for when, _, _ in wanted):
+        small = {}
+        for name, file in ((name, file) for at, name, file in wanted if at == when):
+            if file.stat().st_size > Large or when == "program": yield pack(when, {name: file})
+            else: small[name] = file
+        if small: yield pack(when, small)
+
+
+def pack(when, parts):
+    """Packs files into one. The page parts them again by their sizes."""
+    contents = {name: file.read_bytes() for name, file in parts.items()}
+    whole = b"".join(contents.values())
+    packed = page / f"{hashlib.sha256(whole).hexdigest()[:16]}.bin"
+    if not packed.exists(): write(packed, subprocess.run(["libdeflate-gzip", "-12"], input=whole, stdout=subprocess.PIPE, check=True).stdout)
+    return {"when": when, "file": packed.name, "size": packed.stat().st_size, "holds": {name: len(content) for name, content in contents.items()}}
+
+
+def write(file, content):
+    """A server may read it at any moment, so it is never there in part."""
+    new = file.with_suffix(".new")
+    new.write_bytes(content)
+    new.replace(file)
+
+
+page.mkdir(exist_ok=True)
+needed = list(pieces())
+html = (web / "index.html").read_text()
+html = re.sub(r'<script src="(.+?)"></script>', lambda script: f"<script>\n{(web / script[1]).read_text()}</script>", html)
+html = html.replace("[/* pieces */]", json.dumps(needed))
+index = page / "index.html"
+last = index.read_text() if index.exists() else ""
+if html != last:
+    write(index, html.encode())
+    for file in page.glob("*.bin"):
+        if file.name not in html and file.name not in last: file.unlink()   # a page that is still open may fetch those of the last version
+for name in "manifest.webmanifest", "worker.js": write(page / name, (web / name).read_bytes())
+write(page / "icon.png", (build / "drawn/icon/icon@1.png").read_bytes())

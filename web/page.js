@@ -1,0 +1,61 @@
+// What the game asks of the browser, called from main.cpp.
+addToLibrary({
+    PageMemory: () => 1024 * (navigator.deviceMemory || 4),   // some browsers don't say
+    PageNetwork: () => !navigator.onLine ? 0 : navigator.connection?.type == 'cellular' ? 1 : 2,
+    PageVibrate: () => { navigator.vibrate?.(30) },
+    PageIsUpright: () => upright.matches,
+    PageInset: side => {
+        const sides = ['Left', 'Top', 'Right', 'Bottom', 'Left'], style = getComputedStyle(document.getElementById('insets'));
+        return parseFloat(style['padding' + sides[side + upright.matches]]) * devicePixelRatio;
+    },
+    // The saved texts, as TextStore describes them.
+    PageRead__deps: ['$stringToNewUTF8'],
+    PageRead: path => {
+        const text = Kept(UTF8ToString(path));
+        return text === null ? 0 : stringToNewUTF8(text);
+    },
+    PageReplace__deps: ['$stringToNewUTF8'],
+    PageReplace: (path, text) => {
+        const name = UTF8ToString(path);
+        try {
+            if (!IsMine()) throw Error('another page plays');
+            if (Kept(name) !== null) localStorage.setItem(name + '.previous', Kept(name));
+            localStorage.setItem(name, UTF8ToString(text));
+            return 0;
+        } catch (fault) { return stringToNewUTF8(fault.message); }   // also when the browser forbids it, or its disk is full
+    },
+    PageMove: (path, to) => {
+        const name = UTF8ToString(path), text = Kept(name);
+        localStorage.removeItem(name);                    // first, as there may be no room for both
+        Keep(UTF8ToString(to), text);
+    },
+    PageAskToKeep: () => { navigator.storage?.persist?.() },
+    // What the first picture doesn't show comes while the game runs. Until then those files are empty.
+    PageTakeRest__deps: ['$FS', '$stringToNewUTF8', 'free'],
+    PageTakeRest: () => {
+        for (const name of later.flatMap(piece => Object.keys(piece.holds))) FS.writeFile(name, '');
+        for (const piece of later) piece.files.then(files => {
+            for (const [name, content] of files) {
+                const take = () => FS.writeFile(name, content, {canOwn: true});
+                if (piece.when == 'effects') takeEffect(name, content).catch(take); else take();
+            }
+            ShowProgress();
+        });
+        Module.Deliver = _Deliver;
+        ShowProgress();
+
+        // The browser unpacks effects on a thread of its own, if it can. Otherwise the game unpacks them while they play.
+        const decoder = new OfflineAudioContext(2, 1, 44100);
+        async function takeEffect(name, content) {
+            const sound = await decoder.decodeAudioData(content.slice().buffer), clip = stringToNewUTF8(name.match(/([^/]*)\.ogg$/)[1]);
+            const to = _TakeEffect(clip, sound.length) / 2;
+            _free(clip);
+            for (const side of [0, 1]) {
+                const samples = sound.getChannelData(side);
+                for (let i = 0; i < samples.length; i++) HEAP16[to + 2 * i + side] = 32767 * Math.max(-1, Math.min(samples[i], 1));
+            }
+        }
+    },
+    PageShow: () => { document.body.className = 'started' },
+    PageEnded: () => End('ended'),
+});

@@ -1,0 +1,96 @@
+// What the phone does to the game, and what the game wants of the phone.
+document.documentElement.lang = navigator.language.startsWith('pl') ? 'pl' : 'en';
+const canvas = document.getElementById('canvas');
+const graphics = canvas.getContext('webgl2', {alpha: false, antialias: false, depth: false});   // the game gets the same; null: there is none
+for (const more of ['EXT_color_buffer_float', 'KHR_parallel_shader_compile']) graphics?.getExtension(more);
+
+// ---- one page at a time ----
+// Two would overwrite each other's progress. So the newest plays, and the one before saves, stops, and never saves again.
+// (Locks would do it, too, but need https.)
+const Player = 'bitsprint/player', Next = 'bitsprint/next', me = Math.random().toFixed(9), Saved = '.', Unsaved = '?';
+let left = false;                                         // for a newer page
+const Kept = name => { try { return localStorage.getItem(name); } catch { return null; } };
+const Keep = (name, text) => { try { localStorage.setItem(name, text); } catch {} };   // forbidden, or full
+const IsMine = () => !left && (Kept(Player) ?? me).startsWith(me);
+
+// To be awaited before the game reads what it saved.
+async function TakeOver() {
+    const moment = () => new Promise(next => setTimeout(next, 50));
+    while (document.hidden) await moment();               // opened in the background, perhaps only on a guess
+    Keep(Next, me);
+    for (let i = 0; i < 20 && Kept(Player)?.endsWith(Unsaved); i++) await moment();   // one that was ended can't answer
+    Keep(Player, me + Unsaved);
+}
+
+function Leave() {
+    PutAside(true);
+    left = true;
+    End('elsewhere');
+}
+
+// ---- the end ----
+// The player has left the game, it broke down, or it goes on in another tab: a tap starts it again.
+const End = why => { document.body.className = why; };
+addEventListener('error', e => { if (e.error instanceof WebAssembly.RuntimeError) End('ended'); });
+document.getElementById('cover').addEventListener('click', () => { if (/ended|elsewhere/.test(document.body.className)) location.reload(); });
+
+// ---- put aside: a call, the lock screen, another app ----
+// The game saves at once: phones may end a hidden page at any time.
+function PutAside(aside) {
+    Module._PutAside(aside);
+    const [before, now] = aside ? [Unsaved, Saved] : [Saved, Unsaved];
+    if (Kept(Player) == me + before) Keep(Player, me + now);
+    if (!aside) navigator.wakeLock?.request('screen').catch(() => {});   // the phone takes it back when the page is hidden
+}
+
+// ---- sound: see sound.js ----
+let sound, speaker;
+function StartSound() {
+    if (sound) return void (speaker.isSilent || sound.state == 'running' || sound.resume());   // a call may have interrupted it
+    if (navigator.audioSession) navigator.audioSession.type = 'ambient';   // the silent switch counts, and the player's own music goes on
+    sound = new AudioContext({latencyHint: 'interactive'});
+    speaker = new GainNode(sound);
+    speaker.connect(new DynamicsCompressorNode(sound, {threshold: -2.2, knee: 0, ratio: 20, attack: 0.001, release: 0.15})).connect(sound.destination);
+}
+
+// ---- touches ----
+// Only a touch may start sound, fill the screen, and make entries that the back key goes back to: otherwise it leaves the page.
+function AfterTouch(e) {
+    StartSound();
+    for (let i = history.state || 0; i < 2;) history.pushState(++i, '');
+    if (e.type != 'touchend' || document.fullscreenElement || !matchMedia('(display-mode: browser)').matches) return;
+    document.documentElement.requestFullscreen?.({navigationUI: 'hide'}).then(() => screen.orientation.lock('landscape')).catch(() => {});
+}
+for (const type of ['touchend', 'mouseup', 'keyup']) addEventListener(type, AfterTouch);
+addEventListener('contextmenu', e => e.preventDefault());
+
+// ---- the screen ----
+// Held upright, the phone shows the game lying on its side, as index.html has it. The game doesn't notice.
+const upright = matchMedia('(orientation: portrait) and (pointer: coarse)');
+canvas.getBoundingClientRect = () => new DOMRect(0, 0, canvas.clientWidth, canvas.clientHeight);
+
+// ---- once the game runs ----
+function ListenToPhone() {
+    const update = () => IsMine() ? PutAside(document.hidden || graphics.isContextLost()) : Leave();
+    document.addEventListener('visibilitychange', update);
+    addEventListener('pageshow', update);
+    addEventListener('pagehide', () => PutAside(true));
+    addEventListener('storage', e => e.key == Next ? Leave() : update());
+
+    // The phone may take back its graphics, and mostly returns them soon.
+    canvas.addEventListener('webglcontextlost', e => {
+        e.preventDefault();
+        update();
+        setTimeout(() => { if (graphics.isContextLost()) End('ended'); }, 5000);
+    });
+    canvas.addEventListener('webglcontextrestored', () => { Module._RenewGraphics(); update(); });
+
+    // The back key first leaves the full screen.
+    const back = () => { if (!document.hidden) Module._PressBack(); };
+    addEventListener('popstate', back);
+    document.addEventListener('fullscreenchange', () => { if (!document.fullscreenElement) back(); });
+
+    addEventListener('touchcancel', Module._LetGo, true);
+    screen.orientation?.addEventListener('change', () => setTimeout(Module._MeasureScreen, 100));   // turned round, with the notch on the other side
+    update();
+}

@@ -1,0 +1,2 @@
+#pragma once
+void PlayVoices();                                        // after each frame
