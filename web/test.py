@@ -1,6 +1,6 @@
 #!/usr/bin/python3
 """Plays the page in build/page/ by touch, in Chromium at a phone's size and without a display. Ends with "N passed, N failed"."""
-import base64, itertools, json, os, sys, threading, time
+import base64, functools, http.server, itertools, json, os, pathlib, shutil, sys, tempfile, threading, time
 import serve
 from selenium import webdriver
 from selenium.webdriver.common.actions.action_builder import ActionBuilder
@@ -41,40 +41,62 @@ def play():
     for way in ((0, -90), (90, 0), (0, 90)): swipe(*way)
 
 
+def tap(x, y):
+    browser.execute_cdp_cmd("Input.dispatchTouchEvent", {"type": "touchStart", "touchPoints": [{"x": x, "y": y}]})
+    browser.execute_cdp_cmd("Input.dispatchTouchEvent", {"type": "touchEnd", "touchPoints": []})
+
+
 # ---- the page ----
 
-def is_started(): return browser.execute_script("return document.body.className == 'started'")
+def js(code): return browser.execute_script("return " + code)
 
 
-def open_page(host):
-    browser.get(f"http://{host}:{server.server_address[1]}")
-    wait("the first picture", is_started)
+def open_page(address):
+    browser.get(address)
+    wait("the first picture", lambda: js("document.body.className") == "started")
 
 
 def profile():
     """What the player has, as the game saved it: scrambled."""
-    saved = json.loads(browser.execute_script("return localStorage['bitsprint/preferences.json']") or "{}")
+    saved = json.loads(js("localStorage['bitsprint/preferences.json']") or "{}")
     scrambled = base64.b64decode(saved.get("PlayerData", ""))
     return json.loads(bytes(a ^ b for a, b in zip(scrambled, itertools.cycle(b"TXw4_Gol"))) or "{}")
 
 
-def put_aside():
-    """The game must save now, as a phone may end a hidden page at any time."""
-    browser.execute_script("delete localStorage['bitsprint/preferences.json']")
-    browser.minimize_window()
-    wait("saving when put aside", profile)
+def put_aside(): browser.minimize_window()
+def come_back(): browser.set_window_size(Width, Height)
 
 
-def come_back():
-    browser.set_window_size(Width, Height)
-    before = browser.get_screenshot_as_png()
-    wait("moving again", lambda: browser.get_screenshot_as_png() != before)
+def wait_for_saving(meanwhile=lambda: time.sleep(0.2)):
+    js("localStorage['bitsprint/preferences.json'] += ' '")     # the game writes none at the end
+    wait("saving", lambda: not js("localStorage['bitsprint/preferences.json']").endswith(" "), meanwhile)
+
+
+def brightness():
+    """Of the game's picture, from 0 to 255: about 55 in a run, and 25 behind the pause menu."""
+    return browser.execute_async_script("""requestAnimationFrame(() => {
+        const small = new OffscreenCanvas(64, 30).getContext('2d');
+        small.drawImage(canvas, 0, 0, 64, 30);
+        const colors = small.getImageData(0, 0, 64, 30).data.filter((_, i) => i % 4 < 3);
+        arguments[0](colors.reduce((sum, color) => sum + color, 0) / colors.length);
+    })""")
+
+
+def begin_lesson():
+    """As a new player."""
+    browser.get("about:blank")                            # the page saves as it is left
+    browser.execute_cdp_cmd("Storage.clearDataForOrigin", {"origin": home, "storageTypes": "local_storage"})
+    open_page(home)
+    wait("the run", lambda: brightness() > 45)
+
+
+def wait_for_pause(meanwhile=lambda: time.sleep(0.2)): wait("the pause menu", lambda: 15 < brightness() < 28, meanwhile)
 
 
 # ---- what is tested, in this order ----
 
 def first_start():
-    open_page("computer")                                 # like a phone at home, without https
+    open_page(home)
     assert len(browser.get_screenshot_as_png()) > 50_000, "the picture is nearly empty"
 
 
@@ -83,34 +105,103 @@ def first_lesson():
     assert profile()["coins"] > 0, "it paid nothing"
 
 
-def aside_and_back():
-    put_aside()
-    come_back()
-
-
 def coins_after_reload():
     earned = profile()["coins"]
-    browser.refresh()
-    wait("the picture after a reload", is_started)
-    put_aside()
+    open_page(home)
+    def hide_for_a_moment():                              # it doesn't save before it has read all
+        put_aside()
+        time.sleep(1)
+        come_back()
+        time.sleep(1)
+    wait_for_saving(hide_for_a_moment)
     assert profile()["coins"] >= earned, f"{earned} coins became {profile()['coins']}"
 
 
-def start_without_net():
-    open_page("localhost")                                # where browsers allow as much as over https
-    wait("keeping the game", lambda: browser.execute_async_script("navigator.serviceWorker.getRegistration().then(r => arguments[0](r?.active?.state == 'activated'))"))
-    server.shutdown()
-    server.server_close()
-    browser.refresh()
-    wait("the picture without the net", is_started)
+def aside_and_back():
+    """A phone may end a hidden page at any time, so the game saves at once."""
+    begin_lesson()
+    tap(300, 180)
+    wait("sound", lambda: js("sound.state") == "running")
+    wait_for_saving(put_aside)
+    wait("silence", lambda: js("sound.state") == "suspended")
+    come_back()
+    wait_for_pause()
+    wait("sound after the pause", lambda: js("sound.state") == "running")
+
+
+def held_upright():
+    """The game lies on its side, and touches are turned with it."""
+    begin_lesson()
+    browser.execute_cdp_cmd("Emulation.setDeviceMetricsOverride", {"width": Height, "height": Width, "deviceScaleFactor": 1, "mobile": True})
+    wait("the page being upright", lambda: js("[innerWidth, innerHeight, canvas.width, canvas.height]") == [Height, Width, Width, Height])
+    wait_for_pause(lambda: tap(Height - 24, Width - 24))   # the button in the upper right corner of the game
+
+
+def lost_graphics():
+    begin_lesson()
+    js("(window.loss = graphics.getExtension('WEBGL_lose_context')).loseContext()")
+    wait("the page noticing it", lambda: js("graphics.isContextLost()"))
+    js("loss.restoreContext()")
+    wait_for_pause()
+
+
+def second_tab():
+    """The newest one plays, and the other never saves again."""
+    first = browser.current_window_handle
+    open_page(home)
+    browser.switch_to.new_window("tab")
+    open_page(home)
+    browser.switch_to.window(first)
+    wait("the first one stopping", lambda: js("document.body.className") == "elsewhere")
+    saved = js("JSON.stringify(localStorage)")
+    js("[Module._PutAside(false), Module._PutAside(true)]")
+    assert js("JSON.stringify(localStorage)") == saved, "the first one has saved again"
+    tap(300, 180)
+    wait("the first one playing again", lambda: js("document.body.className") == "started")
+
+
+def full_storage():
+    """The old text stays, and the new one follows when there is room."""
+    js("""[localStorage['bitsprint/preferences.json'] = 'old', (() => {
+        for (let text = 'x'.repeat(1 << 22), i = 0; text; i++) try { localStorage['full' + i] = text; } catch { text = text.slice(text.length / 2 + 1); }
+    })()]""")
+    js("Module._PutAside(true)")
+    assert js("localStorage['bitsprint/preferences.json']") == "old"
+    js("Object.keys(localStorage).filter(key => key.startsWith('full')).forEach(key => localStorage.removeItem(key))")
+    js("Module._PutAside(false)")
+    wait("saving when there is room", lambda: js("localStorage['bitsprint/preferences.json']") != "old")
+
+
+def new_version():
+    """It comes while the old one is played, and starts the next time, also without the net."""
+    with tempfile.TemporaryDirectory() as folder:
+        shutil.copytree(serve.page, folder, dirs_exist_ok=True)
+        site = http.server.ThreadingHTTPServer(("127.0.0.1", 0), functools.partial(serve.Handler, directory=folder))
+        threading.Thread(target=site.serve_forever, daemon=True).start()
+        address = f"http://localhost:{site.server_port}"  # where browsers allow as much as over https
+        def wait_until_kept(file): wait(f"{file} being kept", lambda: browser.execute_async_script("caches.match(arguments[0]).then(arguments[1])", file))
+
+        open_page(address)
+        wait_until_kept("./")
+        index, old, new = pathlib.Path(folder, "index.html"), next(pathlib.Path(folder).glob("*.bin")), "0123456789abcdef.bin"
+        old.rename(old.with_name(new))
+        index.write_text(index.read_text().replace(old.name, new).replace("<html", "<html class=new"))
+        open_page(address)
+        assert not js("document.documentElement.className"), "the new version was mixed with the old one"
+        wait_until_kept(new)
+        site.shutdown()
+        site.server_close()
+        open_page(address)
+        assert js("document.documentElement.className") == "new"
 
 
 server = serve.Server(0)
 threading.Thread(target=server.serve_forever, daemon=True).start()
+home = f"http://computer:{server.server_address[1]}"      # like a phone at home, without https
 browser = start_browser()
 passed = failed = 0
 try:
-    for test in first_start, first_lesson, aside_and_back, coins_after_reload, start_without_net:
+    for test in first_start, first_lesson, coins_after_reload, aside_and_back, held_upright, lost_graphics, second_tab, full_storage, new_version:
         test()
         passed += 1
 except Exception as fault:                                # the others need what this one does
