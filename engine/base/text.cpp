@@ -5,6 +5,7 @@
 #include <cxxabi.h>
 #include <filesystem>
 #include <fcntl.h>
+#include <filesystem>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <vector>

@@ -46,23 +46,22 @@ std::string_view MapFile(const std::string& path) {
     return {static_cast<const char*>(bytes), size};
 }
 
+std::vector<std::string> ClipNames() { return FilesBelow(BakedFolder() + "/sound"); }
+
 Asset* FindClip(std::string_view name) {
-    struct Known { bool isPacked; AudioClip* clip = nullptr; };
-    static auto& all = *[] {
-        auto* clips = new std::map<std::string, Known, std::less<>>;
-        std::error_code none;
-        for (auto& file : std::filesystem::directory_iterator(BakedFolder() + "/sound", none)) (*clips)[file.path().stem()] = {file.path().extension() == ".ogg"};
-        return clips;
+    static auto& clips = *[] {
+        auto* all = new std::map<std::string, AudioClip*, std::less<>>;
+        for (auto& clip : ClipNames()) (*all)[clip] = nullptr;
+        return all;
     }();
-    auto known = all.find(name);
-    if (known == all.end()) return nullptr;
-    auto& [isPacked, clip] = known->second;
+    auto known = clips.find(name);
+    if (known == clips.end()) return nullptr;
+    AudioClip*& clip = known->second;
     if (clip) return clip;
     clip = Assets::Create<AudioClip>(known->first);
-    if (!isPacked) clip->Read();                          // effects are ready at once, while music is opened when it begins
+    if (std::filesystem::exists(BakedFolder() + "/sound/" + clip->name + ".wav")) clip->Read();   // effects are ready at once; music is opened when it begins
     return clip;
 }
-std::vector<std::string> ClipNames() { return FilesBelow(BakedFolder() + "/sound"); }
 }
 
 bool AudioClip::Read() {
