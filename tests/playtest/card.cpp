@@ -129,6 +129,7 @@ STAND_BEFORE(glTexImage2D, (GLenum kind, GLint level, GLint format, GLsizei widt
 STAND_BEFORE(glDeleteTextures, (GLsizei count, const GLuint* textures), (count, textures), std::for_each_n(textures, count, Free); Timed timed)
 STAND_BEFORE(glTexSubImage2D, (GLenum kind, GLint level, GLint x, GLint y, GLsizei width, GLsizei height, GLenum parts, GLenum type, const void* pixels),
              (kind, level, x, y, width, height, parts, type, pixels), Timed timed)
+STAND_BEFORE(glGenerateMipmap, (GLenum kind), (kind), Timed timed)
 STAND_BEFORE(glCompileShader, (GLuint shader), (shader), Timed timed)
 STAND_BEFORE(glUseProgram, (GLuint program), (program), used = program)
 STAND_BEFORE(glShaderSource, (GLuint shader, GLsizei count, const GLchar* const* text, const GLint* length), (shader, count, text, length), NameSource(shader, *text))
