@@ -121,6 +121,7 @@ int main() {
     Device::SafeArea = SafeArea;
     Graphics::isRemote = true;
     if (!App::Open({.title = GameTitle})) return PageEnded(), 1;
+    Device::isGuessed = true;
     Device::memory = PageMemory();
     Device::graphicsMemory = Device::memory / 2;
     Device::CurrentNetwork = [] { return Network(PageNetwork()); };

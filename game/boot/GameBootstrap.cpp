@@ -9,6 +9,8 @@
 #include "engine/scene/object.h"
 #include "game/core/DeviceQuality.h"
 #include "game/core/Logger.h"
+#include "game/core/PreloadState.h"
+#include "game/core/SceneLoader.h"
 #include "game/core/TimeManager.h"
 
 namespace {
@@ -16,6 +18,9 @@ constexpr int FastDisplay = 90, HighestFrameRate = 120;
 constexpr float CoarseStep = 0.033f;
 constexpr float WorldScaleBelowHigh = 0.75f;              // of the screen's width and height: 44% fewer pixels, and hardly visible
 constexpr float FewestRows = 720;                         // of the world's pixels, below which outlines get soft
+constexpr int Spans = 4, SlowSpans = 3;                   // that are measured, and of which as many show a weak phone
+constexpr double SpanLength = 3;                          // seconds
+constexpr double WeakRate = 0.75;                         // of the target frame rate
 }
 
 COMPONENT(GameBootstrap)
@@ -24,9 +29,11 @@ void GameBootstrap::Describe(Fields& f) {
 }
 
 void GameBootstrap::Awake() {
-    if (std::exchange(_initialized, true)) return Destroy(gameObject);
+    if (_first) return Destroy(gameObject);
+    _first = this;
     ApplySettings();
     Device::OnLowMemory.Add(this, &GameBootstrap::GiveMemoryBack);
+    if (autoAdjustForDevice && Device::isGuessed) StartRoutine(MeasureDevice());
 }
 
 void GameBootstrap::ApplySettings() {
@@ -61,6 +68,25 @@ void GameBootstrap::AdjustForDevice() {
 }
 
 int GameBootstrap::GetScreenRefreshRate() { return Screen::refreshRate > 0 ? Screen::refreshRate : 60; }
+
+// Where the hardware is only guessed, the first seconds of play tell whether the phone keeps the frame rate. One that doesn't counts as
+// weak from the next loading screen on, until the game ends.
+Routine GameBootstrap::MeasureDevice() {
+    const auto loads = [] { return !PreloadState::IsPreloadLoaded || !SceneLoader::Instance || SceneLoader::Instance->IsLoading(); };
+    int slow = 0;
+    for (int span = 0; span < Spans;) {
+        const double start = Time::realtime;
+        int frames = 0;
+        for (; !loads() && Time::realtime - start < SpanLength; frames++) co_await NextFrame();
+        if (loads()) { co_await NextFrame(); continue; }
+        slow += frames < WeakRate * FrameRate::target * SpanLength;
+        span++;
+    }
+    if (slow < SlowSpans || DeviceQuality::Tier() == DeviceQuality::LOW) co_return;
+    while (!loads()) co_await NextFrame();
+    DeviceQuality::SetTier(DeviceQuality::LOW);
+    ApplySettings();
+}
 
 void GameBootstrap::GiveMemoryBack() {
     Texture::ReleaseUnused(0);                            // textures that aren't in use can be loaded again

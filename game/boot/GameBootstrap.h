@@ -18,5 +18,6 @@ public:
     void Describe(Fields& f);
 private:
     void GiveMemoryBack();
-    static inline bool _initialized = false;
+    Routine MeasureDevice();
+    static inline Ref<GameBootstrap> _first;              // only this one acts
 };

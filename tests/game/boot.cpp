@@ -12,6 +12,7 @@
 #include "game/core/DeviceQuality.h"
 #include "game/core/LocalAppUpdateService.h"
 #include "game/core/LocalGamesService.h"
+#include "game/core/SceneLoader.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/run/GameplayConfigSO.h"
 #include "tests/game/setup.h"
@@ -124,6 +125,26 @@ TEST("what a phone is too weak for is switched off, as a whole or in parts") {
         CHECK(o->ActiveSelf() == c.object && part->Enabled() == c.part);
     }
     DeviceQuality::SetTier(DeviceQuality::DetectTier());
+}
+
+TEST("where the hardware is only guessed, a phone that can't keep the frame rate counts as weak from the next load on") {
+    const int usual = DeviceQuality::Tier();
+    for (double frame : {1 / 60., 1 / 30.}) {
+        Device::isGuessed = true;
+        Booting boot;
+        boot.Time();
+        auto play = [frame](double seconds) { for (; seconds > 0; seconds -= frame) RunFrame(frame); };
+        play(20);
+        CHECK_EQUAL(DeviceQuality::Tier(), usual);
+        SceneLoader::Instance->LoadScene({.SceneName = "MainMenu"});
+        play(1);
+        CHECK_EQUAL(DeviceQuality::Tier(), frame > 1 / 50. ? DeviceQuality::LOW : usual);
+        World::Clear();
+    }
+    Device::isGuessed = false;
+    PostEffects::Current() = {};
+    DeviceQuality::SetTier(usual);
+    GameBootstrap().ApplySettings();
 }
 
 TEST("a phone is rated by its hardware, and draws as often as it can") {
