@@ -48,27 +48,29 @@ make_toolchain() {
         build freetype-* -DFT_DISABLE_{ZLIB,BZIP2,PNG,HARFBUZZ,BROTLI}=ON
         build box2d-* -DBOX2D_BUILD_UNIT_TESTS=OFF -DBOX2D_BUILD_TESTBED=OFF'
     sed -i "/COMPILE_OPTIONS/d; s|-sUSE_SDL=2|$sysroot/lib/wasm32-emscripten/libSDL2.a|" ".$sysroot/lib/cmake/SDL2/sdl2-config.cmake"
-    rm -rf src
+    rm -rf src ".$sysroot"/../ports*
     touch whole
 }
 recipe=$(declare -f inside make_toolchain)
 toolchain=$cache/toolchain-$(sha256sum <<<"$recipe" | cut -c 1-12)             # a changed recipe makes a new one
 
+fail() { echo "$1" >&2; exit 1; }
+
 ready_toolchain() {
-    [ ! -e "$toolchain/whole" ] || return 0
-    local lock log=$cache/toolchain.log
-    packages="mmdebstrap xz-utils" install_packages
+    [ ! -e "$toolchain/whole" ] || { touch "$toolchain"; return; }
     mkdir -p "$cache"
+    local lock log=$cache/toolchain.log
     exec {lock}>"$cache/lock"
-    flock --nonblock "$lock" || { echo "Waiting for another checkout, which is making the toolchain"; flock "$lock"; }
+    flock --nonblock "$lock" || { echo "Another checkout is making the toolchain: waiting for it"; flock "$lock"; }
     if [ ! -e "$toolchain/whole" ]; then
-        [ "$(df --output=avail "$cache" | tail -n 1)" -gt 4000000 ] || fail "The toolchain needs 4 GB in $cache. Make room, or set BITSPRINT_CACHE to another folder."
-        unshare --map-root-user --mount true || unshare --mount true || fail "This machine doesn't let a program have mounts of its own, which the toolchain needs. Root may."
+        find "$cache" -maxdepth 1 -name "toolchain-*" -mtime +30 -exec rm -rf {} +    # last used a month ago
+        [ "$(df --output=avail "$cache" | tail -n 1)" -gt 4000000 ] || fail "The toolchain needs 4 GB in $cache: make room, or set BITSPRINT_CACHE to another folder."
+        unshare --map-root-user --mount true 2>/dev/null || unshare --mount true 2>/dev/null || fail "The toolchain needs mounts of its own, which this machine allows only to root."
+        packages="mmdebstrap xz-utils" install_packages
         echo "Making the compiler for browsers, once for all checkouts. It takes about 5 minutes."
         export root cache toolchain
         bash -euo pipefail -c "$recipe; make_toolchain" >"$log" 2>&1 </dev/null ||
-            fail "The compiler for browsers could not be made. Is there a connection to Debian's packages? The end of $log says why."
+            fail "The compiler for browsers could not be made. Is there a connection to Debian's packages? The end of $log says more."
     fi
     exec {lock}>&-
 }
-fail() { echo "$1" >&2; exit 1; }
