@@ -33,8 +33,10 @@
 namespace {
 const std::vector<Ref<LevelInfoSO>>& Levels() { return Assets::Find<GameContentCatalogSO>("GameContentCatalog")->levelList->levels; }
 
-constexpr struct { const char* name; Person::Skill skill; } Players[] = {{"newcomer", NewcomerSkill}, {"regular", RegularSkill}, {"quick player", QuickSkill}};
-constexpr int Newcomer = 0, Regular = 1, Quick = 2;
+constexpr Person::Skill IndifferentSkill = [] { auto skill = RegularSkill; skill.isKeen = false; return skill; }();
+constexpr struct { const char* name; Person::Skill skill; } Players[] = {
+    {"newcomer", NewcomerSkill}, {"regular", RegularSkill}, {"quick player", QuickSkill}, {"regular who goes for no coin", IndifferentSkill}};
+constexpr int Newcomer = 0, Regular = 1, Quick = 2, Indifferent = 3;
 constexpr int StarsSoFar = 2;                             // in each level before the one that is played
 constexpr int LongestRun = 200 * 60;                      // frames
 constexpr float WallAtHeels = 1.5f;                       // units behind the player: it has caught up
@@ -184,16 +186,18 @@ std::vector<Played> Of(std::span<const Played> runs, int Job::*part, int value) 
 }
 
 void PrintLevel(int number, const LevelInfoSO& level, std::span<const Played> runs) {
-    const std::vector<Played> by[] = {Of(runs, &Job::player, Newcomer), Of(runs, &Job::player, Regular), Of(runs, &Job::player, Quick)};
+    std::vector<Played> by[std::size(Players)];
+    for (int player = 0; auto& played : by) played = Of(runs, &Job::player, player++);
     auto percent = [&](int player, auto value) { return 100 * Mean(by[player], value); };
     const double hits[] = {Mean(by[Newcomer], &Played::hits), Mean(by[Regular], &Played::hits), Mean(by[Quick], &Played::hits)};
     std::vector<Played> finished;
     std::ranges::copy_if(by[Regular], std::back_inserter(finished), &Played::isFinished);
     const std::string price = level.IsFree() ? "" : std::to_string(level.Cost()) + (level.IsGems() ? " gems" : "");
-    std::printf("%2d %-13s %4.1f  %4.1f %4.1f %4.1f   %4.0f %4.0f %4.0f   %5.1f  %5.0f %4.0f%% %4.1f %5.0f  %8s  ", number, level.Id().c_str(),
+    std::printf("%2d %-13s %4.1f  %4.1f %4.1f %4.1f   %4.0f %4.0f %4.0f   %5.1f  %5.0f %4.0f%% %4.0f%% %4.1f %5.0f  %8s  ", number, level.Id().c_str(),
         hits[Newcomer] + hits[Regular] + hits[Quick], hits[Newcomer], hits[Regular], hits[Quick],
         percent(Newcomer, &Played::isFinished), percent(Regular, &Played::isFinished), percent(Quick, &Played::isFinished),
         Mean(by[Newcomer], &Played::pause), Mean(finished, &Played::coins), 100 * Mean(finished, &Played::found),
+        100 * Mean(by[Indifferent], &Played::coins) / Mean(by[Regular], &Played::coins),
         Mean(finished, &Played::gems), Mean(finished, &Played::Pay), price.c_str());
     for (size_t star = 1; star < MostStars; star++)
         std::printf(" %3.0f %3.0f", percent(Regular, [&](auto& run) { return run.stars[star]; }), percent(Quick, [&](auto& run) { return run.stars[star]; }));
@@ -234,8 +238,8 @@ bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>
         for (int seed : seeds) jobs.push_back({level, int(player), seed, upgraded});
     const std::vector<Played> runs = PlayLevels(jobs);
 
-    std::puts("                  hits a level            finished in %      pause  coins found gems pays     price   second  third star in %\n"
-              "                  all   new  reg quick     new  reg quick                                            reg qck reg qck");
+    std::puts("                  hits a level            finished in %      pause  coins found  easy gems pays     price   second  third star in %\n"
+              "                  all   new  reg quick     new  reg quick                                                  reg qck reg qck");
     for (int level : levels) PrintLevel(level + 1, *all[size_t(level)], Of(runs, &Job::level, level));
     for (size_t i = 0; i < names.size(); i++) PrintPieces(names[i], Of(runs, &Job::level, levels[i]));
     return !jobs.empty() && runs.size() == jobs.size();
