@@ -5,7 +5,6 @@
 #include <cxxabi.h>
 #include <filesystem>
 #include <fcntl.h>
-#include <filesystem>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <vector>

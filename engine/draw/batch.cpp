@@ -59,7 +59,7 @@ void WriteUniform(const Shader::Program::Slot& s, const Color& v) {
 }
 
 void BindTexture(int unit, Texture* texture) {
-    if (DrawList::onlyNames) return texture->ReadSoon();
+    if (DrawList::onlyNotesTextures) return texture->ReadSoon();
     unsigned name = texture->Use();
     glActiveTexture(GLenum(GL_TEXTURE0 + unit));
     glBindTexture(GL_TEXTURE_2D, name);
@@ -179,7 +179,7 @@ void DrawList::Draw(const Matrix& view) {
             count += next.indexCount;
             to++;
         }
-        if (count && SetLook(call, view) && !onlyNames) glDrawElements(GL_TRIANGLES, int(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(drawn * sizeof(uint32_t)));
+        if (count && SetLook(call, view) && !onlyNotesTextures) glDrawElements(GL_TRIANGLES, int(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(drawn * sizeof(uint32_t)));
         drawn += count;
         from = to;
     }

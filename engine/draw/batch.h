@@ -40,7 +40,7 @@ public:
     DrawVertex* AddQuads(const DrawCall& call, int quads);
 
     void Draw(const Matrix& view);                        // sorts, draws and empties the list
-    static inline bool onlyNames = false;                 // draws nothing, but calls ReadSoon for the textures that it needs
+    static inline bool onlyNotesTextures = false;         // draws nothing, but calls ReadSoon for the textures that it needs
     void Clear();
     bool Empty() const { return _items.empty(); }
 

@@ -57,7 +57,7 @@ void DrawWorld(const Camera& camera) {
 // pixel: with all combinations of its keywords, as objects switch them during a run. The first frame doesn't wait for any.
 static void WarmUpNextShader() {
     static Material* look = Material::Create();
-    if (Time::frameCount <= 1 || DrawList::onlyNames || !Shader::FindUnused(*look)) return;
+    if (Time::frameCount <= 1 || DrawList::onlyNotesTextures || !Shader::FindUnused(*look)) return;
     DrawCall call;
     call.material = look;
     call.clip = Rect{0, 0, 1, 1};
@@ -123,9 +123,9 @@ void DrawFrame() {
     if (!Graphics::ready) return;
     Texture::ReadSome();
     if (std::exchange(releasing, false)) {                // first, so that old and new ones don't take memory at the same time
-        DrawList::onlyNames = true;
+        DrawList::onlyNotesTextures = true;
         DrawPicture();
-        DrawList::onlyNames = false;
+        DrawList::onlyNotesTextures = false;
         Texture::ReleaseUnused(0);
     }
     DrawPicture();
