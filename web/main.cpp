@@ -97,14 +97,6 @@ EMSCRIPTEN_KEEPALIVE void Deliver(float ofLesson, float ofAll, int halted) {
     Delivery::ofAll = ofAll;
     Delivery::halted = halted;
 }
-// Returns where its samples are to be written: left, right, left, right ...
-EMSCRIPTEN_KEEPALIVE int16_t* TakeEffect(const char* name, int frames) {
-    auto clip = Assets::Find<AudioClip>(name);
-    auto samples = std::shared_ptr<int16_t[]>(new int16_t[size_t(frames) * 2]);
-    clip->frames = frames;
-    clip->samples = samples;
-    return samples.get();
-}
 }
 
 int main() {

@@ -31,7 +31,7 @@ addToLibrary({
     },
     PageAskToKeep: () => { navigator.storage?.persist?.() },
     // What the first picture doesn't show comes while the game runs. Until then those files are empty.
-    PageTakeRest__deps: ['$FS', '$stringToNewUTF8', 'free'],
+    PageTakeRest__deps: ['$FS', '$effects', '$stringToNewUTF8', 'free'],
     PageTakeRest: () => {
         for (const name of later.flatMap(piece => Object.keys(piece.holds))) FS.writeFile(name, '');
         for (const piece of later) piece.files.then(files => {
@@ -44,16 +44,12 @@ addToLibrary({
         Module.Deliver = _Deliver;
         ShowProgress();
 
-        // The browser unpacks effects on a thread of its own, if it can. Otherwise the game unpacks them while they play.
+        // The browser unpacks effects on a thread of its own, if it can: see sound.cpp.
         const decoder = new OfflineAudioContext(2, 1, 44100);
         async function takeEffect(name, content) {
-            const sound = await decoder.decodeAudioData(content.slice().buffer), clip = stringToNewUTF8(name.match(/([^/]*)\.ogg$/)[1]);
-            const to = _TakeEffect(clip, sound.length) / 2;
+            const effect = await decoder.decodeAudioData(content.slice().buffer), clip = stringToNewUTF8(name.match(/([^/]*)\.ogg$/)[1]);
+            effects[_TakeEffect(clip, effect.length)] = effect;
             _free(clip);
-            for (const side of [0, 1]) {
-                const samples = sound.getChannelData(side);
-                for (let i = 0; i < samples.length; i++) HEAP16[to + 2 * i + side] = 32767 * Math.max(-1, Math.min(samples[i], 1));
-            }
         }
     },
     PageShow: () => { document.body.className = 'started' },

@@ -1,6 +1,6 @@
 // What sound.cpp asks of the browser. `sound` and `speaker` are made at the first touch: see phone.js.
 addToLibrary({
-    $voices: [],                                          // their volumes, and the frame at which each has nothing more to play
+    $voices: [],                                          // their volumes, and the frame at which each has nothing more to play; effects play by themselves
     SoundRate: silent => {
         if (sound && silent != speaker.isSilent) {
             speaker.isSilent = silent;
@@ -19,13 +19,19 @@ addToLibrary({
         const {volume, end} = voices[voice];
         if (end) volume.gain.setTargetAtTime(gain, sound.currentTime, 0.005); else volume.gain.value = gain;
     },
-    AddPiece: (voice, samples, frames, last) => {
+    $effects: {},                                         // unpacked, by the addresses of their clips
+    PlayEffect__deps: ['$voices', '$effects'],
+    PlayEffect: (voice, clip, loops) => {
+        const {volume} = voices[voice], effect = new AudioBufferSourceNode(sound, {buffer: effects[clip], loop: loops});
+        effect.connect(volume);
+        effect.start();
+        voices[voice] = {volume, effect, end: Infinity};
+    },
+    SetSpeed: (voice, speed) => { voices[voice].effect.playbackRate.value = speed; },
+    AddPiece: (voice, left, right, frames, last) => {
         const to = voices[voice], rate = sound.sampleRate, now = Math.round(sound.currentTime * rate);
         const buffer = new AudioBuffer({length: frames, numberOfChannels: 2, sampleRate: rate});
-        for (const side of [0, 1]) {
-            const out = buffer.getChannelData(side);
-            for (let i = 0, from = samples / 4 + side; i < frames; i++, from += 2) out[i] = HEAPF32[from];
-        }
+        [left, right].forEach((from, side) => buffer.copyToChannel(HEAPF32.subarray(from / 4, from / 4 + frames), side));
         if (to.end < now) to.end = now + (last ? 0 : Math.round(rate / 20));   // if this one began late, the next wouldn't join
         const piece = new AudioBufferSourceNode(sound, {buffer});
         piece.connect(to.volume);
@@ -34,8 +40,9 @@ addToLibrary({
     },
     SecondsAhead: voice => voices[voice].end / sound.sampleRate - sound.currentTime,
     EndVoice: voice => {
-        const {volume} = voices[voice];
+        const {volume, effect} = voices[voice];
         volume.gain.setTargetAtTime(0, sound.currentTime, 0.005);
+        effect?.stop(sound.currentTime + 0.05);
         setTimeout(() => volume.disconnect(), 50);
     },
 });

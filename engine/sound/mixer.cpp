@@ -24,7 +24,7 @@ Voice* Voice::Start(const AudioClip& clip, const Values& values) {
     v.ticket = ++tickets;
     v._clip = &clip;
     v._unpacker = clip.packed.empty() ? nullptr : std::make_unique<Unpacker>(clip.packed);
-    v._ahead = v._unpacker ? std::span<const int16_t>() : std::span(clip.samples.get(), size_t(clip.frames) * 2);
+    v._ahead = clip.samples ? std::span(clip.samples.get(), size_t(clip.frames) * 2) : std::span<const int16_t>();
     v._last = v._next = {};
     v._between = 1;
     v._gain = values.gain;

@@ -24,8 +24,10 @@ public:
     // For a system that mixes by itself, as browsers do: what each voice plays next, at full volume.
     static std::span<Voice> All();
     bool IsHeard() const { return _state == Sounds; }
-    bool IsMusic() const { return bool(_unpacker); }      // takes longer to render
+    const AudioClip& Clip() const { return *_clip; }
     float Gain() const { return _wantedGain; }
+    float Speed() const { return _speed; }
+    bool Loops() const { return _loop; }
     size_t Render(std::span<float> out, int rate);        // returns how much it wrote: less at its end
 private:
     struct Frame { float left = 0, right = 0; };

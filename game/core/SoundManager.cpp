@@ -120,6 +120,7 @@ void SoundManager::PlaySFX(const SoundEventSO* soundEvent) {
 void SoundManager::PlayMusic(const MusicTrackSO* track) {
     if (!track) return;
     _withoutBeat = track->introClip ? track : nullptr;
+    if (_withoutBeat && track->clip) track->clip->Read();  // now, as the beat has to begin at once
     GoOverTo({track->introClip ? track->introClip : track->clip, track->loop, track->defaultVolume});
 }
 void SoundManager::PlayMusic(const std::string& trackId) {
