@@ -10,17 +10,23 @@ function Unpacker() {
     onmessage = ({data}) => { lines[asked % 4] = lines[asked++ % 4].then(() => Get(data)); };
 
     async function Get({file, url, isProgram}) {
-        for (let got = 0;;) try {
-            const answer = await fetch(url);
-            if (!answer.ok) throw Error(`${url}: ${answer.status}`);
-            const count = new TransformStream({transform: (bytes, on) => { postMessage({file, got: got += bytes.length}); on.enqueue(bytes); }});
-            const unpacked = new Response(answer.body.pipeThrough(count).pipeThrough(new DecompressionStream('gzip')), {headers: {'Content-Type': 'application/wasm'}});
-            const content = isProgram ? await WebAssembly.compileStreaming(unpacked) : await unpacked.arrayBuffer();
-            return postMessage({file, content}, isProgram ? [] : [content]);
-        } catch (fault) {
-            if (fault instanceof WebAssembly.CompileError) throw fault;
-            postMessage({file, got: got = 0, halted: true});
-            await new Promise(again => setTimeout(again, 1000));
+        for (let got = 0, cache = 'default';; cache = 'reload') {   // what the browser kept may be the damaged one
+            const stop = new AbortController();
+            let silence;
+            const listen = () => { clearTimeout(silence); silence = setTimeout(() => stop.abort(), 20000); };   // some broken connections never end
+            try {
+                listen();
+                const answer = await fetch(url, {cache, signal: stop.signal});
+                if (!answer.ok) throw Error(`${url}: ${answer.status}`);
+                const count = new TransformStream({transform: (bytes, on) => { listen(); postMessage({file, got: got += bytes.length}); on.enqueue(bytes); }});
+                const unpacked = new Response(answer.body.pipeThrough(count).pipeThrough(new DecompressionStream('gzip')), {headers: {'Content-Type': 'application/wasm'}});
+                const content = isProgram ? await WebAssembly.compileStreaming(unpacked) : await unpacked.arrayBuffer();
+                return postMessage({file, content}, isProgram ? [] : [content]);
+            } catch (fault) {
+                if (fault instanceof WebAssembly.CompileError) throw fault;
+                postMessage({file, got: got = 0, halted: true});
+                await new Promise(again => setTimeout(again, 1000));
+            } finally { clearTimeout(silence); }
         }
     }
 }
@@ -32,7 +38,8 @@ const asked = {};                                         // pieces that are fet
 forProgram.onmessage = forFiles.onmessage = ({data: {file, got, halted, content}}) => {
     const {piece, take} = asked[file];
     piece.got = content ? piece.size : got;
-    ShowProgress(halted);
+    piece.halted = halted;
+    ShowProgress();
     if (!content) return;
     if (++whole == pieces.length) navigator.serviceWorker?.register('worker.js');
     take(content);
@@ -56,7 +63,8 @@ const Share = (...kinds) => {
     const of = pieces.filter(piece => kinds.includes(piece.when)), sum = size => of.reduce((all, piece) => all + (size(piece) || 0), 0);
     return sum(piece => piece.got) / sum(piece => piece.size);
 };
-function ShowProgress(halted) {
+function ShowProgress() {
+    const halted = pieces.some(piece => piece.halted);
     if (Module?.Deliver) return Module.Deliver(Share('start', 'lesson'), Share('start', 'lesson', 'effects', 'rest'), halted);
     document.getElementById('progress').value = Share('program', 'start');
     document.body.className = halted ? 'offline' : '';

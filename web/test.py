@@ -93,6 +93,15 @@ def begin_lesson():
 def wait_for_pause(meanwhile=lambda: time.sleep(0.2)): wait("the pause menu", lambda: 15 < brightness() < 28, meanwhile)
 
 
+def message(): return js("document.getElementById('cover').innerText")   # what of it is seen
+
+
+def open_site(handler, folder):
+    site = http.server.ThreadingHTTPServer(("127.0.0.1", 0), functools.partial(handler, directory=folder))
+    threading.Thread(target=site.serve_forever, daemon=True).start()
+    return site, f"http://localhost:{site.server_port}"   # where browsers allow as much as over https
+
+
 # ---- what is tested, in this order ----
 
 def first_start():
@@ -153,6 +162,7 @@ def second_tab():
     open_page(home)
     browser.switch_to.window(first)
     wait("the first one stopping", lambda: js("document.body.className") == "elsewhere")
+    assert "another tab" in message()
     saved = js("JSON.stringify(localStorage)")
     js("[Module._PutAside(false), Module._PutAside(true)]")
     assert js("JSON.stringify(localStorage)") == saved, "the first one has saved again"
@@ -172,13 +182,27 @@ def full_storage():
     wait("saving when there is room", lambda: js("localStorage['bitsprint/preferences.json']") != "old")
 
 
+def broken_connection():
+    """The page says so, and goes on when the files arrive whole."""
+    class Half(serve.Handler):
+        def copyfile(self, source, to):
+            self.close_connection = broken
+            to.write(source.read()[:1000] if broken and self.path.endswith(".bin") else source.read())
+    broken = True
+    site, address = open_site(Half, serve.page)
+    browser.get(address)
+    wait("the message", lambda: "No connection" in message())
+    broken = False
+    wait("the first picture", lambda: js("document.body.className") == "started")
+    site.shutdown()
+    site.server_close()
+
+
 def new_version():
     """It comes while the old one is played, and starts the next time, also without the net."""
     with tempfile.TemporaryDirectory() as folder:
         shutil.copytree(serve.page, folder, dirs_exist_ok=True)
-        site = http.server.ThreadingHTTPServer(("127.0.0.1", 0), functools.partial(serve.Handler, directory=folder))
-        threading.Thread(target=site.serve_forever, daemon=True).start()
-        address = f"http://localhost:{site.server_port}"  # where browsers allow as much as over https
+        site, address = open_site(serve.Handler, folder)
         def wait_until_kept(file): wait(f"{file} being kept", lambda: browser.execute_async_script("caches.match(arguments[0]).then(arguments[1])", file))
 
         open_page(address)
@@ -201,7 +225,7 @@ home = f"http://computer:{server.server_address[1]}"      # like a phone at home
 browser = start_browser()
 passed = failed = 0
 try:
-    for test in first_start, first_lesson, coins_after_reload, aside_and_back, held_upright, lost_graphics, second_tab, full_storage, new_version:
+    for test in first_start, first_lesson, coins_after_reload, aside_and_back, held_upright, lost_graphics, second_tab, full_storage, broken_connection, new_version:
         test()
         passed += 1
 except Exception as fault:                                # the others need what this one does
