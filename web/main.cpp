@@ -23,6 +23,7 @@
 extern "C" {
 int PageMemory();                                         // in MB
 int PageNetwork();                                        // a Network
+int PageRefreshRate();                                    // pictures a second
 void PageVibrate();
 bool PageIsUpright();                                     // the phone is, so the game lies on its side
 double PageInset(int side);                               // in pixels: what a notch or rounded corners take on the left, top, right and bottom
@@ -37,11 +38,12 @@ void PageEnded();
 
 namespace {
 double last = 0, due = 0;                                 // in seconds
+double Now() { return emscripten_get_now() / 1000; }
 
 void TakeTurn() {
     App::PollEvents();
-    const double now = emscripten_get_now() / 1000, length = FrameRate::target > 0 ? 1. / FrameRate::target : 0;
-    if (GameIsAside()) { last = now; return; }
+    const double now = Now(), length = FrameRate::target > 0 ? 1. / FrameRate::target : 0;
+    if (GameIsAside()) return;
     if (now < due - length / 4) return;                   // the display is faster than the game
     due = std::max(due + length, now - length);
     const double seconds = now - std::exchange(last, now);
@@ -80,6 +82,7 @@ Rect SafeArea() {
 extern "C" {
 EMSCRIPTEN_KEEPALIVE void PutAside(int aside) {
     PutGameAside(aside);
+    last = Now();                                         // the time between doesn't count
     PlayVoices();                                         // or silences them
 }
 EMSCRIPTEN_KEEPALIVE void LetGo() {                        // the system took over the fingers: that is no click
@@ -114,6 +117,7 @@ int main() {
     Graphics::isRemote = true;
     if (!App::Open({.title = GameTitle})) return PageEnded(), 1;
     Device::isGuessed = true;
+    Screen::refreshRate = PageRefreshRate();
     Device::memory = PageMemory();
     Device::graphicsMemory = Device::memory / 2;
     Device::CurrentNetwork = [] { return Network(PageNetwork()); };
@@ -122,6 +126,6 @@ int main() {
     PageTakeRest();
     SetUpGame(App::FindAssets());
     StartGame();
-    last = emscripten_get_now() / 1000;
+    last = Now();
     emscripten_set_main_loop(TakeTurn, 0, false);
 }

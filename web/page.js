@@ -2,6 +2,10 @@
 addToLibrary({
     PageMemory: () => 1024 * (navigator.deviceMemory || 4),   // some browsers don't say
     PageNetwork: () => !navigator.onLine ? 0 : navigator.connection?.type == 'cellular' ? 1 : 2,
+    PageRefreshRate: () => {
+        const spans = beats.slice(1).map((at, i) => at - beats[i]).sort((a, b) => a - b);
+        return spans[spans.length >> 2] > 25 ? 30 : 60;   // the game doesn't draw more often
+    },
     PageVibrate: () => { navigator.vibrate?.(30) },
     PageIsUpright: () => upright.matches,
     PageInset: side => {

@@ -69,6 +69,10 @@ addEventListener('contextmenu', e => e.preventDefault());
 const upright = matchMedia('(orientation: portrait) and (pointer: coarse)');
 canvas.getBoundingClientRect = () => new DOMRect(0, 0, canvas.clientWidth, canvas.clientHeight);
 
+// While the page loads, it shows how often the display can change: only half as often on a phone that saves power.
+const beats = [];
+requestAnimationFrame(function beat(now) { if (beats.push(now) && !Module?._main) requestAnimationFrame(beat); });
+
 // ---- once the game runs ----
 function ListenToPhone() {
     const update = () => IsMine() ? PutAside(document.hidden || graphics.isContextLost()) : Leave();

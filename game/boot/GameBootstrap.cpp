@@ -20,7 +20,7 @@ constexpr float WorldScaleBelowHigh = 0.75f;              // of the screen's wid
 constexpr float FewestRows = 720;                         // of the world's pixels, below which outlines get soft
 constexpr int Spans = 4, SlowSpans = 3;                   // that are measured, and of which as many show a weak phone
 constexpr double SpanLength = 3;                          // seconds
-constexpr double WeakRate = 0.75;                         // of the target frame rate
+constexpr double WeakRate = 0.75;                         // of the frame rate that the display and the settings allow
 }
 
 COMPONENT(GameBootstrap)
@@ -79,7 +79,7 @@ Routine GameBootstrap::MeasureDevice() {
         int frames = 0;
         for (; !loads() && Time::realtime - start < SpanLength; frames++) co_await NextFrame();
         if (loads()) { co_await NextFrame(); continue; }
-        slow += frames < WeakRate * FrameRate::target * SpanLength;
+        slow += frames < WeakRate * std::min(FrameRate::target, GetScreenRefreshRate()) * SpanLength;
         span++;
     }
     if (slow < SlowSpans || DeviceQuality::Tier() == DeviceQuality::LOW) co_return;

@@ -129,8 +129,11 @@ TEST("what a phone is too weak for is switched off, as a whole or in parts") {
 
 TEST("where the hardware is only guessed, a phone that can't keep the frame rate counts as weak from the next load on") {
     const int usual = DeviceQuality::Tier();
-    for (double frame : {1 / 60., 1 / 30.}) {
+    struct Phone { int frameRate, display; bool isWeak; } phones[] = {{60, 60, false}, {30, 30, false}, {30, 60, true}};   // the second one saves power
+    for (auto& phone : phones) {
+        const double frame = 1. / phone.frameRate;
         Device::isGuessed = true;
+        Screen::refreshRate = phone.display;
         Booting boot;
         boot.Time();
         auto play = [frame](double seconds) { for (; seconds > 0; seconds -= frame) RunFrame(frame); };
@@ -138,10 +141,11 @@ TEST("where the hardware is only guessed, a phone that can't keep the frame rate
         CHECK_EQUAL(DeviceQuality::Tier(), usual);
         SceneLoader::Instance->LoadScene({.SceneName = "MainMenu"});
         play(1);
-        CHECK_EQUAL(DeviceQuality::Tier(), frame > 1 / 50. ? DeviceQuality::LOW : usual);
+        CHECK_EQUAL(DeviceQuality::Tier(), phone.isWeak ? DeviceQuality::LOW : usual);
         World::Clear();
     }
     Device::isGuessed = false;
+    Screen::refreshRate = 60;
     PostEffects::Current() = {};
     DeviceQuality::SetTier(usual);
     GameBootstrap().ApplySettings();
