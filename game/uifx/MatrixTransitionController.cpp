@@ -1,6 +1,7 @@
 #include "game/uifx/MatrixTransitionController.h"
 #include "engine/draw/draw.h"
 #include "engine/scene/world.h"
+#include "engine/storage/storage.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "game/core/SceneLoader.h"
@@ -48,10 +49,10 @@ void MatrixTransitionController::HandleLoadStarted() {
     overlayCanvas->gameObject->SetActive(true);
 }
 
-// After a while, follows the progress of the load, but takes at least ShortestEntry.
+// After a while, follows the progress of the load, but takes at least ShortestEntry. It doesn't wait half gone for files on their way.
 void MatrixTransitionController::Update() {
     if (!IsActive()) return;
-    float wanted = Clamp01(_progress / std::max(enterRampDuration, 0.0001f));
+    float wanted = Delivery::ofAll < 1 ? 1 : Clamp01(_progress / std::max(enterRampDuration, 0.0001f));
     _entered = std::min(wanted, _entered + Time::unscaledDeltaTime / ShortestEntry);
     overlayImage->block.SetFloat("_Progress", _entered);
 }
