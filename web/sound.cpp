@@ -19,7 +19,7 @@ void EndVoice(int voice);
 }
 
 namespace {
-constexpr double Least = 1, Ahead = 3;                    // seconds of music: what it begins with, and what it gathers against the long frames of a loading scene
+constexpr double Least = 0.3, Ahead = 3;                  // seconds of music: what it begins with, and what it gathers against the long frames of a loading scene
 constexpr size_t Piece = 4800;                            // frames
 
 struct { uint32_t ticket = 0; float gain = 0, speed = 0; } played[64];
