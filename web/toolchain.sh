@@ -10,7 +10,7 @@ inside() {
         for folder in proc dev sys; do mount --rbind "/$folder" "$1/$folder"; done
         mount --rbind "$2" "$1/game"
         mount -t tmpfs tmpfs "$1/tmp"
-        exec chroot "$1" /usr/bin/env -i --chdir=/game PATH=/usr/bin:/usr/share/emscripten HOME=/tmp TERM="$TERM" \
+        exec /usr/sbin/chroot "$1" /usr/bin/env -i --chdir=/game PATH=/usr/bin:/usr/share/emscripten HOME=/tmp TERM="$TERM" \
             EM_COMPILER_WRAPPER=/usr/bin/ccache CCACHE_DIR=/ccache CCACHE_MAXSIZE=1G CCACHE_BASEDIR=/game \
             CFLAGS="-w -fwasm-exceptions" CXXFLAGS="-w -fwasm-exceptions" "${@:3}"' - "$toolchain" "$root" "$@"   # everything must agree on exceptions
 }
