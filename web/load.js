@@ -23,7 +23,7 @@ function Unpacker() {
                 const content = isProgram ? await WebAssembly.compileStreaming(unpacked) : await unpacked.arrayBuffer();
                 return postMessage({file, content}, isProgram ? [] : [content]);
             } catch (fault) {
-                if (fault instanceof WebAssembly.CompileError) throw fault;
+                if (fault instanceof WebAssembly.CompileError) return postMessage({file, isImpossible: true});
                 postMessage({file, got: got = 0, halted: true});
                 await new Promise(again => setTimeout(again, 1000));
             } finally { clearTimeout(silence); }
@@ -35,7 +35,8 @@ const [forProgram, forFiles] = [0, 0].map(() => new Worker(code));
 
 // ---- in the page ----
 const asked = {};                                         // pieces that are fetched, by their files
-forProgram.onmessage = forFiles.onmessage = ({data: {file, got, halted, content}}) => {
+forProgram.onmessage = forFiles.onmessage = ({data: {file, got, halted, content, isImpossible}}) => {
+    if (isImpossible) return End('impossible');
     const {piece, take} = asked[file];
     piece.got = content ? piece.size : got;
     piece.halted = halted;
@@ -65,9 +66,9 @@ const Share = (...kinds) => {
 };
 function ShowProgress() {
     const halted = pieces.some(piece => piece.halted);
-    if (Module?.Deliver) return Module.Deliver(Share('start', 'lesson'), Share('start', 'lesson', 'effects', 'rest'), halted);
+    if (Module?.Deliver) return Module.Deliver(Share('start', 'lesson'), Share('start', 'season', 'lesson', 'effects', 'rest'), halted);
     document.getElementById('progress').value = Share('program', 'start');
-    document.body.className = halted ? 'offline' : '';
+    document.body.classList.toggle('offline', halted);
 }
 
 // At once, before the rest of the page is read.
@@ -79,7 +80,7 @@ for (const piece of later) piece.files = Promise.all([program, first]).then(() =
 
 var Module;
 addEventListener('DOMContentLoaded', async () => {
-    if (!graphics) return void (document.body.className = 'impossible');
+    if (!graphics || !window.DecompressionStream) return End('impossible');
     const [files] = await Promise.all([first, TakeOver()]);
     Module = {
         canvas,

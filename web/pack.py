@@ -8,6 +8,7 @@ web, build, page = root / "web", root / "build", root / "build/page"
 Large = 100_000                                           # such a file is packed alone: who has the last version fetches only what changed
 Art = {                                                   # pages of pictures, by what shows them first
     "start": ("city1", "ground-body"),                    # the first picture
+    "season": ("season-*",),                              # what it shows on some days of the year
     "lesson": ("courier1", "ui1", "items1", "effects1", "tutorial1", "decorations1", "ground-top"),
 }
 
@@ -19,11 +20,13 @@ def files():
     for file in sorted((root / "assets").rglob("*")):
         if file.suffix in (".txt", ".glsl", ".ttf"): yield "start", f"/{file.relative_to(root)}", file
     yield "start", "/baked/art/index", build / "baked/art/index"
+    art = sorted((build / "baked/art").glob("*.page"))
     for when, names in Art.items():
-        for name in names: yield when, f"/baked/art/{name}.page", build / f"baked/art/{name}.page"
+        for file in [file for name in names for file in art if file.match(f"{name}.page")]:
+            art.remove(file)
+            yield when, f"/baked/art/{file.name}", file
     for file in sorted((build / "packed/sound").iterdir()): yield "effects", f"/baked/sound/{file.name}", file
-    for file in sorted((build / "baked/art").glob("*.page")):
-        if not any(file.stem in names for names in Art.values()): yield "rest", f"/baked/art/{file.name}", file
+    for file in art: yield "rest", f"/baked/art/{file.name}", file
     for file in sorted((build / "baked/sound").glob("*.ogg")): yield "music", f"/baked/sound/{file.name}", file
 
 

@@ -8,10 +8,9 @@ for (const more of ['EXT_color_buffer_float', 'KHR_parallel_shader_compile']) gr
 // Two would overwrite each other's progress. So the newest plays, and the one before saves, stops, and never saves again.
 // (Locks would do it, too, but need https.)
 const Player = 'bitsprint/player', Next = 'bitsprint/next', me = Math.random().toFixed(9), Saved = '.', Unsaved = '?';
-let left = false;                                         // for a newer page
 const Kept = name => { try { return localStorage.getItem(name); } catch { return null; } };
 const Keep = (name, text) => { try { localStorage.setItem(name, text); } catch {} };   // forbidden, or full
-const IsMine = () => !left && (Kept(Player) ?? me).startsWith(me);
+const IsMine = () => !isOver && (Kept(Player) ?? me).startsWith(me);
 
 // To be awaited before the game reads what it saved.
 async function TakeOver() {
@@ -19,19 +18,31 @@ async function TakeOver() {
     while (document.hidden) await moment();               // opened in the background, perhaps only on a guess
     Keep(Next, me);
     for (let i = 0; i < 20 && Kept(Player)?.endsWith(Unsaved); i++) await moment();   // one that was ended can't answer
+    if ((Kept(Next) ?? me) != me) {                       // it was opened while this one waited
+        End('elsewhere');
+        await new Promise(() => {});
+    }
     Keep(Player, me + Unsaved);
 }
 
 function Leave() {
     PutAside(true);
-    left = true;
     End('elsewhere');
 }
 
 // ---- the end ----
-// The player has left the game, it broke down, or it goes on in another tab: a tap starts it again.
-const End = why => { document.body.className = why; };
-addEventListener('error', e => { if (e.error instanceof WebAssembly.RuntimeError) End('ended'); });
+// The player has left the game, it broke down, or it goes on in another tab: a tap starts it again. Until then it saves nothing
+// more, as what a broken game has in mind may be half done.
+let isOver = false;
+function End(why) {
+    isOver = true;
+    for (const worker of [forProgram, forFiles]) worker.terminate();
+    document.body.className = why;
+}
+for (const type of ['error', 'unhandledrejection']) addEventListener(type, ({error, reason: fault = error}) => {
+    const hasStarted = document.body.className == 'started';
+    if (!hasStarted || fault instanceof WebAssembly.RuntimeError || fault instanceof WebAssembly.Exception) End('ended');
+});
 document.getElementById('cover').addEventListener('click', () => { if (/ended|elsewhere/.test(document.body.className)) location.reload(); });
 
 // ---- put aside: a call, the lock screen, another app ----
@@ -74,16 +85,16 @@ const beats = [];
 requestAnimationFrame(function beat(now) { if (beats.push(now) && !Module?._main) requestAnimationFrame(beat); });
 
 // ---- once the game runs ----
+canvas.addEventListener('webglcontextlost', e => e.preventDefault());   // or it would never come back
 function ListenToPhone() {
-    const update = () => IsMine() ? PutAside(document.hidden || graphics.isContextLost()) : Leave();
+    const update = () => isOver || (IsMine() ? PutAside(document.hidden || graphics.isContextLost()) : Leave());
     document.addEventListener('visibilitychange', update);
     addEventListener('pageshow', update);
-    addEventListener('pagehide', () => PutAside(true));
+    addEventListener('pagehide', () => isOver || PutAside(true));
     addEventListener('storage', e => e.key == Next ? Leave() : update());
 
     // The phone may take back its graphics, and mostly returns them soon.
-    canvas.addEventListener('webglcontextlost', e => {
-        e.preventDefault();
+    canvas.addEventListener('webglcontextlost', () => {
         update();
         setTimeout(() => { if (graphics.isContextLost()) End('ended'); }, 5000);
     });

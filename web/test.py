@@ -51,6 +51,11 @@ def tap(x, y):
 def js(code): return browser.execute_script("return " + code)
 
 
+def message():
+    """What stands in place of the game."""
+    return browser.find_element("id", "cover").text
+
+
 def open_page(address):
     browser.get(address)
     wait("the first picture", lambda: js("document.body.className") == "started")
@@ -161,7 +166,7 @@ def second_tab():
     browser.switch_to.new_window("tab")
     open_page(home)
     browser.switch_to.window(first)
-    wait("the first one stopping", lambda: js("document.body.className") == "elsewhere")
+    wait("the first one stopping", lambda: message() == "Bitsprint goes on in another tab. Tap to play here.")
     assert "another tab" in message()
     saved = js("JSON.stringify(localStorage)")
     js("[Module._PutAside(false), Module._PutAside(true)]")
