@@ -45,6 +45,7 @@ void DrawLights(const Target& picture) {
         for (Vec2 corner : {Vec2{0, 0}, {1, 0}, {1, 1}, {0, 1}})
             *v++ = {lowest + Vec3{corner * (2 * r)}, {inner, 0}, corner, light.color * light.intensity};
     }
+    for (float* part : {&ambient.r, &ambient.g, &ambient.b}) *part = std::max(0.f, *part);
     if (!camera || (!points && ambient == Color{1, 1, 1, 1})) return list.Clear();
 
     lit.Size(std::max(1, picture.width / Coarse), std::max(1, picture.height / Coarse), Brightness::Any);

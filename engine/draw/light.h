@@ -7,7 +7,7 @@ ENUM(LightType, Global, Point);
 class Light final : public Component {
 public:
     LightType lightType = LightType::Point;
-    float intensity = 1;                                  // of a global light: the brightness where no other light reaches
+    float intensity = 1;                                  // of a global light: the brightness where no other light reaches; below 0, it takes from the others
     Color color;
     float innerRadius = 0, outerRadius = 1;               // Point: full light within the inner one, none outside the outer one
     void Describe(Fields& f);

@@ -62,7 +62,8 @@ Move Person::Escape(const Danger& danger, Sight& sight) {
     const float ahead = danger.met * sight.road.speed;
     const double at = Distance() + ahead, now = Time::time;
     const bool isNew = std::abs(at - _danger) > SameDanger;
-    if (isNew && ahead > ViewEdgeX(*RunCamera(), 1) - GameplayManager::Instance->PlayerTargetX) return Move::None;
+    auto& run = *GameplayManager::Instance;
+    if (isNew && !Sees({run.PlayerTargetX + ahead, run.GetPlayer()->GetBodyCenter().y})) return Move::None;
     _danger = at;
     if (isNew) {
         _knows = now + _skill.thinking * std::exp(ThinkingSpread * Noise());

@@ -1,5 +1,6 @@
 #include "tests/playtest/runner.h"
 #include "engine/base/time.h"
+#include "engine/draw/light.h"
 #include "game/core/ViewEdges.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
@@ -19,6 +20,18 @@ constexpr float FeetDoubt = 0.2f;                         // units between feet 
 constexpr std::array<float, 3> Margins = {0.35f, 0.15f, 0.02f};   // kept from hazards and edges, where there is room
 constexpr float TooClose = 9;                             // of the wall behind: time for a dash
 constexpr float SameHole = 1;                             // units by which its edge may seem to move
+constexpr float Bright = 0.5f;                            // of daylight: a danger counts as seen
+constexpr float EyeLevel = 1.5f;                          // units above the feet: where something tall must be lit
+
+// How much light there is, from 0 to that of the day.
+float BrightnessAt(Vec2 place) {
+    float sum = 0;
+    for (Light* light : FindAll<Light>()) {
+        const float away = InverseLerp(light->innerRadius, light->outerRadius, Length(light->gameObject->Position().xy() - place));
+        sum += light->intensity * (light->lightType == LightType::Global ? 1 : 1 - away * away * (3 - 2 * away));
+    }
+    return sum;
+}
 }
 
 void Runner::Step(Finger& finger) {
@@ -77,8 +90,10 @@ void Runner::Step(Finger& finger) {
         if (foresight.FindDanger(now, danger))
             for (Move move : {Move::Jump, Move::Drop, Move::Dash}) lastMove = std::max(lastMove, foresight.FindWindow(danger, move, Foresight::StepsPerMove, 1).to);
         const auto* threat = danger.threat;
+        Vec2 place{road.speed * danger.met, 0};
+        if (threat) place = {threat->box.x, Clamp(EyeLevel, threat->box.y, threat->box.y + threat->box.height)};
         if (lastMove >= 0 && !(threat && !threat->object))
-            Measure(threat ? threat->object : nullptr, threat ? threat->box.x : road.speed * danger.met, float(lastMove) * Foresight::StepTime, road.speed - (threat ? threat->drift : 0));
+            Measure(threat ? threat->object : nullptr, Vec2{run->PlayerTargetX, feet.y} + place, float(lastMove) * Foresight::StepTime, road.speed - (threat ? threat->drift : 0));
     }
 
     const Move move = Choose(sight);
@@ -114,17 +129,23 @@ Move Runner::Choose(Sight& sight) {
     return move;
 }
 
-void Runner::Measure(const GameObject* threat, float ahead, float lastMove, float speed) {
+bool Runner::Sees(Vec2 place) { return place.x <= ViewEdgeX(*RunCamera(), 1) && BrightnessAt(place) >= Bright; }
+
+void Runner::Measure(const GameObject* threat, Vec2 place, float lastMove, float speed) {
     auto& run = *GameplayManager::Instance;
-    float at = float(run.scrollService->Distance()) + ahead, hidden = ahead - (ViewEdgeX(*RunCamera(), 1) - run.PlayerTargetX);
+    float at = float(run.scrollService->Distance()) + place.x, hidden = place.x - ViewEdgeX(*RunCamera(), 1);
     bool same = threat ? threat == _threat : !_threat && std::abs(at - _threatAt) < SameHole;
     if (!same) {
         if (_warning.seconds < shortest.seconds) shortest = _warning;
-        auto* piece = run.levelGenerator->GetSegmentForPosition({run.PlayerTargetX + ahead, 0});
+        auto* piece = run.levelGenerator->GetSegmentForPosition(place);
         _warning = {-Infinity, threat ? threat->name : "hole", piece ? piece->gameObject->name : "", run.GlobalMoveSpeed()};
     }
     if (!same || hidden > 0) _seen = Time::time + hidden / speed;
     _threat = threat;
     _threatAt = at;
+    if (hidden <= 0 && !Sees(place)) {                    // as if it lit up now
+        _seen = Time::time;
+        _warning.seconds = -Infinity;
+    }
     _warning.seconds = std::max(_warning.seconds, float(Time::time + lastMove - _seen));
 }

@@ -34,9 +34,10 @@ protected:
         }
     };
     virtual Move Choose(Sight& sight);                    // what to do now
+    static bool Sees(Vec2 place);                         // it is in view, and not in the dark
     bool _seesPickups = false;                            // in the sight's road
 private:
-    void Measure(const GameObject* threat, float ahead, float lastMove, float speed);   // speed: at which player and threat approach each other
+    void Measure(const GameObject* threat, Vec2 place, float lastMove, float speed);   // speed: at which player and threat approach each other
     const GameObject* _threat = nullptr;                  // the next one; none: a hole. To compare only
     float _threatAt = 0;                                  // of the run's distance
     double _seen = 0;                                     // game time
