@@ -1,6 +1,7 @@
-// Runs all tests, or those whose file or name contains one of the given words. Each starts in an empty world.
+// Runs all tests, or those whose file or name contains one of the given words. Each starts in an empty world, on a screen of the usual size.
 #include "engine/base/guard.h"
 #include "engine/base/time.h"
+#include "engine/platform/app.h"
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
 #include "tests/test.h"
@@ -41,6 +42,7 @@ int main(int count, char** words) {
         int before = failures;
         if (!Guard(t->name, [&] { t->run(); })) failures++;
         World::Clear();
+        App::Resize(1920, 1080);
         Time::timeScale = 1;
         Time::fixedDeltaTime = 0.02f;
         if (failures == before) passed++;

@@ -31,9 +31,6 @@ struct Device {                                           // for one test
         Pointers::Release();
         Input::SetTouchscreen(false);
         Input::NextFrame();
-        Screen::width = 1920;
-        Screen::height = 1080;
-        Screen::safeArea = {0, 0, 1920, 1080};
     }
 };
 

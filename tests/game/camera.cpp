@@ -31,15 +31,12 @@ TEST("every screen shows the same length of road") {
     Studio s;
     s.camera->fieldOfView = 90;
     s.camera->fieldOfViewIsHorizontal = true;
-    Vec2 before = Screen::Size();
     for (auto [width, height] : {std::pair(1440, 1080), std::pair(1920, 1080), std::pair(2520, 1080)}) {
         Screen::width = width;
         Screen::height = height;
         CHECK_NEAR(s.camera->ViewportToWorld({0, 0.5f, 10}).x, -5, 1e-3);
         CHECK_NEAR(s.camera->ViewportToWorld({1, 0.5f, 10}).x, 15, 1e-3);
     }
-    Screen::width = int(before.x);
-    Screen::height = int(before.y);
 }
 
 TEST("the camera keeps its x, follows up slowly and down fast, and does nothing when it isn't needed") {
