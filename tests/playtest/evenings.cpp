@@ -9,13 +9,19 @@
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/core/SceneLoader.h"
+#include "game/decorations/DecorationAnimator.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/exploits/ExploitManager.h"
 #include "game/exploits/ExploitSO.h"
 #include "game/game.h"
+#include "game/level/Doorway.h"
+#include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelInfoSO.h"
 #include "game/level/LevelSegment.h"
+#include "game/level/LevelSequencesSO.h"
+#include "game/level/PlatformBase.h"
+#include "game/level/SpawnPointSO.h"
 #include "game/menus/StartRun.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/modifiers/GameplayModifierSO.h"
@@ -117,13 +123,15 @@ public:
     explicit Career(int seed) : _seed(seed) {}
 
     bool Play(double hours) {
-        std::puts(" time  run  begins with   levels   earned       owns          goals");
+        LearnLesson();
+        std::puts(" time  run  begins with   levels   earned       owns  new   goals");
         for (int run = 0; _seconds < hours * 3600; run++) {
             const int coins = Profile().Currency().Coins(), gems = Profile().Currency().Gems(), stars = Profile().GetTotalStars();
             const size_t achievements = Profile().CompletedAchievements().size();
             _goals.clear();
             _rules.clear();
             _news.clear();
+            _newsCount = 0;
             const GameMode mode = Profile().SelectedGameMode = ModeOf(run);
             Profile().ModifiersEnabled = mode == GameMode::Modifiers;
             const int level = ChooseLevel();
@@ -137,9 +145,9 @@ public:
             _longestWait = std::max(_longestWait, _waited);
             const int minutes = int(_seconds / 60);
             const std::string begin = mode == GameMode::Endless ? "(endless)" : GameManager::Content().GetLevelByIndex(level)->Id();
-            std::printf("%2d:%02d %4d  %-13s %4d %7d %4d %8d %4d   %s%s%s%s%s\n",
+            std::printf("%2d:%02d %4d  %-13s %4d %7d %4d %8d %4d %4d   %s%s%s%s%s\n",
                         minutes / 60, minutes % 60, run + 1, begin.c_str(), _levels, earnedCoins, earnedGems,
-                        Profile().Currency().Coins(), Profile().Currency().Gems(), _goals.c_str(),
+                        Profile().Currency().Coins(), Profile().Currency().Gems(), _newsCount, _goals.c_str(),
                         _rules.empty() ? "" : "   RULES", _rules.c_str(), _news.empty() ? "" : "   NEW", _news.c_str());
             std::fflush(stdout);
         }
@@ -188,8 +196,8 @@ private:
             _levels = RunSessionManager::Instance->LevelsCompleted;
             auto* run = GameplayManager::Instance.get();      // none while a level is loaded
             if (run && run->AllowsPlayerInput() && frame >= Patience) run->ExitToMenuWithSave();
+            if (run && (run->State == GameplayState::Playing || run->State == GameplayState::Outro)) Watch(*run);
             if (!run || run->State == GameplayState::Playing) {
-                if (run) Watch(*run);
                 if (run && !std::exchange(knowsRules, true)) NoteRules();
                 if (!hacker.Step(finger)) person.Step(finger);
             } else if (const char* button = ChooseButton(run->State)) {
@@ -210,13 +218,29 @@ private:
         return state == GameplayState::Continue ? "cancelButton" : nullptr;
     }
 
+    // ---- what is new to the player ----
+
+    // The first start of the game begins with the lesson.
+    void LearnLesson() {
+        for (auto& sequence : GameManager::Content().tutorialLevelConfig->sequences->startupSequences)
+            for (auto& item : sequence->items) {
+                auto segment = item.segmentPrefab->Get<LevelSegment>();
+                for (auto& point : segment->spawnPoints) for (Template* thing : point.config->GetAllPrefabs()) _met.insert(thing->name);
+                for (auto& platform : segment->platforms) _met.insert(platform.config->prefab->name);
+            }
+    }
+
     // Notes what comes into view for the first time.
     void Watch(GameplayManager& run) {
         const LevelSegment* segment = run.levelGenerator->GetSegmentForPosition({run.PlayerTargetX + LookAhead, 0});
         if (segment && std::exchange(_segment, segment) != segment) Note(*segment->gameObject);
     }
+    // A thing counts once, whatever it consists of. Decorations don't count, as there is nothing to learn about them.
     void Note(GameObject& object) {
-        if (object.GetComponent<Collider>() && object.name[0] != '[') Meet(object.name);
+        if (object.GetComponent<DecorationAnimator>() || object.GetComponent<Doorway>()) return;
+        const auto collider = object.GetComponent<Collider>();       // disabled: charges that wait for the first pet
+        const bool isThing = (collider && collider->Enabled()) || object.GetComponent<PlatformBase>();
+        if (isThing && object.name[0] != '[') return Meet(object.name);
         for (GameObject* child : object.Children()) Note(*child);
     }
     void NoteRules() {
@@ -225,13 +249,23 @@ private:
             _rules += " " + rule->id;
         }
     }
-    void Meet(const std::string& thing) { if (_met.insert(thing).second) _news += " " + thing; }
+    void Meet(std::string thing) {
+        static const std::map<std::string, std::string> kinds = {   // players don't tell these apart
+            {"small-crate", "crate"}, {"flier", "patrol-drone"},
+            {"portal-entry", "portal"}, {"portal-exit", "portal"}, {"second-entry", "portal"}, {"second-exit", "portal"},
+        };
+        if (auto kind = kinds.find(thing); kind != kinds.end()) thing = kind->second;
+        if (!_met.insert(thing).second) return;
+        _news += " " + thing;
+        _newsCount++;
+    }
 
     // Players try a card in the next run.
     ExploitSO* TakeCard() {
         const auto cards = Profile().Exploits().GetInventoryExploits();
         if (cards.empty()) return nullptr;
         Meet("card:" + cards[0]->id);
+        for (auto& rule : cards[0]->modifiers) _met.insert("rule:" + rule->id);   // the card explains them
         return cards[0];
     }
 
@@ -261,6 +295,7 @@ private:
     int _waited = 0, _longestWait = 0;                    // runs without a goal
     int _lastPurchase = 0;                                // the number of the run before it
     std::string _goals, _rules, _news;                    // of the latest run
+    int _newsCount = 0;
     std::set<std::string> _met;
     const LevelSegment* _segment = nullptr;               // to compare only
 };
