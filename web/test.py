@@ -6,7 +6,7 @@ from selenium import webdriver
 from selenium.webdriver.common.actions.action_builder import ActionBuilder
 from selenium.webdriver.common.actions.pointer_input import PointerInput
 
-Patience = 600                                            # seconds for each thing: a busy machine draws few pictures in one
+Patience = 300                                            # seconds for each thing: a busy machine draws few pictures in one
 Width, Height = 740, 360
 
 
@@ -212,7 +212,8 @@ def new_version():
 
         open_page(address)
         wait_until_kept("./")
-        index, old, new = pathlib.Path(folder, "index.html"), next(pathlib.Path(folder).glob("*.bin")), "0123456789abcdef.bin"
+        index, new = pathlib.Path(folder, "index.html"), "0123456789abcdef.bin"
+        old = next(file for file in pathlib.Path(folder).glob("*.bin") if file.name in index.read_text())
         old.rename(old.with_name(new))
         index.write_text(index.read_text().replace(old.name, new).replace("<html", "<html class=new"))
         open_page(address)
