@@ -24,7 +24,7 @@ void MeasureScreen(std::optional<Rect> safeArea) {
     if (!hasWindow || !window) return;
     int display = SDL_GetWindowDisplayIndex(window);
     if (float dpi; SDL_GetDisplayDPI(display, &dpi, nullptr, nullptr) == 0) Screen::dpi = dpi;
-    if (SDL_DisplayMode mode; SDL_GetCurrentDisplayMode(display, &mode) == 0) Screen::refreshRate = mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+    if (SDL_DisplayMode mode; SDL_GetCurrentDisplayMode(display, &mode) == 0 && mode.refresh_rate > 0) Screen::refreshRate = mode.refresh_rate;
 }
 
 Vec2 MousePixels(int x, int y) {                          // a unit of the window may be several pixels
