@@ -89,16 +89,12 @@ def brightness():
 
 def begin_lesson():
     """As a new player."""
-    browser.get("about:blank")                            # the page saves as it is left
-    browser.execute_cdp_cmd("Storage.clearDataForOrigin", {"origin": home, "storageTypes": "local_storage"})
+    js("[isOver = true, localStorage.clear()]")           # the page would save once more as it closes
     open_page(home)
     wait("the run", lambda: brightness() > 45)
 
 
 def wait_for_pause(meanwhile=lambda: time.sleep(0.2)): wait("the pause menu", lambda: 15 < brightness() < 28, meanwhile)
-
-
-def message(): return js("document.getElementById('cover').innerText")   # what of it is seen
 
 
 def open_site(handler, folder):
@@ -167,7 +163,6 @@ def second_tab():
     open_page(home)
     browser.switch_to.window(first)
     wait("the first one stopping", lambda: message() == "Bitsprint goes on in another tab. Tap to play here.")
-    assert "another tab" in message()
     saved = js("JSON.stringify(localStorage)")
     js("[Module._PutAside(false), Module._PutAside(true)]")
     assert js("JSON.stringify(localStorage)") == saved, "the first one has saved again"
