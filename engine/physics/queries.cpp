@@ -66,6 +66,8 @@ std::optional<RayHit> Raycast(Vec2 from, Vec2 direction, float distance, LayerMa
 int OverlapCircle(Vec2 center, float radius, LayerMask mask, Found found, Triggers triggers) { return InCircle(center, radius, mask, &found, triggers); }
 int OverlapCircle(Vec2 center, float radius, LayerMask mask, Triggers triggers) { return InCircle(center, radius, mask, nullptr, triggers); }
 
+static constexpr float Touching = 1e-5f;                  // shapes that overlap are sometimes found that far apart
+
 int OverlapBox(Vec2 center, Vec2 size, LayerMask mask, Found found, Triggers triggers) {
     Vec2 h = size / 2;
     static ColliderShape box;
@@ -74,10 +76,10 @@ int OverlapBox(Vec2 center, Vec2 size, LayerMask mask, Found found, Triggers tri
     box.at[0] = center.x;
     box.at[1] = center.y;
     Area area{{center.x - h.x, center.y - h.y}, {center.x + h.x, center.y + h.y}};
-    return Gather(area, mask, triggers, &found, [&](const ColliderShape& s) { return PassWithin(0, box, s, {}); });
+    return Gather(area, mask, triggers, &found, [&](const ColliderShape& s) { return PassWithin(Touching, box, s, {}); });
 }
 
 int Overlap(const Collider& collider, LayerMask mask, Found found, Triggers triggers) {
     const ColliderShape& own = Contacts::Shape(collider);
-    return Gather(own.area, mask, triggers, &found, [&](const ColliderShape& s) { return &s != &own && PassWithin(0, own, s, {}); });
+    return Gather(own.area, mask, triggers, &found, [&](const ColliderShape& s) { return &s != &own && PassWithin(Touching, own, s, {}); });
 }
