@@ -124,10 +124,10 @@ public:
         for (Light* light : FindAll<Light>()) {
             if (light->lightType != LightType::Global) continue;
             _globalLight = light;
-            _originalIntensity = std::exchange(light->intensity, Ambient);
+            _originalIntensity = std::exchange(light->intensity, std::min(light->intensity, Ambient));
             break;
         }
-        if (!Player()) return;
+        if (!Player() || (_globalLight && _originalIntensity <= Ambient)) return;   // it was dark before, and has a lamp
         _spotlight = new GameObject("[Modifier] DarkMode Spotlight", Player()->SceneObject());
         _spotlight->SetLocalPosition({});
         Light* lamp = _spotlight->AddComponent<Light>();
