@@ -57,7 +57,7 @@ void DrawWorld(const Camera& camera) {
 // pixel: with all combinations of its keywords, as objects switch them during a run. The first frame doesn't wait for any.
 static void WarmUpNextShader() {
     static Material* look = Material::Create();
-    if (Time::frameCount <= 1 || DrawList::onlyNotesTextures || !Shader::FindUnused(*look)) return;
+    if (Time::frameCount <= 1 || DrawList::onlyNotesTextures || !Shader::NextToWarmUp(*look)) return;
     DrawCall call;
     call.material = look;
     call.clip = Rect{0, 0, 1, 1};

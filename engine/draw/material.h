@@ -78,7 +78,7 @@ public:
     Program& Use(const std::vector<std::string>& keywords, bool scrolled);   // compiled on first use; for engine/draw
     Program& Begin(const std::vector<std::string>& keywords, bool scrolled = false);   // begins to compile it, so that its first use needn't wait
     // Finds a combination of a shader's keywords that wasn't used yet and needn't be waited for, and puts it into `look`.
-    static bool FindUnused(Material& look);
+    static bool NextToWarmUp(Material& look);
 private:
     bool HasOwnColor() const;
     Program* Find(uint32_t keywords) const;               // nullptr: not compiled yet

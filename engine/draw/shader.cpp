@@ -237,7 +237,7 @@ static bool IsCompiled(const Shader::Program& p) {
     return done;
 }
 
-bool Shader::FindUnused(Material& look) {
+bool Shader::NextToWarmUp(Material& look) {
     bool begun = false;
     for (Shader* s : Shaders()) for (uint32_t bits = 0; bits < 1u << s->_keywords.size() && !s->_source.empty(); bits++) {
         const Program* p = s->Find(bits);

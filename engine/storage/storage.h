@@ -16,10 +16,6 @@ const std::string& BakedFolder();
 
 // A page in a browser starts with a part of it, and the rest comes while the game runs: until then, those files are empty.
 bool IsOnItsWay(const std::string& file);
-struct Delivery {
-    static inline float ofLesson = 1, ofAll = 1;          // how much has come of what the first lesson shows, and of all but music
-    static inline bool halted = false;                    // there is no connection. It is tried again
-};
 
 // Text files in the data folder. A write replaces the file in one step, so that a crash leaves the old or the new text, never
 // half of it, and keeps the old one as NAME.previous. That one is read when the newer is missing or, as `isWhole` says, damaged.

@@ -2,7 +2,7 @@
 #include "engine/base/time.h"
 #include "engine/draw/draw.h"
 #include "engine/scene/world.h"
-#include "engine/storage/storage.h"
+#include "game/core/Delivery.h"
 #include "game/core/Logger.h"
 #include "game/core/SingleInstance.h"
 

@@ -1,0 +1,7 @@
+// What comes while the game runs, as in a browser. Elsewhere, all of it is there.
+#pragma once
+
+struct Delivery {
+    static inline float ofLesson = 1, ofAll = 1;          // how much has come of what the first lesson shows, and of all but music
+    static inline bool halted = false;                    // there is no connection. It is tried again
+};
