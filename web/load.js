@@ -1,4 +1,5 @@
-// Fetches the game and starts it. pack.py puts the list of what there is to fetch here.
+// Fetches the game and starts it. pack.py puts the list of what there is to fetch here. phone.js follows in the page: from there come
+// `graphics`, `canvas`, TakeOver, ListenToPhone and End, which are needed once there is something to start.
 const pieces = [/* pieces */];
 let whole = 0;                                            // how many of all pieces are here
 
@@ -42,7 +43,7 @@ forProgram.onmessage = forFiles.onmessage = ({data: {file, got, halted, content,
     piece.halted = halted;
     ShowProgress();
     if (!content) return;
-    if (++whole == pieces.length) navigator.serviceWorker?.register('worker.js');
+    if (++whole == pieces.length) navigator.serviceWorker?.register('worker.js').catch(() => {});   // forbidden
     take(content);
 };
 

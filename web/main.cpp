@@ -11,6 +11,7 @@
 #include "engine/storage/storage.h"
 #include "engine/ui/pointer.h"
 #include "game/analytics/FirebaseAnalyticsProvider.h"
+#include "game/core/Delivery.h"
 #include "game/core/IRun.h"
 #include "game/game.h"
 #include "web/sound.h"
@@ -33,6 +34,7 @@ void PageMove(const char* path, const char* to);
 void PageAskToKeep();                                     // asks the browser never to delete them
 void PageTakeRest();                                      // the files that come later: see Delivery
 void PageShow();                                          // the game in place of what stood there
+bool PageIsOver();                                        // it broke down, or another page plays
 void PageEnded();
 }
 
@@ -41,6 +43,7 @@ double last = 0, due = 0;                                 // in seconds
 double Now() { return emscripten_get_now() / 1000; }
 
 void TakeTurn() {
+    if (PageIsOver()) return emscripten_cancel_main_loop();
     App::PollEvents();
     const double now = Now(), length = FrameRate::target > 0 ? 1. / FrameRate::target : 0;
     if (GameIsAside()) return;
@@ -50,7 +53,7 @@ void TakeTurn() {
     Time::utc = SystemUtc() - seconds;                    // the frame adds them
     RunFrame(seconds);
     PlayVoices();
-    PageShow();
+    if (Time::frameCount == 1) PageShow();
     if (!Quitting()) return;
     EndGame();
     emscripten_cancel_main_loop();

@@ -1,7 +1,7 @@
 #!/usr/bin/python3
 """Arranges the page in build/page/, for any web server. What the game needs is packed here and unpacked in the page. A packed
 file is named by its content, so that browsers may keep it and never mix two versions; index.html lists them."""
-import hashlib, json, pathlib, re, subprocess
+import hashlib, json, pathlib, re, subprocess, sys
 
 root = pathlib.Path(__file__).resolve().parent.parent
 web, build, page = root / "web", root / "build", root / "build/page"
@@ -22,9 +22,12 @@ def files():
     yield "start", "/baked/art/index", build / "baked/art/index"
     art = sorted((build / "baked/art").glob("*.page"))
     for when, names in Art.items():
-        for file in [file for name in names for file in art if file.match(f"{name}.page")]:
-            art.remove(file)
-            yield when, f"/baked/art/{file.name}", file
+        for name in names:
+            found = [file for file in art if file.match(f"{name}.page")]
+            if not found: sys.exit(f"pack.py: there is no page of pictures '{name}'")
+            for file in found:
+                art.remove(file)
+                yield when, f"/baked/art/{file.name}", file
     for file in sorted((build / "packed/sound").iterdir()): yield "effects", f"/baked/sound/{file.name}", file
     for file in art: yield "rest", f"/baked/art/{file.name}", file
     for file in sorted((build / "baked/sound").glob("*.ogg")): yield "music", f"/baked/sound/{file.name}", file

@@ -57,5 +57,6 @@ addToLibrary({
         }
     },
     PageShow: () => { document.body.className = 'started' },
+    PageIsOver: () => isOver,
     PageEnded: () => End('ended'),
 });

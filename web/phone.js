@@ -1,4 +1,4 @@
-// What the phone does to the game, and what the game wants of the phone.
+// What the phone does to the game, and what the game wants of the phone. page.js and sound.js use what is at the top level here.
 document.documentElement.lang = navigator.language.startsWith('pl') ? 'pl' : 'en';
 const canvas = document.getElementById('canvas');
 const graphics = canvas.getContext('webgl2', {alpha: false, antialias: false, depth: false});   // the game gets the same; null: there is none
@@ -36,6 +36,7 @@ function Leave() {
 let isOver = false;
 function End(why) {
     isOver = true;
+    sound?.suspend();
     for (const worker of [forProgram, forFiles]) worker.terminate();
     document.body.className = why;
 }

@@ -161,6 +161,9 @@ def second_tab():
     open_page(home)
     browser.switch_to.new_window("tab")
     open_page(home)
+    browser.get(f"{home}/icon.png")                       # the newer one saves and leaves
+    wait("the newer one saving", lambda: js("localStorage['bitsprint/player']").endswith("."))
+    browser.close()
     browser.switch_to.window(first)
     wait("the first one stopping", lambda: message() == "Bitsprint goes on in another tab. Tap to play here.")
     saved = js("JSON.stringify(localStorage)")
@@ -168,6 +171,16 @@ def second_tab():
     assert js("JSON.stringify(localStorage)") == saved, "the first one has saved again"
     tap(300, 180)
     wait("the first one playing again", lambda: js("document.body.className") == "started")
+
+
+def broken_game():
+    """It stops for good, as it must not save, and a tap starts it again."""
+    js("dispatchEvent(new ErrorEvent('error', {error: new WebAssembly.RuntimeError}))")
+    wait("the message", lambda: message() == "Tap to play again")
+    time.sleep(1)
+    assert message() == "Tap to play again", "it plays on"
+    tap(300, 180)
+    wait("the first picture", lambda: js("document.body.className") == "started")
 
 
 def full_storage():
@@ -226,7 +239,7 @@ home = f"http://computer:{server.server_address[1]}"      # like a phone at home
 browser = start_browser()
 passed = failed = 0
 try:
-    for test in first_start, first_lesson, coins_after_reload, aside_and_back, held_upright, lost_graphics, second_tab, full_storage, broken_connection, new_version:
+    for test in first_start, first_lesson, coins_after_reload, aside_and_back, held_upright, lost_graphics, second_tab, broken_game, full_storage, broken_connection, new_version:
         test()
         passed += 1
 except Exception as fault:                                # the others need what this one does
