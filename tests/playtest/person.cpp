@@ -1,5 +1,6 @@
 #include "tests/playtest/person.h"
 #include "engine/base/time.h"
+#include "game/core/IPlayerController.h"
 #include "game/core/ViewEdges.h"
 #include "game/level/ScrollService.h"
 #include "game/pickups/CurrencyPickup.h"

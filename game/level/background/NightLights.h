@@ -5,6 +5,7 @@
 
 class Light;
 class SoundEventSO;
+class Template;
 
 class NightLights final : public Component {
 public:
