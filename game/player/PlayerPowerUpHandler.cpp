@@ -1,5 +1,6 @@
 #include "game/player/PlayerPowerUpHandler.h"
 #include "game/core/IRun.h"
+#include "game/core/layers.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/player/IMagnetizable.h"
 
@@ -20,7 +21,7 @@ void PlayerPowerUpHandler::PullWithMagnet(float dt) {
     Vec3 center = _context.Controller->GetBodyCenter();
     float radius = _magnetRadius, force = _magnetForce;
     LayerMask layers = _magnetLayerMask;
-    if (ultra && _magnetEnabled) layers.bits |= LayerMask{"Obstacle", "Obstacles", "Enemy"}.bits;
+    if (ultra && _magnetEnabled) layers.bits |= DangerousLayers().bits;
     else if (ultra) {
         radius = UltraMagnetRadius;
         force = UltraMagnetForce;

@@ -1,6 +1,7 @@
 #include "tests/playtest/road.h"
 #include "engine/base/format.h"
 #include "engine/physics/physics.h"
+#include "game/core/layers.h"
 #include "game/enemies/EnemyBase.h"
 #include "game/enemies/EnemyChaseBehavior.h"
 #include "game/enemies/EnemyHoverBehavior.h"
@@ -135,7 +136,7 @@ constexpr std::array Kinds = {SeeEnemy, SeeShot, SeeHarmless, SeeTrap, SeeDrone,
 // ---- looking ----
 
 void Road::Look(Vec2 feet) {
-    static const LayerMask Ground{"Ground"}, Platforms{"Platform"}, Obstacles{"Obstacle", "Obstacles", "Enemy"}, Pickups{"Pickup"};
+    static const LayerMask Ground{"Ground"}, Platforms{"Platform"}, Pickups{"Pickup"};
     const float length = Behind + Way(Horizon) + Beyond;
 
     // The ground, column by column, and the line of the road.
@@ -178,7 +179,7 @@ void Road::Look(Vec2 feet) {
     }
 
     // What hurts.
-    for (auto& collider : search(Obstacles)) {
+    for (auto& collider : search(DangerousLayers())) {
         const Sight sight{*collider, feet, Seen(collider->WorldBounds(), feet), collider->GetComponentInParent<ObstacleBase>()};
         for (auto see : Kinds) if (see(sight, *this)) break;
     }

@@ -6,6 +6,7 @@
 #include "game/core/IRun.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
+#include "game/core/layers.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/ScrollService.h"
@@ -21,7 +22,6 @@ constexpr float Slowest = 1;                              // units per second
 }
 
 void NightLights::LateUpdate() {
-    static const LayerMask Dangers{"Obstacle", "Obstacles", "Enemy"};
     auto* run = IRun::Current();
     auto* player = run ? run->GetPlayer() : nullptr;
     auto* level = LevelGenerator::Instance.get();
@@ -32,7 +32,7 @@ void NightLights::LateUpdate() {
     _reach = std::max(_reach, ScrolledDistance() + run->PlayerTargetX + (warning + FlickerTime) * WorldSpeed());
     _lit.clear();
     std::array<Ref<Collider>, MostDangers> found;
-    const int count = OverlapBox(place.xy() + Vec2{(Ahead - Behind) / 2, 0}, {Ahead + Behind, Height}, Dangers, found, Triggers::Include);
+    const int count = OverlapBox(place.xy() + Vec2{(Ahead - Behind) / 2, 0}, {Ahead + Behind, Height}, DangerousLayers(), found, Triggers::Include);
     for (auto& danger : std::span(found).first(std::min(size_t(count), MostDangers))) {
         const Bounds box = danger->WorldBounds();
         Notice(box.min.x, box.max.x, Clamp(place.y + Highest, box.min.y, box.max.y));
