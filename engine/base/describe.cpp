@@ -183,7 +183,11 @@ void LoadRecord(void* record, const TypeInfo& type, const Data& data, Loader& lo
         for (size_t i = 0; i < data.items.size(); i++) {
             if (i >= type.fields.size() || type.fields[i].runtime)
                 return loader.Complain(data, type.name + " has fewer fields than there are values here");
-            load(type.fields[i], data.items[i].second);
+            const Field& f = type.fields[i];
+            const Data& value = data.items[i].second;
+            if (f.kind->shape == Kind::Bool && value.text == f.name)   // a name alone means yes, as in { }
+                *reinterpret_cast<bool*>(static_cast<char*>(record) + f.offset) = true;
+            else load(f, value);
         }
         return;
     }

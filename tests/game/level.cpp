@@ -50,6 +50,7 @@ void LoadLevelTestAssets() {
             emptySegmentPrefab: lt-e
             weightedPool: [[lt-b 1] [lt-n 2] [lt-m 2] [lt-h 6] [lt-i 6] [lt-j 6]]
         }
+        lt-surprise: SharedSegmentPoolSO { weightedPool: [[lt-n 1] [lt-m 1] [lt-h 9 once]] }
         lt-start: SegmentSequenceSO { items: [[lt-n] [none] [lt-h]] }
         lt-end-1: SegmentSequenceSO { items: [[lt-x] [lt-m]] }
         lt-end-2: SegmentSequenceSO { items: [[lt-b]] }
@@ -89,10 +90,10 @@ std::string Play(SegmentSequenceController& controller, int count) {
     return played;
 }
 
-SegmentSequenceController MixedPool(int seed) {
+SegmentSequenceController MixedPool(int seed, const char* pool = "lt-pool") {
     LoadLevelTestAssets();
     SegmentSequenceController controller({}, SeededRandom(seed));
-    controller.SetMixedPoolFromConfig(Assets::Find<SharedSegmentPoolSO>("lt-pool"));
+    controller.SetMixedPoolFromConfig(Assets::Find<SharedSegmentPoolSO>(pool));
     return controller;
 }
 }
@@ -111,6 +112,13 @@ TEST("the rhythm: a breather after three hard segments or five in all, never two
     auto again = MixedPool(7), other = MixedPool(8);
     CHECK_EQUAL(Play(again, 400), played);
     CHECK(Play(other, 400) != played);
+}
+
+TEST("what a pool holds once comes once in a run, and again in the next") {
+    for (int seed = 1; seed <= 3; seed++) {
+        auto controller = MixedPool(seed, "lt-surprise");
+        CHECK_EQUAL(std::ranges::count(Play(controller, 40), 'h'), 1);
+    }
 }
 
 TEST("sequences: endings first, then the start, then the pool; what may not follow waits for one empty segment only") {
