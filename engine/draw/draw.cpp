@@ -87,12 +87,13 @@ static void DrawCameras(float covered) {
     bool effects = WantsPostEffects();
     auto scaled = [](int size) { return std::max(1, int(float(size) * PostEffects::Current().worldScale)); };
     world.Size(scaled(Screen::width), scaled(Screen::height), effects ? Brightness::UpTo2 : Brightness::UpTo1);
+    const bool isLit = PaintLights(world);
     world.Begin();
     WarmUpNextShader();
     auto first = std::ranges::find_if(cameras, [](Camera* c) { return c->postEffects; });
     if (first == cameras.end() || !(*first)->clear) { glClearColor(0, 0, 0, 1); glClear(GL_COLOR_BUFFER_BIT); }
     for (Camera* c : cameras) if (c->postEffects) DrawWorld(*c);
-    DrawLights(world);
+    if (isLit) ShineLights();
     if (effects) DrawPostEffects(world, finished);
     shown = effects ? &finished : &world;
     for (Camera* c : cameras) if (!c->postEffects) DrawWorld(*c);
@@ -162,16 +163,12 @@ void Target::Size(int w, int h, Brightness wanted) {
     }
 }
 
-void Target::Continue() const {
+void Target::Begin() const {
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
     glViewport(0, 0, width, height);
     Graphics::width = width;
     Graphics::height = height;
     Graphics::unit = Unit();
-}
-
-void Target::Begin() const {
-    Continue();
     const GLenum color = GL_COLOR_ATTACHMENT0;
     glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &color);
 }

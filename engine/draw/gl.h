@@ -25,10 +25,11 @@ struct Target {
     float Unit() const { return brightness == Brightness::UpTo2 ? 0.5f : 1; }   // the value that is stored for 1
     void Size(int width, int height, Brightness brightness = Brightness::UpTo1);   // allocates it, if anything changed
     void Begin() const;                                   // draws into it from now on. Its old content is lost, which spares phones from loading it
-    void Continue() const;                                // the same, but keeps its content
     void Free();
 };
 
-void DrawLights(const Target& picture);
+// Lights are painted before the world, as it costs phones much to change the target and come back. False: there are none.
+bool PaintLights(const Target& picture);
+void ShineLights();                                       // on what is painted now
 bool WantsPostEffects();
 void DrawPostEffects(const Target& picture, Target& to);

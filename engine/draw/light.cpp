@@ -19,12 +19,12 @@ Material* LightMaterial() {
     }();
     return m;
 }
+
+Target lit;
 }
 
-void DrawLights(const Target& picture) {
-    static Target lit;
+bool PaintLights(const Target& picture) {
     static DrawList list;
-    static Pass multiply;
     Camera* camera = Camera::Main();
     Color ambient{1, 1, 1, 1};
     bool global = false, points = false;
@@ -46,14 +46,21 @@ void DrawLights(const Target& picture) {
             *v++ = {lowest + Vec3{corner * (2 * r)}, {inner, 0}, corner, light.color * light.intensity};
     }
     for (float* part : {&ambient.r, &ambient.g, &ambient.b}) *part = std::max(0.f, *part);
-    if (!camera || (!points && ambient == Color{1, 1, 1, 1})) return list.Clear();
+    if (!camera || (!points && ambient == Color{1, 1, 1, 1})) {
+        list.Clear();
+        return false;
+    }
 
     lit.Size(std::max(1, picture.width / Coarse), std::max(1, picture.height / Coarse), Brightness::Any);
     lit.Begin();
     glClearColor(ambient.r, ambient.g, ambient.b, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     list.Draw(camera->PictureView());
-    picture.Continue();
+    return true;
+}
+
+void ShineLights() {
+    static Pass multiply;
     if (!multiply.Use("light", "", "uniform sampler2D light;\nvoid main() { result = texture(light, uv) * 0.5; }")) return;
     multiply.Bind("light", 0, lit.texture);
     glEnable(GL_BLEND);
