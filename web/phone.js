@@ -35,6 +35,7 @@ function Leave() {
 // more, as what a broken game has in mind may be half done.
 let isOver = false;
 function End(why) {
+    if (isOver) return;
     isOver = true;
     sound?.suspend();
     for (const worker of [forProgram, forFiles]) worker.terminate();
@@ -49,6 +50,7 @@ document.getElementById('cover').addEventListener('click', () => { if (/ended|el
 // ---- put aside: a call, the lock screen, another app ----
 // The game saves at once: phones may end a hidden page at any time.
 function PutAside(aside) {
+    if (isOver) return;
     Module._PutAside(aside);
     const [before, now] = aside ? [Unsaved, Saved] : [Saved, Unsaved];
     if (Kept(Player) == me + before) Keep(Player, me + now);
@@ -88,10 +90,10 @@ requestAnimationFrame(function beat(now) { if (beats.push(now) && !Module?._main
 // ---- once the game runs ----
 canvas.addEventListener('webglcontextlost', e => e.preventDefault());   // or it would never come back
 function ListenToPhone() {
-    const update = () => isOver || (IsMine() ? PutAside(document.hidden || graphics.isContextLost()) : Leave());
+    const update = () => IsMine() ? PutAside(document.hidden || graphics.isContextLost()) : Leave();
     document.addEventListener('visibilitychange', update);
     addEventListener('pageshow', update);
-    addEventListener('pagehide', () => isOver || PutAside(true));
+    addEventListener('pagehide', () => PutAside(true));
     addEventListener('storage', e => e.key == Next ? Leave() : update());
 
     // The phone may take back its graphics, and mostly returns them soon.

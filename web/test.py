@@ -77,6 +77,13 @@ def wait_for_saving(meanwhile=lambda: time.sleep(0.2)):
     wait("saving", lambda: not js("localStorage['bitsprint/preferences.json']").endswith(" "), meanwhile)
 
 
+def hide_for_a_moment():                                  # it saves then, once it has read all
+    put_aside()
+    time.sleep(1)
+    come_back()
+    time.sleep(1)
+
+
 def brightness():
     """Of the game's picture, from 0 to 255: about 55 in a run, and 25 behind the pause menu."""
     return browser.execute_async_script("""requestAnimationFrame(() => {
@@ -118,11 +125,6 @@ def first_lesson():
 def coins_after_reload():
     earned = profile()["coins"]
     open_page(home)
-    def hide_for_a_moment():                              # it doesn't save before it has read all
-        put_aside()
-        time.sleep(1)
-        come_back()
-        time.sleep(1)
     wait_for_saving(hide_for_a_moment)
     assert profile()["coins"] >= earned, f"{earned} coins became {profile()['coins']}"
 
@@ -185,7 +187,8 @@ def broken_game():
 
 def full_storage():
     """The old text stays, and the new one follows when there is room."""
-    js("""[localStorage['bitsprint/preferences.json'] = 'old', (() => {
+    wait_for_saving(hide_for_a_moment)
+    js("""[localStorage['bitsprint/preferences.json'] = 'old', localStorage['bitsprint/preferences.json.previous'] = '', (() => {
         for (let text = 'x'.repeat(1 << 22), i = 0; text; i++) try { localStorage['full' + i] = text; } catch { text = text.slice(text.length / 2 + 1); }
     })()]""")
     js("Module._PutAside(true)")
