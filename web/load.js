@@ -9,25 +9,58 @@ function Unpacker() {
     const lines = Array(4).fill(Promise.resolve());       // so many at once
     let asked = 0;
     onmessage = ({data}) => { lines[asked % 4] = lines[asked++ % 4].then(() => Get(data)); };
+    const aMoment = () => new Promise(next => setTimeout(next, 1000));
 
-    async function Get({file, url, isProgram}) {
-        for (let got = 0, cache = 'default';; cache = 'reload') {   // what the browser kept may be the damaged one
+    async function Get(piece) {
+        const {file, isProgram} = piece;
+        for (let cache = 'default';; cache = 'reload') {  // what the browser kept may be the damaged one
+            const parts = Receive(piece, cache);
+            const packed = new ReadableStream({
+                pull: async to => { const {value, done} = await parts.next(); if (done) to.close(); else to.enqueue(value); },
+                cancel: () => parts.return(),
+            });
+            try {
+                const unpacked = new Response(packed.pipeThrough(new DecompressionStream('gzip')), {headers: {'Content-Type': 'application/wasm'}});
+                const content = isProgram ? await WebAssembly.compileStreaming(unpacked) : await unpacked.arrayBuffer();
+                return postMessage({file, content}, isProgram ? [] : [content]);
+            } catch (fault) {
+                if (cache == 'reload' && fault instanceof WebAssembly.CompileError) return postMessage({file, isImpossible: true});
+                postMessage({file, got: 0, halted: true});
+                await aMoment();
+            }
+        }
+    }
+
+    // Yields the bytes of a piece. When the connection breaks, it goes on from there.
+    async function* Receive({file, url, size}, cache) {
+        for (let got = 0; got < size;) {
             const stop = new AbortController();
             let silence;
             const listen = () => { clearTimeout(silence); silence = setTimeout(() => stop.abort(), 20000); };   // some broken connections never end
             try {
                 listen();
-                const answer = await fetch(url, {cache, signal: stop.signal});
+                const answer = await fetch(url, {cache, signal: stop.signal, headers: got ? {Range: `bytes=${got}-`} : {}});
+                if (answer.status == 416) return;         // it is shorter than it should be: unpacking fails
+                if (answer.status == 404) postMessage({file, isGone: true});
                 if (!answer.ok) throw Error(`${url}: ${answer.status}`);
-                const count = new TransformStream({transform: (bytes, on) => { listen(); postMessage({file, got: got += bytes.length}); on.enqueue(bytes); }});
-                const unpacked = new Response(answer.body.pipeThrough(count).pipeThrough(new DecompressionStream('gzip')), {headers: {'Content-Type': 'application/wasm'}});
-                const content = isProgram ? await WebAssembly.compileStreaming(unpacked) : await unpacked.arrayBuffer();
-                return postMessage({file, content}, isProgram ? [] : [content]);
-            } catch (fault) {
-                if (fault instanceof WebAssembly.CompileError) return postMessage({file, isImpossible: true});
-                postMessage({file, got: got = 0, halted: true});
-                await new Promise(again => setTimeout(again, 1000));
-            } finally { clearTimeout(silence); }
+                let known = answer.status == 206 ? 0 : got;   // not every server can begin in the middle
+                const reader = answer.body.getReader();
+                for (let part; !(part = await reader.read()).done;) {
+                    listen();
+                    const fresh = part.value.subarray(known);
+                    known -= part.value.length - fresh.length;
+                    if (!fresh.length) continue;
+                    postMessage({file, got: got += fresh.length});
+                    yield fresh;
+                }
+                if (got < size) throw Error(`${url}: cut off`);
+            } catch {
+                postMessage({file, got, halted: true});
+                await aMoment();
+            } finally {
+                clearTimeout(silence);
+                stop.abort();
+            }
         }
     }
 }
@@ -36,8 +69,9 @@ const [forProgram, forFiles] = [0, 0].map(() => new Worker(code));
 
 // ---- in the page ----
 const asked = {};                                         // pieces that are fetched, by their files
-forProgram.onmessage = forFiles.onmessage = ({data: {file, got, halted, content, isImpossible}}) => {
+forProgram.onmessage = forFiles.onmessage = ({data: {file, got, halted, content, isImpossible, isGone}}) => {
     if (isImpossible) return End('impossible');
+    if (isGone) return void LookForNewVersion(file);
     const {piece, take} = asked[file];
     piece.got = content ? piece.size : got;
     piece.halted = halted;
@@ -51,8 +85,14 @@ forProgram.onmessage = forFiles.onmessage = ({data: {file, got, halted, content,
 const Fetch = piece => new Promise(take => {
     asked[piece.file] = {piece, take};
     const isProgram = 'program.wasm' in piece.holds;
-    (isProgram ? forProgram : forFiles).postMessage({file: piece.file, url: new URL(piece.file, location).href, isProgram});
+    (isProgram ? forProgram : forFiles).postMessage({file: piece.file, size: piece.size, url: new URL(piece.file, location).href, isProgram});
 });
+
+// The server has a piece no more: the browser has kept an old page, which nobody can load anew where there is no button for it.
+async function LookForNewVersion(file) {
+    const newest = await fetch(location, {cache: 'reload'}).then(answer => answer.text(), () => '');
+    if (/\w{16}\.bin/.test(newest) && !newest.includes(file)) location.reload();
+}
 
 // Returns the names and contents of the files in the piece.
 async function Unpack(piece) {
@@ -81,7 +121,8 @@ for (const piece of later) piece.files = Promise.all([program, first]).then(() =
 
 var Module;
 addEventListener('DOMContentLoaded', async () => {
-    if (!graphics || !window.DecompressionStream) return End('impossible');
+    if (!window.WebGL2RenderingContext || !window.DecompressionStream) return End('impossible');
+    if (!graphics) return End('refused');                 // browsers do that after graphics have failed several times
     const [files] = await Promise.all([first, TakeOver()]);
     Module = {
         canvas,

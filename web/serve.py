@@ -1,6 +1,6 @@
 #!/usr/bin/python3
 """Serves the page in build/page/ at home, and shows where."""
-import functools, http.server, json, pathlib, socket, socketserver, subprocess, sys
+import functools, http.server, json, pathlib, re, socket, socketserver, subprocess, sys
 
 Port = 2600                                               # browsers keep what a player saved for this address and port only
 page = pathlib.Path(__file__).resolve().parent.parent / "build/page"
@@ -12,8 +12,21 @@ class Handler(http.server.SimpleHTTPRequestHandler):
 
     def send_response(self, code, message=None):
         super().send_response(code, message)
-        named_by_content = code == 200 and self.path.endswith(".bin")
+        named_by_content = code in (200, 206) and self.path.endswith(".bin")
         self.send_header("Cache-Control", "max-age=31536000, immutable" if named_by_content else "no-cache")   # no-cache: ask whether it changed
+
+    def send_head(self):
+        """Whoever lost the connection asks only for the rest of a file."""
+        file, rest = pathlib.Path(self.translate_path(self.path)), re.fullmatch(r"bytes=(\d+)-", self.headers.get("Range", ""))
+        if not rest or not file.is_file(): return super().send_head()
+        begin, size = int(rest[1]), file.stat().st_size
+        if begin >= size: return self.send_error(416)
+        self.send_response(206)
+        for name, value in {"Content-Type": self.guess_type(file), "Content-Length": size - begin, "Content-Range": f"bytes {begin}-{size - 1}/{size}"}.items(): self.send_header(name, value)
+        self.end_headers()
+        source = file.open("rb")
+        source.seek(begin)
+        return source
 
     def list_directory(self, _): self.send_error(404)
     def log_message(self, *_): pass

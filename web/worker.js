@@ -3,25 +3,44 @@
 // replaced when they are there.
 const Index = './', Always = ['manifest.webmanifest', 'icon.png'];
 const Kept = caches.open(`Bitsprint ${registration.scope}`);
-const FilesOf = async index => [...new Set((await index.clone().text()).match(/\w{16}\.bin/g))];
+const FilesOf = index => [...new Set(index.match(/\w{16}\.bin/g))];
 
-addEventListener('install', e => e.waitUntil(Update()));
+addEventListener('install', e => { skipWaiting(); e.waitUntil(Update()); });
 addEventListener('fetch', e => {
     const isStart = [registration.scope, registration.scope + 'index.html'].includes(e.request.url.replace(/[?#].*/, ''));
-    e.respondWith(Kept.then(kept => kept.match(isStart ? Index : e.request)).then(answer => answer || fetch(e.request)));
+    e.respondWith(Answer(e.request, isStart ? Index : e.request.url));
     if (isStart) e.waitUntil(Update().catch(() => {}));   // later, when there is no net
 });
 
+async function Answer(request, name) {
+    try {
+        const kept = await Kept;
+        if (request.mode != 'navigate' && request.cache == 'reload') await kept.delete(name);   // the page found it damaged or too old
+        const answer = await kept.match(name);
+        if (answer) return answer;
+    } catch {}                                            // the browser can't open what it kept
+    return fetch(request);
+}
+
 async function Update() {
-    const kept = await Kept, old = await kept.match(Index), index = await fetch(Index, {cache: 'no-cache'});
-    if (!index.ok) throw Error(`${index.status}`);
-    const files = await FilesOf(index), before = old ? await FilesOf(old) : [];
-    if (!files.length) throw Error('not the game');       // the page of a network where one has to log in, say
+    const kept = await Kept, old = await kept.match(Index), answer = await fetch(Index, {cache: 'no-cache'}), index = await answer.text();
+    if (!answer.ok) throw Error(`${answer.status}`);
+    const files = FilesOf(index), before = old ? FilesOf(await old.text()) : [];
+    if (!files.length || !index.includes('</html>')) throw Error('not the game');   // the page of a network where one has to log in, say
     await kept.addAll(Always.map(file => new Request(file, {cache: 'no-cache'})));
-    for (const file of files)
-        if (!await kept.match(file)) await kept.add(new Request(file, {cache: 'force-cache'}));   // the page itself may just have fetched it
-    await kept.put(Index, index);
+    for (const file of files) if (!await kept.match(file)) await Keep(file);
+    await kept.put(Index, new Response(index, {headers: {'Content-Type': 'text/html'}}));   // the answer itself starts no page if the server redirected it
     // The page that is open may still need files of the version before.
     for (const {url} of await kept.keys())
         if (![Index, ...Always, ...files, ...before].some(name => new URL(name, registration.scope).href == url)) await kept.delete(url);
+}
+
+// Only what can be unpacked: a damaged file would be handed out at every start.
+async function Keep(file) {
+    for (const cache of ['force-cache', 'reload']) {      // the page itself may just have fetched it
+        const answer = await fetch(file, {cache}), copy = answer.clone();
+        const unpacked = answer.body.pipeThrough(new DecompressionStream('gzip')).pipeTo(new WritableStream());
+        if (answer.ok && await unpacked.then(() => true, () => false)) return (await Kept).put(file, copy);
+    }
+    throw Error(`${file} is damaged`);
 }
