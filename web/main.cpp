@@ -1,4 +1,4 @@
-// The game as a page in a phone's browser. The browser calls each frame; index.html passes on what the phone does.
+// The game as a page in a phone's browser. phone.js calls each frame and passes on what the phone does.
 #include "engine/base/random.h"
 #include "engine/base/time.h"
 #include "engine/draw/gl.h"
@@ -34,31 +34,12 @@ void PageMove(const char* path, const char* to);
 void PageAskToKeep();                                     // asks the browser never to delete them
 void PageTakeRest();                                      // the files that come later: see Delivery
 void PageShow();                                          // the game in place of what stood there
-bool PageIsOver();                                        // it broke down, or another page plays
 void PageEnded();
 }
 
 namespace {
 double last = 0, due = 0;                                 // in seconds
 double Now() { return emscripten_get_now() / 1000; }
-
-void TakeTurn() {
-    if (PageIsOver()) return emscripten_cancel_main_loop();
-    App::PollEvents();
-    const double now = Now(), length = FrameRate::target > 0 ? 1. / FrameRate::target : 0;
-    if (GameIsAside()) return;
-    if (now < due - length / 4) return;                   // the display is faster than the game
-    due = std::max(due + length, now - length);
-    const double seconds = now - std::exchange(last, now);
-    Time::utc = SystemUtc() - seconds;                    // the frame adds them
-    RunFrame(seconds);
-    PlayVoices();
-    if (Time::frameCount == 1) PageShow();
-    if (!Quitting()) return;
-    EndGame();
-    emscripten_cancel_main_loop();
-    PageEnded();
-}
 
 int TurnTouch(void*, SDL_Event* e) {
     if (e->type < SDL_FINGERDOWN || e->type > SDL_FINGERMOTION || !PageIsUpright()) return 1;
@@ -81,8 +62,23 @@ Rect SafeArea() {
 }
 }
 
-// Called by index.html.
+// Called by the page's scripts.
 extern "C" {
+EMSCRIPTEN_KEEPALIVE void TakeTurn() {
+    App::PollEvents();
+    const double now = Now(), length = FrameRate::target > 0 ? 1. / FrameRate::target : 0;
+    if (GameIsAside()) return;
+    if (now < due - length / 4) return;                   // the display is faster than the game
+    due = std::max(due + length, now - length);
+    const double seconds = now - std::exchange(last, now);
+    Time::utc = SystemUtc() - seconds;                    // the frame adds them
+    RunFrame(seconds);
+    PlayVoices();
+    if (Time::frameCount == 1) PageShow();
+    if (!Quitting()) return;
+    EndGame();
+    PageEnded();
+}
 EMSCRIPTEN_KEEPALIVE void PutAside(int aside) {
     PutGameAside(aside);
     last = Now();                                         // the time between doesn't count
@@ -130,5 +126,4 @@ int main() {
     SetUpGame(App::FindAssets());
     StartGame();
     last = Now();
-    emscripten_set_main_loop(TakeTurn, 0, false);
 }

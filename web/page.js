@@ -57,6 +57,5 @@ addToLibrary({
         }
     },
     PageShow: () => { document.body.className = 'started' },
-    PageIsOver: () => isOver,
     PageEnded: () => End('ended'),
 });

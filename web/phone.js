@@ -2,7 +2,7 @@
 document.documentElement.lang = navigator.language.startsWith('pl') ? 'pl' : 'en';
 const canvas = document.getElementById('canvas');
 const graphics = canvas.getContext('webgl2', {alpha: false, antialias: false, depth: false});   // the game gets the same; null: there is none
-for (const more of ['EXT_color_buffer_float', 'KHR_parallel_shader_compile']) graphics?.getExtension(more);
+for (const more of ['EXT_color_buffer_float', 'EXT_color_buffer_half_float', 'KHR_parallel_shader_compile']) graphics?.getExtension(more);
 
 // ---- one page at a time ----
 // Two would overwrite each other's progress. So the newest plays, and the one before saves, stops, and never saves again.
@@ -45,7 +45,7 @@ for (const type of ['error', 'unhandledrejection']) addEventListener(type, ({err
     const hasStarted = document.body.className == 'started';
     if (!hasStarted || fault instanceof WebAssembly.RuntimeError || fault instanceof WebAssembly.Exception) End('ended');
 });
-document.getElementById('cover').addEventListener('click', () => { if (/ended|elsewhere/.test(document.body.className)) location.reload(); });
+document.getElementById('cover').addEventListener('click', () => { if (/ended|elsewhere|refused/.test(document.body.className)) location.reload(); });
 
 // ---- put aside: a call, the lock screen, another app ----
 // The game saves at once: phones may end a hidden page at any time.
@@ -58,9 +58,32 @@ function PutAside(aside) {
 }
 
 // ---- sound: see sound.js ----
+// A call or the lock screen interrupts it. On iPhones it may then "run" while its clock stands still, above all if it was resumed
+// before the call had ended: so only what is suspended is resumed.
 let sound, speaker;
+let clock;                                                // what it showed last, when that changed, and whether it was restarted since
+function WatchClock() { if (sound.currentTime != clock?.time) clock = {time: sound.currentTime, changed: performance.now()}; }
+function Resume() { if (sound.state == 'suspended') sound.resume().catch(() => {}); }   // it fails during a call
+
+// At each touch, as browsers allow it only then.
 function StartSound() {
-    if (sound) return void (speaker.isSilent || sound.state == 'running' || sound.resume());   // a call may have interrupted it
+    if (!sound) return MakeSound();
+    if (speaker.isSilent) return;
+    if (sound.state == 'suspended') return Resume();
+    WatchClock();
+    const now = performance.now();
+    if (now - clock.changed < 2000) return;               // some headphones take so long to start
+    if (!clock.isRestarted) {
+        clock = {...clock, changed: now, isRestarted: true};
+        sound.suspend().then(Resume, () => {});
+    } else {                                              // that didn't help
+        sound.close().catch(() => {});
+        MakeSound();
+        Module?._RenewVoices?.();
+    }
+}
+function MakeSound() {
+    clock = undefined;
     if (navigator.audioSession) navigator.audioSession.type = 'ambient';   // the silent switch counts, and the player's own music goes on
     sound = new AudioContext({latencyHint: 'interactive'});
     speaker = new GainNode(sound);
@@ -73,6 +96,7 @@ function AfterTouch(e) {
     StartSound();
     for (let i = history.state || 0; i < 2;) history.pushState(++i, '');
     if (e.type != 'touchend' || document.fullscreenElement || !matchMedia('(display-mode: browser)').matches) return;
+    if ('standalone' in navigator) return;                // an iPad, where a slide downwards leaves the full screen
     document.documentElement.requestFullscreen?.({navigationUI: 'hide'}).then(() => screen.orientation.lock('landscape')).catch(() => {});
 }
 for (const type of ['touchend', 'mouseup', 'keyup']) addEventListener(type, AfterTouch);
@@ -107,6 +131,13 @@ function ListenToPhone() {
     const back = () => { if (!document.hidden) Module._PressBack(); };
     addEventListener('popstate', back);
     document.addEventListener('fullscreenchange', () => { if (!document.fullscreenElement) back(); });
+
+    // When a frame has failed, no matter in what, there won't be another.
+    requestAnimationFrame(function turn() {
+        if (isOver) return;
+        requestAnimationFrame(turn);
+        try { Module._TakeTurn(); } catch (fault) { End('ended'); throw fault; }
+    });
 
     addEventListener('touchcancel', Module._LetGo, true);
     screen.orientation?.addEventListener('change', () => setTimeout(Module._MeasureScreen, 100));   // turned round, with the notch on the other side

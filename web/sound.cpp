@@ -41,6 +41,9 @@ extern "C" EMSCRIPTEN_KEEPALIVE const AudioClip* TakeEffect(const char* name, in
     return clip;
 }
 
+// Called when the browser needed a new mixer, which knows nothing of them.
+extern "C" EMSCRIPTEN_KEEPALIVE void RenewVoices() { for (auto& voice : played) voice.ticket = 0; }
+
 void PlayVoices() {
     const int rate = SoundRate(IsMixSilenced());
     if (!rate) return;

@@ -1,12 +1,14 @@
-// What sound.cpp asks of the browser. `sound` and `speaker` are made at the first touch: see phone.js.
+// What sound.cpp asks of the browser. `sound` and `speaker` are made at the first touch: see phone.js, as for WatchClock and Resume.
 addToLibrary({
     $voices: [],                                          // their volumes, and the frame at which each has nothing more to play; effects play by themselves
     SoundRate: silent => {
         if (sound && silent != speaker.isSilent) {
             speaker.isSilent = silent;
             speaker.gain.setTargetAtTime(silent ? 0 : 1, sound.currentTime, 0.005);
-            if (silent) setTimeout(() => speaker.isSilent && sound.suspend(), 50); else sound.resume();
+            if (silent) setTimeout(() => speaker.isSilent && sound.suspend(), 50); else Resume();
+            clock = undefined;                            // it may need a while
         }
+        if (sound) WatchClock();
         return !silent && sound?.state == 'running' ? sound.sampleRate : 0;
     },
     BeginVoice__deps: ['$voices'],

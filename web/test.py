@@ -1,6 +1,6 @@
 #!/usr/bin/python3
 """Plays the page in build/page/ by touch, in Chromium at a phone's size and without a display. Ends with "N passed, N failed"."""
-import base64, functools, http.server, itertools, json, os, pathlib, shutil, sys, tempfile, threading, time
+import base64, functools, http.server, itertools, json, os, pathlib, re, shutil, sys, tempfile, threading, time
 import serve
 from selenium import webdriver
 from selenium.webdriver.common.actions.action_builder import ActionBuilder
@@ -56,9 +56,18 @@ def message():
     return browser.find_element("id", "cover").text
 
 
+def wait_for_game(): wait("the first picture", lambda: js("document.body.className") == "started")
+
+
 def open_page(address):
     browser.get(address)
-    wait("the first picture", lambda: js("document.body.className") == "started")
+    wait_for_game()
+
+
+def change_browser(code):
+    """Runs the code before the scripts of each page that is opened from now on. Returns how to undo that."""
+    script = browser.execute_cdp_cmd("Page.addScriptToEvaluateOnNewDocument", {"source": code})
+    return lambda: browser.execute_cdp_cmd("Page.removeScriptToEvaluateOnNewDocument", script)
 
 
 def profile():
@@ -157,6 +166,39 @@ def lost_graphics():
     wait_for_pause()
 
 
+def lost_graphics_at_once():
+    """While the first shaders are being compiled."""
+    undo = change_browser("""const compile = WebGL2RenderingContext.prototype.linkProgram;
+        WebGL2RenderingContext.prototype.linkProgram = function(program) {
+            compile.call(this, program);
+            if (window.loss) return;
+            window.loss = this.getExtension('WEBGL_lose_context');
+            loss.loseContext();
+            setTimeout(() => loss.restoreContext(), 1000);
+        };""")
+    browser.get(home)
+    undo()
+    wait("the loss", lambda: js("window.loss && graphics.isContextLost()"))
+    wait("the picture", lambda: js("document.body.className") == "started" and brightness() > 10)
+
+
+def refused_graphics():
+    undo = change_browser("HTMLCanvasElement.prototype.getContext = () => null")
+    browser.get(home)
+    undo()
+    wait("the advice", lambda: "Close the browser completely" in message())
+
+
+def call_on_an_iphone():
+    """Afterwards sound seems to run, but its clock stands still: also when it was restarted, until there is a new one."""
+    begin_lesson()
+    tap(300, 180)
+    wait("sound", lambda: js("sound.state == 'running' && sound.currentTime > 0"))
+    js("void Object.defineProperty(window.broken = sound, 'currentTime', {value: 5})")
+    wait("new sound", lambda: js("sound != broken && sound.state == 'running' && sound.currentTime > 0"), lambda: tap(300, 180))
+    js("void [window.ear = new AnalyserNode(sound), speaker.connect(ear), window.heard = new Float32Array(ear.fftSize)]")
+    wait("music", lambda: js("[ear.getFloatTimeDomainData(heard), heard.some(level => level)][1]"))
+
 def second_tab():
     """The newest one plays, and the other never saves again."""
     first = browser.current_window_handle
@@ -172,7 +214,7 @@ def second_tab():
     js("[Module._PutAside(false), Module._PutAside(true)]")
     assert js("JSON.stringify(localStorage)") == saved, "the first one has saved again"
     tap(300, 180)
-    wait("the first one playing again", lambda: js("document.body.className") == "started")
+    wait_for_game()
 
 
 def broken_game():
@@ -182,7 +224,9 @@ def broken_game():
     time.sleep(1)
     assert message() == "Tap to play again", "it plays on"
     tap(300, 180)
-    wait("the first picture", lambda: js("document.body.className") == "started")
+    wait_for_game()
+    js("graphics.drawElements = () => null.length")       # any other fault would freeze it
+    wait("the message", lambda: message() == "Tap to play again")
 
 
 def full_storage():
@@ -199,34 +243,84 @@ def full_storage():
 
 
 def broken_connection():
-    """The page says so, and goes on when the files arrive whole."""
-    class Half(serve.Handler):
+    """The page says so, and what has arrived stays. A touch meanwhile ends nothing, also if sound can't start because of a call."""
+    class Weak(serve.Handler):
         def copyfile(self, source, to):
-            self.close_connection = broken
-            to.write(source.read()[:1000] if broken and self.path.endswith(".bin") else source.read())
-    broken = True
-    site, address = open_site(Half, serve.page)
+            self.close_connection = self.path.endswith(".bin")
+            to.write(source.read(strength if self.close_connection else -1))
+    strength = 1000                                       # bytes until it breaks
+    site, address = open_site(Weak, serve.page)
+    undo = change_browser("""AudioContext.prototype.resume = () => Promise.reject(Error('interrupted'));
+        Object.defineProperty(AudioContext.prototype, 'state', {value: 'suspended'});""")
     browser.get(address)
+    undo()
     wait("the message", lambda: "No connection" in message())
-    broken = False
-    wait("the first picture", lambda: js("document.body.className") == "started")
+    for _ in range(2): tap(300, 180)
+    strength = 300_000
+    wait_for_game()
     site.shutdown()
     site.server_close()
 
 
-def new_version():
-    """It comes while the old one is played, and starts the next time, also without the net."""
+def publish(folder):
+    """A new version, which the page's class tells. Returns its only new file. The old one is gone."""
+    index, new = pathlib.Path(folder, "index.html"), "0123456789abcdef.bin"
+    old = re.search(r"\w{16}\.bin", index.read_text())[0]
+    pathlib.Path(folder, old).rename(pathlib.Path(folder, new))
+    index.write_text(index.read_text().replace(old, new).replace("<html", "<html class=new"))
+    return new
+
+
+def old_page():
+    """The browser has kept it, but the server no longer has its files."""
+    class Forgetful(serve.Handler):
+        def send_header(self, name, value):
+            super().send_header(name, value if name != "Cache-Control" else "no-store" if self.path.endswith(".bin") else "max-age=3600")
     with tempfile.TemporaryDirectory() as folder:
         shutil.copytree(serve.page, folder, dirs_exist_ok=True)
-        site, address = open_site(serve.Handler, folder)
+        site, address = open_site(Forgetful, folder)
+        address = address.replace("localhost", "computer")   # where no worker keeps the page
+        open_page(address)
+        publish(folder)
+        browser.get(f"{address}/icon.png")
+        browser.get(address)
+        wait("the new page", lambda: js("document.documentElement.className") == "new")
+        wait_for_game()
+        site.shutdown()
+        site.server_close()
+
+
+def new_version():
+    """It comes while the old one is played, and starts the next time, also without the net. What arrives damaged isn't kept."""
+    class Careless(serve.Handler):
+        def do_GET(self):
+            if self.path != "/": return super().do_GET()
+            self.send_response(302)
+            self.send_header("Location", "/index.html")
+            self.send_header("Content-Length", 0)
+            self.end_headers()
+
+        def copyfile(self, source, to):
+            content = source.read()
+            if self.path.endswith(new) and faults:
+                content = bytes(len(content))
+                faults.pop()
+            to.write(content)
+    new, faults = "none yet", []
+    with tempfile.TemporaryDirectory() as folder:
+        shutil.copytree(serve.page, folder, dirs_exist_ok=True)
+        site, address = open_site(Careless, folder)
+        def keep(file, text): browser.execute_async_script("caches.keys().then(([name]) => caches.open(name)).then(kept => kept.put(arguments[0], new Response(arguments[1]))).then(arguments[2])", file, text)
         def wait_until_kept(file): wait(f"{file} being kept", lambda: browser.execute_async_script("caches.match(arguments[0]).then(arguments[1])", file))
 
         open_page(address)
         wait_until_kept("./")
-        index, new = pathlib.Path(folder, "index.html"), "0123456789abcdef.bin"
-        old = next(file for file in pathlib.Path(folder).glob("*.bin") if file.name in index.read_text())
-        old.rename(old.with_name(new))
-        index.write_text(index.read_text().replace(old.name, new).replace("<html", "<html class=new"))
+        keep(js("pieces[0].file"), "damaged")
+        open_page(address)
+        faults = [1, 2]
+        new = publish(folder)
+        open_page(address)
+        wait("the damaged file", lambda: not faults)
         open_page(address)
         assert not js("document.documentElement.className"), "the new version was mixed with the old one"
         wait_until_kept(new)
@@ -242,7 +336,7 @@ home = f"http://computer:{server.server_address[1]}"      # like a phone at home
 browser = start_browser()
 passed = failed = 0
 try:
-    for test in first_start, first_lesson, coins_after_reload, aside_and_back, held_upright, lost_graphics, second_tab, broken_game, full_storage, broken_connection, new_version:
+    for test in first_start, first_lesson, coins_after_reload, aside_and_back, held_upright, lost_graphics, lost_graphics_at_once, refused_graphics, call_on_an_iphone, second_tab, broken_game, full_storage, broken_connection, old_page, new_version:
         test()
         passed += 1
 except Exception as fault:                                # the others need what this one does

@@ -125,6 +125,7 @@ unsigned BeginProgram(const std::string& name, const std::string& vertex, const 
         glShaderSource(stage, 1, &text, nullptr);
         glCompileShader(stage);
         glAttachShader(program, stage);
+        glDeleteShader(stage);                            // goes with the program
     }
     glLinkProgram(program);
     return program;
@@ -136,12 +137,13 @@ unsigned FinishProgram(const std::string& name, unsigned program) {
     char log[2000];
     std::string faults;
     glGetProgramiv(program, GL_LINK_STATUS, &good);       // waits for the driver
+    if (good) return program;
+    if (!glIsProgram(program)) return 0;                  // the phone took back its graphics: what was asked of it is gone
     glGetAttachedShaders(program, 2, &count, stages);
     for (unsigned stage : stages) {
-        if (!good) glGetShaderInfoLog(stage, sizeof log, nullptr, log), faults += log;
-        glDeleteShader(stage);
+        glGetShaderInfoLog(stage, sizeof log, nullptr, log);
+        faults += log;
     }
-    if (good) return program;
     glGetProgramInfoLog(program, sizeof log, nullptr, log);
     LogError("the shader '" + name + "' doesn't compile: " + faults + log);
     glDeleteProgram(program);
