@@ -14,13 +14,8 @@ function Unpacker() {
     async function Get(piece) {
         const {file, isProgram} = piece;
         for (let cache = 'default';; cache = 'reload') {  // what the browser kept may be the damaged one
-            const parts = Receive(piece, cache);
-            const packed = new ReadableStream({
-                pull: async to => { const {value, done} = await parts.next(); if (done) to.close(); else to.enqueue(value); },
-                cancel: () => parts.return(),
-            });
             try {
-                const unpacked = new Response(packed.pipeThrough(new DecompressionStream('gzip')), {headers: {'Content-Type': 'application/wasm'}});
+                const unpacked = new Response(Receive(piece, cache).pipeThrough(new DecompressionStream('gzip')), {headers: {'Content-Type': 'application/wasm'}});
                 const content = isProgram ? await WebAssembly.compileStreaming(unpacked) : await unpacked.arrayBuffer();
                 return postMessage({file, content}, isProgram ? [] : [content]);
             } catch (fault) {
@@ -31,37 +26,42 @@ function Unpacker() {
         }
     }
 
-    // Yields the bytes of a piece. When the connection breaks, it goes on from there.
-    async function* Receive({file, url, size}, cache) {
-        for (let got = 0; got < size;) {
-            const stop = new AbortController();
-            let silence;
-            const listen = () => { clearTimeout(silence); silence = setTimeout(() => stop.abort(), 20000); };   // some broken connections never end
-            try {
-                listen();
-                const answer = await fetch(url, {cache, signal: stop.signal, headers: got ? {Range: `bytes=${got}-`} : {}});
-                if (answer.status == 416) return;         // it is shorter than it should be: unpacking fails
-                if (answer.status == 404) postMessage({file, isGone: true});
-                if (!answer.ok) throw Error(`${url}: ${answer.status}`);
-                let known = answer.status == 206 ? 0 : got;   // not every server can begin in the middle
-                const reader = answer.body.getReader();
-                for (let part; !(part = await reader.read()).done;) {
+    // Streams a file. When the connection breaks, it goes on from there.
+    function Receive({file, url, size}, cache) {
+        let isUseless = false;                            // it can't be unpacked
+        return new ReadableStream({cancel: () => { isUseless = true; }, start: async to => {
+            for (let got = 0; got < size && !isUseless;) {
+                const stop = new AbortController();
+                let silence;
+                const listen = () => { clearTimeout(silence); silence = setTimeout(() => stop.abort(), 20000); };   // some broken connections never end
+                try {
                     listen();
-                    const fresh = part.value.subarray(known);
-                    known -= part.value.length - fresh.length;
-                    if (!fresh.length) continue;
-                    postMessage({file, got: got += fresh.length});
-                    yield fresh;
+                    const answer = await fetch(url, {cache, signal: stop.signal, headers: got ? {Range: `bytes=${got}-`} : {}});
+                    if (answer.status == 416) break;      // it is shorter than it should be
+                    if (answer.status == 404) postMessage({file, isGone: true});
+                    if (!answer.ok) throw Error(`${url}: ${answer.status}`);
+                    let known = answer.status == 206 ? 0 : got;   // not every server can begin in the middle
+                    const reader = answer.body.getReader();
+                    for (let part; !(part = await reader.read()).done;) {
+                        listen();
+                        const fresh = part.value.subarray(known);
+                        known -= part.value.length - fresh.length;
+                        if (!fresh.length) continue;
+                        to.enqueue(fresh);
+                        postMessage({file, got: got += fresh.length});
+                    }
+                    if (got < size) throw Error(`${url}: cut off`);
+                } catch {
+                    if (isUseless) return;
+                    postMessage({file, got, halted: true});
+                    await aMoment();
+                } finally {
+                    clearTimeout(silence);
+                    stop.abort();
                 }
-                if (got < size) throw Error(`${url}: cut off`);
-            } catch {
-                postMessage({file, got, halted: true});
-                await aMoment();
-            } finally {
-                clearTimeout(silence);
-                stop.abort();
             }
-        }
+            if (!isUseless) to.close();
+        }});
     }
 }
 const code = URL.createObjectURL(new Blob([`(${Unpacker})()`]));
