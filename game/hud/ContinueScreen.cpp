@@ -17,6 +17,7 @@
 #include "game/hud/ContinueScreenPresentation.h"
 #include "game/hud/ContinueStatsPanel.h"
 #include "game/hud/ContinueTimerPresentation.h"
+#include "game/run/GameplayManager.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/ToastManager.h"
 
@@ -62,7 +63,9 @@ void ContinueScreen::OnOpen(const ScreenArgs& args) {
     if (_adFlow) _adFlow->Reset();
     if (auto* ads = AdsManager::Instance.get(); ads && revivePlacement) ads->LoadRewarded(revivePlacement->placementId);
     if (statsPanel) statsPanel->SetData(_offer.LivesLost, _offer.MaxLives, _offer.DistanceReached, Localize("CONTINUE_DISTANCE", "REACHED"), true);
-    std::string keep = Localize("CONTINUE_KEEP_PROGRESS", "CONTINUE AND KEEP:");
+    auto* run = GameplayManager::Instance.get();
+    const bool hasBonus = run && run->SessionCoins() > _offer.CoinsEarned;   // the HUD shows the coins with the bonus
+    std::string keep = Localize(hasBonus ? "CONTINUE_KEEP_WITHOUT_BONUS" : "CONTINUE_KEEP_PROGRESS", "CONTINUE AND KEEP:");
     if (rewardsPanel) rewardsPanel->SetData(keep, _offer.CoinsEarned, _offer.XpEarned, _offer.ProgressMeters, true);
     if (presentation) presentation->PlayIntro();
     StartCounting();
