@@ -297,11 +297,11 @@ void LevelCompleteScreen::OnLevelMapClicked() {
     OnMainMenuClicked();
 }
 
-// The map will open at the next level, unless that is too expensive.
+// The map will open at the next level. Who leaves for the menu stays at this one while the next one is too expensive.
 static void SelectNextLevel(PlayerManager& player) {
     const int next = RunSessionManager::Ensure().LastCompletedLevelIndex + 1;
     const LevelInfoSO* level = GameManager::Content().GetLevelByIndex(next);
-    if (level && (player.IsLevelUnlocked(next) || level->CanAfford())) player.SetSelectedLevel(next);
+    if (level && (MainMenuInitializer::opensLevelMap || player.IsLevelUnlocked(next) || level->CanAfford())) player.SetSelectedLevel(next);
 }
 
 void LevelCompleteScreen::OnMainMenuClicked() {
