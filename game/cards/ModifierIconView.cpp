@@ -1,10 +1,11 @@
 #include "game/cards/ModifierIconView.h"
 #include "engine/scene/object.h"
 #include "engine/ui/image.h"
+#include "engine/ui/text.h"
 #include "game/modifiers/GameplayModifierSO.h"
 
 COMPONENT(ModifierIconView)
-void ModifierIconView::Describe(Fields& f) { FIELDS(background, icon, positiveBackground, negativeBackground, neutralBackground); }
+void ModifierIconView::Describe(Fields& f) { FIELDS(background, icon, nameText, positiveBackground, negativeBackground, neutralBackground); }
 
 void ModifierIconView::Setup(const GameplayModifierSO* modifier) {
     if (!modifier) return;
@@ -12,6 +13,7 @@ void ModifierIconView::Setup(const GameplayModifierSO* modifier) {
         icon->sprite = modifier->icon;
         icon->SetEnabled(bool(modifier->icon));
     }
+    if (nameText) nameText->key = modifier->nameKey;
     if (background) background->sprite = modifier->sentiment == ModifierSentiment::Negative ? negativeBackground
                                        : modifier->sentiment == ModifierSentiment::Positive ? positiveBackground : neutralBackground;
 }

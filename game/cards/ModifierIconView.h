@@ -5,6 +5,7 @@
 class GameplayModifierSO;
 class Image;
 class Sprite;
+class Text;
 
 class ModifierIconView final : public Component {
 public:
@@ -13,5 +14,6 @@ public:
 
 private:
     Ref<Image> background, icon;
+    Ref<Text> nameText;                                   // none: it is only a picture
     Ref<Sprite> positiveBackground, negativeBackground, neutralBackground;
 };

@@ -7,7 +7,7 @@
 static constexpr Vec2 Middle{0.5f, 0.5f}, TopLeftCorner{0, 1}, BottomRightCorner{1, 0};
 
 COMPONENT(ModifierSlotUI)
-void ModifierSlotUI::Describe(Fields& f) { FIELDS(iconTemplate, iconContainer, iconPadding, flip, canvasGroup, minAlpha); }
+void ModifierSlotUI::Describe(Fields& f) { FIELDS(iconTemplate, singleIconTemplate, iconContainer, iconPadding, flip, canvasGroup, minAlpha); }
 
 void ModifierSlotUI::Initialize(const ModifierCard& card) {
     ClearIcons();
@@ -25,8 +25,9 @@ void ModifierSlotUI::ClearIcons() {
 }
 
 void ModifierSlotUI::AddIcon(const GameplayModifierSO* modifier, Vec2 corner) {
-    if (!modifier || !iconTemplate) return;
-    GameObject* icon = Instantiate(iconTemplate.get(), iconContainer ? iconContainer.get() : gameObject);
+    const Template* look = corner == Middle && singleIconTemplate ? singleIconTemplate.get() : iconTemplate.get();
+    if (!modifier || !look) return;
+    GameObject* icon = Instantiate(look, iconContainer ? iconContainer.get() : gameObject);
     if (auto view = icon->GetComponent<ModifierIconView>()) view->Setup(modifier);
     RectTransform* place = RectTransform::Need(icon);
     place->SetAnchors(corner);

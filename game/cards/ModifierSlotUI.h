@@ -18,7 +18,7 @@ public:
 private:
     void ClearIcons();
     void AddIcon(const GameplayModifierSO* modifier, Vec2 corner);   // {0.5, 0.5}: the middle
-    Ref<Template> iconTemplate;
+    Ref<Template> iconTemplate, singleIconTemplate;       // without the second, a rule alone looks like those of a pair
     Ref<GameObject> iconContainer;                        // without: the slot itself
     float iconPadding = 8;                                // of icons in corners
     Ref<UICardFlip> flip;                                 // none: it is always face up
