@@ -18,7 +18,7 @@ static constexpr float LevelMark = 26;                    // canvas units
 
 COMPONENT(CurrencyBundlePanel)
 void CurrencyBundlePanel::Describe(Fields& f) {
-    FIELDS(iconImage, nameText, statusText, amountText, discountBadgeText, priceText, buyButton, levels, reachedLevels, doneMark, glow, openSign, accents,
+    FIELDS(iconImage, nameText, statusText, amountText, discountBadgeText, priceText, buyButton, levels, reachedLevels, doneMark, glow, wares, accents,
            upgradeColor, currencyColor, gemColor, placementColor, selectedScale);
 }
 
@@ -84,12 +84,11 @@ void CurrencyBundlePanel::Refresh() {
     }
 }
 
-void CurrencyBundlePanel::SetFirst(bool first) { if (openSign) openSign->gameObject->SetActive(first); }
+void CurrencyBundlePanel::SetFirst(bool first) { if (wares) wares->SetActive(first); }
 
 // ---- its size, which a carousel overrides ----
 
 void CurrencyBundlePanel::OnCarouselUpdate(float nearness) {
-    if (openSign) openSign->alpha = Clamp01(nearness);
     const float scale = Lerp(1.f, selectedScale, Clamp01(nearness));
     gameObject->SetLocalScale({scale, scale, 1});
 }

@@ -6,7 +6,6 @@
 #include "game/ui/ICarouselChild.h"
 
 class Button;
-class CanvasGroup;
 class Graphic;
 class Image;
 class PriceTag;
@@ -41,7 +40,7 @@ private:
     Ref<RectTransform> levels, reachedLevels;             // for an upgrade: a mark for each level, and over them one for each level reached
     Ref<GameObject> doneMark;                             // replaces the button at the highest level
     Ref<GameObject> glow;                                 // around the selected one
-    Ref<CanvasGroup> openSign;                            // before the first card, fading out with its distance from the middle
+    Ref<GameObject> wares;                                // fill the wall before the first card
     std::vector<Ref<Graphic>> accents;                    // in the colour of the product's kind
     Color upgradeColor, currencyColor, gemColor, placementColor;
     float selectedScale = 1.08f;
