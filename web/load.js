@@ -2,6 +2,7 @@
 // `graphics`, `canvas`, TakeOver, ListenToPhone and End, which are needed once there is something to start.
 const pieces = [/* pieces */];
 let whole = 0;                                            // how many of all pieces are here
+let isPlaying = false;                                    // without those that are missing
 
 // ---- in a worker ----
 // Unpacking takes time, which the game's frames need. So two workers do it: one for the program, and one for all the rest.
@@ -9,19 +10,20 @@ function Unpacker() {
     const lines = Array(4).fill(Promise.resolve());       // so many at once
     let asked = 0;
     onmessage = ({data}) => { lines[asked % 4] = lines[asked++ % 4].then(() => Get(data)); };
-    const aMoment = () => new Promise(next => setTimeout(next, 1000));
+    const Pause = seconds => new Promise(next => setTimeout(next, 1000 * seconds));
 
     async function Get(piece) {
         const {file, isProgram} = piece;
-        for (let cache = 'default';; cache = 'reload') {  // what the browser kept may be the damaged one
+        for (let tries = 1;; tries++) {
             try {
-                const unpacked = new Response(Receive(piece, cache).pipeThrough(new DecompressionStream('gzip')), {headers: {'Content-Type': 'application/wasm'}});
+                const unpacked = new Response(Receive(piece, tries == 1 ? 'default' : 'reload').pipeThrough(new DecompressionStream('gzip')), {headers: {'Content-Type': 'application/wasm'}});
                 const content = isProgram ? await WebAssembly.compileStreaming(unpacked) : await unpacked.arrayBuffer();
                 return postMessage({file, content}, isProgram ? [] : [content]);
             } catch (fault) {
-                if (cache == 'reload' && fault instanceof WebAssembly.CompileError) return postMessage({file, isImpossible: true});
-                postMessage({file, got: 0, halted: true});
-                await aMoment();
+                // What the browser kept may have been damaged, but this came from the server.
+                if (tries > 1 && fault instanceof WebAssembly.CompileError) return postMessage({file, isImpossible: true});
+                postMessage({file, got: 0, halted: true, isMissing: tries > 1});
+                await Pause(Math.min(tries ** 2, 60));
             }
         }
     }
@@ -32,15 +34,16 @@ function Unpacker() {
         return new ReadableStream({cancel: () => { isUseless = true; }, start: async to => {
             for (let got = 0; got < size && !isUseless;) {
                 const stop = new AbortController();
-                let silence;
+                let silence, isMissing = false;
                 const listen = () => { clearTimeout(silence); silence = setTimeout(() => stop.abort(), 20000); };   // some broken connections never end
                 try {
                     listen();
                     const answer = await fetch(url, {cache, signal: stop.signal, headers: got ? {Range: `bytes=${got}-`} : {}});
                     if (answer.status == 416) break;      // it is shorter than it should be
-                    if (answer.status == 404) postMessage({file, isGone: true});
-                    if (!answer.ok) throw Error(`${url}: ${answer.status}`);
-                    let known = answer.status == 206 ? 0 : got;   // not every server can begin in the middle
+                    isMissing = !answer.ok;
+                    if (isMissing) throw Error(`${url}: ${answer.status}`);
+                    const begin = answer.status == 206 ? Number(/\d+/.exec(answer.headers.get('Content-Range'))) : 0;
+                    let known = got - begin;              // not every server can begin in the middle
                     const reader = answer.body.getReader();
                     for (let part; !(part = await reader.read()).done;) {
                         listen();
@@ -53,8 +56,8 @@ function Unpacker() {
                     if (got < size) throw Error(`${url}: cut off`);
                 } catch {
                     if (isUseless) return;
-                    postMessage({file, got, halted: true});
-                    await aMoment();
+                    postMessage({file, got, halted: true, isMissing});
+                    await Pause(1);
                 } finally {
                     clearTimeout(silence);
                     stop.abort();
@@ -69,13 +72,13 @@ const [forProgram, forFiles] = [0, 0].map(() => new Worker(code));
 
 // ---- in the page ----
 const asked = {};                                         // pieces that are fetched, by their files
-forProgram.onmessage = forFiles.onmessage = ({data: {file, got, halted, content, isImpossible, isGone}}) => {
+forProgram.onmessage = forFiles.onmessage = ({data: {file, got, halted, content, isImpossible, isMissing}}) => {
     if (isImpossible) return End('impossible');
-    if (isGone) return void LookForNewVersion(file);
     const {piece, take} = asked[file];
     piece.got = content ? piece.size : got;
     piece.halted = halted;
     ShowProgress();
+    if (isMissing) LookForNewVersion(file);
     if (!content) return;
     if (++whole == pieces.length) navigator.serviceWorker?.register('worker.js').catch(() => {});   // forbidden
     take(content);
@@ -88,8 +91,9 @@ const Fetch = piece => new Promise(take => {
     (isProgram ? forProgram : forFiles).postMessage({file: piece.file, size: piece.size, url: new URL(piece.file, location).href, isProgram});
 });
 
-// The server has a piece no more: the browser has kept an old page, which nobody can load anew where there is no button for it.
+// The server doesn't give out a piece: the browser may have kept an old page, which nobody can load anew where there is no button for it.
 async function LookForNewVersion(file) {
+    if (isPlaying && !document.hidden) return;
     const newest = await fetch(location, {cache: 'reload'}).then(answer => answer.text(), () => '');
     if (/\w{16}\.bin/.test(newest) && !newest.includes(file)) location.reload();
 }
@@ -107,7 +111,7 @@ const Share = (...kinds) => {
 };
 function ShowProgress() {
     const halted = pieces.some(piece => piece.halted);
-    if (Module?.Deliver) return Module.Deliver(Share('start', 'lesson'), Share('start', 'season', 'lesson', 'effects', 'rest'), halted);
+    if (Module?.Deliver) return void (isPlaying = !Module.Deliver(Share('start', 'lesson'), Share('start', 'season', 'lesson', 'effects', 'rest'), halted));
     document.getElementById('progress').value = Share('program', 'start');
     document.body.classList.toggle('offline', halted);
 }
@@ -121,7 +125,7 @@ for (const piece of later) piece.files = Promise.all([program, first]).then(() =
 
 var Module;
 addEventListener('DOMContentLoaded', async () => {
-    if (!window.WebGL2RenderingContext || !window.DecompressionStream) return End('impossible');
+    if (!window.WebAssembly || !window.WebGL2RenderingContext || !window.DecompressionStream) return End('impossible');
     if (!graphics) return End('refused');                 // browsers do that after graphics have failed several times
     const [files] = await Promise.all([first, TakeOver()]);
     Module = {

@@ -13,6 +13,7 @@
 #include "game/analytics/FirebaseAnalyticsProvider.h"
 #include "game/core/Delivery.h"
 #include "game/core/IRun.h"
+#include "game/core/SceneLoader.h"
 #include "game/game.h"
 #include "web/sound.h"
 #include <SDL_events.h>
@@ -94,10 +95,11 @@ EMSCRIPTEN_KEEPALIVE void PressBack() {
     Input::FeedKey("Escape", false);
 }
 EMSCRIPTEN_KEEPALIVE void RenewGraphics() { Graphics::context++; }   // what was sent to the graphics card is lost
-EMSCRIPTEN_KEEPALIVE void Deliver(float ofLesson, float ofAll, int halted) {
+EMSCRIPTEN_KEEPALIVE bool Deliver(float ofLesson, float ofAll, int halted) {   // returns whether the game waits for more
     Delivery::ofLesson = ofLesson;
     Delivery::ofAll = ofAll;
     Delivery::halted = halted;
+    return SceneLoader::Instance && SceneLoader::Instance->IsLoading();
 }
 }
 

@@ -2,7 +2,13 @@
 document.documentElement.lang = navigator.language.startsWith('pl') ? 'pl' : 'en';
 const canvas = document.getElementById('canvas');
 const graphics = canvas.getContext('webgl2', {alpha: false, antialias: false, depth: false});   // the game gets the same; null: there is none
-for (const more of ['EXT_color_buffer_float', 'EXT_color_buffer_half_float', 'KHR_parallel_shader_compile']) graphics?.getExtension(more);
+function Extend() { for (const more of ['EXT_color_buffer_float', 'EXT_color_buffer_half_float', 'KHR_parallel_shader_compile']) graphics?.getExtension(more); }
+Extend();
+// When graphics are lost, Safari makes no more of these, which the game couldn't cope with.
+for (const create of graphics ? ['createProgram', 'createShader'] : []) {
+    const make = graphics[create].bind(graphics), spare = make(graphics.VERTEX_SHADER);
+    graphics[create] = kind => make(kind) ?? spare;
+}
 
 // ---- one page at a time ----
 // Two would overwrite each other's progress. So the newest plays, and the one before saves, stops, and never saves again.
@@ -10,15 +16,18 @@ for (const more of ['EXT_color_buffer_float', 'EXT_color_buffer_half_float', 'KH
 const Player = 'bitsprint/player', Next = 'bitsprint/next', me = Math.random().toFixed(9), Saved = '.', Unsaved = '?';
 const Kept = name => { try { return localStorage.getItem(name); } catch { return null; } };
 const Keep = (name, text) => { try { localStorage.setItem(name, text); } catch {} };   // forbidden, or full
-const IsMine = () => !isOver && (Kept(Player) ?? me).startsWith(me);
+let isAlone = false;                                      // nothing can be saved, so there is nothing to overwrite
+const IsMine = () => !isOver && (isAlone || (Kept(Player) ?? me).startsWith(me));
 
 // To be awaited before the game reads what it saved.
 async function TakeOver() {
     const moment = () => new Promise(next => setTimeout(next, 50));
     while (document.hidden) await moment();               // opened in the background, perhaps only on a guess
     Keep(Next, me);
+    isAlone = Kept(Next) != me;
+    if (isAlone) return;
     for (let i = 0; i < 20 && Kept(Player)?.endsWith(Unsaved); i++) await moment();   // one that was ended can't answer
-    if ((Kept(Next) ?? me) != me) {                       // it was opened while this one waited
+    if (Kept(Next) != me) {                               // it was opened while this one waited
         End('elsewhere');
         await new Promise(() => {});
     }
@@ -43,7 +52,7 @@ function End(why) {
 }
 for (const type of ['error', 'unhandledrejection']) addEventListener(type, ({error, reason: fault = error}) => {
     const hasStarted = document.body.className == 'started';
-    if (!hasStarted || fault instanceof WebAssembly.RuntimeError || fault instanceof WebAssembly.Exception) End('ended');
+    if (Module && !hasStarted || fault instanceof WebAssembly.RuntimeError || fault instanceof WebAssembly.Exception) End('ended');
 });
 document.getElementById('cover').addEventListener('click', () => { if (/ended|elsewhere|refused/.test(document.body.className)) location.reload(); });
 
@@ -69,7 +78,7 @@ function Resume() { if (sound.state == 'suspended') sound.resume().catch(() => {
 function StartSound() {
     if (!sound) return MakeSound();
     if (speaker.isSilent) return;
-    if (sound.state == 'suspended') return Resume();
+    Resume();
     WatchClock();
     const now = performance.now();
     if (now - clock.changed < 2000) return;               // some headphones take so long to start
@@ -114,18 +123,21 @@ requestAnimationFrame(function beat(now) { if (beats.push(now) && !Module?._main
 // ---- once the game runs ----
 canvas.addEventListener('webglcontextlost', e => e.preventDefault());   // or it would never come back
 function ListenToPhone() {
-    const update = () => IsMine() ? PutAside(document.hidden || graphics.isContextLost()) : Leave();
+    let patience;
+    const update = () => {
+        if (!IsMine()) return Leave();
+        const isLost = graphics.isContextLost();          // the phone may take back its graphics, and mostly returns them soon
+        PutAside(document.hidden || isLost);
+        clearTimeout(patience);
+        if (isLost && !document.hidden) patience = setTimeout(() => End('ended'), 5000);
+    };
     document.addEventListener('visibilitychange', update);
     addEventListener('pageshow', update);
     addEventListener('pagehide', () => PutAside(true));
     addEventListener('storage', e => e.key == Next ? Leave() : update());
 
-    // The phone may take back its graphics, and mostly returns them soon.
-    canvas.addEventListener('webglcontextlost', () => {
-        update();
-        setTimeout(() => { if (graphics.isContextLost()) End('ended'); }, 5000);
-    });
-    canvas.addEventListener('webglcontextrestored', () => { Module._RenewGraphics(); update(); });
+    canvas.addEventListener('webglcontextlost', update);
+    canvas.addEventListener('webglcontextrestored', () => { Extend(); Module._RenewGraphics(); update(); });
 
     // The back key first leaves the full screen.
     const back = () => { if (!document.hidden) Module._PressBack(); };

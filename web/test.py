@@ -168,7 +168,8 @@ def lost_graphics():
 
 def lost_graphics_at_once():
     """While the first shaders are being compiled."""
-    undo = change_browser("""const compile = WebGL2RenderingContext.prototype.linkProgram;
+    undo = change_browser("""const compile = WebGL2RenderingContext.prototype.linkProgram, create = WebGL2RenderingContext.prototype.createProgram;
+        WebGL2RenderingContext.prototype.createProgram = function() { return this.isContextLost() ? null : create.call(this); };   // as in Safari
         WebGL2RenderingContext.prototype.linkProgram = function(program) {
             compile.call(this, program);
             if (window.loss) return;

@@ -8,15 +8,17 @@ const FilesOf = index => [...new Set(index.match(/\w{16}\.bin/g))];
 addEventListener('install', e => { skipWaiting(); e.waitUntil(Update()); });
 addEventListener('fetch', e => {
     const isStart = [registration.scope, registration.scope + 'index.html'].includes(e.request.url.replace(/[?#].*/, ''));
-    e.respondWith(Answer(e.request, isStart ? Index : e.request.url));
-    if (isStart) e.waitUntil(Update().catch(() => {}));   // later, when there is no net
+    const isUseless = e.request.mode != 'navigate' && e.request.cache == 'reload';   // the page found what was kept damaged or too old
+    const answer = Answer(e.request, isStart ? Index : e.request.url, isUseless);
+    e.respondWith(answer);
+    if (isStart || isUseless) e.waitUntil(answer.then(Update).catch(() => {}));   // later, when there is no net
 });
 
-async function Answer(request, name) {
+async function Answer(request, name, isUseless) {
     try {
-        const kept = await Kept;
-        if (request.mode != 'navigate' && request.cache == 'reload') await kept.delete(name);   // the page found it damaged or too old
-        const answer = await kept.match(name);
+        const kept = await Kept, newer = isUseless && await fetch(request).catch(() => {});
+        if (newer?.ok) await kept.delete(name);
+        const answer = newer || await kept.match(name);
         if (answer) return answer;
     } catch {}                                            // the browser can't open what it kept
     return fetch(request);
