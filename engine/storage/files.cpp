@@ -125,6 +125,11 @@ void FinishWriting() {
     }
 }
 
+static bool IsThere(const std::string& path) {            // also when it can't be read
+    std::error_code fault;
+    return TextStore::read(path) || std::filesystem::exists(path, fault);
+}
+
 std::optional<std::string> ReadTextFile(const std::string& name, const std::function<bool(const std::string&)>& isWhole) {
     const std::string path = PathOf(name);
     for (auto* texts : {&waiting, &beingWritten})
@@ -132,9 +137,9 @@ std::optional<std::string> ReadTextFile(const std::string& name, const std::func
     for (auto& file : {path, path + ".previous"}) {
         auto text = TextStore::read(file);
         if (text && (!isWhole || isWhole(*text))) return text;
-        if (std::error_code fault; !text && !std::filesystem::exists(file, fault)) continue;
+        if (!text && !IsThere(file)) continue;
         std::string aside = file + ".damaged";
-        if (TextStore::read(aside)) aside += "-again";    // the first one stays: it is the player's, and later ones may be a beginner's
+        if (IsThere(aside)) aside += "-again";            // the first one stays: it is the player's, and later ones may be a beginner's
         LogError(name + (text ? " is damaged" : " can't be read") + "; it is kept as " + aside);
         TextStore::move(file, aside);                     // or the next write would replace a good ".previous" with it
     }

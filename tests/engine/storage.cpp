@@ -113,6 +113,10 @@ TEST("a file that can't be read is kept aside, and its backup, too") {
     const bool found = ReadTextFile("a.txt").has_value();
     setrlimit(RLIMIT_NOFILE, &usual);
     CHECK(!found && WriteTextFile("a.txt", "new") && WriteTextFile("a.txt", "newer"));
+    setrlimit(RLIMIT_NOFILE, &none);                      // now those that were kept aside can't be read either
+    const bool foundAgain = ReadTextFile("a.txt").has_value();
+    setrlimit(RLIMIT_NOFILE, &usual);
+    CHECK(!foundAgain && folder.Of("a.txt.damaged-again") == "newer");
     CHECK(folder.Of("a.txt.damaged") == "two" && folder.Of("a.txt.previous.damaged") == "one");
 }
 
