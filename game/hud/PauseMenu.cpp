@@ -78,7 +78,7 @@ Routine PauseMenu::AnimateButtonIn(SlidingButton button, float delay) {
 
 void PauseMenu::OnResumeClicked() {
     HideScreen(ScreenNames::PauseMenu);
-    ShowScreen(ScreenNames::CountDown, [] { if (auto* run = GameplayManager::Instance.get()) run->ResumeGame(); });
+    if (auto* run = GameplayManager::Instance.get()) run->CountDownToResume();
 }
 
 void PauseMenu::OnRestartClicked() {

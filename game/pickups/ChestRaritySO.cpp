@@ -17,8 +17,8 @@ std::vector<BurstItemEntry> ChestRaritySO::BuildBurstItems() const {
     return items;
 }
 
-ItemBurstSpawner::Items ChestRaritySO::SpawnRewardBurst(Vec3 position) const {
-    return ItemBurstSpawner::Spawn(rewardBurstConfig.get(), BuildBurstItems(), position);
+ItemBurstSpawner::Items ChestRaritySO::SpawnRewardBurst(Vec3 position, const std::vector<BurstItemEntry>& items) const {
+    return ItemBurstSpawner::Spawn(rewardBurstConfig.get(), items, position);
 }
 
 std::vector<GrantedReward> ChestRaritySO::EnumerateRewards(int) const {

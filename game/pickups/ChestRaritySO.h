@@ -40,7 +40,7 @@ public:
 
     std::vector<GrantedReward> EnumerateRewards(int baseValue) const override;   // the most that there can be of each
     std::vector<BurstItemEntry> BuildBurstItems() const;
-    ItemBurstSpawner::Items SpawnRewardBurst(Vec3 position) const;
+    ItemBurstSpawner::Items SpawnRewardBurst(Vec3 position, const std::vector<BurstItemEntry>& items) const;
     void Describe(Fields& f);
 };
 

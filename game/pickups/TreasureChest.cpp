@@ -34,6 +34,7 @@ void TreasureChest::OnSpawn() {
     ApplyRarity();
     _rolledExploit = nullptr;
     _isOpen = false;
+    _content.clear();
     _loot.clear();
 }
 
@@ -68,6 +69,8 @@ void TreasureChest::OpenChest(GameObject* player) { if (!_rewardRoutine) _reward
 Routine TreasureChest::OpenChestRoutine(Ref<GameObject> player) {
     static const ChestRaritySO empty;
     const ChestRaritySO& r = rarity ? *rarity : empty;
+    _content = r.BuildBurstItems();                       // now, so that it is saved if the game is killed before the chest is open
+    _rolledExploit = ChestRewardRoller::Roll(rarity.get());
     OnTouched(player.get(), this);
 
     if (rarity && r.anticipationShakeDuration > 0 && r.anticipationShakeIntensity > 0) {
@@ -84,11 +87,10 @@ Routine TreasureChest::OpenChestRoutine(Ref<GameObject> player) {
     for (float waited = 0; opening && !opening->IsComplete() && waited < LongestOpening; waited += Time::unscaledDeltaTime) co_await NextFrame();
 
     PlayEffect(rewardParticles.get(), gameObject->Position());
-    _loot = r.SpawnRewardBurst(gameObject->Position());
+    _loot = r.SpawnRewardBurst(gameObject->Position(), std::exchange(_content, {}));
     PlaySfx(r.rewardSound.get());
     _isOpen = true;
     OnRewardsGranted();
-    _rolledExploit = ChestRewardRoller::Roll(rarity.get());
     if (_rolledExploit) OnExploitRolled(_rolledExploit.get());
 }
 

@@ -3,6 +3,7 @@
 #include "engine/base/event.h"
 #include "engine/scene/object.h"
 #include "game/pickups/CollectableBase.h"
+#include "game/pickups/ItemBurstConfigSO.h"
 #include "game/player/SpineAnimator.h"
 
 class ChestRaritySO;
@@ -11,13 +12,14 @@ class Template;
 
 class TreasureChest final : public CollectableBase {
 public:
-    static inline Event<GameObject*, TreasureChest*> OnTouched;   // the player and the chest; the run ends the level then
+    static inline Event<GameObject*, TreasureChest*> OnTouched;   // the player and the chest, whose content is known from here on; the run ends the level then
 
     Event<> OnChestOpened, OnRewardsGranted;
     Event<ExploitSO*> OnExploitRolled;
     bool IsOpen() const { return _isOpen; }               // true once its loot is out
     ExploitSO* RolledExploit() const { return _rolledExploit.get(); }   // of the last opening, or nullptr
-    const std::vector<Ref<GameObject>>& Loot() const { return _loot; }  // the pickups that it threw out
+    const std::vector<BurstItemEntry>& Content() const { return _content; }   // the pickups that are still in it
+    const std::vector<Ref<GameObject>>& Loot() const { return _loot; }  // and those that it threw out
 
     ChestRaritySO* Rarity() const { return rarity.get(); }
     void SetRarity(ChestRaritySO* value);
@@ -49,5 +51,6 @@ private:
     RoutineHandle _rewardRoutine;
     bool _isOpen = false;
     Ref<ExploitSO> _rolledExploit;
+    std::vector<BurstItemEntry> _content;
     std::vector<Ref<GameObject>> _loot;
 };

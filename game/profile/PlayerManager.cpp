@@ -118,13 +118,15 @@ void PlayerManager::FinishRun(const RunResult& run) {
     if (run.runIsOver) PayRun(run);
     RecordRun(run);
     RaisePet(run.distance);
-    SecureRun(run.runIsOver ? std::nullopt : std::optional(run.LeftAfterLevel()));
-}
-
-void PlayerManager::SecureRun(const std::optional<RunResult>& earned) {
-    _data.unpaidRun = earned;
+    _data.unpaidRun = run.runIsOver ? std::nullopt : std::optional(run.LeftAfterLevel());
     StopRoutine(_saving);
     _saving = StartRoutine(SaveIn(0));
+}
+
+void PlayerManager::SecureRun(const RunResult& earned) {
+    _data.unpaidRun = earned;
+    if (_saving) SavePlayerDataImmediateLocal();          // other changes wait, too, such as a gadget that was used up in this run
+    else _store.SaveRun(earned);
 }
 
 void PlayerManager::PayRun(const RunResult& run) {

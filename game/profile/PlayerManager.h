@@ -44,8 +44,8 @@ public:
     // so that the player never loses one of them when the game is killed.
     TradeResult Trade(const Price& price, const std::function<bool()>& give);
 
-    // What a run has earned so far, in case the game is killed. The run itself pays it at its end.
-    void SecureRun(const std::optional<RunResult>& earned);
+    // What a run has earned so far, in case the game is killed: then the next start pays it, otherwise the run itself at its end.
+    void SecureRun(const RunResult& earned);
 
     // ---- saving ----
     void SavePlayerData();                                // soon, together with later changes

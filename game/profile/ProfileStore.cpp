@@ -8,7 +8,7 @@
 
 static constexpr std::string_view ObfuscationKey = "TXw4_Gol";
 static constexpr int MaxPasses = 3;                       // how often in a row changes are sent that were made during the last upload
-static constexpr size_t KnownCopies = 32;
+static constexpr int KnownCopies = 32;
 
 static void ReportCritical(const std::string& log, const std::string& userMessage) {
     if (IRun* run = IRun::Current()) run->ErrorHandler.ReportCriticalError(log, userMessage);
@@ -79,7 +79,7 @@ static void RememberAsOurs(const std::string& cloudCopy) {
     std::string hashes = Preferences::GetString(ProfileStore::CloudHashesKey), hash = Hash(cloudCopy);
     if (hashes.ends_with(hash)) return;
     hashes += hash;
-    if (hashes.size() > KnownCopies * hash.size()) hashes.erase(0, hash.size());
+    if (hashes.size() > size_t(KnownCopies) * hash.size()) hashes.erase(0, hash.size());
     Preferences::SetString(ProfileStore::CloudHashesKey, hashes);
     Preferences::Save();
 }
@@ -91,6 +91,19 @@ static bool BackupIsNewerThan(const std::string& cloudCopy) {
     return Preferences::Has(ProfileStore::MainKey) && FromJson(any, backup) && hashes.rfind(Hash(backup)) > hashes.rfind(Hash(cloudCopy));
 }
 
+// ---- the run that is going on: a file of its own, as writing the whole profile takes too long in the middle of a run. It counts only
+// with the profile that was stored then: a newer one holds that run itself, or has paid it ----
+
+void ProfileStore::SaveRun(const RunResult& unpaid) {
+    if (_isLoaded) SaveTextFile(RunFile, Hash(Preferences::GetString(MainKey)) + Encode(ToJson(unpaid)));
+}
+
+static void AddRun(PlayerData& data) {
+    const std::string file = ReadTextFile(ProfileStore::RunFile).value_or(""), profile = Hash(Preferences::GetString(ProfileStore::MainKey));
+    RunResult unpaid;
+    if (file.starts_with(profile) && FromJson(unpaid, ProfileStore::Decode(file.substr(profile.size())))) data.unpaidRun = unpaid;
+}
+
 // ---- loading ----
 
 void ProfileStore::Load(std::function<void(PlayerData, bool)> onLoaded) {
@@ -98,6 +111,7 @@ void ProfileStore::Load(std::function<void(PlayerData, bool)> onLoaded) {
     auto choose = [this, onLoaded = std::move(onLoaded)](const Copy& cloudCopy) {
         bool differs = false;
         PlayerData data = cloudCopy ? Choose(*cloudCopy, differs) : LoadLocal();
+        AddRun(data);
         _isLoaded = true;
         onLoaded(std::move(data), differs);
     };
@@ -107,13 +121,15 @@ void ProfileStore::Load(std::function<void(PlayerData, bool)> onLoaded) {
     Answer<Copy> inTime;
     inTime.GiveAfter(CloudLimit, std::nullopt);
     inTime.Then(this, choose);
-    cloud->LoadFromCloud().Then(this, [this, inTime](const Copy& copy) { if (!inTime.Give(copy) && copy) HearLateCopy(*copy); });
+    cloud->LoadFromCloud().Then(this, [this, inTime](const Copy& copy) { if (!inTime.Give(copy) && copy) HearCopy(*copy); });
 }
 
 // If the cloud's copy is from this device, overwriting it loses nothing.
-void ProfileStore::HearLateCopy(const std::string& cloudCopy) {
-    if (!cloudCopy.empty() && !IsOurs(cloudCopy)) return;
-    _cloudIsKnown = true;
+void ProfileStore::HearCopy(const std::string& cloudCopy) {
+    _cloudIsKnown = cloudCopy.empty() || IsOurs(cloudCopy);
+    if (!_cloudIsKnown) return;
+    RememberAsOurs(cloudCopy);
+    _unconfirmed = 0;
     SendToCloud();
 }
 
@@ -186,23 +202,41 @@ void ProfileStore::Save(const std::string& json) {
 void ProfileStore::SendToCloud() {
     CloudSaveManager* cloud = CloudSaveManager::Instance.get();
     if (_isSending || !_unsent || !_cloudIsKnown || !cloud || !cloud->IsAvailable()) return;
+    if (_unconfirmed == KnownCopies - 1) return AskCloud();
     std::string json = *std::exchange(_unsent, std::nullopt);
     RememberAsOurs(json);                                 // before the answer, which may get lost
     _isSending = true;
     _passes++;
+    _unconfirmed++;
 
     Answer<bool> inTime;
     inTime.GiveAfter(CloudLimit, false);
     inTime.Then(this, [this](bool accepted) {
         _isSending = false;
-        if (!accepted) ReportCritical("Cloud save failed – saved local", "Błąd zapisu chmury");
+        if (accepted) _unconfirmed = 0;
+        else ReportCritical("Cloud save failed – saved local", "Błąd zapisu chmury");
         if (_passes < MaxPasses) SendToCloud();
     });
     cloud->SaveToCloud(json).Then(this, [inTime](bool accepted) { inTime.Give(accepted); });
 }
 
+// After many failures in a row. The answers may have got lost, so the cloud can hold any of these copies, or still the one from before
+// them: it has to tell, before another upload takes the place of that one in the list of hashes.
+void ProfileStore::AskCloud() {
+    using Copy = std::optional<std::string>;
+    _isSending = true;
+    Answer<Copy> inTime;
+    inTime.GiveAfter(CloudLimit, std::nullopt);
+    inTime.Then(this, [this](const Copy& copy) {
+        _isSending = false;
+        if (copy) HearCopy(*copy);
+    });
+    CloudSaveManager::Instance->LoadFromCloud().Then(this, [inTime](const Copy& copy) { inTime.Give(copy); });
+}
+
 void ProfileStore::Delete(bool alsoInCloud) {
     for (const char* key : {MainKey, BackupKey, PreMigrationKey, UnreadableKey, UnreadableCloudKey, PartlyReadKey, NewerKey, CloudHashesKey}) Preferences::Delete(key);
+    SaveTextFile(RunFile, "");
     Preferences::Flush();
     _unsent.reset();
     Logger::LogInfo("[PlayerManager] Local PlayerData deleted", Tags::Player);

@@ -13,6 +13,7 @@ public:
         *UnreadableKey = "PlayerData_unreadable", *UnreadableCloudKey = "PlayerData_unreadable_cloud",
         *PartlyReadKey = "PlayerData_partly_read", *NewerKey = "PlayerData_newer",
         *CloudHashesKey = "PlayerData_cloud";
+    static constexpr const char* RunFile = "run.txt";
     static constexpr float CloudLimit = 8;                // seconds for an answer of the cloud
 
     // Calls once with the newest profile that can be read, else with a new one. `differs`: the cloud holds an older one.
@@ -21,6 +22,7 @@ public:
 
     void Save(const std::string& json);                   // here, then in the cloud
     void SaveLocal(const std::string& json);
+    void SaveRun(const RunResult& unpaid);                // here only, and quickly: for the next start, if the profile isn't saved before
     void Delete(bool alsoInCloud);
 
     static std::string Encode(const std::string& plain);  // the stored form
@@ -30,13 +32,15 @@ private:
     PlayerData LoadLocal();
     std::optional<PlayerData> ReadMain();
     PlayerData Choose(const std::string& cloudCopy, bool& differs);
-    void HearLateCopy(const std::string& cloudCopy);
+    void HearCopy(const std::string& cloudCopy);
     void SendToCloud();
+    void AskCloud();
 
     bool _isLoaded = false;
     bool _mainIsWhole = true;                             // an unreadable profile must not become the backup
     bool _cloudIsKnown = false;                           // until then its copy may be newer, and isn't overwritten
     bool _isSending = false;
     int _passes = 0;
+    int _unconfirmed = 0;                                 // uploads in a row that the cloud may not have
     std::optional<std::string> _unsent;                   // the newest profile that the cloud hasn't been offered yet
 };

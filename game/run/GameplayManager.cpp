@@ -43,6 +43,7 @@ static RunSessionManager& Session() { return RunSessionManager::Ensure(); }
 
 namespace {
 constexpr float MaxStep = 0.1f;                           // seconds that one frame may count for
+constexpr float SecuringInterval = 5;                     // seconds of play
 constexpr int NoTarget = std::numeric_limits<int>::max();
 }
 
@@ -202,9 +203,17 @@ void GameplayManager::PauseGame() {
     _pausedState = State;
     SetState(GameplayState::Paused);
     Events.RaiseGamePaused();                             // the pause menu shows itself
+    CurrencyFX::SettleAll();
+    SecureRun();
+}
+
+void GameplayManager::CountDownToResume() {
+    _isResuming = true;
+    ShowScreen(ScreenNames::CountDown, Callback(this, &GameplayManager::ResumeGame));
 }
 
 void GameplayManager::ResumeGame() {
+    _isResuming = false;
     if (State != GameplayState::Paused) return;
     SetState(_pausedState);
     Events.RaiseGameResumed();
@@ -218,18 +227,30 @@ void GameplayManager::OnApplicationPause(bool paused) {
 }
 void GameplayManager::OnApplicationFocus(bool focused) {
     if (focused) return;
+    if (std::exchange(_isResuming, false)) {              // back to the pause menu
+        HideScreen(ScreenNames::CountDown);
+        return Events.RaiseGamePaused();
+    }
     _leftBeforePlay = IsPreGamePhase() && State != GameplayState::Continue;   // an ad for the revive sends the game to the background, too
     if (!(TimeManager::Instance && TimeManager::Instance->IsPaused())) PauseGame();
 }
 
 // A completed level has already reported what it gave, and before play begins there is nothing new.
+bool GameplayManager::HasUnsavedEarnings() const {
+    return !_result && State != GameplayState::LevelComplete && Session().RunActive && _hasPlayed && PlayerManager::Instance;
+}
+
 void GameplayManager::SecureEarnings() const {
-    if (_result || State == GameplayState::LevelComplete || !Session().RunActive || !_hasPlayed || !PlayerManager::Instance) return;
+    if (!HasUnsavedEarnings()) return;
     const bool isWon = State == GameplayState::Outro;     // nothing can take the level from the player any more
     const RunResult run = CollectResult(isWon ? RunEnd::LevelComplete : RunEnd::Quit, "");
     if (isWon) ending.SaveStars(run);
     if (!ending.HasTreasure()) PlayerManager::Instance->SecureRun(run);   // it has secured more: the loot that isn't collected yet
     PlayerManager::Instance->SavePlayerDataImmediateLocal();
+}
+
+void GameplayManager::SecureRun() const {
+    if (HasUnsavedEarnings() && !ending.HasTreasure()) PlayerManager::Instance->SecureRun(SumUp(RunEnd::Quit, ""));
 }
 
 // ---- the frame ----
@@ -247,6 +268,10 @@ void GameplayManager::Update() {
     bool worldEnds = levelGenerator && (levelGenerator->AreEndingSequencesActive() || levelGenerator->IsScrollFrozen());
     if (!worldEnds && !lives.IsCaught()) collapseChaser.Tick(deltaTime, ScrolledDistance());
     fallOutDetector.Tick(*this, deltaTime);
+    if (RunTime >= _securedAt + SecuringInterval) {
+        _securedAt = RunTime;
+        SecureRun();
+    }
 }
 
 // After the player's step, in which the shield counts down its own time. A hack or a tip also stops power-ups on real time.
@@ -390,7 +415,11 @@ std::vector<std::string> GameplayManager::GetLevelNames() {
 }
 
 RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) const {
-    CurrencyFX::SettleAll();                              // coins that are still flying count, too
+    CurrencyFX::SettleAll();
+    return SumUp(end, reason);
+}
+
+RunResult GameplayManager::SumUp(RunEnd end, const std::string& reason) const {
     bool completed = end == RunEnd::LevelComplete;
     const auto* player = PlayerManager::Instance.get();
     const ModeStatsEntry* stats = player ? player->GetModeStats(CurrentGameMode) : nullptr;
@@ -442,12 +471,13 @@ void GameplayManager::EndRun(const RunResult& result) {
 
 // ---- screens ----
 
-// In the middle of a level the run keeps its coins and lives, and the metres of this try count.
+// In the middle of a level the run keeps its coins and lives, and the metres and the time of this try count.
 void GameplayManager::RestartLevel() {
     if (State == GameplayState::Paused && !_result) {
         RunResult tried = CollectResult(RunEnd::Quit, "restart");
         tried.runIsOver = false;
         _distanceAtLevelStart = ScrolledDistance();       // counted
+        Session().AddRunTime(std::exchange(RunTime, 0.f));
         OnResult(tried);
     }
     HideScreen(ScreenNames::HUD);

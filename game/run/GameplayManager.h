@@ -64,6 +64,7 @@ public:
     // ---- from the screens ----
     void PauseGame();
     void ResumeGame();
+    void CountDownToResume();                             // leaving the game meanwhile leads back to the pause menu
     void RestartLevel();
     void ExitToMenuWithSave();
     void ContinueToNextLevel() { ending.ContinueToNextLevel(); }
@@ -134,8 +135,9 @@ public:
     void RegisterStateListener(IGameplayStateListener* listener);
     void UnregisterStateListener(IGameplayStateListener* listener);
     void StartChase() override;                           // from its full distance, if the rules include a chase
-    RunResult CollectResult(RunEnd end, const std::string& reason) const;   // before anything is cleaned up
+    RunResult CollectResult(RunEnd end, const std::string& reason) const;   // before anything is cleaned up. Coins that are still flying arrive at once
     void EndRun(const RunResult& result);
+    void SecureRun() const;                               // in case the game is killed in play. Coins that are still flying wait for the next time
     bool HasScreen(const char* id) const { return _screens && _screens->HasScreen(id); }
     void ShowScreen(const char* id, const ScreenArgs& args = {});
     void HideScreen(const char* id);
@@ -164,7 +166,9 @@ private:
     void UpdateDifficulty();
     void CheckAutoAdvance();
     void CountSegment(GameObject* segment);
+    bool HasUnsavedEarnings() const;
     void SecureEarnings() const;                          // in case the game is killed in the background
+    RunResult SumUp(RunEnd end, const std::string& reason) const;
     void HandleCoinSpawned(int amount);
     void HandleCurrencyCollected(CurrencyPickup* pickup, GameObject* collector);
 
@@ -179,6 +183,8 @@ private:
     bool _bootstrapped = false, _started = false;
     bool _scoringActive = false, _hasPlayed = false, _advanceTriggered = false;
     bool _leftBeforePlay = false;                         // the game went to the background before play began
+    bool _isResuming = false;                             // counting down, still paused
+    float _securedAt = 0;                                 // RunTime when the run was last saved in play
     GameplayState _pausedState = GameplayState::Playing;  // to which a pause returns
     float _distanceAtLevelStart = 0;                      // scrolled when this level's scoring began
     int _coinsSpawnedThisLevel = 0, _coinsCollectedThisLevel = 0;

@@ -106,6 +106,7 @@ void RunLives::ResolveZeroLives() {
 void RunLives::ShowContinueFlow() {
     CurrencyFX::SettleAll();                              // coins that are still flying belong to the player
     _run.SetState(GameplayState::Continue);
+    _run.SecureRun();
     AnalyticsManager::LogReviveOfferShown(RunSessionManager::Ensure().RunId);
     _run.ShowScreen(ScreenNames::Continue, ContinueScreenArgs{
         .OnContinue = _run.Callback(this, &RunLives::AcceptContinue),

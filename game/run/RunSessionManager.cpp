@@ -60,10 +60,14 @@ void RunSessionManager::AddGems(int value) {
     if (RunActive) SessionGems = SaturatingAdd(SessionGems, std::max(0, value));
 }
 
+void RunSessionManager::AddRunTime(float seconds) {
+    if (RunActive) SessionRunTime += std::max(0.f, seconds);
+}
+
 void RunSessionManager::AddLevelCompleted(float levelTimeSeconds) {
     if (!RunActive) return;
     LevelsCompleted++;
-    SessionRunTime += std::max(0.f, levelTimeSeconds);
+    AddRunTime(levelTimeSeconds);
 }
 
 void RunSessionManager::ApplyLevelSpeedIncrease(float percent) {

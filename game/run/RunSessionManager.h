@@ -13,7 +13,7 @@ public:
     bool RunActive = false;
     std::string RunId;                                               // 16 hexadecimal characters
     int SessionScore = 0;                                            // with the modifiers' score multiplier
-    float SessionRunTime = 0;                                        // of the completed levels
+    float SessionRunTime = 0;                                        // of the completed levels, and of tries that the player broke off
     int SessionBaseCoins = 0;                                        // before the upgrades' coin bonus
     int SessionGems = 0;                                             // the next level's wallet starts with them
     int LevelsCompleted = 0;
@@ -35,6 +35,7 @@ public:
     void AddScore(int value);
     void AddBaseCoins(int value);
     void AddGems(int value);
+    void AddRunTime(float seconds);
     void AddLevelCompleted(float levelTimeSeconds);
 
     void ApplyLevelSpeedIncrease(float percent);

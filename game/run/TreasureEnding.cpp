@@ -32,7 +32,7 @@ void TreasureEnding::Begin(TreasureChest* chest) {
     _chest = chest ? chest : FindFirst<TreasureChest>();
     if (!_chest) return;
     _heard.Add(_chest->OnRewardsGranted, this, &TreasureEnding::SecureLoot);
-    _heard.Add(_chest->OnExploitRolled, this, &TreasureEnding::RememberCard);
+    ExploitOffer::Remember(_chest->RolledExploit());
     SecureLoot();
 }
 
@@ -59,19 +59,18 @@ Routine TreasureEnding::Open(Ref<OutroSequence> outro) {
     _level.Complete();
 }
 
-void TreasureEnding::RememberCard(ExploitSO* card) { ExploitOffer::Remember(card); }
-
-// Saves the loot that isn't collected yet, too, in case the game is killed.
+// Saves what is still in the chest and the loot that isn't collected yet, too, in case the game is killed.
 void TreasureEnding::SecureLoot() {
     if (!PlayerManager::Instance) return;
     RunResult run = _run.CollectResult(RunEnd::LevelComplete, "treasure");
     _level.SaveStars(run);
-    for (auto& item : _chest->Loot()) {
-        CurrencyPickup* pickup = StillThere(item);
-        CurrencyTypeSO* currency = pickup ? pickup->currencyType.get() : nullptr;
-        if (dynamic_cast<CoinTypeSO*>(currency)) run.baseCoins += RoundHalfEven(GameplayModifierManager::CoinMultiplier() * float(currency->amount));
-        if (dynamic_cast<GemTypeSO*>(currency)) run.gems += currency->amount;
-    }
+    auto add = [&](const CurrencyPickup* pickup, int count) {
+        const CurrencyTypeSO* currency = pickup ? pickup->currencyType.get() : nullptr;
+        if (dynamic_cast<const CoinTypeSO*>(currency)) run.baseCoins += count * RoundHalfEven(GameplayModifierManager::CoinMultiplier() * float(currency->amount));
+        if (dynamic_cast<const GemTypeSO*>(currency)) run.gems += count * currency->amount;
+    };
+    for (auto& item : _chest->Content()) add(item.prefab->Get<CurrencyPickup>(), item.count);
+    for (auto& item : _chest->Loot()) add(StillThere(item), 1);
     run.coins = RunSessionManager::Ensure().ComputeCoinsWithGlobalBonus(run.baseCoins);
     PlayerManager::Instance->SecureRun(run);
 }

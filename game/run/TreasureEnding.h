@@ -3,7 +3,6 @@
 #include "engine/base/event.h"
 #include "engine/scene/object.h"
 
-class ExploitSO;
 class GameplayManager;
 class LevelEnding;
 class OutroSequence;
@@ -19,7 +18,6 @@ public:
 private:
     void SecureLoot();
     void CollectLoot();
-    void RememberCard(ExploitSO* card);
 
     LevelEnding& _level;
     GameplayManager& _run;

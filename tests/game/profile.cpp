@@ -298,6 +298,28 @@ TEST("changes that didn't reach the cloud are there at the next start, although 
     }
 }
 
+TEST("however many uploads fail, no old copy in the cloud replaces the profile, and the newest one gets there in the end") {
+    for (bool restarts : {false, true}) {
+        Device d;
+        d.Start(true);
+        Wait(0.1);
+        d.Earn(10);
+        Wait(1);
+        d.games->delay = ProfileStore::CloudLimit + 1;    // it arrives, but the answer is too late
+        d.Earn(1);
+        Wait(10);
+        CHECK(d.Cloud().find("\"amount\":11") != std::string::npos);
+        d.games->delay = 0;
+        d.games->mood = ServiceMood::Fails;
+        for (int i = 0; i < 100; i++) { d.Earn(1); Wait(1); }
+        d.games->mood = ServiceMood::Answers;
+        if (restarts) d.Start(true); else d.Earn(1);
+        Wait(2);
+        CHECK_EQUAL(d.Coins(), restarts ? 111 : 112);
+        CHECK(d.Cloud().find("\"amount\":" + std::to_string(d.Coins())) != std::string::npos);
+    }
+}
+
 TEST("when the copy here is damaged, the newest of the backup and the cloud counts") {
     Device d;
     d.Start(true);
@@ -465,14 +487,25 @@ TEST("a run is counted once, in its mode") {
 
 TEST("a run that was killed counts at the next start, once, and not if it went on and ended") {
     UseGameAssets();                                      // they say how far an egg is carried
-    for (bool goesOn : {false, true}) {
+    enum { Killed, SavedAndKilled, GoesOn };
+    for (auto what : {Killed, SavedAndKilled, GoesOn}) {
         Device d;
-        d.Start();
-        CHECK(d.profile->SelectEgg("egg-cat"));
-        d.profile->SecureRun(RunResult{.end = RunEnd::Quit, .mode = GameMode::Endless, .distance = 90, .gems = 1, .coins = 5, .runTime = 20});
+        d.Start(true);
         Wait(0.1);
+        CHECK(d.profile->SelectEgg("egg-cat"));
+        if (what != Killed) d.profile->SavePlayerData();  // otherwise it is a new player's first run, and no profile is stored yet
+        Wait(1);
+        const std::string cloud = d.Cloud();
+        for (int coins : {3, 5}) {
+            d.profile->SecureRun({.end = RunEnd::Quit, .mode = GameMode::Endless, .distance = 18.f * float(coins), .gems = 1, .coins = coins, .runTime = 4.f * float(coins)});
+            Wait(1);
+        }
+        CHECK_EQUAL(d.Cloud(), cloud);                    // that would be too much to send during a run
+        const bool goesOn = what == GoesOn;
+        if (what == SavedAndKilled) d.profile->SavePlayerDataImmediateLocal();
         if (goesOn) IRun::OnResult({.mode = GameMode::Endless, .distance = 200, .gems = 2, .coins = 7, .runTime = 30});
         Wait(0.1);
+        d.Start();                                        // and killed again, before it could save what it has paid
         for (int starts = 0; starts < 2; starts++) {
             d.Start();
             Wait(0.1);

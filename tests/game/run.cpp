@@ -137,6 +137,16 @@ TEST("putting the game aside pauses a playing run only") {
     World::ApplicationPause(true);
     World::ApplicationPause(false);
     CHECK(TheRun().State == GameplayState::Paused);
+
+    int menus = 0;                                           // during the countdown back into play, the pause menu opens again
+    auto opened = TheRun().Events.OnGamePaused.Listen([&] { menus++; });
+    TheRun().CountDownToResume();
+    CHECK(screens->shown.contains("CountDown"));
+    for (int i = 0; i < 2; i++) World::ApplicationFocus(false);
+    CHECK(!screens->shown.contains("CountDown") && menus == 1);
+    TheRun().CountDownToResume();
+    screens->Call("CountDown");
+    CHECK(TheRun().State == GameplayState::Playing && menus == 1);
 }
 
 TEST("without lives the revive is offered once a level") {
@@ -295,8 +305,10 @@ TEST("at every moment, what a run has reported and what is saved for the next st
     };
     for (auto state : {GameplayState::Playing, GameplayState::EndingApproach}) check(state);
     TheRun().PauseGame();
+    const float played = TheRun().RunTime;
     TheRun().RestartLevel();                              // the screen that would load the scene again does nothing here
     CHECK_NEAR(reported, ScrolledDistance() - start, 0.01);
+    CHECK(played > 0 && RunSessionManager::Instance->SessionRunTime == played && TheRun().SessionRunTime() == played);
     for (auto state : {GameplayState::Paused, GameplayState::Outro, GameplayState::LevelComplete}) check(state);
 }
 
