@@ -228,6 +228,8 @@ def broken_game():
     wait_for_game()
     js("graphics.drawElements = () => null.length")       # any other fault would freeze it
     wait("the message", lambda: message() == "Tap to play again")
+    tap(300, 180)
+    wait_for_game()
 
 
 def full_storage():
