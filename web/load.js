@@ -2,7 +2,6 @@
 // `graphics`, `canvas`, TakeOver, ListenToPhone and End, which are needed once there is something to start.
 const pieces = [/* pieces */];
 let whole = 0;                                            // how many of all pieces are here
-let isPlaying = false;                                    // without those that are missing
 
 // ---- in a worker ----
 // Unpacking takes time, which the game's frames need. So two workers do it: one for the program, and one for all the rest.
@@ -22,7 +21,7 @@ function Unpacker() {
             } catch (fault) {
                 // What the browser kept may have been damaged, but this came from the server.
                 if (tries > 1 && fault instanceof WebAssembly.CompileError) return postMessage({file, isImpossible: true});
-                postMessage({file, got: 0, halted: true, isMissing: tries > 1});
+                postMessage({file, got: 0, halted: true, pageMayBeOld: tries > 1});
                 await Pause(Math.min(tries ** 2, 60));
             }
         }
@@ -34,17 +33,17 @@ function Unpacker() {
         return new ReadableStream({cancel: () => { isUseless = true; }, start: async to => {
             for (let got = 0; got < size && !isUseless;) {
                 const stop = new AbortController();
-                let silence, isMissing = false;
+                let silence, pageMayBeOld = false;
                 const listen = () => { clearTimeout(silence); silence = setTimeout(() => stop.abort(), 20000); };   // some broken connections never end
                 try {
                     listen();
                     const answer = await fetch(url, {cache, signal: stop.signal, headers: got ? {Range: `bytes=${got}-`} : {}});
                     if (answer.status == 416) break;      // it is shorter than it should be
-                    isMissing = !answer.ok;
-                    if (isMissing) throw Error(`${url}: ${answer.status}`);
+                    pageMayBeOld = !answer.ok;
+                    if (pageMayBeOld) throw Error(`${url}: ${answer.status}`);
                     const begin = answer.status == 206 ? Number(/\d+/.exec(answer.headers.get('Content-Range'))) : 0;
                     let known = got - begin;              // not every server can begin in the middle
-                    const reader = answer.body.getReader();
+                    const reader = answer.body.getReader(), before = got;
                     for (let part; !(part = await reader.read()).done;) {
                         listen();
                         const fresh = part.value.subarray(known);
@@ -53,10 +52,11 @@ function Unpacker() {
                         to.enqueue(fresh);
                         postMessage({file, got: got += fresh.length});
                     }
+                    if (got == before) break;             // the browser has kept only a part of it
                     if (got < size) throw Error(`${url}: cut off`);
                 } catch {
                     if (isUseless) return;
-                    postMessage({file, got, halted: true, isMissing});
+                    postMessage({file, got, halted: true, pageMayBeOld});
                     await Pause(1);
                 } finally {
                     clearTimeout(silence);
@@ -72,13 +72,13 @@ const [forProgram, forFiles] = [0, 0].map(() => new Worker(code));
 
 // ---- in the page ----
 const asked = {};                                         // pieces that are fetched, by their files
-forProgram.onmessage = forFiles.onmessage = ({data: {file, got, halted, content, isImpossible, isMissing}}) => {
+forProgram.onmessage = forFiles.onmessage = ({data: {file, got, halted, content, isImpossible, pageMayBeOld}}) => {
     if (isImpossible) return End('impossible');
     const {piece, take} = asked[file];
     piece.got = content ? piece.size : got;
     piece.halted = halted;
     ShowProgress();
-    if (isMissing) LookForNewVersion(file);
+    if (pageMayBeOld) LookForNewVersion(file);
     if (!content) return;
     if (++whole == pieces.length) navigator.serviceWorker?.register('worker.js').catch(() => {});   // forbidden
     take(content);
@@ -91,9 +91,10 @@ const Fetch = piece => new Promise(take => {
     (isProgram ? forProgram : forFiles).postMessage({file: piece.file, size: piece.size, url: new URL(piece.file, location).href, isProgram});
 });
 
-// The server doesn't give out a piece: the browser may have kept an old page, which nobody can load anew where there is no button for it.
+// Perhaps the browser has kept an old index.html, whose files are gone from the server. An icon on the home screen has no reload button.
 async function LookForNewVersion(file) {
-    if (isPlaying && !document.hidden) return;
+    const isPlaying = Module?.Deliver && !Module._IsLoading();
+    if (isPlaying && !document.hidden) return;            // a hidden game has saved
     const newest = await fetch(location, {cache: 'reload'}).then(answer => answer.text(), () => '');
     if (/\w{16}\.bin/.test(newest) && !newest.includes(file)) location.reload();
 }
@@ -111,7 +112,7 @@ const Share = (...kinds) => {
 };
 function ShowProgress() {
     const halted = pieces.some(piece => piece.halted);
-    if (Module?.Deliver) return void (isPlaying = !Module.Deliver(Share('start', 'lesson'), Share('start', 'season', 'lesson', 'effects', 'rest'), halted));
+    if (Module?.Deliver) return Module.Deliver(Share('start', 'lesson'), Share('start', 'season', 'lesson', 'effects', 'rest'), halted);
     document.getElementById('progress').value = Share('program', 'start');
     document.body.classList.toggle('offline', halted);
 }

@@ -95,12 +95,12 @@ EMSCRIPTEN_KEEPALIVE void PressBack() {
     Input::FeedKey("Escape", false);
 }
 EMSCRIPTEN_KEEPALIVE void RenewGraphics() { Graphics::context++; }   // what was sent to the graphics card is lost
-EMSCRIPTEN_KEEPALIVE bool Deliver(float ofLesson, float ofAll, int halted) {   // returns whether the game waits for more
+EMSCRIPTEN_KEEPALIVE void Deliver(float ofLesson, float ofAll, int halted) {
     Delivery::ofLesson = ofLesson;
     Delivery::ofAll = ofAll;
     Delivery::halted = halted;
-    return SceneLoader::Instance && SceneLoader::Instance->IsLoading();
 }
+EMSCRIPTEN_KEEPALIVE bool IsLoading() { return SceneLoader::Instance && SceneLoader::Instance->IsLoading(); }
 }
 
 int main() {

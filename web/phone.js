@@ -2,9 +2,9 @@
 document.documentElement.lang = navigator.language.startsWith('pl') ? 'pl' : 'en';
 const canvas = document.getElementById('canvas');
 const graphics = canvas.getContext('webgl2', {alpha: false, antialias: false, depth: false});   // the game gets the same; null: there is none
-function Extend() { for (const more of ['EXT_color_buffer_float', 'EXT_color_buffer_half_float', 'KHR_parallel_shader_compile']) graphics?.getExtension(more); }
-Extend();
-// When graphics are lost, Safari makes no more of these, which the game couldn't cope with.
+function EnableExtensions() { for (const more of ['EXT_color_buffer_float', 'EXT_color_buffer_half_float', 'KHR_parallel_shader_compile']) graphics?.getExtension(more); }
+EnableExtensions();
+// Once graphics are lost, Safari returns null here, and the game's graphics library would fail on it.
 for (const create of graphics ? ['createProgram', 'createShader'] : []) {
     const make = graphics[create].bind(graphics), spare = make(graphics.VERTEX_SHADER);
     graphics[create] = kind => make(kind) ?? spare;
@@ -51,8 +51,8 @@ function End(why) {
     document.body.className = why;
 }
 for (const type of ['error', 'unhandledrejection']) addEventListener(type, ({error, reason: fault = error}) => {
-    const hasStarted = document.body.className == 'started';
-    if (Module && !hasStarted || fault instanceof WebAssembly.RuntimeError || fault instanceof WebAssembly.Exception) End('ended');
+    const isStarting = Module && document.body.className != 'started';   // before that, a fault may come from a foreign script, such as an extension's
+    if (isStarting || fault instanceof WebAssembly.RuntimeError || fault instanceof WebAssembly.Exception) End('ended');
 });
 document.getElementById('cover').addEventListener('click', () => { if (/ended|elsewhere|refused/.test(document.body.className)) location.reload(); });
 
@@ -70,7 +70,7 @@ function PutAside(aside) {
 // A call or the lock screen interrupts it. On iPhones it may then "run" while its clock stands still, above all if it was resumed
 // before the call had ended: so only what is suspended is resumed.
 let sound, speaker;
-let clock;                                                // what it showed last, when that changed, and whether it was restarted since
+let clock;                                                // the last `sound.currentTime`, when it changed, and whether sound was restarted since
 function WatchClock() { if (sound.currentTime != clock?.time) clock = {time: sound.currentTime, changed: performance.now()}; }
 function Resume() { if (sound.state == 'suspended') sound.resume().catch(() => {}); }   // it fails during a call
 
@@ -137,7 +137,7 @@ function ListenToPhone() {
     addEventListener('storage', e => e.key == Next ? Leave() : update());
 
     canvas.addEventListener('webglcontextlost', update);
-    canvas.addEventListener('webglcontextrestored', () => { Extend(); Module._RenewGraphics(); update(); });
+    canvas.addEventListener('webglcontextrestored', () => { EnableExtensions(); Module._RenewGraphics(); update(); });
 
     // The back key first leaves the full screen.
     const back = () => { if (!document.hidden) Module._PressBack(); };

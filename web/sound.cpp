@@ -41,7 +41,7 @@ extern "C" EMSCRIPTEN_KEEPALIVE const AudioClip* TakeEffect(const char* name, in
     return clip;
 }
 
-// Called when the browser needed a new mixer, which knows nothing of them.
+// Called when the page has made a new AudioContext: every voice begins again there.
 extern "C" EMSCRIPTEN_KEEPALIVE void RenewVoices() { for (auto& voice : played) voice.ticket = 0; }
 
 void PlayVoices() {

@@ -1,4 +1,4 @@
-// What sound.cpp asks of the browser. `sound` and `speaker` are made at the first touch: see phone.js, as for WatchClock and Resume.
+// What sound.cpp asks of the browser. phone.js defines WatchClock and Resume, and makes `sound` and `speaker` at the first touch.
 addToLibrary({
     $voices: [],                                          // their volumes, and the frame at which each has nothing more to play; effects play by themselves
     SoundRate: silent => {

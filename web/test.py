@@ -200,6 +200,7 @@ def call_on_an_iphone():
     js("void [window.ear = new AnalyserNode(sound), speaker.connect(ear), window.heard = new Float32Array(ear.fftSize)]")
     wait("music", lambda: js("[ear.getFloatTimeDomainData(heard), heard.some(level => level)][1]"))
 
+
 def second_tab():
     """The newest one plays, and the other never saves again."""
     first = browser.current_window_handle
@@ -313,12 +314,17 @@ def new_version():
     with tempfile.TemporaryDirectory() as folder:
         shutil.copytree(serve.page, folder, dirs_exist_ok=True)
         site, address = open_site(Careless, folder)
-        def keep(file, text): browser.execute_async_script("caches.keys().then(([name]) => caches.open(name)).then(kept => kept.put(arguments[0], new Response(arguments[1]))).then(arguments[2])", file, text)
+        def keep_half(file): browser.execute_async_script("""const [file, done] = arguments;
+            caches.match(file).then(async answer => {
+                const whole = await answer.blob(), [name] = await caches.keys();
+                await (await caches.open(name)).put(file, new Response(whole.slice(0, whole.size / 2)));
+                done();
+            });""", file)
         def wait_until_kept(file): wait(f"{file} being kept", lambda: browser.execute_async_script("caches.match(arguments[0]).then(arguments[1])", file))
 
         open_page(address)
         wait_until_kept("./")
-        keep(js("pieces[0].file"), "damaged")
+        keep_half(js("pieces[0].file"))
         open_page(address)
         faults = [1, 2]
         new = publish(folder)

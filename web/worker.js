@@ -5,7 +5,10 @@ const Index = './', Always = ['manifest.webmanifest', 'icon.png'];
 const Kept = caches.open(`Bitsprint ${registration.scope}`);
 const FilesOf = index => [...new Set(index.match(/\w{16}\.bin/g))];
 
-addEventListener('install', e => { skipWaiting(); e.waitUntil(Update()); });
+addEventListener('install', e => {
+    skipWaiting();                                        // a worker with a fault is replaced at once
+    e.waitUntil(Update());
+});
 addEventListener('fetch', e => {
     const isStart = [registration.scope, registration.scope + 'index.html'].includes(e.request.url.replace(/[?#].*/, ''));
     const isUseless = e.request.mode != 'navigate' && e.request.cache == 'reload';   // the page found what was kept damaged or too old
@@ -28,7 +31,7 @@ async function Update() {
     const kept = await Kept, old = await kept.match(Index), answer = await fetch(Index, {cache: 'no-cache'}), index = await answer.text();
     if (!answer.ok) throw Error(`${answer.status}`);
     const files = FilesOf(index), before = old ? FilesOf(await old.text()) : [];
-    if (!files.length || !index.includes('</html>')) throw Error('not the game');   // the page of a network where one has to log in, say
+    if (!files.length || !index.includes('</html>')) throw Error('not the game');   // the page of a network where one has to log in, say, or a page that was cut off
     await kept.addAll(Always.map(file => new Request(file, {cache: 'no-cache'})));
     for (const file of files) if (!await kept.match(file)) await Keep(file);
     await kept.put(Index, new Response(index, {headers: {'Content-Type': 'text/html'}}));   // the answer itself starts no page if the server redirected it
@@ -41,8 +44,8 @@ async function Update() {
 async function Keep(file) {
     for (const cache of ['force-cache', 'reload']) {      // the page itself may just have fetched it
         const answer = await fetch(file, {cache}), copy = answer.clone();
-        const unpacked = answer.body.pipeThrough(new DecompressionStream('gzip')).pipeTo(new WritableStream());
-        if (answer.ok && await unpacked.then(() => true, () => false)) return (await Kept).put(file, copy);
+        const isWhole = await answer.body.pipeThrough(new DecompressionStream('gzip')).pipeTo(new WritableStream()).then(() => true, () => false);
+        if (answer.ok && isWhole) return (await Kept).put(file, copy);
     }
-    throw Error(`${file} is damaged`);
+    throw Error(`${file} is missing or damaged`);
 }

@@ -8,7 +8,7 @@
 
 static constexpr std::string_view ObfuscationKey = "TXw4_Gol";
 static constexpr int MaxPasses = 3;                       // how often in a row changes are sent that were made during the last upload
-static constexpr int KnownCopies = 32;
+static constexpr size_t KnownCopies = 32;
 
 static void ReportCritical(const std::string& log, const std::string& userMessage) {
     if (IRun* run = IRun::Current()) run->ErrorHandler.ReportCriticalError(log, userMessage);
@@ -79,7 +79,7 @@ static void RememberAsOurs(const std::string& cloudCopy) {
     std::string hashes = Preferences::GetString(ProfileStore::CloudHashesKey), hash = Hash(cloudCopy);
     if (hashes.ends_with(hash)) return;
     hashes += hash;
-    if (hashes.size() > size_t(KnownCopies) * hash.size()) hashes.erase(0, hash.size());
+    if (hashes.size() > KnownCopies * hash.size()) hashes.erase(0, hash.size());
     Preferences::SetString(ProfileStore::CloudHashesKey, hashes);
     Preferences::Save();
 }
@@ -220,18 +220,16 @@ void ProfileStore::SendToCloud() {
     cloud->SaveToCloud(json).Then(this, [inTime](bool accepted) { inTime.Give(accepted); });
 }
 
-// After many failures in a row. The answers may have got lost, so the cloud can hold any of these copies, or still the one from before
-// them: it has to tell, before another upload takes the place of that one in the list of hashes.
+// The next upload would push the hash of the copy that the cloud last confirmed out of the list. If the cloud still holds that copy,
+// this device would then take it for another device's newer one. So the cloud is asked first what it holds.
 void ProfileStore::AskCloud() {
-    using Copy = std::optional<std::string>;
     _isSending = true;
-    Answer<Copy> inTime;
-    inTime.GiveAfter(CloudLimit, std::nullopt);
-    inTime.Then(this, [this](const Copy& copy) {
+    const auto answer = CloudSaveManager::Instance->LoadFromCloud();
+    answer.GiveAfter(CloudLimit, std::nullopt);
+    answer.Then(this, [this](const std::optional<std::string>& copy) {
         _isSending = false;
         if (copy) HearCopy(*copy);
     });
-    CloudSaveManager::Instance->LoadFromCloud().Then(this, [inTime](const Copy& copy) { inTime.Give(copy); });
 }
 
 void ProfileStore::Delete(bool alsoInCloud) {

@@ -13,7 +13,7 @@ public:
         *UnreadableKey = "PlayerData_unreadable", *UnreadableCloudKey = "PlayerData_unreadable_cloud",
         *PartlyReadKey = "PlayerData_partly_read", *NewerKey = "PlayerData_newer",
         *CloudHashesKey = "PlayerData_cloud";
-    static constexpr const char* RunFile = "run.txt";
+    static constexpr const char* RunFile = "unpaid-run.txt";
     static constexpr float CloudLimit = 8;                // seconds for an answer of the cloud
 
     // Calls once with the newest profile that can be read, else with a new one. `differs`: the cloud holds an older one.
@@ -41,6 +41,6 @@ private:
     bool _cloudIsKnown = false;                           // until then its copy may be newer, and isn't overwritten
     bool _isSending = false;
     int _passes = 0;
-    int _unconfirmed = 0;                                 // uploads in a row that the cloud may not have
+    size_t _unconfirmed = 0;                                // uploads in a row that the cloud may not have
     std::optional<std::string> _unsent;                   // the newest profile that the cloud hasn't been offered yet
 };

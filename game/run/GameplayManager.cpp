@@ -223,7 +223,7 @@ void GameplayManager::ResumeGame() {
 void GameplayManager::OnApplicationPause(bool paused) {
     if (!paused) return;
     OnApplicationFocus(false);
-    SecureEarnings();
+    SecureEverything();
 }
 void GameplayManager::OnApplicationFocus(bool focused) {
     if (focused) return;
@@ -236,21 +236,18 @@ void GameplayManager::OnApplicationFocus(bool focused) {
 }
 
 // A completed level has already reported what it gave, and before play begins there is nothing new.
-bool GameplayManager::HasUnsavedEarnings() const {
-    return !_result && State != GameplayState::LevelComplete && Session().RunActive && _hasPlayed && PlayerManager::Instance;
-}
-
-void GameplayManager::SecureEarnings() const {
-    if (!HasUnsavedEarnings()) return;
+void GameplayManager::SecureRun() const {
+    if (_result || State == GameplayState::LevelComplete || !Session().RunActive || !_hasPlayed || !PlayerManager::Instance) return;
     const bool isWon = State == GameplayState::Outro;     // nothing can take the level from the player any more
-    const RunResult run = CollectResult(isWon ? RunEnd::LevelComplete : RunEnd::Quit, "");
+    const RunResult run = SumUp(isWon ? RunEnd::LevelComplete : RunEnd::Quit, "");
     if (isWon) ending.SaveStars(run);
     if (!ending.HasTreasure()) PlayerManager::Instance->SecureRun(run);   // it has secured more: the loot that isn't collected yet
-    PlayerManager::Instance->SavePlayerDataImmediateLocal();
 }
 
-void GameplayManager::SecureRun() const {
-    if (HasUnsavedEarnings() && !ending.HasTreasure()) PlayerManager::Instance->SecureRun(SumUp(RunEnd::Quit, ""));
+void GameplayManager::SecureEverything() const {
+    CurrencyFX::SettleAll();
+    SecureRun();
+    if (PlayerManager::Instance) PlayerManager::Instance->SavePlayerDataImmediateLocal();
 }
 
 // ---- the frame ----

@@ -154,7 +154,7 @@ public:
     void OnDestroy() override;
     void OnApplicationPause(bool paused) override;
     void OnApplicationFocus(bool focused) override;
-    void OnApplicationQuit() override { SecureEarnings(); }
+    void OnApplicationQuit() override { SecureEverything(); }
     void Describe(Fields& f);
 
 private:
@@ -166,8 +166,7 @@ private:
     void UpdateDifficulty();
     void CheckAutoAdvance();
     void CountSegment(GameObject* segment);
-    bool HasUnsavedEarnings() const;
-    void SecureEarnings() const;                          // in case the game is killed in the background
+    void SecureEverything() const;                        // in case the game is killed in the background
     RunResult SumUp(RunEnd end, const std::string& reason) const;
     void HandleCoinSpawned(int amount);
     void HandleCurrencyCollected(CurrencyPickup* pickup, GameObject* collector);

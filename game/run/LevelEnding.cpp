@@ -103,6 +103,7 @@ void LevelEnding::CheckLastSegment() {
     if (player.x < std::min(start.x, end.x)) return;
 
     _run.SetState(GameplayState::Outro);
+    _run.SecureRun();                                     // the level is won
     _run.levelGenerator->SetFreezeScrolling(true);
     _run.PowerUps().ResetAll();
     RunAtNormalSpeed();
