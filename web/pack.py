@@ -1,16 +1,22 @@
 #!/usr/bin/python3
 """Arranges the page in build/page/, for any web server. What the game needs is packed here and unpacked in the page. A packed
 file is named by its content, so that browsers may keep it and never mix two versions; index.html lists them."""
-import hashlib, json, pathlib, re, subprocess, sys
+import hashlib, itertools, json, pathlib, re, subprocess, sys
 
 root = pathlib.Path(__file__).resolve().parent.parent
 web, build, page = root / "web", root / "build", root / "build/page"
 Large = 100_000                                           # such a file is packed alone: who has the last version fetches only what changed
-Art = {                                                   # pages of pictures, by what shows them first
-    "start": ("city1", "ground-body"),                    # the first picture
-    "season": ("season-*",),                              # what it shows on some days of the year
-    "lesson": ("courier1", "ui1", "items1", "effects1", "tutorial1", "decorations1", "ground-top"),
-}
+Order = (                                                 # pictures and sounds, by what needs them first
+    ("start", "baked/art", "city1 ground-body"),          # the first picture
+    ("season", "baked/art", "season-*"),                  # what it shows on some days of the year
+    ("lesson", "baked/art", "courier1 ui1 items1 effects1 tutorial1 decorations1 ground-top"),
+    ("effects", "packed/sound", "appear countdown go click switch jump double-jump land slide dash coin crate crate-rattle bounce hit star star-last"),
+    ("music", "baked/sound", "run-music"),                # also of the first lesson
+    ("music", "baked/sound", "menu-music"),
+    ("effects", "packed/sound", "*"),
+    ("rest", "baked/art", "*"),
+    ("music", "baked/sound", "*"),
+)
 
 
 def files():
@@ -20,25 +26,20 @@ def files():
     for file in sorted((root / "assets").rglob("*")):
         if file.suffix in (".txt", ".glsl", ".ttf"): yield "start", f"/{file.relative_to(root)}", file
     yield "start", "/baked/art/index", build / "baked/art/index"
-    art = sorted((build / "baked/art").glob("*.page"))
-    for when, names in Art.items():
-        for name in names:
-            found = [file for file in art if file.match(f"{name}.page")]
-            if not found: sys.exit(f"pack.py: there is no page of pictures '{name}'")
-            for file in found:
-                art.remove(file)
-                yield when, f"/baked/art/{file.name}", file
-    for file in sorted((build / "packed/sound").iterdir()): yield "effects", f"/baked/sound/{file.name}", file
-    for file in art: yield "rest", f"/baked/art/{file.name}", file
-    for file in sorted((build / "baked/sound").glob("*.ogg")): yield "music", f"/baked/sound/{file.name}", file
+    taken = set()
+    for when, folder, names in Order:
+        for name in names.split():
+            found = [file for kind in ("page", "ogg") for file in sorted((build / folder).glob(f"{name}.{kind}")) if file not in taken]
+            if not found: sys.exit(f"pack.py: there is no {name} in {folder}")
+            taken.update(found)
+            for file in found: yield when, f"/baked/{file.parent.name}/{file.name}", file
 
 
 def pieces():
     """Yields how the page is to fetch them: large files alone, small ones together."""
-    wanted = list(files())
-    for when in dict.fromkeys(when for when, _, _ in wanted):
+    for when, group in itertools.groupby(files(), lambda file: file[0]):
         small = {}
-        for name, file in ((name, file) for at, name, file in wanted if at == when):
+        for _, name, file in group:
             if file.stat().st_size > Large or when == "program": yield pack(when, {name: file})
             else: small[name] = file
         if small: yield pack(when, small)
