@@ -4,10 +4,12 @@
 #include "engine/base/time.h"
 #include "engine/draw/frustum.h"
 #include "engine/draw/gl.h"
+#include "engine/draw/pass.h"
 #include "engine/draw/post.h"
 #include "engine/draw/scene.h"
 #include "engine/platform/app.h"
 #include <algorithm>
+#include <map>
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_STATIC
 #pragma GCC diagnostic push
@@ -57,7 +59,7 @@ void DrawWorld(const Camera& camera) {
 // pixel: with all combinations of its keywords, as objects switch them during a run. The first frame doesn't wait for any.
 static void WarmUpNextShader() {
     static Material* look = Material::Create();
-    if (Time::frameCount <= 1 || DrawList::onlyNotesTextures || !Shader::NextToWarmUp(*look)) return;
+    if (Time::frameCount <= 1 || DrawList::onlyNotesTextures || Pass::WarmUpNext() || !Shader::NextToWarmUp(*look)) return;
     DrawCall call;
     call.material = look;
     call.clip = Rect{0, 0, 1, 1};
@@ -139,6 +141,13 @@ void DrawFrame() {
 
 // ---- targets ----
 
+static bool CanDrawInto(GLenum format) {                  // the current target has it. The driver is asked once, as it takes long
+    static std::map<std::pair<unsigned, GLenum>, bool> answers;
+    auto [answer, isNew] = answers.try_emplace({Graphics::context, format});
+    if (isNew) answer->second = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+    return answer->second;
+}
+
 void Target::Size(int w, int h, Brightness wanted) {
     if (context == Graphics::context && width == w && height == h && brightness == wanted) return;
     Free();
@@ -158,7 +167,7 @@ void Target::Size(int w, int h, Brightness wanted) {
         for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
         for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
-        if (format == GL_RGBA8 || glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) return;   // asking takes long
+        if (format == GL_RGBA8 || CanDrawInto(format)) return;
         glDeleteTextures(1, &texture);
     }
 }

@@ -144,12 +144,16 @@ void SetGrade(Pass& p, const PostEffects::ColorAdjustments& c) {
     set("blue", c.colorFilter.b, {next, last, own});
 }
 
-void DrawFinish(int parts, const Target& picture, const Target* glow, const PostEffects& e) {
+std::string DefinesOf(int parts) {
     std::string defines;
     const char* const Names[] = {"BLOOM", "GRADE", "LOOKUP", "VIGNETTE", "GLITCH", "MIX"};
+    for (int i = 0; i < 6; i++) if (parts >> i & 1) defines += std::string("#define ") + Names[i] + "\n";
+    return defines;
+}
+
+void DrawFinish(int parts, const Target& picture, const Target* glow, const PostEffects& e) {
     Pass& p = finish[parts];
-    if (p.context != Graphics::context) for (int i = 0; i < 6; i++) if (parts >> i & 1) defines += std::string("#define ") + Names[i] + "\n";
-    if (!p.Use("post effects", defines, Finish)) return;
+    if (!p.Use("post effects", p.context == Graphics::context ? "" : DefinesOf(parts), Finish)) return;
     p.Bind("picture", 0, picture.texture);
     if (glow) p.Bind("glow", 1, glow->texture);
     if (parts & HasLookup) p.Bind("lookup", 2, e.colorLookup.texture->Use());
@@ -179,6 +183,17 @@ static int PartsOf(const PostEffects& e) {                // EffectBits of all e
     if (e.vignette.on && e.vignette.intensity > 0) parts |= HasVignette;
     if (e.glitchWeight > 0 && (analog || digital)) parts |= HasGlitch;
     return parts;
+}
+
+void PostEffects::CompileSoon() const {
+    if (!CompilesAside()) return;
+    const int parts = PartsOf(*this);
+    if (parts & HasBloom) {
+        bright.Begin("bloom", "", Bright);
+        smaller.Begin("bloom", "", Smaller);
+        larger.Begin("bloom", "", Larger);
+    }
+    for (int each : {parts, parts | HasGlitch}) finish[each].Begin("post effects", DefinesOf(each), Finish);
 }
 
 bool WantsPostEffects() { return PartsOf(PostEffects::Current()) || PostEffects::Current().worldScale < 1; }

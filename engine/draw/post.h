@@ -37,4 +37,5 @@ struct PostEffects {
     float glitchWeight = 1;                               // 0 to 1, a factor for both glitches
 
     static PostEffects& Current();
+    void CompileSoon() const;                             // what a picture with them needs, before it is drawn
 };

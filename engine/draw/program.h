@@ -16,4 +16,6 @@ struct Shader::Program {
 // Many drivers compile in the background: so between these two, a few frames should pass.
 unsigned BeginProgram(const std::string& name, const std::string& vertex, const std::string& fragment);
 unsigned FinishProgram(const std::string& name, unsigned program);   // returns it, or 0 if it doesn't compile
+bool CompilesAside();                                     // whether there is a use in beginning early
+bool IsCompiled(unsigned program, int begun);             // or probably, where the driver can't be asked. `begun`: the frame
 Texture* WhiteTexture();

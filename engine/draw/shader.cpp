@@ -229,13 +229,13 @@ static bool CanAskDriver() {                              // whether it has fini
     static const bool can = std::strstr(reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS)), "parallel_shader_compile");
     return can;
 }
-static bool CompilesAside() { return Graphics::ready && (Graphics::isRemote || CanAskDriver()); }
+bool CompilesAside() { return Graphics::ready && (Graphics::isRemote || CanAskDriver()); }
 
-static bool IsCompiled(const Shader::Program& p) {
+bool IsCompiled(unsigned program, int begun) {
     constexpr GLenum CompletionStatus = 0x91B1;
     constexpr int Patience = 10;                          // frames
-    int done = Time::frameCount - p.begun >= Patience;
-    if (CanAskDriver()) glGetProgramiv(p.name, CompletionStatus, &done);
+    int done = Time::frameCount - begun >= Patience;
+    if (CanAskDriver()) glGetProgramiv(program, CompletionStatus, &done);
     return done;
 }
 
@@ -243,7 +243,7 @@ bool Shader::NextToWarmUp(Material& look) {
     bool begun = false;
     for (Shader* s : Shaders()) for (uint32_t bits = 0; bits < 1u << s->_keywords.size() && !s->_source.empty(); bits++) {
         const Program* p = s->Find(bits);
-        if (p ? p->finished || !IsCompiled(*p) : begun) continue;
+        if (p ? p->finished || !IsCompiled(p->name, p->begun) : begun) continue;
         look.shader = s;
         look.keywords.clear();
         for (size_t i = 0; i < s->_keywords.size(); i++) if (bits >> i & 1) look.keywords.push_back(s->_keywords[i]);

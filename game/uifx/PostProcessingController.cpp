@@ -1,5 +1,6 @@
 #include "game/uifx/PostProcessingController.h"
 #include "engine/draw/camera.h"
+#include "game/core/DeviceQuality.h"
 
 namespace {
 #if defined(__ANDROID__) || defined(__ENVIRONMENT_IPHONE_OS_VERSION_MIN_REQUIRED__)
@@ -28,14 +29,7 @@ PostProcessingRecommendation PostProcessingController::GetPlatformRecommendation
     return OnPhone ? PostProcessingRecommendation{1.5f, false, 2} : PostProcessingRecommendation{3, true, 1};
 }
 
-void PostProcessingController::ApplyOverrides(PostProcessingOverridesSO* overrides) {
-    if (!overrides) overrides = defaultOverrides.get();
-    if (!overrides) return;
-    _currentOverrides = overrides;
-    const PostProcessingOverridesSO& o = *overrides;
-    ExcludeLayers(o.excludedLayers);
-
-    PostEffects& effects = PostEffects::Current();
+static void Override(PostEffects& effects, const PostProcessingOverridesSO& o, bool keepsBloomQuality) {
     effects.bloom.on = o.overrideBloom && o.bloomIntensity > WeakestEffect;
     if (o.overrideBloom) {
         effects.bloom.intensity = o.bloomIntensity;
@@ -43,7 +37,7 @@ void PostProcessingController::ApplyOverrides(PostProcessingOverridesSO* overrid
         effects.bloom.scatter = o.bloomScatter;
         effects.bloom.tint = o.bloomTint;
         effects.bloom.clamp = o.bloomClamp;
-        if (!mobileOptimizations || !OnPhone) {
+        if (!keepsBloomQuality) {
             effects.bloom.highQualityFiltering = o.bloomHighQualityFiltering;
             effects.bloom.skipIterations = o.bloomSkipIterations;
         }
@@ -61,6 +55,14 @@ void PostProcessingController::ApplyOverrides(PostProcessingOverridesSO* overrid
         effects.colorAdjustments.hueShift = o.hueShift;
         effects.colorAdjustments.saturation = o.saturation;
     }
+}
+
+void PostProcessingController::ApplyOverrides(PostProcessingOverridesSO* overrides) {
+    if (!overrides) overrides = defaultOverrides.get();
+    if (!overrides) return;
+    _currentOverrides = overrides;
+    ExcludeLayers(overrides->excludedLayers);
+    Override(PostEffects::Current(), *overrides, mobileOptimizations && OnPhone);
 }
 
 void PostProcessingController::ResetToDefault() {
@@ -96,6 +98,11 @@ COMPONENT(PostProcessingController)
 void PostProcessingController::Describe(Fields& f) { FIELDS(defaultOverrides, mainCamera, mobileOptimizations); }
 
 ASSET(PostProcessingOverridesSO)
+void PostProcessingOverridesSO::OnValidate() {            // long before a level needs them
+    PostEffects effects{.sparing = DeviceQuality::Tier() == DeviceQuality::LOW};
+    Override(effects, *this, false);
+    effects.CompileSoon();
+}
 void PostProcessingOverridesSO::Describe(Fields& f) {
     FIELDS(excludedLayers, overrideBloom, bloomIntensity, bloomThreshold, bloomScatter, bloomTint, bloomClamp, bloomHighQualityFiltering,
            bloomSkipIterations, overrideColorLookup, colorLookupTexture, colorLookupContribution, overrideColorAdjustments, postExposure, contrast,

@@ -23,6 +23,7 @@ public:
     float postExposure = 0, contrast = 0, hueShift = 0, saturation = 0;
     Color colorFilter;
 
+    void OnValidate() override;
     void Describe(Fields& f);
 };
 
