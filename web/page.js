@@ -35,13 +35,15 @@ addToLibrary({
     },
     PageAskToKeep: () => { navigator.storage?.persist?.() },
     // What the first picture doesn't show comes while the game runs. Until then those files are empty.
-    PageTakeRest__deps: ['$FS', '$effects', '$stringToNewUTF8', 'free'],
+    PageTakeRest__deps: ['$FS', '$effects', '$stringToNewUTF8', 'malloc', 'free'],
     PageTakeRest: () => {
         for (const name of later.flatMap(piece => Object.keys(piece.holds))) FS.writeFile(name, '');
         for (const piece of later) piece.files.then(files => {
             for (const [name, content] of files) {
                 const take = () => FS.writeFile(name, content, {canOwn: true});
-                if (piece.when == 'effects') takeEffect(name, content).catch(take); else take();
+                if (piece.when == 'effects') takeEffect(name, content).catch(take);
+                else if (piece.when == 'music') takeMusic(name, content);
+                else take();
             }
             ShowProgress();
         });
@@ -50,9 +52,18 @@ addToLibrary({
 
         // The browser unpacks effects on a thread of its own, if it can: see sound.cpp.
         const decoder = new OfflineAudioContext(2, 1, 44100);
+        const clipOf = name => stringToNewUTF8(name.match(/([^/]*)\.ogg$/)[1]);
         async function takeEffect(name, content) {
-            const effect = await decoder.decodeAudioData(content.slice().buffer), clip = stringToNewUTF8(name.match(/([^/]*)\.ogg$/)[1]);
+            const effect = await decoder.decodeAudioData(content.slice().buffer), clip = clipOf(name);
             effects[_TakeEffect(clip, effect.length)] = effect;
+            _free(clip);
+        }
+        function takeMusic(name, content) {
+            const packed = _malloc(content.length);
+            if (!packed) return;                          // the phone's memory is full: the game goes on without it
+            const clip = clipOf(name);
+            HEAPU8.set(content, packed);
+            _TakeMusic(clip, packed, content.length);
             _free(clip);
         }
     },

@@ -3,6 +3,7 @@
 #include "web/sound.h"
 #include "engine/sound/mixer.h"
 #include "engine/sound/sound.h"
+#include "engine/sound/unpacker.h"
 #include <emscripten.h>
 #include <string>
 
@@ -43,6 +44,17 @@ extern "C" EMSCRIPTEN_KEEPALIVE const AudioClip* TakeEffect(const char* name, in
 
 // Called when the page has made a new AudioContext: every voice begins again there.
 extern "C" EMSCRIPTEN_KEEPALIVE void RenewVoices() { for (auto& voice : played) voice.ticket = 0; }
+
+// Called when it has come. If it were read from its file, the frame in which a run begins would copy it.
+extern "C" EMSCRIPTEN_KEEPALIVE void TakeMusic(const char* name, const char* packed, int size) {
+    const std::string_view file(packed, size_t(size));
+    const Unpacker music(file);
+    if (!music.Good()) return;
+    AudioClip* clip = Assets::Find<AudioClip>(name);
+    clip->packed = file;
+    clip->rate = music.Rate();
+    clip->frames = music.Frames();
+}
 
 void PlayVoices() {
     const int rate = SoundRate(IsMixSilenced());
