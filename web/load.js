@@ -6,29 +6,39 @@ let whole = 0;                                            // how many of all pie
 // ---- in a worker ----
 // Unpacking takes time, which the game's frames need. So two workers do it: one for the program, and one for all the rest.
 function Unpacker() {
-    const lines = Array(4).fill(Promise.resolve());       // so many at once
-    let asked = 0;
-    onmessage = ({data}) => { lines[asked % 4] = lines[asked++ % 4].then(() => Get(data)); };
+    // Pieces share the line. So the next one is only asked for when little is left to come, or it would delay what is needed first.
+    const Little = 200000, waiting = [], coming = new Set();   // bytes; pieces
+    onmessage = ({data}) => { waiting.push(data); AskForNext(); };
+    function AskForNext() {
+        const left = () => [...coming].reduce((sum, {size, got}) => sum + size - got, 0);
+        while (waiting.length && left() < Little) Get(waiting.shift());
+    }
+    function DontWaitFor(piece) { coming.delete(piece); AskForNext(); }
     const Pause = seconds => new Promise(next => setTimeout(next, 1000 * seconds));
 
     async function Get(piece) {
         const {file, isProgram} = piece;
+        piece.got = 0;
+        coming.add(piece);
         for (let tries = 1;; tries++) {
             try {
                 const unpacked = new Response(Receive(piece, tries == 1 ? 'default' : 'reload').pipeThrough(new DecompressionStream('gzip')), {headers: {'Content-Type': 'application/wasm'}});
                 const content = isProgram ? await WebAssembly.compileStreaming(unpacked) : await unpacked.arrayBuffer();
-                return postMessage({file, content}, isProgram ? [] : [content]);
+                postMessage({file, content}, isProgram ? [] : [content]);
+                return DontWaitFor(piece);
             } catch (fault) {
                 // What the browser kept may have been damaged, but this came from the server.
                 if (tries > 1 && fault instanceof WebAssembly.CompileError) return postMessage({file, isImpossible: true});
                 postMessage({file, got: 0, halted: true, pageMayBeOld: tries > 1});
+                if (tries > 1) DontWaitFor(piece);
                 await Pause(Math.min(tries ** 2, 60));
             }
         }
     }
 
     // Streams a file. When the connection breaks, it goes on from there.
-    function Receive({file, url, size}, cache) {
+    function Receive(piece, cache) {
+        const {file, url, size} = piece;
         let isUseless = false;                            // it can't be unpacked
         return new ReadableStream({cancel: () => { isUseless = true; }, start: async to => {
             for (let got = 0; got < size && !isUseless;) {
@@ -39,8 +49,11 @@ function Unpacker() {
                     listen();
                     const answer = await fetch(url, {cache, signal: stop.signal, headers: got ? {Range: `bytes=${got}-`} : {}});
                     if (answer.status == 416) break;      // it is shorter than it should be
-                    pageMayBeOld = !answer.ok;
-                    if (pageMayBeOld) throw Error(`${url}: ${answer.status}`);
+                    if (!answer.ok) {
+                        pageMayBeOld = true;
+                        DontWaitFor(piece);
+                        throw Error(`${url}: ${answer.status}`);
+                    }
                     const begin = answer.status == 206 ? Number(/\d+/.exec(answer.headers.get('Content-Range'))) : 0;
                     let known = got - begin;              // not every server can begin in the middle
                     const reader = answer.body.getReader(), before = got;
@@ -50,7 +63,8 @@ function Unpacker() {
                         known -= part.value.length - fresh.length;
                         if (!fresh.length) continue;
                         to.enqueue(fresh);
-                        postMessage({file, got: got += fresh.length});
+                        postMessage({file, got: piece.got = got += fresh.length});
+                        AskForNext();
                     }
                     if (got == before) break;             // the browser has kept only a part of it
                     if (got < size) throw Error(`${url}: cut off`);
