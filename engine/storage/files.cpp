@@ -207,6 +207,7 @@ void Preferences::SetString(const std::string& key, const std::string& value) { 
 bool Preferences::Has(const std::string& key) { return Values().contains(key); }
 void Preferences::Delete(const std::string& key) { Change().erase(key); }
 void Preferences::Save() { saveWanted = true; }
+bool Preferences::CantBeWritten() { return faultsTold.contains(PathOf(PreferencesFile)); }
 
 // ---- when they are written ----
 

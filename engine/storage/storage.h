@@ -51,6 +51,7 @@ struct Preferences {
     static bool Has(const std::string& key);
     static void Delete(const std::string& key);
     static void Save();                                   // after this frame, on a background thread
+    static bool CantBeWritten();                          // the last time they couldn't, as the disk may be full. It is tried again
     static bool Flush() { return FlushStorage(); }        // now; on pause and at the end it happens anyway
 };
 

@@ -95,6 +95,7 @@ static bool BackupIsNewerThan(const std::string& cloudCopy) {
 // with the profile that was stored then: a newer one holds that run itself, or has paid it ----
 
 void ProfileStore::SaveRun(const RunResult& unpaid) {
+    if (Preferences::CantBeWritten()) return;             // the last run's file belongs to the profile that is still on the disk
     if (_isLoaded) SaveTextFile(RunFile, Hash(Preferences::GetString(MainKey)) + Encode(ToJson(unpaid)));
 }
 
@@ -130,6 +131,12 @@ void ProfileStore::HearCopy(const std::string& cloudCopy) {
     if (!_cloudIsKnown) return;
     RememberAsOurs(cloudCopy);
     _unconfirmed = 0;
+    if (_mainIsWhole && Preferences::Has(MainKey)) {      // the profile here is newer, and so must be its backup
+        const std::string here = Decode(Preferences::GetString(MainKey));
+        SaveLocal(here);
+        RememberAsOurs(here);
+        _unconfirmed = 1;
+    }
     SendToCloud();
 }
 

@@ -320,6 +320,53 @@ TEST("however many uploads fail, no old copy in the cloud replaces the profile, 
     }
 }
 
+TEST("an old copy that the cloud tells about doesn't replace the backup") {
+    for (bool isLate : {false, true}) {
+        Device d;
+        d.Start(true);
+        Wait(0.1);
+        d.Earn(10);
+        Wait(1);
+        d.games->mood = ServiceMood::Fails;
+        for (int i = 0; i < 31; i++) { d.Earn(1); Wait(1); }
+        if (isLate) d.Start(true, ServiceMood::Answers, ProfileStore::CloudLimit + 1);
+        else d.games->mood = ServiceMood::Answers, d.games->delay = 0.3f, d.Earn(1);   // it is asked, and then refuses
+        Wait(isLate ? 9.5f : 0.65f);
+        d.games->mood = ServiceMood::Fails;
+        d.games->delay = 0;
+        Wait(2);
+        Preferences::SetString(ProfileStore::MainKey, "damaged");
+        d.Start(true);
+        Wait(0.5);
+        CHECK_EQUAL(d.Coins(), isLate ? 41 : 42);
+    }
+}
+
+TEST("on a full disk, a run that was saved before stays") {
+    Device d;
+    d.Start();
+    d.Earn(10);
+    Wait(1);
+    auto file = [] { return ReadWholeFile(DataFolder() + "/" + ProfileStore::RunFile).value_or(""); };
+    auto write = [] { Wait(0.1); FinishWriting(); };
+    auto secure = [&](int coins) { d.profile->SecureRun({.end = RunEnd::Quit, .mode = GameMode::Endless, .coins = coins}); write(); };
+    write();
+    secure(5);
+    const std::string saved = file();
+    static const auto usual = TextStore::replace;
+    TextStore::replace = [](const std::string& path, const std::string& text) { return path.ends_with("preferences.json") ? "no room" : usual(path, text); };
+    d.Earn(1);
+    Wait(1);
+    write();
+    secure(7);
+    CHECK(!saved.empty() && file() == saved);
+    TextStore::replace = usual;
+    Wait(6);
+    write();
+    secure(9);
+    CHECK(file() != saved);
+}
+
 TEST("when the copy here is damaged, the newest of the backup and the cloud counts") {
     Device d;
     d.Start(true);
