@@ -133,6 +133,12 @@ size_t TextLayout::EndOfLine(size_t from, float size, float& width, size_t& next
     return next;
 }
 
+float TextLayout::SmallestSize() const {
+    float scale = 1;
+    for (auto& l : _letters) if (l.code > ' ') scale = std::min(scale, l.scale);
+    return scale * _fontSize;
+}
+
 void TextLayout::Place(float size) {
     const Font* font = _style.font ? _style.font.get() : Font::Standard();
     float ascent = font ? font->Ascent() : 0.8f, lineHeight = (font ? font->LineHeight() : 1.2f) * _style.lineSpacing;

@@ -52,6 +52,7 @@ public:
     int Lines() const { return _lines; }
     bool CutOff() const { return _cutOff; }               // something was left out, or reaches beyond the room
     float FontSize() const { return _fontSize; }          // the one that was chosen
+    float SmallestSize() const;                           // of its letters, some of which may have a size of their own
     float CaretAt(int character) const;                   // how far from the left of the room a caret before it stands, on its line
 
     struct Look {

@@ -1,4 +1,5 @@
 #include "engine/ui/check.h"
+#include "engine/base/format.h"
 #include "engine/platform/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
@@ -11,6 +12,10 @@ constexpr float Covering = 0.7f;                          // opacity that hides 
 constexpr float Opaque = 0.99f;
 constexpr float Visible = 0.05f;                          // opacity: fainter objects are fading in or out
 constexpr float Settled = 0.95f;                          // opacity of a group: a fainter one is fading, and may overlap others
+constexpr float SmallestLetters = 11;                     // points: smaller ones can't be read on a phone
+constexpr float SmallestTouch = 44;                       // points: a finger misses smaller areas
+constexpr float Readable = 0.75f;                         // opacity: fainter texts are decoration
+constexpr float Precision = 0.05f;                        // points
 
 std::string PathOf(const GameObject* o) {
     std::string path = o->name;
@@ -32,6 +37,21 @@ bool LooksLikeKey(const std::string& s) {
         else if ((c < 'A' || c > 'Z') && (c < '0' || c > '9')) return false;
     }
     return line && s.front() != '_' && s.back() != '_';
+}
+
+// How wide or high the area is in which a finger touches the button, in pixels, as far as it matters. It may be larger than what is
+// drawn, and what lies over it takes some away.
+float TouchLength(const Button& button, Vec2 middle, Vec2 direction) {
+    auto reach = [&](float sign) {
+        float inside = 0, outside = SmallestTouch * Screen::PixelsPerPoint();
+        while (outside - inside > Precision) {
+            float at = (inside + outside) / 2;
+            Graphic* hit = Pointers::Raycast(middle + direction * (sign * at));
+            (hit && hit->GetComponentInParent<Button>() == &button ? inside : outside) = at;
+        }
+        return outside;
+    };
+    return reach(-1) + reach(1);
 }
 
 class Checker final : public CanvasWalk {
@@ -57,22 +77,30 @@ private:
         // What lies in a row that goes on to the edge of the screen can be scrolled out of there.
         auto leavesSafePart = [&](const Rect& r) { return !Holds(Screen::safeArea, r) && (!state.clip || Holds(Screen::safeArea, *state.clip)); };
         auto report = [&](const std::string& what) { faults.push_back(PathOf(rect.gameObject) + ": " + what); };
+        // What stands back, such as a card beside the chosen one, is measured in the size that it has in front.
+        const float unit = rect.GetCanvas()->ScaleFactor(), scale = area.width / std::max(rect.Width(), 1.f), front = std::max(1.f, unit / scale);
+        auto tooSmall = [&](float pixels, float smallest) { return pixels * front / Screen::PixelsPerPoint() < smallest - Precision; };
+        auto points = [&](float pixels) { return Format("{0:F1} points", pixels * front / Screen::PixelsPerPoint()); };
 
         if (text && opacity > Visible && !text->Shown().empty()) {
             std::string shown = text->Layout().Plain();
             if (text->Layout().CutOff()) report("the text '" + shown + "' doesn't fit");
             if (LooksLikeKey(shown)) report("'" + shown + "' is a key without a text");
             // Only the letters count, not the empty room around them.
-            Vec2 size = text->Layout().Size() * (area.width / std::max(rect.Width(), 1.f)), room{area.width, area.height}, share = PointOf(text->align);
+            Vec2 size = text->Layout().Size() * scale, room{area.width, area.height}, share = PointOf(text->align);
             Rect written{area.x + (room.x - size.x) * share.x, area.y + (room.y - size.y) * share.y, size.x, size.y};
             if (!scrolled) texts.push_back({rect.gameObject, written, shown, state.alpha > Settled});
             if (!scrolled && leavesSafePart(written)) report("the text '" + shown + "' leaves the safe part of the screen");
+            const float letters = text->Layout().SmallestSize() * scale;
+            if (opacity > Readable && tooSmall(letters, SmallestLetters)) report("the text '" + shown + "' has only " + points(letters));
         }
         if (!button || state.alpha <= Visible || scrolled || !button->Enabled()) return;
         if (leavesSafePart(area)) report("the button leaves the safe part of the screen");
         Graphic* top = Pointers::Raycast(area.Center());
         if (!top || !top->gameObject->IsChildOf(rect.gameObject)) return;   // covered ones can't be confused
         buttons.push_back({rect.gameObject, area, {}, state.alpha > Settled});
+        const float touch = std::min(TouchLength(*button, area.Center(), {1, 0}), TouchLength(*button, area.Center(), {0, 1}));
+        if (tooSmall(touch, SmallestTouch)) report("a finger has only " + points(touch) + " to touch the button");
     }
 };
 }

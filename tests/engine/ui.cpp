@@ -28,6 +28,7 @@ struct Device {                                           // for one test
         Input::SetTouchscreen(true);
     }
     ~Device() {
+        Screen::dpi = Screen::PointsPerInch;
         Pointers::Release();
         Input::SetTouchscreen(false);
         Input::NextFrame();
@@ -512,4 +513,24 @@ TEST("the checker finds cut-off texts, keys, overlaps and what hides under a not
     GameObject* dialog = new GameObject("dialog", root);  // faults that a dialog covers don't count
     dialog->AddComponent<Image>()->Transform()->Fill();
     CHECK(FindLayoutFaults().size() < 4);
+}
+
+TEST("the checker finds letters and touch areas that are too small on a phone") {
+    Device device(2532, 1170);                            // 1080 canvas units are 390 points
+    Screen::dpi = 3 * Screen::PointsPerInch;
+    Make("ui-sizes", R"(ui-sizes { Canvas
+        @letters { at: [center 0 400] size: [400 100] Text { text: Small size: 30 } }
+        @readable { at: [center 0 280] size: [400 100] Text { text: Readable size: 31 } }
+        @part { at: [center 0 160] size: [400 100] Text { text: "Half <size=50%>of it</size>" size: 40 } }
+        @faint { at: [center 0 40] size: [400 100] Text { text: Faint size: 20 color: white/50 } }
+        @beside { at: [center 500 400] size: [400 100] scale: 0.7 Text { text: Beside size: 34 } }
+        @thin { at: [center -700 0] size: [400 96] Image Button }
+        @grown { at: [center -700 -200] size: [400 96] Image Button @reach { fill: -14 Image { color: #0000 } } }
+        @covered { at: [center 0 -300] size: [200 200] Image Button } @cover { at: [center 60 -300] size: [100 200] Image } })");
+    std::string all;
+    for (auto& fault : FindLayoutFaults()) all += fault + "\n";
+    CHECK_EQUAL(all, "ui-sizes/letters: the text 'Small' has only 10.8 points\n"
+                     "ui-sizes/part: the text 'Half of it' has only 7.2 points\n"
+                     "ui-sizes/thin: a finger has only 34.7 points to touch the button\n"
+                     "ui-sizes/covered: a finger has only 39.7 points to touch the button\n");
 }

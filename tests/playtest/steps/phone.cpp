@@ -67,12 +67,23 @@ void Play::SetUpPhone() {
 }
 
 void Play::SetDevice(const std::string& size) {
-    int width = 0, height = 0, notch = 0, end = 0;
-    if (std::sscanf(size.c_str(), "%dx%d%n", &width, &height, &end) == 2 && size[size_t(end)] == '-') std::sscanf(size.c_str(), "%*dx%*d-%d%n", &notch, &end);
-    if (end != int(size.size()) || width < 1 || height < 1 || width > 8192 || height > 8192 || notch < 0 || notch > width / 4)
-        throw StepFailed("a device has a width, a height and perhaps a notch, like 1920x1080 or 2520x1080-90, not '" + size + "'");
+    int width = 0, height = 0, notch = 0, bar = 0, density = 1, end = 0;
+    auto read = [&](const char* what, int& value) {       // if it comes next
+        int length = 0;
+        if (std::sscanf(size.c_str() + end, what, &value, &length) == 1) end += length;
+    };
+    read("%d%n", width);
+    read("x%d%n", height);
+    read("-%d%n", notch);
+    read("-%d%n", bar);
+    read("@%d%n", density);
+    if (end != int(size.size()) || width < 1 || height < 1 || density < 1 || density > 4 || width > 8192 / density || height > 8192 / density
+        || notch < 0 || notch > width / 4 || bar < 0 || bar > height / 4)
+        throw StepFailed("a device has a width and a height, and perhaps a notch, a home bar and a density, like 1920x1080, 2520x1080-90 or 844x390-47-21@3, not '" + size + "'");
     options.device = size;
-    App::Resize(width, height, Rect{float(notch), 0, float(width - 2 * notch), float(height)});   // the notch may be on either side
+    Screen::dpi = Screen::PointsPerInch * float(density);
+    for (int* length : {&width, &height, &notch, &bar}) *length *= density;
+    App::Resize(width, height, Rect{float(notch), float(bar), float(width - 2 * notch), float(height - bar)});   // the notch may be on either side
 }
 
 void Play::StartNow() {
@@ -143,7 +154,7 @@ const std::vector<Step> PhoneSteps = {
         play.options.phone = w[0];
         play.SetUpPhone();
     }, true},
-    {"device", "WIDTHxHEIGHT[-NOTCH]", [](Play& play, Words w) {
+    {"device", "WIDTHxHEIGHT[-NOTCH[-HOMEBAR]][@DENSITY] (in points, of DENSITY pixels each)", [](Play& play, Words w) {
         play.Need(w.size() == 1);
         play.SetDevice(w[0]);
     }, true},

@@ -46,7 +46,7 @@ void Survive(Play& play, double seconds) {
 void PlayLikeMonkey(Play& play, Words w) {
     static const std::vector<std::string> mishaps[] = {
         {"background", "foreground"}, {"key Escape"}, {"clock +3h"}, {"clock -1d"}, {"ads reward"}, {"ads fail"}, {"ads slow"}, {"ads silent"}, {"ads broken"},
-        {"ads offline"}, {"service cloud slow"}, {"service cloud answers"}, {"device 1440x1080"}, {"device 2520x1080-90"}, {"device 1920x1080"}};
+        {"ads offline"}, {"service cloud slow"}, {"service cloud answers"}, {"device 1440x1080"}, {"device 2520x1080-90"}, {"device 844x390-47-21@3"}, {"device 1920x1080"}};
     SeededRandom dice(play.options.seed + play.line * 1000 + Time::frameCount);
     auto somewhere = [&] { return Vec2{float(dice.Next()), float(dice.Next())} * Screen::Size(); };
     auto touch = [&](Finger& finger) {
