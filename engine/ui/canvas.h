@@ -71,7 +71,8 @@ public:
 // Keeps its rectangle, which fills its parent, clear of notches and rounded corners.
 class SafeArea final : public Component {
 public:
-    bool left = true, top = true, right = true, bottom = true;
+    bool left = true, top = true, right = true;
+    bool bottom = false;                                  // of the thin home bar. Most screens leave enough room for it, and would be torn apart
 
     void OnEnable() override;
     void Fit();
