@@ -4,7 +4,9 @@
 
 // Tints of the graphic for each state, over its own colour.
 struct ColorBlock {
-    Color normal, highlighted, pressed{0.78f, 0.78f, 0.78f, 1}, disabled{0.78f, 0.78f, 0.78f, 0.5f};
+    Color normal, highlighted;
+    Color pressed{3, 3, 3, 1};                            // lights up, which is seen beside a finger also on a dark graphic
+    Color disabled{0.78f, 0.78f, 0.78f, 0.5f};
     float fadeDuration = 0.1f;
     void Describe(Fields& f);
 };
