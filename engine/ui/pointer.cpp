@@ -1,5 +1,6 @@
 #include "engine/ui/pointer.h"
 #include "engine/base/guard.h"
+#include "engine/base/time.h"
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
 #include "engine/ui/canvas.h"
@@ -92,6 +93,18 @@ bool CanClick(const GameObject* object) {
     return can;
 }
 
+// The second half of a double tap belongs to what the first one closed, such as a dialog, and not to what lies behind that.
+struct LastClick {
+    static constexpr double Time = 0.3;                   // seconds between the two
+    static constexpr float Distance = 60;                 // of a screen that is 1080 high
+    Ref<GameObject> target;
+    Vec2 at;
+    double time = -1;
+    bool IsRepeated(Vec2 here) const {
+        return ::Time::unscaledTime < time + Time && !CanClick(target.get()) && Length(here - at) < Distance * float(Screen::height) / 1080;
+    }
+} lastClick;
+
 Press& PressOf(int pointer) {
     for (auto& p : presses) if (p.event.pointer == pointer) return p;
     presses.emplace_back().event.pointer = pointer;
@@ -131,7 +144,7 @@ void Down(int pointer, GameObject* over) {
     p.pressTarget = HandlerOf<IPressHandler>(over);
     p.clickTarget = HandlerOf<IClickHandler>(over);
     p.dragTarget = HandlerOf<IDragHandler>(over);
-    p.mayClick = CanClick(p.clickTarget.get());           // what becomes clickable under the finger isn't clicked
+    p.mayClick = CanClick(p.clickTarget.get()) && !lastClick.IsRepeated(p.event.position);   // what becomes clickable under the finger isn't clicked
     const PointerEvent e = p.event;
     Ref<GameObject> target = p.pressTarget;
     Tell<IPressHandler>(target, [&](auto& h) { h.OnPointerDown(e); });
@@ -165,6 +178,7 @@ void Up(int pointer, GameObject* over, bool click) {
     Tell<IPressHandler>(press, [&](auto& h) { h.OnPointerUp(e); }, Told::All);
     if (e.dragging) Tell<IDragHandler>(drag, [&](auto& h) { h.OnEndDrag(e); }, Told::All);
     if (!mayClick || !clicked || HandlerOf<IClickHandler>(over) != clicked || !CanClick(clicked.get())) return;
+    lastClick = {clicked, e.position, Time::unscaledTime};
     Tell<IClickHandler>(clicked, [&](auto& h) { h.OnPointerClick(e); });
 }
 }
@@ -204,4 +218,5 @@ void Pointers::Release() {
     for (auto& p : presses) all.push_back(p.event.pointer);
     for (int pointer : all) { Up(pointer, nullptr, false); Hover(PressOf(pointer), nullptr); }
     presses.clear();
+    lastClick = {};
 }
