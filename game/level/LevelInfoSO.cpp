@@ -9,7 +9,9 @@ const std::string& LevelInfoSO::LevelName() const { return Trim(levelName).empty
 std::string LevelInfoSO::AsGoal(int unpaid) const {
     const bool isPayable = GetPlayerCurrencyAmount() + unpaid >= Cost();
     const std::string goal = isPayable ? Localize("LEVEL_CAN_UNLOCK", "You can unlock {0} now") : Localize("LEVEL_TO_UNLOCK", "To unlock next: {0}  {1}");
-    return FillIn(goal, Localize(LevelName()), GetFormattedPrice());
+    std::string place = Localize(LevelName());
+    for (size_t i; (i = place.find(' ')) != std::string::npos;) place.replace(i, 1, "\u00A0");   // no line ends within the name
+    return FillIn(goal, place, GetFormattedPrice());
 }
 
 ASSET(LevelInfoSO)
