@@ -6,6 +6,7 @@ constexpr int LargestShifted = 24;                        // up to this size in 
 constexpr float SpriteSize = 1.1f, SpriteDrop = 0.2f;     // of inline sprites, in parts of the font size
 constexpr float Slack = 1;                                // units by which a text may exceed its room
 
+constexpr char32_t NoBreakSpace = 0xA0;                   // as wide as the usual one, also where the font has none
 bool IsBlank(char32_t c) { return c == ' ' || c == '\t'; }
 }
 
@@ -82,7 +83,7 @@ void TextLayout::Parse(std::string_view text) {
         if (_style.capitals) c = ToUpper(c);
         Letter l = NewLetter(c);
         if (font && c != '\n') {
-            l.advance = l.scale * (font->Advance(c == '\t' ? ' ' : c, l.style) + _style.letterSpacing);
+            l.advance = l.scale * (font->Advance(c == '\t' || c == NoBreakSpace ? ' ' : c, l.style) + _style.letterSpacing);
             Letter* before = _letters.empty() ? nullptr : &_letters.back();
             if (before && before->code && before->style == l.style) before->advance += l.scale * font->Kerning(before->code, c, l.style);
         }
