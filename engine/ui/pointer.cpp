@@ -96,7 +96,7 @@ bool CanClick(const GameObject* object) {
 // The second half of a double tap belongs to what the first one closed, such as a dialog, and not to what lies behind that.
 struct LastClick {
     static constexpr double Time = 0.3;                   // seconds between the two
-    static constexpr float Distance = 60;                 // of a screen that is 1080 high
+    static constexpr float Distance = 40;                 // of a screen that is 1080 high
     Ref<GameObject> target;
     Vec2 at;
     double time = -1;
