@@ -14,7 +14,7 @@ constexpr double FilmStep = 0.1;                          // seconds between two
 constexpr double LayoutTime = 0.05;                       // seconds until a screen is laid out for a new shape
 constexpr double EntranceTime = 1;                        // seconds until the entrance of a screen that was rebuilt in another language is over
 constexpr std::pair<const char*, SystemLanguage> Languages[] = {{"pl", SystemLanguage::Polish}, {"en", SystemLanguage::English}};
-constexpr std::pair<const char*, const char*> Shapes[] = {{"16-9", "1920x1080"}, {"21-9", "2520x1080-90"}, {"4-3", "1440x1080"}};
+constexpr std::pair<const char*, const char*> Shapes[] = {{"16-9", "1920x1080"}, {"21-9", "2520x1080-90"}, {"4-3", "1440x1080"}, {"phone", "844x390-47-21@3"}};
 
 void SavePicture(Play& play, const std::string& name) {
     const std::string& folder = play.options.shots;
