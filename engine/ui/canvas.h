@@ -72,7 +72,7 @@ public:
 class SafeArea final : public Component {
 public:
     bool left = true, top = true, right = true;
-    bool bottom = false;                                  // of the thin home bar. Most screens leave enough room for it, and would be torn apart
+    bool bottom = false;                                  // Whether it also stays clear of the home bar. Most screens leave room for that bar, and moving only a part of them would tear them apart
 
     void OnEnable() override;
     void Fit();

@@ -79,8 +79,7 @@ private:
         auto report = [&](const std::string& what) { faults.push_back(PathOf(rect.gameObject) + ": " + what); };
         // What stands back, such as a card beside the chosen one, is measured in the size that it has in front.
         const float unit = rect.GetCanvas()->ScaleFactor(), scale = area.width / std::max(rect.Width(), 1.f), front = std::max(1.f, unit / scale);
-        auto tooSmall = [&](float pixels, float smallest) { return pixels * front / Screen::PixelsPerPoint() < smallest - Precision; };
-        auto points = [&](float pixels) { return Format("{0:F1} points", pixels * front / Screen::PixelsPerPoint()); };
+        auto points = [&](float pixels) { return pixels * front / Screen::PixelsPerPoint(); };
 
         if (text && opacity > Visible && !text->Shown().empty()) {
             std::string shown = text->Layout().Plain();
@@ -91,16 +90,16 @@ private:
             Rect written{area.x + (room.x - size.x) * share.x, area.y + (room.y - size.y) * share.y, size.x, size.y};
             if (!scrolled) texts.push_back({rect.gameObject, written, shown, state.alpha > Settled});
             if (!scrolled && leavesSafePart(written)) report("the text '" + shown + "' leaves the safe part of the screen");
-            const float letters = text->Layout().SmallestSize() * scale;
-            if (opacity > Readable && tooSmall(letters, SmallestLetters)) report("the text '" + shown + "' has only " + points(letters));
+            const float letters = points(text->Layout().SmallestSize() * scale);
+            if (opacity > Readable && letters < SmallestLetters - Precision) report(Format("the text '{0}' has only {1:F1} points", shown, letters));
         }
         if (!button || state.alpha <= Visible || scrolled || !button->Enabled()) return;
         if (leavesSafePart(area)) report("the button leaves the safe part of the screen");
         Graphic* top = Pointers::Raycast(area.Center());
         if (!top || !top->gameObject->IsChildOf(rect.gameObject)) return;   // covered ones can't be confused
         buttons.push_back({rect.gameObject, area, {}, state.alpha > Settled});
-        const float touch = std::min(TouchLength(*button, area.Center(), {1, 0}), TouchLength(*button, area.Center(), {0, 1}));
-        if (tooSmall(touch, SmallestTouch)) report("a finger has only " + points(touch) + " to touch the button");
+        const float touch = points(std::min(TouchLength(*button, area.Center(), {1, 0}), TouchLength(*button, area.Center(), {0, 1})));
+        if (touch < SmallestTouch - Precision) report(Format("a finger has only {0:F1} points to touch the button", touch));
     }
 };
 }

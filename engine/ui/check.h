@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-// Cut-off texts, text keys without a text, overlapping buttons or texts, buttons or texts that reach beyond the safe area, and those
-// that are too small for the eye or for a finger.
+// Finds texts that are cut off, too small to read or only a key, buttons too small for a finger, and what overlaps or leaves the safe area.
 // One line each, beginning with the path of the object.
 std::vector<std::string> FindLayoutFaults();

@@ -6,7 +6,7 @@
 struct ColorBlock {
     Color normal, highlighted;
     Color pressed{3, 3, 3, 1};                            // lights up, which is seen beside a finger also on a dark graphic
-    Color disabled{0.78f, 0.78f, 0.78f, 0.5f};
+    Color disabled{1, 1, 1, 0.4f};
     float fadeDuration = 0.1f;
     void Describe(Fields& f);
 };

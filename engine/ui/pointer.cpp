@@ -93,15 +93,15 @@ bool CanClick(const GameObject* object) {
     return can;
 }
 
-// The second half of a double tap belongs to what the first one closed, such as a dialog, and not to what lies behind that.
+// What was clicked last. If the click closed it, as in a dialog, the second half of a double tap must not reach what lay behind it.
 struct LastClick {
-    static constexpr double Time = 0.3;                   // seconds between the two
-    static constexpr float Distance = 40;                 // of a screen that is 1080 high
+    static constexpr double LongestPause = 0.3;           // seconds between the two
+    static constexpr float LargestDistance = 40;          // of a screen that is 1080 high
     Ref<GameObject> target;
     Vec2 at;
     double time = -1;
-    bool IsRepeated(Vec2 here) const {
-        return ::Time::unscaledTime < time + Time && !CanClick(target.get()) && Length(here - at) < Distance * float(Screen::height) / 1080;
+    bool Uncovered(Vec2 here) const {
+        return Time::unscaledTime < time + LongestPause && !CanClick(target.get()) && Length(here - at) < LargestDistance * float(Screen::height) / 1080;
     }
 } lastClick;
 
@@ -144,7 +144,8 @@ void Down(int pointer, GameObject* over) {
     p.pressTarget = HandlerOf<IPressHandler>(over);
     p.clickTarget = HandlerOf<IClickHandler>(over);
     p.dragTarget = HandlerOf<IDragHandler>(over);
-    p.mayClick = CanClick(p.clickTarget.get()) && !lastClick.IsRepeated(p.event.position);   // what becomes clickable under the finger isn't clicked
+    // What becomes clickable under the finger isn't clicked, nor what the last click has just uncovered.
+    p.mayClick = CanClick(p.clickTarget.get()) && !lastClick.Uncovered(p.event.position);
     const PointerEvent e = p.event;
     Ref<GameObject> target = p.pressTarget;
     Tell<IPressHandler>(target, [&](auto& h) { h.OnPointerDown(e); });

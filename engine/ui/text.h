@@ -13,7 +13,7 @@ public:
     Ref<Font> font;                                       // without: the standard one
     float size = 32;
     bool autoSize = false;                                // shrinks down to `minSize` to fit
-    float minSize = 14;
+    float minSize = 31;                                   // in canvas units: 11 points on a phone
     Align align = Align::TopLeft;
     bool wrap = true;
     TextOverflow overflow = TextOverflow::Overflow;

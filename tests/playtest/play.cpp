@@ -69,7 +69,7 @@ void Play::Run() {
 void Play::Do(const std::string& text) {
     std::vector<std::string> words = Split(text);
     if (words.empty()) return;
-    if (!Turn().empty()) std::ranges::replace(words, "$", Turn());
+    if (!Turn().empty()) for (auto& word : words) if (size_t at = word.find('$'); at != word.npos) word.replace(at, 1, Turn());
     std::vector<std::string_view> names;
     for (const Step* step : AllSteps()) {
         names.push_back(step->name);
