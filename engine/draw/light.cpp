@@ -21,6 +21,13 @@ Material* LightMaterial() {
 }
 
 Target lit;
+Pass multiply;
+const char* const Multiply = "uniform sampler2D light;\nvoid main() { result = texture(light, uv) * 0.5; }";
+}
+
+Light::Light() {
+    LightMaterial()->OnValidate();
+    if (CompilesAside()) multiply.Begin("light", "", Multiply);
 }
 
 bool PaintLights(const Target& picture) {
@@ -60,8 +67,7 @@ bool PaintLights(const Target& picture) {
 }
 
 void ShineLights() {
-    static Pass multiply;
-    if (!multiply.Use("light", "", "uniform sampler2D light;\nvoid main() { result = texture(light, uv) * 0.5; }")) return;
+    if (!multiply.Use("light", "", Multiply)) return;
     multiply.Bind("light", 0, lit.texture);
     glEnable(GL_BLEND);
     glBlendFunc(GL_DST_COLOR, GL_SRC_COLOR);              // twice the product, so that lights can also brighten the picture

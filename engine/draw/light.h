@@ -6,6 +6,7 @@ ENUM(LightType, Global, Point);
 
 class Light final : public Component {
 public:
+    Light();                                              // also a template's: so the shaders are compiled long before they are used
     LightType lightType = LightType::Point;
     float intensity = 1;                                  // of a global light: the brightness where no other light reaches; below 0, it takes from the others
     Color color;

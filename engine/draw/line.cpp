@@ -26,6 +26,8 @@ static Material* LineMaterial() {
     return line;
 }
 
+LineRenderer::LineRenderer() { LineMaterial()->OnValidate(); }
+
 void LineRenderer::Draw(DrawList& list, DrawCall call, const Camera& camera) {
     constexpr float SharpestCorner = 0.35f;               // limits how far the outer edge of a sharp corner extends
     size_t count = points.size();

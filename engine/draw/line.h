@@ -7,6 +7,7 @@ ENUM(LineTextureMode, Stretch, Tile);
 
 class LineRenderer final : public Renderer {
 public:
+    LineRenderer();                                       // also a template's: so the shader is compiled long before it is drawn
     std::vector<Vec3> points;
     float width = 0.1f;
     Curve widthCurve;                                     // factor for `width`, from the first point (0) to the last (1); without keys 1
