@@ -43,7 +43,12 @@ constexpr float WallAtHeels = 1.5f;                       // units behind the pl
 constexpr size_t MostPieces = 60, MostStars = 3;
 constexpr size_t SeedsToTest = 5;
 
-struct Job { int level, player, seed; bool isUpgraded = false; };
+// What a player does once the progress bar is full.
+enum class AtEnd { StaysAttentive, ReactsLate, LetsGo };  // the last: as soon as the celebration begins
+constexpr AtEnd Ends[] = {AtEnd::StaysAttentive, AtEnd::ReactsLate, AtEnd::LetsGo};
+constexpr float Late = 0.5f;                              // seconds
+
+struct Job { int level, player, seed; bool isUpgraded = false; AtEnd atEnd = AtEnd::StaysAttentive; };
 
 // The result of one run. It is written by another process, so it must not hold pointers.
 struct Played {
@@ -54,6 +59,8 @@ struct Played {
     float found;                                          // share of the level's coins
     int Pay() const { return coins + CoinsPerGem * gems; }
     float pause;                                          // the longest, in seconds
+    int hitsAtEnd;                                        // between the full bar and the gate; `hits` are those before
+    float toCelebration, toGate;                          // seconds from the full bar
     bool stars[MostStars];
     struct Piece { char name[32]; int hits, moves; float seconds; } road[MostPieces];
 };
@@ -70,10 +77,13 @@ public:
         const auto limitsTime = [](auto& condition) { return dynamic_cast<TimeLimitConditionSO*>(condition.get()) != nullptr; };
         _person.isHasty = _played.job.player == Quick && std::ranges::any_of(conditions, limitsTime);
         for (int frame = 0; frame < LongestRun && !IsOver(); frame++) {
-            if (_hacker.Step(_finger)) _person.StartPause(); else _person.Step(_finger);
+            if (_hacker.Step(_finger)) _person.StartPause();
+            else if (!_celebrates || _played.job.atEnd != AtEnd::LetsGo) _person.Step(_finger);
             _finger.Step();
             RunFrame(FrameTime, false);
-            if (GameplayManager::Instance && GameplayManager::Instance->State == GameplayState::Playing) Watch();
+            const auto state = GameplayManager::Instance ? GameplayManager::Instance->State : GameplayState::PreGame;
+            if (state == GameplayState::Playing) Watch();
+            if (state == GameplayState::EndingApproach) WatchEnd();
         }
         if (IsOver()) Judge(level);
     }
@@ -122,6 +132,15 @@ private:
         }
     }
 
+    void WatchEnd() {
+        auto& lives = GameplayManager::Instance->lives;
+        if (_played.job.atEnd == AtEnd::ReactsLate) _person.distraction = Late;
+        _celebrates = _celebrates || FindObject("finishGlow");
+        _played.hitsAtEnd = lives.LostThisLevel() - _played.hits + lives.IsCaught();
+        _played.toGate += float(FrameTime);
+        if (!_celebrates) _played.toCelebration = _played.toGate;
+    }
+
     void Judge(int level) {
         if (GameplayManager::Instance->State == GameplayState::GameOver) _isLost = true;   // the wall was faster than Watch
         CurrencyFX::SettleAll();                          // coins that still fly to the counter
@@ -144,6 +163,7 @@ private:
     size_t _pieces = 0;                                   // until now
     int _moves = 0;
     bool _isLost = false;
+    bool _celebrates = false;                             // the level celebrates that it is over
 };
 
 // Without the runs that went wrong, which are printed.
@@ -242,6 +262,30 @@ bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>
               "                  all   new  reg quick     new  reg quick                                                  reg qck reg qck");
     for (int level : levels) PrintLevel(level + 1, *all[size_t(level)], Of(runs, &Job::level, level));
     for (size_t i = 0; i < names.size(); i++) PrintPieces(names[i], Of(runs, &Job::level, levels[i]));
+    return !jobs.empty() && runs.size() == jobs.size();
+}
+
+bool MeasureEndings(const std::vector<int>& seeds) {
+    SetUpGame(App::FindAssets());
+    auto& levels = Levels();
+    std::vector<Job> jobs;
+    for (size_t level = 0; level < levels.size(); level++)
+        for (AtEnd atEnd : Ends) for (int seed : seeds) jobs.push_back({.level = int(level), .player = Regular, .seed = seed, .atEnd = atEnd});
+    const std::vector<Played> runs = PlayLevels(jobs);
+
+    auto print = [](const std::string& name, std::span<const Played> all) {
+        std::printf("%-14s %11.1f %7.1f   ", name.c_str(), Mean(all, &Played::toCelebration), Mean(all, &Played::toGate));
+        for (AtEnd atEnd : Ends) {
+            std::vector<Played> some;
+            std::ranges::copy_if(all, std::back_inserter(some), [&](auto& run) { return run.job.atEnd == atEnd; });
+            std::printf(" %8.2f %3.0f%%", Mean(some, &Played::hitsAtEnd), 100 * Mean(some, [](auto& run) { return run.hitsAtEnd > 0; }));
+        }
+        std::puts("");
+    };
+    std::puts("               seconds from the full     hearts lost there, and the share of runs that lose one\n"
+              "               bar to celebration, gate     attentive   0.5 s late   lets go when it celebrates");
+    for (size_t level = 0; level < levels.size(); level++) print(levels[level]->Id(), Of(runs, &Job::level, int(level)));
+    print("all", runs);
     return !jobs.empty() && runs.size() == jobs.size();
 }
 

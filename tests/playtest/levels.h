@@ -7,5 +7,8 @@
 // doesn't end.
 bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds, bool upgraded);
 
+// Prints how many hearts players lose between the full progress bar and the gate.
+bool MeasureEndings(const std::vector<int>& seeds);
+
 // Tests that a quick player reaches the end of every level in a few runs, and finishes it at least once. Prints how many levels passed.
 bool TestLevels();

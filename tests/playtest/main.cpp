@@ -24,6 +24,8 @@ static const char* const Usage =
     "    Plays the levels like three players of different skill, and prints how hard each level is and what it pays. If levels\n"
     "    are named, it also lists their pieces of road with the hearts they cost and the moves they need.\n"
     "    --upgraded players own all upgrades.\n"
+    "./playtest --endings [--seed N | --seeds 1..20]\n"
+    "    Prints how many hearts a player loses between the full progress bar and the gate of each level.\n"
     "./playtest --evenings HOURS [--seed N]\n"
     "    Plays like a new player for some hours. Prints what each run earns, what the player buys and meets, and how long it takes.\n";
 
@@ -88,6 +90,13 @@ int main(int count, char** words) {
             tool = [&] {
                 if (seeds.empty()) ReadSeeds("1..20", seeds);
                 return MeasureLevels(scripts, seeds, upgraded);
+            };
+        }
+        else if (word == "--endings") {
+            levels = true;
+            tool = [&] {
+                if (seeds.empty()) ReadSeeds("1..20", seeds);
+                return MeasureEndings(seeds);
             };
         }
         else if (word == "--upgraded") upgraded = true;

@@ -67,7 +67,7 @@ Move Person::Escape(const Danger& danger, Sight& sight) {
     if (isNew && !Sees({run.PlayerTargetX + ahead, run.GetPlayer()->GetBodyCenter().y})) return Move::None;
     _danger = at;
     if (isNew) {
-        _knows = now + _skill.thinking * std::exp(ThinkingSpread * Noise());
+        _knows = now + distraction + _skill.thinking * std::exp(ThinkingSpread * Noise());
         _mistake = _skill.timing * Noise() + (_dice.Next() < _skill.lapse ? LapseTime : 0);
         _plan = Move::None;
     }

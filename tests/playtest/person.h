@@ -15,6 +15,7 @@ public:
     Person(const Skill& skill, int seed) : _skill(skill), _dice(seed) { _seesPickups = skill.isKeen; }
 
     bool isHasty = false;                                 // dashes wherever that is safe
+    float distraction = 0;                                // seconds that each decision takes longer
     int moves = 0;                                        // made to avoid a danger, or to hurry
     double longestPause = 0;                              // seconds between two such moves
     void StartPause();                                    // begins to measure a pause now
