@@ -234,6 +234,7 @@ RectTransform* HUD::GemsTarget() const {
 }
 
 void HUD::Update() {
+    if (progressModule) progressModule->Celebrate(_gm && _gm->ending.HasBegunOutro());
     if (Time::unscaledTime - _lastSpeedMultiplierUpdate < speedMultiplierUpdateInterval) return;
     _lastSpeedMultiplierUpdate = Time::unscaledTime;
     UpdateSpeedMultiplier();

@@ -93,10 +93,10 @@ void HUDProgressModule::UpdateRunnerMarker(float progress) {
         mark.SetAnchoredPosition({(part - track->Pivot().x) * track->Width(), mark.AnchoredPosition().y});
     };
     moveTo(*runnerMarker, progress);
-    runnerMarker->gameObject->SetActive(progress < Full); // then it would hide the flag
     for (auto* part : {&finishFlag, &finishGlow}) if (*part) moveTo(**part, 1);
-    if (finishGlow) finishGlow->gameObject->SetActive(progress >= Full);
 }
+
+void HUDProgressModule::Celebrate(bool isOver) { if (finishGlow) finishGlow->gameObject->SetActive(isOver); }
 
 void HUDProgressModule::UpdateFinishPulse(float progress) {
     if (!finishFlag) return;

@@ -1,5 +1,5 @@
-// The progress of the level: a bar with a runner on it, a flag at its end that pulses when it is near and shines once it is
-// reached, and chevrons that move towards it. Hidden in the endless mode, which has no end. On real time.
+// The progress of the level: a bar with a runner on it, a flag behind its end that pulses when the gate is near and shines once the
+// way there is safe, and chevrons that move towards it. Hidden in the endless mode, which has no end. On real time.
 #pragma once
 #include "engine/base/curve.h"
 #include "engine/scene/component.h"
@@ -16,6 +16,7 @@ public:
     void StopAllLocalRoutines();
     void SetMarathonMode(bool enabled);
     void UpdateProgress(float target, bool immediate);    // 0 to 1
+    void Celebrate(bool isOver);                          // the flag shines: nothing dangerous comes any more
 
     void OnDisable() override { StopAllLocalRoutines(); }
     void Describe(Fields& f);
@@ -38,7 +39,7 @@ private:
     Ref<RectTransform> trackRect;                         // on which the runner moves; default: the fill
     Ref<RawImage> chevrons;
     Ref<RectTransform> runnerMarker, finishFlag;
-    Ref<RectTransform> finishGlow;                        // behind the flag, from the level's target to its gate
+    Ref<RectTransform> finishGlow;                        // behind the flag
     std::vector<Ref<Graphic>> glowTargets;
     bool hideOnFull = false, smooth = true;
     float lerpSpeed = 6, chevronsSpeed = 0.6f;            // per second; chevrons in widths of their texture

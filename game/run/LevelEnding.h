@@ -25,6 +25,7 @@ public:
     // Once, after a completed level: on to the next one, or the run ends here.
     void ContinueToNextLevel();
     void LeaveRun();
+    bool HasBegunOutro() const { return bool(_outro); }   // from here on nothing is dangerous
     bool HasTreasure() const { return _treasure.HasBegun(); }   // true while it is being opened
     static void RunAtNormalSpeed();
 private:

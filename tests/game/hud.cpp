@@ -94,10 +94,11 @@ TEST("the progress bar moves smoothly, but not from nothing, and stays empty wit
     Wait(0.5);
     CHECK(fill.color == NamedColor("cyan"));
 
-    for (float part : {1.f, 0.f}) {
-        progress.UpdateProgress(part, true);
-        CHECK(hud.Find("finishGlow")->ActiveSelf() == (part == 1) && hud.Find("runnerMarker")->ActiveSelf() == (part < 1));
-    }
+    // Behind a full bar, the way to the gate may still be dangerous.
+    progress.UpdateProgress(1, true);
+    CHECK(!hud.Find("finishGlow")->ActiveSelf() && hud.Find("runnerMarker")->ActiveSelf());
+    progress.Celebrate(true);
+    CHECK(hud.Find("finishGlow")->ActiveSelf());
 
     progress.SetMarathonMode(true);
     progress.UpdateProgress(0.5f, true);
