@@ -113,7 +113,7 @@ private:
     float _intensity = 1;
 };
 
-// The world is dark but for a lamp that the player carries.
+// The world is dark but for a lamp that the player carries. A level with a night of its own has its own lights, and stays as it is.
 class DarkModeEffect final : public IModifierVisualEffect {
 public:
     GameplayModifierType TargetType() const override { return GameplayModifierType::DarkMode; }
@@ -121,13 +121,15 @@ public:
         constexpr float Ambient = 0.05f, Radius = 5, FullShare = 0.4f;   // of the radius, where the lamp is at its brightest
         constexpr Color Lamp{0.9f, 0.95f, 1, 1};
         Revert();
+        Light* daylight = nullptr;
         for (Light* light : FindAll<Light>()) {
             if (light->lightType != LightType::Global) continue;
-            _globalLight = light;
-            _originalIntensity = std::exchange(light->intensity, std::min(light->intensity, Ambient));
-            break;
+            if (light->intensity <= Ambient) return;      // a night
+            if (!daylight) daylight = light;
         }
-        if (!Player() || (_globalLight && _originalIntensity <= Ambient)) return;   // it was dark before, and has a lamp
+        _globalLight = daylight;
+        if (daylight) _originalIntensity = std::exchange(daylight->intensity, Ambient);
+        if (!Player()) return;
         _spotlight = new GameObject("[Modifier] DarkMode Spotlight", Player()->SceneObject());
         _spotlight->SetLocalPosition({});
         Light* lamp = _spotlight->AddComponent<Light>();

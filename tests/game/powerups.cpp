@@ -259,6 +259,14 @@ TEST("the visual effect of a modifier ends with it, without affecting others") {
     modifiers->Remove(&dark);
     CHECK_NEAR(daylight->intensity, 0.8, 1e-6);
     CHECK(camera->mirrored && !h.player->GetComponentInChildren<Light>());
+
+    // A level with a night of its own is dark already, and stays as it is.
+    auto* night = (new GameObject)->AddComponent<Light>();
+    night->lightType = LightType::Global;
+    night->intensity = -0.6f;
+    modifiers->Add(&dark);
+    CHECK_NEAR(daylight->intensity, 0.8, 1e-6);
+    CHECK(!h.player->GetComponentInChildren<Light>());
     modifiers->Clear();
     Frames(2);
     CHECK(!camera->mirrored);
