@@ -44,7 +44,7 @@ public:
     const std::vector<SegmentData>& SpawnedSegments() const { return _spawnedSegments; }   // from left to right
     int SpawnedSegmentCount() const { return int(_spawnedSegments.size()); }
     LevelSegment* GetSegmentForPosition(Vec3 worldPosition) const;   // at this x, else the nearest, or nullptr
-    float LowestGround(float fromX, float toX) const;     // of all ground lines between; Infinity where there is none
+    float LowestGround(float fromX, float toX) const;     // of all ground between, and of the edges of a hole; Infinity where there is no road
     const std::string& GetPrefabName(const GameObject* instance) const;
     bool AreEndingSequencesActive() const { return _sequenceController && _sequenceController->HasPriority(); }
     SegmentSequenceController* SequenceController() { return _sequenceController ? &*_sequenceController : nullptr; }

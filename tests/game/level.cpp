@@ -56,6 +56,8 @@ void LoadLevelTestAssets() {
         lt-end-2: SegmentSequenceSO { items: [[lt-b]] }
         lt-sequences: LevelSequencesSO { startupSequences: [lt-start], endingSequences: [lt-end-1 lt-end-2], sharedPool: lt-pool }
         lt-level: LevelConfigSO { sequences: lt-sequences }
+        lt-valley { LevelSegment { startPoint: [0 0], endPoint: [30 0], gaps: [{ useCustomY  startX: 14  endX: 18  startY: -2  endY: -1 }] } }
+        lt-valleys: LevelConfigSO { sequences { startupSequences: [SegmentSequenceSO { items: [[lt-valley] [lt-n]] }], sharedPool: lt-pool } }
         lt-distances: LevelGeneratorConfigSO { spawnYOffset: -2 }
         lt-item { LevelTestItem {} }
         lt-category: SpawnCategorySO {}
@@ -336,6 +338,18 @@ TEST("the generator chains segments end to start, ends the level when asked, and
     CHECK_EQUAL(removed, int(ended.size()));
     CHECK_EQUAL(letters().substr(0, 2), "nh");
     CHECK_EQUAL(pool->GetTotalCreated(Assets::Find<Template>("lt-x")), 1);
+}
+
+TEST("the lowest ground between two places may be in a valley between them") {
+    LoadLevelTestAssets();
+    (new GameObject("camera"))->AddComponent<Camera>();
+    (new GameObject("pool"))->AddComponent<PoolManager>();
+    auto* generator = (new GameObject("run"))->AddComponent<LevelGenerator>();
+    generator->Initialize(Assets::Find<LevelGeneratorConfigSO>("lt-distances"), Assets::Find<LevelConfigSO>("lt-valleys"), 1);
+    generator->ForceForwardCoverage();                    // from a height of -2
+    struct { float from, to, lowest; } cases[] = {
+        {0, 7, -3}, {7, 30, -4}, {10, 40, -4}, {15, 17, -4}, {17, 20, -4}, {18.5f, 30, -3 + 0.5f / 12}, {30, 35, -2}, {-9, -1, Infinity}};
+    for (auto& c : cases) CHECK_NEAR(generator->LowestGround(c.from, c.to), c.lowest, 1e-4);
 }
 
 TEST("the scrolled distance reports every hundred units once, and only the last of several passed in one step") {
