@@ -30,16 +30,6 @@ void SharedSegmentPoolSO::AddToPool(SegmentSequenceSO* sequence, int weight) {
     if (sequence) weightedPool.push_back({sequence, std::max(1, weight)});
 }
 
-void SharedSegmentPoolSO::OnValidate() {
-    for (auto& entry : weightedPool) {
-        auto* segment = dynamic_cast<Template*>(entry.item.get());
-        if (!segment || !entry.once) continue;
-        auto* sequence = Assets::Create<SegmentSequenceSO>(segment->name);
-        sequence->items = {{segment}};
-        entry.item = sequence;
-    }
-}
-
 LevelSequencesSO* LevelSequencesSO::Current() {
     LevelConfigSO* level = LevelGenerator::Instance ? LevelGenerator::Instance->LevelConfig() : nullptr;
     return level ? level->sequences.get() : nullptr;

@@ -20,7 +20,7 @@ public:
     struct PoolEntry {
         Ref<Asset> item;                                  // a segment template or a SegmentSequenceSO
         int weight = 1;
-        bool once = false;                                // a segment that comes once at most in a run, like a sequence of its own
+        bool once = false;                                // a segment that comes once at most in a run
         void Describe(Fields& f);
     };
 
@@ -36,7 +36,6 @@ public:
     float GetSpawnChancePercent(const PoolEntry& entry) const;
     void AddToPool(Template* segmentPrefab, int weight);
     void AddToPool(SegmentSequenceSO* sequence, int weight);
-    void OnValidate() override;
     void Describe(Fields& f);
 };
 

@@ -78,6 +78,7 @@ void SegmentSequenceController::SetMixedPoolFromConfig(const SharedSegmentPoolSO
     for (auto& entry : pool->weightedPool) {
         MixedPoolItem item;
         item.weight = std::max(1, entry.weight);
+        item.once = entry.once;
         if (auto* prefab = dynamic_cast<Template*>(entry.item.get())) {
             item.segmentPrefab = prefab;
             if (auto segment = prefab->Get<LevelSegment>()) {
@@ -200,7 +201,9 @@ Template* SegmentSequenceController::TakeFrom(MixedPoolItem& item, bool mayRepea
     }
     bool repeats = item.segmentPrefab == _lastSpawned && _mixedPool.size() > 1;
     if ((repeats && !mayRepeat) || !LevelSegment::CanFollow(_lastSpawned.get(), item.segmentPrefab.get())) return nullptr;
-    return item.segmentPrefab.get();
+    Template* next = item.segmentPrefab.get();
+    if (item.once) item.segmentPrefab = nullptr;
+    return next;
 }
 
 Template* SegmentSequenceController::PickFromBasePool() {

@@ -84,6 +84,7 @@ private:
     struct MixedPoolItem {                                // holds a template or a sequence
         Ref<Template> segmentPrefab;
         std::optional<RuntimeSequence> sequence;
+        bool once = false;                                // the template is taken out after its first use
         int weight = 1;                                   // at least 1
         float minDifficulty = 0, maxDifficulty = 3;
         Ref<SegmentTagSO> tag;

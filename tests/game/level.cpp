@@ -50,7 +50,7 @@ void LoadLevelTestAssets() {
             emptySegmentPrefab: lt-e
             weightedPool: [[lt-b 1] [lt-n 2] [lt-m 2] [lt-h 6] [lt-i 6] [lt-j 6]]
         }
-        lt-surprise: SharedSegmentPoolSO { weightedPool: [[lt-n 1] [lt-m 1] [lt-h 9 once]] }
+        lt-surprise: SharedSegmentPoolSO { weightedPool: [[lt-n 1] [lt-m 1] [lt-h 9 once] [lt-b 9 once]] }
         lt-start: SegmentSequenceSO { items: [[lt-n] [none] [lt-h]] }
         lt-end-1: SegmentSequenceSO { items: [[lt-x] [lt-m]] }
         lt-end-2: SegmentSequenceSO { items: [[lt-b]] }
@@ -119,7 +119,9 @@ TEST("the rhythm: a breather after three hard segments or five in all, never two
 TEST("what a pool holds once comes once in a run, and again in the next") {
     for (int seed = 1; seed <= 3; seed++) {
         auto controller = MixedPool(seed, "lt-surprise");
-        CHECK_EQUAL(std::ranges::count(Play(controller, 40), 'h'), 1);
+        const std::string played = Play(controller, 40);
+        CHECK_EQUAL(std::ranges::count(played, 'h'), 1);
+        CHECK(played.find('b') == 5 && played.rfind('b') == 5);   // too hard to come by chance, but a breather when one is due
     }
 }
 
@@ -487,6 +489,7 @@ TEST("a level offers something to do however long it gets: after its sequences, 
         for (float difficulty = 0; difficulty <= level->difficultyProfile->max; difficulty += 0.1f) {   // from 0, as beginners have their own curve
             int tasks = 0, breathers = 0;
             for (auto& entry : pool->weightedPool) {
+                if (entry.once) continue;
                 auto* piece = dynamic_cast<Template*>(entry.item.get());
                 auto segment = piece ? piece->Get<LevelSegment>() : nullptr;
                 if (!segment || difficulty < segment->minDifficulty || difficulty > segment->maxDifficulty) continue;
