@@ -51,4 +51,4 @@ void SharedSegmentPoolSO::PoolEntry::Describe(Fields& f) { FIELDS(item, weight, 
 void SharedSegmentPoolSO::Describe(Fields& f) {
     FIELDS(weightedPool, emptySegmentPrefab, maxConsecutiveHard, breatherInterval, hardTierThreshold, ignoreDifficultyForForcedBreathers);
 }
-void LevelSequencesSO::Describe(Fields& f) { FIELDS(startupSequences, endingSequences, sharedPool); }
+void LevelSequencesSO::Describe(Fields& f) { FIELDS(startupSequences, endingSequences, sharedPool, easySequence); }

@@ -43,6 +43,7 @@ class LevelSequencesSO : public Asset {
 public:
     std::vector<Ref<SegmentSequenceSO>> startupSequences, endingSequences;
     Ref<SharedSegmentPoolSO> sharedPool;
+    Ref<SegmentSequenceSO> easySequence;                  // repeated around the level's target, where players take a full progress bar for the end
 
     static LevelSequencesSO* Current();                   // of the level that is being played, or nullptr
     Template* EmptySegmentPrefab() const;

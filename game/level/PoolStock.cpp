@@ -55,6 +55,7 @@ std::vector<PoolStock> StockOf(const LevelConfigSO& level, std::vector<PoolStock
     for (auto& sequence : level.StartupSequences()) AddSequence(known, sequence.get());
     if (auto* shared = level.SharedPool()) for (Template* segment : shared->AllSegments()) AddSegment(known, segment);
     for (auto& sequence : level.EndingSequences()) AddSequence(known, sequence.get());
+    if (level.sequences) AddSequence(known, level.sequences->easySequence.get());
     return known;
 }
 

@@ -7,6 +7,7 @@
 #include "game/core/ViewEdges.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
+#include "game/level/LevelSequencesSO.h"
 #include "game/level/LevelStarConfigSO.h"
 #include "game/level/background/BackgroundManager.h"
 #include "game/powerups/PowerUpManager.h"
@@ -23,6 +24,7 @@ constexpr float RunOutPast = 2;                           // the player runs thi
 constexpr float LongestRunOut = 5;                        // seconds; whatever stops the player then, the level ends
 constexpr float RunOutProbeMargin = 2;
 constexpr float UnmeasuredLength = 20;                    // of an object that is no level segment
+constexpr float UsualSegment = 40;                        // units
 constexpr float PassedSlack = 0.01f;
 
 // A segment that has returned to its pool counts as passed.
@@ -44,9 +46,18 @@ void LevelEnding::Watch(LevelGenerator& generator) {
 
 void LevelEnding::HandleSegmentSpawned(GameObject* segment) {
     auto& generator = *_run.levelGenerator;
-    if (!generator.AreEndingSequencesActive() && !generator.IsSpawningEndingSegment) return;
+    if (!generator.AreEndingSequencesActive() && !generator.IsSpawningEndingSegment) return EaseRoad();
     if (!_firstSegment) _firstSegment = segment;
     _lastSegment = segment;
+}
+
+// Where the next segment may reach the level's target, the easy ones begin.
+void LevelEnding::EaseRoad() {
+    auto& generator = *_run.levelGenerator;
+    const auto* sequences = LevelSequencesSO::Current();
+    const float built = float(_run.Score) + generator.LastSpawnedEndWorldX() - _run.PlayerTargetX;
+    if (!sequences || _run.CurrentGameMode == GameMode::Endless || built + UsualSegment < float(_run.EffectiveScoreToAdvance())) return;
+    if (!generator.SequenceController()->HasStartupRemaining()) generator.QueueStartupSequence(sequences->easySequence.get());
 }
 
 void LevelEnding::HandleSegmentRemoved(GameObject* segment) {

@@ -30,6 +30,7 @@ public:
     static void RunAtNormalSpeed();
 private:
     void HandleSegmentSpawned(GameObject* segment);
+    void EaseRoad();
     void HandleSegmentRemoved(GameObject* segment);
     void HandleContentExhausted();
     void CheckFirstSegment();

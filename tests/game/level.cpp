@@ -405,6 +405,7 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
             if (auto* sequence = dynamic_cast<SegmentSequenceSO*>(entry.item.get()))   // which may be the first thing in the level
                 for (auto& item : sequence->items) meet(item.segmentPrefab.get(), level->difficultyProfile->min);
         }
+        if (auto* easy = level->sequences->easySequence.get()) for (auto& item : easy->items) meet(item.segmentPrefab.get(), 0);
     }
     for (auto [prefab, widestHole] : widest) {
         auto segment = prefab->Get<LevelSegment>();
@@ -467,6 +468,8 @@ TEST("every segment is used by some level, and has the platforms that its items 
         if (auto* pool = level->SharedPool()) for (Template* piece : pool->AllSegments()) met.insert(piece);
         for (auto* sequences : {&level->StartupSequences(), &level->EndingSequences()})
             for (auto& sequence : *sequences) for (auto& item : sequence->items) met.insert(item.segmentPrefab.get());
+        if (auto* easy = level->sequences ? level->sequences->easySequence.get() : nullptr)
+            for (auto& item : easy->items) met.insert(item.segmentPrefab.get());
     }
     for (auto* piece : Assets::FindAll<Template>()) {
         auto segment = piece->Get<LevelSegment>();
