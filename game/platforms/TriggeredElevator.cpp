@@ -22,6 +22,11 @@ Vec3 TriggeredElevator::PlaceOf(const Ref<GameObject>& stop, Vec3 otherwise) con
     return platform->Parent() ? platform->Parent()->ToLocal(stop->Position()) : stop->Position();
 }
 
+Vec3 TriggeredElevator::WayIn(float seconds) const {
+    const Vec3 top = PlaceOf(topPoint, _startPlace + UsualWay), now = platform->LocalPosition();
+    return MoveTowards(now, top, Length(top - PlaceOf(bottomPoint, _startPlace)) * seconds / travelTime) - now;
+}
+
 Routine TriggeredElevator::Ride() {
     Vec3 bottom = PlaceOf(bottomPoint, _startPlace), top = PlaceOf(topPoint, _startPlace + UsualWay);
     co_await Travel(bottom, top);

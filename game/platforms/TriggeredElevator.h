@@ -1,4 +1,5 @@
-// Rides up when the player enters its trigger, and down again. It carries the player who stands on the platform.
+// Rides up, or wherever its other end is, when the player enters its trigger, and back again. It carries the player who stands on the
+// platform.
 #pragma once
 #include "engine/scene/object.h"
 
@@ -12,6 +13,8 @@ public:
     bool reTrigger = true;                                // each entry begins the ride anew
     Ref<GameObject> platform;                             // none: this object itself
     Ref<SoundEventSO> moveSound;
+
+    Vec3 WayIn(float seconds) const;                      // how far the platform goes on its way up, from where it is
 
     void Awake() override;
     void OnEnable() override { _startPlace = platform->LocalPosition(); }

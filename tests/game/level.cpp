@@ -20,6 +20,7 @@
 #include "game/level/SegmentTagSO.h"
 #include "game/level/SpawnPointSO.h"
 #include "game/platforms/BouncePlatform.h"
+#include "game/platforms/TriggeredElevator.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 #include <map>
@@ -423,6 +424,7 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
                 if (at < gap.Left() || at > gap.Right() || platform.localPosition.y > HighestStep) continue;
                 holes.push_back({left, at - half});
                 left = at + half;
+                if (auto ferry = platform.GetPrefab()->Get<TriggeredElevator>()) left += ferry->topPoint->LocalPosition().x;
                 height = platform.localPosition.y;
             }
             holes.push_back({left, gap.Right(), std::max(0.f, height)});

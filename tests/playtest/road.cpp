@@ -19,6 +19,7 @@
 #include "game/platforms/BouncePlatform.h"
 #include "game/platforms/PortalPair.h"
 #include "game/platforms/SurfacePlatforms.h"
+#include "game/platforms/TriggeredElevator.h"
 #include "game/platforms/VanishingPlatforms.h"
 #include "game/run/GameplayManager.h"
 #include "tests/playtest/values.h"
@@ -36,9 +37,13 @@ Rect Seen(const Bounds& box, Vec2 feet) { return {box.min.x - feet.x, box.min.y 
 
 // ---- platforms and pads, as an experienced player knows them ----
 
-void Foresee(const Collider& collider, Road::Surface& s) {
+void Foresee(const Collider& collider, Road::Surface& s, Vec2 feet, float speed) {
     GameObject& o = *collider.gameObject;
     s.path.Foresee(collider);
+    if (auto lift = o.GetComponentInParent<TriggeredElevator>()) {
+        const float until = std::max(0.f, lift->GetComponent<Collider>()->WorldBounds().min.x - feet.x) / speed;   // the player sets it off
+        for (size_t i = 0; i < s.path.places.size(); i++) s.path.places[i] = lift->WayIn(std::max(0.f, Road::Path::Grain * float(i) - until)).xy();
+    }
     if (auto falling = o.GetComponent<FallingPlatform>()) s.staysFor = falling->fallDelay;
     if (auto crumbling = o.GetComponent<CrumblingPlatform>()) s.staysFor = crumbling->CarriesFor();
     if (auto glitch = o.GetComponent<GlitchPlatform>()) s.carriesFor = glitch->CarriesFor();
@@ -175,7 +180,7 @@ void Road::Look(Vec2 feet) {
             s.right = deck->gameObject->ToWorld(middle + half).xy() - feet;
         }
         s.collider = platform;
-        Foresee(*platform, s);
+        Foresee(*platform, s, feet, speed);
     }
 
     // What hurts.
