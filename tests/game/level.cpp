@@ -4,6 +4,7 @@
 #include "engine/draw/camera.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/world.h"
+#include "game/GameContentCatalogSO.h"
 #include "game/core/LevelItemBase.h"
 #include "game/core/PoolManager.h"
 #include "game/hazards/CrateObstacle.h"
@@ -12,6 +13,7 @@
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelGeneratorConfigSO.h"
+#include "game/level/LevelInfoSO.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/LevelSegmentSpawner.h"
 #include "game/level/ScrollService.h"
@@ -481,6 +483,20 @@ TEST("every segment is used by some level, and has the platforms that its items 
             if (!point.HasValidPlatformAttachment(*segment)) CheckFailed(__FILE__, __LINE__, piece->name + " has no " + point.GetDisplayName());
     }
     CHECK(met.size() >= 45);
+}
+
+TEST("no piece of road is in two parts of a level's pool, as it would come twice running") {
+    UseGameAssets();
+    for (auto& info : Assets::Find<GameContentCatalogSO>("GameContentCatalog")->levelList->levels) {
+        std::set<const Template*> met;
+        for (auto& entry : info->levelConfig->SharedPool()->weightedPool) {
+            SharedSegmentPoolSO part;
+            part.weightedPool = {entry};
+            std::set<const Template*> pieces;             // a sequence may come back to one
+            for (Template* piece : part.AllSegments()) pieces.insert(piece);
+            for (auto* piece : pieces) if (!met.insert(piece).second) CheckFailed(__FILE__, __LINE__, info->Id() + " has " + piece->name + " in two parts");
+        }
+    }
 }
 
 TEST("a level offers something to do however long it gets: after its sequences, its pool has enough segments at every difficulty") {
