@@ -27,12 +27,13 @@
 namespace {
 constexpr const char* RunContent = R"(
     run-test-flat { LevelSegment { startPoint: [0 0]  endPoint: [20 0] } }
+    run-test-easy: run-test-flat {}
     run-test-gap { LevelSegment { startPoint: [0 0]  endPoint: [40 0]  gaps: [{ startX: 10  endX: 25 }] } }
 
     run-test-pool: SharedSegmentPoolSO { emptySegmentPrefab: run-test-flat  weightedPool: [{ item: run-test-flat }] }
     run-test-gaps: SegmentSequenceSO { items: [{ segmentPrefab: run-test-gap } { segmentPrefab: run-test-flat } { segmentPrefab: run-test-flat }] }
     run-test-ending: SegmentSequenceSO { items: [{ segmentPrefab: run-test-flat } { segmentPrefab: run-test-flat }] }
-    run-test-level: LevelConfigSO { sequences: LevelSequencesSO { sharedPool: run-test-pool  endingSequences: [run-test-ending] } }
+    run-test-level: LevelConfigSO { sequences: LevelSequencesSO { sharedPool: run-test-pool  endingSequences: [run-test-ending]  easySequence: SegmentSequenceSO { items: [{ segmentPrefab: run-test-easy }] } } }
     run-test-tuning: GameplayConfigSO {
         scoreToAdvance: 100  levelSpeedIncreasePercent: 0.1  playerPrefab: player
         levelGeneratorConfig: LevelGeneratorConfigSO { spawnYOffset: 0 }
@@ -265,6 +266,19 @@ TEST("a level ends behind its last segment, and the next one goes on faster with
     CHECK_EQUAL(RunSessionManager::Instance->LevelsCompleted, 1);
     CHECK_NEAR(TheRun().GlobalMoveSpeed(), 8.8, 0.001);
     CHECK_EQUAL(TheRun().EffectiveScoreToAdvance(), 110);
+}
+
+TEST("what follows the full progress bar is easy, but an endless run stays as it is") {
+    for (bool isEndless : {false, true}) {
+        StartPlaying();
+        if (isEndless) TheRun().CurrentGameMode = GameMode::Endless;
+        auto& generator = *TheRun().levelGenerator;
+        auto isEasy = [&](auto& piece) { return piece.endX < TheRun().PlayerTargetX || generator.GetPrefabName(piece.instance.get()) == "run-test-easy"; };
+        CHECK(!isEasy(generator.SpawnedSegments()[1]));
+        CHECK(Happens([&] { return TheRun().Score >= 99; }, 20));   // of 100
+        CHECK_EQUAL(std::ranges::all_of(generator.SpawnedSegments(), isEasy), !isEndless);
+        World::Clear();
+    }
 }
 
 TEST("the way to the gate can be paused as well, and the level doesn't end meanwhile") {
