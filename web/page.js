@@ -39,7 +39,7 @@ addToLibrary({
     PageTakeRest: () => {
         for (const name of later.flatMap(piece => Object.keys(piece.holds))) FS.writeFile(name, '');
         for (const piece of later) piece.files.then(files => {
-            for (const [name, content] of files) {
+            for (const [name, content] of files.splice(0)) {   // or they would stay in memory
                 const take = () => FS.writeFile(name, content, {canOwn: true});
                 if (piece.when == 'effects') takeEffect(name, content).catch(take);
                 else if (piece.when == 'music') takeMusic(name, content);
