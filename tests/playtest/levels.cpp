@@ -59,7 +59,7 @@ struct Played {
     float found;                                          // share of the level's coins
     int Pay() const { return coins + CoinsPerGem * gems; }
     float pause;                                          // the longest, in seconds
-    int hitsAtEnd;                                        // between the full bar and the gate; `hits` are those before
+    int hitsAtEnd;                                        // between the full bar and the gate, or after the player let go; `hits` are those before
     float toCelebration, toGate;                          // seconds from the full bar
     bool stars[MostStars];
     struct Piece { char name[32]; int hits, moves; float seconds; } road[MostPieces];
@@ -134,9 +134,11 @@ private:
 
     void WatchEnd() {
         auto& lives = GameplayManager::Instance->lives;
+        const int lost = lives.LostThisLevel() + lives.IsCaught();
         if (_played.job.atEnd == AtEnd::ReactsLate) _person.distraction = Late;
+        if (_played.toGate == 0 || (_played.job.atEnd == AtEnd::LetsGo && !_celebrates)) _lostBefore = lost;
         _celebrates = _celebrates || FindObject("finishGlow");
-        _played.hitsAtEnd = lives.LostThisLevel() - _played.hits + lives.IsCaught();
+        _played.hitsAtEnd = lost - _lostBefore;
         _played.toGate += float(FrameTime);
         if (!_celebrates) _played.toCelebration = _played.toGate;
     }
@@ -162,6 +164,7 @@ private:
     const LevelSegment* _segment = nullptr;               // to compare only
     size_t _pieces = 0;                                   // until now
     int _moves = 0;
+    int _lostBefore = 0;                                  // hearts, before what counts as `hitsAtEnd`
     bool _isLost = false;
     bool _celebrates = false;                             // the level celebrates that it is over
 };
@@ -283,7 +286,7 @@ bool MeasureEndings(const std::vector<int>& seeds) {
         std::puts("");
     };
     std::puts("               seconds from the full     hearts lost there, and the share of runs that lose one\n"
-              "               bar to celebration, gate     attentive   0.5 s late   lets go when it celebrates");
+              "               bar to celebration, gate     attentive   0.5 s late   after letting go when it celebrates");
     for (size_t level = 0; level < levels.size(); level++) print(levels[level]->Id(), Of(runs, &Job::level, int(level)));
     print("all", runs);
     return !jobs.empty() && runs.size() == jobs.size();
