@@ -24,7 +24,7 @@ constexpr float RunOutPast = 2;                           // the player runs thi
 constexpr float LongestRunOut = 5;                        // seconds; whatever stops the player then, the level ends
 constexpr float RunOutProbeMargin = 2;
 constexpr float UnmeasuredLength = 20;                    // of an object that is no level segment
-constexpr float UsualSegment = 40;                        // units
+constexpr float EasyBefore = 40;                          // units before the level's target, from which on the road is easy
 constexpr float PassedSlack = 0.01f;
 
 // A segment that has returned to its pool counts as passed.
@@ -51,12 +51,12 @@ void LevelEnding::HandleSegmentSpawned(GameObject* segment) {
     _lastSegment = segment;
 }
 
-// Where the next segment may reach the level's target, the easy ones begin.
+// Players take a full progress bar for the end, so only easy segments are there when it fills up.
 void LevelEnding::EaseRoad() {
     auto& generator = *_run.levelGenerator;
     const auto* sequences = LevelSequencesSO::Current();
     const float built = float(_run.Score) + generator.LastSpawnedEndWorldX() - _run.PlayerTargetX;
-    if (!sequences || _run.CurrentGameMode == GameMode::Endless || built + UsualSegment < float(_run.EffectiveScoreToAdvance())) return;
+    if (!sequences || _run.CurrentGameMode == GameMode::Endless || built + EasyBefore < float(_run.EffectiveScoreToAdvance())) return;
     if (!generator.SequenceController()->HasStartupRemaining()) generator.QueueStartupSequence(sequences->easySequence.get());
 }
 
