@@ -1,5 +1,6 @@
 // Runs all tests, or those whose file or name contains one of the given words. Each starts in an empty world, on a screen of the usual size.
 #include "engine/base/guard.h"
+#include "engine/base/log.h"
 #include "engine/base/time.h"
 #include "engine/platform/app.h"
 #include "engine/scene/world.h"
@@ -14,12 +15,19 @@
 
 static TestCase* firstCase = nullptr;
 static int failures = 0;
+static std::string logged;                                // by the present test, and expected by nobody
 
 TestCase::TestCase(const char* file, const char* name, void (*run)()) : file(file), name(name), run(run), next(firstCase) { firstCase = this; }
 
 void CheckFailed(const char* file, int line, const std::string& what) {
     failures++;
     std::printf("%s:%d: %s\n", file, line, what.c_str());
+}
+
+static bool Hear(LogKind kind, const std::string& message) {
+    failures += kind != LogKind::Info;
+    logged += message + "\n";
+    return true;
 }
 
 int main(int count, char** words) {
@@ -40,13 +48,18 @@ int main(int count, char** words) {
     int passed = 0, failed = 0;
     for (TestCase* t : cases) {
         int before = failures;
+        logged.clear();
+        SetLogListener(Hear);
+        SetDataFolder(folder);
         if (!Guard(t->name, [&] { t->run(); })) failures++;
         World::Clear();
+        WriteLateLog();
+        SetLogListener(nullptr);
         App::Resize(1920, 1080);
         Time::timeScale = 1;
         Time::fixedDeltaTime = 0.02f;
         if (failures == before) passed++;
-        else { failed++; std::printf("FAILED: %s\n", t->name); }
+        else { failed++; std::printf("%sFAILED: %s\n", logged.c_str(), t->name); }
     }
     FinishWriting();
     std::filesystem::remove_all(folder);

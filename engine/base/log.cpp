@@ -40,8 +40,7 @@ void WriteLateLog() {
 void Log(LogKind kind, const std::string& message) {
     if (!OnMainThread()) return LogLater([=] { Log(kind, message); });
     errors += kind == LogKind::Error;
-    std::fprintf(stderr, "%s\n", message.c_str());
-    if (logListener) logListener(kind, message);
+    if (!logListener || !logListener(kind, message)) std::fprintf(stderr, "%s\n", message.c_str());
 }
 
 void LogError(const std::string& message) { Log(LogKind::Error, message); }
@@ -53,4 +52,4 @@ void LogErrorOnce(const std::string& place, const std::string& message) {
 }
 
 int LogErrorCount() { return errors; }
-void SetLogListener(LogListener listener) { logListener = listener; }
+LogListener SetLogListener(LogListener listener) { return std::exchange(logListener, listener); }

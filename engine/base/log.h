@@ -1,4 +1,4 @@
-// The engine's log: standard error, and one listener (the playtest counts errors). Any thread may write; messages of
+// The engine's log: one listener, and standard error. Any thread may write; messages of
 // background threads appear with the next frame, whole and in order.
 #pragma once
 #include <functional>
@@ -11,8 +11,8 @@ void LogError(const std::string& message);
 void LogErrorOnce(const std::string& place, const std::string& message);
 int LogErrorCount();                                      // errors so far, repeated ones included
 
-using LogListener = void (*)(LogKind, const std::string&);
-void SetLogListener(LogListener listener);
+using LogListener = bool (*)(LogKind, const std::string&);   // true if the message need not be written to standard error
+LogListener SetLogListener(LogListener listener);         // returns the one until now
 
 // For other logs: they pass their writing to the main thread, as Log does itself.
 bool OnMainThread();

@@ -53,6 +53,7 @@ void DebugScreenDynamic::Start() {
     listening = this;
     SetLogListener([](LogKind kind, const std::string& message) {
         if (listening) listening->OnLogMessageReceived(kind == LogKind::Error ? "Error" : kind == LogKind::Warning ? "Warning" : "Log", message);
+        return false;
     });
 }
 

@@ -69,7 +69,11 @@ TEST("bytes become base64 text and come back, and invalid text gives nothing") {
 
 TEST("a GUID has 32 digits in the random format, is never the same, and is repeatable from one seed") {
     std::string a = Random::NewGuid(), b = Random::NewGuid();
-    CHECK(a != b && a.size() == 32 && a.find_first_not_of("0123456789abcdef") == a.npos && a[12] == '4' && strchr("89ab", a[16]));
+    CHECK(a != b);
+    CHECK(a.size() == 32);
+    CHECK_EQUAL(a.find_first_not_of("0123456789abcdef"), a.npos);
+    CHECK_EQUAL(a[12], '4');
+    CHECK(strchr("89ab", a[16]));
     Random::SeedEverything(5);
     a = Random::NewGuid();
     Random::SeedEverything(5);

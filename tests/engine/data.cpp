@@ -92,7 +92,12 @@ TEST("a value that doesn't fit is reported with what would, and the field keeps 
         Listening loader;
         LoadRecord(&c, TypeInfoOf<Creature>(), ParseData(text, "some.txt"), loader);
         CHECK_EQUAL(loader.said, std::string("some.txt:1: ") + expected);
-        CHECK(c.speed == 1.5f && c.mood == Mood::Calm && c.at == Vec2(7, 7) && c.color == Color() && c.names.empty() && c.seen == 0);
+        CHECK_EQUAL(c.speed, 1.5f);
+        CHECK(c.mood == Mood::Calm);
+        CHECK_EQUAL(c.at, Vec2(7, 7));
+        CHECK_EQUAL(c.color, Color());
+        CHECK(c.names.empty());
+        CHECK_EQUAL(c.seen, 0);
     }
 }
 
@@ -105,14 +110,22 @@ TEST("values are read over the defaults, copied and reset by one description") {
     copy.seen = 1;
     CopyRecord(&copy, &c, type);
     CHECK_EQUAL(loader.said, "");
-    CHECK(copy.legs == 6 && copy.speed == 1.5f && copy.mood == Mood::Wild && int(copy.mood) == 5 && copy.color == Color(1, 0, 0, 1));
-    CHECK(copy.side == Align::TopLeft && copy.limit == 3 && copy.names.size() == 2 && copy.names[1] == "Li Xu");
+    CHECK_EQUAL(copy.legs, 6);
+    CHECK_EQUAL(copy.speed, 1.5f);
+    CHECK(copy.mood == Mood::Wild);
+    CHECK_EQUAL(int(copy.mood), 5);
+    CHECK_EQUAL(copy.color, Color(1, 0, 0, 1));
+    CHECK(copy.side == Align::TopLeft);
+    CHECK_EQUAL(copy.limit, 3);
+    CHECK(copy.names.size() == 2 && copy.names[1] == "Li Xu");
     CHECK_EQUAL(copy.seen, 1);
     LoadRecord(&c, type, ParseData("limit: none", "some.txt"), loader);
     CHECK(!c.limit && c.legs == 6);
     Creature plain;
     CopyRecord(&copy, &plain, type);
-    CHECK(copy.legs == 4 && !copy.limit && copy.names.empty());
+    CHECK_EQUAL(copy.legs, 4);
+    CHECK(!copy.limit);
+    CHECK(copy.names.empty());
 }
 
 TEST("large numbers and curves are read, stored and read again without loss") {
@@ -127,7 +140,9 @@ TEST("large numbers and curves are read, stored and read again without loss") {
     LoadRecord(&read, TypeInfoOf<Record>(), ParseData(R"(
         id: 9007199254740993  time: 1700000000.123456  curve: [[0 0] [0.3 1.1 inf 0.5] [2 -1]]  colors: [[0 #ff0000] [0.7 #00ff0080]]
     )", "some.txt"), loader);
-    CHECK(loader.said.empty() && read.id == 9007199254740993 && read.time == 1700000000.123456);
+    CHECK(loader.said.empty());
+    CHECK_EQUAL(read.id, 9007199254740993);
+    CHECK_EQUAL(read.time, 1700000000.123456);
     CHECK(FromJson(stored, ToJson(read)));
     CHECK(stored.id == read.id && stored.time == read.time);
     CHECK(stored.curve.Keys().size() == 3 && stored.colors.Keys().size() == 2);

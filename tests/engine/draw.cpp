@@ -202,7 +202,9 @@ TEST("a renderer's own values win over its material, and a shared material shows
     r[2]->OwnMaterial()->SetKeyword("_WHITE_ON", true);
     r[1]->block.Clear();
     CHECK_EQUAL(look(), "100 100 111");
-    CHECK(shared->HasProperty("_Paint") && shared->HasProperty("_Color") && !shared->HasProperty("_Other"));
+    CHECK(shared->HasProperty("_Paint"));
+    CHECK(shared->HasProperty("_Color"));
+    CHECK(!shared->HasProperty("_Other"));
     CHECK(!Shader::Find("Not/There"));
     delete shared.get();
     delete shader;
@@ -311,12 +313,17 @@ TEST("fingers, mouse and keys as a frame sees them") {
     Input::FeedTouch(7, {60, 20}, true);
     Input::FeedTouch(8, {99, 99}, true);                  // only the first finger is the pointer
     RunFrame(0);
-    CHECK(!Input::PointerDown() && Input::PointerHeld() && Input::PointerPosition() == Vec2(60, 20));
+    CHECK(!Input::PointerDown());
+    CHECK(Input::PointerHeld());
+    CHECK_EQUAL(Input::PointerPosition(), Vec2(60, 20));
     CHECK_EQUAL(Input::Touches().size(), 2u);
     Input::FeedTouch(7, {70, 20}, false);
     Input::FeedMouse(MouseButton::Left, true);            // nor is the mouse, where there is a touchscreen
     RunFrame(0);
-    CHECK(Input::PointerUp() && !Input::PointerHeld() && !Input::PointerDown() && Input::PointerPosition() == Vec2(70, 20));
+    CHECK(Input::PointerUp());
+    CHECK(!Input::PointerHeld());
+    CHECK(!Input::PointerDown());
+    CHECK_EQUAL(Input::PointerPosition(), Vec2(70, 20));
     Input::Release();
     RunFrame(0);
     RunFrame(0);
@@ -327,7 +334,9 @@ TEST("fingers, mouse and keys as a frame sees them") {
     Input::FeedMouse(MouseButton::Left, true);
     Input::FeedKey("Escape", true);
     RunFrame(0);
-    CHECK(Input::PointerDown() && Input::PointerPosition() == Vec2(5, 6) && Input::KeyDown("escape"));
+    CHECK(Input::PointerDown());
+    CHECK_EQUAL(Input::PointerPosition(), Vec2(5, 6));
+    CHECK(Input::KeyDown("escape"));
     Input::Release();
     RunFrame(0);
     CHECK(Input::PointerUp() && Input::KeyUp("Escape"));

@@ -167,7 +167,9 @@ TEST("creation hooks run inside the call that creates the object, and Start come
     Ref<Teller> ref = t;
     Ref<GameObject> object = o;
     Destroy(o);
-    CHECK(!ref && !object && !FindObject("a"));
+    CHECK(!ref);
+    CHECK(!object);
+    CHECK(!FindObject("a"));
     CHECK_EQUAL(story, "?:awake ?:enable ?:start ?:step ");
     RunFrame(0.01);
     CHECK_EQUAL(story, "?:awake ?:enable ?:start ?:step ?:disable ?:destroy ");
@@ -295,6 +297,7 @@ TEST("a broken component is reported once and never stops the others") {
 }
 
 TEST("children are created and destroyed even if their parent's OnChildrenChanged throws") {
+    LogCatcher log;
     auto* parent = new GameObject("parent");
     parent->AddComponent<Elder>();
     auto* child = new GameObject("child", parent);
@@ -375,6 +378,7 @@ TEST("places: children follow, keep their place in the world when moved, and don
 }
 
 TEST("events: same method on same object is the same handler; destroyed ones are removed; one that throws doesn't stop the others") {
+    LogCatcher log;
     Event<int> event;
     Listener a, b;
     event.Add(&a, &Listener::Hear);
@@ -602,10 +606,15 @@ TEST("a scene that loads in the background becomes active once it is ready and a
     RunFrame(0.01);
     CHECK(load->Progress() > 0 && load->Progress() < SceneLoad::Ready);
     for (int i = 0; i < 10; i++) RunFrame(0.01);
-    CHECK(load->Progress() == SceneLoad::Ready && !load->Done() && FindObject("near"));
+    CHECK(load->Progress() == SceneLoad::Ready);
+    CHECK(!load->Done());
+    CHECK(FindObject("near"));
     load->mayActivate = true;
     RunFrame(0.01);
-    CHECK(load->Done() && World::SceneName() == "scene-far" && FindObject("far") && !FindObject("near"));
+    CHECK(load->Done());
+    CHECK_EQUAL(World::SceneName(), "scene-far");
+    CHECK(FindObject("far"));
+    CHECK(!FindObject("near"));
 
     for (int loaves = 0; loaves < 12; loaves++) {         // whatever is missing, it gets ready
         std::string number = std::to_string(loaves), parts, recipes;
@@ -634,7 +643,9 @@ TEST("a replaced scene is destroyed before the new one is created") {
     World::LoadScene("scene-b");
     RunFrame(0.001);
     CHECK_EQUAL(story, "a:disable a:destroy b:awake b:enable b:start b:step ");
-    CHECK(FindObject("keeper") && FindObject("two") && !FindObject("one"));
+    CHECK(FindObject("keeper"));
+    CHECK(FindObject("two"));
+    CHECK(!FindObject("one"));
 
     FindObject("two")->AddComponent<Clinger>();           // creates an heir in its last hook, which belongs to the old scene as well
     World::LoadScene("scene-a");

@@ -4,6 +4,7 @@
 #include "engine/frame.h"
 #include "engine/scene/object.h"
 #include "engine/storage/storage.h"
+#include "tests/log.h"
 #include "tests/test.h"
 #include <csignal>
 #include <filesystem>
@@ -29,7 +30,10 @@ TEST("records as JSON: in order, tolerant, absent means empty or 0") {
     CHECK_EQUAL(ToJson(save), R"({"version":3,"volume":0.5,"done":true,"slots":[{"id":"a","amount":1},{"id":"\"b\"","amount":2}],"name":"x"})");
     Save read;
     CHECK(FromJson(read, R"({"slots":[{"id":"c","new":1},5],"version":"many","volume":1e300,"unknown":{}})"));
-    CHECK(read.version == 0 && read.volume == 0 && !read.done && read.name.empty());
+    CHECK_EQUAL(read.version, 0);
+    CHECK_EQUAL(read.volume, 0);
+    CHECK(!read.done);
+    CHECK(read.name.empty());
     CHECK(read.slots.size() == 2 && read.slots[0].id == "c" && read.slots[0].amount == 0);
     CHECK(!FromJson(read, "{\"version\":") && !FromJson(read, "[1]"));
     const std::string deep = std::string(1000000, '[') + std::string(1000000, ']');
@@ -42,8 +46,12 @@ TEST("preferences are kept and written, and missing ones or those of another typ
     Preferences::SetInt("test.count", 3);
     Preferences::SetFloat("test.volume", 0.5f);
     Preferences::SetString("test.name", "\"Bo\"");
-    CHECK(Preferences::GetInt("test.count", 9) == 3 && Preferences::GetFloat("test.volume") == 0.5f && Preferences::GetString("test.name") == "\"Bo\"");
-    CHECK(Preferences::GetInt("test.name", 9) == 9 && Preferences::GetString("test.count", "none") == "none" && Preferences::GetInt("test.missing", 9) == 9);
+    CHECK_EQUAL(Preferences::GetInt("test.count", 9), 3);
+    CHECK_EQUAL(Preferences::GetFloat("test.volume"), 0.5f);
+    CHECK_EQUAL(Preferences::GetString("test.name"), "\"Bo\"");
+    CHECK_EQUAL(Preferences::GetInt("test.name", 9), 9);
+    CHECK_EQUAL(Preferences::GetString("test.count", "none"), "none");
+    CHECK_EQUAL(Preferences::GetInt("test.missing", 9), 9);
     Preferences::Flush();
     CHECK(ReadTextFile("preferences.json").value_or("").find("\"test.count\": 3") != std::string::npos);
     for (auto* key : {"test.count", "test.volume", "test.name"}) Preferences::Delete(key);
@@ -86,6 +94,7 @@ TEST("what is saved on pause or quit is written at once, as no frame may follow"
 }
 
 TEST("the previous file is read instead of a damaged one, and never replaced by it") {
+    LogCatcher log;
     Folder folder("bitsprint-damage-test");
     auto isWhole = [](const std::string& text) { return text.ends_with("."); };
     CHECK(!ReadTextFile("a.txt", isWhole));
@@ -103,6 +112,7 @@ TEST("the previous file is read instead of a damaged one, and never replaced by 
 }
 
 TEST("a file that can't be read is kept aside, and its backup, too") {
+    LogCatcher log;
     Folder folder("bitsprint-unreadable-test");
     CHECK(WriteTextFile("a.txt", "one") && WriteTextFile("a.txt", "two"));
     rlimit usual, none;
@@ -112,7 +122,9 @@ TEST("a file that can't be read is kept aside, and its backup, too") {
     setrlimit(RLIMIT_NOFILE, &none);
     const bool found = ReadTextFile("a.txt").has_value();
     setrlimit(RLIMIT_NOFILE, &usual);
-    CHECK(!found && WriteTextFile("a.txt", "new") && WriteTextFile("a.txt", "newer"));
+    CHECK(!found);
+    CHECK(WriteTextFile("a.txt", "new"));
+    CHECK(WriteTextFile("a.txt", "newer"));
     setrlimit(RLIMIT_NOFILE, &none);                      // now those that were kept aside can't be read either
     const bool foundAgain = ReadTextFile("a.txt").has_value();
     setrlimit(RLIMIT_NOFILE, &usual);
@@ -121,6 +133,7 @@ TEST("a file that can't be read is kept aside, and its backup, too") {
 }
 
 TEST("a full disk leaves the old file and is reported once, and the new one is written when there is room") {
+    LogCatcher log;
     Folder folder("bitsprint-full-test");
     std::string told;
     EventToken token = OnSaveFailed.Listen([&](const std::string& name, const std::string&) { told += name + " "; });

@@ -59,7 +59,9 @@ TEST("lines break between words, shrink or are cut to the room they have") {
     style.autoSize = true;
     style.minSize = 2;
     layout.Update("aaaa bbbb cccc", style, {30, 20});
-    CHECK(!layout.CutOff() && layout.FontSize() > 4 && layout.FontSize() < 9);
+    CHECK(!layout.CutOff());
+    CHECK(layout.FontSize() > 4);
+    CHECK(layout.FontSize() < 9);
 }
 
 TEST("no line ends within a number, before its unit or after a word of one letter") {

@@ -7,6 +7,7 @@
 #include "game/analytics/FirebaseAnalyticsProvider.h"
 #include "game/analytics/LocalAnalyticsBackend.h"
 #include "tests/game/setup.h"
+#include "tests/log.h"
 #include "tests/test.h"
 #include <filesystem>
 
@@ -17,6 +18,7 @@ TEST("an event keeps its values in their order, and leaves out what has no name"
 }
 
 TEST("a provider that fails is skipped, and the others still get all events") {
+    LogCatcher log;
     WithAnalytics counted;
     auto broken = std::make_shared<FakeProvider>(), late = std::make_shared<FakeProvider>(), off = std::make_shared<FakeProvider>();
     broken->failsToStart = true;

@@ -32,7 +32,9 @@ TEST("every character has all animations, the skins of its list, and a head that
         for (auto* more : {&names.idleAnims, &names.blinkAnims}) moves.insert(moves.end(), more->begin(), more->end());
         for (auto& move : moves) if (!skeleton.HasAnimation(move)) CheckFailed(__FILE__, __LINE__, character->characterName + " lacks the move '" + move + "'");
         for (auto& skin : visuals->skins) CHECK(skin->icon && skeleton.HasSkin(skin->SkinName()) && skins.insert(skin->SkinName()).second);
-        CHECK(visuals->skins[0]->IsFree() && character->icon && visuals->dynamicPoseSprite);
+        CHECK(visuals->skins[0]->IsFree());
+        CHECK(character->icon);
+        CHECK(visuals->dynamicPoseSprite);
         CHECK(std::ranges::any_of(skeleton.Bones(), [](auto& bone) { return bone.name == "head"; }));
     }
 }

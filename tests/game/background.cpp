@@ -279,10 +279,15 @@ TEST("a level's effects replace those of the last one, and its excluded layers a
 
     const PostEffects& now = PostEffects::Current();
     effects->ApplyOverrides(neon);
-    CHECK(now.bloom.on && now.bloom.intensity == 2 && now.colorAdjustments.on && now.colorAdjustments.saturation == -20);
+    CHECK(now.bloom.on);
+    CHECK_EQUAL(now.bloom.intensity, 2);
+    CHECK(now.colorAdjustments.on);
+    CHECK_EQUAL(now.colorAdjustments.saturation, -20);
     CHECK(s.camera->cullingMask == rest);
     auto clean = s.camera->gameObject->Children()[0]->GetComponent<Camera>();
-    CHECK(clean->cullingMask == excluded && !clean->postEffects && !clean->clear);
+    CHECK_EQUAL(clean->cullingMask, excluded);
+    CHECK(!clean->postEffects);
+    CHECK(!clean->clear);
     effects->ApplyOverrides(plain);
     CHECK(!now.bloom.on && !now.colorAdjustments.on);
     CHECK(s.camera->cullingMask == all && !clean->gameObject->ActiveSelf());

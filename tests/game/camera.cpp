@@ -127,7 +127,9 @@ TEST("a zoom waits, moves along its curve and calls back when it is done") {
     auto* zoom = (new GameObject("zoom"))->AddComponent<CameraZoom>();
     int done = 0;
     zoom->StartZoom(0, 10, 0.2f, Curve::Linear(), 0.1f, [&] { done++; });
-    CHECK(zoom->IsActive() && *zoom->Tick(0.06f) == 0 && *zoom->Tick(0.06f) == 0);
+    CHECK(zoom->IsActive());
+    CHECK_EQUAL(*zoom->Tick(0.06f), 0);
+    CHECK_EQUAL(*zoom->Tick(0.06f), 0);
     CHECK_NEAR(*zoom->Tick(5), 5, 1e-4);                  // a long frame counts as a tenth of a second
     CHECK_NEAR(*zoom->Tick(5), 10, 1e-4);
     CHECK(done == 1 && !zoom->Tick(0.1f));

@@ -20,6 +20,7 @@
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/setup.h"
+#include "tests/log.h"
 #include "tests/test.h"
 
 namespace {
@@ -64,7 +65,10 @@ TEST("every exploit has its texts and its picture, and only uses modifiers that 
     for (auto* card : Assets::FindAll<ExploitSO>()) if (isWritten(card->nameKey)) CHECK(c.Card(card->id.c_str()) == card);   // or it can never be won
     CHECK(c.held->TotalCount() > 0);
     for (auto& card : c.held->Database()->exploits) {
-        CHECK(card->icon && !card->modifiers.empty() && isWritten(card->nameKey) && isWritten(card->descriptionKey));
+        CHECK(card->icon);
+        CHECK(!card->modifiers.empty());
+        CHECK(isWritten(card->nameKey));
+        CHECK(isWritten(card->descriptionKey));
         for (auto& modifier : card->modifiers) {
             CHECK(modifier && isWritten(modifier->descriptionKey));
             CHECK(modifier->type != GameplayModifierType::ExtraLife && modifier->type != GameplayModifierType::ShieldOnStart);
@@ -98,7 +102,9 @@ TEST("a new card takes the place of the one that was tapped, whatever unknown on
         c.Tap(slots[0]);
         c.ButtonOf(screen, "discardButton")->Click();
         CHECK(c.held->GetInventoryIds() == row.after);
-        CHECK(results == 1 && slot == row.tapped && PlayerManager::Instance->Currency().Coins() == 0);
+        CHECK_EQUAL(results, 1);
+        CHECK_EQUAL(slot, row.tapped);
+        CHECK_EQUAL(PlayerManager::Instance->Currency().Coins(), 0);
     }
     Cards c({"nobody", "none", "nothing", "nil"});        // unknown cards take no slot
     CHECK(!c.held->IsInventoryFull() && c.held->AddToInventory("rocket"));
@@ -170,6 +176,7 @@ TEST("before a run the player takes a card along, or none") {
 }
 
 TEST("chosen modifiers replace those chosen before, but not those of an exploit") {
+    LogCatcher log;
     Cards c;
     auto* rules = GameplayModifierManager::Instance.get();
     auto rule = [&](const char* name) { return Ref<GameplayModifierSO>(Assets::Find<GameplayModifierSO>(name)); };

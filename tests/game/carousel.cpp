@@ -195,6 +195,9 @@ TEST("buttons turn a flat row up to its ends") {
     auto group = panel->GetComponent<CanvasGroup>();
     for (bool shown : {true, false, true}) {
         panel->SetActive(shown);
-        CHECK(panel->IsActive() == shown && group->alpha == float(shown) && group->blocksRaycasts == shown && group->interactable == shown);
+        CHECK_EQUAL(panel->IsActive(), shown);
+        CHECK_EQUAL(group->alpha, float(shown));
+        CHECK_EQUAL(group->blocksRaycasts, shown);
+        CHECK_EQUAL(group->interactable, shown);
     }
 }

@@ -172,6 +172,8 @@ TEST("one character's visuals are loaded at a time, and a path that fails is tri
     Actor<SpineCharacterViewWorld> s;
     CharacterData *dummy = Assets::Find<CharacterData>("dummy"), *lost = Assets::Find<CharacterData>("dummy-lost");
     CHECK(CharacterAssetLoader::Load(dummy) && dummy->Visuals());
-    CHECK(!CharacterAssetLoader::Load(lost) && !lost->Visuals() && !dummy->Visuals());
+    CHECK(!CharacterAssetLoader::Load(lost));
+    CHECK(!lost->Visuals());
+    CHECK(!dummy->Visuals());
     CHECK(CharacterAssetLoader::Load(dummy));
 }

@@ -98,7 +98,9 @@ TEST("log lines: format, threshold and tags") {
     Logger::LogInfo("again", "PLAYER");
     auto starts = [&](const char* text) { return log.said.find(text) != log.said.npos; };
     CHECK_EQUAL(std::count(log.said.begin(), log.said.end(), '\n'), 3);
-    CHECK(starts("[INFO][UI] info (") && starts("[WARN] warned (") && starts("[INFO][PLAYER] again ("));
+    CHECK(starts("[INFO][UI] info ("));
+    CHECK(starts("[WARN] warned ("));
+    CHECK(starts("[INFO][PLAYER] again ("));
 }
 
 TEST("other threads may log: their lines appear whole, with the next frame") {
@@ -176,6 +178,7 @@ TEST("the event bus: one registration per handler, families, failures and change
 }
 
 TEST("a listener of the run that throws doesn't keep the others from getting the game's end") {
+    LogCatcher log;
     struct Hud : Thing {
         int ends = 0;
         void Fail() { throw std::runtime_error("hud fails on purpose"); }
@@ -191,13 +194,16 @@ TEST("a listener of the run that throws doesn't keep the others from getting the
 }
 
 TEST("a pool reuses an object in its initial state") {
+    LogCatcher log;
     auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
     auto* source = PoolTemplate("pool-item");
     Item::told.clear();
     auto* parent = new GameObject("segment");
     auto* item = pools->Get(source, {3, 4}, Quat::Angle(90), parent);
     CHECK_EQUAL(Item::told, "reset spawn ");
-    CHECK(item->Parent() == parent && pools->IsPooled(item) && pools->GetPrefab(item) == source);
+    CHECK_EQUAL(item->Parent(), parent);
+    CHECK(pools->IsPooled(item));
+    CHECK_EQUAL(pools->GetPrefab(item), source);
     CHECK_EQUAL(pools->GetInUseCount(source), 1);
     item->SetLocalScale({9, 9, 9});
     pools->Return(item);
@@ -243,11 +249,19 @@ TEST("a reused object is in its initial state, whatever changed while it was in 
 
         pools->Return(o);
         CHECK(pools->Get(source) == o);
-        CHECK(o->tag == "Lamp" && o->layer == 0 && bulb->layer == 0);
-        CHECK(lamp->watts == 60 && lamp->chosen == 3 && lamp->label == "lamp" && lamp->route.size() == 1 && lamp->route[0] == Vec2(1, 2) && lamp->Enabled());
+        CHECK_EQUAL(o->tag, "Lamp");
+        CHECK_EQUAL(o->layer, 0);
+        CHECK_EQUAL(bulb->layer, 0);
+        CHECK_EQUAL(lamp->watts, 60);
+        CHECK_EQUAL(lamp->chosen, 3);
+        CHECK_EQUAL(lamp->label, "lamp");
+    CHECK(lamp->route.size() == 1 && lamp->route[0] == Vec2(1, 2));
+        CHECK(lamp->Enabled());
         CHECK(lamp->bulb == o && lamp->hours == 9);       // neither references nor run-time state
         CHECK(bulb->ActiveSelf() && bulb->LocalPosition() == Vec3(0, 1));
-        CHECK(face->color == Color(1, 1, 0, 1) && !face->block.Has("_Cutoff") && face->IsActiveAndEnabled());
+        CHECK_EQUAL(face->color, Color(1, 1, 0, 1));
+        CHECK(!face->block.Has("_Cutoff"));
+        CHECK(face->IsActiveAndEnabled());
     }
 }
 

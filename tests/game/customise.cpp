@@ -79,7 +79,9 @@ TEST("a list of 200 only creates the cards that are visible") {
     SkinList s("closet-turning", 200);
     s.list->SetSelectedImmediate(150);
     Frames(2);
-    CHECK(s.Cards().size() < 15 && s.list->PanelOf(150) && !s.list->PanelOf(0));
+    CHECK(s.Cards().size() < 15);
+    CHECK(s.list->PanelOf(150));
+    CHECK(!s.list->PanelOf(0));
     CHECK_EQUAL(s.list->PanelOf(150)->Data().entityName, "skin-150");
 }
 
@@ -144,7 +146,9 @@ TEST("a grid of avatars has a camera of its own, destroyed with it") {
     const size_t before = FindAll<Camera>().size();
     auto panel = Instantiate(Assets::Find<Template>("closet-world"))->GetComponent<AvatarWorldPanel>();
     panel->Init();
-    CHECK(panel->Canvas()->mode == CanvasMode::Camera && panel->Canvas()->camera && FindAll<Camera>().size() == before + 1);
+    CHECK(panel->Canvas()->mode == CanvasMode::Camera);
+    CHECK(panel->Canvas()->camera);
+    CHECK(FindAll<Camera>().size() == before + 1);
     Destroy(panel->gameObject);
     Frames(2);
     CHECK_EQUAL(FindAll<Camera>().size(), before);

@@ -38,11 +38,19 @@ TEST("debug overrides go into a file and come back; those of dash and collapse s
     store.JumpHeightOverride = 9.f;
     store.CollapseEnabledOverride = false;
     store.FromJson(file);
-    CHECK(store.MoveSpeedOverride == 0.f && store.GodModeOverride == true && store.LivesOverride == 3 && store.CategoryChanceModifiers.at("Coins") == 0);
-    CHECK(!store.JumpHeightOverride && !store.CoinsOverride && !store.DashDistanceOverride && store.CollapseEnabledOverride == false);
+    CHECK_EQUAL(store.MoveSpeedOverride, 0.f);
+    CHECK_EQUAL(store.GodModeOverride, true);
+    CHECK_EQUAL(store.LivesOverride, 3);
+    CHECK_EQUAL(store.CategoryChanceModifiers.at("Coins"), 0);
+    CHECK(!store.JumpHeightOverride);
+    CHECK(!store.CoinsOverride);
+    CHECK(!store.DashDistanceOverride);
+    CHECK_EQUAL(store.CollapseEnabledOverride, false);
 
     store.FromJson(R"({"CategoryChanceModifiers":[{"category":"Coins","value":1},{"category":"Coins","value":0.5}],"HasGemsOverride":true,"GemsOverride":"many"})");
-    CHECK(store.CategoryChanceModifiers.at("Coins") == 0.5f && store.GemsOverride == 0 && !store.LivesOverride);
+    CHECK_EQUAL(store.CategoryChanceModifiers.at("Coins"), 0.5f);
+    CHECK_EQUAL(store.GemsOverride, 0);
+    CHECK(!store.LivesOverride);
     bool refused = false;
     try { store.FromJson("{\"HasGemsOverride\""); } catch (const std::invalid_argument&) { refused = true; }
     CHECK(refused && store.GemsOverride == 0);
@@ -76,8 +84,16 @@ TEST("taps in a corner open a tool: soon after each other, whatever is tapped el
         return taps.Done(0.1f, 3, 1.5f);
     };
     const Vec2 corner{1900, 1060}, border{1728, 1060}, elsewhere{100, 1060};
-    CHECK(!tap(corner, 2) && !tap(corner, 1) && !tap(border, 0) && !tap(elsewhere, 0) && tap(corner, 0.3));
-    CHECK(!tap(corner, 0) && !tap(corner, 0) && !tap(corner, 1.6) && !tap(corner, 0) && tap(corner, 0));
+    CHECK(!tap(corner, 2));
+    CHECK(!tap(corner, 1));
+    CHECK(!tap(border, 0));
+    CHECK(!tap(elsewhere, 0));
+    CHECK(tap(corner, 0.3));
+    CHECK(!tap(corner, 0));
+    CHECK(!tap(corner, 0));
+    CHECK(!tap(corner, 1.6));
+    CHECK(!tap(corner, 0));
+    CHECK(tap(corner, 0));
 }
 
 namespace {
@@ -114,6 +130,7 @@ const std::string& OverlayText(const DifficultyRhythmDebugOverlay& overlay) { re
 }
 
 TEST("the overlay shows what is there, and is updated four times a second") {
+    LogCatcher log;
     auto* overlay = (new GameObject("overlay"))->AddComponent<DifficultyRhythmDebugOverlay>();
     CHECK(!overlay->IsVisible());
     overlay->Toggle();
@@ -177,7 +194,9 @@ TEST("colours for the making of segments: by category, or by a tag written exact
     using Tracker = LevelSegmentSelectionTracker;
     auto *one = new GameObject("one"), *other = new GameObject("other");
     Tracker::SetSelection(SelectionType::Platform, one, 2);
-    CHECK(Tracker::IsPlatformSelected(one, 2) && !Tracker::IsPlatformSelected(other, 2) && !Tracker::IsSpawnPointSelected(one, 2));
+    CHECK(Tracker::IsPlatformSelected(one, 2));
+    CHECK(!Tracker::IsPlatformSelected(other, 2));
+    CHECK(!Tracker::IsSpawnPointSelected(one, 2));
     CHECK(Tracker::GetHighlightedPlatformIndex(one) == 2 && Tracker::GetHighlightedSpawnPointIndex(one) == -1);
     Tracker::ClearSelection();
     CHECK_EQUAL(Tracker::GetHighlightedPlatformIndex(one), -1);

@@ -47,7 +47,9 @@ TEST("a player with few stars counts as experienced after enough runs") {
         difficulty.ApplyProfile(&profile);
         CHECK_EQUAL(EnumName(difficulty.CurrentTier()), EnumName(c.tier));
         auto info = difficulty.GetAdaptiveDebugInfo();
-        CHECK(info.TotalStars == c.stars && info.TotalRuns == c.runs && info.NextTier.has_value() == (c.tier != ExperienceTier::Veteran));
+        CHECK_EQUAL(info.TotalStars, c.stars);
+        CHECK_EQUAL(info.TotalRuns, c.runs);
+        CHECK(info.NextTier.has_value() == (c.tier != ExperienceTier::Veteran));
         World::Clear();
     }
 }

@@ -166,7 +166,9 @@ TEST("a pickup's animator restarts with each use, and can return it to the pool"
     animator->Set("Disappear", 1);
     CHECK(road.Put("test-animated", {7, 1}) == item);
     Wait(0.2);
-    CHECK(item->ActiveSelf() && animator->StateName() == "Idle" && item->Position() == Vec3(7, 1, 0));
+    CHECK(item->ActiveSelf());
+    CHECK_EQUAL(animator->StateName(), "Idle");
+    CHECK_EQUAL(item->Position(), Vec3(7, 1, 0));
 }
 
 TEST("a magnet pulls a coin to the player, who takes it") {
@@ -246,7 +248,9 @@ TEST("an item with a body is thrown, and its body is as it was before, also when
     }
     CHECK(body->type == BodyType::Dynamic && body->Position().y > 1);
     Wait(0.5);
-    CHECK(body->type == BodyType::Kinematic && body->gravityScale == 3 && body->velocity.y == 0);
+    CHECK(body->type == BodyType::Kinematic);
+    CHECK_EQUAL(body->gravityScale, 3);
+    CHECK_EQUAL(body->velocity.y, 0);
     Destroy(item);
 }
 
@@ -315,7 +319,9 @@ TEST("an enemy hurts whoever touches it, is beaten by a dash, and dies once") {
     road.player->dashing = true;
     object->SetPosition({0, 0});
     Wait(0.1);
-    CHECK(enemy->IsDead() && !object->ActiveSelf() && road.player->hits == "enemy ");
+    CHECK(enemy->IsDead());
+    CHECK(!object->ActiveSelf());
+    CHECK_EQUAL(road.player->hits, "enemy ");
     enemy->OnHitByFirewall();
     CHECK_EQUAL(count.killed, 1);
 

@@ -108,7 +108,9 @@ TEST("a locked level is bought once, for its price, and only if the player confi
     Wait(0.3);
     m.Tap("cancelButton");
     Wait(0.5);
-    CHECK(wallet.Coins() == 100 && !m.player->IsLevelUnlocked(3) && m.said.empty());
+    CHECK_EQUAL(wallet.Coins(), 100);
+    CHECK(!m.player->IsLevelUnlocked(3));
+    CHECK(m.said.empty());
 
     m.Tap("unlockButton");
     Wait(0.3);

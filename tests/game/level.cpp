@@ -24,6 +24,7 @@
 #include "game/platforms/BouncePlatform.h"
 #include "game/platforms/TriggeredElevator.h"
 #include "tests/game/setup.h"
+#include "tests/log.h"
 #include "tests/test.h"
 #include <map>
 #include <set>
@@ -129,13 +130,16 @@ TEST("what a pool holds once comes once in a run, and again in the next") {
 }
 
 TEST("sequences: endings first, then the start, then the pool; what may not follow waits for one empty segment only") {
+    LogCatcher log;
     auto controller = MixedPool(1);
     controller.EnqueueStartup(Assets::Find<SegmentSequenceSO>("lt-start"));
     CHECK_EQUAL(Play(controller, 1), "n");
     controller.PushPriority(Assets::Find<SegmentSequenceSO>("lt-end-2"));
     controller.PushPriority(Assets::Find<SegmentSequenceSO>("lt-end-1"));
     CHECK_EQUAL(Play(controller, 4), "xmbh");
-    CHECK(!controller.HasPriority() && !controller.HasStartupRemaining() && !controller.IsContentExhausted());
+    CHECK(!controller.HasPriority());
+    CHECK(!controller.HasStartupRemaining());
+    CHECK(!controller.IsContentExhausted());
 
     controller.PushPriority(Assets::Find<SegmentSequenceSO>("lt-end-1"));
     CHECK_EQUAL(Play(controller, 1), "-");                // x may not follow h
@@ -301,11 +305,14 @@ TEST("changes that a spawn point makes to an item are reset at its next use") {
         lengths[i++] = segment->GetComponentInChildren<ScalableSpikes>()->spikeCount;
         pool->Return(segment->gameObject);
     }
-    CHECK(lengths[0] == 2 && lengths[1] == 9 && lengths[2] == 2);
+    CHECK_EQUAL(lengths[0], 2);
+    CHECK_EQUAL(lengths[1], 9);
+    CHECK_EQUAL(lengths[2], 2);
     CHECK_EQUAL(pool->GetTotalCreated(strip), 1);
 }
 
 TEST("the generator chains segments end to start, ends the level when asked, and can restart") {
+    LogCatcher log;
     LoadLevelTestAssets();
     (new GameObject("camera"))->AddComponent<Camera>();
     auto* pool = (new GameObject("pool"))->AddComponent<PoolManager>();

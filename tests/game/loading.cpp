@@ -49,11 +49,16 @@ TEST("a scene becomes active after the loading screen's minimum time, and each s
     Wait(0.4);
     CHECK(refused.Arrived() && *refused == LoadResult::Error);
     CHECK_EQUAL(s.said, "start ");
-    CHECK(s.loader->CurrentProgress() == 1 && FindObject("here") && !loaded.Arrived());
+    CHECK_EQUAL(s.loader->CurrentProgress(), 1);
+    CHECK(FindObject("here"));
+    CHECK(!loaded.Arrived());
     Wait(0.2);
     Time::timeScale = 1;
     CHECK_EQUAL(s.said, "start turn done ");
-    CHECK(loaded.Arrived() && *loaded == LoadResult::Success && FindObject("there") && !s.loader->IsLoading());
+    CHECK(loaded.Arrived());
+    CHECK(*loaded == LoadResult::Success);
+    CHECK(FindObject("there"));
+    CHECK(!s.loader->IsLoading());
 }
 
 TEST("a load can be cancelled, forced and held back") {
@@ -104,7 +109,9 @@ TEST("a scene that doesn't exist leaves the old one and the loader as they were"
     for (std::string name : {"", "load-nowhere"}) {
         auto loaded = s.loader->LoadSceneAsync({.SceneName = name});
         Frames(2);
-        CHECK(*loaded == LoadResult::NotFound && FindObject("here") && !s.loader->IsLoading());
+        CHECK(*loaded == LoadResult::NotFound);
+        CHECK(FindObject("here"));
+        CHECK(!s.loader->IsLoading());
     }
     CHECK_EQUAL(s.said, "no  no load-nowhere ");
 }
@@ -139,19 +146,25 @@ TEST("the styles of the scene transition: each covers the whole screen, blocks t
         auto covered = [&] { return layer ? layer->GetComponent<RawImage>()->block.GetFloat(c.value) : dark->alpha; };
         CHECK(!canvas->ActiveSelf());
         s.loader->LoadScene({.SceneName = "load-there", .MinVisibleLoadingTime = 1});
-        CHECK(canvas->ActiveSelf() && covered() < 0.1f && (!layer || layer->ActiveSelf()));
+        CHECK(canvas->ActiveSelf());
+        CHECK(covered() < 0.1f);
+        CHECK((!layer || layer->ActiveSelf()));
         Wait(0.5);
         CHECK_EQUAL(covered(), 1);
         CHECK_EQUAL(dark->alpha, layer ? 0 : 1);
         Wait(1.2);
-        CHECK(!canvas->ActiveSelf() && covered() == 0 && (!layer || !layer->ActiveSelf()));
+        CHECK(!canvas->ActiveSelf());
+        CHECK_EQUAL(covered(), 0);
+        CHECK((!layer || !layer->ActiveSelf()));
 
         s.loader->LoadScene({.SceneName = "load-here"});
         Wait(0.2);
         float before = covered();
         s.loader->CancelLoading();
         Frames(2);
-        CHECK(before > 0.1f && before < 0.9f && covered() > 0.1f);
+        CHECK(before > 0.1f);
+        CHECK(before < 0.9f);
+        CHECK(covered() > 0.1f);
         Wait(0.3);
         CHECK(!canvas->ActiveSelf());
     }

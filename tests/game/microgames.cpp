@@ -152,7 +152,10 @@ TEST("an unknown hack doesn't stop time, and the next may be launched in the cal
     Hacks h;
     h.games->Register("unmade", [] { return nullptr; });
     LogCatcher log;
-    CHECK(!h.Launch("unmade") && !h.Launch("unknown") && h.games->CanLaunch() && Time::timeScale == 1);
+    CHECK(!h.Launch("unmade"));
+    CHECK(!h.Launch("unknown"));
+    CHECK(h.games->CanLaunch());
+    CHECK_EQUAL(Time::timeScale, 1);
     CHECK(h.games->Launch("symbol_tap", [&](const IMicroGame&) { CHECK(h.Launch("symbol_tap")); }));
     CHECK(!h.Launch("symbol_tap"));
     Wait(1.75);

@@ -85,7 +85,9 @@ TEST("each mode leads where its asset says, by the plain rules") {
     GameplayModifierSO heavy;
     modifiers->Add(&heavy);
     CHECK_EQUAL(m.Confirm(1), "Play -> Loading");
-    CHECK(m.player->SelectedGameMode == GameMode::Modifiers && m.player->ModifiersEnabled && m.player->SelectedLevel() == 1);
+    CHECK(m.player->SelectedGameMode == GameMode::Modifiers);
+    CHECK(m.player->ModifiersEnabled);
+    CHECK_EQUAL(m.player->SelectedLevel(), 1);
     CHECK_EQUAL(modifiers->UniqueModifiersUsed(), 0);
 
     m.player->SetDedicatedLevel({});

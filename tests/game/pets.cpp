@@ -35,7 +35,9 @@ struct Farm {
 
 TEST("an egg hatches once it was carried far enough, and only if it contains a pet") {
     Farm farm;
-    CHECK(farm.progress.AddEgg("egg") && !farm.progress.AddEgg("EGG") && !farm.progress.AddEgg(" "));
+    CHECK(farm.progress.AddEgg("egg"));
+    CHECK(!farm.progress.AddEgg("EGG"));
+    CHECK(!farm.progress.AddEgg(" "));
     farm.Carry(299.5f);
     CHECK(!farm.Hatch() && farm.told.empty());
     farm.Carry(350);
@@ -50,7 +52,9 @@ TEST("an egg hatches once it was carried far enough, and only if it contains a p
     }
     CHECK(farm.progress.GetEgg("egg"));                   // still the player's
     farm.egg->targetPet = farm.cat;
-    CHECK(farm.Hatch() && !farm.progress.GetEgg("egg") && !farm.Hatch());
+    CHECK(farm.Hatch());
+    CHECK(!farm.progress.GetEgg("egg"));
+    CHECK(!farm.Hatch());
     CHECK_EQUAL(farm.unlocked, "Cat");
     CHECK(farm.progress.Get("cat"));
 }
@@ -62,7 +66,10 @@ TEST("a pet evolves by the distance it has run, and keeps its stage") {
     farm.progress.AddXP("Cat", 0, farm.stages.get());
     CHECK(!farm.progress.Get("Cat"));
     farm.progress.AddXP("Cat", 1000, farm.stages.get());
-    CHECK(!evolve(1001) && evolve(1000) && evolve(1000) && !evolve(0));
+    CHECK(!evolve(1001));
+    CHECK(evolve(1000));
+    CHECK(evolve(1000));
+    CHECK(!evolve(0));
     CHECK_EQUAL(farm.progress.GetStage("CAT"), 2);
     CHECK_EQUAL(farm.progress.GetXP("cat"), 1000);
     CHECK_EQUAL(farm.progress.GetSpecialMultiplier("cat", farm.stages.get()), 2.f);

@@ -273,7 +273,9 @@ TEST("ground gets a call when a player lands or runs onto it, and may throw them
     t.run->PlayerTargetX = 0;
     Frames(20);
     CHECK_EQUAL(heard, "first second ");
-    CHECK(!t.Grounded() && t.player->VelocityY() > 10 && t.player->State() == PlayerState::Jumping);
+    CHECK(!t.Grounded());
+    CHECK(t.player->VelocityY() > 10);
+    CHECK(t.player->State() == PlayerState::Jumping);
     CHECK(t.X() > 0.2f);
     second->force = {};
     SecondsUntil([&] { return t.Grounded(); });

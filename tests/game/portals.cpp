@@ -41,7 +41,9 @@ TEST("a third portal of one name leads nowhere until one of the two is gone") {
     Course r;
     PortalPair* portals[3];
     for (auto*& p : portals) p = r.Put("portal-entry", {})->GetComponent<PortalPair>();
-    CHECK(portals[0]->GetOther() == portals[1] && portals[1]->GetOther() == portals[0] && !portals[2]->GetOther());
+    CHECK_EQUAL(portals[0]->GetOther(), portals[1]);
+    CHECK_EQUAL(portals[1]->GetOther(), portals[0]);
+    CHECK(!portals[2]->GetOther());
     r.pools->Return(portals[1]->gameObject);
     CHECK(!portals[0]->GetOther());
     auto next = r.Put("portal-exit", {})->GetComponent<PortalPair>();

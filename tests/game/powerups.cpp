@@ -15,6 +15,7 @@
 #include "game/run/GameplayManager.h"
 #include "game/run/ModifierVisualApplier.h"
 #include "tests/game/setup.h"
+#include "tests/log.h"
 #include "tests/test.h"
 
 namespace {
@@ -80,6 +81,7 @@ TEST("a power-up starts when it is collected, restarts when collected again, and
 }
 
 TEST("a power-up that fails still ends, and a reset ends all without an event for each") {
+    LogCatcher log;
     Helped h;
     Probe sound(h.told), broken(h.told);
     broken.fails = true;
@@ -228,7 +230,10 @@ TEST("cards pair modifiers of similar strength") {
         CHECK_EQUAL(cards.size(), 2u);
         auto& pair = cards[cards[0].IsPair() ? 0 : 1];
         auto& single = cards[cards[0].IsPair() ? 1 : 0];
-        CHECK(pair.Positive == &all[0] && pair.Negative == &all[2] && single.Positive == &all[3] && single.IsSingle());
+        CHECK_EQUAL(pair.Positive, &all[0]);
+        CHECK_EQUAL(pair.Negative, &all[2]);
+        CHECK_EQUAL(single.Positive, &all[3]);
+        CHECK(single.IsSingle());
     }
 }
 

@@ -22,6 +22,7 @@
 #include "game/run/RunSessionManager.h"
 #include "tests/damage.h"
 #include "tests/game/setup.h"
+#include "tests/log.h"
 #include "tests/test.h"
 #include <climits>
 #include <csignal>
@@ -107,6 +108,7 @@ struct Device {
 }
 
 TEST("a record of any earlier version keeps what the player had") {
+    LogCatcher log;
     struct Case { const char *before, *has; } cases[] = {
         {R"({"version":3,"coins":150,"gems":0})", R"("currencies":[{"id":"coin","amount":150}])"},
         {R"({"version":3,"coins":100,"currencies":[{"id":"COIN","amount":5}]})", R"("coins":0,"currencies":[{"id":"COIN","amount":5}])"},
@@ -131,7 +133,9 @@ TEST("a record of any earlier version keeps what the player had") {
         Device d;
         Device::Store(R"({"version":)" + std::to_string(version) + R"(,"coins":70,"unlockedCharacters":["Rogue"],"selectedCharacter":"Rogue"})");
         d.Start();
-        CHECK(d.loaded == 1 && d.Coins() == 70 && d.profile->SelectedCharacter() == "Rogue");
+        CHECK_EQUAL(d.loaded, 1);
+        CHECK_EQUAL(d.Coins(), 70);
+        CHECK_EQUAL(d.profile->SelectedCharacter(), "Rogue");
         CHECK_EQUAL(Preferences::Has(ProfileStore::PreMigrationKey), version < 13);
     }
 }
@@ -148,13 +152,16 @@ TEST("a record is corrected: selected but locked items, values out of range, dup
     data.Validate();
     data.RemoveDuplicates();
     CHECK(data.petProgress[0].xp == 0 && data.petProgress[0].stage < 100);   // so that the next stage is always a valid number
-    CHECK(data.selectedCharacter == "Hero" && data.selectedPet.empty() && data.unlockedCharacters.size() == 2);
+    CHECK_EQUAL(data.selectedCharacter, "Hero");
+    CHECK(data.selectedPet.empty());
+    CHECK(data.unlockedCharacters.size() == 2);
     CHECK(data.levelStars.size() == 1 && data.levelStars[0].stars == 3);
     CHECK(data.currencies.size() == 2 && data.currencies[0].id == "COIN" && data.currencies[0].amount == 9 && data.currencies[1].amount == 0);
     CHECK(data.highScores.size() == 1 && data.highScores[0].score == 300);
 }
 
 TEST("an unreadable profile is set aside, and the backup is used") {
+    LogCatcher log;
     struct Case { const char *name, *main, *backup; int coins; const char* aside; } cases[] = {
         {"nothing", nullptr, nullptr, 0, nullptr},
         {"nothing but a backup", nullptr, "good", 0, nullptr},
@@ -232,6 +239,7 @@ TEST("a game that is killed only loses changes of the last two seconds") {
 }
 
 TEST("the cloud: the newest profile is loaded, and the boot goes on whatever the service does") {
+    LogCatcher log;
     using enum ServiceMood;
     struct Case { const char* name; ServiceMood mood; float delay, limit; const char *here, *cloud; bool isOurs; int coins; bool writesCloud; } cases[] = {
         {"none there yet", Answers, 0, 1, "5", nullptr, false, 5, true},
@@ -274,6 +282,7 @@ TEST("the cloud: the newest profile is loaded, and the boot goes on whatever the
 }
 
 TEST("changes that didn't reach the cloud are there at the next start, although the cloud has an older copy") {
+    LogCatcher log;
     Device d;
     d.Start(true);
     Wait(0.1);
@@ -299,6 +308,7 @@ TEST("changes that didn't reach the cloud are there at the next start, although 
 }
 
 TEST("however many uploads fail, no old copy in the cloud replaces the profile, and the newest one gets there in the end") {
+    LogCatcher log;
     for (bool restarts : {false, true}) {
         Device d;
         d.Start(true);
@@ -321,6 +331,7 @@ TEST("however many uploads fail, no old copy in the cloud replaces the profile, 
 }
 
 TEST("an old copy that the cloud tells about doesn't replace the backup") {
+    LogCatcher log;
     for (bool isLate : {false, true}) {
         Device d;
         d.Start(true);
@@ -343,6 +354,7 @@ TEST("an old copy that the cloud tells about doesn't replace the backup") {
 }
 
 TEST("on a full disk, a run that was saved before stays") {
+    LogCatcher log;
     Device d;
     d.Start();
     d.Earn(10);
@@ -368,6 +380,7 @@ TEST("on a full disk, a run that was saved before stays") {
 }
 
 TEST("when the copy here is damaged, the newest of the backup and the cloud counts") {
+    LogCatcher log;
     Device d;
     d.Start(true);
     Wait(0.1);
@@ -392,7 +405,9 @@ TEST("a deleted profile is gone, here and in the cloud") {
     Wait(0.2);
     d.Start(true);
     Wait(0.2);
-    CHECK(d.loaded == 1 && d.Coins() == 0 && d.profile->IsLevelUnlocked(0));
+    CHECK_EQUAL(d.loaded, 1);
+    CHECK_EQUAL(d.Coins(), 0);
+    CHECK(d.profile->IsLevelUnlocked(0));
 }
 
 TEST("a copy of a partly unreadable profile is kept, once") {
@@ -412,6 +427,7 @@ TEST("a copy of a partly unreadable profile is kept, once") {
 }
 
 TEST("no content of a stored profile harms the game") {
+    LogCatcher log;
     SeededRandom dice(7);
     Device d;
     d.Start();
@@ -427,7 +443,9 @@ TEST("no content of a stored profile harms the game") {
         d.profile->LoadPlayerData([&] { d.loaded++; });
         CHECK_EQUAL(d.loaded, 1);
         PlayerData again;
-        CHECK(FromJson(again, d.profile->SaveToJson()) && again.version == 13 && !again.selectedCharacter.empty());
+        CHECK(FromJson(again, d.profile->SaveToJson()));
+        CHECK_EQUAL(again.version, 13);
+        CHECK(!again.selectedCharacter.empty());
     }
 }
 
@@ -461,16 +479,24 @@ TEST("a chosen character and its skin are worn again after a restart") {
     CHECK_EQUAL(d.profile->SelectedCharacter(), "Hero");  // there is always a selected character
     CHECK_EQUAL(d.profile->SelectedCharacterSkin()->SkinName(), "plain");
     CHECK(!d.profile->Select(gold) && !d.profile->Select(rogue));   // locked
-    CHECK(d.profile->Unlock(gold) && !d.profile->Unlock(gold) && d.profile->Select(gold));
-    CHECK(d.profile->UnlockPet("CAT") && d.profile->SelectPet("cat") && !d.profile->HasActiveEgg());
+    CHECK(d.profile->Unlock(gold));
+    CHECK(!d.profile->Unlock(gold));
+    CHECK(d.profile->Select(gold));
+    CHECK(d.profile->UnlockPet("CAT"));
+    CHECK(d.profile->SelectPet("cat"));
+    CHECK(!d.profile->HasActiveEgg());
     CHECK(d.profile->Unlock(fur) && d.profile->Select(fur));
     Wait(1);
     d.Start();
-    CHECK(d.profile->SelectedCharacterSkin() == gold && d.profile->SelectedPetSkin() == fur && d.profile->UnlockedSkins().size() == 2);
+    CHECK_EQUAL(d.profile->SelectedCharacterSkin(), gold);
+    CHECK_EQUAL(d.profile->SelectedPetSkin(), fur);
+    CHECK(d.profile->UnlockedSkins().size() == 2);
     CHECK(d.profile->UnlockAndSave(rogue) && d.profile->Select(rogue));
     auto* dark = d.profile->SelectedCharacterSkin();
     CHECK_EQUAL(dark->SkinName(), "dark");                // the chosen skin belongs to another character
-    CHECK(d.profile->Select(dark) && d.profile->SelectCharacter("hero") && d.profile->SelectedCharacterSkin() == gold);   // as last chosen for him
+    CHECK(d.profile->Select(dark));   // as last chosen for him
+    CHECK(d.profile->SelectCharacter("hero"));
+    CHECK_EQUAL(d.profile->SelectedCharacterSkin(), gold);
     CHECK(d.profile->SelectEgg("egg-cat") && d.profile->SelectedPet().empty());
 }
 
@@ -502,19 +528,26 @@ TEST("levels: free ones, the loop through the unlocked, and stars that only rise
     Device d;
     d.Start();
     PlayerManager& p = *d.profile;
-    CHECK(p.UnlockedLevels() == std::vector<int>({0, 1}) && p.UnlockNextLevel() && !p.UnlockNextLevel());
+    CHECK_EQUAL(p.UnlockedLevels(), std::vector<int>({0, 1}));
+    CHECK(p.UnlockNextLevel());
+    CHECK(!p.UnlockNextLevel());
     p.UnlockLevels({5, 5, -1});
     struct Case { int from, next, previous; } cases[] = {{0, 1, 5}, {2, 5, 1}, {5, 0, 2}, {3, 0, 5}};
     for (auto& c : cases) CHECK(p.GetNextLevelInLoop(c.from) == c.next && p.GetPreviousLevelInLoop(c.from) == c.previous);
     CHECK_EQUAL(p.GetReachedLevel(), 0);
     CHECK(p.SetLevelStars(1, 1) && p.GetReachedLevel() == 2);
-    CHECK(p.SetLevelStars(2, 3) && !p.SetLevelStars(2, 2) && !p.SetLevelStars(0, 0) && p.GetReachedLevel() == 2);
+    CHECK(p.SetLevelStars(2, 3));
+    CHECK(!p.SetLevelStars(2, 2));
+    CHECK(!p.SetLevelStars(0, 0));
+    CHECK_EQUAL(p.GetReachedLevel(), 2);
     CHECK(p.GetTotalStars() == 4 && p.GetCompletedLevelCount() == 2);
     p.SetSelectedLevelUI(4);                              // locked: fine while looking, and then the last level before it
     p.FlushSelectionIfDirty();
     Wait(1);
     d.Start();
-    CHECK(d.profile->SelectedLevel() == 2 && d.profile->GetLevelStars(2) == 3 && d.profile->IsLevelUnlocked(5));
+    CHECK_EQUAL(d.profile->SelectedLevel(), 2);
+    CHECK_EQUAL(d.profile->GetLevelStars(2), 3);
+    CHECK(d.profile->IsLevelUnlocked(5));
 }
 
 TEST("a run is counted once, in its mode") {
@@ -559,7 +592,10 @@ TEST("a run that was killed counts at the next start, once, and not if it went o
             auto& stats = *d.profile->GetModeStats(GameMode::Endless);
             const float metres = goesOn ? 200 : 90;
             CHECK(d.Coins() == (goesOn ? 7 : 5) && d.profile->Currency().Gems() == (goesOn ? 2 : 1));
-            CHECK(stats.totalRuns == 1 && stats.totalPlayTime == (goesOn ? 30 : 20) && stats.bestDistance == metres && stats.totalDistance == metres);
+            CHECK_EQUAL(stats.totalRuns, 1);
+            CHECK(stats.totalPlayTime == (goesOn ? 30 : 20));
+            CHECK_EQUAL(stats.bestDistance, metres);
+            CHECK_EQUAL(stats.totalDistance, metres);
             CHECK_EQUAL(d.profile->GetDataSnapshot().ownedEggs.front().progress, metres);
         }
     }
@@ -574,12 +610,17 @@ TEST("exploit cards: slots, letter case, unknown cards, and none is lost when th
     Device::Store(R"({"version":13,"exploitInventory":["a","x"," ","B","a","a","b"],"exploitSlotCount":9})");
     d.Start();
     ExploitManager& cards = d.profile->Exploits();
-    CHECK(cards.InventoryCount() == 6 && cards.SlotCount() == 5 && cards.IsInventoryFull() && !cards.AddToInventory("a"));
+    CHECK(cards.InventoryCount() == 6);
+    CHECK(cards.SlotCount() == 5);
+    CHECK(cards.IsInventoryFull());
+    CHECK(!cards.AddToInventory("a"));
     CHECK_EQUAL(cards.GetInventoryExploits().size(), 5u);
     CHECK(cards.ConsumeExploit("A") && cards.CountInInventory("a") == 2);
     CHECK(cards.DiscardExploit("b") == 300 && d.Coins() == 300);
     CHECK(cards.DiscardExploit("x") == 0 && !cards.HasExploitInInventory("x"));
-    CHECK(!cards.RemoveAt(9) && cards.RemoveAt(0) && cards.AddToInventory("b"));
+    CHECK(!cards.RemoveAt(9));
+    CHECK(cards.RemoveAt(0));
+    CHECK(cards.AddToInventory("b"));
     Wait(1);
     d.Start();
     CHECK(d.profile->Exploits().GetInventoryIds() == std::vector<std::string>({"a", "b", "b"}));
@@ -594,7 +635,9 @@ TEST("placeables are counted in any letter case, and used one by one") {
     items.Add("portal", 0);
     items.Add("  ", 3);
     items.Set("PORTAL", 1);
-    CHECK(items.TryUse("portal") && !items.TryUse("portal") && items.HasAmount("portal", 0));
+    CHECK(items.TryUse("portal"));
+    CHECK(!items.TryUse("portal"));
+    CHECK(items.HasAmount("portal", 0));
     CHECK_EQUAL(told, "portal=2(2) PORTAL=1(-1) used portal portal=0(-1) ");
 }
 
@@ -605,7 +648,9 @@ TEST("upgrades rise to their highest level, under whatever name they were stored
     std::string told;
     auto heard = d.upgrades->OnUpgradeChanged.Listen([&](const std::string& id, int level, int added) { told += id + "=" + std::to_string(level) + "+" + std::to_string(added) + " "; });
     CHECK(d.upgrades->GetLevel("extra_lives") == 2 && d.upgrades->GetLevel("ai_core") == 4);
-    CHECK(d.upgrades->AddUpgrade(" EXTRA_LIVES", 5) && !d.upgrades->AddUpgrade("extra_lives") && !d.upgrades->AddUpgrade("  "));
+    CHECK(d.upgrades->AddUpgrade(" EXTRA_LIVES", 5));
+    CHECK(!d.upgrades->AddUpgrade("extra_lives"));
+    CHECK(!d.upgrades->AddUpgrade("  "));
     CHECK(d.upgrades->AddUpgrade("ai_core", 0) && d.upgrades->AddUpgrade("ai_core", 2147483647));   // without a highest level: up to the largest int
     CHECK_EQUAL(told, "extra_lives=3+1 ai_core=5+1 ai_core=2147483647+2147483642 ");
     d.upgrades->SetLevel("ai_core", 4);
@@ -625,6 +670,7 @@ TEST("upgrades rise to their highest level, under whatever name they were stored
 }
 
 TEST("rules cap, refuse and change the effects of upgrades, those of a higher priority first") {
+    LogCatcher log;
     struct Rule final : IUpgradeRule {
         int priority, most;
         std::string* heard;
@@ -638,7 +684,9 @@ TEST("rules cap, refuse and change the effects of upgrades, those of a higher pr
     std::string heard, reason;
     auto two = std::make_shared<Rule>(1, 2, &heard), none = std::make_shared<Rule>(2, 0, &heard), veto = std::make_shared<Rule>(3, -1, &heard);
     for (auto& rule : {two, two, none}) d.upgrades->RegisterRule(rule);
-    CHECK(!d.upgrades->TryAddUpgrade("ai_core", 5, reason) && reason == "No levels to add after rules" && heard == "21");
+    CHECK(!d.upgrades->TryAddUpgrade("ai_core", 5, reason));
+    CHECK_EQUAL(reason, "No levels to add after rules");
+    CHECK_EQUAL(heard, "21");
     d.upgrades->UnregisterRule(none);
     CHECK(d.upgrades->TryAddUpgrade("ai_core", 5, reason) && d.upgrades->GetLevel("ai_core") == 2);
     CHECK_NEAR(d.upgrades->GetGenericSpawnChanceMultiplier("ai_core"), 2.2f, 1e-6);
@@ -654,7 +702,10 @@ TEST("rules cap, refuse and change the effects of upgrades, those of a higher pr
     CHECK_NEAR(d.upgrades->GetModifiedEffect("ai_core", 1), 2, 1e-6);
 
     d.upgrades->RegisterRule(veto);
-    CHECK(!d.upgrades->TryAddUpgrade("ai_core", 1, reason) && reason == "Vetoed by rule" && !d.upgrades->TryAddUpgrade(" ", 1, reason) && reason == "Invalid upgrade id");
+    CHECK(!d.upgrades->TryAddUpgrade("ai_core", 1, reason));
+    CHECK_EQUAL(reason, "Vetoed by rule");
+    CHECK(!d.upgrades->TryAddUpgrade(" ", 1, reason));
+    CHECK_EQUAL(reason, "Invalid upgrade id");
 }
 
 TEST("a definition spreads its effect over its levels") {
@@ -678,5 +729,7 @@ TEST("the first run already has its character: the managers pass the content on 
     UseGameAssets();
     Preloader::InitializeManagersOrdered(*Assets::Find<PreloaderConfigSO>("game-start"));
     PlayerManager::Instance->LoadPlayerData();
-    CHECK(PlayerManager::Instance->IsReady() && PlayerManager::Instance->GetSelectedCharacterData() && PlayerManager::Instance->SelectedCharacterSkin());
+    CHECK(PlayerManager::Instance->IsReady());
+    CHECK(PlayerManager::Instance->GetSelectedCharacterData());
+    CHECK(PlayerManager::Instance->SelectedCharacterSkin());
 }

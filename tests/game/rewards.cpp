@@ -60,7 +60,9 @@ TEST("each kind of reward reaches its place, and the summary counts it once") {
     auto summary = RewardGrantService::Grant({
         {RewardKind::Coins, 50, "", ""}, {RewardKind::Coins, 0, "", ""}, {RewardKind::Gems, 2, "", ""}, {RewardKind::Fragment, 4, "", "shard"},
         {RewardKind::Fragment, 1, "", " "}, {RewardKind::Placement, 3, "", "ramp"}, {RewardKind::Upgrade, 2, "", "Magnet"}, {RewardKind::RemoveAds, 1, "", ""}, {RewardKind::None, 6, "shop", ""}});
-    CHECK(p.Wallet().Coins() == 50 && p.Wallet().Gems() == 2 && p.Wallet().GetCurrency("shard") == 4);
+    CHECK_EQUAL(p.Wallet().Coins(), 50);
+    CHECK_EQUAL(p.Wallet().Gems(), 2);
+    CHECK_EQUAL(p.Wallet().GetCurrency("shard"), 4);
     CHECK_EQUAL(p.profile.Placeables().GetCount("ramp"), 3);
     CHECK_EQUAL(upgrades->GetLevel("magnet"), 2);
     struct { const char* key; int total; } totals[] = {{"COINS", 50}, {"gems", 2}, {"fragment", 5}, {"fragment:shard", 4}, {"placement", 3}, {"remove_ads", 1}, {"shop", 6}, {"upgrade:magnet", 2}, {"Magnet", 0}};
@@ -78,7 +80,9 @@ TEST("enough fragments unlock a locked character, and nothing is paid for a refu
     auto token = service->OnUnlockReady.Listen([&](auto&) { ready++; });
 
     p.Wallet().AddCurrency("shard", 9);
-    CHECK(progress == 9 && ready == 0 && service->DefaultConfig()->GetProgress() == 0.9f);
+    CHECK_EQUAL(progress, 9);
+    CHECK_EQUAL(ready, 0);
+    CHECK_EQUAL(service->DefaultConfig()->GetProgress(), 0.9f);
     struct { const FragmentUnlockConfigSO* config; int more; const char* error; int left, locked; } tries[] = {
         {nullptr, 0, "Missing config", 9, 2},
         {service->DefaultConfig(), 0, "Not enough fragments", 9, 2},

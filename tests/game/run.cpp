@@ -22,6 +22,7 @@
 #include "game/run/SpeedController.h"
 #include "tests/game/analytics.h"
 #include "tests/game/setup.h"
+#include "tests/log.h"
 #include "tests/test.h"
 
 namespace {
@@ -95,9 +96,12 @@ COMPONENT(Hearer)
 }
 
 TEST("a run counts down, plays, pauses and goes on with one pause request at a time") {
+    LogCatcher log;
     Screens* screens = StartRun({"CountDown"});
     CHECK(TheRun().State == GameplayState::PreGame);
-    CHECK(TheRun().IsPreGamePhase() && TheRun().ShouldSimulateWorld() && !TheRun().AllowsPlayerInput());
+    CHECK(TheRun().IsPreGamePhase());
+    CHECK(TheRun().ShouldSimulateWorld());
+    CHECK(!TheRun().AllowsPlayerInput());
     CHECK(TheRun().GetPlayer() != nullptr);
 
     auto* broken = TheRun().gameObject->AddComponent<Hearer>();
@@ -322,7 +326,9 @@ TEST("at every moment, what a run has reported and what is saved for the next st
     const float played = TheRun().RunTime;
     TheRun().RestartLevel();                              // the screen that would load the scene again does nothing here
     CHECK_NEAR(reported, ScrolledDistance() - start, 0.01);
-    CHECK(played > 0 && RunSessionManager::Instance->SessionRunTime == played && TheRun().SessionRunTime() == played);
+    CHECK(played > 0);
+    CHECK_EQUAL(RunSessionManager::Instance->SessionRunTime, played);
+    CHECK_EQUAL(TheRun().SessionRunTime(), played);
     for (auto state : {GameplayState::Paused, GameplayState::Outro, GameplayState::LevelComplete}) check(state);
 }
 
@@ -379,7 +385,10 @@ TEST("the event of a run's end has the values from before the clean-up") {
         CHECK_EQUAL(result.gems, 2);
         CHECK_EQUAL(result.level.livesLost, 1);
         CHECK_EQUAL(result.levelName, "run-test-level");
-        CHECK(result.distance > 5 && result.score > 0 && result.level.runTime >= 1 && !result.runId.empty());
+        CHECK(result.distance > 5);
+        CHECK(result.score > 0);
+        CHECK(result.level.runTime >= 1);
+        CHECK(!result.runId.empty());
         CHECK_EQUAL(result.runTime, result.level.runTime);
         World::Clear();
     }
@@ -442,8 +451,13 @@ TEST("a completed level gives its stars and waits; then the run goes on or ends,
         CHECK_NEAR(RunSessionManager::Instance->LevelSpeedMultiplier, leaves ? 1 : 1.1, 0.001);
         if (leaves) {
             const ModeStatsEntry& stats = *player->GetModeStats(GameMode::LevelRun);
-            CHECK(told.back().runIsOver && told.back().distance == 0 && told.back().levelsCompleted == 1);
-            CHECK(stats.totalRuns == 1 && stats.totalWins == 1 && stats.totalCoinsEarned == 7 && stats.uniqueLevelsCompleted == 1);
+            CHECK(told.back().runIsOver);
+            CHECK_EQUAL(told.back().distance, 0);
+            CHECK_EQUAL(told.back().levelsCompleted, 1);
+            CHECK_EQUAL(stats.totalRuns, 1);
+            CHECK_EQUAL(stats.totalWins, 1);
+            CHECK_EQUAL(stats.totalCoinsEarned, 7);
+            CHECK_EQUAL(stats.uniqueLevelsCompleted, 1);
         }
         World::Clear();
     }
@@ -466,7 +480,9 @@ TEST("a tutorial's rules: no wall, hits cost nothing, and the completed level en
     auto token = IRun::OnResult.Listen([&](const RunResult& r) { result = r; });
     TheRun().OnLevelComplete();
     CHECK(Reaches(GameplayState::GameOver, 20));
-    CHECK(result.end == RunEnd::LevelComplete && result.runIsOver && !result.reports);
+    CHECK(result.end == RunEnd::LevelComplete);
+    CHECK(result.runIsOver);
+    CHECK(!result.reports);
     CHECK_EQUAL(result.levelsCompleted, 1);
     CHECK(!RunSessionManager::Instance->RunActive);
 }

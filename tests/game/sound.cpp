@@ -74,7 +74,9 @@ TEST("sounds: a track waits for its beat, which comes at once when it is called"
     Wait(0.1);
     manager->PlayMusic(&driving, true);                   // asked for again before it was gone
     Wait(0.5);
-    CHECK(manager->musicSource->clip == &driving && manager->musicSource->Began() == began && manager->musicSource->volume > 0.5f);
+    CHECK_EQUAL(manager->musicSource->clip, &driving);
+    CHECK_EQUAL(manager->musicSource->Began(), began);
+    CHECK(manager->musicSource->volume > 0.5f);
 }
 
 TEST("sounds: the music gets quieter behind the pause menu only, and comes back") {

@@ -42,8 +42,13 @@ TEST("each star has its condition, and its limits count as kept") {
 TEST("a level may leave out one of its star conditions") {
     const LevelRunStarContext unhurt{.completed = true}, hurt{.completed = true, .livesLost = 1};
     auto& config = Load<LevelStarConfigSO>("stars-gap");
-    CHECK(config.MaxStars() == 2 && config.Evaluate(unhurt) == 2 && config.Evaluate(hurt) == 1);
-    CHECK(config.GetCondition(2) && !config.GetCondition(1) && !config.GetCondition(-1) && !config.GetCondition(3));
+    CHECK_EQUAL(config.MaxStars(), 2);
+    CHECK_EQUAL(config.Evaluate(unhurt), 2);
+    CHECK_EQUAL(config.Evaluate(hurt), 1);
+    CHECK(config.GetCondition(2));
+    CHECK(!config.GetCondition(1));
+    CHECK(!config.GetCondition(-1));
+    CHECK(!config.GetCondition(3));
     CHECK_EQUAL(config.DescribeResults(hurt), "★1 CompleteLevelConditionSO: ✓");
     CHECK_EQUAL(Load<LevelStarConfigSO>("stars-new").MaxStars(), 0);
 }

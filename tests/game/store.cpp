@@ -12,6 +12,7 @@
 #include "game/store/ProductInfoBuilder.h"
 #include "game/store/ShopTagSO.h"
 #include "tests/game/setup.h"
+#include "tests/log.h"
 #include "tests/test.h"
 #include <limits>
 
@@ -111,7 +112,10 @@ TEST("an upgrade is offered up to its cap, and a product only to players who mee
     struct { int level, next, price; bool can; } rows[] = {{-5, 0, 100, true}, {0, 1, 100, true}, {1, 2, 150, true}, {4, 5, 225, true}, {5, 6, 225, false}};
     for (auto& row : rows) {
         UpgradeInfo next = heart.GetNextUpgrade(row.level);
-        CHECK(next.nextLevel == row.next && next.price == row.price && next.canUpgrade == row.can && next.cap == 5);
+        CHECK_EQUAL(next.nextLevel, row.next);
+        CHECK_EQUAL(next.price, row.price);
+        CHECK_EQUAL(next.canUpgrade, row.can);
+        CHECK_EQUAL(next.cap, 5);
         CHECK_EQUAL(heart.CanPurchase(1, false, nullptr, row.level), row.can);
     }
 
@@ -122,7 +126,9 @@ TEST("an upgrade is offered up to its cap, and a product only to players who mee
     for (auto& c : conditions) CHECK_EQUAL(ProductEntry{.purchaseConditions = c.needs}.CanPurchase(c.playerLevel, c.hasNoAds, owns, 0), c.can);
 
     ProductEntry pack{.rewardConfig = Assets::Find<BaseRewardConfigSO>("store-pack")};
-    CHECK(pack.RewardAmount() == 100 && Told(pack.ExtraRewards()) == "placement 2 platform<; " && heart.ExtraRewards().empty());
+    CHECK_EQUAL(pack.RewardAmount(), 100);
+    CHECK_EQUAL(Told(pack.ExtraRewards()), "placement 2 platform<; ");
+    CHECK(heart.ExtraRewards().empty());
 }
 
 TEST("what a reward pays as a product, and for an ad or achievement with another base value") {
@@ -183,7 +189,10 @@ TEST("every product has its texts and its price, upgrades get dearer, and exchan
     auto texts = Assets::Find<LocalizationDatabaseSO>("texts");
     float coinsForGem = 0, coinsOfGem = Infinity;
     for (ProductEntry* product : Assets::Find<GameContentCatalogSO>("GameContentCatalog")->Products()) {
-        CHECK(product->IsSoft() && product->icon && texts->Has(product->localizationKey) && texts->Has(product->descriptionKey));
+        CHECK(product->IsSoft());
+        CHECK(product->icon);
+        CHECK(texts->Has(product->localizationKey));
+        CHECK(texts->Has(product->descriptionKey));
         CHECK(product->SoftPrice() > 0);
         for (int level = 1; level < product->GetUpgradeCap(); level++) CHECK(product->GetCost(level + 1) > product->GetCost(level));
         const float amount = float(product->RewardAmount()), price = float(product->SoftPrice());
@@ -194,6 +203,7 @@ TEST("every product has its texts and its price, upgrades get dearer, and exchan
 }
 
 TEST("a product that gives nothing costs nothing, and an upgrade rises once for each purchase") {
+    LogCatcher log;
     UseGameAssets();
     for (const char* manager : {"PlayerManager", "UpgradeManager", "IAPManager", "GameManager"}) Instantiate(Assets::Find<Template>(manager));
     auto& player = *PlayerManager::Instance;
@@ -203,14 +213,22 @@ TEST("a product that gives nothing costs nothing, and an upgrade rises once for 
         const ProductEntry* product = IAPManager::ProductCatalog()->Get(id);
         return player.Trade({product ? ProductInfoBuilder::Build(*product).price : 10}, [&] { return store.GrantRewardForProduct(id); });
     };
-    CHECK(buy("UPGRADE-HEART") == TradeResult::Done && UpgradeManager::Level("extra_lives") == 1 && player.Currency().Coins() == 8500);
-    CHECK(buy("upgrade-heart") == TradeResult::Done && UpgradeManager::Level("extra_lives") == 2 && player.Currency().Coins() == 1000);
+    CHECK(buy("UPGRADE-HEART") == TradeResult::Done);
+    CHECK_EQUAL(UpgradeManager::Level("extra_lives"), 1);
+    CHECK_EQUAL(player.Currency().Coins(), 8500);
+    CHECK(buy("upgrade-heart") == TradeResult::Done);
+    CHECK_EQUAL(UpgradeManager::Level("extra_lives"), 2);
+    CHECK_EQUAL(player.Currency().Coins(), 1000);
     CHECK(buy("upgrade-heart") == TradeResult::TooExpensive);
     player.Currency().SetCoins(7500);
-    CHECK(buy("upgrade-heart") == TradeResult::NothingGiven && UpgradeManager::Level("extra_lives") == 2 && player.Currency().Coins() == 7500);
+    CHECK(buy("upgrade-heart") == TradeResult::NothingGiven);
+    CHECK_EQUAL(UpgradeManager::Level("extra_lives"), 2);
+    CHECK_EQUAL(player.Currency().Coins(), 7500);
     CHECK(buy("no such thing") == TradeResult::NothingGiven && player.Currency().Coins() == 7500);
 
     store.productRewards["bridges"] = [] { throw std::runtime_error("fails on purpose"); };
     CHECK(buy("bridges") == TradeResult::NothingGiven && player.Currency().Coins() == 7500);
-    CHECK(ProductInfoBuilder::CalculateDiscount(8, 5, true) == 38 && ProductInfoBuilder::CalculateDiscount(8, 7, true) == 12 && ProductInfoBuilder::CalculateDiscount(8, 7, false) == 0);
+    CHECK_EQUAL(ProductInfoBuilder::CalculateDiscount(8, 5, true), 38);
+    CHECK_EQUAL(ProductInfoBuilder::CalculateDiscount(8, 7, true), 12);
+    CHECK_EQUAL(ProductInfoBuilder::CalculateDiscount(8, 7, false), 0);
 }

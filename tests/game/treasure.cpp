@@ -78,7 +78,9 @@ TEST("a chest shows a part of each reward, and names what it may pay") {
     }
     auto rewards = chest.EnumerateRewards(99);
     CHECK_EQUAL(rewards.size(), 2u);
-    CHECK(rewards[0].kind == RewardKind::Coins && rewards[0].amount == 5 && rewards[0].SourceId == "treasure-test-chest");
+    CHECK(rewards[0].kind == RewardKind::Coins);
+    CHECK_EQUAL(rewards[0].amount, 5);
+    CHECK_EQUAL(rewards[0].SourceId, "treasure-test-chest");
     CHECK(rewards[1].kind == RewardKind::Fragment && rewards[1].ItemId == "shard");
 
     CHECK(!ChestRewardRoller::Roll(&chest) && !ChestRewardRoller::Roll(nullptr));
@@ -132,7 +134,9 @@ TEST("a destroyable breaks once and drops its loot once") {
         health->TakeDamage(hit.damage);
         CHECK_EQUAL(health->CurrentHealth(), hit.left);
     }
-    CHECK(count.broken == 1 && count.drops == 1 && !box->ActiveSelf());
+    CHECK_EQUAL(count.broken, 1);
+    CHECK_EQUAL(count.drops, 1);
+    CHECK(!box->ActiveSelf());
     box->SetActive(true);
     CHECK(!health->IsDestroyed() && health->CurrentHealth() == 3);
     health->SetMaxHealth(0, true);

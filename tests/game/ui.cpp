@@ -110,7 +110,9 @@ TEST("a close that is interrupted neither destroys the screen that was shown aga
     CHECK_EQUAL(s.Open(), "(A) B ");
     CHECK_EQUAL(events, "B:open(back again) ");
     auto group = s.ui->GetScreen<UIScreen>("B")->GetComponent<CanvasGroup>();
-    CHECK(group->interactable && group->blocksRaycasts && group->alpha == 1);
+    CHECK(group->interactable);
+    CHECK(group->blocksRaycasts);
+    CHECK_EQUAL(group->alpha, 1);
 
     s.ui->Back();
     Wait(0.1);
@@ -150,6 +152,7 @@ TEST("a screen that closes itself while it opens is closed, and can be opened ag
 }
 
 TEST("queued dialogs come one after the other, however they are closed") {
+    LogCatcher log;
     ScreenRoom s;
     int before = LogErrorCount();
     for (auto [text, priority] : {std::pair("first", 1), {"low", 1}, {"five", 5}, {"five too", 5}, {"three", 3}}) s.ui->ShowDialogQueued("D", text, priority);
@@ -315,9 +318,15 @@ TEST("tweens start at once, run on real time and end exactly") {
     AnimHelper::Shake(runner, o);
     AnimHelper::FlashColor(runner, sprite, {});
     Wait(0.1);
-    CHECK(o->LocalScale().x > 3 && !(o->LocalRotation() == turn) && !(o->LocalPosition() == Vec3(0.1f, 0.7f, 3)) && sprite->color.r > 0.3f);
+    CHECK(o->LocalScale().x > 3);
+    CHECK(!(o->LocalRotation() == turn));
+    CHECK(!(o->LocalPosition() == Vec3(0.1f, 0.7f, 3)));
+    CHECK(sprite->color.r > 0.3f);
     Wait(0.3);
-    CHECK(o->LocalScale() == Vec3(3, 3, 3) && o->LocalRotation() == turn && o->LocalPosition() == Vec3(0.1f, 0.7f, 3) && sprite->color == Color(0.3f, 0.2f, 0.1f, 0.9f));
+    CHECK_EQUAL(o->LocalScale(), Vec3(3, 3, 3));
+    CHECK_EQUAL(o->LocalRotation(), turn);
+    CHECK_EQUAL(o->LocalPosition(), Vec3(0.1f, 0.7f, 3));
+    CHECK_EQUAL(sprite->color, Color(0.3f, 0.2f, 0.1f, 0.9f));
 
     std::string told;
     AnimHelper::DoOverTime(runner, 0, [&](float t) { told += std::to_string(int(t)); }, nullptr, [&] { told += " done"; });
@@ -369,7 +378,9 @@ TEST("a typewriter shows letters in time, and all of them when it is stopped") {
     Wait(5 * Frame);
     CHECK_EQUAL(label->maxVisibleCharacters, 5);
     Wait(5 * Frame);
-    CHECK(done == 1 && label->maxVisibleCharacters == -1 && !writer->IsPlaying());
+    CHECK_EQUAL(done, 1);
+    CHECK_EQUAL(label->maxVisibleCharacters, -1);
+    CHECK(!writer->IsPlaying());
     writer->Play("", [&] { done++; });
     CHECK_EQUAL(done, 2);
     writer->Play("", [&] { writer->Play("then this"); });
@@ -378,7 +389,9 @@ TEST("a typewriter shows letters in time, and all of them when it is stopped") {
     writer->SetEnabled(false);
     CHECK(done == 2 && label->maxVisibleCharacters == -1);
     writer->Play("at once", [&] { done++; });
-    CHECK(done == 3 && label->text == "at once" && label->maxVisibleCharacters == -1);
+    CHECK_EQUAL(done, 3);
+    CHECK_EQUAL(label->text, "at once");
+    CHECK_EQUAL(label->maxVisibleCharacters, -1);
 }
 
 TEST("an animator changes its state by parameters, and raises OnStateExit") {

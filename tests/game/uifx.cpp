@@ -133,7 +133,9 @@ TEST("an item disabled during its entrance or unlocking comes back complete, and
         s.top->SetActive(false);
         s.top->SetActive(true);
         Wait(0.5);
-        CHECK(entered == round && s.top->LocalScale().x == 1 && s.Get<CanvasGroup>()->alpha == 1);
+        CHECK_EQUAL(entered, round);
+        CHECK_EQUAL(s.top->LocalScale().x, 1);
+        CHECK_EQUAL(s.Get<CanvasGroup>()->alpha, 1);
     }
     EventToken heard = s.Get<UIUnlockTransition>()->OnComplete.Listen([&] { unlocked++; });
     s.Get<UIUnlockTransition>()->Play(true);
@@ -201,9 +203,14 @@ TEST("an authored animation plays with its delays, and repeats") {
     animator->OnAnimationComplete.Add(&heard, &Heard::End);
     animator->Play();
     Wait(0.2);
-    CHECK(heard.starts == 0 && animator->IsPlaying() && group->alpha == 1);
+    CHECK_EQUAL(heard.starts, 0);
+    CHECK(animator->IsPlaying());
+    CHECK_EQUAL(group->alpha, 1);
     Wait(0.25);
-    CHECK(heard.starts == 1 && heard.ends == 1 && animator->IsPlaying() && group->alpha == 0);
+    CHECK_EQUAL(heard.starts, 1);
+    CHECK_EQUAL(heard.ends, 1);
+    CHECK(animator->IsPlaying());
+    CHECK_EQUAL(group->alpha, 0);
     Wait(0.75);                                           // 0.5 s until it repeats, which begins with a delay of 0.25 s
     CHECK_EQUAL(heard.starts, 2);
     animator->ResetToInitial();

@@ -130,12 +130,16 @@ TEST("a lost life distorts the picture for a moment, also while time stands stil
     for (double moment : {0.3, 0.7, 0.7}) {               // the second comes while the first still runs
         track.run->LoseLife("test");
         Wait(0.1);
-        CHECK(effects.digitalGlitch.on && effects.digitalGlitch.intensity > 0.6f && effects.glitchWeight > 0.9f);
+        CHECK(effects.digitalGlitch.on);
+        CHECK(effects.digitalGlitch.intensity > 0.6f);
+        CHECK(effects.glitchWeight > 0.9f);
         Wait(moment - 0.1);
         glitch->useVolumeWeight = glitch->useVolumeWeight && moment < 0.5;   // for the third
     }
     Time::timeScale = 1;
-    CHECK(!effects.analogGlitch.on && !effects.digitalGlitch.on && effects.glitchWeight == 1);
+    CHECK(!effects.analogGlitch.on);
+    CHECK(!effects.digitalGlitch.on);
+    CHECK_EQUAL(effects.glitchWeight, 1);
     CHECK_NEAR(std::exchange(effects.analogGlitch.colorDrift, 0.f), 0.1, 0.001);
 }
 
@@ -166,6 +170,8 @@ TEST("rings and holograms change gradually to new values, and back to their usua
     Wait(0.25);
     CHECK(picture->block.GetFloat("_GlowIntensity") > 4 && !wide);
     Wait(0.4);
-    CHECK(wide && picture->block.GetFloat("_GlowIntensity") == 2 && picture->block.GetFloat("_RingRadius") == 0.45f);
+    CHECK(wide);
+    CHECK_EQUAL(picture->block.GetFloat("_GlowIntensity"), 2);
+    CHECK_EQUAL(picture->block.GetFloat("_RingRadius"), 0.45f);
     World::Clear();
 }
