@@ -300,17 +300,10 @@ LevelSegment* LevelGenerator::GetSegmentForPosition(Vec3 worldPosition) const {
 }
 
 float LevelGenerator::LowestGround(float fromX, float toX) const {
-    static std::vector<LevelSegment::GroundPiece> pieces;
     float lowest = Infinity;
-    for (auto& s : _spawnedSegments) {
-        if (!s.segment || s.StartX() >= toX || s.endX <= fromX) continue;
-        const float left = std::max(fromX, s.StartX()), right = std::min(toX, s.endX);
-        lowest = std::min({lowest, s.segment->GetFootingY(left), s.segment->GetFootingY(right)});
-        s.segment->GetGroundPieces(pieces);
-        for (auto& piece : pieces)                        // a valley is lowest at an edge between its ends
-            for (Vec2 edge : {piece.left, piece.right})
-                if (Vec3 place = s.segment->gameObject->ToWorld(edge); left < place.x && place.x < right) lowest = std::min(lowest, place.y);
-    }
+    for (auto& s : _spawnedSegments)
+        if (s.segment && s.StartX() < toX && s.endX > fromX)
+            lowest = std::min(lowest, s.segment->LowestFootingY(std::max(fromX, s.StartX()), std::min(toX, s.endX)));
     return lowest;
 }
 

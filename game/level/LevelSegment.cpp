@@ -199,6 +199,16 @@ float LevelSegment::GetFootingY(float worldX) const {
     return pieces.empty() ? GetYAtX(worldX) : gameObject->ToWorld({0, passed}).y;
 }
 
+float LevelSegment::LowestFootingY(float fromX, float toX) const {
+    float lowest = std::min(GetFootingY(fromX), GetFootingY(toX));
+    static std::vector<GroundPiece> pieces;
+    GetGroundPieces(pieces);
+    for (auto& piece : pieces)                            // a valley is lowest at an edge between its ends
+        for (Vec2 edge : {piece.left, piece.right})
+            if (Vec3 place = gameObject->ToWorld(edge); fromX < place.x && place.x < toX) lowest = std::min(lowest, place.y);
+    return lowest;
+}
+
 // One collider for each piece. A reused segment keeps its colliders.
 void LevelSegment::UpdateGroundCollider() {
     static std::vector<GroundPiece> pieces;

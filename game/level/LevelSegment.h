@@ -83,6 +83,7 @@ public:
     float GetYAtX(float worldX) const;                    // height of the ground line; level beyond its ends
     float GetLocalYAtX(float localX) const;
     float GetFootingY(float worldX) const;                // height of the ground itself; in a gap: of its lower edge
+    float LowestFootingY(float fromX, float toX) const;
     Vec3 PlaceInWorld(Vec2 local, bool relativeToGround) const;   // relativeToGround: y counts from the ground line
     float SlopeAngle() const;                             // of the ground line, in degrees
     Bounds CalculateBounds() const;                       // in the segment's space

@@ -1,6 +1,8 @@
 #include "game/level/LevelSequencesSO.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
+#include <algorithm>
+#include <iterator>
 
 std::vector<Template*> SharedSegmentPoolSO::AllSegments() const {
     std::vector<Template*> all;
@@ -28,6 +30,18 @@ void SharedSegmentPoolSO::AddToPool(Template* segmentPrefab, int weight) {
 }
 void SharedSegmentPoolSO::AddToPool(SegmentSequenceSO* sequence, int weight) {
     if (sequence) weightedPool.push_back({sequence, std::max(1, weight)});
+}
+
+std::vector<Template*> LevelSequencesSO::AllSegments() const {
+    std::vector<Template*> all;
+    auto add = [&](const SegmentSequenceSO* sequence) {
+        if (sequence) for (auto& item : sequence->items) if (item.segmentPrefab) all.push_back(item.segmentPrefab.get());
+    };
+    for (auto& sequence : startupSequences) add(sequence.get());
+    if (sharedPool) std::ranges::copy(sharedPool->AllSegments(), std::back_inserter(all));
+    add(easySequence.get());
+    for (auto& sequence : endingSequences) add(sequence.get());
+    return all;
 }
 
 LevelSequencesSO* LevelSequencesSO::Current() {

@@ -43,8 +43,9 @@ class LevelSequencesSO : public Asset {
 public:
     std::vector<Ref<SegmentSequenceSO>> startupSequences, endingSequences;
     Ref<SharedSegmentPoolSO> sharedPool;
-    Ref<SegmentSequenceSO> easySequence;                  // repeated around the level's target, where players take a full progress bar for the end
+    Ref<SegmentSequenceSO> easySequence;                  // repeated from shortly before the level's target until the ending begins
 
+    std::vector<Template*> AllSegments() const;           // of its sequences and its pool
     static LevelSequencesSO* Current();                   // of the level that is being played, or nullptr
     Template* EmptySegmentPrefab() const;
     int TotalPoolWeight() const;

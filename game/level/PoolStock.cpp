@@ -37,10 +37,6 @@ void AddSegment(std::vector<PoolStock>& stock, const Template* prefab) {
         if (point.config) for (Template* item : point.config->GetAllPrefabs()) AddItem(stock, item);
 }
 
-void AddSequence(std::vector<PoolStock>& stock, const SegmentSequenceSO* sequence) {
-    if (sequence) for (auto& item : sequence->items) AddSegment(stock, item.segmentPrefab.get());
-}
-
 // The props that pass in the foreground.
 void AddBackground(std::vector<PoolStock>& stock, const Template* background) {
     if (!background) return;
@@ -52,10 +48,7 @@ void AddBackground(std::vector<PoolStock>& stock, const Template* background) {
 
 std::vector<PoolStock> StockOf(const LevelConfigSO& level, std::vector<PoolStock> known) {
     AddBackground(known, level.backgroundPrefab.get());
-    for (auto& sequence : level.StartupSequences()) AddSequence(known, sequence.get());
-    if (auto* shared = level.SharedPool()) for (Template* segment : shared->AllSegments()) AddSegment(known, segment);
-    for (auto& sequence : level.EndingSequences()) AddSequence(known, sequence.get());
-    if (level.sequences) AddSequence(known, level.sequences->easySequence.get());
+    if (level.sequences) for (Template* segment : level.sequences->AllSegments()) AddSegment(known, segment);
     return known;
 }
 

@@ -1,5 +1,5 @@
-// Decides which segment comes next: queued endings first, then the level's start, then weighted picks in a rhythm of
-// hard segments and breathers.
+// Decides which segment comes next: queued endings first, then what the startup queue holds (the level's start, and later its easy
+// road before the gate), then weighted picks in a rhythm of hard segments and breathers.
 #pragma once
 #include "engine/base/random.h"
 #include "game/level/LevelSequencesSO.h"

@@ -51,12 +51,13 @@ void LevelEnding::HandleSegmentSpawned(GameObject* segment) {
     _lastSegment = segment;
 }
 
-// Players take a full progress bar for the end, so only easy segments are there when it fills up.
+// Players take a full progress bar for the end, so only easy segments are added from shortly before it is full. A long one that
+// began earlier may still reach beyond that.
 void LevelEnding::EaseRoad() {
     auto& generator = *_run.levelGenerator;
     const auto* sequences = LevelSequencesSO::Current();
     const float built = float(_run.Score) + generator.LastSpawnedEndWorldX() - _run.PlayerTargetX;
-    if (!sequences || _run.CurrentGameMode == GameMode::Endless || built + EasyBefore < float(_run.EffectiveScoreToAdvance())) return;
+    if (!sequences || !_run.rules.advances || _run.CurrentGameMode == GameMode::Endless || built + EasyBefore < float(_run.EffectiveScoreToAdvance())) return;
     if (!generator.SequenceController()->HasStartupRemaining()) generator.QueueStartupSequence(sequences->easySequence.get());
 }
 

@@ -433,7 +433,7 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
                 if (at < gap.Left() || at > gap.Right() || platform.localPosition.y > HighestStep) continue;
                 holes.push_back({left, at - half});
                 left = at + half;
-                if (auto ferry = platform.GetPrefab()->Get<TriggeredElevator>()) left += ferry->topPoint->LocalPosition().x;
+                if (auto ferry = platform.GetPrefab()->Get<TriggeredElevator>(); ferry && ferry->topPoint) left += ferry->topPoint->LocalPosition().x;
                 height = platform.localPosition.y;
             }
             holes.push_back({left, gap.Right(), std::max(0.f, height)});
@@ -476,11 +476,7 @@ TEST("every segment is used by some level, and has the platforms that its items 
     std::set<const Asset*> met;
     for (auto* level : Assets::FindAll<LevelConfigSO>()) {
         met.insert(level->EmptySegmentPrefab());
-        if (auto* pool = level->SharedPool()) for (Template* piece : pool->AllSegments()) met.insert(piece);
-        for (auto* sequences : {&level->StartupSequences(), &level->EndingSequences()})
-            for (auto& sequence : *sequences) for (auto& item : sequence->items) met.insert(item.segmentPrefab.get());
-        if (auto* easy = level->sequences ? level->sequences->easySequence.get() : nullptr)
-            for (auto& item : easy->items) met.insert(item.segmentPrefab.get());
+        if (level->sequences) for (Template* piece : level->sequences->AllSegments()) met.insert(piece);
     }
     for (auto* piece : Assets::FindAll<Template>()) {
         auto segment = piece->Get<LevelSegment>();
@@ -492,7 +488,7 @@ TEST("every segment is used by some level, and has the platforms that its items 
     CHECK(met.size() >= 45);
 }
 
-TEST("no piece of road is in two parts of a level's pool, as it would come twice running") {
+TEST("no piece of road is in two entries of a level's pool, as it would come twice running") {
     UseGameAssets();
     for (auto& info : Assets::Find<GameContentCatalogSO>("GameContentCatalog")->levelList->levels) {
         std::set<const Template*> met;
@@ -501,7 +497,7 @@ TEST("no piece of road is in two parts of a level's pool, as it would come twice
             part.weightedPool = {entry};
             std::set<const Template*> pieces;             // a sequence may come back to one
             for (Template* piece : part.AllSegments()) pieces.insert(piece);
-            for (auto* piece : pieces) if (!met.insert(piece).second) CheckFailed(__FILE__, __LINE__, info->Id() + " has " + piece->name + " in two parts");
+            for (auto* piece : pieces) if (!met.insert(piece).second) CheckFailed(__FILE__, __LINE__, info->Id() + " has " + piece->name + " in two entries of its pool");
         }
     }
 }

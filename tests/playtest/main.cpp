@@ -59,7 +59,7 @@ int main(int count, char** words) {
     std::vector<std::string> scripts;
     std::vector<int> seeds;                               // replace those that the scripts ask for
     std::function<bool()> tool;                           // runs instead of the scripts
-    bool places = false, shaders = false, levels = false, upgraded = false;
+    bool places = false, shaders = false, takesSeeds = false, upgraded = false;
     for (int i = 1; i < count; i++) {
         std::string word = words[i];
         auto next = [&] { return i + 1 < count ? words[++i] : ""; };
@@ -86,14 +86,14 @@ int main(int count, char** words) {
         }
         else if (word == "--bench") tool = [&] { return Bench(scripts.empty() ? "" : scripts[0], places, shaders, options.seed); };
         else if (word == "--levels") {
-            levels = true;
+            takesSeeds = true;
             tool = [&] {
                 if (seeds.empty()) ReadSeeds("1..20", seeds);
                 return MeasureLevels(scripts, seeds, upgraded);
             };
         }
         else if (word == "--endings") {
-            levels = true;
+            takesSeeds = true;
             tool = [&] {
                 if (seeds.empty()) ReadSeeds("1..20", seeds);
                 return MeasureEndings(seeds);
@@ -112,7 +112,7 @@ int main(int count, char** words) {
         else scripts.push_back(word);
     }
     if (tool) {
-        if (seeds.size() > 1 && !levels) { std::fputs("only scripts and --levels take several seeds\n", stderr); return 2; }
+        if (seeds.size() > 1 && !takesSeeds) { std::fputs("only scripts, --levels and --endings take several seeds\n", stderr); return 2; }
         const std::string folder = NewFolder();           // keeps the saved data of this computer's player out of it
         SetDataFolder(folder);
         const bool good = tool();
