@@ -1,7 +1,7 @@
 #include "game/core/LocalizationDatabaseSO.h"
-#include "engine/platform/device.h"
 #include "engine/storage/storage.h"
 #include <algorithm>
+#include <span>
 
 ASSET(LocalizationDatabaseSO)
 
@@ -84,9 +84,10 @@ void LocalizationDatabaseSO::ExportToJson(const std::string& file) const { Write
 
 void LocalizationDatabaseSO::InvalidateAllCaches() { _index.clear(); _languages.clear(); }
 
-SystemLanguage PhoneLanguage() {
+using LanguageCode = std::pair<std::string_view, SystemLanguage>;
+static std::span<const LanguageCode> LanguageCodes() {
     using L = SystemLanguage;
-    static constexpr std::pair<const char*, L> Codes[] = {
+    static constexpr LanguageCode codes[] = {
         {"af", L::Afrikaans}, {"ar", L::Arabic}, {"eu", L::Basque}, {"be", L::Belarusian}, {"bg", L::Bulgarian}, {"ca", L::Catalan},
         {"zh", L::Chinese}, {"cs", L::Czech}, {"da", L::Danish}, {"nl", L::Dutch}, {"en", L::English}, {"et", L::Estonian}, {"fo", L::Faroese},
         {"fi", L::Finnish}, {"fr", L::French}, {"de", L::German}, {"el", L::Greek}, {"he", L::Hebrew}, {"hu", L::Hungarian}, {"is", L::Icelandic},
@@ -94,6 +95,15 @@ SystemLanguage PhoneLanguage() {
         {"no", L::Norwegian}, {"nb", L::Norwegian}, {"nn", L::Norwegian}, {"pl", L::Polish}, {"pt", L::Portuguese}, {"ro", L::Romanian},
         {"ru", L::Russian}, {"sr", L::SerboCroatian}, {"hr", L::SerboCroatian}, {"sk", L::Slovak}, {"sl", L::Slovenian}, {"es", L::Spanish},
         {"sv", L::Swedish}, {"th", L::Thai}, {"tr", L::Turkish}, {"uk", L::Ukrainian}, {"vi", L::Vietnamese}, {"hi", L::Hindi}};
-    for (auto& [code, language] : Codes) if (Device::language == code) return language;
-    return L::Unknown;
+    return codes;
+}
+
+SystemLanguage LanguageOfCode(std::string_view code) {
+    for (auto& [known, language] : LanguageCodes()) if (known == code) return language;
+    return SystemLanguage::Unknown;
+}
+
+std::string_view CodeOfLanguage(SystemLanguage language) {
+    for (auto& [code, known] : LanguageCodes()) if (known == language) return code;
+    return "";
 }

@@ -12,7 +12,8 @@ ENUM(SystemLanguage,
      Polish, Portuguese, Romanian, Russian, SerboCroatian, Slovak, Slovenian, Spanish, Swedish, Thai, Turkish, Ukrainian, Vietnamese,
      ChineseSimplified, ChineseTraditional, Hindi, Unknown)
 
-SystemLanguage PhoneLanguage();                           // what the phone is set to
+SystemLanguage LanguageOfCode(std::string_view code);     // "pl"
+std::string_view CodeOfLanguage(SystemLanguage language);
 
 struct LocalizedText {
     SystemLanguage language = SystemLanguage::English;

@@ -1,4 +1,5 @@
 #include "game/core/LocalizationManager.h"
+#include "engine/platform/device.h"
 #include "engine/scene/object.h"
 #include "engine/storage/storage.h"
 #include "engine/text/translation.h"
@@ -18,7 +19,7 @@ void LocalizationManager::Awake() {
 
     database->OnLanguageChanged.Add(this, &LocalizationManager::StoreLanguage);
     if (!Preferences::Has(LanguagePrefKey)) {
-        database->SetCurrentLanguage(PhoneLanguage());
+        database->SetCurrentLanguage(LanguageOfCode(Device::language));
         Preferences::SetString(LanguagePrefKey, EnumName(database->CurrentLanguage()));
         Preferences::Save();
     } else if (auto chosen = EnumValue(NamesOf(SystemLanguage()), Preferences::GetString(LanguagePrefKey)))

@@ -1,7 +1,9 @@
 #include "game/core/SoundManager.h"
+#include "engine/base/log.h"
 #include "engine/base/time.h"
 #include "game/core/EventBus.h"
 #include "game/core/IRun.h"
+#include "game/core/Logger.h"
 #include "game/core/MusicTrackSO.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/SettingsManager.h"
@@ -100,7 +102,10 @@ float SoundManager::VariedPitch(const SoundEventSO& sound) {
 float SoundManager::VolumeOf(const SoundEventSO& effect) const { return masterVolume * effect.defaultVolume * sfxVolume; }
 
 void SoundManager::PlaySFX(const std::string& soundId) {
-    if (soundLibrary && !soundId.empty()) PlaySFX(soundLibrary->GetEvent(soundId));
+    if (!soundLibrary || soundId.empty()) return;
+    const SoundEventSO* sound = soundLibrary->GetEvent(soundId);
+    if (!sound && !Shipping) LogErrorOnce("SoundManager", "there is no sound '" + soundId + "' in the list 'sounds'");
+    PlaySFX(sound);
 }
 
 void SoundManager::PlaySFX(const SoundEventSO* soundEvent) {

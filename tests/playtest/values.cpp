@@ -21,6 +21,7 @@
 #include "game/economy/UpgradeManager.h"
 #include "game/exploits/ExploitManager.h"
 #include "game/level/LevelGenerator.h"
+#include "game/level/LevelInfoSO.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/ScrollService.h"
 #include "game/modifiers/GameplayModifierManager.h"
@@ -178,6 +179,11 @@ Value Cover() {
     for (Canvas* c : Canvas::All()) if (c->mode != CanvasMode::World) finder.Run(c->gameObject);
     return finder.found;
 }
+Value PriceOfNextLevel() {
+    auto& levels = GameManager::Instance->contentCatalog->levelList->levels;
+    for (size_t i = 0; i < levels.size(); i++) if (!PlayerManager::Instance->IsLevelUnlocked(int(i))) return levels[i]->Cost();
+    throw StepFailed("every level is unlocked");
+}
 int CountObjects(const GameObject& o) {
     int all = 1;
     for (const GameObject* child : o.Children()) all += CountObjects(*child);
@@ -265,6 +271,7 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"wallet.coin", [] { return Value(Wallet().Coins()); }},
     {"wallet.gem", [] { return Value(Wallet().Gems()); }},
     {"level", [] { return Value(PlayerManager::Instance->SelectedLevel()); }},   // the selected one, from 0
+    {"level.price", PriceOfNextLevel},
     {"stars", [] { return Value(PlayerManager::Instance->GetTotalStars()); }},
     {"record", [] { return Value(PlayerManager::Instance->GetOrCreateModeStats(GameMode::Endless).bestDistance); }},
     {"stats.runs", [] { return Value(LevelStats().totalRuns); }},

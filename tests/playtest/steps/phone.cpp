@@ -158,9 +158,10 @@ const std::vector<Step> PhoneSteps = {
         play.Need(w.size() == 1);
         play.SetDevice(w[0]);
     }, true},
-    {"language", "en|pl", [](Play& play, Words w) {
-        play.Need(w.size() == 1 && (w[0] == "en" || w[0] == "pl"));
-        LocalizationManager::Instance->SetLanguage(w[0] == "en" ? SystemLanguage::English : SystemLanguage::Polish);
+    {"language", "CODE (en, pl)", [](Play& play, Words w) {
+        auto& texts = *LocalizationManager::Instance;
+        play.Need(w.size() == 1 && std::ranges::count(texts.GetSupportedLanguages(), LanguageOfCode(w[0])));
+        texts.SetLanguage(LanguageOfCode(w[0]));
     }},
     {"clock", "+TIME|-TIME (90s, 5m, 2h, 1d) | YYYY-MM-DD [HH:MM] (UTC)", [](Play& play, Words w) {
         play.Need(w.size() == 1 || w.size() == 2);

@@ -13,7 +13,6 @@ namespace {
 constexpr double FilmStep = 0.1;                          // seconds between two pictures of a film
 constexpr double LayoutTime = 0.05;                       // seconds until a screen is laid out for a new shape
 constexpr double EntranceTime = 1;                        // seconds until the entrance of a screen that was rebuilt in another language is over
-constexpr std::pair<const char*, SystemLanguage> Languages[] = {{"pl", SystemLanguage::Polish}, {"en", SystemLanguage::English}};
 constexpr std::pair<const char*, const char*> Shapes[] = {{"16-9", "1920x1080"}, {"21-9", "2520x1080-90"}, {"4-3", "1440x1080"}, {"phone", "844x390-47-21@3"}};
 
 void SavePicture(Play& play, const std::string& name) {
@@ -58,13 +57,13 @@ const std::vector<Step> PictureSteps = {
         const std::string device = play.options.device;
         auto& texts = *LocalizationManager::Instance;
         const SystemLanguage before = texts.GetLanguage();
-        for (auto& [code, language] : Languages) {
+        for (SystemLanguage language : texts.GetSupportedLanguages()) {
             texts.SetLanguage(language);
             if (!GameplayManager::Instance) play.Frames(EntranceTime);   // not during a run, which would continue
             for (auto& [shape, size] : Shapes) {
                 play.SetDevice(size);
                 play.Frames(LayoutTime);
-                TakePicture(play, w[0] + "-" + code + "-" + shape);
+                TakePicture(play, Format("{0}-{1}-{2}", w[0], CodeOfLanguage(language), shape));
             }
         }
         texts.SetLanguage(before);
