@@ -11,6 +11,7 @@ void HUDProgressModule::Describe(Fields& f) {
 }
 
 static constexpr float Full = 0.999f, SmallestGain = 0.0001f;
+static constexpr float ArrivalTime = 0.4f;                // seconds in which the runner on the bar goes from its end to the flag
 
 // ---- modes ----
 
@@ -21,7 +22,7 @@ void HUDProgressModule::StartUpdates() {
 
 void HUDProgressModule::StopAllLocalRoutines() {
     if (_glowFlashRoutine) BlendGlow(0);
-    for (auto* routine : {&_smoothRoutine, &_chevronsRoutine, &_finishPulseRoutine, &_glowFlashRoutine}) StopRoutine(*routine);
+    for (auto* routine : {&_smoothRoutine, &_chevronsRoutine, &_finishPulseRoutine, &_glowFlashRoutine, &_arrivalRoutine}) StopRoutine(*routine);
 }
 
 void HUDProgressModule::SetMarathonMode(bool enabled) {
@@ -96,7 +97,19 @@ void HUDProgressModule::UpdateRunnerMarker(float progress) {
     for (auto* part : {&finishFlag, &finishGlow}) if (*part) moveTo(**part, 1);
 }
 
-void HUDProgressModule::Celebrate(bool isOver) { if (finishGlow) finishGlow->gameObject->SetActive(isOver); }
+void HUDProgressModule::Celebrate(bool isOver) {
+    if (!finishGlow || finishGlow->gameObject->ActiveSelf() == isOver) return;
+    finishGlow->gameObject->SetActive(isOver);
+    if (runnerMarker) runnerMarker->gameObject->SetActive(true);
+    if (isOver && runnerMarker && finishFlag) _arrivalRoutine = StartRoutine(ReachFlag());
+}
+
+Routine HUDProgressModule::ReachFlag() {
+    const Vec2 start = runnerMarker->AnchoredPosition();
+    const Vec2 flag{GetTrack()->gameObject->ToLocal(finishFlag->gameObject->Position()).x, start.y};
+    co_await TweenSteps(ArrivalTime, [&](float part) { runnerMarker->SetAnchoredPosition(Lerp(start, flag, part)); });
+    runnerMarker->gameObject->SetActive(false);           // else it would hide the flag
+}
 
 void HUDProgressModule::UpdateFinishPulse(float progress) {
     if (!finishFlag) return;

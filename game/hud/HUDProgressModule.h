@@ -33,6 +33,7 @@ private:
     Routine SmoothProgress(float target);
     Routine ScrollChevrons();
     Routine FlashGlow();
+    Routine ReachFlag();
 
     Ref<Slider> progressBar;                              // used without a fill
     Ref<Image> progressFill;
@@ -50,6 +51,6 @@ private:
 
     float _displayedProgress = -1;                        // -1: nothing was shown yet
     bool _marathonMode = false;
-    RoutineHandle _smoothRoutine, _chevronsRoutine, _finishPulseRoutine, _glowFlashRoutine;
+    RoutineHandle _smoothRoutine, _chevronsRoutine, _finishPulseRoutine, _glowFlashRoutine, _arrivalRoutine;
     std::vector<Color> _glowBase;                         // what the glow flash goes back to
 };
