@@ -24,7 +24,7 @@ constexpr float RunOutPast = 2;                           // the player runs thi
 constexpr float LongestRunOut = 5;                        // seconds; whatever stops the player then, the level ends
 constexpr float RunOutProbeMargin = 2;
 constexpr float UnmeasuredLength = 20;                    // of an object that is no level segment
-constexpr float EasyBefore = 40;                          // units before the level's target, from which on the road is easy
+constexpr float EasyBefore = 56;                          // units before the level's target, from which on the road is easy
 constexpr float PassedSlack = 0.01f;
 
 // A segment that has returned to its pool counts as passed.
