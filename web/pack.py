@@ -9,7 +9,7 @@ Large = 100_000                                           # such a file is packe
 Order = (                                                 # pictures and sounds, by what needs them first
     ("start", "baked/art", "city1 ground-body"),          # the first picture
     ("season", "baked/art", "season-*"),                  # what it shows on some days of the year
-    ("lesson", "baked/art", "courier1 ui1 items1 effects1 tutorial1 decorations1 ground-top"),
+    ("lesson", "baked/art", "courier1 pets1 ui1 items1 effects1 tutorial1 decorations1 ground-top"),
     ("effects", "packed/sound", "appear countdown go click switch jump double-jump land slide dash coin crate crate-rattle bounce hit star star-last"),
     ("music", "baked/sound", "run-music"),                # also of the first lesson
     ("music", "baked/sound", "menu-music"),

@@ -35,7 +35,7 @@ class Handler(http.server.SimpleHTTPRequestHandler):
 class Server(http.server.ThreadingHTTPServer):
     address_family = socket.AF_INET6 if socket.has_dualstack_ipv6() else socket.AF_INET
 
-    def __init__(self, port): super().__init__(("", port), functools.partial(Handler, directory=page))
+    def __init__(self, port, handler=Handler): super().__init__(("", port), functools.partial(handler, directory=page))
     def server_bind(self):
         if self.address_family == socket.AF_INET6: self.socket.setsockopt(socket.IPPROTO_IPV6, socket.IPV6_V6ONLY, 0)
         socketserver.TCPServer.server_bind(self)          # the usual one also asks for this computer's name, which may take long

@@ -129,6 +129,9 @@ def first_start():
 def first_lesson():
     wait("the end of the lesson", lambda: "tutorial_level" in profile().get("completedTutorials", []), play)
     assert profile()["coins"] > 0, "it paid nothing"
+    missed = [entry["message"] for entry in browser.get_log("browser") if "is drawn before it has come" in entry["message"] and "season" not in entry["message"]]
+    assert not missed, f"pack.py sends pictures of the lesson too late: {missed}"
+    lesson_is_over.set()
 
 
 def coins_after_reload():
@@ -339,7 +342,16 @@ def new_version():
         assert js("document.documentElement.className") == "new"
 
 
-server = serve.Server(0)
+class SlowAtFirst(serve.Handler):
+    """What the first lesson doesn't need comes after it."""
+    def do_GET(self):
+        if self.path[1:] in later: lesson_is_over.wait()
+        super().do_GET()
+
+
+later = re.findall(r'"when": "rest", "file": "(.+?)"', (serve.page / "index.html").read_text())
+lesson_is_over = threading.Event()
+server = serve.Server(0, SlowAtFirst)
 threading.Thread(target=server.serve_forever, daemon=True).start()
 home = f"http://computer:{server.server_address[1]}"      # like a phone at home, without https
 browser = start_browser()

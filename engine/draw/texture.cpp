@@ -179,7 +179,10 @@ unsigned Texture::Use() {
     bool fresh = !IsOnCard();
     if (!fresh && !_reading && _dirtyTop == _dirtyBottom) return _name;
     if (!_file.empty()) {
-        if (fresh && IsOnItsWay(_file)) return Nothing()->Use();
+        if (fresh && IsOnItsWay(_file)) {
+            if (!std::exchange(_wasMissed, true)) Log(LogKind::Info, _file + " is drawn before it has come");
+            return Nothing()->Use();
+        }
         ReadStrips(std::numeric_limits<int>::max());
         return _name;
     }

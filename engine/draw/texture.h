@@ -40,6 +40,7 @@ private:
     int _width = 0, _height = 0;
     TextureFormat _format = TextureFormat::Color;
     std::string _file;
+    bool _wasMissed = false;                              // it was drawn while its file was on its way
     std::unique_ptr<PageFile> _reading;                   // while only a part of the file is on the graphics card
     std::vector<uint8_t> _pixels;                         // kept if there is no file, as the system can discard the copy on the graphics card
     int _dirtyTop = 0, _dirtyBottom = 0;                  // rows that aren't uploaded yet
