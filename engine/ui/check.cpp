@@ -72,11 +72,13 @@ private:
         Rect area = rect.ScreenArea(rect.LocalRect());
         if (!text && opacity > Covering) std::erase_if(texts, [&](auto& t) { return area.Contains(t.area.Center()); });
         if (!text && opacity > Opaque && Holds(area, {0, 0, float(Screen::width), float(Screen::height)})) Forget();
+        auto report = [&](const std::string& what) { faults.push_back(PathOf(rect.gameObject) + ": " + what); };
+        if (!text && opacity > Covering && !state.blocksRaycasts)   // a message, for example: touches go through it to what can't be seen
+            for (auto& b : buttons) if (Shrunk(area, Slack).Overlaps(Shrunk(b.area, Slack))) report("it hides the button " + PathOf(b.object));
         if (!text && !button) return;
         bool scrolled = state.clip && !Holds(*state.clip, area);
         // What lies in a row that goes on to the edge of the screen can be scrolled out of there.
         auto leavesSafePart = [&](const Rect& r) { return !Holds(Screen::safeArea, r) && (!state.clip || Holds(Screen::safeArea, *state.clip)); };
-        auto report = [&](const std::string& what) { faults.push_back(PathOf(rect.gameObject) + ": " + what); };
         // What stands back, such as a card beside the chosen one, is measured in the size that it has in front.
         const float unit = rect.GetCanvas()->ScaleFactor(), scale = area.width / std::max(rect.Width(), 1.f), front = std::max(1.f, unit / scale);
         auto points = [&](float pixels) { return pixels * front / Screen::PixelsPerPoint(); };

@@ -24,7 +24,7 @@ constexpr float SmallScale = 0.85f;
 static bool Sees(const char* screen) { return UIManager::Instance && UIManager::Instance->IsScreenActive(screen); }
 
 COMPONENT(AchievementNotices)
-void AchievementNotices::Describe(Fields& f) { FIELDS(card, belowDistance, belowTopBar, corner, icon, nameText, goalText, rewardText, sound); }
+void AchievementNotices::Describe(Fields& f) { FIELDS(card, icon, nameText, goalText, rewardText, sound); }
 
 void AchievementNotices::Awake() {
     Instance = this;
@@ -67,11 +67,4 @@ void AchievementNotices::Fill(const AchievementDefinitionSO& achievement) {
         if (reward.kind == RewardKind::Coins) rewardText->text = "+" + IconTags::CoinWith(reward.amount, false);
         if (reward.kind == RewardKind::Gems) rewardText->text = "+" + IconTags::GemWith(reward.amount, false);
     }
-}
-
-void AchievementNotices::Update() {
-    if (!_showing) return;
-    const bool seesRoad = Sees(ScreenNames::HUD) && (Time::timeScale > 0 || Sees(ScreenNames::CountDown));   // without a menu or a hack before it
-    GameObject* place = (seesRoad ? belowDistance : Sees(ScreenNames::TopBar) ? belowTopBar : corner).get();
-    if (card->gameObject->Parent() != place) card->gameObject->SetParent(place, false);
 }

@@ -1,4 +1,4 @@
-// Announces reached achievements, one after the other, where the player looks: in a run below the distance, elsewhere in the corner.
+// Announces reached achievements, one after the other.
 #pragma once
 #include "engine/scene/component.h"
 #include <deque>
@@ -16,15 +16,13 @@ public:
     void Show(const AchievementDefinitionSO& achievement);
 
     void Awake() override;
-    void Update() override;
     void Describe(Fields& f);
 private:
     void HearResult(const RunResult& run);
     void Fill(const AchievementDefinitionSO& achievement);
     Routine ShowAll();
 
-    Ref<CanvasGroup> card;                                // fills one of the places
-    Ref<GameObject> belowDistance, belowTopBar, corner;
+    Ref<CanvasGroup> card;
     Ref<Image> icon;
     Ref<Text> nameText, goalText, rewardText;
     Ref<SoundEventSO> sound;

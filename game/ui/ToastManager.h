@@ -1,4 +1,4 @@
-// Short messages at the bottom of the screen. Up to three are seen at once, the oldest lowest; the others wait.
+// Short messages. Up to three are seen at once, the oldest lowest; the others wait.
 #pragma once
 #include "engine/scene/object.h"
 #include <deque>

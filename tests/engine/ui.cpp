@@ -525,12 +525,14 @@ TEST("the checker finds cut-off texts, keys, overlaps and what hides under a not
         @notch { at: [left 10 0] size: [200 100] Image Button }
         @over { at: [center 300 220] size: [400 100] Image Button }
         @safe { SafeArea @b { at: [bottom-left 0 0] size: [100 100] Image Button } }
-        @row { fill: [0 0 0 980] ClipRect @b { at: [left 0 0] size: [100 100] Image Button } } })");
+        @row { fill: [0 0 0 980] ClipRect @b { at: [left 0 0] size: [100 100] Image Button } }
+        @message { at: [center -250 200] size: [200 60] CanvasGroup { blocksRaycasts: no } Image @text { fill Text { text: Hello } } } })");
     std::string all;
     for (auto& fault : FindLayoutFaults()) all += fault + "\n";
     CHECK_EQUAL(all, "ui-faults/long: the text 'far too long for this' doesn't fit\n"
                      "ui-faults/key: 'PAUSE_RESUME' is a key without a text\n"
                      "ui-faults/notch: the button leaves the safe part of the screen\n"
+                     "ui-faults/message: it hides the button ui-faults/fine\n"
                      "ui-faults/over: the button overlaps ui-faults/fine\n");
     GameObject* dialog = new GameObject("dialog", root);  // faults that a dialog covers don't count
     dialog->AddComponent<Image>()->Transform()->Fill();

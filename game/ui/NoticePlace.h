@@ -1,0 +1,11 @@
+// Keeps its object, which shows notices, where it covers nothing that the player needs now.
+#pragma once
+#include "engine/scene/component.h"
+
+class NoticePlace final : public Component {
+public:
+    void Update() override;
+    void Describe(Fields& f);
+private:
+    Ref<GameObject> inRun, besideTopBar, elsewhere;       // its object fills one of them
+};
