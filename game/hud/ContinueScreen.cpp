@@ -19,7 +19,6 @@
 #include "game/hud/ContinueTimerPresentation.h"
 #include "game/run/GameplayManager.h"
 #include "game/ui/ScreenNames.h"
-#include "game/ui/ToastManager.h"
 
 namespace {
 constexpr float AdWaitTimeout = 10, AdPollInterval = 0.3f;   // seconds
@@ -58,7 +57,7 @@ void ContinueScreen::OnOpen(const ScreenArgs& args) {
     _offer = offer ? *offer : ContinueScreenArgs{.MaxLives = MaxLivesWithoutOffer};
     _countdownTime = _timeRemaining = _offer.CountdownTime > 0 ? _offer.CountdownTime : defaultCountdownTime;
     _lastDisplayedSecond = -1;
-    _isUrgent = _adWasReady = false;
+    _isUrgent = _adWasReady = _hasWaitedInVain = false;
 
     if (_adFlow) _adFlow->Reset();
     if (auto* ads = AdsManager::Instance.get(); ads && revivePlacement) ads->LoadRewarded(revivePlacement->placementId);
@@ -135,14 +134,18 @@ bool ContinueScreen::IsAdReady() const {
 void ContinueScreen::RefreshAdStatus() {
     bool ready = IsAdReady();
     if (adLoadingIndicator) adLoadingIndicator->SetActive(!ready);
-    if (adStatusText) {
-        const bool isEndless = IRun::Current() && IRun::Current()->CurrentGameMode == GameMode::Endless;
-        adStatusText->text = ready ? Localize(isEndless ? "CONTINUE_AD_READY_ENDLESS" : "CONTINUE_AD_READY", "Watch Ad to Continue")
-            : AdsManager::Instance ? Localize("CONTINUE_AD_LOADING", "Loading Ad...")
-            : Localize("CONTINUE_AD_UNAVAILABLE", "Ad Not Available");
-    }
+    if (adStatusText) adStatusText->text = DescribeAd();
     if (ready && !_adWasReady && presentation) presentation->PlayAdReadyPulse();
     _adWasReady = ready;
+}
+
+std::string ContinueScreen::DescribeAd() const {
+    const AdStatus status = revivePlacement ? AdUIHelper::GetStatus(revivePlacement->placementId) : AdStatus::NotConfigured;
+    if (status == AdStatus::NotConfigured) return Localize("CONTINUE_AD_UNAVAILABLE", "Ad Not Available");
+    if (status == AdStatus::Loading && !_hasWaitedInVain) return Localize("CONTINUE_AD_LOADING", "Loading Ad...");
+    if (status != AdStatus::Ready) return Localize(AdUIHelper::GetStatusLocKey(status), AdUIHelper::GetStatusMessage(status));
+    const bool isEndless = IRun::Current() && IRun::Current()->CurrentGameMode == GameMode::Endless;
+    return Localize(isEndless ? "CONTINUE_AD_READY_ENDLESS" : "CONTINUE_AD_READY", "Watch Ad to Continue");
 }
 
 // ---- reviving for an ad ----
@@ -161,16 +164,11 @@ void ContinueScreen::OnContinueClicked() {
     if (presentation) presentation->PlayContinuePressed();
     if (_state != ContinueState::Counting || !revivePlacement) return;
     AdStatus status = AdUIHelper::GetStatus(revivePlacement->placementId);
-    if (status != AdStatus::Ready && status != AdStatus::Loading && status != AdStatus::OnCooldown) return WarnOf(status);
+    if (status != AdStatus::Ready && status != AdStatus::Loading && status != AdStatus::OnCooldown) return RefreshAdStatus();   // it says why
     if (continueButton) continueButton->interactable = false;
     Enter(ContinueState::WaitingForAd);
     if (status == AdStatus::Ready) ShowAd();
     else _waitForAdRoutine = StartRoutine(WaitForAd());
-}
-
-void ContinueScreen::WarnOf(AdStatus status) {
-    std::string why = Localize(AdUIHelper::GetStatusLocKey(status), AdUIHelper::GetStatusMessage(status));
-    if (auto* toasts = ToastManager::Instance.get()) toasts->ShowWarning(why);
 }
 
 Routine ContinueScreen::WaitForAd() {
@@ -186,7 +184,7 @@ Routine ContinueScreen::WaitForAd() {
         co_await RealSeconds{AdPollInterval};
     }
     if (overlay) overlay->HideImmediate();
-    WarnOf(AdStatus::Loading);
+    _hasWaitedInVain = true;
     ResumeCounting();
 }
 

@@ -5,7 +5,6 @@
 #include "game/ui/AnimatedUIScreen.h"
 #include <memory>
 
-enum class AdStatus;
 class AdPlacementIdSO;
 class Button;
 class ContinueRewardsPanel;
@@ -40,11 +39,11 @@ private:
     void ShowTime();
     void Tick();
     void RefreshAdStatus();
+    std::string DescribeAd() const;                       // what to expect of the ad, or why there is none
 
     void Enter(ContinueState state);                      // stops the routines of the previous state
     Routine WaitForAd();
     void ShowAd();
-    void WarnOf(AdStatus status);
     void OnAdResult(bool rewarded);
     void ResumeCounting();                                // after waiting for an ad
     void TimeOut();
@@ -67,7 +66,7 @@ private:
     ContinueState _state = ContinueState::Idle;
     float _countdownTime = 0, _timeRemaining = 0;
     int _lastDisplayedSecond = -1;
-    bool _isUrgent = false, _adWasReady = false;
+    bool _isUrgent = false, _adWasReady = false, _hasWaitedInVain = false;
     std::unique_ptr<RewardedAdFlow> _adFlow;
     RoutineHandle _mainRoutine, _waitForAdRoutine;
 };
