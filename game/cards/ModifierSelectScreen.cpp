@@ -27,12 +27,9 @@ void ModifierSelectScreen::Awake() {
 
 void ModifierSelectScreen::OnOpen(const ScreenArgs& args) {
     if (auto* onComplete = args.As<std::function<void()>>()) _onComplete = *onComplete;
+    if (auto* modifiers = GameplayModifierManager::Instance.get()) modifiers->Choose({});   // ends the previous choice
     if (selectionConfig) _cards = selectionConfig->GenerateCards();
     else Logger::LogWarning("[ModifierSelect] No ModifierSelectionConfigSO assigned.", Tags::UI);
-    if (auto* modifiers = GameplayModifierManager::Instance.get()) {
-        modifiers->Choose({});                            // ends the previous choice
-        std::erase_if(_cards, [&](const ModifierCard& card) { return modifiers->Has(card.Positive->type); });   // their benefit is active already
-    }
     if (_cards.empty() || !carousel || !modifierSlotTemplate) return Finish();   // without a choice the run starts all the same
 
     for (const ModifierCard& card : _cards) {

@@ -1,5 +1,6 @@
 #include "game/modifiers/ModifierSelectionConfigSO.h"
 #include "engine/base/random.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include <algorithm>
 
 ASSET(ModifierSelectionConfigSO)
@@ -12,7 +13,7 @@ template <class T> static void Shuffle(std::vector<T>& list) {
 std::vector<ModifierCard> ModifierSelectionConfigSO::GenerateCards() const {
     std::vector<GameplayModifierSO*> positives, negatives, neutrals;
     if (database) for (auto& modifier : database->modifiers) {
-        if (!modifier || modifier->category == ModifierCategory::Cosmetic) continue;
+        if (!modifier || modifier->category == ModifierCategory::Cosmetic || GameplayModifierManager::Active(modifier->type)) continue;
         auto& kind = modifier->sentiment == ModifierSentiment::Positive ? positives : modifier->sentiment == ModifierSentiment::Negative ? negatives : neutrals;
         kind.push_back(modifier.get());
     }

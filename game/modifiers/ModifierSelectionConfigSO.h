@@ -16,6 +16,6 @@ public:
     bool allowSkip = true;
     int maxImpactDelta = 1;                               // within a pair
 
-    std::vector<ModifierCard> GenerateCards() const;      // random: different on each call
+    std::vector<ModifierCard> GenerateCards() const;      // at random, without the rules that are active already
     void Describe(Fields& f);
 };

@@ -188,6 +188,11 @@ TEST("chosen modifiers replace those chosen before, but not those of an exploit"
     rules->ApplyExploit({rule("big-head")});              // a card used during a run, whose next level asks again
     rules->Choose({});
     CHECK(rules->Has(GameplayModifierType::BigHead));
+    for (int i = 0; i < 20; i++) {                        // three cards, and none with a rule that is active already
+        auto cards = Assets::Find<ModifierSelectionConfigSO>("rule-choice")->GenerateCards();
+        CHECK_EQUAL(cards.size(), 3u);
+        for (auto& card : cards) CHECK(!rules->Has(card.Positive->type));
+    }
 
     bool runs = false;
     auto* screen = c.Show<ModifierSelectScreen>(ScreenNames::ModifierSelect, [&] { runs = true; });
