@@ -93,9 +93,9 @@ bool CanClick(const GameObject* object) {
     return can;
 }
 
-// What was clicked last. If the click closed it, as in a dialog, the second half of a double tap must not reach what lay behind it.
+// What was clicked last. If the click closed it, as in a dialog, quick taps that go on there must not reach what lay behind it.
 struct LastClick {
-    static constexpr double LongestPause = 0.3;           // seconds between the two
+    static constexpr double LongestPause = 0.3;           // seconds between two quick taps
     static constexpr float LargestDistance = 40;          // of a screen that is 1080 high
     Ref<GameObject> target;
     Vec2 at;
@@ -145,7 +145,9 @@ void Down(int pointer, GameObject* over) {
     p.clickTarget = HandlerOf<IClickHandler>(over);
     p.dragTarget = HandlerOf<IDragHandler>(over);
     // What becomes clickable under the finger isn't clicked, nor what the last click has just uncovered.
-    p.mayClick = CanClick(p.clickTarget.get()) && !lastClick.Uncovered(p.event.position);
+    const bool goesOn = lastClick.Uncovered(p.event.position);
+    if (goesOn) lastClick.time = Time::unscaledTime;
+    p.mayClick = CanClick(p.clickTarget.get()) && !goesOn;
     const PointerEvent e = p.event;
     Ref<GameObject> target = p.pressTarget;
     Tell<IPressHandler>(target, [&](auto& h) { h.OnPointerDown(e); });

@@ -259,7 +259,7 @@ TEST("a button clicks only when it could be clicked as the finger came down and 
     CHECK_EQUAL(clicks, 1);
 }
 
-TEST("the second half of a double tap doesn't reach what lay behind a closed dialog") {
+TEST("quick taps that go on after a dialog has closed don't reach what lay behind it") {
     Device device(1920, 1080);
     GameObject* root = Make("ui-double", R"(ui-double { Canvas
         @behind { fill Image Button } @dialog { fill Image @yes { at: center size: [400 100] Image Button } } })");
@@ -267,7 +267,7 @@ TEST("the second half of a double tap doesn't reach what lay behind a closed dia
     EventToken behind = root->FindChild("behind")->GetComponent<Button>()->onClick.Listen([&] { clicks++; });
     GameObject* dialog = root->FindChild("dialog");
     EventToken closes = dialog->GetComponentInChildren<Button>()->onClick.Listen([&] { dialog->SetActive(false); });
-    struct { double seconds; Vec2 at; int clicks; } cases[] = {{0.15, {970, 545}, 0}, {0.5, {970, 545}, 1}, {0.15, {1500, 545}, 1}};
+    struct { double seconds; Vec2 at; int clicks; } cases[] = {{0.2, {970, 545}, 0}, {0.5, {970, 545}, 1}, {0.2, {1500, 545}, 1}};
     for (auto& c : cases) {
         clicks = 0;
         dialog->SetActive(true);
@@ -275,7 +275,8 @@ TEST("the second half of a double tap doesn't reach what lay behind a closed dia
         Time::unscaledTime += c.seconds;
         Tap(c.at);
         CHECK_EQUAL(clicks, c.clicks);
-        Tap(c.at);                                        // what was tapped is still there
+        Time::unscaledTime += c.seconds;
+        Tap(c.at);
         CHECK_EQUAL(clicks, c.clicks ? 2 : 0);
         Time::unscaledTime += 1;
     }
