@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -56,7 +57,13 @@ float TouchLength(const Button& button, Vec2 middle, Vec2 direction) {
 
 class Checker final : public CanvasWalk {
 public:
-    struct Seen { GameObject* object; Rect area; std::string text; bool settled; };
+    struct Seen {
+        GameObject* object;
+        Rect area;
+        std::string text;
+        bool settled;
+        std::vector<Rect> covers = {};                    // hide a part of it
+    };
     std::vector<std::string> faults;
     std::vector<Seen> buttons, texts;                     // that nothing covers
 private:
@@ -70,7 +77,10 @@ private:
         auto* text = dynamic_cast<Text*>(&graphic);
         auto button = graphic.GetComponent<Button>();
         Rect area = rect.ScreenArea(rect.LocalRect());
-        if (!text && opacity > Covering) std::erase_if(texts, [&](auto& t) { return area.Contains(t.area.Center()); });
+        if (!text && opacity > Covering) {
+            std::erase_if(texts, [&](auto& t) { return area.Contains(t.area.Center()); });
+            for (auto& t : texts) if (area.Overlaps(t.area)) t.covers.push_back(area);
+        }
         if (!text && opacity > Opaque && Holds(area, {0, 0, float(Screen::width), float(Screen::height)})) Forget();
         auto report = [&](const std::string& what) { faults.push_back(PathOf(rect.gameObject) + ": " + what); };
         if (!text && opacity > Covering && !state.blocksRaycasts)   // a message, for example: touches go through it to what can't be seen
@@ -114,6 +124,7 @@ std::vector<std::string> FindLayoutFaults() {
             const auto &a = all[i], &b = all[j];
             if (!a.settled || !b.settled || a.object->IsChildOf(b.object) || !Shrunk(a.area, Slack).Overlaps(Shrunk(b.area, Slack))) continue;
             if (!a.text.empty() && a.text == b.text) continue;   // a glow behind its own text
+            if (std::ranges::any_of(b.covers, [&](auto& cover) { return Holds(cover, a.area); })) continue;   // a panel between them
             checker.faults.push_back(PathOf(a.object) + ": the " + what + " overlaps " + PathOf(b.object));
         }
     };

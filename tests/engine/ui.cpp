@@ -527,6 +527,8 @@ TEST("the checker finds cut-off texts, keys, overlaps and what hides under a not
         @over { at: [center 300 220] size: [400 100] Image Button }
         @safe { SafeArea @b { at: [bottom-left 0 0] size: [100 100] Image Button } }
         @row { fill: [0 0 0 980] ClipRect @b { at: [left 0 0] size: [100 100] Image Button } }
+        @title { at: [center 700 -200] size: [400 200] Text { text: Behind size: 100 align: center } }
+        @panel { at: [center 700 -330] size: [400 240] Image @text { at: [top 0 -5] size: [200 40] Text { text: Before align: center } } }
         @message { at: [center -250 200] size: [200 60] CanvasGroup { blocksRaycasts: no } Image @text { fill Text { text: Hello } } } })");
     std::string all;
     for (auto& fault : FindLayoutFaults()) all += fault + "\n";
