@@ -44,7 +44,7 @@ Routine AchievementNotices::ShowAll() {
     co_await NextFrame();                                 // the result of a run may still be on its way here
     while (!_waiting.empty()) {
         if (Time::realtime < _quietUntil) co_await RealSeconds{float(_quietUntil - Time::realtime)};
-        while (Sees(ScreenNames::Store)) co_await NextFrame();   // the card would cover its categories
+        while (Sees(ScreenNames::TopBar) && !Sees(ScreenNames::MainMenu)) co_await NextFrame();   // other menus have buttons where the card would be
         Fill(*_waiting.front());
         _waiting.pop_front();
         card->gameObject->SetActive(true);

@@ -8,10 +8,10 @@ COMPONENT(NoticePlace)
 void NoticePlace::Describe(Fields& f) { FIELDS(inRun, besideTopBar, elsewhere); }
 
 void NoticePlace::Update() {
-    const UIManager& screens = *UIManager::Instance;
-    const bool seesRoad = screens.IsScreenActive(ScreenNames::HUD)
-        && (Time::timeScale > 0 || screens.IsScreenActive(ScreenNames::CountDown));   // without a menu or a hack before it
-    const bool seesTopBar = screens.IsScreenActive(ScreenNames::TopBar) && screens.GetOpenDialogsCount() == 0;
-    GameObject* place = (seesRoad ? inRun : seesTopBar ? besideTopBar : elsewhere).get();
+    auto sees = [](const char* screen) { return UIManager::Instance->IsScreenActive(screen); };
+    const bool seesRun = sees(ScreenNames::HUD) && !sees(ScreenNames::PauseMenu)
+        && (Time::timeScale > 0 || sees(ScreenNames::CountDown) || sees(ScreenNames::MicroGame));   // without a menu before it
+    const bool seesTopBar = sees(ScreenNames::TopBar) && UIManager::Instance->GetOpenDialogsCount() == 0;
+    GameObject* place = (seesRun ? inRun : seesTopBar ? besideTopBar : elsewhere).get();
     if (gameObject->Parent() != place) gameObject->SetParent(place, false);
 }
