@@ -188,23 +188,23 @@ float FallOutDetector::CameraTargetY(GameplayManager& run, float x) {
     return (segment ? segment->GetYAtX(x) : _segmentMinY) + CameraAboveGround;
 }
 
-std::optional<float> FallOutDetector::FindRespawnGround(GameplayManager& run, float x, bool anyGround) {
+std::optional<float> FallOutDetector::FindRespawnGround(GameplayManager& run, float x, bool anyGround, bool onPlatforms) {
     std::optional<float> groundY;
-    if (auto* segment = run.levelGenerator->GetSegmentForPosition({x, 0})) groundY = Probe("Seg", {x, segment->GetYAtX(x) + 20}, 60);
-    for (auto& scan : Scans) if (!groundY) groundY = Probe(scan.name, {x, scan.height}, scan.height + 30);
-    bool safe = groundY && (anyGround || HasRunway(run, x, *groundY));
+    if (auto* segment = run.levelGenerator->GetSegmentForPosition({x, 0})) groundY = Probe("Seg", {x, segment->GetYAtX(x) + 20}, 60, onPlatforms);
+    for (auto& scan : Scans) if (!groundY) groundY = Probe(scan.name, {x, scan.height}, scan.height + 30, onPlatforms);
+    bool safe = groundY && (anyGround || HasRunway(run, x, *groundY, onPlatforms));
     return safe ? groundY : std::nullopt;
 }
 
 // Whether there is enough ground to land and run on, including what scrolls past until the camera is back.
-bool FallOutDetector::HasRunway(GameplayManager& run, float x, float groundY) {
+bool FallOutDetector::HasRunway(GameplayManager& run, float x, float groundY, bool onPlatforms) {
     auto& config = Config();
     if (config.respawnSafeRunway <= 0) return true;
     _lastScrollShare = config.scrollCompensationFactor * run.GlobalMoveSpeed() * (config.respawnPauseDuration + config.cameraReturnDuration);
     _lastRunway = config.respawnSafeRunway + _lastScrollShare;
     float aheadX = x, step = _lastRunway / std::size(RunwayProbes);
     for (const char* name : RunwayProbes) {
-        if (Probe(name, {aheadX += step, groundY + 10}, 20)) continue;
+        if (Probe(name, {aheadX += step, groundY + 10}, 20, onPlatforms)) continue;
         if (config.debugLogRespawn && Logger::IsInfoEnabled())
             Logger::LogInfo(Format("[FallOut] UNSAFE: base={0:F1} + scroll={1:F1} = total={2:F1} (speed={3:F1})", config.respawnSafeRunway, _lastScrollShare,
                                    _lastRunway, run.GlobalMoveSpeed()));
@@ -213,9 +213,9 @@ bool FallOutDetector::HasRunway(GameplayManager& run, float x, float groundY) {
     return true;
 }
 
-std::optional<float> FallOutDetector::Probe(const char* name, Vec2 from, float distance) {
-    static const LayerMask ground{"Ground", "Platform", "Default"};
-    auto hit = Raycast(from, {0, -1}, distance, ground);
+std::optional<float> FallOutDetector::Probe(const char* name, Vec2 from, float distance, bool onPlatforms) {
+    static const LayerMask road{"Ground"}, any{"Ground", "Platform", "Default"};
+    auto hit = Raycast(from, {0, -1}, distance, onPlatforms ? any : road);
     _lastProbe = {name, from, hit ? hit->point.y : 0, hit ? hit->collider : nullptr};
     return hit ? std::optional(hit->point.y) : std::nullopt;
 }

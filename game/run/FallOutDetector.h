@@ -43,7 +43,8 @@ public:
     void Reset();
     void Tick(GameplayManager& run, float deltaTime);
     bool IsInFallSequence() const { return _state != FallState::None; }
-    std::optional<float> FindRespawnGround(GameplayManager& run, float x, bool anyGround);   // its height; with a runway, unless any will do
+    // The height of the ground at x, if it has a runway or any ground will do. Platforms count unless they could fly off meanwhile.
+    std::optional<float> FindRespawnGround(GameplayManager& run, float x, bool anyGround, bool onPlatforms = true);
 
     // ---- for the developer overlay, in words ----
     std::string LastCheckResult() const;                  // what the last step found
@@ -64,8 +65,8 @@ private:
     void ReturnCamera(GameplayManager& run);
 
     float CameraTargetY(GameplayManager& run, float x);
-    bool HasRunway(GameplayManager& run, float x, float groundY);
-    std::optional<float> Probe(const char* name, Vec2 from, float distance);   // height of the ground below
+    bool HasRunway(GameplayManager& run, float x, float groundY, bool onPlatforms);
+    std::optional<float> Probe(const char* name, Vec2 from, float distance, bool onPlatforms = true);   // height of the ground below
 
     Ref<FallOutConfigSO> _config;
     FallState _state = FallState::None;

@@ -148,7 +148,8 @@ void RunLives::PreparePlayerForRevive() {
         camera->SetFollowTarget(player->SceneObject(), true);
     }
     for (int skipped = 0; _run.levelGenerator && skipped < LongestSkip; skipped++) {
-        if (_run.fallOutDetector.FindRespawnGround(_run, _run.PlayerTargetX, false)) break;
+        constexpr bool onPlatforms = false;                // they go on moving during the countdown, while the road waits
+        if (_run.fallOutDetector.FindRespawnGround(_run, _run.PlayerTargetX, false, onPlatforms)) break;
         _run.levelGenerator->SkipAhead(1);
     }
     _run.TeleportPlayer(_run.playerSpawner.PlaceOnGround(), false, 0, true);

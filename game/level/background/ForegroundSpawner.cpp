@@ -36,16 +36,16 @@ void ForegroundSpawner::Spawn(float distance) {
         picture->sortingLayer = sortingLayerName;
         picture->order = sortingOrder;
     }
-    _active.push_back(prop);
+    _active.push_back({prop});
 }
 
 void ForegroundSpawner::CleanUp() {
     if (_active.empty()) return;
     float line = ViewEdge(0) - despawnBehindCamera;
     std::erase_if(_active, [line](auto& prop) {
-        if (!prop) return true;
-        if (prop->Position().x >= line) return false;
-        DespawnPooled(prop.get());
+        if (!prop.object) return true;
+        if (prop.object->Position().x >= line) return false;
+        DespawnPooled(prop.object.get());
         return true;
     });
 }
@@ -57,12 +57,12 @@ void ForegroundSpawner::LateUpdate() {
     if (belowRoad <= 0 || !camera || !level) return;
     Vec3 eye = camera->gameObject->Position();
     float larger = eye.z / (eye.z - spawnZ);              // scale compared with the same object on the road
-    for (auto& prop : _active) {
+    for (auto& [prop, highest] : _active) {
         SpriteRenderer* picture = prop ? prop->GetComponent<SpriteRenderer>() : nullptr;
         if (!picture) continue;
         Bounds seen = picture->WorldBounds();
         float road = level->LowestGround(eye.x + (seen.min.x - eye.x) * larger, eye.x + (seen.max.x - eye.x) * larger);
-        float highest = eye.y + (road - belowRoad - eye.y) / larger;
+        highest = std::min(highest, eye.y + (road - belowRoad - eye.y) / larger);
         if (seen.max.y > highest) prop->Move(0, highest - seen.max.y);
     }
 }
@@ -73,7 +73,7 @@ float ForegroundSpawner::ViewEdge(float viewportX) const {
 }
 
 void ForegroundSpawner::OnDestroy() {
-    for (auto& prop : _active) if (prop) DespawnPooled(prop.get());
+    for (auto& prop : _active) if (prop.object) DespawnPooled(prop.object.get());
     _active.clear();
 }
 

@@ -24,6 +24,10 @@ private:
     void Spawn(float distance);
     void CleanUp();
     float ViewEdge(float viewportX) const;                // at the props' depth
+    struct Prop {
+        Ref<GameObject> object;
+        float highest = Infinity;                         // its top may not be above that. It never rises again, which would be seen
+    };
     float _nextSpawnDistance = 0;
-    std::vector<Ref<GameObject>> _active;
+    std::vector<Prop> _active;
 };
