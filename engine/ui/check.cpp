@@ -106,6 +106,7 @@ private:
             if (opacity > Readable && letters < SmallestLetters - Precision) report(Format("the text '{0}' has only {1:F1} points", shown, letters));
         }
         if (!button || state.alpha <= Visible || scrolled || !button->Enabled()) return;
+        if (Holds(area, Screen::safeArea)) return;        // a tap anywhere on the screen
         if (leavesSafePart(area)) report("the button leaves the safe part of the screen");
         Graphic* top = Pointers::Raycast(area.Center());
         if (!top || !top->gameObject->IsChildOf(rect.gameObject)) return;   // covered ones can't be confused

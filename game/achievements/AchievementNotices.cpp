@@ -44,7 +44,8 @@ Routine AchievementNotices::ShowAll() {
     co_await NextFrame();                                 // the result of a run may still be on its way here
     while (!_waiting.empty()) {
         if (Time::realtime < _quietUntil) co_await RealSeconds{float(_quietUntil - Time::realtime)};
-        while (Sees(ScreenNames::TopBar) && !Sees(ScreenNames::MainMenu)) co_await NextFrame();   // other menus have buttons where the card would be
+        // Other menus have buttons where the card would be, and a tip of the lesson may point there.
+        while ((Sees(ScreenNames::TopBar) && !Sees(ScreenNames::MainMenu)) || Sees(ScreenNames::Tutorial)) co_await NextFrame();
         Fill(*_waiting.front());
         _waiting.pop_front();
         card->gameObject->SetActive(true);
