@@ -96,12 +96,14 @@ bool CanClick(const GameObject* object) {
 // What was clicked last. If the click closed it, as in a dialog, quick taps that go on there must not reach what lay behind it.
 struct LastClick {
     static constexpr double LongestPause = 0.3;           // seconds between two quick taps
+    static constexpr double LongestSeries = 0.8;          // seconds after which who still taps means what is there now
     static constexpr float LargestDistance = 40;          // of a screen that is 1080 high
     Ref<GameObject> target;
     Vec2 at;
-    double time = -1;
+    double time = -1, lastTap = -1;
     bool Uncovered(Vec2 here) const {
-        return Time::unscaledTime < time + LongestPause && !CanClick(target.get()) && Length(here - at) < LargestDistance * float(Screen::height) / 1080;
+        const bool isQuick = Time::unscaledTime < std::min(lastTap + LongestPause, time + LongestSeries);
+        return isQuick && !CanClick(target.get()) && Length(here - at) < LargestDistance * float(Screen::height) / 1080;
     }
 } lastClick;
 
@@ -146,7 +148,7 @@ void Down(int pointer, GameObject* over) {
     p.dragTarget = HandlerOf<IDragHandler>(over);
     // What becomes clickable under the finger isn't clicked, nor what the last click has just uncovered.
     const bool goesOn = lastClick.Uncovered(p.event.position);
-    if (goesOn) lastClick.time = Time::unscaledTime;
+    if (goesOn) lastClick.lastTap = Time::unscaledTime;
     p.mayClick = CanClick(p.clickTarget.get()) && !goesOn;
     const PointerEvent e = p.event;
     Ref<GameObject> target = p.pressTarget;
@@ -181,7 +183,7 @@ void Up(int pointer, GameObject* over, bool click) {
     Tell<IPressHandler>(press, [&](auto& h) { h.OnPointerUp(e); }, Told::All);
     if (e.dragging) Tell<IDragHandler>(drag, [&](auto& h) { h.OnEndDrag(e); }, Told::All);
     if (!mayClick || !clicked || HandlerOf<IClickHandler>(over) != clicked || !CanClick(clicked.get())) return;
-    lastClick = {clicked, e.position, Time::unscaledTime};
+    lastClick = {clicked, e.position, Time::unscaledTime, Time::unscaledTime};
     Tell<IClickHandler>(clicked, [&](auto& h) { h.OnPointerClick(e); });
 }
 }

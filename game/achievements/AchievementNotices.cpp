@@ -23,6 +23,9 @@ constexpr float SmallScale = 0.85f;
 
 static bool Sees(const char* screen) { return UIManager::Instance && UIManager::Instance->IsScreenActive(screen); }
 
+// Menus other than the main one have buttons where the card would be, and a tip of the lesson may point there.
+bool HasRoom() { return (!Sees(ScreenNames::TopBar) || Sees(ScreenNames::MainMenu)) && !Sees(ScreenNames::Tutorial); }
+
 COMPONENT(AchievementNotices)
 void AchievementNotices::Describe(Fields& f) { FIELDS(card, icon, nameText, goalText, rewardText, sound); }
 
@@ -44,15 +47,15 @@ Routine AchievementNotices::ShowAll() {
     co_await NextFrame();                                 // the result of a run may still be on its way here
     while (!_waiting.empty()) {
         if (Time::realtime < _quietUntil) co_await RealSeconds{float(_quietUntil - Time::realtime)};
-        // Other menus have buttons where the card would be, and a tip of the lesson may point there.
-        while ((Sees(ScreenNames::TopBar) && !Sees(ScreenNames::MainMenu)) || Sees(ScreenNames::Tutorial)) co_await NextFrame();
+        while (!HasRoom()) co_await NextFrame();
         Fill(*_waiting.front());
         _waiting.pop_front();
         card->gameObject->SetActive(true);
         PlaySfx(sound.get());
         Ref rect = RectTransform::Of(card->gameObject);
         StartRoutine(UIAnimator::AnimateFadeScale(card, rect, SmallScale, 1, 0, 1, FadeIn));
-        co_await RealSeconds{_waiting.empty() ? ReadingTime : ShortReadingTime};
+        const double end = Time::realtime + (_waiting.empty() ? ReadingTime : ShortReadingTime);
+        while (Time::realtime < end && HasRoom()) co_await NextFrame();
         StartRoutine(UIAnimator::AnimateFadeScale(card, rect, 1, SmallScale, 1, 0, FadeOut));
         co_await RealSeconds{FadeOut};
         card->gameObject->SetActive(false);

@@ -22,6 +22,7 @@ namespace {
 constexpr float CancelFadeDuration = 0.18f;
 
 void SetSize(const Ref<RectTransform>& rect, Vec3 scale) { if (rect) rect->gameObject->SetLocalScale(scale); }
+void SetTouchable(const Ref<CanvasGroup>& group, bool can) { if (group) group->interactable = can; }
 GameObject* ObjectOf(const Ref<RectTransform>& rect) { return rect ? rect->gameObject : nullptr; }
 
 // Runs on the camera manager, as it continues after the screen is hidden.
@@ -51,6 +52,8 @@ void ContinueScreenPresentation::PlayIntro() {
 void ContinueScreenPresentation::ResetToStart() {
     for (auto* group : {&rootGroup, &dimGroup, &titleGroup, &leftPanelGroup, &rightPanelGroup, &continueButtonGroup, &cancelButtonGroup})
         if (*group) (*group)->alpha = 0;
+    SetTouchable(continueButtonGroup, false);             // until it can be seen
+    SetTouchable(cancelButtonGroup, false);
     for (auto* line : {&leftTitleLine, &rightTitleLine}) SetSize(*line, {0, 1, 1});
     if (timerPresentation) timerPresentation->ResetState();
 }
@@ -90,9 +93,11 @@ Routine ContinueScreenPresentation::Intro() {
 
     // The buttons.
     fadeIn(continueButtonGroup, buttonDuration);
+    SetTouchable(continueButtonGroup, true);
     scale(continueButtonRoot, {continueStartScale, continueStartScale, 1}, 1, buttonDuration, Ease::OutBack);
     co_await RealSeconds{cancelDelay};
     fadeIn(cancelButtonGroup, CancelFadeDuration);
+    SetTouchable(cancelButtonGroup, true);
     co_await RealSeconds{buttonDuration};
     if (!continueButtonRoot) co_return;
     const Vec3 breath{idleButtonPulseScale, idleButtonPulseScale, 1};

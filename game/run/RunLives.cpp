@@ -23,7 +23,7 @@ constexpr int ReviveLives = 1;
 constexpr int XpShownByOffer = 250;
 constexpr const char* CaughtReason = "collapse_caught";
 constexpr float CaughtTime = 0.7f, CaughtShake = 1;       // seconds from the wall's touch to the end
-constexpr int LongestSkip = 60;                           // units to look ahead for ground to revive on
+constexpr int LongestSkip = 200;                          // units to look ahead for ground to revive on
 }
 
 void RunLives::Describe(Fields& f) { SHOW(_livesLostThisLevel, _revivedThisLevel, _gameOverReason); }

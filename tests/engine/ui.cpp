@@ -280,6 +280,10 @@ TEST("quick taps that go on after a dialog has closed don't reach what lay behin
         CHECK_EQUAL(clicks, c.clicks ? 2 : 0);
         Time::unscaledTime += 1;
     }
+    clicks = 0;
+    dialog->SetActive(true);
+    for (int taps = 0; taps < 5; taps++, Time::unscaledTime += 0.2) Tap({960, 540});
+    CHECK_EQUAL(clicks, 1);                               // who goes on for a second means what is there now
 }
 
 TEST("what is clipped away or turned aside isn't touched there") {
