@@ -29,9 +29,14 @@ int main(int count, char** words) {
         if (loader.faults) return 1;
 
         std::filesystem::remove(to);                      // a running game keeps the old file
-        std::vector<int16_t> samples;
-        if (to.extension() != ".ogg") for (auto& s : sound) for (float c : {s.left, s.right}) samples.push_back(int16_t(Clamp(c, -1.f, 1.f) * 32767));
-        if (!(to.extension() == ".ogg" ? WritePacked(to, sound) : WriteWave(to, {SampleRate, samples}))) throw std::runtime_error(to.string() + " can't be written");
+        bool isWritten = false;
+        if (to.extension() == ".ogg") isWritten = WritePacked(to, sound);
+        else {
+            std::vector<int16_t> samples;
+            for (auto& s : sound) for (float c : {s.left, s.right}) samples.push_back(int16_t(Clamp(c, -1.f, 1.f) * 32767));
+            isWritten = WriteWave(to, {SampleRate, samples});
+        }
+        if (!isWritten) throw std::runtime_error(to.string() + " can't be written");
     } catch (const std::exception& e) {
         std::fprintf(stderr, "%s\n", e.what());
         return 1;

@@ -8,7 +8,7 @@ void Layer::Describe(Fields& f) {
     f["voices"].Range(1, 9);
     f["resonance"].Range(0, 0.98f);
 }
-void Instrument::Describe(Fields& f) { FIELDS(layers, volume, pan, release, ring, echo, room, duck, octave); }
+void Instrument::Describe(Fields& f) { FIELDS(layers, volume, pan, release, ring, echo, reverb, duck, octave); }
 
 namespace {
 float At(const Curve& curve, float time, float without = 0) {
@@ -51,7 +51,7 @@ struct Oscillator {
     }
 };
 
-struct Filter {                                           // state variable, two poles
+struct Filter {                                           // a state variable filter with two poles
     float low = 0, band = 0;
     float LowPass(float in, float cutoff, float resonance) {
         float f = 2 * std::sin(Pi * std::min(cutoff, SampleRate * 0.22f) / SampleRate), damp = 2 * (1 - resonance);
@@ -128,7 +128,7 @@ struct Track {                                            // one instrument and 
     std::vector<std::string> patterns;                    // "1 . 5 - 8+10": steps of a bar, as steps of the scale above the bar's chord; "-" holds a note, also into the next bar
     std::vector<int> bars;                                // the pattern of each bar, from 1; 0 is silence; repeated to the end
     bool drum = false;                                    // x and X instead of notes
-    bool kick = false;                                    // the others duck under it
+    bool kick = false;                                    // the other tracks duck under a kick
     bool close = false;                                   // its notes stay within the octave above the song's root, so that chords move little
     bool tune = false;                                    // its steps stand above the song's root, whatever the chord: for a melody
     void Describe(Fields& f) { FIELDS(instrument, patterns, bars, drum, kick, close, tune); }
@@ -145,14 +145,17 @@ struct Song {
     float echoBeats = 0.75f, echoFeedback = 0.4f;
     float peak = 0.75f;
     std::string like;                                     // another score: this one only holds what differs
-    bool drums = true, tunes = true;                      // no: without these tracks
+    bool drums = true, tunes = true;                      // when off, these tracks are left out
     std::vector<Track> tracks;
     void Describe(Fields& f) { FIELDS(bpm, bars, steps, swing, root, scale, chords, echoBeats, echoFeedback, peak, like, drums, tunes, tracks); }
 };
 
 std::vector<std::string> Words(const std::string& text) {
     std::vector<std::string> words(1);
-    for (char c : text) if (c != ' ' && c != '|') words.back() += c; else if (!words.back().empty()) words.emplace_back();
+    for (char c : text) {
+        if (c != ' ' && c != '|') words.back() += c;
+        else if (!words.back().empty()) words.emplace_back();
+    }
     if (words.back().empty()) words.pop_back();
     return words;
 }
@@ -173,7 +176,7 @@ void Add(Sound& to, const Sound& from, float amount) {
     }
 }
 
-// Echo and room run twice over the loop, so that the end still sounds at its start.
+// Echo and reverb run twice over the loop, so that the end still sounds at its start.
 Sound Echo(const Sound& dry, size_t distance, float feedback) {
     Sound wet(dry.size());
     for (size_t i = 0; i < dry.size() * 2; i++) {
@@ -183,7 +186,7 @@ Sound Echo(const Sound& dry, size_t distance, float feedback) {
     return wet;
 }
 
-Sound Room(const Sound& dry, bool loop) {
+Sound Reverb(const Sound& dry, bool loop) {
     constexpr int Combs[] = {1557, 1617, 1491, 1422, 1277, 1356}, Passes[] = {225, 556, 441};
     Sound wet(dry.size());
     for (int side = 0; side < 2; side++) {
@@ -213,17 +216,17 @@ Sound Room(const Sound& dry, bool loop) {
     return wet;
 }
 
-void Finish(Sound& sound, float peak) {                   // even out the loudest moments, then set the level
+void Finish(Sound& sound, float peak) {                   // evens out the loudest moments, then sets the level
     float loudest = 1e-6f;
     for (auto& s : sound) loudest = std::max({loudest, std::abs(s.left), std::abs(s.right)});
     for (auto& s : sound) for (float* c : {&s.left, &s.right}) *c = std::tanh(*c / loudest * 1.5f) / std::tanh(1.5f) * peak;
 }
 
 Sound RenderEffect(const Effect& e) {
-    const float after = std::max(0.02f, e.sound.room);    // seconds in which the room falls silent: it neither begins nor ends with a click
+    const float after = std::max(0.02f, e.sound.reverb);  // seconds in which the reverb falls silent: it neither begins nor ends with a click
     Sound out(size_t((e.length + after) * SampleRate));
     PlayNote(out, e.sound, e.note, 1, 0, e.length, false);
-    if (e.sound.room > 0) Add(out, Room(out, false), e.sound.room);
+    if (e.sound.reverb > 0) Add(out, Reverb(out, false), e.sound.reverb);
     const auto begin = size_t(SampleRate / 1000), end = size_t(after * SampleRate);
     for (size_t i = 0; i < out.size(); i++) out[i] = out[i] * std::min({1.f, float(i) / float(begin), float(out.size() - 1 - i) / float(end)});
     Finish(out, e.peak);
@@ -285,14 +288,14 @@ std::vector<Sound> PlayTracks(const Song& song) {
 
 Sound RenderSong(const Song& song) {
     const std::vector<Sound> played = PlayTracks(song);
-    Sound out(played.empty() ? 0 : played[0].size()), echo = out, room = out;
+    Sound out(played.empty() ? 0 : played[0].size()), echo = out, reverb = out;
     for (size_t t = 0; t < played.size(); t++) {
         Add(out, played[t], 1);
         Add(echo, played[t], song.tracks[t].instrument.echo);
-        Add(room, played[t], song.tracks[t].instrument.room);
+        Add(reverb, played[t], song.tracks[t].instrument.reverb);
     }
     Add(out, Echo(echo, size_t(song.echoBeats * 60 / song.bpm * SampleRate), song.echoFeedback), 1);
-    Add(out, Room(room, true), 1);
+    Add(out, Reverb(reverb, true), 1);
     Finish(out, song.peak);
     return out;
 }

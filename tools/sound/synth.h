@@ -17,7 +17,7 @@ struct Layer {
     Curve cutoff;                                         // low-pass filter in Hz; none without keys
     float resonance = 0.2f;                               // 0 to 1
     float highPass = 0;                                   // Hz
-    int voices = 1;                                       // played together, spread by `detune` semitones and over the room
+    int voices = 1;                                       // played together, spread by `detune` semitones and from left to right
     float detune = 0.12f;
     float pulse = 0.5f;                                   // width of the square
     float drive = 0;                                      // soft distortion
@@ -31,7 +31,7 @@ struct Instrument {
     float volume = 1, pan = 0;
     float release = 0.05f;                                // fade after the end of a note
     bool ring = false;                                    // sounds to the end of its volume curve, however short the note
-    float echo = 0, room = 0;                             // how much goes into the song's echo and room
+    float echo = 0, reverb = 0;                           // how much goes into the song's echo and reverb
     float duck = 0;                                       // how much quieter it gets under the kick
     int octave = 0;
     void Describe(Fields& f);
