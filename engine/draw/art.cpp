@@ -58,7 +58,7 @@ private:
     bool _good = true;
 };
 
-// Reads the index that tools/art writes; its format is documented there.
+// Reads the list that the build makes of the drawings: see WriteIndex in tools/art/main.cpp.
 void AddDrawings(std::unordered_map<std::string, Sprite*>& sprites) {
     std::string folder = BakedFolder() + "/art/", kind, name;
     std::vector<Texture*> pages;
@@ -101,7 +101,7 @@ Asset* FindSprite(std::string_view name) {
     auto found = Sprites().find(std::string(name));
     return found == Sprites().end() ? nullptr : found->second;
 }
-Asset* FindTexture(std::string_view name) {               // a drawing on a page of its own
+Asset* FindTexture(std::string_view name) {               // finds a drawing that has a page of its own
     if (name == "white") return WhiteTexture();
     auto* sprite = static_cast<Sprite*>(FindSprite(name));
     return sprite && sprite->texture->name == name ? sprite->texture.get() : nullptr;

@@ -37,8 +37,10 @@
 namespace fs = std::filesystem;
 extern char** environ;
 
-constexpr int PageWidth = 2048, PagePixels = 1 << 22;       // at most. Larger pages would take memory for what isn't shown, smaller ones a draw call more for each
-constexpr int Gap = 8, Grid = 4;                          // between pictures, and what their places are multiples of: half and quarter sizes stay clean
+// Larger pages would take memory for what isn't shown, and smaller ones a draw call more for each.
+constexpr int PageWidth = 2048, MostPagePixels = 1 << 22;
+constexpr int Gap = 8;                                    // pixels between pictures
+constexpr int Grid = 4;                                   // all places are multiples of it, so that half and quarter sizes stay clean
 
 struct Settings {
     float density = 1;                                    // pixels for one unit of the drawing
@@ -54,7 +56,7 @@ struct Picture {
     fs::path source, drawn;
     Settings settings;
     int width = 0, height = 0;                            // in pixels, the clear margin included
-    int left = 0, top = 0, right = 0, bottom = 0;         // what is kept of it
+    int left = 0, top = 0, right = 0, bottom = 0;         // the part of the picture that is kept
     std::vector<uint8_t> pixels;
     int page = 0, x = 0, y = 0;
 };
@@ -168,7 +170,7 @@ static bool ReadPixels(Picture& p) {
     return true;
 }
 
-struct Page { std::string file; int width = 0, height = 0; int repeat = 0; };             // as TextureRepeat counts
+struct Page { std::string file; int width = 0, height = 0; int repeat = 0; };             // `repeat` is a TextureRepeat
 
 static void WritePage(const fs::path& folder, const Page& page, const std::vector<Picture*>& pictures) {
     std::vector<uint8_t> pixels(size_t(page.width) * size_t(page.height) * 4);
@@ -202,7 +204,7 @@ static bool Pack(const std::vector<Picture*>& pictures, Page& page) {
         rects.push_back({int(rects.size()), (p->right - p->left + Gap + Grid - 1) / Grid, (p->bottom - p->top + Gap + Grid - 1) / Grid});
         widest = std::max(widest, rects.back().w);
     }
-    int least = std::max(PagePixels / (Grid * Grid), pictures.size() == 1 ? widest * rects[0].h : 0) + 1;   // what is larger has a page for itself
+    int least = std::max(MostPagePixels / (Grid * Grid), pictures.size() == 1 ? widest * rects[0].h : 0) + 1;   // what is larger has a page for itself
     for (int width = widest; width <= PageWidth / Grid; width += 16) {
         std::vector<stbrp_node> nodes{size_t(width)};
         stbrp_context context;
@@ -256,6 +258,12 @@ static std::vector<Page> LayPages(std::vector<Picture>& pictures, const fs::path
     return pages;
 }
 
+// The list of pages and sprites that engine/draw/art.cpp reads. Each has a line, the pages first, as sprites name theirs by its number:
+//
+//     page FILE WIDTH HEIGHT REPEAT                      a TextureRepeat
+//     sprite NAME PAGE  X Y WIDTH HEIGHT                 where it lies on the page, in pixels from the upper left corner
+//         WIDTH HEIGHT  LEFT BOTTOM WIDTH HEIGHT         its size in units of the drawing, and the part without clear margins
+//         PIXELS-PER-UNIT PIVOT-X PIVOT-Y  LEFT BOTTOM RIGHT TOP       the last four are the edges that keep their size
 static void WriteIndex(const std::vector<Picture>& pictures, const std::vector<Page>& pages, const fs::path& file) {
     std::ofstream out(file);
     for (auto& p : pages) out << "page " << p.file << " " << p.width << " " << p.height << " " << p.repeat << "\n";
