@@ -1,6 +1,6 @@
 // All content of the game in one asset:  GameManager::Content().GetCharacter("Courier")
 // Names and ids are case-insensitive. What isn't found is nullptr, -1, 0 or an empty list, also when a whole list is missing.
-// It lists assets from every room, so it stands beside them, and each room may ask it.
+// It lists assets from every folder, so it stands beside the folders, and each may ask it.
 #pragma once
 #include "engine/scene/assets.h"
 
@@ -28,7 +28,7 @@ struct ProductEntry;
 
 class GameContentCatalogSO final : public Asset {
 public:
-    int version = 3;                                      // of the file format
+    int version = 3;                                      // the version of the file format
     Ref<CharacterListSO> characterList;
     Ref<PetListSO> petList;
     Ref<LevelListSO> levelList;
@@ -62,7 +62,7 @@ public:
     int GetLevelIndex(std::string_view name) const;
     std::vector<LevelInfoSO*> Levels() const;
     int LevelCount() const;
-    std::vector<int> FreeLevels() const;                  // indices of those that every player may run
+    std::vector<int> FreeLevels() const;                  // indices of the levels that every player may run
 
     CurrencyTypeSO* GetCurrency(std::string_view id) const;
     CurrencyTypeSO* GetCurrencyByIndex(int index) const;
@@ -89,11 +89,11 @@ public:
     std::vector<UpgradeDefinitionSO*> GetUnlimitedUpgrades() const;
     int UpgradeCount() const;
     struct UpgradeDisplayData { Sprite* icon = nullptr; std::string nameKey, descriptionKey; };
-    UpgradeDisplayData GetUpgradeDisplayData(std::string_view upgradeId) const;   // of the upgrade's product; without one, the id is the name
+    UpgradeDisplayData GetUpgradeDisplayData(std::string_view upgradeId) const;   // names the upgrade like its product. Without a product, the id is the name
 
     int ModifierCount() const;
 
-    void DumpSummary() const;                             // how much there is of everything, into the log
+    void DumpSummary() const;                             // logs how much there is of everything
     void WarnOfDuplicates() const;                        // names that occur twice: only the first is ever found
     void Describe(Fields& f);
 };

@@ -12,7 +12,7 @@ never "game/ reaches libraries only through the engine" '#include <(SDL|GLES|GL/
 never "headers in game/ forward-declare managers (their interfaces are fine); only .cpp files include them" \
     '#include "game/.*/(IAPManager|(?!I[A-Z])\w*Manager)\.h"' game --include='*.h'
 
-# The folders of game/, called rooms, from the lowest floor up. Each may include from its own floor and from those below.
+# The folders of game/, from the lowest floor up. Each may include from its own floor and from those below.
 floors=("core"
         "modifiers analytics"
         "economy"
@@ -30,15 +30,15 @@ floors=("core"
         "customise"
         "boot"
         "debug")
-for room in $(ls -d game/*/); do
-    [[ " ${floors[*]} " == *" $(basename "$room") "* ]] && continue
-    echo "$room has no floor in tools/house-rules.sh"
+for folder in $(ls -d game/*/); do
+    [[ " ${floors[*]} " == *" $(basename "$folder") "* ]] && continue
+    echo "$folder has no floor in tools/house-rules.sh"
     failed=$((failed + 1))
 done
 for ((i = 0; i + 1 < ${#floors[@]}; i++)); do
-    above=${floors[*]:i+1} rooms=()
-    for room in ${floors[i]}; do [ ! -d "game/$room" ] || rooms+=("game/$room"); done
-    never "the rooms on this floor know nothing of those above: ${floors[i]}" "#include \"game/(${above// /|})/" "${rooms[@]}"
+    above=${floors[*]:i+1} folders=()
+    for folder in ${floors[i]}; do [ ! -d "game/$folder" ] || folders+=("game/$folder"); done
+    never "the folders on this floor know nothing of those above: ${floors[i]}" "#include \"game/(${above// /|})/" "${folders[@]}"
 done
 echo "$passed passed, $failed failed"
 [ "$failed" = 0 ]

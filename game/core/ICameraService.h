@@ -1,4 +1,4 @@
-// What other rooms can use of the run's camera.
+// What other folders can use of the run's camera.
 #pragma once
 #include "engine/base/event.h"
 
@@ -14,7 +14,7 @@ public:
     virtual void SetFollowTarget(GameObject* target, bool snap) = 0;
     virtual void SetState(CameraState state) = 0;
     virtual Camera* GameplayCam() const = 0;
-    virtual Camera* UICamera() const = 0;                 // or nullptr
+    virtual Camera* UICamera() const = 0;                 // may be nullptr
     Event<Camera*> OnGameplayCameraChanged;
     bool HasGameplayCam() const { return GameplayCam(); }
 };

@@ -1,4 +1,4 @@
-// The run's interface for the rooms below it: its state, player and events, and the few calls they need. The run manager is the
+// The run's interface for the folders below it: its state, player and events, and the few calls they need. The run manager is the
 // only implementation, and only it writes these fields, except for IsEdited, which the edit mode sets.
 //
 //     auto* run = IRun::Current();
@@ -11,9 +11,9 @@
 #include "game/core/GameplayState.h"
 #include <optional>
 
-// Keys for SetSpeedMultiplier: a dash makes the road scroll faster, which also leaves the collapse behind,
-constexpr const char* DashSpeedKey = "DashCameraFollow";
-constexpr const char* PushSpeedKey = "Pushed";            // and so does a throw along the road
+// Keys for SetSpeedMultiplier. Both make the road scroll faster, which also leaves the collapse behind.
+constexpr const char* DashSpeedKey = "DashCameraFollow";  // during a dash
+constexpr const char* PushSpeedKey = "Pushed";            // after a throw along the road
 
 class IPlayerController;
 class PowerUpManager;
@@ -22,25 +22,25 @@ struct RunResult;
 class IRun {
 public:
     static IRun* Current() { return _current.get(); }     // nullptr: there is none
-    static inline Event<> OnGameplayManagerCreated;       // there is a new run, whose events can be subscribed to
-    static inline Event<const RunResult&> OnResult;       // a level or a run has ended
+    static inline Event<> OnGameplayManagerCreated;       // raised when there is a new run, whose events can be subscribed to
+    static inline Event<const RunResult&> OnResult;       // raised when a level or a run has ended
 
     GameplayState State = GameplayState::None;
     GameMode CurrentGameMode = GameMode::LevelRun;
-    int Score = 0, Lives = 0;                             // of this level
+    int Score = 0, Lives = 0;                             // both count in this level
     float RunTime = 0;                                    // seconds of play in this level
     float PlayerTargetX = 0;                              // where the player stays while the world scrolls past
-    float BaseMoveSpeed = 8;                              // from the run's tuning
+    float BaseMoveSpeed = 8;                              // the speed of the world, from the run's tuning
     bool IsEdited = false;                                // the player is placing something in the level: his touches aren't gestures
-    std::optional<float> ReviveInvincibility;             // seconds; none without a configuration
+    std::optional<float> ReviveInvincibility;             // seconds. Empty without a configuration
     std::optional<int> RandomSeed;                        // none: each level has its own
     GameplayEventBus Events;
     GameplayErrorHandler ErrorHandler;
 
     bool AllowsPlayerInput() const { return State == GameplayState::Playing || State == GameplayState::EndingApproach; }
-    bool IsPreGamePhase() const;                          // hits don't count
-    bool ShouldSimulateWorld() const;                     // segments, background and player move
-    static bool IsSuspendedState(GameplayState state);    // game time stands still
+    bool IsPreGamePhase() const;                          // true while hits don't count
+    bool ShouldSimulateWorld() const;                     // true while segments, background and player move
+    static bool IsSuspendedState(GameplayState state);    // true for states in which game time stands still
 
     // ---- calls ----
     virtual IPlayerController* GetPlayer() const = 0;     // nullptr before it is spawned
@@ -48,15 +48,15 @@ public:
     virtual void RegisterPlayer(IPlayerController* player) = 0;
     virtual void LoseLife(const std::string& cause) = 0;
     virtual void AddLives(int amount) = 0;
-    virtual void StartChase() = 0;                        // restarts the collapse, at its full distance
+    virtual void StartChase() = 0;                        // restarts the collapse at its full distance
     virtual PowerUpManager& PowerUps() const = 0;
     virtual void TeleportPlayer(Vec3 place, bool giveInvincibility = false, float invincibilityDuration = 0, bool zeroVelocity = false) = 0;
-    virtual void SetPlayerPresent(bool present) = 0;      // false: hides and stops him and his pet, while he is out of the level
-    virtual void SetSpeedMultiplier(std::string_view key, float factor) = 0;   // of the world
+    virtual void SetPlayerPresent(bool present) = 0;      // without `present`, he and his pet are hidden and stand still, while he is out of the level
+    virtual void SetSpeedMultiplier(std::string_view key, float factor) = 0;   // changes the speed of the world
     virtual void RemoveSpeedMultiplier(std::string_view key) = 0;
     virtual void AddLocalCoins(int amount) = 0;
     virtual void AddLocalGems(int amount) = 0;
-    virtual bool ShowPlayerGroundedIndicator() const = 0;   // for developers: marks that show whether the player stands on the ground
+    virtual bool ShowPlayerGroundedIndicator() const = 0;   // these are for developers: marks that show whether the player or his pet stands on the ground
     virtual bool ShowPetGroundedIndicator() const = 0;
 
 protected:

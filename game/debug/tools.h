@@ -1,5 +1,5 @@
-// The developer's tools, which the players' game doesn't have: nothing outside this room refers to them, and the players' program
+// The developer's tools, which the players' game doesn't have: nothing outside this folder refers to them, and the players' program
 // contains neither this code nor assets/debug/.
 #pragma once
 
-void AddDeveloperTools();                                 // between setting the game up and starting it
+void AddDeveloperTools();                                 // has to be called between setting the game up and starting it
