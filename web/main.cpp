@@ -1,4 +1,5 @@
-// The game as a page in a phone's browser. phone.js calls each frame and passes on what the phone does.
+// The game as a page in a phone's browser. phone.js calls each frame and passes on what the phone does, load.js tells what has been
+// loaded, and page.js does what the game asks of the browser.
 #include "engine/base/random.h"
 #include "engine/base/time.h"
 #include "engine/draw/gl.h"
@@ -24,17 +25,17 @@
 // Defined in page.js.
 extern "C" {
 int PageMemory();                                         // in MB
-int PageNetwork();                                        // a Network
+int PageNetwork();                                        // returns a Network
 int PageRefreshRate();                                    // pictures a second
 void PageVibrate();
-bool PageIsUpright();                                     // the phone is, so the game lies on its side
-double PageInset(int side);                               // in pixels: what a notch or rounded corners take on the left, top, right and bottom
-char* PageRead(const char* path);                         // texts are to be freed; nullptr: none
-char* PageReplace(const char* path, const char* text);    // returns what went wrong
+bool PageIsUpright();                                     // true if the phone is held upright: then the game lies on its side
+double PageInset(int side);                               // pixels that a notch or rounded corners take. Sides: left, top, right, bottom
+char* PageRead(const char* path);                         // the text has to be freed. nullptr if there is none
+char* PageReplace(const char* path, const char* text);    // returns what went wrong, which has to be freed, or nullptr
 void PageMove(const char* path, const char* to);
-void PageAskToKeep();                                     // asks the browser never to delete them
-void PageTakeRest();                                      // the files that come later: see Delivery
-void PageShow();                                          // the game in place of what stood there
+void PageAskToKeep();                                     // asks the browser never to delete what is saved
+void PageTakeRest();                                      // fetches the files that come later: see Delivery
+void PageShow();                                          // shows the game in place of what stood there
 void PageEnded();
 }
 
@@ -63,7 +64,7 @@ Rect SafeArea() {
 }
 }
 
-// Called by the page's scripts.
+// Called by phone.js, except for Deliver and IsLoading: load.js calls those.
 extern "C" {
 EMSCRIPTEN_KEEPALIVE void TakeTurn() {
     App::PollEvents();
@@ -82,8 +83,8 @@ EMSCRIPTEN_KEEPALIVE void TakeTurn() {
 }
 EMSCRIPTEN_KEEPALIVE void PutAside(int aside) {
     PutGameAside(aside);
-    last = Now();                                         // the time between doesn't count
-    PlayVoices();                                         // or silences them
+    last = Now();                                         // the time while it was aside doesn't count
+    PlayVoices();                                         // silences them while the game is aside
 }
 EMSCRIPTEN_KEEPALIVE void LetGo() {                        // the system took over the fingers: that is no click
     Pointers::Release();
@@ -94,7 +95,7 @@ EMSCRIPTEN_KEEPALIVE void PressBack() {
     Input::FeedKey("Escape", true);
     Input::FeedKey("Escape", false);
 }
-EMSCRIPTEN_KEEPALIVE void RenewGraphics() { Graphics::context++; }   // what was sent to the graphics card is lost
+EMSCRIPTEN_KEEPALIVE void RenewGraphics() { Graphics::context++; }   // what was sent to the graphics card was lost
 EMSCRIPTEN_KEEPALIVE void Deliver(float ofLesson, float ofAll, int halted) {
     Delivery::ofLesson = ofLesson;
     Delivery::ofAll = ofAll;
@@ -123,7 +124,7 @@ int main() {
     Device::graphicsMemory = Device::memory / 2;
     Device::CurrentNetwork = [] { return Network(PageNetwork()); };
     Device::Vibrate = PageVibrate;
-    FirebaseAnalyticsProvider::Company = [] { return nullptr; };
+    FirebaseAnalyticsProvider::CreateBackend = [] { return nullptr; };
     PageTakeRest();
     SetUpGame(App::FindAssets());
     StartGame();

@@ -19,7 +19,7 @@ public:
     std::vector<Parameter> Parameters;
 
     explicit AnalyticsEvent(std::string name) : EventName(std::move(name)) {}
-    AnalyticsEvent& With(const std::string& name, Value value);   // replaces one of the same name
+    AnalyticsEvent& With(const std::string& name, Value value);   // replaces a value of the same name
     AnalyticsEvent& WithIf(bool condition, const std::string& name, Value value) { return condition ? With(name, std::move(value)) : *this; }
-    std::string ToString() const;                         // run_end { run_id=r1, reason=quit }
+    std::string ToString() const;                         // prints "run_end { run_id=r1, reason=quit }"
 };

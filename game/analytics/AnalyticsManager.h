@@ -13,7 +13,7 @@ struct UserProperties {
 
 class AnalyticsManager {
 public:
-    using Text = const std::string&;                      // parameters that default to "" are left out of the event while empty
+    using Text = const std::string&;                      // parameters that default to "" are left out of the event if they are empty
 
     // ---- runs and levels ----
     static void LogRunStart(Text runId, Text levelName, Text characterId, Text petId, Text gameMode);
@@ -30,7 +30,7 @@ public:
     static void LogPurchaseStart(Text itemId, Text itemType, int price, Text currency, bool isRealMoney);
     static void LogPurchase(Text itemId, Text itemType, int price, Text currency, bool isRealMoney);
     static void LogPurchaseFail(Text itemId, Text reason);
-    static void LogCurrencyEarned(Text currencyType, int amount, Text source, int newBalance = -1);   // -1: unknown
+    static void LogCurrencyEarned(Text currencyType, int amount, Text source, int newBalance = -1);   // a balance of -1 is unknown
     static void LogCurrencySpent(Text currencyType, int amount, Text itemId, Text itemType, int newBalance = -1);
     static void LogShopOpen();
 

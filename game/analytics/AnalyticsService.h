@@ -11,7 +11,7 @@ class IAnalyticsProvider;
 class AnalyticsConfigSO final : public Asset {
 public:
     bool EnablePlatformAnalytics = true, EnableFirebase = false;
-    bool EnableDebugProvider = false;                     // each event in the log
+    bool EnableDebugProvider = false;                     // writes each event to the log
     void Describe(Fields& f);
 };
 
@@ -26,7 +26,7 @@ public:
     void RegisterProvider(std::shared_ptr<IAnalyticsProvider> provider);
     void UnregisterProvider(const std::shared_ptr<IAnalyticsProvider>& provider) { std::erase(_providers, provider); }
 
-    void Log(const AnalyticsEvent& event);                // dropped before Initialize
+    void Log(const AnalyticsEvent& event);                // events before Initialize are dropped
     void SetUserId(const std::string& userId);
     void SetUserProperty(const std::string& name, const std::string& value);
     void Flush();
@@ -40,9 +40,9 @@ private:
     void EndSession();
     void TellLowMemory();
 
-    Ref<AnalyticsConfigSO> config;                        // none: all providers but the debug one
+    Ref<AnalyticsConfigSO> config;                        // without one, all providers but the debug one are used
     std::vector<std::shared_ptr<IAnalyticsProvider>> _providers;
     std::string _sessionId;
-    double _sessionStartTime = 0;                         // real time
+    double _sessionStartTime = 0;                         // a time of the real clock
     bool _initialized = false, _sessionEndLogged = false;
 };

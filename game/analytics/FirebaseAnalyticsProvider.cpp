@@ -8,14 +8,14 @@
 #include <mutex>
 #include <thread>
 
-std::function<std::shared_ptr<IAnalyticsBackend>()> FirebaseAnalyticsProvider::Company = [] { return std::make_shared<LocalAnalyticsBackend>(); };
+std::function<std::shared_ptr<IAnalyticsBackend>()> FirebaseAnalyticsProvider::CreateBackend = [] { return std::make_shared<LocalAnalyticsBackend>(); };
 
 struct FirebaseAnalyticsProvider::Queue {
     struct Call {
         std::string purpose;                              // for the log, if it fails
         std::function<void(IAnalyticsBackend&)> make;
     };
-    std::shared_ptr<IAnalyticsBackend> company;
+    std::shared_ptr<IAnalyticsBackend> backend;
     std::mutex lock;                                      // guards `calls` and `closed`
     std::condition_variable changed;
     std::deque<Call> calls;                               // the first one is under way
@@ -44,7 +44,7 @@ struct FirebaseAnalyticsProvider::Queue {
     }
 
     void Make(const Call& call) {
-        try { call.make(*company); }
+        try { call.make(*backend); }
         catch (const std::exception& fault) {
             Logger::LogWarning("[Analytics:Firebase] Failed to " + call.purpose + ": " + fault.what());
             failed = true;
@@ -53,12 +53,12 @@ struct FirebaseAnalyticsProvider::Queue {
 };
 
 void FirebaseAnalyticsProvider::Initialize() {
-    auto company = Company();
-    if (!company) return Logger::LogWarning("[Analytics:Firebase] Firebase not initialized");
+    auto backend = CreateBackend();
+    if (!backend) return Logger::LogWarning("[Analytics:Firebase] Firebase not initialized");
     _queue = std::make_shared<Queue>();
-    _queue->company = std::move(company);
+    _queue->backend = std::move(backend);
     std::thread([queue = _queue] { queue->Work(); }).detach();
-    _queue->Add("initialize", [](IAnalyticsBackend& company) { company.SetCollectionEnabled(true); });
+    _queue->Add("initialize", [](IAnalyticsBackend& backend) { backend.SetCollectionEnabled(true); });
     Logger::LogInfo("[Analytics:Firebase] Initialized successfully");
 }
 
@@ -76,14 +76,14 @@ void FirebaseAnalyticsProvider::LogEvent(const AnalyticsEvent& event) {
     AnalyticsEvent plain = event;
     for (auto& parameter : plain.Parameters)
         if (auto* yes = std::get_if<bool>(&parameter.value)) parameter.value = int64_t(*yes);
-    _queue->Add("log " + event.EventName, [plain, when = Time::UtcDate()](IAnalyticsBackend& company) { company.LogEvent(plain, when); });
+    _queue->Add("log " + event.EventName, [plain, when = Time::UtcDate()](IAnalyticsBackend& backend) { backend.LogEvent(plain, when); });
 }
 
 void FirebaseAnalyticsProvider::SetUserProperty(const std::string& name, const std::string& value) {
-    if (IsEnabled()) _queue->Add("set " + name, [=](IAnalyticsBackend& company) { company.SetUserProperty(name, value); });
+    if (IsEnabled()) _queue->Add("set " + name, [=](IAnalyticsBackend& backend) { backend.SetUserProperty(name, value); });
 }
 void FirebaseAnalyticsProvider::SetUserId(const std::string& userId) {
-    if (IsEnabled()) _queue->Add("set the user", [=](IAnalyticsBackend& company) { company.SetUserId(userId); });
+    if (IsEnabled()) _queue->Add("set the user", [=](IAnalyticsBackend& backend) { backend.SetUserId(userId); });
 }
 
 void FirebaseAnalyticsProvider::Flush() {

@@ -8,7 +8,7 @@
 class FirebaseAnalyticsProvider final : public IAnalyticsProvider {
 public:
     // Creates the company's backend, or returns nullptr if that isn't ready. A phone's build sets this before the game starts.
-    static std::function<std::shared_ptr<IAnalyticsBackend>()> Company;
+    static std::function<std::shared_ptr<IAnalyticsBackend>()> CreateBackend;
     static constexpr size_t MostWaiting = 256;            // calls; while a company is stuck, later ones are dropped
     static constexpr float LongestFlush = 0.25f;          // seconds
 

@@ -8,7 +8,7 @@ class IAnalyticsBackend {
 public:
     virtual ~IAnalyticsBackend() = default;
     virtual void SetCollectionEnabled(bool enabled) = 0;
-    virtual void LogEvent(const AnalyticsEvent& event, const std::tm& when) = 0;   // UTC; no value is a bool
+    virtual void LogEvent(const AnalyticsEvent& event, const std::tm& when) = 0;   // `when` is UTC. None of the event's values is a bool
     virtual void SetUserProperty(const std::string& name, const std::string& value) = 0;
     virtual void SetUserId(const std::string& userId) = 0;
 };

@@ -11,7 +11,7 @@ public:
     static constexpr size_t MostBytes = 128 * 1024;       // a full file becomes FileName.previous, in place of the one before
 
     static inline std::atomic<ServiceMood> mood = ServiceMood::Answers;   // Silent: calls block until it changes
-    static inline std::atomic<float> delay = 0;           // seconds for each call
+    static inline std::atomic<float> delay = 0;           // seconds that each call takes
 
     LocalAnalyticsBackend();
     void SetCollectionEnabled(bool) override { Behave(); }
