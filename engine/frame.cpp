@@ -14,7 +14,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int MaxFixedSteps = 8;                          // in one frame; what is beyond is dropped
+constexpr int MaxFixedSteps = 8;                          // the most steps in one frame. Time beyond them is dropped
 constexpr float Smoothing = 0.2f;                         // weight of the newest frame in the smoothed frame time
 double dueSteps = 0;                                      // physics steps whose time has come. A count, as their length changes with slow motion
 float steadyFrame = 0;                                    // the usual length of a frame. Slow motion and a pause take hold at once
@@ -67,7 +67,7 @@ void RunFrame(double seconds, bool draw) {
     World::LateHooks();
     LayoutCanvases();
     if (draw) DrawFrame();
-    World::Bury();
+    World::FreeDestroyed();
     StepStorage();
 }
 

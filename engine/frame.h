@@ -1,7 +1,7 @@
 // One frame, its steps always in the same order, and the system's events between frames.
 #pragma once
 
-void RunFrame(double seconds, bool draw = true);          // the real time since the last one; draw: false skips drawing
+void RunFrame(double seconds, bool draw = true);          // `seconds` is the real time since the last frame
 void QuitGame();                                          // the main loop ends after this frame
 bool Quitting();
 

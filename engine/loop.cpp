@@ -40,7 +40,7 @@ void RunLoop() {
         std::this_thread::sleep_until(Clock::time_point(std::chrono::duration_cast<Clock::duration>(Seconds(next))));
         auto now = Clock::now();
         double seconds = Seconds(now - last).count();
-        Time::utc = SystemUtc() - seconds;                // the frame adds them
+        Time::utc = SystemUtc() - seconds;                // RunFrame adds these seconds again
         RunFrame(seconds);
         last = now;
     }

@@ -12,9 +12,9 @@ struct FrameRate {
 // Keeps the target frame rate wherever the display doesn't limit it.
 class FramePace {
 public:
-    double NextFrame(double now, bool display);           // returns its start time. display: vertical sync is on
+    double NextFrame(double now, bool display);           // returns the frame's start time. `display` says whether vertical sync is on
 private:
     double _due = 0, _measuredFrom = 0;
-    int _frames = 0;                                      // since then
+    int _frames = 0;                                      // frames since `_measuredFrom`
     bool _waits = true;                                   // the display limits the frame rate, as far as known
 };

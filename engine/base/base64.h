@@ -5,4 +5,4 @@
 #include <string_view>
 
 std::string ToBase64(std::string_view bytes);
-std::optional<std::string> FromBase64(std::string_view text);   // nothing when it isn't such a text; blanks and line ends don't matter
+std::optional<std::string> FromBase64(std::string_view text);   // returns nothing if the text isn't Base64. Blanks and line ends are skipped

@@ -10,7 +10,7 @@ public:
     Curve() = default;
     explicit Curve(std::vector<Key> keys) : _keys(std::move(keys)) {}
     static Curve Linear(float t0 = 0, float v0 = 0, float t1 = 1, float v1 = 1);
-    static Curve EaseInOut(float t0 = 0, float v0 = 0, float t1 = 1, float v1 = 1);   // level at both ends
+    static Curve EaseInOut(float t0 = 0, float v0 = 0, float t1 = 1, float v1 = 1);   // it starts and ends level
 
     float Evaluate(float time) const;                     // 0 without keys
     bool Empty() const { return _keys.empty(); }
@@ -34,4 +34,4 @@ private:
 };
 const Kind* KindOf(Is<Gradient>);
 
-float Noise(float x, float y);                            // smooth, 0 to 1, always the same
+float Noise(float x, float y);                            // a smooth landscape of values from 0 to 1, which is the same in every run

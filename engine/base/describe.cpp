@@ -162,7 +162,7 @@ static void LoadNumber(void* to, const Kind& k, const Data& d, Loader& loader) {
     if (!ParseNumber(d.text, n)) return loader.Complain(d, "a number is expected, not '" + d.text + "'");
     SetNumber(to, k, n);
     if (k.shape != Kind::Long) return;
-    int64_t exact;                                        // a double holds no more than 53 bits of it
+    int64_t exact;                                        // a double holds only 53 bits of a Long
     const char* end = d.text.data() + d.text.size();
     if (auto [stop, error] = std::from_chars(d.text.data(), end, exact); error == std::errc() && stop == end) *static_cast<int64_t*>(to) = exact;
 }

@@ -16,21 +16,21 @@
 template <class T> struct Is {};                          // passes a type as an argument
 struct TypeInfo;
 
-// One per type of value.
+// How values of one type are handled. A word before a colon names the types that use the member; the others leave it empty.
 struct Kind {
     enum Shape { Bool, Int, Long, Float, Double, Text, Enum, Reference, List, Maybe, Record, Custom } shape;
-    size_t size = 0;                                      // of one value
+    size_t size = 0;                                      // of one value, in bytes
     const char* names = "";                               // Enum: "Straight, Homing = 4, Spread"
     Thing* (*target)(const void* ref) = nullptr;          // Reference: its current target, or nullptr
     bool (*aim)(void* ref, Thing* target) = nullptr;      // Reference: sets its target; false when that has another type
     bool asset = false;                                   // Reference: names an asset, not a part of a template
-    const std::string& (*targetType)() = nullptr;         // Reference: for messages
-    const Kind* item = nullptr;                           // List, Maybe: kind of its items
+    const std::string& (*targetType)() = nullptr;         // Reference: the name of the type that fits, for messages
+    const Kind* item = nullptr;                           // List, Maybe: the kind of their items
     void* (*resize)(void* list, int& count) = nullptr;    // List, Maybe: a negative count changes nothing; returns the first item and the count
-    const TypeInfo& (*record)() = nullptr;                // Record: its own fields
+    const TypeInfo& (*record)() = nullptr;                // Record: the description of its fields
     bool (*parse)(void* value, const Data&) = nullptr;    // Custom: false when the text doesn't fit `expects`
-    std::string (*print)(const void* value) = nullptr;    // Custom
-    void (*copy)(void* to, const void* from) = nullptr;   // Custom
+    std::string (*print)(const void* value) = nullptr;    // Custom: writes the value as `parse` reads it
+    void (*copy)(void* to, const void* from) = nullptr;   // Custom: assigns one value to another
     const char* expects = "";                             // Custom: "a colour: #rrggbb or #rrggbbaa"
 };
 
@@ -56,7 +56,7 @@ class Fields {
 public:
     Fields(TypeInfo& type, void* sample) : _type(type), _sample(static_cast<char*>(sample)) {}
     template <class... F> void Add(bool runtime, const char* names, F&... fields);
-    Field& operator[](std::string_view name);             // f["count"].Range(0, 500)
+    Field& operator[](std::string_view name);             // finds a field by its name, to say more about it: f["count"].Range(0, 500)
     // A word of the authoring text that sets several fields at once: its parser gets the whole object.
     void Word(const char* name, const char* expects, bool (*parse)(void* object, const Data&));
 private:
@@ -81,8 +81,8 @@ template <class T, class Parse, class Print> Kind CustomKind(const char* expects
 class Loader {
 public:
     virtual ~Loader() = default;
-    virtual Thing* Inner(const Data& name, const Kind& reference) = 0;   // "@name" in the same template
-    virtual Thing* Asset(const Data& name, const Kind& reference) = 0;   // by name, or defined inline
+    virtual Thing* Inner(const Data& name, const Kind& reference) = 0;   // finds "@name" in the same template
+    virtual Thing* Asset(const Data& name, const Kind& reference) = 0;   // finds an asset by its name, or builds one that is defined inline
     virtual void Complain(const Data& at, const std::string& what) = 0;
 };
 
@@ -93,7 +93,7 @@ void LoadRecord(void* record, const TypeInfo& type, const Data& data, Loader& lo
 using Aim = Thing* (*)(Thing* from, void* context);
 void CopyValue(void* to, const void* from, const Kind& kind, Aim aim = nullptr, void* context = nullptr);
 void CopyRecord(void* to, const void* from, const TypeInfo& type, Aim aim = nullptr, void* context = nullptr);
-void CopyPlainFields(void* to, const void* from, const TypeInfo& type);   // all but references to parts of a template, and lists that hold any
+void CopyPlainFields(void* to, const void* from, const TypeInfo& type);   // copies no references to parts of a template, and no lists that hold any
 
 // Named colours for the authoring text, like `cyan` or `cyan/50` (half transparent).
 void NameColor(const std::string& name, const Color& color);

@@ -55,7 +55,7 @@ public:
     }
 private:
     friend class Subscriptions;
-    Ref<Thing> _target, _term;                            // valid while both exist: see Subscriptions
+    Ref<Thing> _target, _term;                            // the handler is called while both exist: see Subscriptions
     void* _object = nullptr;
     char _method[2 * sizeof(void*)] = {};
     void (*_call)(const Handler&, Args...) = nullptr;
@@ -68,10 +68,10 @@ public:
     template <class T, class C> void Add(T* target, void (C::*method)(Args...)) { Add(Handler<Args...>(target, method)); }
     template <class T, class C> void Remove(T* target, void (C::*method)(Args...)) { Remove(Handler<Args...>(target, method)); }
 
-    void Add(Handler<Args...> handler) {                  // the same handler twice is called twice
+    void Add(Handler<Args...> handler) {                  // a handler that is added twice is called twice
         Own().push_back(std::move(handler));
     }
-    void Remove(const Handler<Args...>& handler) {        // its last occurrence
+    void Remove(const Handler<Args...>& handler) {        // removes only the newest, if it was added several times
         if (!_handlers) return;
         auto& list = Own();
         for (size_t i = list.size(); i-- > 0;) if (list[i] == handler) { list.erase(list.begin() + long(i)); return; }
@@ -88,7 +88,7 @@ public:
         if (_handlers) for (auto& h : *_handlers) if (h.Alive() && h == handler) return true;
         return false;
     }
-    std::shared_ptr<const std::vector<Handler<Args...>>> Snapshot() const { return _handlers; }   // or nullptr; later changes leave it alone
+    std::shared_ptr<const std::vector<Handler<Args...>>> Snapshot() const { return _handlers; }   // later changes don't affect the result, which may be nullptr
 
     // Calls the handlers that are in the list now. An exception is reported, and the next one is still called.
     void Raise(Args... args) const {
@@ -113,7 +113,7 @@ public:
     template <class... Args, class T, class C> void Add(Event<Args...>& event, T* target, void (C::*method)(Args...)) {
         event.Add(Own(target, method));
     }
-    template <class... Args, class T, class C> Handler<Args...> Own(T* target, void (C::*method)(Args...)) {   // for other lists of handlers
+    template <class... Args, class T, class C> Handler<Args...> Own(T* target, void (C::*method)(Args...)) {   // for lists of handlers that aren't an Event
         if (!_term) _term = std::make_unique<Thing>();
         Handler<Args...> handler(target, method);
         handler._term = _term.get();

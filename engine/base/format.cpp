@@ -6,7 +6,7 @@
 namespace {
 constexpr int MaxDigits = 99;
 
-struct Piece {                                            // of "{1,5:F1}"
+struct Piece {                                            // one piece of the format, such as "{1,5:F1}"
     size_t index = 0;
     int width = 0;                                        // negative: padded on the right
     std::string_view form;
@@ -164,7 +164,7 @@ std::string FormatList(std::string_view format, std::initializer_list<FormatArg>
         Piece piece = ParsePiece(format.substr(i + 1, end - i - 1));
         if (piece.index >= args.size()) Malformed(format, "names more arguments than there are");
         std::string text = ArgText(args.begin()[piece.index], piece.form, marks);
-        size_t letters = size_t(std::ranges::count_if(text, [](char b) { return (b & 0xC0) != 0x80; }));   // of UTF-8
+        size_t letters = size_t(std::ranges::count_if(text, [](char b) { return (b & 0xC0) != 0x80; }));   // counts the characters, which may have several bytes in UTF-8
         size_t width = size_t(std::abs(piece.width)), padding = width - std::min(width, letters);
         if (piece.width > 0) out.append(padding, ' ');
         out += text;

@@ -37,7 +37,7 @@ public:
 // How a language writes numbers. By itself: 1,234.5.
 struct NumberMarks {
     std::string thousands = ",", point = ".";
-    int groupedFrom = 4;                                  // digits: shorter numbers have no thousands mark
+    int groupedFrom = 4;                                  // shorter numbers have no thousands mark
 };
 
 std::string FormatList(std::string_view format, std::initializer_list<FormatArg> args, const NumberMarks& marks = {});

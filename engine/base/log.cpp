@@ -14,7 +14,7 @@ std::unordered_map<std::string, int> faults;              // by place and messag
 
 const std::thread::id mainThread = std::this_thread::get_id();
 struct LateLog { std::mutex lock; std::vector<std::function<void()>> writes; };
-LateLog& Late() { static auto* late = new LateLog; return *late; }   // outlives every thread
+LateLog& Late() { static auto* late = new LateLog; return *late; }   // the log outlives every thread
 }
 
 bool OnMainThread() { return std::this_thread::get_id() == mainThread; }
@@ -22,7 +22,7 @@ bool OnMainThread() { return std::this_thread::get_id() == mainThread; }
 void LogLater(std::function<void()> write) {
     auto& [lock, writes] = Late();
     std::lock_guard hold(lock);
-    static bool atTheEnd = !std::atexit(WriteLateLog);   // after the last frame
+    static bool atTheEnd = !std::atexit(WriteLateLog);   // this writes messages that come after the last frame
     (void)atTheEnd;
     writes.push_back(std::move(write));
 }

@@ -5,11 +5,11 @@
 #include <string>
 
 enum class LogKind { Info, Warning, Error };
-void Log(LogKind kind, const std::string& message);       // written unchanged
+void Log(LogKind kind, const std::string& message);       // writes the message unchanged
 void LogError(const std::string& message);
 // The same message from the same place is written once, then counted. Used for faults that could come every frame.
 void LogErrorOnce(const std::string& place, const std::string& message);
-int LogErrorCount();                                      // errors so far, repeated ones included
+int LogErrorCount();                                      // counts all errors so far, repeated ones included
 
 using LogListener = bool (*)(LogKind, const std::string&);   // true if the message need not be written to standard error
 LogListener SetLogListener(LogListener listener);         // returns the one until now

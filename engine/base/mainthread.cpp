@@ -8,9 +8,9 @@
 #include <vector>
 
 namespace {
-struct Work { std::function<void()> run; double time; };  // time: first the delay, then when it is due
+struct Work { std::function<void()> run; double time; };  // `time` is first the delay, then the moment at which the work is due
 std::mutex handOver;
-std::vector<Work>& HandedOver() { static auto* work = new std::vector<Work>; return *work; }   // outlives every thread
+std::vector<Work>& HandedOver() { static auto* work = new std::vector<Work>; return *work; }   // the list outlives every thread
 std::vector<Work> delayed;
 }
 

@@ -3,6 +3,6 @@
 #pragma once
 #include <functional>
 
-void RunOnMainThread(std::function<void()> work, float delay = 0);   // seconds of real time
+void RunOnMainThread(std::function<void()> work, float delay = 0);   // `delay` is in seconds of real time
 
 void RunHandedOverWork();                                 // only the frame loop calls it

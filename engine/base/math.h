@@ -105,7 +105,7 @@ struct Quat {
         float half = degrees * DegToRad / 2, s = std::sin(half);
         return {axis.x * s, axis.y * s, axis.z * s, std::cos(half)};
     }
-    // Degrees about z, then x, then y, all about the fixed axes.
+    // The angles are in degrees, applied about z, then x, then y, all about the fixed axes.
     static Quat Euler(Vec3 d) { return Axis({0, 1, 0}, d.y) * Axis({1, 0, 0}, d.x) * Axis({0, 0, 1}, d.z); }
     // The shorter way round; `t` may lie outside 0 to 1.
     static Quat Lerp(const Quat& a, const Quat& b, float t) {
@@ -114,7 +114,7 @@ struct Quat {
         float length = std::sqrt(q.x * q.x + q.y * q.y + q.z * q.z + q.w * q.w);
         return length > 1e-6f ? Quat{q.x / length, q.y / length, q.z / length, q.w / length} : a;
     }
-    static Quat Angle(float degrees) { return Axis({0, 0, 1}, degrees); }   // in the plane of the game
+    static Quat Angle(float degrees) { return Axis({0, 0, 1}, degrees); }   // a rotation in the plane of the game
     float AngleZ() const { return std::atan2(2 * (w * z + x * y), 1 - 2 * (y * y + z * z)) * RadToDeg; }
 };
 
@@ -138,7 +138,7 @@ struct Rect {                                     // x and y name the lower left
     constexpr bool operator==(const Rect&) const = default;
 };
 
-struct Bounds {                                   // empty until something is added
+struct Bounds {                                   // a box that is empty until something is added
     Vec3 min{Infinity, Infinity, Infinity}, max{-Infinity, -Infinity, -Infinity};
     bool Empty() const { return min.x > max.x; }
     Vec3 Center() const { return (min + max) / 2; }
@@ -152,7 +152,7 @@ struct Bounds {                                   // empty until something is ad
 
 // A transform: rotation, scale and shear in single precision, the position in double, so that a long run doesn't drift.
 struct Affine {
-    float m[9] = {1, 0, 0, 0, 1, 0, 0, 0, 1};     // columns: where x, y and z point
+    float m[9] = {1, 0, 0, 0, 1, 0, 0, 0, 1};     // three columns: where x, y and z point
     double at[3] = {0, 0, 0};
 
     static Affine Of(const double (&at)[3], const Quat& r, Vec3 s) {
@@ -166,7 +166,7 @@ struct Affine {
     Vec3 Position() const { return {float(at[0]), float(at[1]), float(at[2])}; }
     Bounds Around(const Bounds& b) const { return b.Empty() ? Bounds() : Around(b.min, b.max); }   // the axis-aligned box around the transformed one
     Bounds Around(const Rect& r) const { return Around({r.x, r.y}, {r.Right(), r.Top()}); }
-    Bounds Around(Vec3 a, Vec3 b) const {         // two opposite corners
+    Bounds Around(Vec3 a, Vec3 b) const {         // takes two opposite corners of a box
         // The least and the most that each axis adds: the same numbers as from all eight corners.
         auto low = [&](int i) { return std::min(m[i] * a.x, m[i] * b.x) + std::min(m[3 + i] * a.y, m[3 + i] * b.y) + std::min(m[6 + i] * a.z, m[6 + i] * b.z); };
         auto high = [&](int i) { return std::max(m[i] * a.x, m[i] * b.x) + std::max(m[3 + i] * a.y, m[3 + i] * b.y) + std::max(m[6 + i] * a.z, m[6 + i] * b.z); };

@@ -7,11 +7,11 @@
 
 namespace {
 uint32_t capacity = 0, used = 1;                          // slot 0 stays free for empty handles
-std::vector<uint32_t>& FreeSlots() { static auto* v = new std::vector<uint32_t>; return *v; }   // outlives every static thing
+std::vector<uint32_t>& FreeSlots() { static auto* v = new std::vector<uint32_t>; return *v; }   // the list outlives every static thing
 
 struct Block { Block* next; };
 #ifdef __SANITIZE_ADDRESS__
-constexpr size_t Step = 32, Sizes = 1;                    // not recycled: the sanitizer has to see each allocation
+constexpr size_t Step = 32, Sizes = 1;                    // memory isn't recycled here: the sanitizer has to see each allocation
 #else
 constexpr size_t Step = 32, Sizes = 128;                  // blocks of 32, 64 .. 4096 bytes
 #endif

@@ -11,9 +11,9 @@ class Thing;
 
 // One entry for every Thing that exists. A handle is valid while its generation equals the entry's.
 struct HandleTable {
-    struct Entry { uint32_t generation, doomed; };       // doomed: number of the destruction batch; 0 while alive
+    struct Entry { uint32_t generation, doomed; };       // doomed: the number of the batch in which it is destroyed; 0 while it lives
     static inline constinit Entry* entries = nullptr;
-    static inline constinit uint32_t openDoom = 0;       // the batch whose last hooks run now: its objects still reach each other
+    static inline constinit uint32_t openDoom = 0;       // the batch whose last hooks run now. Its objects still reach each other
     static bool Alive(uint32_t slot, uint32_t generation) {
         if (!generation) return false;
         const Entry& e = entries[slot];

@@ -6,19 +6,19 @@
 #include <typeinfo>
 #include <vector>
 
-std::string TypeName(const char* mangled);                // "PlayerController", without namespaces
+std::string TypeName(const char* mangled);                // turns a compiler's name for a type into "PlayerController", without namespaces
 template <class T> const std::string& TypeName() { static const std::string name = TypeName(typeid(T).name()); return name; }
 
-bool EqualsIgnoreCase(std::string_view a, std::string_view b);   // ordinal: folds A-Z only
-std::string ToLower(std::string_view s);                  // A-Z only
-std::string ToUpper(std::string_view s);                  // for display: also accented Latin letters
+bool EqualsIgnoreCase(std::string_view a, std::string_view b);   // folds only A-Z, whatever the language
+std::string ToLower(std::string_view s);                  // changes only A-Z
+std::string ToUpper(std::string_view s);                  // for display: changes accented Latin letters as well
 char32_t ToUpper(char32_t character);
 std::string_view Trim(std::string_view s);
 // Takes the next character off UTF-8 text; invalid bytes give U+FFFD. 0 at the end.
 char32_t NextCharacter(std::string_view& text);
 void AppendCharacter(std::string& text, char32_t character);
-std::optional<std::string> ReadWholeFile(const std::string& path);   // nothing when it can't be read
-std::vector<std::string> FilesBelow(const std::string& folder);   // "UI/NeonFrame": their paths in it, without extensions
+std::optional<std::string> ReadWholeFile(const std::string& path);   // returns nothing if the file can't be read
+std::vector<std::string> FilesBelow(const std::string& folder);   // returns their paths inside the folder, without extensions, such as "UI/NeonFrame"
 
 int EditDistance(std::string_view a, std::string_view b);
 // The end of a message about a mistyped word: "; did you mean 'coin'?", or empty when no name is close. `fits` is only

@@ -8,7 +8,7 @@ double SystemUtc();                                       // for the frame loop 
 // Measures how long work takes, for a report. Game logic must never depend on it.
 class Stopwatch {
 public:
-    double Restart();                                     // in ms, since its creation or the last restart
+    double Restart();                                     // returns the ms since its creation or the last restart
 private:
     int64_t _start = Now();
     static int64_t Now();

@@ -28,7 +28,7 @@ void BindBuffers() {
     part(3, 4, offsetof(DrawVertex, color));
 }
 
-uint32_t Ordered(float v) {                               // sorts like v
+uint32_t Ordered(float v) {                               // turns a number into one that sorts like it
     auto bits = std::bit_cast<uint32_t>(v + 0.f);
     return bits >> 31 ? ~bits : bits | 1u << 31;
 }
@@ -152,20 +152,24 @@ void DrawList::Draw(const Matrix& view) {
     if (_items.empty() || !Graphics::ready) return Clear();
     auto before = [](const Place& a, const Place& b) { return a.place != b.place ? a.place < b.place : a.rest < b.rest; };
     if (!std::is_sorted(_places.begin(), _places.end(), before)) std::sort(_places.begin(), _places.end(), before);
-    size_t count = 0;
-    for (const Item& item : _items) count += item.indexCount;
-    if (_sorted.size() < count) _sorted.resize(count);    // never shrinks, so that it needn't grow again
-    uint32_t* to = _sorted.data();
+    size_t indices = 0;
+    for (const Item& item : _items) indices += item.indexCount;
+    if (_sorted.size() < indices) _sorted.resize(indices);   // never shrinks, so that it needn't grow again
+    uint32_t* sorted = _sorted.data();
     for (auto& p : _places) {
         const Item& item = _items[uint32_t(p.rest)];
         uint32_t v = item.firstVertex;
-        if (item.firstIndex == Quads) for (uint32_t i = 0; i < item.indexCount; i += 6, v += 4) for (uint32_t corner : {0, 1, 2, 0, 2, 3}) *to++ = v + corner;
-        else for (uint32_t i = 0; i < item.indexCount; i++) *to++ = v + _indices[item.firstIndex + i];
+        if (item.firstIndex == Quads) {
+            for (uint32_t i = 0; i < item.indexCount; i += 6, v += 4)
+                for (uint32_t corner : {0, 1, 2, 0, 2, 3}) *sorted++ = v + corner;
+        } else {
+            for (uint32_t i = 0; i < item.indexCount; i++) *sorted++ = v + _indices[item.firstIndex + i];
+        }
     }
     BindBuffers();
     glBindBuffer(GL_ARRAY_BUFFER, buffers.vertices);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(_vertices.size() * sizeof(DrawVertex)), _vertices.data(), GL_STREAM_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(count * sizeof(uint32_t)), _sorted.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices * sizeof(uint32_t)), _sorted.data(), GL_STREAM_DRAW);
     glEnable(GL_BLEND);
 
     size_t drawn = 0;

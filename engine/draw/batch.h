@@ -22,13 +22,13 @@ struct DrawSort {
 
 struct DrawCall {
     DrawSort sort;
-    Texture* texture = nullptr;                           // null: white
-    const Material* material = nullptr;                   // null: Shader::Plain
-    const ShaderValues* values = nullptr;                 // override the material's; must exist until the list is drawn
+    Texture* texture = nullptr;                           // without one, the shape is white
+    const Material* material = nullptr;                   // without one, it is Shader::Plain
+    const ShaderValues* values = nullptr;                 // these override the material's, and must exist until the list is drawn
     std::optional<Rect> clip;                             // in pixels of the screen, y up
     Rect region{0, 1, 1, -1};                             // the part of the texture that belongs to this, see Sprite::uv: the shader's _Region
     Rect area{0, 0, 1, 1};                                // the rectangle that `across` covers, in the object's own units: the shader's _Area
-    bool ReadsRegion() const;                             // its shader uses `region` and `area`, so calls that differ in them can't be joined
+    bool ReadsRegion() const;                             // true if its shader uses `region` and `area`: then calls that differ in them can't be joined
 };
 
 struct Matrix { float m[16]; };                           // column by column
@@ -45,7 +45,7 @@ public:
     bool Empty() const { return _items.empty(); }
 
 private:
-    static constexpr uint32_t Quads = ~0u;                  // as firstIndex: the indices are generated
+    static constexpr uint32_t Quads = ~0u;                  // a `firstIndex` that says that the indices are generated
     struct Item { uint32_t call = 0, firstVertex = 0, firstIndex, indexCount; };
     DrawVertex* AddItem(const DrawCall& call, int vertices, Item item);
     struct Place { uint64_t place, rest; };                 // sort key: layer and order; then distance and item number
@@ -59,5 +59,5 @@ private:
 // Passes that draw over the picture after the post effects, such as the UI. They run in the order in which they were added.
 using ScreenPass = void (*)(DrawList& list);
 void AddScreenPass(ScreenPass pass);
-// For coordinates in pixels with y up. A positive z is farther away, in perspective around the middle of the screen.
+// A view for coordinates in pixels with y up. A positive z is farther away, in perspective around the middle of the screen.
 Matrix ScreenView(float width, float height);

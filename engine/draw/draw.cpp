@@ -19,14 +19,14 @@
 #pragma GCC diagnostic pop
 
 namespace {
-Target world, finished;                                   // the world; the world with post effects, and the screen passes
+Target world, finished;                                   // finished: the world with post effects, and the screen passes over it
 Target* shown = &world;
 float (*coveredPart)() = [] { return 0.f; };
 bool releasing = false;
 DrawList list;
 std::vector<ScreenPass>& ScreenPasses() { static auto* passes = new std::vector<ScreenPass>; return *passes; }
 
-// Rounded, so that a rotating camera doesn't change the order of objects in one plane.
+// The result is rounded, so that a rotating camera doesn't change the order of objects in one plane.
 float Distance(const Matrix& view, bool orthographic, Vec3 at) {
     const float* row = view.m + (orthographic ? 2 : 3);
     float d = row[0] * at.x + row[4] * at.y + row[8] * at.z + (orthographic ? 0 : row[12]);

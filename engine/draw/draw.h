@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/draw/batch.h"
 
-class Picture {                                           // read back from the graphics card
+class Picture {                                           // a frame that was read back from the graphics card
 public:
     int width = 0, height = 0;
     std::vector<uint8_t> pixels;                          // red, green, blue, opacity; rows from the top
@@ -14,5 +14,5 @@ void DrawFrame();                                         // called by RunFrame;
 void ReleaseUnseenTextures();                             // frees the graphics memory of files that the next frame doesn't show, before it is drawn
 // `coveredPart` is called in each frame: the part of the screen's height, from below, that the UI hides. No camera draws there.
 void SetCoverSource(float (*coveredPart)());
-Picture ReadPicture();                                    // of the last frame
+Picture ReadPicture();                                    // reads the last frame
 Texture* CaptureFrame();                                  // the last frame as a texture, which the caller has to delete

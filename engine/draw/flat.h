@@ -14,14 +14,14 @@ public:
     void AddQuad(Texture* texture, const Rect& place, const Rect& uv, const Color& color);
     void MakeTriangles();                                 // converts the quads, for effects that subdivide them
 
-    // `area` is the rectangle of the whole, from which shaders get positions in it.
+    // `area` is the rectangle around the whole mesh; shaders compute positions inside it.
     void Draw(DrawList& list, DrawCall call, const Affine& place, const Color& tint, const Rect& area);
 };
 
 // How a flat mesh lies on the screen, for texts, which have to be sharp there.
 struct PixelGrid {
     float scale = 1;                                      // pixels per unit
-    float atRest = 1;                                     // the same without animations of its size
+    float atRest = 1;                                     // pixels per unit when no animation changes the size
     bool aligned = false;                                 // not rotated
-    Vec2 origin;                                          // the pixel at its {0, 0}, if it is aligned
+    Vec2 origin;                                          // the pixel at the mesh's {0, 0}. Only valid if it is aligned
 };

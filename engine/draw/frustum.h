@@ -16,7 +16,7 @@ public:
     }
     bool Touches(const Bounds& b) const {                 // may say yes for a box that lies just outside a corner
         if (b.Empty()) return false;
-        float farthest[Planes];                           // of its corners, in front of each plane
+        float farthest[Planes];                           // how far the box reaches in front of each plane
         for (int i = 0; i < Planes; i++)
             farthest[i] = std::max(_x[i] * b.min.x, _x[i] * b.max.x) + std::max(_y[i] * b.min.y, _y[i] * b.max.y)
                 + std::max(_z[i] * b.min.z, _z[i] * b.max.z) + _distance[i];

@@ -7,9 +7,9 @@ struct Graphics {
     static inline unsigned context = 0;                   // number of contexts so far; objects of an older one are lost
     static inline bool ready = false;
     static inline bool isRemote = false;                  // another process draws, as in browsers: it compiles shaders aside, but textures have no swizzle
-    static inline int width = 1, height = 1;              // of the current target
-    static inline float unit = 1;                         // the value that is stored for 1 there: see Target
-    static inline float covered = 0;                      // the part of its height, from below, that the UI will hide
+    static inline int width = 1, height = 1;              // size of the current target
+    static inline float unit = 1;                         // the value that the current target stores for 1: see Target::Unit
+    static inline float covered = 0;                      // the lower part of the target that the UI will hide, 0 to 1
     static int LowestRow() { return std::max(0, int(covered * float(height)) - 1); }
 };
 
@@ -23,13 +23,13 @@ struct Target {
     int width = 0, height = 0;
     Brightness brightness = Brightness::UpTo1;
     float Unit() const { return brightness == Brightness::UpTo2 ? 0.5f : 1; }   // the value that is stored for 1
-    void Size(int width, int height, Brightness brightness = Brightness::UpTo1);   // allocates it, if anything changed
+    void Size(int width, int height, Brightness brightness = Brightness::UpTo1);   // allocates the texture again if any of these has changed
     void Begin() const;                                   // draws into it from now on. Its old content is lost, which spares phones from loading it
     void Free();
 };
 
 // Lights are painted before the world, as it costs phones much to change the target and come back. False: there are none.
 bool PaintLights(const Target& picture);
-void ShineLights();                                       // on what is painted now
+void ShineLights();                                       // multiplies the current target with the painted lights
 bool WantsPostEffects();
 void DrawPostEffects(const Target& picture, Target& to);

@@ -6,9 +6,9 @@ ENUM(LightType, Global, Point);
 
 class Light final : public Component {
 public:
-    Light();                                              // also a template's: so the shaders are compiled long before they are used
+    Light();                                              // the constructor runs for templates, too, so the shaders are compiled long before they are used
     LightType lightType = LightType::Point;
-    float intensity = 1;                                  // of a global light: the brightness where no other light reaches; below 0, it takes from the others
+    float intensity = 1;                                  // for a global light, the brightness where no other light reaches. Below 0, it takes from the others
     Color color;
     float innerRadius = 0, outerRadius = 1;               // Point: full light within the inner one, none outside the outer one
     void Describe(Fields& f);

@@ -21,7 +21,7 @@ class ShaderValues {
 public:
     void SetFloat(ValueName name, float v) { Put(name, {v, 0, 0, 0}); }
     void SetInt(ValueName name, int v) { Put(name, {float(v), 0, 0, 0}); }
-    void SetVector(ValueName name, Color v) { Put(name, v); }                       // four numbers
+    void SetVector(ValueName name, Color v) { Put(name, v); }                       // sets any four numbers
     void SetVector(ValueName name, Vec3 v) { Put(name, {v.x, v.y, v.z, 0}); }
     void SetColor(ValueName name, Color v) { Put(name, v); }                        // may be above 1
     void SetTexture(ValueName name, Texture* texture);
@@ -68,7 +68,7 @@ public:
     static ShaderValues& Global();                        // values for all shaders, which materials and renderers can override
     bool HasProperty(ValueName name) const { return FindProperty(name); }
     const std::vector<std::string>& Keywords() const { return _keywords; }
-    bool ReadsRegion() const { return _readsRegion; }     // off: all parts of a texture can be drawn in one call
+    bool ReadsRegion() const { return _readsRegion; }     // if false, all parts of a texture can be drawn in one call
     Shader();
     ~Shader() override;
 
@@ -100,7 +100,7 @@ public:
     BlendMode blend = BlendMode::Normal;
     ShaderValues values;
     std::vector<std::string> keywords;
-    float lowest = -1;                                    // nothing is drawn below this height: from the middle of the screen, in widths of it
+    float lowest = -1;                                    // hides what is below this height, which counts from the middle of the screen, in widths of the screen
 
     void SetFloat(ValueName name, float v) { values.SetFloat(name, v); }
     void SetInt(ValueName name, int v) { values.SetInt(name, v); }
@@ -112,7 +112,7 @@ public:
     bool HasProperty(ValueName name) const;
     void SetKeyword(std::string_view keyword, bool on);
     bool HasKeyword(std::string_view keyword) const;
-    void SetTextureScale(Vec2 scale);                     // of the main texture
+    void SetTextureScale(Vec2 scale);                     // repeats the main texture this often
     void OnValidate() override;
     void Describe(Fields& f);
 private:

@@ -5,8 +5,8 @@
 struct Mesh {
     std::vector<Vec3> vertices;                           // in the object's space
     std::vector<Vec2> uv;                                 // one per vertex, or none. (0, 0) is the picture's lower left corner
-    std::vector<Vec3> normals;                            // the same
-    std::vector<Color> colors;                            // the same
+    std::vector<Vec3> normals;                            // one per vertex, or none
+    std::vector<Color> colors;                            // one per vertex, or none
     std::vector<std::vector<int>> submeshes;              // vertex indices, three per triangle
     void Clear();                                         // keeps the memory
 };

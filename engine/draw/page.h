@@ -7,7 +7,7 @@
 
 // Calls `work` with the first row of each strip and their number.
 template <class Do> void ForEachStrip(int width, int height, Do work) {
-    constexpr int Pixels = 1 << 16;                       // at most, or a single row
+    constexpr int Pixels = 1 << 16;                       // a strip has at most this many pixels, or a single row
     for (int top = 0, rows; top < height; top += rows) {
         rows = std::clamp(Pixels / width, 1, height - top);
         work(top, rows);

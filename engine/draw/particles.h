@@ -34,18 +34,18 @@ public:
     Vec2 shapeSize{1, 1};                                 // Box: width and height; Circle, Cone: x is the radius; Edge: x is the length
     float angle = 25;                                     // Cone: half its opening, in degrees around the object's up
     bool worldSpace = false;                              // particles don't move with the object
-    static inline Vec3 worldMotion;                       // units a second, added to world space particles: as the world scrolls, they have to move with it
+    static inline Vec3 worldMotion;                       // units a second that move all world space particles, as the world scrolls past
 
     // ---- each particle ----
     Ref<Sprite> sprite;                                   // null: a soft dot
     Spread lifetime = 1, speed = 3, startSize = 0.2f, rotation, spin;   // seconds, units a second, units, degrees, degrees a second
     Color startColor;
-    Gradient startColors;                                 // a random one for each particle, multiplied with startColor
+    Gradient startColors;                                 // each particle gets a random one of these, multiplied with startColor
     Vec3 velocity;                                        // added to all particles
-    Vec2 drift;                                           // as well: a random velocity between -drift and drift
+    Vec2 drift;                                           // each particle also gets a random velocity between -drift and drift
     float gravity = 0, drag = 0;
     float noise = 0, noiseFrequency = 0.5f;
-    float stretch = 0;                                    // lengthened by the distance that it flies in this many seconds
+    float stretch = 0;                                    // lengthens a particle by the distance that it flies in this many seconds
 
     // ---- over the life of a particle, from 0 to 1 ----
     Gradient colorOverLife;
@@ -65,7 +65,7 @@ public:
     Bounds WorldBounds() const override;
     void Draw(DrawList& list, DrawCall call, const Camera& camera) override;
     bool onCanvas = false;                                // set by its canvas, which draws it with Build instead of a camera
-    void Build(FlatMesh& mesh) const;                     // its particles, in the object's space
+    void Build(FlatMesh& mesh) const;                     // adds its particles in the object's space
     void Describe(Fields& f);
 private:
     struct Particle { Vec3 position, velocity; float age, lifetime, size, rotation, spin; Color color; };
@@ -75,7 +75,7 @@ private:
     const Sprite& Look() const;
     void AddTo(DrawVertex* quads, const Affine& place) const;
     std::vector<Particle> _particles;
-    Bounds _bounds;                                       // in the particles' space
+    Bounds _bounds;                                       // these surround all particles, in the same space as their positions
     bool _emitting = false;
-    float _time = 0, _delay = 0, _owed = 0;               // since the start of the loop; before it; fraction of the next particle
+    float _time = 0, _delay = 0, _owed = 0;               // _time: since the start of the loop. _owed: the part of the next particle that is due already
 };

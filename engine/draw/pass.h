@@ -7,7 +7,7 @@
 
 struct Pass {
     unsigned name = 0, context = 0;
-    void Begin(const char* title, const std::string& defines, const char* body) {   // to compile it, so that its first use needn't wait
+    void Begin(const char* title, const std::string& defines, const char* body) {   // starts compiling, so that the first use needn't wait
         if (context == Graphics::context) return;
         context = Graphics::context;
         name = BeginProgram(_title = title, WholeTarget, defines + "in vec2 uv;\nout vec4 result;\n" + body);
@@ -65,9 +65,9 @@ private:
         if (name) glUseProgram(name);
         return name;
     }
-    static inline std::vector<Pass*> unused;              // begun
+    static inline std::vector<Pass*> unused;              // those that have begun to compile, but were never used
     const char* _title = "";
-    int _begun = 0;                                       // the frame
+    int _begun = 0;                                       // the frame in which it began to compile
     struct Place { const char* uniform = nullptr; int at = -1; };
     mutable Place _places[16];
 };

@@ -35,7 +35,7 @@ void main() {
 )";
 const char* const Larger = R"(
 uniform sampler2D picture, wide;
-uniform vec4 values;                // weight of the wide glow, unused, half of its pixel size
+uniform vec4 values;                // weight of the wide glow, unused, half the size of one of its pixels
 void main() {
     vec2 d = values.zw;
     vec3 w = (texture(wide, uv + vec2(d.x, d.y)).rgb + texture(wide, uv + vec2(-d.x, d.y)).rgb

@@ -10,7 +10,8 @@ struct PostEffects {
         bool highQualityFiltering = true;
         int skipIterations = 1;                           // leaves out the widest steps: cheaper, and a smaller glow
     };
-    struct ColorLookup {                                  // a texture of 32 squares in a row, 32 by 32 each: red to the right, green upwards, blue from square to square
+    // The texture holds 32 squares in a row, 32 by 32 each: red to the right, green upwards, blue from square to square.
+    struct ColorLookup {
         bool on = false;
         Ref<Texture> texture;
         float contribution = 1;
@@ -37,5 +38,5 @@ struct PostEffects {
     float glitchWeight = 1;                               // 0 to 1, a factor for both glitches
 
     static PostEffects& Current();
-    void CompileSoon() const;                             // what a picture with them needs, before it is drawn
+    void CompileSoon() const;                             // compiles the shaders for these effects before a picture needs them
 };

@@ -5,7 +5,7 @@
 // Sorting layers, from the back to the front. Authored by name.
 struct SortingLayer {
     int index;
-    SortingLayer();                                       // Default
+    SortingLayer();                                       // the layer named Default
     SortingLayer(std::string_view name);                  // reports an unknown name and uses Default instead
     SortingLayer(const char* name) : SortingLayer(std::string_view(name)) {}
     const std::string& Name() const;

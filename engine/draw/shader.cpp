@@ -48,7 +48,7 @@ uniform vec4 _MainTex_ST;           // scale and offset of the picture
 uniform float _Repeats;             // 1 if the texture has repeat mode
 uniform vec4 _Time;                 // in seconds: game time, unscaled time, length of this frame
 uniform vec4 _Screen;               // width and height of the target in pixels
-uniform float _Unit;                // the value to store for 1, see Target in gl.h
+uniform float _Unit;                // the value that the target stores for 1: see Target::Unit
 out vec4 result;
 const float Sharper = -0.5;         // mipmap bias
 
@@ -225,7 +225,7 @@ Shader::Program* Shader::Find(uint32_t keywords) const {
     return nullptr;
 }
 
-static bool CanAskDriver() {                              // whether it has finished, without waiting for that
+static bool CanAskDriver() {                              // tells whether the driver says that it has finished, without waiting for that
     static const bool can = std::strstr(reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS)), "parallel_shader_compile");
     return can;
 }

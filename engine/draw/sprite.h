@@ -13,7 +13,7 @@ public:
     Ref<Texture> texture;
     Rect uv{0, 1, 1, -1};                                 // from the lower left corner; the height is negative, as rows are stored from the top
     Vec2 size{1, 1};                                      // in pixels, including transparent margins
-    Rect drawn{0, 0, 1, 1};                               // in pixels: the part without those margins, which is what the texture has
+    Rect drawn{0, 0, 1, 1};                               // in pixels: the part without transparent margins. Only this part is in the texture
     float pixelsPerUnit = 100;
     Vec2 pivot{0.5f, 0.5f};                               // 0 to 1: the point at the object's position
     struct Border { float left = 0, bottom = 0, right = 0, top = 0; } border;   // in pixels: edges that nine-slicing doesn't stretch
@@ -21,7 +21,7 @@ public:
     Rect LocalBounds() const;                             // in units, around the pivot
 };
 
-// The pictures that the components of an object and of its children name, see Texture::ReadSoon. It may be inactive, or a template's.
+// Calls Texture::ReadSoon for the pictures of an object and its children, which may be inactive or a template's.
 void ReadPicturesSoon(const GameObject& object);
 
 ENUM(SpriteDrawMode, Simple, Sliced, Tiled);

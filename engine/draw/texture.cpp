@@ -13,9 +13,9 @@
 
 namespace {
 constexpr int StripsPerFrame = 4;                         // one MB: a phone takes about 2 ms for it
-constexpr int Sizes = 3;                                  // of a file's page, each half as large. In even smaller ones, neighbouring pictures would mix
-std::vector<Texture*> loadedFiles;                        // on the graphics card
-std::vector<Texture*> namedFiles;                         // still to be loaded
+constexpr int MipLevels = 3;                              // full, half and a quarter of a page's size. In smaller ones, neighbouring pictures would mix
+std::vector<Texture*> filesOnCard;                        // these have their pixels on the graphics card, at least in part
+std::vector<Texture*> filesToLoad;                        // these wait for ReadSome
 
 int BytesPerPixel(TextureFormat format) { return format == TextureFormat::Mask ? 1 : 4; }
 
@@ -40,7 +40,7 @@ public:
     }
     bool AtEnd() const { return _next == _strips.size(); }
 
-    template <class Take> void Read(Take take) {          // the next strip: its first row, their number and the pixels
+    template <class Take> void Read(Take take) {          // passes on the first row of the next strip, the number of its rows and its pixels
         static std::vector<char> packed;
         static std::vector<uint8_t> pixels;
         const auto [top, rows] = _strips[_next++];
@@ -54,7 +54,7 @@ public:
         take(top, rows, pixels.data());
     }
 private:
-    void Fail(std::vector<uint8_t>& pixels) {             // from now on: where the next strip begins isn't known
+    void Fail(std::vector<uint8_t>& pixels) {             // where the next strip begins isn't known, so all that follows is transparent
         std::ranges::fill(pixels, uint8_t(0));
         _file.setstate(std::ios::failbit);
         if (!std::exchange(_failed, true))
@@ -69,7 +69,7 @@ private:
     bool _failed = false;
 };
 
-static Texture* Nothing() {                               // shown for files that haven't come yet
+static Texture* Nothing() {                               // this is shown for files that haven't come yet
     static Texture* nothing = [] { const uint32_t clear = 0; return Texture::Create(1, 1, &clear); }();
     return nothing;
 }
@@ -92,14 +92,14 @@ Texture* Texture::OfFile(const std::string& file, int width, int height) {
 }
 
 void Texture::ReadSoon() {
-    if (IsOnCard()) _lastUse = Time::unscaledTime;        // so that it isn't freed
-    else if (!_file.empty() && std::ranges::find(namedFiles, this) == namedFiles.end()) namedFiles.push_back(this);
+    if (IsOnCard()) _lastUse = Time::unscaledTime;        // counts as a use, so that it isn't freed before it is drawn
+    else if (!_file.empty() && std::ranges::find(filesToLoad, this) == filesToLoad.end()) filesToLoad.push_back(this);
 }
 
 void Texture::ReadSome() {
-    std::erase_if(namedFiles, [](Texture* t) { return t->_file.empty() || (t->IsOnCard() && !t->_reading); });
-    auto next = std::ranges::find_if(namedFiles, [](Texture* t) { return t->_reading || !IsOnItsWay(t->_file); });
-    if (next != namedFiles.end()) (*next)->ReadStrips(StripsPerFrame);
+    std::erase_if(filesToLoad, [](Texture* t) { return t->_file.empty() || (t->IsOnCard() && !t->_reading); });
+    auto next = std::ranges::find_if(filesToLoad, [](Texture* t) { return t->_reading || !IsOnItsWay(t->_file); });
+    if (next != filesToLoad.end()) (*next)->ReadStrips(StripsPerFrame);
 }
 
 bool Texture::IsOnCard() const { return _name && _context == Graphics::context; }
@@ -111,12 +111,12 @@ void Texture::Forget() {
 }
 Texture::~Texture() {
     Forget();
-    std::erase(loadedFiles, this);
-    std::erase(namedFiles, this);
+    std::erase(filesOnCard, this);
+    std::erase(filesToLoad, this);
 }
 
 void Texture::ReleaseUnused(double seconds) {
-    std::erase_if(loadedFiles, [seconds](Texture* t) {
+    std::erase_if(filesOnCard, [seconds](Texture* t) {
         if (Time::unscaledTime - t->_lastUse <= seconds) return false;
         t->Forget();
         return true;
@@ -124,7 +124,7 @@ void Texture::ReleaseUnused(double seconds) {
 }
 
 void Texture::Write(int x, int y, int width, int height, const void* pixels) {
-    if (!_file.empty()) {                                 // it differs from the file from now on
+    if (!_file.empty()) {                                 // from now on the texture differs from its file
         Forget();
         for (PageFile page(_file, _width, _height); !page.AtEnd();) page.Read([&](int, int rows, const uint8_t* pixels) {
             _pixels.insert(_pixels.end(), pixels, pixels + size_t(_width) * size_t(rows) * 4);
@@ -156,11 +156,11 @@ void Texture::CreateOnCard() {
 
 void Texture::ReadStrips(int count) {
     if (!IsOnCard()) {
-        _lastUse = Time::unscaledTime;                    // or soon
+        _lastUse = Time::unscaledTime;                    // counts as a use, as it may be loaded before it is drawn
         CreateOnCard();
-        glTexStorage2D(GL_TEXTURE_2D, Sizes, GL_RGBA8, _width, _height);
+        glTexStorage2D(GL_TEXTURE_2D, MipLevels, GL_RGBA8, _width, _height);
         _reading = std::make_unique<PageFile>(_file, _width, _height);
-        if (std::ranges::find(loadedFiles, this) == loadedFiles.end()) loadedFiles.push_back(this);
+        if (std::ranges::find(filesOnCard, this) == filesOnCard.end()) filesOnCard.push_back(this);
     }
     if (!_reading) return;
     glBindTexture(GL_TEXTURE_2D, _name);

@@ -18,7 +18,7 @@ struct KeyState : Button { std::string name; };
 
 std::vector<Fed> waiting, arriving;
 std::vector<Touch> touches;
-std::vector<KeyState> keys;                               // that are down, or were released in this frame
+std::vector<KeyState> keys;                               // keys that are down, or were released in this frame
 Button mouse[3], pointer;
 Vec2 mouseAt, pointerAt, wheel;
 int pointerId = 0;

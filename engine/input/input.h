@@ -8,13 +8,13 @@
 struct Touch {
     int id = 0;
     Vec2 position, start;
-    bool down = false, up = false;                        // began or ended in this frame; both after a very short one
+    bool down = false, up = false;                        // it began or ended in this frame. After a very short touch, both are true
     bool leads = false;                                   // the first finger, whose position is the pointer's
 };
 
 enum class MouseButton { Left, Right, Middle };
 
-struct Keystroke { std::string text, key; };              // what it writes, as UTF-8, or the name of a key
+struct Keystroke { std::string text, key; };              // either the text that it writes, as UTF-8, or the name of a key
 
 class Input {
 public:
@@ -30,7 +30,7 @@ public:
     static bool MouseHeld(MouseButton button);
     static bool MouseUp(MouseButton button);
     static Vec2 MousePosition();
-    static Vec2 Wheel();                                  // turned in this frame
+    static Vec2 Wheel();                                  // how far it was turned in this frame
 
     // Keys by name: "E", "Space", "Escape" (also a phone's back key), "Left", "F7", "Left Ctrl".
     static bool KeyDown(std::string_view name);
@@ -41,7 +41,7 @@ public:
     static std::span<const Keystroke> Typing();
 
     // Where input comes from: the window's events, the playtest and tests all use these. It shows from the next frame on.
-    static void FeedTouch(int id, Vec2 position, bool pressed);      // pressed: down or moved; otherwise lifted
+    static void FeedTouch(int id, Vec2 position, bool pressed);      // `pressed` is true when a finger goes down or moves, and false when it is lifted
     static void FeedMouse(Vec2 position);
     static void FeedMouse(MouseButton button, bool pressed);
     static void FeedWheel(Vec2 turn);

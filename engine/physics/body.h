@@ -31,15 +31,15 @@ private:
     friend class Contacts;
     void OnEnlist() override;
     void OnDelist() override;
-    void Show(double x, double y);                        // draws the object that far from its place
+    void Show(double x, double y);                        // draws the object that far from its exact position
     bool MovedByOthers() const;
 
     bool _moveAsked = false, _movedAsAsked = false, _jumped = true;
     Vec2 _target, _lastMove;
-    double _shown[2] = {0, 0}, _step[2] = {0, 0};         // drawn minus exact position; motion of the last step
-    Ref<Collider> _ground;                                // what it stood on in the last step,
-    double _groundAt[2] = {0, 0};                         // where that was then
+    double _shown[2] = {0, 0}, _step[2] = {0, 0};         // _shown: from the exact to the drawn position. _step: the motion of the last step
+    Ref<Collider> _ground;                                // what it stood on in the last step
+    double _groundAt[2] = {0, 0};                         // where `_ground` was in the last step
     Vec2 _groundNormal;
     bool _stood = false;                                  // it stood in the step before as well
-    Vec3 _local;                                          // the local position we wrote last
+    Vec3 _local;                                          // the local position that the body wrote last, to notice moves by other code
 };

@@ -32,7 +32,7 @@ public:
     void Describe(Fields& f);
 
 protected:
-    virtual uint64_t Stamp() const = 0;                   // changes when a field that defines the shape does
+    virtual uint64_t Stamp() const = 0;                   // it changes whenever a field that defines the shape does
     virtual void Build(ColliderShape& shape) const = 0;
 private:
     friend class Contacts;

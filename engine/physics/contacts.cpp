@@ -5,7 +5,7 @@
 
 namespace {
 constexpr float TeleportDistance = 4;                     // a longer move in one step is a teleport: it touches nothing on the way
-constexpr float TouchSlack = 0.0005f;                     // of triggers
+constexpr float TouchSlack = 0.0005f;                     // triggers that come this near touch
 constexpr float SolidSlack = 0.02f;                       // solids already touch at this distance: feet stand on ground, not in it
 constexpr float GroundSlope = 0.3f;                       // a surface whose normal has a larger y can be stood on
 constexpr float RestingSpeed = 1;                         // a slower body doesn't bounce

@@ -10,7 +10,7 @@ public:
     static void Join(Body& body);
     static void Leave(Body& body);
 
-    static ColliderShape& Shape(const Collider& collider);   // at its current place
+    static ColliderShape& Shape(const Collider& collider);   // the shape is brought up to date with the object's place
     // Shortens the distance to where a ray, or a disc, first meets the shape. `from` is relative to the shape's position.
     static bool Cast(const ColliderShape& shape, Vec2 from, Vec2 direction, float radius, float& distance, Vec2& normal);
     // Calls test(shape) for all that queries may find in the area, in the order in which they were enabled.
@@ -22,7 +22,7 @@ public:
     static void EndWaiting();                             // colliders created during the steps take part from the next step on
     static void GoBack();                                 // bodies drawn between steps return to their exact positions
     static void Draw(float rest);
-    static void Shift(Body& body, double x, double y);    // moves its object, without counting as a move by other code
+    static void Shift(Body& body, double x, double y);    // moves the body's object in a way that doesn't count as a move by other code
     static uint32_t (&Untouchable())[32];                 // per layer: a mask of the layers that it never touches
 
 private:
@@ -30,7 +30,7 @@ private:
         ColliderShape *a, *b;
         bool solid, seen = true, told = false, ended = false;
         Vec2 point, normal;
-        Vec2 relativeVelocity;                            // of b relative to a
+        Vec2 relativeVelocity;                            // how fast b moves as seen from a
     };
     enum Moment { Enter, Stay, Exit };
     static const std::vector<std::pair<uint32_t, uint32_t>>& Neighbours();
@@ -42,7 +42,7 @@ private:
     static void Tell(const Pair& pair, Moment moment);
     static void Tell(const Pair& pair, Moment moment, ColliderShape& to, ColliderShape& about);
     static void Stand(const Pair& pair);
-    static double GroundMotion(const Body& body, double x);   // how far the ground below has risen since the last step, x further on
+    static double GroundMotion(const Body& body, double x);   // tells how far the ground under the body has risen since the last step, at `x` further on
     static void Fly(Body& body, float seconds, double (&step)[2]);
 
     static std::vector<ColliderShape*>& Shapes();

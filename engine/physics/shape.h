@@ -22,10 +22,10 @@ struct ColliderShape {
     std::vector<ConvexPart> parts;                        // rotated and scaled like the object, relative to `at`
     double at[2] = {0, 0};
     Area area{{0, 0}, {0, 0}};
-    float areaLow[2] = {0, 0}, areaHigh[2] = {0, 0};      // the same, relative to `at`
+    float areaLow[2] = {0, 0}, areaHigh[2] = {0, 0};      // the lower left and upper right corners of the area, relative to `at`
     float axes[4] = {0, 0, 0, 0};                         // the object's x and y axes
-    uint32_t placeVersion = 0;                            // of the object when this was made
-    uint64_t stamp = 0;                                   // of the collider's fields
+    uint32_t placeVersion = 0;                            // the object's PlaceVersion when this was made
+    uint64_t stamp = 0;                                   // the collider's Stamp when this was made
 
     // Used by Contacts.
     Collider* collider = nullptr;
@@ -34,8 +34,8 @@ struct ColliderShape {
     int index = -1;                                       // in Contacts::Shapes(), or -1
     bool waits = false;                                   // created during this frame's physics steps: takes part after its start hooks
     bool jumped = true;                                   // newly placed: no motion since the last step
-    double last[2] = {0, 0};                              // `at` in the last step
-    Vec2 way;                                             // from `last` to `at`
+    double last[2] = {0, 0};                              // where `at` was in the last step
+    Vec2 way;                                             // how far it moved since the last step
     Area swept{{0, 0}, {0, 0}};
 
     Vec2 Around(Vec2 world) const { return {float(world.x - at[0]), float(world.y - at[1])}; }   // relative to `at`
@@ -45,17 +45,17 @@ struct ColliderShape {
     float ScaleX() const { return Length(Vec2{axes[0], axes[1]}); }
     float ScaleY() const { return Length(Vec2{axes[2], axes[3]}); }
     void Add(std::initializer_list<Vec2> corners, float radius);
-    void AddPolygon(const std::vector<Vec2>& path, Vec2 offset);   // any simple path
+    void AddPolygon(const std::vector<Vec2>& path, Vec2 offset);   // the path may be any that doesn't cross itself
     void Measure();
 };
 
 float DistanceTo(const ConvexPart& part, Vec2 point, Vec2& nearest);     // 0 inside
-bool CastRay(const ConvexPart& part, Vec2 from, Vec2 direction, float radius, float& distance, Vec2& normal);   // shortens the distance
+bool CastRay(const ConvexPart& part, Vec2 from, Vec2 direction, float radius, float& distance, Vec2& normal);   // if it hits, shortens the distance
 
 // The gap between two parts, b standing at `offset` from a; below 0 the depth to which they overlap.
-struct Gap { float distance; Vec2 point, normal; };       // the point on a's surface, and from there towards b
+struct Gap { float distance; Vec2 point, normal; };       // `point` lies on a's surface, and `normal` points from there towards b
 Gap GapBetween(const ConvexPart& a, const ConvexPart& b, Vec2 offset);
-Gap GapBetween(const ColliderShape& a, const ColliderShape& b, Vec2 offset);   // where they are nearest
-// Whether they come that close while b moves by `way`, ending at `offset`.
+Gap GapBetween(const ColliderShape& a, const ColliderShape& b, Vec2 offset);   // finds where the two shapes are nearest
+// Tells whether the two come that close while b moves by `way`, ending at `offset`.
 bool PassWithin(float distance, const ConvexPart& a, const ConvexPart& b, Vec2 offset, Vec2 way);
 bool PassWithin(float distance, const ColliderShape& a, const ColliderShape& b, Vec2 way);   // any of their parts

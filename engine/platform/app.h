@@ -6,14 +6,14 @@
 
 struct AppOptions {
     std::string title;
-    int width = 1920, height = 1080;                      // of the window, or of the picture without one
+    int width = 1920, height = 1080;                      // size of the window, or of the picture without one
     bool window = true;                                   // false: draws into a picture, without a display
-    std::optional<Rect> safeArea;                         // in pixels, y up; without: what the system says
+    std::optional<Rect> safeArea;                         // in pixels, y up. Without it, the system's answer counts
 };
 
 // Callbacks for events of the system. The main loop sets them.
 struct SystemHandlers {
-    void (*putAside)(bool aside) = [](bool) {};           // true: to the background. Phones stop the process right after it returned
+    void (*putAside)(bool aside) = [](bool) {};           // `aside`: to the background. Phones stop the process right after this
     void (*focus)(bool focused) = [](bool) {};
     void (*quit)() = [] {};
 };
@@ -22,20 +22,20 @@ class App {
 public:
     static bool Open(const AppOptions& options);          // false, with a message in the log, when there is no way to draw
     static void Close();
-    static void TellWhyNot(const std::string& title, const std::string& why);   // shows why the game can't start; instead of Open
+    static void TellWhyNot(const std::string& title, const std::string& why);   // shows why the game can't start. It is called instead of Open
     static bool IsOpen();
-    static void Resize(int width, int height, std::optional<Rect> safeArea = {});   // of a device without a window
+    static void Resize(int width, int height, std::optional<Rect> safeArea = {});   // only for a picture without a window
 
     static inline SystemHandlers handlers;
 
-    static void PollEvents();                             // what the system reported since the last frame
-    static void WaitForEvent();                           // or until a short time has passed
+    static void PollEvents();                             // handles what the system reported since the last frame
+    static void WaitForEvent();                           // returns after a short time even without an event
     static bool HasWindow();
     static void Show();                                   // shows the drawn picture in the window
     static bool SetVerticalSync(bool on);                 // true when the display now sets the pace
     static void KeepAwake(bool on);                       // the display doesn't dim while nobody touches it
-    static void ShowKeyboard(const Rect& field);          // on a phone, clear of that part of the screen; y up. See Input::Typing
+    static void ShowKeyboard(const Rect& field);          // on a phone, keeps `field` visible, in pixels with y up. See Input::Typing
     static void HideKeyboard();
 
-    static std::string FindAssets(const char* wanted = nullptr);   // the folder of that name, or the one beside or above the executable
+    static std::string FindAssets(const char* wanted = nullptr);   // finds the folder of that name, or the one beside or above the executable
 };

@@ -9,11 +9,11 @@ enum class Network { None, Mobile, Local };               // Local: wireless or 
 
 struct Device {
     static inline std::string language = "en";            // "pl"; empty when the system doesn't say
-    static inline std::string system = "phone";           // as its maker calls it
-    static inline std::string model = "phone";            // as its maker calls it
+    static inline std::string system = "phone";           // the name that its maker gives it
+    static inline std::string model = "phone";            // the name that its maker gives it
     static inline int versionCode = 0;                    // of the installed game; 0 when the system doesn't say
     static inline int memory = 6144, processors = 8;      // memory in MB
-    static inline bool isGuessed = false;                 // the system hides some of what follows from the game, as browsers do
+    static inline bool isGuessed = false;                 // the system hides some of the values below from the game, as browsers do
 
     static inline std::string graphicsName = "none";
     static inline int graphicsMemory = 3072;              // in MB. Phones share theirs: half of it is assumed

@@ -15,8 +15,8 @@
 struct AnimationClip {
     float length = 1;
     bool loop = false;
-    Curve x, y, rotation;                                 // added
-    Curve scale, scaleX, scaleY;                          // times its own
+    Curve x, y, rotation;                                 // these are added to the initial values
+    Curve scale, scaleX, scaleY;                          // the initial scale is multiplied with these
     void Describe(Fields& f);
 };
 
@@ -28,7 +28,7 @@ struct AnimatorParameter {
     void Describe(Fields& f);
 };
 struct AnimatorState {
-    std::string name, onExit;                             // onExit: a word for the handlers of OnStateExit
+    std::string name, onExit;                             // onExit: the word that OnStateExit passes to its handlers
     AnimationClip clip;
     float speed = 1;
     void Describe(Fields& f);
@@ -36,7 +36,7 @@ struct AnimatorState {
 struct AnimatorTransition {
     std::string from, to;                                 // without `from`: out of any other state
     std::string when;                                     // a parameter that must be above 0; a trigger is reset by it
-    bool atEnd = false;                                   // not before the clip has ended
+    bool atEnd = false;                                   // waits until the clip has ended
     void Describe(Fields& f);
 };
 
@@ -53,13 +53,13 @@ public:
     Ref<AnimatorController> controller;
     Event<const AnimatorState&> OnStateExit;
 
-    const std::vector<AnimatorParameter>& Parameters() const;   // with their values now; none without a controller
-    void Set(const std::string& name, float value);       // what isn't a parameter is ignored
+    const std::vector<AnimatorParameter>& Parameters() const;   // gives the parameters with their present values, or none without a controller
+    void Set(const std::string& name, float value);       // ignores a name that isn't a parameter
     float Get(const std::string& name) const;
-    void Play(const std::string& state);                  // at once, from its beginning
+    void Play(const std::string& state);                  // enters the state at once, at its beginning
     const std::string& StateName() const;                 // empty without a controller
 
-    void Rebind();                                        // everything as it was in the beginning
+    void Rebind();                                        // puts the object and the parameters back to how they were in the beginning
     void Advance(float seconds);
 
     void Awake() override;

@@ -19,8 +19,8 @@
 #include <vector>
 
 struct AnswerState {
-    bool arrived = false;                                 // main thread only
-    std::atomic<bool> given = false;                      // the first answer counts
+    bool arrived = false;                                 // only the main thread uses this
+    std::atomic<bool> given = false;                      // any thread may set this. Only the first answer counts
 };
 struct AnswerWait { std::shared_ptr<const AnswerState> state; float seconds; };
 
@@ -35,7 +35,7 @@ public:
         RunOnMainThread([state = _state] { state->Arrive(); });
         return true;
     }
-    // The answer when no other has come within so many seconds of real time.
+    // Gives this answer if no other has come within so many seconds of real time.
     void GiveAfter(float seconds, T value) const {
         RunOnMainThread([answer = *this, value = std::move(value)] { answer.Give(value); }, seconds);
     }
@@ -44,7 +44,7 @@ public:
     const T& operator*() const { return *_state->value; }             // only after it arrived
     const T* operator->() const { return &*_state->value; }
     AnswerWait Within(float seconds) const& { return {_state, seconds}; }
-    AnswerWait Within(float seconds) && = delete;         // name the answer first, to see what arrived
+    AnswerWait Within(float seconds) && = delete;         // the answer needs a name, so that one can see afterwards what arrived
 
     // Calls once with the result: immediately if it has arrived already, and never if the owner is destroyed before.
     // `call` is a method of the owner or a lambda.
@@ -57,7 +57,7 @@ private:
     struct Callback { Ref<const Thing> owner; std::function<void(const T&)> call; };
     struct State : AnswerState {
         std::optional<T> value;
-        std::vector<Callback> calls;                      // main thread only
+        std::vector<Callback> calls;                      // only the main thread uses these
         void Arrive() {
             arrived = true;
             for (Callback& c : std::exchange(calls, {})) if (c.owner) Guard("Answer", [&] { c.call(*value); });

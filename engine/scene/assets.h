@@ -16,7 +16,7 @@
 class Asset : public Thing {
 public:
     std::string name;
-    virtual void OnValidate() {}                          // after loading: corrects authored values
+    virtual void OnValidate() {}                          // corrects authored values after loading
     void Describe(Fields&) {}
 };
 
@@ -25,7 +25,7 @@ class Template final : public Asset {
 public:
     ~Template() override;
     const GameObject* Prototype() const { return _prototype; }
-    template <class T> Lookup<const T> Get() const { return Lookup<const T>(_prototype->GetComponent<T>()); }   // of its root
+    template <class T> Lookup<const T> Get() const { return Lookup<const T>(_prototype->GetComponent<T>()); }   // finds a component of the template's root
 private:
     friend class Assets;
     GameObject* _prototype = nullptr;                     // never null once it is loaded
@@ -35,23 +35,23 @@ class Assets {
 public:
     // Reads every .txt below the folder; files and entries may name each other in any order. The part `except` only comes with LoadPart.
     static void LoadFolder(const std::string& folder, const std::string& except = "");
-    static void LoadPart(const std::string& part);        // "debug": a folder inside it
+    static void LoadPart(const std::string& part);        // reads a folder that LoadFolder left out, such as "debug"
     static void LoadText(std::string_view text, const std::string& fileName);
 
     // The asset of that name, built on first use; empty when there is none. Assets of different types may share a name.
     template <class T> static Lookup<T> Find(std::string_view name) { return Lookup(dynamic_cast<T*>(Find(name, KindOf(Is<Ref<T>>())))); }
-    static Asset* Find(std::string_view name, const Kind* reference = nullptr);   // that such a reference can hold
-    template <class T> static std::vector<T*> FindAll();  // in the order of the files
+    static Asset* Find(std::string_view name, const Kind* reference = nullptr);   // finds only assets that this kind of reference can hold
+    template <class T> static std::vector<T*> FindAll();  // the result is in the order of the files
     static std::vector<std::string> Names();
-    static const std::string& Folder();                   // where other kinds of files lie (fonts, shaders, pictures)
+    static const std::string& Folder();                   // other kinds of files lie there, too: fonts, shaders, pictures
 
-    template <class T> static T* Create(std::string name) { T* a = new T; a->name = std::move(name); return a; }   // at run time
+    template <class T> static T* Create(std::string name) { T* a = new T; a->name = std::move(name); return a; }   // makes an asset while the game runs
 
     // Assets that don't come from text (sprites, sounds): asked for when no text entry fits. `names` is only needed to report a mistyped one.
     struct Source { Asset* (*find)(std::string_view name); std::vector<std::string> (*names)(); };
     static void AddSource(Source source);
 
-    static Asset* Build(const std::string& name, const Data& data);   // from an inline definition
+    static Asset* Build(const std::string& name, const Data& data);   // builds an asset that is defined inline
 private:
     static void Fill(Asset* asset, const Data& data);
     static std::vector<Asset*> All();

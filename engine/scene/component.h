@@ -29,7 +29,7 @@ public:
     void StopAllRoutines();
 
     // ---- hooks, in the order in which they are called ----
-    virtual void Awake() {}                               // created: inside Instantiate or AddComponent, once the object is active
+    virtual void Awake() {}                               // runs inside Instantiate or AddComponent, or once the object becomes active
     virtual void OnEnable() {}
     virtual void Start() {}                               // before the first step of any kind
     virtual void FixedUpdate() {}
@@ -38,7 +38,7 @@ public:
     virtual void OnDisable() {}
     virtual void OnDestroy() {}                           // at the end of the frame; the object still reaches its parts
 
-    virtual void OnTriggerEnter(Collider&) {}             // contacts arrive after the physics step, also when disabled
+    virtual void OnTriggerEnter(Collider&) {}             // contacts arrive after the physics step, also at disabled components
     virtual void OnTriggerStay(Collider&) {}
     virtual void OnTriggerExit(Collider&) {}
     virtual void OnCollisionEnter(const Collision&) {}
@@ -58,7 +58,8 @@ private:
     friend class World;
     friend class TemplateBuilder;
     friend class TemplateCloner;
-    // For the lists of drawing, canvas and contacts: called before OnEnable and after OnDisable, independently of overrides of those.
+    // These register the component for drawing, the canvas or contacts: before OnEnable and after OnDisable, whether or not those
+    // are overridden.
     virtual void OnEnlist() {}
     virtual void OnDelist() {}
 
@@ -82,7 +83,7 @@ struct ComponentType {
 
     mutable std::vector<Component*> live;                 // in the order in which they were enabled; null entries are removed between frames
     mutable bool holes = false;
-    mutable int number = 0;                               // in the order of registration
+    mutable int number = 0;                               // the types are numbered in the order of their registration
 };
 
 const ComponentType* FindComponentType(std::string_view name);

@@ -27,8 +27,8 @@ public:
 
     std::string name;
     std::string tag = "Untagged";
-    int layer = 0;                                        // see SetLayerNames
-    bool surviveSceneLoads = false;                       // of a root: the object belongs to no scene
+    int layer = 0;                                        // the number of a layer: see SetLayerNames
+    bool surviveSceneLoads = false;                       // only a root has this: the object then belongs to no scene
 
     // ---- active ----
     bool ActiveSelf() const { return _activeSelf; }
@@ -38,11 +38,11 @@ public:
     // ---- family ----
     GameObject* Parent() const { return _parent; }
     void SetParent(GameObject* parent, bool keepWorldPlace = true);
-    std::span<GameObject* const> Children() const { return _children.Living(); }   // without destroyed ones. Copy before changing it
+    std::span<GameObject* const> Children() const { return _children.Living(); }   // leaves out destroyed ones. Has to be copied before the list is changed
     void ExpectChildren(int count) { _children._members.reserve(size_t(count)); }   // reserves memory for that many
-    Lookup<GameObject> FindChild(std::string_view path) const;   // "Canvas/LeftPanel", direct children by name
+    Lookup<GameObject> FindChild(std::string_view path) const;   // follows the names of direct children, such as "Canvas/LeftPanel"
     int SiblingIndex() const;
-    void SetSiblingIndex(int index);                      // SetSiblingIndex(-1): last
+    void SetSiblingIndex(int index);                      // -1 puts it last
     bool IsChildOf(const GameObject* ancestor) const;     // an object counts as its own child
     void SetLayerRecursively(int layer);
 
@@ -50,9 +50,9 @@ public:
     template <class T> T* AddComponent() { return static_cast<T*>(AddComponent(ComponentTypeOf<T>())); }
     Component* AddComponent(const ComponentType& type);
     std::span<Component* const> Components() const { return _components; }
-    // The first of a class or interface, on this object, below it or above it.
+    // These find the first component of a class or interface: on this object, below it or above it.
     template <class T> Lookup<T> GetComponent() const;
-    template <class T> Lookup<T> GetComponentInChildren(bool includeInactive = false) const;   // this object first
+    template <class T> Lookup<T> GetComponentInChildren(bool includeInactive = false) const;   // looks at this object first
     template <class T> Lookup<T> GetComponentInParent() const;
     template <class T> void GetComponents(std::vector<T*>& into) const;
     template <class T> void GetComponentsInChildren(std::vector<T*>& into, bool includeInactive = false) const;
@@ -61,25 +61,25 @@ public:
     // ---- place ----
     Vec3 Position() const { return World().Position(); }
     void SetPosition(Vec3 world);
-    void Move(double x, double y, double z = 0);          // by that much in the world; precise far from the origin
+    void Move(double x, double y, double z = 0);          // moves it by a distance in the world, which is precise far from the origin, too
     Quat Rotation() const;
     void SetRotation(const Quat& world);
     Vec3 LocalPosition() const { return {float(_at[0]), float(_at[1]), float(_at[2])}; }
     void SetLocalPosition(Vec3 p);
-    void SetLocalPosition(double x, double y, double z);  // precise far from the origin
-    void SetOrigin(Vec2 inParent);                        // what the local position is relative to: on the canvas, the anchor
+    void SetLocalPosition(double x, double y, double z);  // is precise far from the origin, too
+    void SetOrigin(Vec2 inParent);                        // sets the point to which the local position is relative. On the canvas, this is the anchor
     const Quat& LocalRotation() const { return _rotation; }
     void SetLocalRotation(const Quat& r);
     Vec3 LocalScale() const { return _scale; }
     void SetLocalScale(Vec3 s);
-    Vec3 WorldScale() const;                              // lengths of the axes; x is negative for a mirrored object
+    Vec3 WorldScale() const;                              // the lengths of its axes in the world. x is negative for a mirrored object
     const Affine& World() const { if (_stale) Refresh(); return _world; }
     Vec3 ToWorld(Vec3 local) const { return World().Point(local); }
     Vec3 ToLocal(Vec3 world) const;
     uint32_t PlaceVersion() const { return _placeVersion; }   // changes whenever the place in the world does
 
-    const Template* SourceTemplate() const { return _template; }   // what Instantiate made it from; nullptr for others
-    bool IsDestroyed() const { return _destroyed; }       // only its last hooks can still use it
+    const Template* SourceTemplate() const { return _template; }   // the template from which Instantiate made it; nullptr for other objects
+    bool IsDestroyed() const { return _destroyed; }       // only the object's last hooks can still ask this
 
 private:
     friend class World;
@@ -88,10 +88,10 @@ private:
     friend class TemplateCloner;
     friend void Destroy(Thing*);
     struct Unborn {};
-    explicit GameObject(Unborn) {}                        // not in the scene yet, and inactive
+    explicit GameObject(Unborn) {}                        // makes an object that isn't in the scene yet, and inactive
     ~GameObject() override;
-    Component* NewComponent(const ComponentType& type);   // without any hook
-    static Family& Siblings(GameObject* parent);          // its children, or the roots of the scene
+    Component* NewComponent(const ComponentType& type);   // calls no hook
+    static Family& Siblings(GameObject* parent);          // the children of that parent; without one, the roots of the scene
     void Enter(GameObject* parent);
     void Leave();
     void Localize(double (&worldPoint)[3]) const;
@@ -115,11 +115,11 @@ private:
     mutable Affine _world;
     mutable bool _stale = false;
     uint32_t _placeVersion = 1;
-    int _cloneIndex = 0;                                  // of a prototype's object: its number in the template
+    int _cloneIndex = 0;                                  // the object's number in its template, if it belongs to a prototype
 };
 
 // ---- layers: up to 32 names, the same everywhere ----
-int LayerIndex(std::string_view name);                    // -1 when there is none
+int LayerIndex(std::string_view name);                    // returns -1 if no layer has this name
 const std::string& LayerName(int layer);
 void SetLayerNames(std::initializer_list<const char*> names);
 struct LayerMask {                                        // authored as [Ground Platform]
@@ -150,7 +150,7 @@ Lookup<GameObject> FindObject(std::string_view name);      // active ones only
 Lookup<GameObject> FindWithTag(std::string_view tag);
 template <class T> Lookup<T> FindFirst(bool includeInactive = false);
 template <class T> std::vector<T*> FindAll(bool includeInactive = false);
-// Visits the object and everything below it. Reuses its memory, so that frequent calls allocate nothing.
+// Visits the object and everything below it. Keeps its memory for the next call, so that frequent calls allocate nothing.
 template <class T, class Visit> void ForEachInChildren(const GameObject& object, Visit visit, bool includeInactive = false);
 std::span<GameObject* const> RootObjects();
 

@@ -55,17 +55,17 @@ public:
 
     struct Wait {                                         // what a suspended routine waits for
         enum Kind { Frame, Game, Real, Fixed, Condition, Inner } kind = Frame;
-        double until = 0;                                 // of a condition: the time limit
+        double until = 0;                                 // the time at which the wait ends. For a condition, it is the time limit
         bool (*test)(void*) = nullptr;
         void* context = nullptr;
-        std::shared_ptr<const void> kept;                 // what must live as long as the wait
+        std::shared_ptr<const void> kept;                 // keeps alive what the wait needs
     };
 
     struct promise_type {
         Wait wait;
-        Frame inner = nullptr;                            // the routine this one waits for
-        std::exception_ptr fault;                         // an exception thrown by it, or by the condition it waits for
-        Ref<const Thing> self;                            // the object whose method it is
+        Frame inner = nullptr;                            // the routine for which this one waits
+        std::exception_ptr fault;                         // an exception that was thrown by `inner` or by the condition
+        Ref<const Thing> self;                            // the object whose method the routine is
 
         promise_type() = default;
         template <class Self, class... Args> explicit promise_type(Self& first, Args&...) {
@@ -110,9 +110,9 @@ public:
     static RoutineHandle Start(Component* owner, Routine routine);
     static void Stop(RoutineHandle& handle);
     static void StopAll(const Component* owner);
-    static void ResumeFrame();                            // all that wait for a frame, a time or a condition
+    static void ResumeFrame();                            // resumes routines that wait for a frame, a time or a condition
     static void ResumeFixed();
-    static void FreeEnded();                              // and destroys their locals
+    static void FreeEnded();                              // destroys the locals of routines that have ended, and frees their memory
     static int Count();
 private:
     static void Resume(bool fixed);

@@ -8,7 +8,7 @@
 class Snapshot {
 public:
     explicit Snapshot(GameObject* top);
-    void Restore() const;                                 // all but the position of the top, which the pool's user sets. Allocates nothing
+    void Restore() const;                                 // restores everything but the position of the top object, which the pool's user sets. Allocates nothing
 private:
     struct Part {
         Ref<GameObject> object;
@@ -20,9 +20,9 @@ private:
     };
     struct Values {
         Ref<Component> component;
-        std::unique_ptr<Component> kept;                  // not on any object: it only holds the values
+        std::unique_ptr<Component> kept;                  // this component belongs to no object: it only holds the values
         bool enabled;
     };
-    std::vector<Part> _parts;                             // the top first
+    std::vector<Part> _parts;                             // the top object comes first
     std::vector<Values> _values;
 };

@@ -8,13 +8,13 @@
 namespace {
 Family& Roots() { static auto* roots = new Family; return *roots; }
 
-constexpr size_t AssetsPerFrame = 8;                      // built for a scene that loads in the background
-constexpr int LastRounds = 8;                             // when a scene ends, for objects that last hooks create
+constexpr size_t AssetsPerFrame = 8;                      // so many are built in each frame for a scene that loads in the background
+constexpr int LastRounds = 8;                             // a scene that ends is cleared up to this often, as last hooks may create objects
 
 std::string sceneName, nextScene;
 std::shared_ptr<SceneLoad> background;
-std::vector<Ref<Component>> starting;                     // enabled, but their start hook has not run yet
-std::vector<Component*> waking;                           // or being disabled. Used as a stack: nested calls append their entries and remove them again
+std::vector<Ref<Component>> starting;                     // enabled components whose start hook hasn't run yet
+std::vector<Component*> waking;                           // being enabled or disabled now. Used as a stack: nested calls append their entries and remove them again
 struct Doomed { Thing* thing; uint32_t doom; const Family* left; };   // left: the list that the object was in
 std::vector<Doomed> graveyard;
 uint32_t dooms = 0;
@@ -148,7 +148,7 @@ void World::LastHooks(size_t from, bool told) {
     HandleTable::openDoom = 0;
 }
 
-void World::Bury(bool told) {
+void World::FreeDestroyed(bool told) {
     for (size_t i = 0; i < lateDeaths.size();) {
         if (lateDeaths[i].thing && lateDeaths[i].time > Time::time) { i++; continue; }
         Thing* due = lateDeaths[i].thing.get();
@@ -229,7 +229,7 @@ void World::EndScene(bool survivorsToo) {
         uint32_t doom = ++dooms;                          // destroyed as one batch, so that `OnDestroy` can still reach the others
         auto old = Roots().Living();
         for (GameObject* root : old) if (ends(root)) Condemn(root, doom);
-        Bury(round < LastRounds);
+        FreeDestroyed(round < LastRounds);
         auto left = std::ranges::find_if(Roots().Living(), ends);
         if (left == Roots().Living().end()) return;
         if (round == LastRounds - 1) LogError("the scene can't end: last hooks create '" + (*left)->name + "' ever anew. It goes without them");

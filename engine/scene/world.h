@@ -9,34 +9,35 @@
 // A scene that is loaded in the background, a little in every frame, while the old one goes on.
 class SceneLoad {
 public:
-    static constexpr float Ready = 0.9f;                  // its progress when it is loaded but not active yet
+    static constexpr float Ready = 0.9f;                  // the progress of a scene that is loaded but not active yet
     SceneLoad(std::string scene, std::vector<std::string> missing) : name(std::move(scene)), _missing(std::move(missing)) {}
 
     const std::string name;
     bool mayActivate = true;                              // false keeps it waiting
-    bool additive = false;                                // added to the current scene, and destroyed with it
+    bool additive = false;                                // when on, it joins the current scene, and is destroyed with it
     bool becomesActive = true;                            // World::SceneName() names it; always so unless it is additive
     float Progress() const { return _progress; }          // 0..1, and 1 when it is active
     bool Done() const { return _progress == 1; }
 private:
     friend class World;
     void GetReady();
-    const std::vector<std::string> _missing;              // assets that it needs
+    const std::vector<std::string> _missing;              // the assets that the scene needs and that aren't built yet
     size_t _built = 0;
     float _progress = 0;
 };
 
-// The assets that a template needs and that aren't built yet, dependencies first, so that they can be built one by one.
-// nullopt when there is no such template.
+// Names the assets that a template needs and that aren't built yet, dependencies first, so that they can be built one by one.
+// Returns nullopt if there is no such template.
 std::optional<std::vector<std::string>> MissingAssets(const std::string& name);
 
 class World {
 public:
     // Replaces the scene at the start of the next frame: the old one is destroyed completely before the new one is created.
-    static void LoadScene(const std::string& name);       // a template whose inner objects become the roots
-    // The same once it is loaded. Cancelled when another scene is loaded meanwhile; nullptr when there is no such scene.
+    static void LoadScene(const std::string& name);       // `name` is a template whose inner objects become the roots
+    // Does the same once the scene is loaded. It is cancelled when another scene is loaded meanwhile. Returns nullptr if there is
+    // no such scene.
     static std::shared_ptr<SceneLoad> LoadSceneInBackground(const std::string& name);
-    static bool Awaits(const SceneLoad& load);            // it isn't active yet, and no other was loaded meanwhile
+    static bool Awaits(const SceneLoad& load);            // true while it isn't active yet and no other scene was loaded
     static const std::string& SceneName();
     static void Clear();                                  // destroys everything, also what survives scene loads
 
@@ -50,7 +51,7 @@ public:
     static void FixedHooks();
     static void FrameHooks();
     static void LateHooks();
-    static void Bury(bool told = true);                   // calls the last hooks of what was destroyed, unless `told` is false, and frees it
+    static void FreeDestroyed(bool told = true);          // calls the last hooks of what was destroyed, unless `told` is false, and frees it
 
 private:
     friend class GameObject;
@@ -59,15 +60,15 @@ private:
     friend void Destroy(Thing*, float);
     static void Enable(Component* c);
     static void Disable(Component* c, bool told = true);
-    static void WakeTree(GameObject* top);                // creation hooks of the whole tree, then its enable hooks
-    static void WakeNew(Component* c);                    // added to an active object
+    static void WakeTree(GameObject* top);                // calls the creation hooks of the whole tree, then its enable hooks
+    static void WakeNew(Component* c);                    // for a component that was added to an active object
     static void Wake(Component* c);
     static void SleepTree(GameObject* top);
-    static void Switch(GameObject* o, bool active);       // the object and what is active below it; their components are put into `waking`
+    static void Switch(GameObject* o, bool active);       // changes the object and what is active below it, and puts their components into `waking`
     static void Doom(Thing* thing, uint32_t doom);
-    static uint32_t DoomOf(const Thing* thing);           // 0 while alive
+    static uint32_t DoomOf(const Thing* thing);           // returns 0 for what is alive
     static void DoomTree(GameObject* top, uint32_t doom);
-    static void Condemn(GameObject* object, uint32_t doom);   // takes it out of the scene; Bury frees it with all of the same batch
+    static void Condemn(GameObject* object, uint32_t doom);   // takes it out of the scene; FreeDestroyed frees it with all of the same batch
     static void EndScene(bool survivorsToo);
     static void RunHook(Hook hook, void (Component::*method)());
     static void LastHooks(size_t from, bool told);

@@ -35,12 +35,12 @@
 struct BonePose {                                         // what an animation adds to the authored pose
     Vec2 at, scale{1, 1};
     float angle = 0;
-    uint8_t moved = 0;                                    // which of them: see Place, Angle and Scale
+    uint8_t moved = 0;                                    // flags of the values that an animation has moved: see Place, Angle and Scale
     static constexpr uint8_t Place = 1, Angle = 2, Scale = 4;
 };
 struct SlotPose {
-    Color color;                                          // times the slot's own
-    int show = Unchanged;                                 // number of an attachment, or None
+    Color color;                                          // it is multiplied with the slot's own colour
+    int show = Unchanged;                                 // the number of the attachment that is shown, or None
     bool colored = false;
     static constexpr int Unchanged = -2, None = -1;
 };
@@ -59,12 +59,13 @@ public:
     struct Slot { std::string name; int bone = 0, show = SlotPose::None; Color color; std::vector<std::string> attachments; };
     struct Attachment {
         Ref<Sprite> sprite;
-        Vec2 at, scale{1, 1}, size;                       // size: {0, 0} is the sprite's own
+        Vec2 at, scale{1, 1}, size;                       // a `size` of {0, 0} means the size of the sprite
         float angle = 0;
         Color color;
-        std::vector<int> along;                           // bones that bend it
+        std::vector<int> along;                           // the bones that bend it
     };
-    struct Skin { std::string name; std::vector<std::vector<int>> attachments; };   // by slot and attachment name: a number, or None
+    // `attachments` has, for each slot and each of its attachment names, the number of an attachment, or None.
+    struct Skin { std::string name; std::vector<std::vector<int>> attachments; };
 
     class Animation {
     public:
@@ -93,7 +94,7 @@ public:
     const std::vector<Attachment>& Attachments() const { return _attachments; }
 
     float scale = 1;
-    float defaultMix = 0.1f;                              // seconds of cross-fade from one animation to the next
+    float defaultMix = 0.1f;                              // seconds of cross-fade between animations without a time of their own
 
     void OnValidate() override;
     void Describe(Fields& f);
@@ -106,5 +107,5 @@ private:
     std::vector<Attachment> _attachments;
     std::vector<Skin> _skins;
     std::vector<Animation> _animations;
-    Data _source;                                         // until everything is read
+    Data _source;                                         // the authored text, until everything is read
 };

@@ -17,22 +17,22 @@ public:
     float timeScale = 1;
     bool unscaledTime = false;                            // goes on while the game is paused
     bool frozen = false;
-    Vec2 wind;                                            // the air that moves past it, units per second: see Trail
+    Vec2 wind;                                            // the speed of the air that moves past it, in units per second: see Trail
 
     Skeleton skeleton;
     AnimationState state;
-    Event<> OnRebuilt;                                    // previous bones and track entries no longer exist
-    Event<> OnPosed;                                      // after the animations have placed the bones: handlers may turn some
+    Event<> OnRebuilt;                                    // bones and track entries from before no longer exist then
+    Event<> OnPosed;                                      // raised after the animations have placed the bones. Handlers may turn some
 
-    void Rebuild();                                       // anew from the data
+    void Rebuild();                                       // starts anew from the data
     bool IsValid() const { return skeleton.Data(); }
-    void Step(float seconds);                             // 0 only applies changes
-    static void StepAll();                                // all enabled ones; engine/frame.cpp calls it
+    void Step(float seconds);                             // a step of 0 only applies changes
+    static void StepAll();                                // steps all that are enabled. engine/frame.cpp calls it
 
 protected:
     SkeletonPlayer() = default;
     virtual ~SkeletonPlayer() = default;
-    void Join();                                          // when its component is enabled
+    void Join();                                          // has to be called when its component is enabled
     void Leave();
     void Describe(Fields& f);
 private:
@@ -49,6 +49,6 @@ public:
     void OnDisable() override { Leave(); }
     void Describe(Fields& f);
 private:
-    mutable FlatMesh _mesh;                               // built by WorldBounds, which is called before Draw
+    mutable FlatMesh _mesh;                               // WorldBounds builds this, and is called before Draw
     mutable Rect _area;
 };

@@ -2,7 +2,7 @@
 #include "engine/draw/flat.h"
 
 namespace {
-constexpr int BendParts = 16, BendRows = 3;               // into which a picture that bends with its bones is divided, along and across them
+constexpr int BendParts = 16, BendRows = 3;               // a picture that bends with its bones is divided into so many parts along them, and rows across them
 
 BoneFrame Make(const BoneFrame* parent, Vec2 at, float angle, Vec2 scale) {
     float c = std::cos(angle * DegToRad), s = std::sin(angle * DegToRad);

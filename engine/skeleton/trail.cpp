@@ -1,8 +1,8 @@
 #include "engine/skeleton/trail.h"
 
 namespace {
-constexpr float StepTime = 1 / 120.f;                     // seconds at most: a frame is divided into such steps
-constexpr float WavesPerUnit = 0.45f, WaveDelay = 0.22f;  // waves per unit of wind; delay from link to link
+constexpr float StepTime = 1 / 120.f;                     // the longest step, in seconds. A frame is divided into such steps
+constexpr float WavesPerUnit = 0.45f, WaveDelay = 0.22f;  // WaveDelay is the delay from link to link
 constexpr float SharpestBend = 55;                        // degrees between two links
 }
 

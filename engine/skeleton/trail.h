@@ -5,12 +5,12 @@
 class Trail {
 public:
     Trail(Skeleton& skeleton, const SkeletonData::Trail& data);
-    void Step(float seconds, Vec2 wind);                  // after everything else is posed; turns its bones
+    void Step(float seconds, Vec2 wind);                  // turns the bones. It is called after everything else is posed
 
 private:
-    struct Link { Bone* bone; float length; Vec2 end; };   // in the skeleton's own space
+    struct Link { Bone* bone; float length; Vec2 end; };   // `end` is in the skeleton's own space
     void Move(float seconds, Vec2 wind);
-    void Fasten();                                        // joins the links again, each in its own length
+    void Fasten();                                        // joins the links again, and keeps the length of each
     const SkeletonData::Trail* _data;
     std::vector<Link> _links;
     float _wave = 0;

@@ -11,7 +11,7 @@ constexpr float Recovery = 0.15f;                         // seconds until it ha
 Voice voices[64];
 uint32_t tickets = 0;
 std::atomic<bool> silenced = false;
-float opened = 1, loudest = 0;                            // mixer thread only: 0 while silenced; the recent peak
+float opened = 1, loudest = 0;                            // Only for the mixer's thread. opened: 0 while silenced. loudest: the recent peak
 }
 
 // ---- on the game's thread ----

@@ -19,7 +19,7 @@ public:
     void End(bool heard);                                 // false: stops at once, without a fade-out
     uint32_t ticket = 0;                                  // a new number for each sound; the mixer doesn't use it
 
-    void AddTo(std::span<float> out, int rate);           // on the mixer's thread, as all below
+    void AddTo(std::span<float> out, int rate);           // only the mixer's thread calls this and what follows
 
     // For a system that mixes by itself, as browsers do: what each voice plays next, at full volume.
     static std::span<Voice> All();
@@ -28,7 +28,7 @@ public:
     float Gain() const { return _wantedGain; }
     float Speed() const { return _speed; }
     bool Loops() const { return _loop; }
-    size_t Render(std::span<float> out, int rate);        // returns how much it wrote: less at its end
+    size_t Render(std::span<float> out, int rate);        // returns how many samples it wrote: fewer at the end of the sound
 private:
     struct Frame { float left = 0, right = 0; };
     Frame Read();
@@ -41,13 +41,13 @@ private:
     const AudioClip* _clip = nullptr;                     // clips live as long as the process
     std::unique_ptr<Unpacker> _unpacker;                  // of packed clips
     std::span<const int16_t> _ahead;
-    Frame _last, _next;                                   // the output is interpolated between them
+    Frame _last, _next;                                   // the output is interpolated between these two
     double _between = 1;
     float _gain = 0;                                      // changes gradually, or it would click
     bool _over = false;
 };
 
-// The next frames, left and right in turn, none louder than 1.
+// Writes the next frames, left and right in turn, none louder than 1.
 void Mix(std::span<float> out, int rate);
 void SilenceMix(bool silent);                             // fades out, then pauses all voices
 bool IsMixSilenced();

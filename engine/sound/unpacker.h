@@ -10,13 +10,13 @@ struct stb_vorbis;
 
 class Unpacker {
 public:
-    explicit Unpacker(std::string_view file);             // has to stay in memory
+    explicit Unpacker(std::string_view file);             // `file` has to stay in memory
     ~Unpacker();
     bool Good() const { return _file; }
     int Rate() const;                                     // frames a second
     int Frames() const;
 
-    // These allocate nothing, and may run on the device's thread.
+    // Next and Restart allocate nothing, and may run on the device's thread.
     std::span<const int16_t> Next();                      // left, right, left, right ...; empty at the end. Valid until the next call
     void Restart();
 private:

@@ -26,7 +26,7 @@ struct Head {
 static_assert(sizeof(Head) == 44);
 }
 
-inline Recording ReadWave(std::string_view file) {             // stays in the file's memory
+inline Recording ReadWave(std::string_view file) {             // the samples stay in the file's memory
     using WaveFile::Head;
     if (file.size() < sizeof(Head)) return {};
     const Head& head = *reinterpret_cast<const Head*>(file.data());

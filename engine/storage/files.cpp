@@ -125,7 +125,7 @@ void FinishWriting() {
     }
 }
 
-static bool IsThere(const std::string& path) {            // also when it can't be read
+static bool IsThere(const std::string& path) {            // a file that can't be read is there, too
     std::error_code fault;
     return TextStore::read(path) || std::filesystem::exists(path, fault);
 }

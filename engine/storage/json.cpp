@@ -64,7 +64,7 @@ template <class Real> Real ReadReal(const Json& json) {
     return std::isfinite(n) ? n : 0;
 }
 
-void ReadCustom(void* value, const Kind& kind, const Json& json) {   // what can't be read stays as it was
+void ReadCustom(void* value, const Kind& kind, const Json& json) {   // a value that can't be read stays as it was
     if (!json.is_string()) return;
     try {
         kind.parse(value, ParseData("value: " + json.get<std::string>(), "a stored value").items.at(0).second);
@@ -92,7 +92,7 @@ void Read(void* value, const Kind& kind, const Json& json) {
 }
 }
 
-// Whether it can be read as that kind without loss. Some writers put null where a text or a list is empty.
+// Tells whether a value can be read as that kind without loss. Some writers put null where a text or a list is empty.
 static bool Fits(const Json& json, const Kind& kind) {
     auto fieldFits = [&](const Field& f) {
         auto found = json.find(f.name);

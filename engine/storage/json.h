@@ -3,5 +3,6 @@
 #include <nlohmann/json_fwd.hpp>
 #include <string>
 
-// Discarded when the text is no JSON. Values nested deeper than any of our records are left out: they could overflow the stack.
+// The result is discarded (see is_discarded) when the text is no JSON. Values nested deeper than any of our records are left out:
+// they could overflow the stack.
 nlohmann::ordered_json ParseJson(const std::string& text);

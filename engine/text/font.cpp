@@ -37,7 +37,7 @@ void Font::DropOldGlyphs() {
 }
 
 struct Font::Letter {
-    const Font* font = nullptr;                           // that has this letter: the font itself or a fallback
+    const Font* font = nullptr;                           // the font that has this letter: the one that was asked, or a fallback
     unsigned index = 0;
     float advance = 0;
 };
@@ -47,7 +47,7 @@ struct Font::Face {
     bool thicken = false, slant = false;                  // imitates a style that has no file
     std::unordered_map<char32_t, Letter> letters;
     std::unordered_map<uint64_t, Glyph> glyphs;
-    int version = 0;                                      // of the atlases that the glyphs lie on
+    int version = 0;                                      // the `version` of the textures in which the glyphs lie
     ~Face() { if (face) FT_Done_Face(face); }
 };
 

@@ -7,7 +7,7 @@
 struct Glyph {
     Texture* texture = nullptr;                           // nullptr: nothing to draw, like a blank
     Rect uv;                                              // see Sprite
-    Rect box;                                             // in pixels, from the pen on the baseline
+    Rect box;                                             // in pixels, counted from the pen on the baseline
 };
 
 class Font final : public Asset {
@@ -18,9 +18,9 @@ public:
     Ref<Font> fallback;                                   // used for letters that this one lacks
 
     static Font* Standard();                              // the asset named `mono`
-    static constexpr int Bold = 1, Italic = 2;            // styles, to be added up
+    static constexpr int Bold = 1, Italic = 2;            // styles, which can be added up
 
-    // All in parts of the font size.
+    // These three are parts of the font size.
     float Ascent() const;
     float LineHeight() const;
     float Advance(char32_t letter, int style) const;      // how far the pen moves on

@@ -3,7 +3,7 @@
 
 namespace {
 constexpr int LargestShifted = 24;                        // up to this size in pixels, letters are placed on quarters of a pixel, so that gaps look even
-constexpr float SpriteSize = 1.1f, SpriteDrop = 0.2f;     // of inline sprites, in parts of the font size
+constexpr float SpriteSize = 1.1f, SpriteDrop = 0.2f;     // size and position of pictures within a text, in parts of the font size
 constexpr float Slack = 1;                                // units by which a text may exceed its room
 
 constexpr char32_t NoBreakSpace = 0xA0;                   // as wide as the usual one, also where the font has none
@@ -258,7 +258,10 @@ void TextLayout::Build(FlatMesh& mesh, Vec2 corner, const PixelGrid& grid, const
         if (snap) {
             pen.y = std::round(pen.y);
             float quarters = std::round(pen.x * 4);
-            if (pixels <= LargestShifted) { pen.x = std::floor(quarters / 4); shift = int(quarters - pen.x * 4); } else pen.x = std::round(pen.x);
+            if (pixels <= LargestShifted) {
+                pen.x = std::floor(quarters / 4);
+                shift = int(quarters - pen.x * 4);
+            } else pen.x = std::round(pen.x);
         }
         const Glyph& g = font->GetGlyph(l.code, l.style, pixels, shift);
         if (!g.texture) return;

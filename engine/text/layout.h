@@ -11,7 +11,7 @@ class Sprite;
 // Truncate: what doesn't fit is left out. Ellipsis: three dots take its place.
 ENUM(TextOverflow, Overflow, Truncate, Ellipsis);
 
-// Colours of the corners of each letter, times the text's own.
+// Colours for the corners of each letter, which are multiplied with the text's own.
 class TextGradient final : public Asset {
 public:
     Color topLeft, topRight, bottomLeft, bottomRight;
@@ -27,7 +27,7 @@ struct TextStyle {
     bool wrap = true;
     TextOverflow overflow = TextOverflow::Overflow;
     bool bold = false, italic = false, capitals = false, richText = true;
-    float lineSpacing = 1;                                // times the font's own
+    float lineSpacing = 1;                                // a factor for the font's own spacing
     float letterSpacing = 0;                              // added between letters, in parts of the size
     bool operator==(const TextStyle&) const = default;
 };
@@ -51,14 +51,14 @@ public:
     Vec2 Size() const { return _size; }                   // of the block of lines
     int Lines() const { return _lines; }
     bool CutOff() const { return _cutOff; }               // something was left out, or reaches beyond the room
-    float FontSize() const { return _fontSize; }          // the one that was chosen
-    float SmallestSize() const;                           // of its letters, some of which may have a size of their own
+    float FontSize() const { return _fontSize; }          // the size that was chosen, between the style's minSize and its size
+    float SmallestSize() const;                           // the size of its smallest letter, as some may have a size of their own
     float CaretAt(int character) const;                   // how far from the left of the room a caret before it stands, on its line
 
     struct Look {
         Color color;
         const TextGradient* gradient = nullptr;
-        int visible = -1;                                 // only that many characters; -1: all
+        int visible = -1;                                 // only so many characters are shown; -1 shows all
         float sharpAt = 1;                                // pixels per unit for which the letters are rasterized: see SharpSize
     };
     void Build(FlatMesh& mesh, Vec2 corner, const PixelGrid& grid, const Look& look) const;   // corner: the upper left of the room
@@ -67,12 +67,12 @@ private:
     struct Letter {
         char32_t code = 0;                                // 0: a sprite
         int style = 0;
-        float scale = 1;                                  // times the font size
+        float scale = 1;                                  // a factor for the font size
         float advance = 0;                                // in parts of the font size
         std::optional<Color> color;
         Ref<Sprite> sprite;
         bool seen = false;
-        Vec2 at;                                          // the pen on the baseline, from the upper left of the room
+        Vec2 at;                                          // the pen on the baseline, counted from the upper left of the room
     };
     struct Tag { std::string_view name; std::optional<Color> color; float scale = 1; };
     void Parse(std::string_view text);
@@ -86,8 +86,8 @@ private:
     TextStyle _style;
     Vec2 _room{-1, -1}, _size;
     std::vector<Letter> _letters;
-    std::vector<Tag> _open;                               // while it is read
-    Letter _dots;                                         // at the end of a cut line
+    std::vector<Tag> _open;                               // the tags that are open while the text is read
+    Letter _dots;                                         // the letter at the end of a line that is cut off
     int _lines = 0;
     float _fontSize = 0;
     bool _cutOff = false;

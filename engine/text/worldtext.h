@@ -7,10 +7,10 @@
 class WorldText final : public Renderer {
 public:
     std::string text;
-    std::string key;                                      // of a localised text, which is shown while `text` is empty
+    std::string key;                                      // the key of a localised text, which is shown while `text` is empty
     Ref<Font> font;
     Color color;
-    float size = 0.5f;                                    // of the letters, in units
+    float size = 0.5f;                                    // the size of the letters, in units
     Vec2 area{4, 1};                                      // in units, around the object
     bool autoSize = false, wrap = true, bold = false;
     float minSize = 0.1f;

@@ -15,22 +15,22 @@ struct ViewRay { Vec3 from, along; };
 class Canvas final : public Component {
 public:
     CanvasMode mode = CanvasMode::Overlay;
-    Ref<::Camera> camera;                                 // that draws it; without: the main camera
-    int sortingOrder = 0;                                 // higher ones lie on top
-    SortingLayer sortingLayer;                            // World
-    CanvasScaling scaling = CanvasScaling::Expand;        // Overlay, Camera
+    Ref<::Camera> camera;                                 // the camera that draws it; without one, the main camera
+    int sortingOrder = 0;                                 // canvases with a higher order lie on top
+    SortingLayer sortingLayer;                            // only a canvas in the World uses this
+    CanvasScaling scaling = CanvasScaling::Expand;        // a canvas in the World ignores this
     Vec2 referenceSize{1920, 1080};
     float match = 0.5f;
 
     float ScaleFactor() const { return _scale; }          // pixels per unit; 1 in the world
-    ViewRay RayThrough(Vec2 screen) const;                // from the eye through a pixel
-    Vec2 WorldToScreen(Vec3 world) const;                 // of a point of its objects
-    static std::span<Canvas* const> All();                // active ones that no other canvas contains, from the back to the front
+    ViewRay RayThrough(Vec2 screen) const;                // leads from the eye through a pixel
+    Vec2 WorldToScreen(Vec3 world) const;                 // tells where a point of the canvas appears on the screen
+    static std::span<Canvas* const> All();                // active canvases that no other one contains, from the back to the front
 
     void Awake() override;
     void OnDestroy() override;
     void Describe(Fields& f);
-    void Fit();                                           // to the screen; happens every frame
+    void Fit();                                           // fits the canvas to the screen, in every frame
 private:
     ::Camera* Eye() const;
     float _scale = 1;
@@ -50,7 +50,7 @@ public:
     bool interactable = true;                             // off: buttons and other controls don't react
     bool blocksRaycasts = true;                           // off: touches go through it to what lies behind
     bool ignoreParentGroups = false;
-    void SetVisible(bool visible) { alpha = interactable = blocksRaycasts = visible; }   // at once; hidden ones can't be touched
+    void SetVisible(bool visible) { alpha = interactable = blocksRaycasts = visible; }   // changes all at once. A hidden group can't be touched
 
     void OnEnable() override;
     void OnDisable() override;
@@ -72,7 +72,9 @@ public:
 class SafeArea final : public Component {
 public:
     bool left = true, top = true, right = true;
-    bool bottom = false;                                  // Whether it also stays clear of the home bar. Most screens leave room for that bar, and moving only a part of them would tear them apart
+    // When `bottom` is on, it also stays clear of the home bar. Most screens leave space for that bar, and moving only a part of
+    // them would tear them apart.
+    bool bottom = false;
 
     void OnEnable() override;
     void Fit();

@@ -65,7 +65,7 @@ public:
         std::vector<Rect> covers = {};                    // hide a part of it
     };
     std::vector<std::string> faults;
-    std::vector<Seen> buttons, texts;                     // that nothing covers
+    std::vector<Seen> buttons, texts;                     // only those that nothing covers
 private:
     void Forget() {                                       // a screen that hides all others
         faults.clear();

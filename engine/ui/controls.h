@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/ui/pointer.h"
 
-// Tints of the graphic for each state, over its own colour.
+// Tints for the graphic in each state, which are multiplied with its own colour.
 struct ColorBlock {
     Color normal, highlighted;
     Color pressed{3, 3, 3, 1};                            // lights up, which is seen beside a finger also on a dark graphic
@@ -15,10 +15,10 @@ class Control : public Component, public IPressHandler, public IHoverHandler {
 public:
     bool interactable = true;
     ColorBlock colors;
-    Ref<Graphic> target;                                  // that shows the state; without: the one on the same object
-    bool IsInteractable() const;                          // and no CanvasGroup above disables it
+    Ref<Graphic> target;                                  // the graphic that shows the state; without one, that of the same object
+    bool IsInteractable() const;                          // false while a CanvasGroup above disables it
 
-    void OnPointerDown(const PointerEvent& e) override;   // overrides have to call these
+    void OnPointerDown(const PointerEvent& e) override;   // overrides of these have to call them
     void OnPointerUp(const PointerEvent& e) override;
     void OnPointerEnter(const PointerEvent& e) override;
     void OnPointerExit(const PointerEvent& e) override;
@@ -37,7 +37,7 @@ class Button final : public Control, public IClickHandler {
 public:
     Event<> onClick;
     std::string clickSound;
-    void Click();                                         // as if it had been tapped; nothing while it isn't interactable
+    void Click();                                         // acts as if it had been tapped, unless it isn't interactable
 
     static inline void (*PlaySound)(const std::string& name) = nullptr;   // the game sets it
 
@@ -65,8 +65,8 @@ class Slider final : public Control, public IDragHandler {
 public:
     float minValue = 0, maxValue = 1;
     bool wholeNumbers = false;
-    Align direction = Align::Right;                       // where it grows to: right, left, top or bottom
-    Ref<RectTransform> fillRect, handleRect;              // sized and moved inside their parents
+    Align direction = Align::Right;                       // the side to which it grows: right, left, top or bottom
+    Ref<RectTransform> fillRect, handleRect;              // these are sized and moved inside their parents
     Event<float> onValueChanged;
     float Value() const { return value; }
     float NormalizedValue() const { return InverseLerp(minValue, maxValue, value); }
@@ -88,7 +88,7 @@ private:
 // A view of larger content, which is dragged or scrolled with the wheel.
 class ScrollArea final : public Component, public IDragHandler, public IScrollHandler {
 public:
-    Ref<RectTransform> content;                           // a child of it
+    Ref<RectTransform> content;                           // the content has to be a child of this object
     bool horizontal = false, vertical = true;
     bool inertia = true;
     float deceleration = 0.135f;                          // part of the speed that is left after a second
@@ -96,7 +96,7 @@ public:
     float wheelSpeed = 80;
     Event<Vec2> onValueChanged;
 
-    Vec2 NormalizedPosition() const;                      // {0, 0}: lower left
+    Vec2 NormalizedPosition() const;                      // {0, 0} shows the lower left corner, {1, 1} the upper right one
     void Reveal(const RectTransform& item);               // scrolls just far enough to show that part of the content
 
     void OnBeginDrag(const PointerEvent& e) override;

@@ -6,11 +6,11 @@ class Text;
 
 class Dropdown final : public Control, public IClickHandler {
 public:
-    Ref<Text> caption;                                    // shows the chosen one
-    // The open list: fills the canvas, with a button that closes it, and in it a ScrollArea with a Column for the options.
-    // That area is placed beside the dropdown, as wide as it and as high as its options or the room for them.
+    Ref<Text> caption;                                    // shows the chosen text
+    // The open list: fills the canvas, with a button that closes it, and in it a ScrollArea with a Column for the options. That
+    // area is placed beside the dropdown, as wide as it, and as high as its options or the space there.
     Ref<Template> listTemplate;
-    Ref<Template> optionTemplate;                         // a toggle with a text, on for the chosen one
+    Ref<Template> optionTemplate;                         // a toggle with a text, which is on for the chosen one
     Event<int> onValueChanged;
 
     const std::vector<std::string>& Options() const { return options; }

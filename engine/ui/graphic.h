@@ -17,9 +17,9 @@ private:
 class Graphic : public Component {
 public:
     Color color;
-    Ref<Material> material;                               // shared; without: the plain one
+    Ref<Material> material;                               // a shared material; without one, the plain one
     bool raycastTarget = true;                            // catches touches
-    Color tint;                                           // over the colour, by a button for instance; not authored
+    Color tint;                                           // a control sets this to show its state. It is multiplied with the colour, and not authored
     // Values of this graphic alone, over those of its material: graphic->block.SetColor("_NeonColor", cyan).
     ShaderValues block;
 
@@ -29,7 +29,7 @@ public:
     // Adds its quads to the mesh, in its own colours, around the pivot.
     virtual void Build(FlatMesh& mesh, const PixelGrid& grid) = 0;
     virtual bool Hit(Vec2 local) const;                   // whether it catches a touch at that point of its rectangle
-    virtual Vec2 PreferredSize(float width) const;        // for layout groups; `width` is what it may take, or infinite
+    virtual Vec2 PreferredSize(float width) const;        // what it asks of layout groups. `width` is what it may take, or infinite
 
     void Describe(Fields& f);
 private:
@@ -50,7 +50,7 @@ protected:
     void AddCopies(FlatMesh& mesh, std::initializer_list<Vec2> moves) const;
 };
 
-// Copies to all sides.
+// Adds copies to all sides.
 class Outline final : public Shadow {
 public:
     Outline() { effectDistance = {2, 2}; }

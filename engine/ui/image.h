@@ -14,14 +14,14 @@ public:
     Ref<Sprite> sprite;                                   // without: an area of colour
     ImageType type = ImageType::Sliced;
     bool preserveAspect = false;                          // fits the sprite into the rectangle instead of stretching it
-    float borderScale = 1;                                // of the sprite's borders or tiles
+    float borderScale = 1;                                // a factor for the size of the sprite's borders or tiles
 
     FillMethod fillMethod = FillMethod::Horizontal;
-    Align fillOrigin = Align::Left;                       // left, right, top or bottom
+    Align fillOrigin = Align::Left;                       // the side where it begins: left, right, top or bottom
     bool fillClockwise = true;
     float fillAmount = 1;                                 // 0 to 1
 
-    void SetNativeSize();                                 // that of the sprite
+    void SetNativeSize();                                 // gives the rectangle the size of the sprite
     void Build(FlatMesh& mesh, const PixelGrid& grid) override;
     Vec2 PreferredSize(float width) const override;
     void Describe(Fields& f);

@@ -7,7 +7,7 @@
 namespace {
 float Along(const Vec2& v, int axis) { return axis ? v.y : v.x; }
 float Around(const Edges& e, int axis) { return axis ? e.top + e.bottom : e.left + e.right; }
-// 0 to 1, from the left or the top.
+// How far an alignment is from the left or the top, 0 to 1.
 float Share(Align a, int axis) { return axis ? 1 - PointOf(a).y : PointOf(a).x; }
 
 LayoutSize Sum(const LayoutSize& a, const LayoutSize& b) { return {a.min + b.min, a.preferred + b.preferred, a.flexible + b.flexible}; }
@@ -15,8 +15,8 @@ LayoutSize Largest(const LayoutSize& a, const LayoutSize& b) {
     return {std::max(a.min, b.min), std::max(a.preferred, b.preferred), std::max(a.flexible, b.flexible)};
 }
 
-int changes = 0;                                          // that the current pass made
-constexpr float ScaleStep = 0.02f, SmallestScale = 0.1f;  // of a grid's cells
+int changes = 0;                                          // the number of changes that the current pass has made
+constexpr float ScaleStep = 0.02f, SmallestScale = 0.1f;  // both are for the cells of a grid
 constexpr float FitSlack = 0.1f;                          // units
 }
 
@@ -165,7 +165,7 @@ LayoutSize Grid::Wants(int axis, float width) const {
     return {axis ? size : Around(padding, 0) + cellSize.x, size, 0};
 }
 
-// The largest at which all cells fit: smaller ones leave room for more columns, too.
+// The largest scale at which all cells fit. A smaller one leaves space for more columns, too.
 float Grid::Scale(Vec2 room, int count) const {
     float scale = 1;
     auto fits = [&] {
@@ -244,7 +244,10 @@ bool Pass(const GameObject* top) {                        // whether something c
     RectTransform::Placing quiet;
     CollectSteps(top);
     changes = 0;
-    for (auto& s : steps) if (s.group) static_cast<LayoutGroup*>(s.part)->Arrange(); else static_cast<SizeFitter*>(s.part)->Fit();
+    for (auto& s : steps) {
+        if (s.group) static_cast<LayoutGroup*>(s.part)->Arrange();
+        else static_cast<SizeFitter*>(s.part)->Fit();
+    }
     return changes;
 }
 

@@ -20,7 +20,7 @@ LayoutSize LayoutSizeOf(const GameObject* object, int axis, float width = Infini
 class LayoutGroup : public Component {
 public:
     Edges padding;
-    Align childAlignment = Align::Center;                 // of all children together
+    Align childAlignment = Align::Center;                 // where all children together lie in the rectangle
 
     virtual LayoutSize Wants(int axis, float width) const = 0;
     virtual void Arrange() = 0;
@@ -28,8 +28,8 @@ public:
     void Describe(Fields& f);
 protected:
     const std::vector<RectTransform*>& Items() const;     // the children that take part
-    void PutItem(size_t number, RectTransform& item, const Rect& area);   // counted from the upper left corner, y down
-    Rect Inner() const;                                   // without the padding, likewise
+    void PutItem(size_t number, RectTransform& item, const Rect& area);   // `area` is counted from the upper left corner, with y down
+    Rect Inner() const;                                   // the rectangle without the padding, counted like PutItem's area
 private:
     struct Placed { uint64_t id; Rect area; };
     std::vector<Placed> _placed;
@@ -40,8 +40,8 @@ private:
 class LineGroup : public LayoutGroup {
 public:
     float spacing = 0;
-    bool controlWidth = false, controlHeight = false;     // children get the size they want, or less where room is short
-    bool expandWidth = false, expandHeight = false;       // room that is left over is shared out between them
+    bool controlWidth = false, controlHeight = false;     // children get the size they want, or less where space is short
+    bool expandWidth = false, expandHeight = false;       // space that is left over is shared out between the children
     LayoutSize Wants(int axis, float width) const override;
     void Arrange() override;
     void Describe(Fields& f);
@@ -58,7 +58,7 @@ class Column final : public LineGroup { public: Column() : LineGroup(1) {} };
 class Grid final : public LayoutGroup {
 public:
     Vec2 cellSize{100, 100}, spacing;
-    int columns = 0;                                      // 0: as many as fit
+    int columns = 0;                                      // with 0, there are as many as fit
     LayoutSize Wants(int axis, float width) const override;
     void Arrange() override;
     void Describe(Fields& f);
@@ -76,4 +76,4 @@ public:
 };
 
 void LayoutCanvases();                                    // engine/frame.cpp calls it before drawing
-void LayoutNow(GameObject* object);                       // below one object, for code that needs its places at once
+void LayoutNow(GameObject* object);                       // places what is below an object at once, for code that needs the result

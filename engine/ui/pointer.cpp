@@ -23,7 +23,7 @@ private:
 };
 }
 
-static void Collect(Vec2 screen, std::vector<Graphic*>& hits) {   // the topmost last
+static void Collect(Vec2 screen, std::vector<Graphic*>& hits) {   // the topmost comes last
     hits.clear();
     // Canvases in the world lie behind all those on the screen.
     for (bool world : {true, false})
@@ -54,12 +54,12 @@ bool IsInteractable(const GameObject* object) {
 // ---- calling the handlers ----
 
 namespace {
-constexpr int Mouse = -1;                                 // its number as a pointer; see Touch
+constexpr int Mouse = -1;                                 // the number of the mouse as a pointer: see Touch::id
 
 struct Press {
     PointerEvent event;
     bool down = false;
-    Ref<GameObject> pressTarget, clickTarget, dragTarget; // the nearest that handle it
+    Ref<GameObject> pressTarget, clickTarget, dragTarget; // each is the nearest object that handles it
     bool mayClick = false;
     std::vector<Ref<GameObject>> hovered;                 // from the touched object upwards
 };
@@ -95,9 +95,9 @@ bool CanClick(const GameObject* object) {
 
 // What was clicked last. If the click closed it, as in a dialog, quick taps that go on there must not reach what lay behind it.
 struct LastClick {
-    static constexpr double LongestPause = 0.3;           // seconds between two quick taps
-    static constexpr double LongestSeries = 0.8;          // seconds after which who still taps means what is there now
-    static constexpr float LargestDistance = 40;          // of a screen that is 1080 high
+    static constexpr double LongestPause = 0.3;           // the most seconds between two quick taps
+    static constexpr double LongestSeries = 0.8;          // whoever still taps after so many seconds means what is there now
+    static constexpr float LargestDistance = 40;          // in pixels of a screen that is 1080 high
     Ref<GameObject> target;
     Vec2 at;
     double time = -1, lastTap = -1;

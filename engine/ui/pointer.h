@@ -6,8 +6,8 @@
 struct PointerEvent {
     int pointer = 0;                                      // which finger; -1: the mouse
     Vec2 position;                                        // on the screen, in pixels, y up
-    Vec2 pressPosition, delta;                            // where it went down; the way since the last event
-    Vec2 scroll;                                          // of the wheel
+    Vec2 pressPosition, delta;                            // pressPosition: where it went down. delta: the way since the last event
+    Vec2 scroll;                                          // the turn of the wheel
     bool dragging = false;
     Ref<GameObject> pressed;                              // what was touched when it went down
 };
@@ -16,14 +16,15 @@ class IPressHandler {
 public:
     virtual ~IPressHandler() = default;
     virtual void OnPointerDown(const PointerEvent& e) = 0;
-    virtual void OnPointerUp(const PointerEvent& e) = 0;  // wherever it is lifted, also when the press was cancelled or this was disabled
+    virtual void OnPointerUp(const PointerEvent& e) = 0;  // called wherever it is lifted, also when the press was cancelled or this component was disabled
 };
 
 class IClickHandler {
 public:
     virtual ~IClickHandler() = default;
     virtual bool CanClick() const { return true; }        // called when the press begins and again when it ends
-    virtual void OnPointerClick(const PointerEvent& e) = 0;   // pressed and lifted on it; if it also handles the drag, after OnEndDrag
+    // Called when it was pressed and lifted on the object. If the object also handles the drag, OnEndDrag comes first.
+    virtual void OnPointerClick(const PointerEvent& e) = 0;
 };
 
 class IHoverHandler {                                     // called for everything on and below its object; a finger hovers while it touches

@@ -7,7 +7,7 @@ constexpr float StandardSize = 100;
 
 float& Axis(Vec2& v, int axis) { return axis ? v.y : v.x; }
 
-std::vector<Ref<const RectTransform>> resized;            // their OnSizeChanged is raised after placing
+std::vector<Ref<const RectTransform>> resized;            // OnSizeChanged is raised for these after placing
 int placing = 0;
 }
 

@@ -32,29 +32,29 @@ public:
     void SetPivot(Vec2 pivot);
     Vec2 AnchoredPosition() const { return gameObject->LocalPosition().xy(); }
     void SetAnchoredPosition(Vec2 p) { gameObject->SetLocalPosition({p, gameObject->LocalPosition().z}); }
-    Vec2 SizeDelta() const { return _sizeDelta; }         // the size, less that of the part of the parent between the anchors
+    Vec2 SizeDelta() const { return _sizeDelta; }         // the size, less the size of the parent's part between the anchors
     void SetSizeDelta(Vec2 delta);
 
     Vec2 Size() const;
     float Width() const { return Size().x; }
     float Height() const { return Size().y; }
-    void SetSize(Vec2 size);                              // whatever the anchors are
+    void SetSize(Vec2 size);                              // works with any anchors
     void SetWidth(float width) { SetSize({width, Size().y}); }
     void SetHeight(float height) { SetSize({Size().x, height}); }
-    void Fill(Edges margins = {});                        // the parent, but for the margins
-    void SetOffsets(Vec2 min, Vec2 max);                  // of the corners from their anchors
+    void Fill(Edges margins = {});                        // fills the parent, except for the margins
+    void SetOffsets(Vec2 min, Vec2 max);                  // places the corners relative to their anchors
     Vec2 OffsetMin() const { return AnchoredPosition() - _sizeDelta * _pivot; }
     Vec2 OffsetMax() const { return AnchoredPosition() + _sizeDelta * (Vec2{1, 1} - _pivot); }
 
     Rect LocalRect() const;                               // around the pivot
-    // Of one of its points: {0, 0} is the lower left corner, {0.5, 0.5} the middle.
+    // Where one of its points is: {0, 0} is the lower left corner, {0.5, 0.5} the middle.
     Vec3 WorldPoint(Vec2 point = {0.5f, 0.5f}) const;
 
     // ---- screen (pixels, y up) and canvas ----
     bool ScreenToLocal(Vec2 screen, Vec2& local) const;   // relative to the pivot; false when the rectangle is seen edge-on
     Vec2 LocalToScreen(Vec2 local) const;
     Vec2 ScreenPoint(Vec2 point = {0.5f, 0.5f}) const;    // where one of its points is seen
-    Rect ScreenArea(const Rect& local) const;             // around all that is seen of a part of it
+    Rect ScreenArea(const Rect& local) const;             // the rectangle around what is seen of a part of it
     bool ContainsScreenPoint(Vec2 screen) const;
     Canvas* GetCanvas() const;                            // the nearest at or above it, or nullptr
 
@@ -82,7 +82,7 @@ private:
 
     Vec2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f}, _pivot{0.5f, 0.5f}, _sizeDelta{100, 100};
     mutable Vec2 _size;
-    mutable bool _placed = false, _resized = false;       // resized: OnSizeChanged is still to come
+    mutable bool _placed = false, _resized = false;       // _resized: OnSizeChanged is still to come
 
     // Components of the same object that the canvas needs every frame. They register while they are enabled.
     Canvas* _canvas = nullptr;

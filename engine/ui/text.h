@@ -9,7 +9,7 @@
 class Text final : public Graphic {
 public:
     std::string text;
-    std::string key;                                      // of a localised text, which is shown while `text` is empty
+    std::string key;                                      // the key of a localised text, which is shown while `text` is empty
     Ref<Font> font;                                       // without: the standard one
     float size = 32;
     bool autoSize = false;                                // shrinks down to `minSize` to fit
@@ -21,10 +21,10 @@ public:
     bool capitals = false;                                // shows it in upper case
     float lineSpacing = 1, letterSpacing = 0;
     Ref<TextGradient> gradient;
-    int maxVisibleCharacters = -1;                        // of the text without its tags; -1: all
+    int maxVisibleCharacters = -1;                        // counts the characters without tags; -1 shows all
 
     const std::string& Shown() const { return text.empty() && !key.empty() ? _translation.Of(key) : text; }   // with its tags
-    const TextLayout& Layout() const;                     // of what is shown now
+    const TextLayout& Layout() const;                     // the layout of what is shown now
     int ParsedLength() const { return Layout().Length(); }
 
     void Build(FlatMesh& mesh, const PixelGrid& grid) override;

@@ -6,14 +6,14 @@ class Text;
 
 class TextInput final : public Control, public IClickHandler {
 public:
-    Ref<Text> textComponent;                              // moves along when it is too long: a ClipRect around it hides the rest
+    Ref<Text> textComponent;                              // it moves along when it is too long: a ClipRect around it hides the rest
     Ref<Graphic> placeholder;                             // seen while nothing is written
     Ref<Graphic> caret;                                   // inside the text, anchored to its left
-    int characterLimit = 0;                               // 0: none
+    int characterLimit = 0;                               // 0 means that there is no limit
     Event<const std::string&> onValueChanged, onEndEdit;
     const std::string& GetText() const { return text; }
-    void SetText(const std::string& t, bool notify = true);   // the caret goes to its end
-    int Caret() const { return _caret; }                  // before which character it stands
+    void SetText(const std::string& t, bool notify = true);   // puts the caret at the end of the text
+    int Caret() const { return _caret; }                  // the number of the character before which the caret stands
     void SetCaret(int character);
 
     void Activate();                                      // the keyboard writes here
@@ -21,13 +21,13 @@ public:
     bool IsFocused() const { return _focused; }
 
     bool CanClick() const override { return IsInteractable(); }
-    void OnPointerClick(const PointerEvent& e) override;  // the caret goes there
+    void OnPointerClick(const PointerEvent& e) override;  // moves the caret to the touched place
     void OnEnable() override;
     void OnDisable() override;
     void Update() override;
     void Describe(Fields& f);
 private:
-    bool Write(std::string_view typed);                   // these two change the text at the caret, and return whether they did
+    bool Write(std::string_view typed);                   // Write and Erase change the text at the caret, and return whether they did
     bool Erase(int character);
     bool Take(const std::string& key);
     void Show();
@@ -35,7 +35,7 @@ private:
 
     std::string text;
     int _caret = 0;
-    double _caretMoved = 0;                               // when; it is visible at first, then blinks
+    double _caretMoved = 0;                               // when the caret last moved. It is visible at first, then blinks
     float _scrolled = 0;                                  // how far the text is moved to the right
     bool _focused = false;
     static inline Ref<TextInput> focus;                   // the one that the keyboard writes to

@@ -41,7 +41,7 @@ COMPONENT(Broken)
 struct Elder : Component { void OnChildrenChanged() override { throw std::runtime_error("an elder fails on purpose"); } };
 COMPONENT(Elder)
 
-struct Recorder : Component {                             // of the steps of a frame
+struct Recorder : Component {                             // records the steps of a frame
     std::string log;
     void Start() override { log += "start "; }
     void FixedUpdate() override { log += "step "; }
@@ -94,7 +94,7 @@ COMPONENT(Clinger)
 struct Phoenix : Component { void OnDestroy() override { (new GameObject("phoenix"))->AddComponent<Phoenix>(); } };
 COMPONENT(Phoenix)
 
-struct Meddler : Component {                              // once
+struct Meddler : Component {                              // calls each function only once
     std::function<void()> onChildrenChanged, onDisable;
     void OnChildrenChanged() override { if (auto meddle = std::exchange(onChildrenChanged, nullptr)) meddle(); }
     void OnDisable() override { if (auto meddle = std::exchange(onDisable, nullptr)) meddle(); }
@@ -186,7 +186,7 @@ TEST("in its last hooks a destroyed object still reaches its own parts, but no o
     story.clear();
     Destroy(o);
     Destroy(outside->gameObject);
-    World::Bury();
+    World::FreeDestroyed();
     CHECK_EQUAL(story, "main:disable part:disable outside:disable main:destroy+friend part:destroy outside:destroy ");
 }
 
@@ -198,7 +198,7 @@ TEST("last hooks can't destroy again what is destroyed with their object") {
     (new GameObject("other part", scene))->AddComponent<Undertaker>()->victim = teller->gameObject;
     story.clear();
     Destroy(scene);
-    World::Bury();
+    World::FreeDestroyed();
     CHECK_EQUAL(story, "part:disable undertaker part:destroy undertaker ");
 }
 
@@ -233,7 +233,7 @@ TEST("OnChildrenChanged may destroy and move all children") {
         auto *from = new GameObject("from"), *to = new GameObject("to"), *child = new GameObject("child", from);
         from->AddComponent<Meddler>()->onChildrenChanged = [=] { meddle(from, to, child); };
         child->SetParent(to);
-        World::Bury();
+        World::FreeDestroyed();
         CHECK_EQUAL(TreeOf(RootObjects()), expected);
         World::Clear();
     }
@@ -246,7 +246,7 @@ TEST("destroyed children keep their order, so that each gets its last hooks") {
     first->onDisable = [=] { second->gameObject->SetSiblingIndex(0); };
     story.clear();
     Destroy(parent);
-    World::Bury();
+    World::FreeDestroyed();
     CHECK_EQUAL(story, "?:disable ?:destroy ");
 }
 
@@ -279,7 +279,7 @@ TEST("a handle to a destroyed object never refers to a new one in the same slot"
     auto* a = new GameObject("a");
     Ref<GameObject> old = a;
     Destroy(a);
-    World::Bury();
+    World::FreeDestroyed();
     for (int i = 0; i < 3; i++) new GameObject("b");
     CHECK(!old);
 }
@@ -466,7 +466,7 @@ TEST("a routine that is a method ends with its object, its locals before the obj
     RunFrame(0.01);
     CHECK_EQUAL(diary, "gone");
     Destroy(host->gameObject);
-    World::Bury();
+    World::FreeDestroyed();
     CHECK_EQUAL(diary, "goneleft ");
     RunFrame(0.01);
     CHECK_EQUAL(guest->log, "alone ");

@@ -60,7 +60,7 @@ TEST("preferences are kept and written, and missing ones or those of another typ
 }
 
 namespace {
-struct Folder {                                           // of the player's files, for one test
+struct Folder {                                           // the folder of the player's files, for one test
     explicit Folder(const std::string& name) : path(std::filesystem::temp_directory_path() / name) {
         std::filesystem::remove_all(path);
         SetDataFolder(path.string());

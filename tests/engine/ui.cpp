@@ -20,7 +20,7 @@
 #include "tests/test.h"
 
 namespace {
-struct Device {                                           // for one test
+struct Device {                                           // a phone that lasts for one test
     Device(int width, int height, Rect safeArea = {}) {
         Screen::width = width;
         Screen::height = height;

@@ -21,7 +21,7 @@
 #include <filesystem>
 
 namespace {
-struct Booting {                                          // for a player who has finished the tutorial
+struct Booting {                                          // starts the game for a player who has finished the tutorial
     Ref<LevelConfigSO>& lesson = (UseGameAssets(), Assets::Find<GameContentCatalogSO>("GameContentCatalog")->tutorialLevelConfig);
     Ref<LevelConfigSO> usual = std::exchange(lesson, nullptr);
     LocalGamesService* games;

@@ -43,7 +43,7 @@ template <class View> struct Actor {
     ~Actor() { World::Clear(); }
     std::string Shown() { return skeleton->state.Current(0)->Name(); }
     std::string After(double seconds) { Wait(seconds); return Shown(); }
-    // As the player controller does it every frame.
+    // Does what the player controller does in every frame.
     void Frame(bool grounded, float yVelocity, bool sliding = false) {
         view->SetIsGrounded(grounded);
         view->SetIsSliding(sliding);

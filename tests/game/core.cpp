@@ -277,7 +277,7 @@ TEST("pools keep their limits and forget what was destroyed") {
     for (auto& o : all) o = pools->Get(source);
     CHECK_EQUAL(pools->GetTotalCreated(source), 6);
     Destroy(all[0].get());                                // with its scene, say
-    World::Bury();
+    World::FreeDestroyed();
     CHECK_EQUAL(pools->GetInUseCount(source), 5);
     pools->ReturnAll(source);
     CHECK_EQUAL(pools->GetAvailableCount(source), 4);     // the fifth found the pool full
@@ -298,7 +298,7 @@ TEST("pools keep their limits and forget what was destroyed") {
     pools->Get(source);
     CHECK_EQUAL(Item::told, "reset spawn reset spawn ");
     pools->ClearAll();
-    World::Bury();
+    World::FreeDestroyed();
     CHECK_EQUAL(pools->GetStats().TotalPools, 0);
     auto* stranger = new GameObject("stranger");
     pools->Return(stranger);
@@ -326,7 +326,7 @@ TEST("a pool's counts stay right when several of its objects are destroyed in on
     Item::told.clear();
     for (auto& o : all) o = pools->Get(source);
     for (int i : {0, 3, 2}) Destroy(all[i].get());
-    World::Bury();
+    World::FreeDestroyed();
     CHECK_EQUAL(pools->GetInUseCount(source), 1);
     pools->ReturnAll(source);
     CHECK(!all[1]->ActiveSelf());
