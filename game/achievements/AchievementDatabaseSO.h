@@ -9,13 +9,13 @@ class Sprite;
 
 class AchievementDefinitionSO final : public Asset {
 public:
-    std::string id;                                       // as the profile keeps it
+    std::string id;                                       // the profile keeps achievements by this id
     std::string nameKey, descriptionKey;                  // default: "ACHIEVEMENT_" + id, and the name's key + "_GOAL"
     Ref<Sprite> icon;
-    AchievementStat stat = AchievementStat::TotalRuns;    // of the mode that lists it
-    float threshold = 0;                                  // that the stat has to reach
-    Ref<BaseRewardConfigSO> reward;                       // or none
-    std::string gpgAchievementId;                         // in the games service
+    AchievementStat stat = AchievementStat::TotalRuns;    // counted only in the game mode that lists the achievement
+    float threshold = 0;                                  // the value that the stat has to reach
+    Ref<BaseRewardConfigSO> reward;                       // may be missing
+    std::string gpgAchievementId;                         // the id of the achievement in the games service
     void OnValidate() override;
     void Describe(Fields& f);
 };
@@ -29,7 +29,7 @@ public:
 
     int Count() const;
     const List* GetAchievements(GameMode mode) const;     // nullptr for an unknown mode
-    AchievementDefinitionSO* Get(const std::string& id) const;   // or nullptr
-    std::vector<AchievementDefinitionSO*> Definitions() const;   // those that are there, in this order
+    AchievementDefinitionSO* Get(const std::string& id) const;   // may be nullptr
+    std::vector<AchievementDefinitionSO*> Definitions() const;   // all achievements without missing ones, in the order of the lists
     void Describe(Fields& f);
 };

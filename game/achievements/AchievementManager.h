@@ -19,7 +19,7 @@ public:
     static float GetStatValue(AchievementStat stat, GameMode mode, const PlayerManager& pm);
 
     void EvaluateAll();                                   // runs automatically after each run
-    void TryUnlockById(const std::string& achievementId); // ignores its threshold
+    void TryUnlockById(const std::string& achievementId); // unlocks it whatever its threshold
     void SyncCompletedToGPG();                            // reports all completed ones to the games service again
     Event<AchievementDefinitionSO*> OnAchievementUnlocked;
 

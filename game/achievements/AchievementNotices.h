@@ -29,5 +29,5 @@ private:
 
     std::deque<Ref<const AchievementDefinitionSO>> _waiting;
     RoutineHandle _showing;
-    double _quietUntil = 0;                               // real time: the end of a run has sounds and stars of its own
+    double _quietUntil = 0;                               // a time of the real clock. The end of a run has sounds and stars of its own
 };

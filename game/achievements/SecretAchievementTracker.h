@@ -22,6 +22,6 @@ private:
     bool _sessionActive = false;
     int _sessionCoinsCollected = 0, _sessionCollisions = 0;
     float _sessionTime = 0;                               // seconds of game time since the level began
-    std::deque<float> _recentKillTimes;                   // in terms of _sessionTime
+    std::deque<float> _recentKillTimes;                   // times as _sessionTime counts them
     Subscriptions _heard, _events;                        // _events: of the current run
 };
