@@ -8,7 +8,7 @@ ENUM(AdErrorCategory, Unknown, NoNetwork, NoFill, Timeout, InvalidRequest, Serve
 struct AdMetrics {
     int LoadAttempts = 0, LoadSuccesses = 0, LoadFailures = 0, ShowAttempts = 0, ShowSuccesses = 0, RewardsGranted = 0;
     double LastLoadAttempt = 0, LastSuccess = 0;          // UTC
-    std::string LastError;                                // until one succeeds
+    std::string LastError;                                // it is kept until an ad loads
     AdErrorCategory LastErrorCategory = AdErrorCategory::Unknown;
 
     float SuccessRate() const { return LoadAttempts > 0 ? float(LoadSuccesses) / float(LoadAttempts) : 0; }

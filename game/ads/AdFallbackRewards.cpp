@@ -38,6 +38,7 @@ void AdFallbackRewards::ShowAdWithFallback(const std::string& placement, int nor
     auto* ads = AdsManager::Instance.get();
     if (!ads || !ads->IsRewardedReady(placement)) return fallBack();
     ads->ShowRewarded(placement, normalReward).Then(ads, [=](const AdResult& ad) {
-        if (ad.coins <= 0) fallBack(); else if (onRewardGranted) onRewardGranted(ad.coins);
+        if (ad.coins <= 0) fallBack();
+        else if (onRewardGranted) onRewardGranted(ad.coins);
     });
 }

@@ -10,7 +10,7 @@
 #include "game/ui/UIAnimator.h"
 
 namespace {
-constexpr float SlowAt = 0.6f;                            // part of the time-out after which the text changes
+constexpr float SlowAt = 0.6f;                            // the part of the time-out after which the text changes
 constexpr float SpinnerSpeed = -360;                      // degrees per second
 }
 

@@ -16,7 +16,7 @@ public:
     void Show(const std::string& customText = "", std::function<void()> onCancel = {});   // ignored while it is visible
     void UpdateStatus(const std::string& text);
     void Hide();                                          // after minDisplayTime at the earliest
-    void HideImmediate();                                 // apart from the fade
+    void HideImmediate();                                 // hides it at once, except for the fade
 
     void Awake() override;
     void Update() override;
@@ -34,7 +34,7 @@ private:
     Ref<CanvasGroup> canvasGroup;
     float fadeInDuration = 0.2f, fadeOutDuration = 0.15f, minDisplayTime = 0.5f, timeout = 15;
     bool allowCancel = true, blockRaycast = true;
-    // Texts or their keys.
+    // Each is a text or the key of one.
     std::string loadingText = "Loading ad...", timeoutText = "Taking longer than usual...";
     std::vector<std::string> tips{"Thanks for watching!", "Ads help support the game!", "Almost there...", "Loading your reward..."};
 

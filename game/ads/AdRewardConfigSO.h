@@ -9,9 +9,9 @@ struct AdPlacementConfig {
     bool preloadOnStartup = true;
     int maxAdsPerDay = 5;                                 // 0: no limit
     float cooldownMinutes = 5;                            // 0: none
-    int minScoreRequired = 0;                             // offered only after a run with this score,
-    float minPlayTimeSeconds = 0;                         // or of this length; both 0: always
-    std::vector<Ref<BaseRewardConfigSO>> rewardConfigs;   // what a watched ad pays; empty: it doesn't count against the limits
+    int minScoreRequired = 0;                             // the ad is offered after a run with at least this score. See also minPlayTimeSeconds
+    float minPlayTimeSeconds = 0;                         // a run of this length is enough, too. If both are 0, the ad is always offered
+    std::vector<Ref<BaseRewardConfigSO>> rewardConfigs;   // what a watched ad pays. If empty, the ad doesn't count against the limits
     std::string PlacementId() const { return placement ? placement->placementId : ""; }
     void Describe(Fields& f);
 };

@@ -8,7 +8,7 @@ class AdRewardConfigSO;
 struct RewardResult {
     std::string placementId;
     std::vector<GrantedReward> rewards;
-    std::string reason;                                   // why there are none
+    std::string reason;                                   // says why there are no rewards
     bool success() const { return !rewards.empty(); }
     int Total(RewardKind kind) const;
     std::string ToString() const;

@@ -16,20 +16,20 @@ public:
 
     // What happens to the ads of a placement.
     static inline Event<const std::string&, AdType> OnAdLoadStarted, OnAdLoaded, OnAdShown, OnAdClosed, OnAdLoadSkippedNoNetwork;
-    static inline Event<const std::string&, AdType, const std::string&> OnAdLoadFailed;   // the last one is the error
+    static inline Event<const std::string&, AdType, const std::string&> OnAdLoadFailed;   // the last argument is the error
     static inline Event<const std::string&> OnRewardEarned;
-    static inline Event<const std::string&, AdType, double, const std::string&> OnAdPaid;   // revenue and its currency, also of an ad that wasn't watched to its end
+    static inline Event<const std::string&, AdType, double, const std::string&> OnAdPaid;   // passes revenue and currency, also if the ad wasn't watched to its end
 
 private:
     struct Slot {
         std::shared_ptr<IAd> ad;
         bool loading = false, showing = false;
-        int retries = 0;                                  // since the last ad that loaded
+        int retries = 0;                                  // attempts since the last ad that loaded
         RoutineHandle fetching;
     };
     Routine Fetch(std::string placement, AdType type, Slot& slot);
 
-    Component* _runner;                                   // the owner, which also runs the routines
+    Component* _runner;                                   // this is the owner, which also runs the routines
     std::shared_ptr<IAdsService> _service;
     std::map<std::string, Slot> _slots;                   // routines keep references to slots, which a map never moves
 };

@@ -23,7 +23,7 @@ private:
     void OnLoadFailed(const std::string& placement, AdType type, const std::string& error);
     void OnLoadSkipped(const std::string& placement, AdType type);
 
-    bool showErrorToasts = true, showNetworkToasts = true;   // also when an ad fails to load in advance
+    bool showErrorToasts = true, showNetworkToasts = true;   // these toasts also appear when an ad fails to load in advance
     std::string adLoadingKey = "AD_LOADING", defaultAdLoading = "Loading ad...";
     std::string adFailedKey = "AD_FAILED", defaultAdFailed = "Could not load ad. Please try again.";
     std::string adNoNetworkKey = "AD_NO_NETWORK", defaultAdNoNetwork = "No internet connection";

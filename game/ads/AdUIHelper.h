@@ -9,9 +9,9 @@ class AdUIHelper {
 public:
     static AdStatus GetStatus(const std::string& placement);
     static std::string GetStatusLocKey(AdStatus status);
-    static std::string GetStatusMessage(AdStatus status); // the English fallback
+    static std::string GetStatusMessage(AdStatus status); // the English text, for a missing translation
     static Color GetButtonColor(AdStatus status);
-    static std::string GetCooldownText(const std::string& placement);   // "2:05", or empty
+    static std::string GetCooldownText(const std::string& placement);   // "2:05", or empty when there is no cooldown
     static bool IsButtonInteractable(const std::string& placement) { return GetStatus(placement) == AdStatus::Ready; }
     static bool ShouldShowLoadingIndicator(const std::string& placement) { return GetStatus(placement) == AdStatus::Loading; }
 };

@@ -10,8 +10,8 @@ class IAdsService;
 struct AdPlacementConfig;
 
 struct AdResult {
-    bool earned = false;                                  // watched to its end
-    bool failed = false;                                  // it could not be shown; if both are false, the player closed it early
+    bool earned = false;                                  // the ad was watched to its end
+    bool failed = false;                                  // the ad could not be shown. If `earned` is false as well, the player closed it early
     int coins = 0;                                        // the reward, already added to the wallet
 };
 
@@ -22,7 +22,7 @@ public:
     // Asks for the player's consent first. Without a service the game's own ads are shown.
     void InitializeAds(std::shared_ptr<IAdsService> service = nullptr);
 
-    // ---- ads; without a placement: the first one that is ready ----
+    // ---- ads; without a placement, the first one that is ready ----
     void LoadRewarded(const std::string& placement);
     void LoadRewarded();
     bool IsRewardedReady(const std::string& placement) const;
@@ -32,17 +32,17 @@ public:
     Answer<AdResult> ShowRewarded() { return ShowRewarded(ReadyPlacement()); }
     void LoadInterstitial();
     bool IsInterstitialReady() const;
-    Answer<AdResult> ShowInterstitial();                  // earns nothing
+    Answer<AdResult> ShowInterstitial();                  // this kind of ad earns nothing
 
     // ---- how often ----
     const AdRewardConfigSO* AdRewardConfig() const { return adRewardConfig.get(); }
     const AdPlacementConfig* GetPlacementConfig(const std::string& placementId) const;
-    int GetMenuRewardPreviewCoins(const std::string& placementId) const;   // that a watched ad will pay
+    int GetMenuRewardPreviewCoins(const std::string& placementId) const;   // the coins that a watched ad will pay
     bool CanWatchMenuAd(const std::string& placementId) const;
     int GetDailyCount(const std::string& placementId) const;
     int GetRemainingAdsToday(const std::string& placementId) const;
     int GetCooldownRemainingSeconds(const std::string& placementId) const;
-    double GetLastAdTimeSeconds(const std::string& placementId) const;   // UTC; 0 for none
+    double GetLastAdTimeSeconds(const std::string& placementId) const;   // UTC; 0 if there was none
     void ResetAllAdLimits();
 
     std::string GetDebugInfo() const;
@@ -56,8 +56,8 @@ public:
 private:
     void StartSupply(std::shared_ptr<IAdsService> service);
     std::string ReadyPlacement() const;
-    int Claim(const std::string& placementId, int amount);   // the coins it paid
+    int Claim(const std::string& placementId, int amount);   // returns the coins that it has paid
 
     Ref<AdRewardConfigSO> adRewardConfig;
-    std::unique_ptr<AdSupply> _supply;                    // none before the ads have started
+    std::unique_ptr<AdSupply> _supply;                    // empty before the ads have started
 };

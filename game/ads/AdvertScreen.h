@@ -10,7 +10,7 @@ class Text;
 class AdvertScreen final : public AnimatedUIScreen {
 public:
     void Awake() override;
-    void OnOpen(const ScreenArgs& args) override;         // args: the Answer<AdClosed> to give when it closes
+    void OnOpen(const ScreenArgs& args) override;         // `args` is the Answer<AdClosed> that is given when the screen closes
     void OnHide(const ScreenArgs& args) override;
     void Update() override;
     void Describe(Fields& f);

@@ -14,7 +14,7 @@ public:
 
     bool CanRequestAds() const { return _service->CanRequestAds(); }
     bool IsPrivacyOptionsRequired() const { return _service->IsPrivacyOptionsRequired(); }
-    bool IsConsentObtained() const { return _isConsentObtained; }   // the request has ended, with consent or without
+    bool IsConsentObtained() const { return _isConsentObtained; }   // true once the request has ended, with consent or without
     bool HasPersonalizedAdsConsent() const;
 
     Event<> OnConsentComplete;

@@ -5,10 +5,10 @@
 
 class DailyClaims {
 public:
-    DailyClaims(std::string countKey, std::string dayKey, std::string lastTimeKey);   // keys of the preferences
+    DailyClaims(std::string countKey, std::string dayKey, std::string lastTimeKey);   // all three are keys of the preferences
     int Today() const;
-    double LastTime() const;                              // UTC; 0 for none
-    double CooldownLeft(double seconds) const;            // seconds left of a cooldown of this length
+    double LastTime() const;                              // UTC; 0 if there was none
+    double CooldownLeft(double seconds) const;            // returns the seconds that are left of a cooldown of this length
     void Add();
     void Forget();
 private:

@@ -14,8 +14,8 @@ struct AdRequest {
 struct AdClosed {
     bool earned = false;                                  // it was watched to its end
     std::string error;                                    // why it could not be shown
-    double revenue = 0;                                   // as reported by the advertising company,
-    std::string currency;                                 // in this currency, such as "EUR"
+    double revenue = 0;                                   // the amount that the advertising company reports, in `currency`
+    std::string currency;                                 // such as "EUR"
 };
 
 // An ad that has been loaded. Releasing it discards the ad.
@@ -28,7 +28,7 @@ public:
 
 struct AdLoad {
     std::shared_ptr<IAd> ad;
-    std::string error;                                    // why there is none
+    std::string error;                                    // says why there is no ad
 };
 
 class IAdsService {

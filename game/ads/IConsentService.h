@@ -10,11 +10,11 @@ class IConsentService {
 public:
     virtual ~IConsentService() = default;
     // These two answer with an error text, or an empty one.
-    virtual Answer<std::string> Update(ConsentGeography pretended) = 0;   // region to test with; Disabled: the real one
-    virtual Answer<std::string> ShowFormIfRequired() = 0; // once the player has closed it
+    virtual Answer<std::string> Update(ConsentGeography pretended) = 0;   // `pretended` is a region to test with. Disabled stands for the real one
+    virtual Answer<std::string> ShowFormIfRequired() = 0; // answers once the player has closed the form
     virtual ConsentStatus Status() const = 0;
     virtual bool CanRequestAds() const = 0;
     virtual bool IsFormAvailable() const = 0;
-    virtual bool IsPrivacyOptionsRequired() const = 0;    // the player must be able to change his choice
+    virtual bool IsPrivacyOptionsRequired() const = 0;    // if true, the player must be able to change his choice
     virtual void Reset() = 0;
 };

@@ -121,7 +121,9 @@ void RewardedAdButton::ShowAd() {
     auto failed = [self] { if (self) self->HandleFailure(); };
     if (useFallbackRewards) return AdFallbackRewards::ShowAdWithFallback(PlacementId(), RewardPreview(), granted, failed);
     AdsManager::Instance->ShowRewarded(PlacementId(), rewardAmount).Then(this, [this, granted, failed](const AdResult& ad) {
-        if (ad.earned) granted(ad.coins); else if (ad.failed) failed(); else HandleCancel();
+        if (ad.earned) granted(ad.coins);
+        else if (ad.failed) failed();
+        else HandleCancel();
     });
 }
 

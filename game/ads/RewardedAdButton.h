@@ -41,21 +41,21 @@ private:
     void OnAdLoadFailed(const std::string& failed, AdType type, const std::string& error);
 
     Ref<AdPlacementIdSO> placement;
-    int rewardAmount = 100;                               // replaces the placement's reward; 0: keeps it
+    int rewardAmount = 100;                               // it replaces the placement's reward. 0 keeps that reward
     Ref<Button> button;                                   // default: the one on the same object
     Ref<Text> buttonText, rewardText, cooldownText;
     Ref<Image> iconImage;
     Ref<GameObject> loadingIndicator, readyIndicator, cooldownOverlay;
     std::string readyTextKey = "WATCH_AD", loadingTextKey = "LOADING", noNetworkTextKey = "NO_NETWORK", dailyLimitTextKey = "DAILY_LIMIT",
                 unavailableTextKey = "UNAVAILABLE";
-    Color readyColor, loadingColor{1, 1, 1, 0.7f}, disabledColor{0.6f, 0.6f, 0.6f, 0.7f}, cooldownColor{1, 0.9f, 0.5f, 0.8f};   // of the icon
+    Color readyColor, loadingColor{1, 1, 1, 0.7f}, disabledColor{0.6f, 0.6f, 0.6f, 0.7f}, cooldownColor{1, 0.9f, 0.5f, 0.8f};   // colours of the icon
     bool autoRefresh = true;
-    float refreshInterval = 1;                            // seconds of real time, as it also stands on screens that pause the game
+    float refreshInterval = 1;                            // seconds of real time, as the button also stands on screens that pause the game
     bool showRewardPreview = true;
-    bool useFallbackRewards = true;                       // half the coins when there was no ad, or it wasn't watched to its end
+    bool useFallbackRewards = true;                       // pays half the coins when there was no ad, or it wasn't watched to its end
     bool useGlobalLoadingOverlay = true;
 
-    std::optional<AdStatus> _lastStatus;                  // the one currently shown
+    std::optional<AdStatus> _lastStatus;                  // the status that is shown now
     RoutineHandle _refreshRoutine;
     bool _isShowingAd = false;
     Subscriptions _heard;
