@@ -26,13 +26,13 @@ public:
 private:
     Routine CheckForUpdateCoroutine();
     Routine CheckOnResume();
-    Routine AskForInfo(UpdateError& error);               // fills _updateInfo when there is none
+    Routine AskForInfo(UpdateError& error);               // fills _updateInfo if it is empty
     Routine StartUpdateFlow();
     Routine InstallDownloaded(UpdateError& error);
     const AppUpdateConfigSO& Config() const;
     template <class... Args> void Log(const char* format, const Args&... args) const;
 
     Ref<AppUpdateConfigSO> config;
-    std::optional<AppUpdateInfo> _updateInfo;             // the latest
+    std::optional<AppUpdateInfo> _updateInfo;             // what the app store has answered last
     bool _isUpdateInProgress = false, _isCheckComplete = false;
 };

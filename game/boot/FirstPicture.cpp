@@ -29,7 +29,7 @@ Routine FirstPicture::ShowTheRest() {
         AnimHelper::FadeIn(this, part->GetOrAddComponent<CanvasGroup>(), fadeDuration);
     }
 
-    while (!GameManager::Instance) co_await NextFrame();  // before, there are no texts
+    while (!GameManager::Instance) co_await NextFrame();  // the texts only exist from then on
     co_await RealSeconds{patience};
     if (!tipText) co_return;
     tipText->text = NextTip();

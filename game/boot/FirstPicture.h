@@ -13,7 +13,7 @@ public:
     Ref<Image> backgroundImage;                           // shows today's picture, as the loading screen will
     Ref<LoadingScreenConfigSO> backgrounds;
     Ref<Text> tipText;
-    float readingTime = 0.2f;                             // seconds before that, in which their pictures load in the background
+    float readingTime = 0.2f;                             // seconds before a part is switched on, in which its pictures load in the background
     float fadeDuration = 0.3f;
     float patience = 1;                                   // seconds before the tip appears
 

@@ -16,11 +16,11 @@
 namespace {
 constexpr int FastDisplay = 90, HighestFrameRate = 120;
 constexpr float CoarseStep = 0.033f;
-constexpr float WorldScaleBelowHigh = 0.75f;              // of the screen's width and height: 44% fewer pixels, and hardly visible
-constexpr float FewestRows = 720;                         // of the world's pixels, below which outlines get soft
-constexpr int Spans = 4, SlowSpans = 3;                   // that are measured, and of which as many show a weak phone
+constexpr float WorldScaleBelowHigh = 0.75f;              // a factor for the width and height of the world's picture: 44% fewer pixels, and hardly visible
+constexpr float FewestRows = 720;                         // the world's picture never has fewer rows, as outlines would get soft
+constexpr int Spans = 4, SlowSpans = 3;                   // so many spans are measured. If SlowSpans of them are slow, the phone is weak
 constexpr double SpanLength = 3;                          // seconds
-constexpr double WeakRate = 0.75;                         // of the frame rate that the display and the settings allow
+constexpr double WeakRate = 0.75;                         // the part of the possible frame rate below which a span is slow
 }
 
 COMPONENT(GameBootstrap)

@@ -9,12 +9,12 @@ class IntroSequence;
 class GameplayBootstrapper final : public Component {
 public:
     Ref<GameplayConfigSO> gameplayConfig;
-    Ref<DebugConfigSO> debugConfig;                       // or none
+    Ref<DebugConfigSO> debugConfig;                       // may be missing
     Ref<IntroSequence> introSequence;                     // none: the first one in the scene
     bool overrideWithDebugConfig = true;                  // DebugGameConfigHolder's configuration, if set, replaces gameplayConfig
 
     void Awake() override;
     void Describe(Fields& f);
 private:
-    bool HandlePreload() const;                           // true: the managers don't exist yet, so the preloader runs first
+    bool HandlePreload() const;                           // returns true if the managers don't exist yet: then the preloader runs first
 };

@@ -58,7 +58,7 @@ Routine Preloader::BootstrapSequence() {
         co_return;
     }
     Answer<bool> loaded;
-    player->LoadPlayerData([loaded] { loaded.Give(true); });   // within a limit of its own
+    player->LoadPlayerData([loaded] { loaded.Give(true); });   // LoadPlayerData has a time limit of its own
     while (!loaded.Arrived()) co_await NextFrame();
     finish("PlayerData");
     if (signedIn && AchievementManager::Instance) AchievementManager::Instance->SyncCompletedToGPG();
@@ -119,7 +119,7 @@ Routine Preloader::ReadManagers() const {
     }
 }
 
-static GameObject* CreateSingleton(const Template& manager) {   // nullptr: it is there already
+static GameObject* CreateSingleton(const Template& manager) {   // returns nullptr if the manager exists already
     if (FindObject(manager.name)) return nullptr;
     GameObject* created = Instantiate(&manager);
     created->name = manager.name;

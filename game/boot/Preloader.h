@@ -13,7 +13,7 @@ public:
         PostInitAction postInitializeAction = PostInitAction::None;
         void Describe(Fields& f);
     };
-    double signInTimeoutSeconds = 7;                      // of each of two attempts
+    double signInTimeoutSeconds = 7;                      // the time limit of each of two attempts
     std::vector<ManagerEntry> managers;                   // created in this order
     void Describe(Fields& f);
 };
@@ -25,7 +25,7 @@ public:
     struct StepTiming { std::string Name; double Ms; };
     std::vector<StepTiming> timings;                      // of each manager, then of each step
 
-    // Creates those that aren't there yet.
+    // Creates the managers that aren't there yet.
     static std::vector<StepTiming> InitializeManagersOrdered(const PreloaderConfigSO& config);
 
     void Start() override;
