@@ -5,13 +5,14 @@
 class CameraFollowSettingsSO : public Asset {
 public:
     float smoothTimeDown = 0.05f, smoothTimeUp = 0.2f;    // seconds
-    float smoothTimeUpOnGround = 0;                       // while what it follows stands or runs; 0: the same as in the air
+    float smoothTimeUpOnGround = 0;                       // applies while the target stands or runs. With 0, it is the same as in the air
     bool enableFallLookAhead = true;
-    float fallVelocityThreshold = -2;                     // faster falls look ahead
+    float fallVelocityThreshold = -2;                     // the camera looks ahead of a fall that is faster than this
     float maxFallLookAhead = 3;
-    float fallLookAheadMultiplier = 0.15f;                // units for each unit per second
+    float fallLookAheadMultiplier = 0.15f;                // units for each unit per second of the fall
     float lookAheadSmoothTime = 0.2f;
-    float edgeMargin = 0, edgeZone = 0;                   // least distance of the target to the picture's edge; width of the zone before it in which the camera catches up, 0: off
+    float edgeMargin = 0;                                 // the least distance of the target to the picture's edge
+    float edgeZone = 0;                                   // width of the zone before that margin in which the camera catches up; 0: off
     bool useUnscaledTime = true;
     void Describe(Fields& f);
 };
@@ -20,21 +21,21 @@ class CameraFollow : public Component {
 public:
     Ref<CameraFollowSettingsSO> settings;
     bool followEnabled = true;
-    bool targetOnGround = false;                          // set every frame by the camera manager, like the next two
+    bool targetOnGround = false;                          // the camera manager sets this and the two below in every frame
     float viewAbove = Infinity, viewBelow = Infinity;     // units from the follow position to the picture's edges
     Ref<GameObject> followTarget;
 
     void InitializeAt(Vec3 position);
     void SetFollowTarget(GameObject* target, bool snap, Vec3 currentCameraPosition);   // without snap the camera glides there
-    void UpdateFollow(float deltaTime, Vec3 currentCameraPosition);                    // once per frame, by the camera manager
+    void UpdateFollow(float deltaTime, Vec3 currentCameraPosition);                    // the camera manager calls this once per frame
     bool HasActiveFollow() const { return followEnabled && followTarget; }
     Vec3 LastFollowPosition() const { return _lastFollowPos + Vec3{0, _edgeCorrection}; }
 
     void Describe(Fields& f);
 private:
-    float EdgeCorrection(float ahead) const;              // units by which the target would come too near to the edge
+    float EdgeCorrection(float ahead) const;              // the units by which the target would come too near to the edge
 
-    Vec3 _lastFollowPos;                                  // smoothed, without the edge correction
+    Vec3 _lastFollowPos;                                  // the smoothed position, without the edge correction
     float _edgeCorrection = 0;
     bool _hasFollowPos = false;
     float _velocity = 0, _currentLookAheadY = 0, _lookAheadVelocity = 0, _lastTargetY = 0;

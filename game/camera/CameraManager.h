@@ -13,7 +13,7 @@ ENUM(CameraState, Gameplay, EditMode, Manual, Intro)
 
 class CameraSettingsSO : public Asset {
 public:
-    Vec3 baseOffset{0, 2, -10};                           // from what the camera follows; z is its distance at rest
+    Vec3 baseOffset{0, 2, -10};                           // counted from what the camera follows. z is its distance at rest
     float minY = 0, maxY = 0;                             // kept for authoring only
     void Describe(Fields& f);
 };
@@ -37,7 +37,7 @@ public:
     void EnableFollow(bool enabled);
     void SetFollowTarget(GameObject* target, bool snap) override;
     CameraFollow* FollowComponent() const;
-    // Put the camera at a height by hand; the follow goes on from there.
+    // This puts the camera at a height by hand. The follow goes on from there.
     void MoveTowardY(float targetY, float speed, float deltaTime);
     void SetCameraY(float y);
     float GetCameraY() const;
@@ -61,8 +61,8 @@ public:
     void StopAllShakes();
     void StopShake(ShakeChannel channel);
 
-    // ---- sway: added to all that, until it is set back to 0 ----
-    void SetSway(Vec2 offset, float roll);                // units, degrees
+    // ---- sway: added to all other movement, until it is set back to 0 ----
+    void SetSway(Vec2 offset, float roll);                // `offset` is in units, `roll` in degrees
 
     Event<GameObject*, GameObject*> OnFollowTargetChanged;   // the first one is always nullptr
     Event<ShakeChannel> OnShakeStarted, OnShakeEnded;
@@ -71,7 +71,7 @@ public:
     void LateUpdate() override;
     void Describe(Fields& f);
 private:
-    void WakeUp() { SetEnabled(true); }                   // it goes idle when there is nothing to follow or to shake
+    void WakeUp() { SetEnabled(true); }                   // the camera goes idle when there is nothing to follow or to shake
     void RelayShakeStarted(ShakeChannel channel) { OnShakeStarted(channel); }
     void RelayShakeEnded(ShakeChannel channel) { OnShakeEnded(channel); }
 

@@ -13,12 +13,12 @@ void ShakeCamera(ShakeChannel channel, float intensity, float duration, float fr
 
 class CameraShakeSettingsSO : public Asset {
 public:
-    Curve intensityEnvelope = Curve::EaseInOut(0, 1, 1, 0);   // over the age of a shake
+    Curve intensityEnvelope = Curve::EaseInOut(0, 1, 1, 0);   // the intensity over the age of a shake, both 0 to 1
     bool enableRotationalShake = false;
     float maxRollAngle = 3;
     Vec3 axisGain{1, 1, 0.2f};
     float rollGain = 0.25f;
-    float maxCompositeIntensity = 999;                    // longest offset of all shakes together; 0: no limit
+    float maxCompositeIntensity = 999;                    // the longest offset of all shakes together. 0 means that there is no limit
     bool enableOutputSmoothing = false;
     float outputSmoothLerpSpeed = 12;
     bool useUnscaledTime = true;
@@ -47,10 +47,10 @@ public:
     bool IsChannelActive(ShakeChannel channel) const;
     Event<ShakeChannel> OnShakeStarted, OnShakeEnded;
 
-    void UpdateShakes(float deltaTime);                   // once per frame, by the camera manager
+    void UpdateShakes(float deltaTime);                   // the camera manager calls this once per frame
     Vec3 ShakeOffset;
     float ShakeRoll = 0;                                  // degrees
-    float CurrentShakeIntensity = 0;                      // of the strongest one
+    float CurrentShakeIntensity = 0;                      // the intensity of the strongest shake
 
     void Awake() override;
     void Describe(Fields& f);
@@ -58,8 +58,8 @@ private:
     struct ActiveShake {
         ShakeChannel channel;
         float baseIntensity, timeRemaining, totalDuration, frequency, damping;
-        Vec3 seed;                                        // its row of the noise, for each axis
-        float phase;                                      // how far along the row
+        Vec3 seed;                                        // the shake's row of the noise, for each axis
+        float phase;                                      // how far the shake has gone along its row of the noise
     };
     void ClearOutputs();
     std::vector<ActiveShake> _activeShakes;

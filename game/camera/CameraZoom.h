@@ -6,12 +6,12 @@
 
 class CameraZoom : public Component {
 public:
-    static constexpr float MaxZoomStep = 0.1f;            // seconds: a hitch doesn't swallow the movement
+    static constexpr float MaxZoomStep = 0.1f;            // in seconds. It keeps a hitch from swallowing the movement
 
     void StartZoom(float from, float to, float duration, const Curve& curve = Curve(), float delay = 0, std::function<void()> onComplete = {});
     void StopZoom(bool invokeComplete);
-    void SkipZoom();                                      // to the end at once
-    std::optional<float> Tick(float deltaTime);           // the value, unless there is nothing to do
+    void SkipZoom();                                      // jumps to the end of the movement
+    std::optional<float> Tick(float deltaTime);           // returns the new value, or nothing if it isn't running
     bool IsActive() const { return _active || _delayTimer > 0; }
 
     float CurrentValue = 0;

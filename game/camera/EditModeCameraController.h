@@ -18,9 +18,9 @@ public:
 
     void Enable(bool enable);
     void SetZoom(float outAmount, float duration, const Curve& curve);
-    void ResetToBase();                                   // at once
+    void ResetToBase();                                   // moves the camera forward again, at once
     void Tick();
-    float Back() const { return _back; }                  // how far it has gone
+    float Back() const { return _back; }                  // how far back the camera has gone, in units
     bool IsMoving() const { return _elapsed < _duration; }
 private:
     float _back = 0, _from = 0, _to = 0, _duration = 0, _elapsed = 0;

@@ -27,7 +27,7 @@ public:
     void SetBaseZ(float z);
 
     float CurrentZ() const { return _currentZ; }
-    LevelSegmentCameraZoom* CurrentZoomSegment() const { return _currentZoomSegment.get(); }   // that the player is in, or nullptr
+    LevelSegmentCameraZoom* CurrentZoomSegment() const { return _currentZoomSegment.get(); }   // the segment in which the player is, or nullptr
     bool IsTransitioning() const { return _isTransitioning; }
 private:
     void UpdateZoomSegment(LevelSegmentCameraZoom* zoom);
