@@ -7,7 +7,7 @@ class CanvasGroup;
 class CardCover final : public Component {
 public:
     void Play(float duration);
-    void Hide();                                          // at once, when the player skips
+    void Hide();                                          // hides it at once, when the player skips
 
     void Awake() override;
 private:

@@ -11,7 +11,7 @@ class SoundEventSO;
 class ModifierSelectScreen final : public AnimatedUIScreen {
 public:
     void Awake() override;
-    void OnOpen(const ScreenArgs& args) override;         // args: the callback after the choice
+    void OnOpen(const ScreenArgs& args) override;         // `args` is the callback after the choice
     void Describe(Fields& f);
 private:
     Routine TurnUpCards();                                // one after the other; a tap turns all at once

@@ -12,7 +12,7 @@ class ModifierSlotUI final : public Component, public ICarouselChild {
 public:
     void Initialize(const ModifierCard& card);
     void Initialize(const GameplayModifierSO* modifier);
-    void TurnUp();                                        // it was dealt face down
+    void TurnUp();                                        // shows the front of a card that was dealt face down
     void OnCarouselUpdate(float nearness) override;
     void Describe(Fields& f);
 private:
@@ -20,9 +20,9 @@ private:
     void AddIcon(const GameplayModifierSO* modifier, Vec2 corner);   // {0.5, 0.5}: the middle
     Ref<Template> iconTemplate, singleIconTemplate;       // without the second, a rule alone looks like those of a pair
     Ref<GameObject> iconContainer;                        // without: the slot itself
-    float iconPadding = 8;                                // of icons in corners
+    float iconPadding = 8;                                // the distance of icons from their corners
     Ref<UICardFlip> flip;                                 // none: it is always face up
     Ref<CanvasGroup> canvasGroup;
-    float minAlpha = 0.4f;                                // far from the middle of the carousel
+    float minAlpha = 0.4f;                                // the opacity far from the middle of the carousel
     std::vector<Ref<GameObject>> _iconInstances;
 };
