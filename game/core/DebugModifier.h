@@ -7,15 +7,15 @@
 struct DebugModifier {
     static DebugModifier& Instance() { static DebugModifier store; return store; }
     void ResetAll() { *this = {}; }
-    void Describe(Fields& f);                             // the overrides, for lookup by name
+    void Describe(Fields& f);                             // names the overrides, so that they can be looked up
 
-    std::map<std::string, float> CategoryChanceModifiers;    // spawn chance of a category
+    std::map<std::string, float> CategoryChanceModifiers;    // the spawn chance of each category
 
     std::optional<float> MoveSpeedOverride;
     std::optional<bool> GodModeOverride;
     std::optional<int> CoinsOverride, GemsOverride, LivesOverride;
     std::optional<float> MagnetDurationOverride, ShieldDurationOverride;
-    std::optional<float> JumpHeightOverride;                 // speed of a jump
+    std::optional<float> JumpHeightOverride;                 // the speed with which a jump begins
     std::optional<float> DashDurationOverride, DashDistanceOverride, DashCooldownOverride, DashEaseExponentOverride, DashMaxOffsetOverride;
     std::optional<bool> DashCameraFollowOverride;
     std::optional<float> DashScrollBoostOverride;

@@ -2,6 +2,6 @@
 #pragma once
 
 struct Delivery {
-    static inline float ofLesson = 1, ofAll = 1;          // how much has come of what the first lesson shows, and of all but music
-    static inline bool halted = false;                    // there is no connection. It is tried again
+    static inline float ofLesson = 1, ofAll = 1;          // the parts that have arrived, 0 to 1: of what the first lesson shows, and of all but music
+    static inline bool halted = false;                    // true while there is no connection. It is tried again
 };

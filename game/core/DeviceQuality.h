@@ -21,7 +21,7 @@ ENUM(QualityGateMode, WholeObject, Components)
 // Switches its object off where the phone is too weak for it, or only some of its components.
 class QualityGate final : public Component {
 public:
-    int minTier = DeviceQuality::LOW;                     // the weakest on which everything stays as it is
+    int minTier = DeviceQuality::LOW;                     // the weakest tier on which everything stays as it is
     QualityGateMode mode = QualityGateMode::WholeObject;
     std::vector<Ref<Component>> components;
 

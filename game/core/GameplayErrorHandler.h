@@ -5,7 +5,7 @@
 
 class GameplayErrorHandler {
 public:
-    Event<const std::string&, const std::string&> OnCriticalError;   // for the log, for the player
+    Event<const std::string&, const std::string&> OnCriticalError;   // the first text is for the log, the second for the player
     void ReportCriticalError(const std::string& log, const std::string& userMessage) {
         Logger::LogError(log);
         OnCriticalError(log, userMessage);

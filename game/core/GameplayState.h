@@ -15,8 +15,8 @@ ENUM(GameplayState,
     LevelComplete)
 
 ENUM(GameMode,
-    LevelRun,          // through the list of levels
-    Modifiers,         // begins with a choice of gameplay modifiers
+    LevelRun,          // a run through the list of levels
+    Modifiers,         // a run that begins with a choice of gameplay modifiers
     Endless)           // no target: it only gets harder
 
 class IGameplayStateListener {

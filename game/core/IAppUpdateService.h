@@ -4,10 +4,10 @@
 #include "engine/base/describe.h"
 #include "engine/scene/answer.h"
 
-ENUM(UpdateAvailability, Unknown, NotAvailable, Available, InProgress)   // InProgress: begun earlier, and never finished
+ENUM(UpdateAvailability, Unknown, NotAvailable, Available, InProgress)   // an update is InProgress if it began earlier and never finished
 ENUM(UpdateStatus, Pending, Downloading, Downloaded, Installing)
-ENUM(UpdateError, None, NotReachable, Refused, Timeout)   // Refused: by the player
-ENUM(AppUpdateMode, Immediate, Flexible)                  // the player waits for the update; or it is downloaded in the background, then installed
+ENUM(UpdateError, None, NotReachable, Refused, Timeout)   // Refused means that the player has said no
+ENUM(AppUpdateMode, Immediate, Flexible)                  // for an Immediate update the player waits. A Flexible one is downloaded in the background, then installed
 
 struct AppUpdateInfo {
     UpdateError error = UpdateError::None;

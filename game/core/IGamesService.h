@@ -15,8 +15,8 @@ class IGamesService {
 public:
     virtual ~IGamesService() = default;
     virtual bool IsSignedIn() const = 0;
-    virtual Answer<GamesStatus> SignIn(bool askPlayer) = 0;   // without asking: succeeds only if he has signed in before
+    virtual Answer<GamesStatus> SignIn(bool askPlayer) = 0;   // without `askPlayer`, it succeeds only if he has signed in before
     virtual Answer<SavedGame> ReadSavedGame(const std::string& name) = 0;
     virtual Answer<GamesStatus> WriteSavedGame(const std::string& name, const std::string& description, const std::string& bytes) = 0;
-    virtual Answer<GamesStatus> UnlockAchievement(const std::string& id) = 0;   // no effect if it is unlocked already
+    virtual Answer<GamesStatus> UnlockAchievement(const std::string& id) = 0;   // has no effect if it is unlocked already
 };

@@ -41,12 +41,12 @@ public:
     virtual float GetMagnetYOffset() const = 0;
     virtual float FallSpeed() const { return 0; }         // units per second; in OnLand: the speed of the landing
     virtual float VelocityY() const { return 0; }         // units per second, up
-    virtual float PushSpeed() const { return 0; }         // what is left of a throw along the road
+    virtual float PushSpeed() const { return 0; }         // the speed that is left of a throw along the road
 
     // ---- hazards and power-ups ----
     virtual void OnHit(const std::string& cause) = 0;     // may cost a life
     virtual void SetInvincible(float duration) = 0;
-    virtual void Protect(float) {}                        // invincible for so many seconds, shown as a bubble and not as after a hit
+    virtual void Protect(float) {}                        // makes him invincible for so many seconds, shown as a bubble and not as after a hit
     virtual void RemoveInvincibility() = 0;
     virtual void EnableDoubleJump(bool enabled) = 0;
     virtual void EnableShield(bool enabled, float duration) = 0;
@@ -58,23 +58,23 @@ public:
     // makes the world scroll faster for a moment.
     virtual void Throw(Vec2 velocity) = 0;
     void ApplyExternalBounce(float bounceForce) { Throw({0, bounceForce}); }
-    virtual void SetGravityFactor(float) {}               // until it stands on other ground
-    virtual void ForceIdle() = 0;                         // ends all motion and stands
+    virtual void SetGravityFactor(float) {}               // it lasts until the character stands on other ground
+    virtual void ForceIdle() = 0;                         // ends all motion, so that he stands
     virtual void StartRunOut(float targetWorldX, float speed) = 0;
     virtual void StopRunOut() = 0;
     // Puts the character on the ground below the probe, or at the fallback height unless that is not a number.
     virtual bool TryPrepareRunOutGrounding(Vec2 groundProbeOrigin, float groundProbeDistance, float fallbackGroundY) = 0;
 
     // ---- what happens to it ----
-    Event<> OnJump;                                       // from the ground, and by a bounce
-    Event<> OnDoubleJump;                                 // from the air
+    Event<> OnJump;                                       // raised for a jump from the ground, and for a bounce
+    Event<> OnDoubleJump;                                 // raised for a jump from the air
     Event<> OnJumpCoin;                                   // a jump that earns a coin
     Event<> OnLand;
     Event<> OnSlide, OnStartSlide, OnEndSlide;
     Event<> OnDashStarted, OnDashEnded;
-    Event<float> OnDashUpdate;                            // progress, 0 to 1
+    Event<float> OnDashUpdate;                            // passes the progress, 0 to 1
     Event<> OnDownDash;
-    Event<Collider*> OnDownDashLanded;                    // the ground, or nullptr if it isn't known
+    Event<Collider*> OnDownDashLanded;                    // passes the ground, or nullptr if it isn't known
     Event<bool> OnShieldToggled, OnMagnetToggled;
-    Event<> OnShieldBreak;                                // its time ran out
+    Event<> OnShieldBreak;                                // raised when the shield's time has run out
 };

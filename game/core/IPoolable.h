@@ -8,5 +8,5 @@ public:
     virtual ~IPoolable() = default;
     virtual void OnSpawn() = 0;
     virtual void OnDespawn() = 0;
-    virtual void SetPoolPrefab(const Template*) {}        // the template it was taken out for
+    virtual void SetPoolPrefab(const Template*) {}        // passes the template for which it was taken out
 };

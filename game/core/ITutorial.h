@@ -14,7 +14,7 @@ ENUM(TutorialAbilityUnlock, None, DoubleJump);
 class ITutorial {
 public:
     virtual ~ITutorial() = default;
-    virtual void TryShowTip(TutorialTipSO* tip) = 0;      // unless another one is shown
+    virtual void TryShowTip(TutorialTipSO* tip) = 0;      // shows the tip, unless another one is shown
     virtual bool IsShowingTip() const = 0;
     virtual bool IsActionLocked(TutorialDismissAction action) const = 0;
     virtual bool IsActionBlockedByActiveTip(TutorialDismissAction action) const = 0;

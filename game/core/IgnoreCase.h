@@ -4,7 +4,7 @@
 #include <string_view>
 
 struct IgnoreCase {
-    using is_transparent = void;                          // looks up any kind of text
+    using is_transparent = void;                          // allows look-ups with any kind of text
     bool operator()(std::string_view a, std::string_view b) const {
         auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; };
         return std::ranges::lexicographical_compare(a, b, {}, lower, lower);

@@ -4,8 +4,8 @@
 
 class LevelItemBase : public Component {
 public:
-    virtual void OnSpawn() {}                             // taken from the pool and placed
+    virtual void OnSpawn() {}                             // called when it was taken from the pool and placed
     virtual void OnDespawn() {}                           // only called if the class is an IPoolable
-    virtual void ResetState() {}                          // before OnSpawn
-    virtual bool IsWanted() const { return true; }        // called on the template; if false, the spawn point picks another option
+    virtual void ResetState() {}                          // called before OnSpawn
+    virtual bool IsWanted() const { return true; }        // called on the template. If false, the spawn point picks another option
 };

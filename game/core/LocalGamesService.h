@@ -8,10 +8,10 @@
 
 class LocalGamesService : public Component, public IGamesService {
 public:
-    ServiceMood mood = ServiceMood::Answers;              // of its cloud
+    ServiceMood mood = ServiceMood::Answers;              // how its cloud behaves
     ServiceMood signInMood = ServiceMood::Answers;
     float delay = 0, signInDelay = 0;                     // seconds before an answer
-    bool knowsPlayer = false;                             // can sign him in without asking
+    bool knowsPlayer = false;                             // when on, it can sign the player in without asking him
 
     bool IsSignedIn() const override { return _signedIn; }
     Answer<GamesStatus> SignIn(bool askPlayer) override;

@@ -33,7 +33,7 @@ struct LocalizedEntry {
     std::string key;
     std::vector<LocalizedText> translations;
     std::vector<LocalizedPlural> plurals;
-    const std::string& GetText(SystemLanguage language) const;      // else the English text, else the key
+    const std::string& GetText(SystemLanguage language) const;      // without a text in that language, returns the English one, and without that, the key
     const std::string& GetPlural(SystemLanguage language, int count) const;
     void Describe(Fields& f);
 };
@@ -46,21 +46,21 @@ struct LocalizedNumbers : NumberMarks {
 class LocalizationDatabaseSO : public Asset {
 public:
     std::vector<LocalizedNumbers> numbers;                // languages that aren't listed write them as English does
-    std::vector<LocalizedEntry> entries;                  // after changing them: InvalidateAllCaches
+    std::vector<LocalizedEntry> entries;                  // after a change, InvalidateAllCaches has to be called
     Event<> OnLanguageChanged;
 
     SystemLanguage CurrentLanguage() const { return _currentLanguage; }
     void SetCurrentLanguage(SystemLanguage language);
 
-    const std::string& Get(const std::string& key) const { return Get(key, _currentLanguage); }   // the key itself when it is unknown
+    const std::string& Get(const std::string& key) const { return Get(key, _currentLanguage); }   // returns the key itself if it is unknown
     const std::string& Get(const std::string& key, SystemLanguage language) const;
     template <class... Args> std::string GetFormatted(const std::string& key, const Args&... args) const { return FillIn(Numbers(), Get(key), args...); }
-    NumberMarks Numbers() const;                          // of the current language
+    NumberMarks Numbers() const;                          // how numbers are written in the current language
     const std::string& GetPlural(const std::string& key, int count) const;
     bool Has(const std::string& key) const { return Find(key); }
     std::vector<SystemLanguage> GetAllLanguages() const;
 
-    void LoadFromJson(const std::string& file);           // files in the data folder; what can't be read changes nothing
+    void LoadFromJson(const std::string& file);           // these use files in the data folder. What can't be read changes nothing
     void ExportToJson(const std::string& file) const;
     void InvalidateAllCaches();
     void Describe(Fields& f);

@@ -5,7 +5,7 @@
 class LocalizationManager : public Component {
 public:
     static inline Ref<LocalizationManager> Instance;
-    Event<> OnLanguageChanged;                            // after the choice was stored
+    Event<> OnLanguageChanged;                            // raised after the choice was stored
 
     Ref<LocalizationDatabaseSO> database;
     std::vector<SystemLanguage> supportedLanguages;       // offered to the player; empty: those that the texts have

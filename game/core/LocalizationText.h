@@ -18,7 +18,7 @@ public:
     Ref<Text> tmpText;                                    // without: the one on the same object
 
     void SetKey(const std::string& newKey, bool refreshNow = true);
-    template <class... Args> void SetArgs(const Args&... args);   // for {0}, {1} ... in the text
+    template <class... Args> void SetArgs(const Args&... args);   // the arguments take the place of {0}, {1} ... in the text
     void SetPluralCount(int count);
     const std::string& GetKey() const { return key; }
     bool HasKey() const { return !key.empty(); }

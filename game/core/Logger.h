@@ -15,8 +15,8 @@ struct Tags {
 };
 
 #ifdef SHIPPING
-constexpr bool Shipping = true;                           // a build for players
-#define LogDebug(...) Nothing()                           // compiled out, with its arguments
+constexpr bool Shipping = true;                           // true in a build for players
+#define LogDebug(...) Nothing()                           // these calls are compiled out, with their arguments
 #else
 constexpr bool Shipping = false;
 #endif
@@ -36,7 +36,7 @@ public:
     static void LogDebug(std::string_view message, std::string_view tag = "", Here at = Here::current());
 #endif
 
-    // To check before building an expensive message.
+    // These are for checks before an expensive message is built.
     static constexpr bool IsDebugEnabled() { return false; }   // debug lines should never have one
     static bool IsInfoEnabled() { return CurrentLevel < LogLevel::Warning; }
     static bool IsWarningEnabled() { return CurrentLevel < LogLevel::Error; }

@@ -42,6 +42,6 @@ struct PlayerFragmentProgressEvent : IPlayerEvent {
     int Current = 0, Required = 0;
     float Progress() const { return Required < 1 ? 0 : float(Current) / float(Required); }   // above 1 when more are held
 };
-// In aggregate mode, instead of one event per currency and the loaded event.
+// In aggregate mode, this event takes the place of one event per currency and of the loaded event.
 struct PlayerDataAggregateEvent : IPlayerEvent { int Coins = 0, Gems = 0; std::string Character, Pet; int Level = 0; };
 }

@@ -5,18 +5,18 @@
 
 class IPoolService;
 
-IPoolService* GetPoolService();                           // or nullptr
+IPoolService* GetPoolService();                           // may be nullptr
 
-// From the pool; without one, a plain new instance.
+// Takes an object from the pool. Without a pool, makes a plain new one.
 GameObject* SpawnPooled(const Template* prefab, Vec3 position, const Quat& rotation, GameObject* parent = nullptr);
 GameObject* SpawnPooled(const Template* prefab, Vec3 position, GameObject* parent = nullptr);
 GameObject* SpawnPooled(const Template* prefab, GameObject* parent = nullptr);
 
-// Back to its pool; an object that no pool knows is destroyed. `delay` counts game time.
+// Returns an object to its pool. One that no pool knows is destroyed. `delay` counts game time.
 void DespawnPooled(GameObject* instance);
 void DespawnPooled(GameObject* instance, float delay);
 
-// Returns it to the pool of `prefab`, or to its own pool if that is null. False, without any effect, if there is no pool.
+// Returns an object to the pool of `prefab`, or to its own pool if that is null. Without a pool, returns false and does nothing.
 bool ReturnPooled(const Template* prefab, GameObject* instance);
 
 // Despawns its object after a delay. Disabling the helper or its object cancels that, and so does an earlier despawn. Disabling a
@@ -29,5 +29,5 @@ public:
     void OnSpawn() override {}
     void OnDespawn() override { _despawnTime = -1; }
 private:
-    double _despawnTime = -1;                             // in game time; -1: nothing planned
+    double _despawnTime = -1;                             // a time of the game's clock; -1 if nothing is planned
 };

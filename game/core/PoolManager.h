@@ -55,7 +55,7 @@ private:
         const Template* prefab = nullptr;                 // templates live as long as the process
         std::vector<Ref<GameObject>> Available;           // the longest waiting first
         std::vector<Ref<PooledInstance>> InUse;           // a destroyed instance takes itself out
-        Ref<GameObject> Root;                             // parent of the unused objects
+        Ref<GameObject> Root;                             // the parent of the unused objects
         int MaxSize = 0, TotalCreated = 0, PeakUsage = 0;
     };
     Pool* Find(const Template* prefab) const;
@@ -76,6 +76,6 @@ private:
     friend class PoolManager;
     void SetInUse(bool inUse);
     Ref<PoolManager::Pool> _pool;
-    std::optional<Snapshot> _created;                     // after its creation hooks, which only run once it is active
+    std::optional<Snapshot> _created;                     // the state after the creation hooks, which only run once the object is active
     bool _inUse = false, _waiting = false;
 };

@@ -3,5 +3,5 @@
 #pragma once
 
 struct PreloadState {
-    static inline bool IsPreloadLoaded = false;           // never reset to false
+    static inline bool IsPreloadLoaded = false;           // it is never reset to false
 };

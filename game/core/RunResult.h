@@ -22,26 +22,26 @@ struct RunResult {
     RunEnd end = RunEnd::GameOver;
     std::string reason;                                   // "no_lives", "collapse_caught", "quit", "completed" or what killed the player
     bool runIsOver = true;                                // otherwise the next level follows
-    bool reports = true;                                  // to statistics and analytics
+    bool reports = true;                                  // statistics and analytics count only runs that report
     GameMode mode = GameMode::LevelRun;
 
     // ---- the level ----
     std::string levelName;
     LevelRunStarContext level;
-    float distance = 0;                                   // since its scoring began
-    std::optional<int> metresToGate;                      // still missing; none: it was reached, or there is no gate
-    float recordBefore = 0;                               // metres of the player's longest endless run until now; 0: none, or this is no such run
+    float distance = 0;                                   // metres since the level's scoring began
+    std::optional<int> metresToGate;                      // what was still missing. Empty if the gate was reached, or there is none
+    float recordBefore = 0;                               // metres of the player's longest endless run until now. 0 if there is none, or this is no such run
 
     // ---- the whole run, this level included ----
     std::string runId;
     int gems = 0;
-    int score = 0, baseCoins = 0, coins = 0;              // coins: with the global bonus, as they are paid out
+    int score = 0, baseCoins = 0, coins = 0;              // `coins` includes the global bonus: they are paid out
     float runTime = 0;
     int levelsCompleted = 0;
-    int modifierImpact = 0, modifiersUsed = 0;            // of the gameplay modifiers
+    int modifierImpact = 0, modifiersUsed = 0;            // both belong to the gameplay modifiers
     int livesLost = 0, segmentsSpawned = 0, hardStreak = 0, breathers = 0;
 
     bool IsRecord() const { return mode == GameMode::Endless && distance > std::max(recordBefore, FirstRecord); }
-    RunResult LeftAfterLevel() const;                     // if the player leaves the run now: this level's distance was already counted
+    RunResult LeftAfterLevel() const;                     // the result if the player leaves the run now. This level's distance was already counted
     void Describe(Fields& f);                             // names what is saved of a run that goes on
 };

@@ -12,13 +12,13 @@ ENUM(LoadResult, Success, Cancelled, NotFound, Error);
 
 struct SceneLoadOptions {                                 // what isn't given is taken from the configuration
     std::string SceneName;
-    bool Additive = false;                                // added to the current scene instead of replacing it
-    bool SetActiveAfterLoad = true;                       // for an additive scene: CurrentSceneName changes to its name
+    bool Additive = false;                                // adds the scene to the current one instead of replacing that
+    bool SetActiveAfterLoad = true;                       // for an additive scene, CurrentSceneName changes to its name
     float MinActivationDelay = -1;                        // seconds from the start before the scene may be activated
     std::optional<float> MinVisibleLoadingTime, PostActivationGraceTime;
     bool AllowEarlyActivation = true;                     // off: the scene waits until GetCurrentAsyncOperation()->mayActivate is set
     bool UnloadUnusedAssetsAfterLoad = false;
-    bool IsFirstLesson = false;                           // it begins before all pictures are there: see Delivery
+    bool IsFirstLesson = false;                           // this scene begins before all pictures are there: see Delivery
 };
 
 struct SceneLoadCallbacks {                               // of one request; all are optional
@@ -29,9 +29,9 @@ struct SceneLoadCallbacks {                               // of one request; all
 
 class SceneLoaderConfigSO final : public Asset {
 public:
-    float minVisibleLoadingTime = 1;                      // from the start to the activation, like the next one: the longer one counts
+    float minVisibleLoadingTime = 1;                      // counts from the start to the activation, like minActivationDelay. The longer one applies
     float minActivationDelay = 0;
-    float postActivationGraceTime = 0;                    // from the activation until the load counts as complete
+    float postActivationGraceTime = 0;                    // counts from the activation until the load is complete
     float progressSmoothTime = 0.15f;
     bool unloadUnusedAssetsAfterLoad = false;
     void Describe(Fields& f);
@@ -41,8 +41,8 @@ class SceneLoader final : public Component {
 public:
     static inline Ref<SceneLoader> Instance;
 
-    void Prepare(const std::string& sceneName);           // builds what it needs, a little in every frame, as it will be loaded soon
-    void LoadScene(const SceneLoadOptions& options, SceneLoadCallbacks calls = {});   // dropped while another load runs
+    void Prepare(const std::string& sceneName);           // builds what the scene needs, a little in every frame, as it will be loaded soon
+    void LoadScene(const SceneLoadOptions& options, SceneLoadCallbacks calls = {});   // has no effect while another load runs
     Answer<LoadResult> LoadSceneAsync(const SceneLoadOptions& options, std::function<void(float)> progress = {}, Cancellation token = {});
     void CancelLoading();
     void ForceActivateScene();                            // activates it as soon as it is ready, without the remaining delays
@@ -63,7 +63,7 @@ public:
 private:
     const SceneLoaderConfigSO& Tuning() const;
     Routine Load(SceneLoadOptions options);
-    Routine Wait(float seconds);                          // or until the load is cancelled
+    Routine Wait(float seconds);                          // ends early if the load is cancelled
     void ShowProgress(float progress);
     bool CancelRequested() const;                         // also true if another scene was loaded without this loader
     void End(bool cancelled);

@@ -7,19 +7,19 @@
 
 class ServiceLocator {
 public:
-    template <class T> static void Register(T* service);  // a Thing, as managers are; replaces an earlier one
+    template <class T> static void Register(T* service);  // `service` is a Thing, as managers are. It replaces an earlier one
     template <class T> static void RegisterFactory(std::function<T*()> factory);   // called by the first Get, which keeps its product
-    template <class T> static T* Get();                   // or nullptr
+    template <class T> static T* Get();                   // may be nullptr
     template <class T> static T& GetRequired();
     template <class T> static bool TryGet(T*& service) { return (service = Get<T>()) != nullptr; }
     template <class T> static bool IsRegistered() { return of<T>.service || of<T>.factory; }
     template <class T> static void Unregister() { of<T>.Clear(); }
     template <class T> static void Unregister(T* service) { if (of<T>.service == service) of<T>.service = nullptr; }
     static void Clear() { for (Entry* e = first; e; e = e->next) e->Clear(); }
-    static int Count() { int n = 0; for (Entry* e = first; e; e = e->next) n += e->Count(); return n; }   // services and factories
+    static int Count() { int n = 0; for (Entry* e = first; e; e = e->next) n += e->Count(); return n; }   // counts services and factories
 
 private:
-    struct Entry {                                        // one per interface in use
+    struct Entry {                                        // there is one for each interface in use
         Entry() : next(first) { first = this; }
         virtual void Clear() = 0;
         virtual int Count() const = 0;

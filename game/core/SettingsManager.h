@@ -24,7 +24,7 @@ public:
     };
 
     static void EnsureLoaded() { if (!_isLoaded) Load(); }
-    static void Load();                                   // again, discarding unsaved changes
+    static void Load();                                   // reads the settings again, and discards unsaved changes
 
     static float MasterVolume() { return Data().MasterVolume; }
     static float MusicVolume() { return Data().MusicVolume; }

@@ -5,7 +5,7 @@
 namespace {
 constexpr float UsualFrameDuration = 0.083f;              // seconds, if framesPerSecond isn't above 0
 float sharedTime = 0;
-int64_t lastUpdateFrame = -1;                             // in which sharedTime last advanced
+int64_t lastUpdateFrame = -1;                             // the frame in which sharedTime last advanced
 }
 
 void SimpleSpriteAnimator::Awake() {

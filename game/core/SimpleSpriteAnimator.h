@@ -8,7 +8,7 @@ public:
     float framesPerSecond = 12;
     bool loop = true;                                     // off: it holds the last one
     bool playOnEnable = true;
-    bool randomStartFrame = true;                         // so that equal ones don't look alike
+    bool randomStartFrame = true;                         // it keeps equal things from looking alike
 
     void Play();                                          // shows the first picture, until the shared clock selects another one
     void Stop() { _isPlaying = false; }

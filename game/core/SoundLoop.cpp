@@ -33,5 +33,6 @@ void SoundLoop::Update() {
     _source->volume = sounds->VolumeOf(*sound) * volume * _loudness;
     _source->pitch = sound->defaultPitch;
     _source->clip = sound->clip;
-    if (_loudness <= 0) _source->Stop(); else if (!_source->IsPlaying()) _source->Play();
+    if (_loudness <= 0) _source->Stop();
+    else if (!_source->IsPlaying()) _source->Play();
 }

@@ -11,8 +11,8 @@ class SoundEventSO;
 class SoundLoop final : public Component {
 public:
     Ref<SoundEventSO> sound;
-    float volume = 1;                                     // of its own
-    float reach = 10;                                     // units from the player within which it is heard
+    float volume = 1;                                     // a factor for the volume of `sound`
+    float reach = 10;                                     // units from the player. Farther away, it isn't heard
     bool playing = true;
 
     void Awake() override;

@@ -18,10 +18,10 @@ ASSET(MusicLibrarySO)
 
 namespace {
 constexpr float MinDb = -80;                              // as good as silent
-constexpr float PausedMusicDb = -10, PausedMusicFade = 25;   // decibels; decibels per second of the fade there and back
+constexpr float PausedMusicDb = -10, PausedMusicFade = 25;   // the music fades by PausedMusicFade decibels per second, there and back
 constexpr float GoOverTime = 0.3f;                        // seconds in which the old music fades out before the new one starts
 constexpr double Together = 0.03;                         // seconds within which equal sounds are heard as one
-constexpr float TogetherVolume = 0.35f;                   // of each further one: any number is hardly louder than the first
+constexpr float TogetherVolume = 0.35f;                   // a factor for each further one: any number is hardly louder than the first
 constexpr float SemitonesOfOctave = 12;
 constexpr float GoldenRatio = 0.618034f;                  // steps of this fill a range evenly, and no two neighbours are near each other
 }

@@ -35,7 +35,7 @@ public:
     void PlayMusic(AudioClip* music, bool loop = true) override;
     void StartBeat() override;
     void StopMusic(float fadeOutTime = 0.5f) override;
-    float VolumeOf(const SoundEventSO& effect) const;     // as the player has set it
+    float VolumeOf(const SoundEventSO& effect) const;     // the volume that the player has set for it
     float GetVolume() const override { return masterVolume; }
     void SetVolume(float value) override;
     void SetSilent(bool silent);                          // while an ad is shown; all sounds then resume where they stopped
@@ -59,25 +59,25 @@ private:
     struct Music {
         Ref<AudioClip> clip;
         bool loop = true;
-        float volume = 1;                                 // its own
+        float volume = 1;                                 // the volume of this track, which is multiplied with the others
     };
     void GoOverTo(const Music& next);
     void StartMusic(const Music& music);
     Routine FadeOutMusic(float duration, Music next);
     void ApplyVolumeToOutputs();
     void OnMusicVolume(const MusicVolumeChangedEvent& e);
-    void OnSFXVolume(const SFXVolumeChangedEvent& e);     // for effects that start from now on
+    void OnSFXVolume(const SFXVolumeChangedEvent& e);     // changes effects that start from now on
 
     float masterVolume = 1, musicVolume = 1, sfxVolume = 1;   // as the player has set them, 0 to 1
     bool _silent = false, _aside = false;
-    std::vector<Ref<AudioSource>> sfxPool;                // only grows
+    std::vector<Ref<AudioSource>> sfxPool;                // the pool only grows
     int createdExtraSources = 0;
     RoutineHandle _fade;
-    Ref<AudioClip> _next;                                 // plays after the fade
+    Ref<AudioClip> _next;                                 // the music that plays after the fade
     Ref<const SoundEventSO> _singing;                     // the last effect that has a melody
     size_t _note = 0;
     double _sungAt = 0;
-    float _variation = 0;                                 // 0 to 1
+    float _variation = 0;                                 // a random value from 0 to 1
     Ref<const MusicTrackSO> _withoutBeat;                 // the track whose introClip plays, until StartBeat
     Subscriptions _heard;
 };

@@ -11,7 +11,7 @@ public:
     virtual void PauseGame() = 0;                         // every pause needs its resume
     virtual void ResumeGame() = 0;
     virtual void ResetTimeScale() = 0;
-    virtual void SetDebugSlowMo(float scale) = 0;         // 0.01 to 1
+    virtual void SetDebugSlowMo(float scale) = 0;         // from 0.01 to 1
     virtual void DisableDebugSlowMo() = 0;
     virtual float TimeScale() const = 0;
     virtual bool IsPaused() const = 0;
@@ -21,17 +21,17 @@ class TimeManager : public Component, public ITimeService {
 public:
     static inline Ref<TimeManager> Instance;
     static constexpr float UsualPhysicsStep = 0.02f;      // seconds at scale 1: jumps are tuned with it
-    static inline float PhysicsStep = UsualPhysicsStep;   // the one in use, which GameBootstrap sets for the phone
+    static inline float PhysicsStep = UsualPhysicsStep;   // the step in use, which GameBootstrap sets for the phone
 
     void PauseGame() override;
     void ResumeGame() override;
     void ForceResume();                                   // ends all pauses
     void ResetTimeScale() override;
 
-    void SetTimeScale(float scale);                       // while paused: the scale to go on with
-    void SetTimeScaleSmooth(float targetScale, float duration);   // over real seconds
+    void SetTimeScale(float scale);                       // while the game is paused, it changes the scale with which the game will go on
+    void SetTimeScaleSmooth(float targetScale, float duration);   // `duration` is in real seconds
     void StopSmoothTransition() { StopRoutine(_smoothScaleRoutine); }
-    void SetTimeFactor(const std::string& name, float factor);   // a slow motion or a freeze; several may overlap
+    void SetTimeFactor(const std::string& name, float factor);   // adds a slow motion or a freeze. Several may overlap
     void RemoveTimeFactor(const std::string& name);
     void SetDebugSlowMo(float scale) override;
     void DisableDebugSlowMo() override;
@@ -56,7 +56,7 @@ private:
 
     float _baseScale = 1, _debugScale = 1;
     Factors _factors;
-    float _previousBaseScale = 1;                         // to go back to after the pause
+    float _previousBaseScale = 1;                         // the scale to return to after the pause
     bool _isPaused = false;
     int _pauseRequestCount = 0;
     RoutineHandle _smoothScaleRoutine;

@@ -5,7 +5,7 @@
 
 namespace {
 constexpr float ParticleMargin = 0.2f;                    // seconds
-constexpr float UsualRemainingLifetime = 0.5f, UsualParticleDuration = 4;   // of effects that don't say how long they take
+constexpr float UsualRemainingLifetime = 0.5f, UsualParticleDuration = 4;   // used for effects that don't say how long they take
 
 template <class Time> float Longest(const GameObject* instance, Time seconds, float fallback) {
     float longest = 0;

@@ -6,14 +6,14 @@
 class GameObject;
 class Template;
 
-// Plays it once, at a place or attached to `carrier`. Nullptr without a template.
+// Both play an effect once, at a place or attached to `carrier`. Without a template, they return nullptr.
 GameObject* PlayEffect(const Template* source, Vec3 place);
 GameObject* PlayEffect(const Template* source, GameObject* carrier, float size = 1);
 
 // Effects that last until their owner ends them.
 struct VfxSpawner {
-    static bool CanPlay();                                // not while the player edits the level
-    static GameObject* Spawn(const Template* source, GameObject* parent);   // at the parent's place. Nullptr without a template
-    static void Return(GameObject* instance);             // at once
-    static void StopLoopedVfx(GameObject* instance);      // stops emitting, and returns it after the last particle. Also for a played one
+    static bool CanPlay();                                // false while the player edits the level
+    static GameObject* Spawn(const Template* source, GameObject* parent);   // puts the effect at the parent's place. Without a template, returns nullptr
+    static void Return(GameObject* instance);             // returns the effect to its pool at once
+    static void StopLoopedVfx(GameObject* instance);      // stops emitting, and returns the effect after its last particle. Also for those of PlayEffect
 };

@@ -3,9 +3,9 @@
 #include "engine/draw/camera.h"
 #include "engine/scene/object.h"
 
-Camera* RunCamera();                                      // the camera manager's, else the main one, else nullptr
+Camera* RunCamera();                                      // without a camera manager it is the main camera, which may be nullptr
 
-// In the plane of the game, unless another depth is asked for.
+// These look at the plane of the game, unless another depth is given.
 inline float ViewEdgeX(const Camera& camera, float viewportX, float z = 0) {
     return camera.ViewportToWorld({viewportX, 0.5f, std::abs(z - camera.gameObject->Position().z)}).x;
 }

@@ -4,13 +4,13 @@
 #include "engine/physics/collider.h"
 #include "game/core/IPlayerController.h"
 
-inline GameObject* TouchingPlayer(const Collider& collider) {   // or nullptr
+inline GameObject* TouchingPlayer(const Collider& collider) {   // may be nullptr
     if (collider.gameObject->tag == "Player") return collider.gameObject;
     Body* body = collider.AttachedBody();
     return body && body->gameObject->tag == "Player" ? body->gameObject : nullptr;
 }
 
-inline IPlayerController* TouchingController(const Collider& collider) {   // or nullptr
+inline IPlayerController* TouchingController(const Collider& collider) {   // may be nullptr
     GameObject* player = TouchingPlayer(collider);
     return player ? player->GetComponent<IPlayerController>() : nullptr;
 }

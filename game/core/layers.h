@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/object.h"
 
-inline const LayerMask& DangerousLayers() {               // what hurts the player
+inline const LayerMask& DangerousLayers() {               // the layers of what hurts the player
     static const LayerMask layers{"Obstacle", "Obstacles", "Enemy"};
     return layers;
 }
