@@ -14,7 +14,7 @@ public:
     void Setup(const CharacterData* data);
     void SetSelected(bool selected);
     void SetAnimated(bool animated);
-    Event<> onClick;                                      // when its object has a button
+    Event<> onClick;                                      // only raised when its object has a button
 
     void Awake() override;
     void Describe(Fields& f);
@@ -25,13 +25,13 @@ private:
 
     Ref<Image> iconImage;
     Ref<Text> nameText;
-    Ref<GameObject> selectedHighlight, spineContainer;    // without a container: its own object
+    Ref<GameObject> selectedHighlight, spineContainer;    // without spineContainer, it is the panel's own object
     float spineScale = 1, outlineScale = 1.06f;
     std::string idleAnimationOverride;
     bool enableOutlineOnSelected = true;
     Color outlineColor{1, 0.92f, 0.16f, 1};
 
-    Ref<SkeletonGraphic> skeletonGraphic, outlineGraphic; // the outline is a larger copy behind the figure
+    Ref<SkeletonGraphic> skeletonGraphic, outlineGraphic; // outlineGraphic is a larger copy behind the figure
     Ref<const CharacterData> currentData;
     Subscriptions _heard;
 };

@@ -21,5 +21,5 @@ private:
     void OnPanelClicked() { OnClicked(this); }
     Ref<Image> iconImage;
     Ref<Text> nameText;
-    Ref<Button> button;                                   // without: its own
+    Ref<Button> button;                                   // without one, it is the button on the same object
 };

@@ -12,12 +12,12 @@ public:
     void Select(AvatarPreview* panel);
     void UpdateAvatars(const EntityItemData& character, const EntityItemData& pet);
     AvatarPreview* GetSelectedPanel() const { return selectedPanel.get(); }
-    Event<int> OnSelect;                                  // 0: the character, 1: the pet, -1: neither
+    Event<int> OnSelect;                                  // 0 is the character, 1 the pet, and -1 neither
 
     void Describe(Fields& f);
 private:
     void Mark(AvatarPreview* panel);
-    std::vector<Ref<AvatarPreview>> views;                // of the character and of the pet
+    std::vector<Ref<AvatarPreview>> views;                // the first is for the character, the second for the pet
     Ref<AvatarPreview> selectedPanel;
     Subscriptions _heard;
 };

@@ -21,13 +21,13 @@ private:
 
     Ref<::Canvas> canvas;
     Ref<RectTransform> avatarGrid;
-    bool useCameraManager = true, preferUICamera = true;  // preferUICamera: its UI camera, else the run's; off: the other way round
+    bool useCameraManager = true, preferUICamera = true;  // when on, the manager's UI camera comes before the run's
     bool enablePerspective = true, createCameraIfMissing = true;
     std::string createdCameraName = "AvatarUICamera";
     float cameraFOV = 40;                                 // degrees from bottom to top
     Vec3 cameraPosition{0, 0, -500}, cameraEuler{12, 0, 0};
     Color cameraClearColor{0, 0, 0, 0};
-    LayerMask cameraCullingMask;                          // none: the camera's own
+    LayerMask cameraCullingMask;                          // without layers, the camera keeps its own
     bool autoAddTilt = true;
     float autoTiltMaxAngle = 10;                          // degrees
     Ref<::Camera> ownedCamera;

@@ -25,7 +25,7 @@ private:
     void OnUpgradeTileClicked(const std::string& upgradeId);
     void OnCarouselVisibilityChanged(bool visible);
     void UpdateActionButton();
-    EntitySelection* OpenSelection() const;               // whose list is open, or nullptr
+    EntitySelection* OpenSelection() const;               // the selection whose list is open, or nullptr
     void PlayButtonSound() const;
 
     Ref<Button> openSkinsButton, actionButton, selectedButton;
@@ -34,6 +34,6 @@ private:
     Ref<EntitySelection> characterSelection, petSelection;
     Ref<UpgradeGridController> upgradeGridController;
     Ref<PreviewController> previewController;
-    Ref<PurchaseDialogService> purchaseService;           // without: one of its own
+    Ref<PurchaseDialogService> purchaseService;           // without one, the screen makes its own
     bool _isClosing = false;
 };

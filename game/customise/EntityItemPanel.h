@@ -19,7 +19,7 @@ public:
     const EntityItemData& Data() const { return _entityData; }
     bool IsUnlocked() const { return _entityData.isUnlocked; }
 
-    int index = 0;                                        // in its list
+    int index = 0;                                        // the card's index in its list
     Event<int> OnClicked;
 
     void Awake() override;
@@ -33,11 +33,11 @@ protected:
     Ref<Text> nameText;
     Ref<PriceTag> priceText;
     Ref<GameObject> highlight, lockOverlay;
-    Ref<Button> selectButton;                             // without: its own
-    Ref<PreviewController> preview;                       // shows the animated figure; none: the icon stays
-    float centerAnimThreshold = 0.98f;                    // nearness from which a card counts as in the middle
+    Ref<Button> selectButton;                             // without one, it is the button on the same object
+    Ref<PreviewController> preview;                       // it shows the animated figure. Without it, the icon stays
+    float centerAnimThreshold = 0.98f;                    // a card counts as in the middle from this nearness on
     Color centerIconColor, edgeIconColor{0.7f, 0.7f, 0.7f, 1}, lockedTintColor{0.5f, 0.5f, 0.5f, 1};
-    bool iconInNativeSize = false;                        // as large as it is drawn, like the figure that takes its place
+    bool iconInNativeSize = false;                        // when on, the icon is as large as it is drawn, like the figure that takes its place
 
 private:
     void OnButtonClicked() { OnClicked(index); }

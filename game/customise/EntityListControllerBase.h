@@ -15,12 +15,12 @@ struct EntityItemData;
 class EntityListControllerBase : public Component {
 public:
     virtual int EntityCount() const = 0;
-    virtual EntityItemData GetEntity(int index) const = 0;   // as it stands now
+    virtual EntityItemData GetEntity(int index) const = 0;   // describes the entry as it stands now
 
-    void Build(int selected);                             // from scratch; raises no event
-    void Refresh();                                       // the same entries, whose state has changed
-    void SetSelected(int index);                          // the carousel stays where it is
-    void SetSelectedImmediate(int index);                 // it jumps there
+    void Build(int selected);                             // makes the list from scratch. Raises no event
+    void Refresh();                                       // updates entries whose state has changed
+    void SetSelected(int index);                          // leaves the carousel where it is
+    void SetSelectedImmediate(int index);                 // lets the carousel jump to the card
     void Prev() { Step(-1); }                             // wraps around at the ends
     void Next() { Step(1); }
     void ShowCarousel();
@@ -29,9 +29,9 @@ public:
 
     int SelectedIndex() const { return selectedIndex; }
     int Count() const { return EntityCount(); }
-    EntityItemPanel* PanelOf(int index) const;            // nullptr while it is out of view
+    EntityItemPanel* PanelOf(int index) const;            // the card of that index, or nullptr while it is out of view
 
-    Event<int> OnSelectionChanged;                        // by the player or by code
+    Event<int> OnSelectionChanged;                        // raised whether the player or code has changed it
     Event<int> OnPanelClicked;
     Event<> OnOpenCarouselRequested;
 
@@ -47,7 +47,7 @@ private:
     void HandlePreviewClicked() { OnOpenCarouselRequested(); }
     Routine Fade(float alpha, bool touchable);
 
-    Ref<CanvasGroup> canvasGroup;                         // fades the list; none: the container is switched on and off
+    Ref<CanvasGroup> canvasGroup;                         // it fades the list. Without it, the container is switched on and off
     float fadeDuration = 0.2f;
     Ref<GameObject> container;
     Ref<Template> panelPrefab;

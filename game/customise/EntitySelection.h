@@ -15,10 +15,10 @@ class SoundEventSO;
 class EntitySelection : public Component {
 public:
     void Initialize(PurchaseDialogService* purchaseService);
-    void Build();                                         // and closes the list
-    void ShowCarousel();                                  // with the one in use in the middle
+    void Build();                                         // also closes the list
+    void ShowCarousel();                                  // puts the one in use in the middle
     void HideCarousel();
-    void RefreshList();                                   // after a purchase or another change of the cards
+    void RefreshList();                                   // has to be called after a purchase or another change of the cards
     bool IsCarouselVisible() const { return _isCarouselVisible; }
     int SelectedIndex() const { return _selectedIndex; }  // the card in the middle, not always the one in use
 
@@ -28,23 +28,23 @@ public:
     virtual void Cheer() = 0;                             // plays the figure's happy animation
 
     Event<bool> OnCarouselVisibilityChanged;
-    Event<int> OnSelectionChanged;                        // another one is in use
+    Event<int> OnSelectionChanged;                        // raised when another one is in use
     Event<> OnActionStateChanged;
     void Describe(Fields& f);
 
 protected:
-    virtual int FindSelectedIndex() const = 0;            // the one in use
+    virtual int FindSelectedIndex() const = 0;            // finds the one that is in use
     virtual std::vector<Ref<SkinData>> SkinsAt(int index) const = 0;   // empty if the player doesn't own it
     virtual SkinData* WornAt(int index) const = 0;
-    virtual void OnEntityClicked(int index);              // a tap on its card, while the list is open
+    virtual void OnEntityClicked(int index);              // called when its card is tapped, while the list is open
 
     void RefreshSkins();
-    void ShowChoice();                                    // another one is in use: closes the list
+    void ShowChoice();                                    // shows that another one is in use, and closes the list
 
     Ref<EntityListControllerBase> listController;
     Ref<SkinListController> skinController;
     Ref<PreviewController> previewController;
-    Ref<SoundEventSO> selectionSound, chosenSound;        // played when he browses the list; when he chooses one
+    Ref<SoundEventSO> selectionSound, chosenSound;        // selectionSound: when he browses the list. chosenSound: when he chooses one
     Ref<PurchaseDialogService> _purchaseService;
     int _selectedIndex = 0;
 private:

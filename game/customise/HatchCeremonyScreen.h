@@ -15,7 +15,7 @@ class Text;
 struct HatchCeremonyArgs {
     Ref<const EggDefinitionSO> Egg;
     Ref<const PetData> Pet;
-    std::function<void()> OnComplete;                     // once, however the ceremony ends
+    std::function<void()> OnComplete;                     // called once, however the ceremony ends
 };
 
 class HatchCeremonyScreen final : public AnimatedUIScreen {
@@ -46,12 +46,12 @@ private:
     Ref<Button> collectButton;
     Ref<CanvasGroup> flashOverlay;
     Ref<GameObject> eggLight, shakeEffect, revealEffect, confettiParticles;   // each is switched on at its moment
-    std::vector<Ref<GameObject>> inColorOfRarity;         // including their children
+    std::vector<Ref<GameObject>> inColorOfRarity;         // these get the colour of the pet's rarity, including their children
     Ref<SoundEventSO> shakeSound, crackSound, revealSound;
 
     float shakePhaseDelay = 0.5f, flashDuration = 0.3f, revealDelay = 0.2f, petScaleRevealDuration = 0.4f;   // seconds of real time
-    float fallbackShakeDuration = 1.2f, fallbackShakeIntensity = 15;   // degrees. For an egg without a shake animation
-    float shakeZoom = 1.15f;                              // scale of the stage when it breaks
+    float fallbackShakeDuration = 1.2f, fallbackShakeIntensity = 15;   // seconds and degrees, for an egg without a shake animation
+    float shakeZoom = 1.15f;                              // the scale of the stage when the egg breaks
 
     HatchCeremonyArgs _args;
     Ref<const EggVisualsSO> _eggLook;

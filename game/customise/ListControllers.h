@@ -8,7 +8,7 @@ class SkinData;
 
 class AvatarListController final : public EntityListControllerBase {
 public:
-    static std::vector<CharacterData*> Characters();      // all of them, in their order
+    static std::vector<CharacterData*> Characters();      // all characters in the order of the catalogue
     int EntityCount() const override;
     EntityItemData GetEntity(int index) const override;
 };
@@ -16,7 +16,7 @@ public:
 class PetListController final : public EntityListControllerBase {
 public:
     int EntityCount() const override;
-    EntityItemData GetEntity(int index) const override;   // of the pet, or of its egg while the player hasn't got it
+    EntityItemData GetEntity(int index) const override;   // describes the pet, or its egg while the player hasn't got it
 };
 
 // A tap puts a skin on. One that has a price is bought first.
@@ -24,7 +24,7 @@ class SkinListController final : public EntityListControllerBase {
 public:
     void Initialize(PurchaseDialogService* purchaseService);
     void Build(std::vector<Ref<SkinData>> skins, const SkinData* worn);
-    Event<> OnWorn;                                       // the player has put on another one
+    Event<> OnWorn;                                       // raised when the player has put on another skin
 
     int EntityCount() const override { return int(_skins.size()); }
     EntityItemData GetEntity(int index) const override;

@@ -3,7 +3,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
-static constexpr float BackgroundShade = 0.5f, BackgroundAlpha = 0.7f;   // of the rarity's colour
+static constexpr float BackgroundShade = 0.5f, BackgroundAlpha = 0.7f;   // factors for the rarity's colour
 
 COMPONENT(PetItemPanel)
 void PetItemPanel::Describe(Fields& f) {

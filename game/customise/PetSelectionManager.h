@@ -21,10 +21,10 @@ private:
     void SelectPet(PetData* pet);
     void SelectEgg(PetData* pet);
     void TryHatchEgg(PetData* pet);
-    void Hatch(PetData* pet);                             // pays for it and shows the ceremony
+    void Hatch(PetData* pet);                             // pays for the pet and shows the ceremony
     void OnEvolveButtonClicked(int index);
     void ShowEvolved(int index);
 
     Ref<SoundEventSO> evolvedSound;
-    Ref<Template> evolvedEffect;                          // on its card
+    Ref<Template> evolvedEffect;                          // it appears on the card of a pet that has evolved
 };

@@ -10,7 +10,7 @@ public:
     void Build();
     void Show() { SetVisible(true); }
     void Hide() { SetVisible(false); }
-    Event<const std::string&> OnUpgradeTileClicked;       // the upgrade's id
+    Event<const std::string&> OnUpgradeTileClicked;       // passes the upgrade's id
 
     void OnEnable() override;
     void OnDisable() override { _heard.Clear(); }
@@ -22,7 +22,7 @@ private:
 
     Ref<GameObject> upgradeGridContainer;
     Ref<Template> upgradeItemPrefab;
-    Ref<Template> gainEffect;                             // on the tile of the bought upgrade; its text says what the new level brings
+    Ref<Template> gainEffect;                             // it appears on the tile of the bought upgrade. Its text says what the new level brings
     Ref<CanvasGroup> panelCanvasGroup;
     Subscriptions _heard;
 };
