@@ -5,10 +5,11 @@
 class CornerTaps {
 public:
     explicit CornerTaps(Align corner) : _corner(corner) {}
-    // True on the last of `needed` taps that are at most resetTime seconds apart. zoneSize: of the corner, as a fraction of the screen.
+    // Returns true on the last of `needed` taps that are at most resetTime seconds apart. zoneSize is the size of the corner, as a
+    // part of the screen.
     bool Done(float zoneSize, int needed, float resetTime);
 private:
     Align _corner;
     int _tapCount = 0;
-    double _lastTapTime = 0;                              // real time
+    double _lastTapTime = 0;                              // a time of the real clock
 };

@@ -12,9 +12,9 @@ struct DebugActions {
     static void AddGems(int amount);
     static void SetCoins(int amount);
     static void SetGems(int amount);
-    static void UnlockAll();                              // characters, pets, their skins, and levels
+    static void UnlockAll();                              // unlocks characters, pets, their skins, and levels
     static void ResetProgress();
-    static void DeleteSave();                             // here and in the cloud
+    static void DeleteSave();                             // deletes it here and in the cloud
     static void SetGodMode(bool on);
     static void AddFragments(int amount);
     static std::string TryFragmentUnlock();               // returns the result as a text
@@ -30,7 +30,7 @@ struct DebugActions {
     static void ActivateShield(float duration);
     static void ActivateDoubleJump();
     static void ActivateAutoMode();
-    static void SetGameMode(GameMode mode);               // of this run, and of the next one
+    static void SetGameMode(GameMode mode);               // changes the mode of this run, and of the next one
     static GameMode GetCurrentGameMode();
 
     // ---- ads and messages ----

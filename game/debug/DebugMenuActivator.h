@@ -20,7 +20,7 @@ private:
     void ApplyDebugPause();
     void ReleaseDebugPause();
 
-    float tapZoneSize = 0.1f;                             // of the corner, as a fraction of the screen
+    float tapZoneSize = 0.1f;                             // the size of the corner, as a part of the screen
     int tapCountToActivate = 5;
     float tapResetTime = 2;                               // seconds without a tap after which the count restarts
     Ref<Template> debugScreenPrefab;
@@ -28,5 +28,5 @@ private:
     CornerTaps _taps{Align::TopRight};
     Ref<DebugScreenDynamic> _menu;                        // belongs to the scene, and may be destroyed with it
     bool _holdsPause = false, _runWasPaused = false;
-    std::optional<float> _previousTimeScale;              // when there was no time manager to ask for a pause
+    std::optional<float> _previousTimeScale;              // it is set when there was no time manager to ask for a pause
 };

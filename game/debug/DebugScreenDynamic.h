@@ -20,12 +20,12 @@ class TextInput;
 class TimedPowerUpBaseSO;
 class UIScreenTypeSO;
 
-enum class DebugContext { Gameplay, Menu };               // opened during a run or outside of one
+enum class DebugContext { Gameplay, Menu };               // it says whether the menu was opened during a run or outside of one
 
 class DebugScreenDynamic final : public Component {
 public:
     DebugContext Context() const { return _context; }
-    void SetContext(DebugContext context) { _context = context; }   // before its first frame
+    void SetContext(DebugContext context) { _context = context; }   // has to be called before its first frame
     Event<> OnClosed;
 
     void TogglePanel();
@@ -49,7 +49,7 @@ public:
     void RenderDebugField(const std::string& label, const Field& field, const void* value, std::function<void(const void*)> setValue);
     void RenderDebugObjectFields(const void* target, const TypeInfo& type);   // writes overrides, and leaves the target alone
 
-    static std::optional<int> ParseWhole(const std::string& typed);   // none: not a whole number
+    static std::optional<int> ParseWhole(const std::string& typed);   // returns nothing if it isn't a whole number
 
     void Start() override;
     void Update() override;
@@ -68,12 +68,12 @@ private:
     void UpdateLogText();
     void ClearLogs();
     void ResetDebugParameters();
-    void ExportSettings();                                // to debug_settings.json, and back
+    void ExportSettings();                                // these two use debug_settings.json
     void ImportSettings();
-    void ExportLogs();                                    // to debug_logs.txt
+    void ExportLogs();                                    // writes them to debug_logs.txt
     void SafeCall(const std::function<void()>& action);
-    void Do(const std::function<void()>& action);         // logs exceptions, and updates the info text
-    GameObject* AddRow(const Template* prefab, const std::string& name, float height = 0);   // 0: as the template has it
+    void Do(const std::function<void()>& action);         // logs exceptions of the action, and updates the info text
+    GameObject* AddRow(const Template* prefab, const std::string& name, float height = 0);   // with a height of 0, the row is as high as in the template
     Text* AddText(const Template* prefab, const std::string& text);
 
     // ---- the tabs ----
@@ -115,6 +115,6 @@ private:
     struct LiveText { Ref<Text> text; std::string (*say)(); };
     std::vector<LiveText> _liveTexts;
     RoutineHandle _seeThrough;
-    float _untilLiveTexts = 0;                            // seconds
-    std::deque<std::string> logs;                         // the newest last
+    float _untilLiveTexts = 0;                            // seconds until they are updated
+    std::deque<std::string> logs;                         // the newest line comes last
 };

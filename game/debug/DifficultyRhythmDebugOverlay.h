@@ -19,11 +19,11 @@ public:
     void SetVisible(bool visible);
     void Toggle() { SetVisible(!IsVisible()); }
     void ToggleDetailMode();
-    static LevelGenerator* GetLevelGenerator();           // of the run, or nullptr
+    static LevelGenerator* GetLevelGenerator();           // the run's generator, or nullptr
 
     bool startVisible = false;
     bool enableCornerTapToggle = true;                    // off: taps do nothing at all
-    float tapZoneSize = 0.1f;                             // as a fraction of the screen
+    float tapZoneSize = 0.1f;                             // the size of the corners, as a part of the screen
     int tapCountToToggle = 3;
     float tapResetTime = 1.5f;                            // seconds after which the count of taps restarts, for both corners
     bool enableDetailModeCornerTapToggle = true;
@@ -31,7 +31,7 @@ public:
     int tapCountToToggleDetailMode = 2;
 
     Vec2 compactPanelSize{760, 430}, fullPanelSize{840, 680};
-    Vec2 panelOffset{18, -18};                            // from the upper left corner
+    Vec2 panelOffset{18, -18};                            // counted from the upper left corner
     float compactFontSize = 28, fullFontSize = 24;
     Color panelColor{0, 0, 0, 0.62f}, textColor{0.85f, 1, 0.85f, 1};
     Color accentColor{1, 0.92f, 0.3f, 1}, warningColor{1, 0.45f, 0.45f, 1}, goodColor{0.55f, 1, 0.7f, 1};

@@ -11,5 +11,5 @@ struct DifficultyTexts {
     static std::string Difficulty();
     static std::string Rhythm();
     static std::string Generator();
-    static LevelGenerator* GetLevelGenerator();           // of this run, or nullptr
+    static LevelGenerator* GetLevelGenerator();           // the run's generator, or nullptr
 };

@@ -9,7 +9,7 @@
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
 
-static constexpr float LongestWait = 3;                   // seconds, of the bar
+static constexpr float LongestWait = 3;                   // the seconds that fill the bar
 
 COMPONENT(FallOutDetectorDebugGUI)
 void FallOutDetectorDebugGUI::Describe(Fields& f) {

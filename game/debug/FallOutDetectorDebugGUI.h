@@ -22,5 +22,5 @@ private:
     Color safeColor{0.2f, 0.9f, 0.2f, 1}, warningColor{1, 0.9f, 0.2f, 1}, dangerColor{1, 0.3f, 0.3f, 1}, coolingColor{0.7f, 0.7f, 0.7f, 1};
     Ref<GameObject> panel, waitingBar;
     Ref<Image> waitingFill;
-    Ref<Text> labels, values, report;                     // labels and values: line by line beside each other
+    Ref<Text> labels, values, report;                     // the lines of `values` stand beside those of `labels`
 };

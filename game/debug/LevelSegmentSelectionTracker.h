@@ -6,7 +6,7 @@ enum class SelectionType { None, SpawnPoint, Platform, Gap };
 
 struct LevelSegmentSelectionTracker {
     static inline SelectionType CurrentType = SelectionType::None;
-    static inline Ref<GameObject> SelectedObject;         // to which it belongs
+    static inline Ref<GameObject> SelectedObject;         // the object to which the selected thing belongs
     static inline int SelectedIndex = -1;
 
     static void SetSelection(SelectionType type, GameObject* object, int index) {

@@ -12,10 +12,10 @@ public:
     void Describe(Fields& f);
 private:
     std::string screenshotKey = "F12";
-    int superSize = 2;                                    // times the screen's width and height
+    int superSize = 2;                                    // a factor for the screen's width and height
     bool showNotification = true;
     std::string folderName = "Screenshots", filePrefix = "Bitsprint";
 
-    int _screenshotCount = 0;                             // continues after the existing pictures
+    int _screenshotCount = 0;                             // it continues after the existing pictures
     std::string _savePath;
 };

@@ -14,22 +14,22 @@ ENUM(SpawnMode, SinglePrefab, Sequence)
 class SegmentSandbox final : public Component {
 public:
     SpawnMode spawnMode = SpawnMode::SinglePrefab;
-    Ref<Template> segmentPrefab;                          // SinglePrefab,
-    int segmentCount = 1;                                 // so many times
-    Ref<SegmentSequenceSO> sequenceSO;                    // Sequence
-    Ref<SegmentThemeSO> theme;                            // none: that of each segment
-    bool autoFrameCamera = true;                          // shows all whenever they are placed
+    Ref<Template> segmentPrefab;                          // this segment is shown in the mode SinglePrefab
+    int segmentCount = 1;                                 // the number of copies of segmentPrefab
+    Ref<SegmentSequenceSO> sequenceSO;                    // this sequence is shown in the mode Sequence
+    Ref<SegmentThemeSO> theme;                            // without one, each segment keeps its own
+    bool autoFrameCamera = true;                          // shows all segments whenever they are placed
     float cameraPadding = 2;                              // units around what is shown
-    bool enableCameraPan = true;                          // off: no key and no mouse does anything
-    float panSpeed = 10, zoomSpeed = 5;                   // units per second; zoom per step of the wheel
-    float timeScale = 1;                                  // of the game, as long as the sandbox stands
+    bool enableCameraPan = true;                          // when off, no key and no mouse does anything
+    float panSpeed = 10, zoomSpeed = 5;                   // panSpeed is in units per second, zoomSpeed counts for each step of the wheel
+    float timeScale = 1;                                  // the game has this time scale as long as the sandbox stands
     bool verboseLog = false;
-    Ref<GameObject> shooterTarget;                        // what shooters aim at; none: a point near the start is made
+    Ref<GameObject> shooterTarget;                        // shooters aim at it. Without one, a point near the start is made
     Vec2 generatedShooterTargetOffset{-4, 2};
 
     void SpawnSegments();
     void ClearSegments();
-    void FrameCamera();                                   // on all segments
+    void FrameCamera();                                   // shows all segments
     void FocusSegment(int index);
 
     void Start() override;
@@ -41,11 +41,11 @@ private:
     // ---- placing ----
     void SpawnSinglePrefab();
     void SpawnSequence();
-    LevelSegment* SpawnOneSegment(const Template* prefab, float& xOffset, int index);   // nullptr: it isn't a segment
+    LevelSegment* SpawnOneSegment(const Template* prefab, float& xOffset, int index);   // returns nullptr if the template is no segment
     Vec3 GetNextSpawnPosition(const LevelSegment& segment, float xOffset) const;
-    bool FitsBehindTheLast() const;                       // whether the last segment may follow the one before it, by their tags
+    bool FitsBehindTheLast() const;                       // tells whether the last segment may follow the one before it, by their tags
     void EnsureShooterTarget();
-    void InjectShooterTarget(GameObject* spawned);        // into all shooters in it
+    void InjectShooterTarget(GameObject* spawned);        // sets the target of all shooters in the object
     void HandleObjectSpawned(GameObject* spawned);
     void LogSegmentInfo(const LevelSegment& segment, int index) const;
 
@@ -57,10 +57,10 @@ private:
 
     std::vector<Ref<LevelSegment>> _spawnedSegments;
     Ref<Camera> _cam;
-    bool _wasOrthographic = false;                        // the game's camera, before the sandbox used it
+    bool _wasOrthographic = false;                        // how the game's camera was before the sandbox used it
     Ref<GameObject> _generatedShooterTarget;
     float _currentZoom = 0;                               // half of the height that is seen
-    int _focusedSegmentIndex = -1;                        // none: -1
+    int _focusedSegmentIndex = -1;                        // -1 if none is in focus
     Vec2 _lastMouse;
 };
 

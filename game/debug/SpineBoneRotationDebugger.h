@@ -8,16 +8,16 @@ ENUM(RotationMode, Continuous, Absolute)
 
 class SpineBoneRotationDebugger final : public Component {
 public:
-    Ref<SkeletonPlayer> skeletonAnimation;                // none: the first one found on this object or below
+    Ref<SkeletonPlayer> skeletonAnimation;                // without one, it is the first one found on this object or below
     std::string boneName = "gun";
-    int parentDepth = 0;                                  // turns not this bone but the one so many levels above it
+    int parentDepth = 0;                                  // turns the bone that is so many levels above the named one
     RotationMode rotationMode = RotationMode::Continuous;
-    float rotationSpeedDegPerSec = 180;                   // Continuous
-    float absoluteRotationDeg = 0;                        // Absolute: relative to its parent
-    bool useWorldLikeVisualDirection = true;              // the other way round on a mirrored object, so that it looks the same
+    float rotationSpeedDegPerSec = 180;                   // only for the mode Continuous
+    float absoluteRotationDeg = 0;                        // only for the mode Absolute. It is relative to the bone's parent
+    bool useWorldLikeVisualDirection = true;              // on a mirrored object, turns the other way round, so that it looks the same
     bool useUnscaledTime = true;                          // goes on while the game is paused
     bool logDiagnostics = true;
-    float logIntervalSeconds = 1;                         // real time; 0: logs only which bone it found
+    float logIntervalSeconds = 1;                         // real time. With 0, only the bone that was found is logged
 
     void Awake() override;
     void OnEnable() override;
@@ -26,14 +26,14 @@ public:
     void Describe(Fields& f);
 
 private:
-    bool TryInitializeBone();                             // whether there is a bone to turn
+    bool TryInitializeBone();                             // returns whether there is a bone to turn
     void HandleAnimationRebuild() { TryInitializeBone(); }   // the previous bone no longer exists
     void HandleUpdateLocal();
     void LogStatus() const;
     void Complain(bool& logged, const std::string& what) const;
 
     Ref<Bone> _targetBone;
-    bool _missingReferenceLogged = false, _missingBoneLogged = false;   // logged once each time it is enabled
+    bool _missingReferenceLogged = false, _missingBoneLogged = false;   // each is logged once after the component was enabled
     double _nextLogTime = 0;
     Subscriptions _heard;
 };
