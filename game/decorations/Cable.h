@@ -8,15 +8,15 @@ class Cable final : public Component {
 public:
     CableEndpointMode endpointMode = CableEndpointMode::Transforms;
     Ref<GameObject> startTransform, endTransform;
-    Vec2 startWorldPoint, endWorldPoint;                  // also in place of an end whose object is missing
-    int segments = 32;                                    // points along it
-    float tension = 2;                                    // more tension, less sag
-    float sagMultiplier = 0.35f, sagOffset = 0;           // per unit of distance between the ends; constant
-    float followSmoothing = 0;                            // how fast it follows ends that move; 0: at once
+    Vec2 startWorldPoint, endWorldPoint;                  // these also take the place of an end whose object is missing
+    int segments = 32;                                    // the number of points along the cable
+    float tension = 2;                                    // the higher it is, the less the cable sags
+    float sagMultiplier = 0.35f, sagOffset = 0;           // sagMultiplier counts for each unit between the ends, sagOffset is constant
+    float followSmoothing = 0;                            // how fast it follows ends that move. With 0, it does so at once
     float width = 0.08f;
     Ref<Material> material;
-    Ref<Texture> texture;                                 // set on `material`
-    float textureTilingPerUnit = 1;                       // the same for all that share the material
+    Ref<Texture> texture;                                 // replaces the texture of `material`
+    float textureTilingPerUnit = 1;                       // all cables that share the material have the same value
     SortingLayer sortingLayerId;
     int sortingOrder = 0;
 

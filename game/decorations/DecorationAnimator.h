@@ -7,7 +7,7 @@ class SoundEventSO;
 
 class DecorationAnimator final : public ObstacleBase {
 public:
-    Ref<Animator> animator;                               // none: the one on the same object
+    Ref<Animator> animator;                               // without one, it is the animator on the same object
     bool playAnimationOnHit = true;
     std::string animationClip;                            // the state of the animator that is played
     bool playParticlesOnHit = false;

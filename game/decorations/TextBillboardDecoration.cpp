@@ -2,7 +2,7 @@
 
 namespace {
 constexpr float Smallest = 0.01f, SmallestLetters = 0.1f;
-constexpr Vec2 TextShare{0.8f, 0.64f};                    // of the frame
+constexpr Vec2 TextShare{0.8f, 0.64f};                    // the part of the frame that the text may fill
 
 Vec2 WorldToLocal(Vec2 size, const GameObject& object) {
     Vec3 scale = object.WorldScale();

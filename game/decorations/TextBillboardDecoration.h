@@ -7,11 +7,11 @@
 
 class TextBillboardDecoration final : public DecorationItem, public ISign {
 public:
-    Ref<GameObject> frameObject;                          // none: its own picture is the frame
+    Ref<GameObject> frameObject;                          // without one, the object's own picture is the frame
     Ref<WorldText> textObject;
-    std::string content;                                  // or the key of a text
-    Color color;                                          // of text and frame
-    Vec2 size{10, 4};                                     // of the frame
+    std::string content;                                  // the text, or the key of one
+    Color color;                                          // the colour of text and frame
+    Vec2 size{10, 4};                                     // the size of the frame
 
     void SetContent(std::string text) override;
     void SetColor(Color c) override;
