@@ -7,12 +7,12 @@ class CurrencyTypeSO;
 class PlaceableItemSO;
 class UpgradeDefinitionSO;
 
-RewardKind RewardKindOf(const CurrencyTypeSO* currency);   // coins, gems or a fragment; None for any other
+RewardKind RewardKindOf(const CurrencyTypeSO* currency);   // coins, gems or a fragment. Any other currency gives None
 
-class BaseRewardConfigSO : public Asset, public IRewardSource {   // EnumerateRewards: as the reward of an ad or achievement
+class BaseRewardConfigSO : public Asset, public IRewardSource {   // EnumerateRewards lists what an ad or achievement pays
 public:
-    virtual RewardKind Kind() const = 0;                  // None for several rewards or an unknown currency
-    virtual std::vector<GrantedReward> Enumerate(const std::string& productId) const = 0;   // as the reward of a product
+    virtual RewardKind Kind() const = 0;                  // None stands for several rewards, or an unknown currency
+    virtual std::vector<GrantedReward> Enumerate(const std::string& productId) const = 0;   // lists what a product pays
     virtual void Normalize() {}                           // raises authored amounts to 1
 };
 

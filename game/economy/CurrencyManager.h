@@ -11,7 +11,7 @@ struct CurrencyEntry;
 
 class CurrencyManager : public Thing {
 public:
-    static inline Ref<CurrencyManager> OfPlayer;          // none before there is a profile
+    static inline Ref<CurrencyManager> OfPlayer;          // empty before there is a profile
     CurrencyManager();
 
     int Coins() const { return GetCurrency("coin"); }
@@ -26,20 +26,20 @@ public:
     void SetCurrency(const CurrencyTypeSO* type, int value);
     void AddCurrency(std::string_view id, int amount);
     void AddCurrency(const CurrencyTypeSO* type, int amount);
-    bool TrySpend(std::string_view id, int amount);       // false, and nothing changes, when there isn't enough
+    bool TrySpend(std::string_view id, int amount);       // returns false, and changes nothing, if there isn't enough
     bool TrySpend(const CurrencyTypeSO* type, int amount);
     void AddCoins(int value) { AddCurrency("coin", value); }
     void AddGems(int value) { AddCurrency("gem", value); }
     void SetCoins(int value) { SetCurrency("coin", value); }
     void SetGems(int value) { SetCurrency("gem", value); }
 
-    Event<const std::string&, int> OnCurrencyChanged;     // id, new amount
-    Event<const std::string&, int> OnCurrencyCollected;   // id, amount added
+    Event<const std::string&, int> OnCurrencyChanged;     // passes the id and the new amount
+    Event<const std::string&, int> OnCurrencyCollected;   // passes the id and the amount that was added
 
     // ---- without announcing anything ----
     void Reset();
     void Reset(int coins, int gems);
-    void LoadFromEntries(const std::vector<CurrencyEntry>& entries);   // other currencies keep their amounts
+    void LoadFromEntries(const std::vector<CurrencyEntry>& entries);   // currencies without an entry keep their amounts
     std::vector<CurrencyEntry> GetAllCurrencyEntries() const;
 
     using Amounts = std::map<std::string, int, IgnoreCase>;

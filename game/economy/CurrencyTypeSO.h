@@ -7,11 +7,11 @@ class IRun;
 
 class CurrencyTypeSO : public Asset {
 public:
-    std::string id;                                       // used by wallets, prices and rewards
+    std::string id;                                       // wallets, prices and rewards use this id
     std::string localizationKey;
     Ref<Sprite> icon;
-    std::string tmpIconTag;                               // name of its picture inside texts
-    int amount = 1;                                       // of one pickup
+    std::string tmpIconTag;                               // the name of the currency's picture inside texts
+    int amount = 1;                                       // the amount of one pickup
     Ref<Template> worldPrefab;                            // the pickup that bursts out of a treasure chest
     Ref<SoundEventSO> collectSoundEvent;
 
@@ -19,7 +19,7 @@ public:
     void Describe(Fields& f);
 };
 
-// Goes to the run, times the coin multiplier of the active modifiers.
+// Coins go to the run, and are multiplied by the coin factor of the active modifiers.
 class CoinTypeSO : public CurrencyTypeSO {
 public:
     void ApplyCurrency(IRun& run, int amount) override;

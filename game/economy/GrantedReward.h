@@ -14,8 +14,8 @@ constexpr const char* IdOf(RewardKind kind) {
 struct GrantedReward {
     RewardKind kind = RewardKind::None;
     int amount = 0;
-    std::string SourceId;                                 // the product or ad placement that gave it
-    std::string ItemId;                                   // of the fragment, placeable or upgrade
+    std::string SourceId;                                 // the product or ad placement that gave the reward
+    std::string ItemId;                                   // the id of the fragment, placeable or upgrade
 
     std::string GetId() const {                           // for logs: the first that isn't blank
         for (const std::string& id : {std::string(IdOf(kind)), ItemId, SourceId}) if (!Trim(id).empty()) return id;

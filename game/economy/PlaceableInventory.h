@@ -9,8 +9,8 @@ struct PlaceableEntry;
 
 class PlaceableInventory : public Thing {
 public:
-    static inline Ref<PlaceableInventory> OfPlayer;       // none before there is a profile
-    using Counts = std::map<std::string, int, IgnoreCase>;   // without entries of 0
+    static inline Ref<PlaceableInventory> OfPlayer;       // empty before there is a profile
+    using Counts = std::map<std::string, int, IgnoreCase>;   // it has no entries of 0
 
     int GetCount(std::string_view placeableId) const;
     int GetCount(const PlaceableItemSO* item) const;
@@ -22,7 +22,7 @@ public:
     void Add(std::string_view placeableId, int amount = 1);
     void Add(const PlaceableItemSO* item, int amount = 1);
     void Set(std::string_view placeableId, int amount);
-    bool TryUse(std::string_view placeableId);            // takes one away; false when there is none
+    bool TryUse(std::string_view placeableId);            // takes one away, or returns false if there is none
     bool TryUse(const PlaceableItemSO* item);
 
     Event<const std::string&, int, int> OnPlaceableChanged;   // id, new count, change

@@ -5,10 +5,10 @@
 
 class PlaceableItemSO final : public Asset {
 public:
-    std::string itemId;                                   // key in the inventory
+    std::string itemId;                                   // the key in the inventory
     Ref<Template> prefab;
     Ref<Sprite> icon;
-    Color previewTint{1, 1, 1, 0.5f};                     // while it is being placed
+    Color previewTint{1, 1, 1, 0.5f};                     // the colour while the item is being placed
     std::string nameKey;
 
     const std::string& Id() const { return itemId; }
@@ -23,7 +23,7 @@ public:
     std::vector<Ref<PlaceableItemSO>> items;
     PlaceableItemSO* GetById(std::string_view itemId) const;   // nullptr when there is none
     bool Contains(std::string_view itemId) const { return GetById(itemId); }
-    std::vector<PlaceableItemSO*> GetAll() const;         // in their order, without missing ones
+    std::vector<PlaceableItemSO*> GetAll() const;         // all items in the order of the list, without missing ones
     void OnValidate() override;
     void Describe(Fields& f);
 };

@@ -11,7 +11,7 @@ struct Price {
     const std::string& CurrencyId() const;
     bool IsGems() const { return dynamic_cast<GemTypeSO*>(currency.get()); }
     Sprite* CurrencyIcon() const { return currency ? currency->icon.get() : nullptr; }
-    std::string GetFormattedPrice() const;                // with the currency's picture
+    std::string GetFormattedPrice() const;                // starts with the currency's picture
 
     int GetPlayerCurrencyAmount() const;
     bool CanAfford() const;

@@ -15,12 +15,12 @@ struct GrantSummary {
 
     int TotalForKind(std::string_view key) const;         // 0 when there is none
     int TotalForKind(RewardKind kind) const { return TotalForKind(IdOf(kind)); }
-    std::map<std::string, int, IgnoreCase> GetDetailsForKind(RewardKind kind) const;   // by item id
+    std::map<std::string, int, IgnoreCase> GetDetailsForKind(RewardKind kind) const;   // the totals by item id
     void Add(const std::string& key, int amount);
     std::string ToString() const;
 };
 
 struct RewardGrantService {
     static GrantSummary Grant(const std::vector<GrantedReward>& rewards);
-    static int Owned(const GrantedReward& reward);        // how much of it the player has; if a grant doesn't change this, it was refused
+    static int Owned(const GrantedReward& reward);        // how much of a reward's kind the player has. If a grant doesn't change this, it was refused
 };

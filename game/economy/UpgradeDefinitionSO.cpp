@@ -7,7 +7,7 @@ ASSET(UpgradeCatalogSO)
 void UpgradeDefinitionSO::Describe(Fields& f) { FIELDS(upgradeId, maxLevel, maxEffect, scalingCurve, effectKey); }
 void UpgradeCatalogSO::Describe(Fields& f) { FIELDS(items); }
 
-static constexpr int LevelsOfUnlimited = 10;              // over which an endless upgrade spreads its effect
+static constexpr int LevelsOfUnlimited = 10;              // the number of levels over which an endless upgrade spreads its effect
 static int EffectiveLevels(const UpgradeDefinitionSO& upgrade) { return upgrade.IsUnlimited() ? LevelsOfUnlimited : upgrade.maxLevel; }
 
 std::string UpgradeDefinitionSO::Normalize(std::string_view id) { return ToLower(Trim(id)); }

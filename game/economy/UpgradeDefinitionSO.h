@@ -7,13 +7,13 @@ class UpgradeDefinitionSO final : public Asset {
 public:
     std::string upgradeId;
     int maxLevel = 0;                                     // 0: unlimited
-    float maxEffect = 1;                                  // at the highest level; of an endless one, at level 10
+    float maxEffect = 1;                                  // the effect at the highest level. For an endless upgrade, it is the effect at level 10
     Curve scalingCurve = Curve::Linear();                 // from level to effect, both as 0 to 1
-    std::string effectKey;                                // key of the text for its effect, such as "+{0:P0} coins"
+    std::string effectKey;                                // the key of the text that names the effect, such as "+{0:P0} coins"
 
     bool IsUnlimited() const { return maxLevel <= 0; }
     float EffectPerLevel() const;
-    float GetEffectValue(int level) const;                // along the curve
+    float GetEffectValue(int level) const;                // the effect of that level on the curve
     float GetMultiplier(int level) const { return 1 + GetEffectValue(level); }
 
     std::string EffectInWords(int levels) const;          // what so many levels bring: "+40% coins"; empty without a text
@@ -30,7 +30,7 @@ public:
     UpgradeDefinitionSO* GetById(std::string_view upgradeId) const;   // nullptr when there is none
     UpgradeDefinitionSO* GetByIndex(int index) const;
     int GetIndex(std::string_view upgradeId) const;       // -1 when there is none
-    std::vector<UpgradeDefinitionSO*> Items() const;      // without missing ones
+    std::vector<UpgradeDefinitionSO*> Items() const;      // all upgrades without missing ones
     std::vector<UpgradeDefinitionSO*> GetCapped() const;
     std::vector<UpgradeDefinitionSO*> GetUnlimited() const;
     int Count() const { return int(items.size()); }       // missing ones included

@@ -24,7 +24,7 @@ class IUpgradeRule {
 public:
     virtual ~IUpgradeRule() = default;
     virtual int Priority() const = 0;
-    virtual bool BeforeAdd(const std::string& /*upgradeId*/, int& /*levels*/) { return true; }   // false refuses
+    virtual bool BeforeAdd(const std::string& /*upgradeId*/, int& /*levels*/) { return true; }   // returns false to refuse the levels
     virtual void AfterAdd(const std::string& /*upgradeId*/, int /*newLevel*/) {}
     virtual float ModifyEffect(std::string_view /*upgradeId*/, float baseEffect) { return baseEffect; }
 };
@@ -38,7 +38,7 @@ public:
 
     // ---- levels ----
     int GetLevel(std::string_view upgradeId) const;
-    int GetEffectiveLevel(std::string_view upgradeId) const;   // at most the highest one, which a profile may exceed
+    int GetEffectiveLevel(std::string_view upgradeId) const;   // it is limited to the highest level, which a profile may exceed
     bool HasUpgrade(std::string_view upgradeId) const { return GetLevel(upgradeId) > 0; }
     int GetMaxLevel(std::string_view upgradeId) const;    // 0: no limit
     bool IsMaxLevel(std::string_view upgradeId) const;
@@ -49,16 +49,16 @@ public:
     bool AddUpgrade(std::string_view upgradeId, int levels = 1) { std::string reason; return TryAddUpgrade(upgradeId, levels, reason); }
     bool TryAddUpgrade(std::string_view upgradeId, int levels, std::string& reason);
     void AddFragmentSpawnChanceUpgrade(std::string_view fragmentItemId, int levels);
-    void SetLevel(std::string_view upgradeId, int level); // also beyond the highest one
+    void SetLevel(std::string_view upgradeId, int level); // may exceed the highest level
     void ResetUpgrade(std::string_view upgradeId) { SetLevel(upgradeId, 0); }
     void ResetUpgrades();
     Event<const std::string&, int, int> OnUpgradeChanged; // id, new level, how many were added
     Event<> OnUpgradesReset;
 
-    // ---- effects. `defaultEffect`: per level, for an upgrade without a definition ----
+    // ---- effects. `defaultEffect` is the effect of one level, for an upgrade without a definition ----
     float GetEffectPerLevel(std::string_view upgradeId, float defaultEffect = 0.1f) const;
     float GetUpgradeMultiplier(std::string_view upgradeId, float defaultEffect = 0.1f) const;
-    float GetModifiedEffect(std::string_view upgradeId, float baseEffect) const;   // after applying the rules
+    float GetModifiedEffect(std::string_view upgradeId, float baseEffect) const;   // applies the rules to an effect
     float GetGenericSpawnChanceMultiplier(std::string_view upgradeId, float perLevel = 0.05f) const;
     float GetPowerUpSpawnMultiplier() const { return GetGenericSpawnChanceMultiplier(UpgradeIds::PowerUpSpawn, GetEffectPerLevel(UpgradeIds::PowerUpSpawn, 0.05f)); }
     float GetSuperCoinSpawnMultiplier() const { return GetGenericSpawnChanceMultiplier(UpgradeIds::SuperCoinSpawn); }
@@ -73,7 +73,7 @@ public:
     void InitializeFromCatalog(GameContentCatalogSO* catalog);
     UpgradeDefinitionSO* GetDefinition(std::string_view upgradeId) const;   // nullptr when there is none
     std::vector<UpgradeDefinitionSO*> GetAllDefinitions() const;
-    std::vector<UpgradeDefinitionSO*> GetActiveDefinitions() const;   // of which the player has a level
+    std::vector<UpgradeDefinitionSO*> GetActiveDefinitions() const;   // definitions of the upgrades that the player has
 
     // ---- for the profile, without raising events ----
     void ApplyUpgradeLevelEntries(const std::vector<UpgradeLevelEntry>& entries);
@@ -82,7 +82,7 @@ public:
 
     void Awake() override;
 private:
-    std::map<std::string, int, IgnoreCase> _levels;       // by normalised id
+    std::map<std::string, int, IgnoreCase> _levels;       // the keys are normalised ids
     std::vector<std::shared_ptr<IUpgradeRule>> _rules;
     Ref<GameContentCatalogSO> _catalog;
 };
