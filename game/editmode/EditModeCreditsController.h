@@ -10,7 +10,7 @@ class PlaceableCatalogSO;
 class EditModeCreditsController : public Thing {
 public:
     EditModeCreditsController();
-    Event<const std::string&, int> OnChanged;             // an item, and how many are left; no item: something was placed
+    Event<const std::string&, int> OnChanged;             // passes an item and how many are left. Without an item, something was placed
 
     int GetCredits(const std::string& placementId) const;
     int GetTotalCredits(const std::string& placementId) const { return GetCredits(placementId); }
@@ -21,13 +21,13 @@ public:
     void AddCredits(const std::string& placementId, int amount);
     void AddCredits(int amount);                          // deprecated: only logs a warning
     bool CanUse(const std::string& placementId) const { return placementId.empty() || GetCredits(placementId) > 0; }
-    bool TryConsume(const std::string& placementId, int amount, bool consumeOnPlace = true);   // off: only asks whether there are enough
+    bool TryConsume(const std::string& placementId, int amount, bool consumeOnPlace = true);   // without consumeOnPlace, it only says whether there are enough
     void ConsumeForTimeout(const std::string& placementId) { if (!placementId.empty()) TryConsume(placementId, 1); }
     void IncrementPlaced();
-    void Reset();                                         // a run begins
+    void Reset();                                         // has to be called when a run begins
 
     void SetCatalog(PlaceableCatalogSO* catalog);
-    PlaceableCatalogSO* Catalog() const;                  // the one set, else the game's
+    PlaceableCatalogSO* Catalog() const;                  // the catalogue that was set, or else the game's
 private:
     void OnPlaceableChanged(const std::string& id, int count, int change);
     int _placedThisRun = 0;

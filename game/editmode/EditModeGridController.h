@@ -7,15 +7,15 @@ class EditModeGridController {
 public:
     EditModeGridController(const EditModeSettings& settings, GameObject* parent) : _settings(settings), _parent(parent) {}
 
-    void Show(Vec3 from);                                 // where it begins to spread
-    void Tick(float way);                                 // how far the road has scrolled since Show
-    void Mark(std::optional<Vec3> place, Color color);    // highlights the place where the finger points; none: no highlight
+    void Show(Vec3 from);                                 // `from` is the place from which the grid spreads
+    void Tick(float way);                                 // `way` is how far the road has scrolled since Show
+    void Mark(std::optional<Vec3> place, Color color);    // highlights the place where the finger points. Without a place, nothing is highlighted
     void Hide();
 
-    Rect CalculateBounds() const;                         // that the grid should cover
+    Rect CalculateBounds() const;                         // the area that the grid should cover
     int CalculateMajorLineFrequency() const;              // cells from one strong line to the next
 private:
-    float GetPlatformWidth() const;                       // of the default platform
+    float GetPlatformWidth() const;                       // the width of the default platform
     void Rebuild();
 
     const EditModeSettings& _settings;

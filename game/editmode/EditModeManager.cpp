@@ -201,8 +201,10 @@ void EditModeManager::HandlePointer() {
     bool aims = _pressed && _preview->Instance();
     _grid->Mark(aims ? std::optional(_preview->DragEnd()) : std::nullopt, _preview->IsPlacementValid() ? settings->validColor : settings->invalidColor);
 
-    if (Input::PointerUp() && std::exchange(_pressed, false)) { if (onRoad) ConfirmPlacement(); else _preview->Recreate(); }
-    else if (Input::MouseUp(MouseButton::Right) || Input::KeyDown("Escape")) CancelEditing();
+    if (Input::PointerUp() && std::exchange(_pressed, false)) {
+        if (onRoad) ConfirmPlacement();
+        else _preview->Recreate();
+    } else if (Input::MouseUp(MouseButton::Right) || Input::KeyDown("Escape")) CancelEditing();
 }
 
 // ---- where the finger points ----

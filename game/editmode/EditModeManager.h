@@ -16,15 +16,15 @@ class PlaceableItemSO;
 
 class EditModeManager final : public Component {
 public:
-    static inline Ref<EditModeManager> Instance;          // of the current run; or none
+    static inline Ref<EditModeManager> Instance;          // it belongs to the current run, and may be empty
 
     // ---- the mode ----
-    void EnterEditMode();                                 // ignored while the run takes no input, or if he owns none of the selected item
-    void ExitEditMode(bool confirmPlacement);             // true: what is shown is placed, if it can be
+    void EnterEditMode();                                 // has no effect while the run takes no input, or if the player owns none of the selected item
+    void ExitEditMode(bool confirmPlacement);             // with confirmPlacement, what is shown is placed, if it can be
     void FinishEditing() { ExitEditMode(false); }
     void CancelEditing();
     bool IsActive() const { return _isActive; }
-    bool IsAiming() const { return _pressed; }            // the finger is on the road
+    bool IsAiming() const { return _pressed; }            // true while the finger is on the road
     bool IsInputCooldownActive() const { return _inputCooldownRemaining > 0; }
     float EditTimeRemaining() const { return _timeout ? _timeout->TimeRemaining() : std::numeric_limits<float>::max(); }
     float EditTimeProgress01() const { return _timeout ? _timeout->TimeProgress01() : 0; }
@@ -32,7 +32,7 @@ public:
     // ---- what is placed ----
     void SetSelectedPlacementId(const std::string& id);
     const std::string& SelectedPlacementId() const { return _selectedPlacementId; }
-    PlaceableItemSO* GetSelectedItem() const;             // or nullptr, like the next
+    PlaceableItemSO* GetSelectedItem() const;             // may be nullptr, like GetPrefabForSelected()
     const Template* GetPrefabForSelected() const;
     PlaceableCatalogSO* Catalog() const { return _credits.Catalog(); }
     std::vector<PlaceableItemSO*> GetAllPlaceableItems() const;
@@ -46,21 +46,21 @@ public:
     int RemainingPlacements() const { return _credits.RemainingPlacements(); }
     void AddPlacementCredits(int amount) { _credits.AddCredits(amount); }
     void AddPlacementCredits(const std::string& id, int amount) { _credits.AddCredits(id, amount); }
-    void ResetRunCounter() { _credits.Reset(); }          // a run begins
+    void ResetRunCounter() { _credits.Reset(); }          // has to be called when a run begins
 
-    Event<bool> OnEditModeStateChanged;                   // true: entered
+    Event<bool> OnEditModeStateChanged;                   // passes true when the mode is entered
     Event<int> OnRemainingPlacementsChanged;
     Event<const std::string&, int> OnPlacementCreditsChanged;
-    Event<float> OnEditTimeoutTick;                       // seconds that are left
+    Event<float> OnEditTimeoutTick;                       // passes the seconds that are left
     Event<> OnEditTimeoutExpired;
 
     // ---- for its parts ----
     const EditModeSettings& Settings() const { return *settings; }
     const EditModePreviewController* Preview() const { return _preview ? &*_preview : nullptr; }
-    std::optional<Vec3> PointerWorldPosition() const;     // in the plane of the game
+    std::optional<Vec3> PointerWorldPosition() const;     // a place in the plane of the game
     Vec3 SnapToGrid(Vec3 place) const;
     struct Target { Vec3 place; bool onRoad = false; };
-    Target Aim(Vec3 place, bool alongRoad = false) const; // where the thing goes if the finger is at `place`; alongRoad: the drag began on the road
+    Target Aim(Vec3 place, bool alongRoad = false) const; // where the thing goes if the finger is at `place`. `alongRoad` says that the drag began on the road
     float Way() const { return _way; }                    // how far the road has scrolled since the mode was entered: the grid moves along
 
     void Awake() override;
@@ -89,7 +89,7 @@ private:
     std::optional<EditModePlacementController> _placement;
 
     std::string _selectedPlacementId;
-    bool _isActive = false, _pressed = false;             // pressed: the finger went down on the road, not on a button
+    bool _isActive = false, _pressed = false;             // _pressed: the finger went down on the road, not on a button
     float _inputCooldownRemaining = 0;                    // real seconds after the end and the last touch in which swipes are ignored
     float _way = 0;
     RoutineHandle _speedingUp;

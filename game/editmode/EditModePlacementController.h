@@ -8,7 +8,7 @@ class EditModePreviewController;
 class EditModePlacementController {
 public:
     explicit EditModePlacementController(EditModeManager& manager) : _manager(manager) {}
-    bool ConfirmPlacement(const EditModePreviewController& preview);   // false: refused, and the edit mode stays active
+    bool ConfirmPlacement(const EditModePreviewController& preview);   // returns false if the placement was refused: then the edit mode stays active
 private:
     bool TryConsumeCredits(int cost, const Template& prefab);
     void SetupPlacedObject(GameObject& object, float rightEnd);

@@ -11,7 +11,7 @@
 #include "game/platforms/TeleportPlatform.h"
 
 namespace {
-constexpr float RoomFrom = 0.2f, RoomHeight = 0.3f;       // above the surface: a bridge may lie on the road or overlap it
+constexpr float RoomFrom = 0.2f, RoomHeight = 0.3f;       // units above the surface. Lower down, a bridge may lie on the road or overlap it
 constexpr int InFront = 30;
 }
 

@@ -22,7 +22,6 @@ public:
     bool SupportsStretch() const { return _supportsStretch; }
     bool IsDragging() const { return _isDragging; }
     bool IsPlacementValid() const { return _instance && !_hasCollision && _hasEnoughCredits && _isTeleportValid; }
-    bool HasEnoughCredits() const { return _hasEnoughCredits; }
     GameObject* Instance() const { return _instance.get(); }
     Vec3 DragStart() const { return _dragStart; }
     Vec3 DragEnd() const { return _dragEnd; }
@@ -43,8 +42,8 @@ private:
     bool _supportsStretch = false, _isDragging = false, _beganOnRoad = false;
     bool _hasCollision = false, _hasEnoughCredits = false, _isTeleportValid = true;
     float _currentLength = 0;
-    float _foot = 0;                                      // distance from its origin down to its lower edge
+    float _foot = 0;                                      // the distance from the thing's origin down to its lower edge
     Vec3 _dragStart, _dragEnd;
-    Vec3 _finger, _grip;                                  // where it points; the end that it drags, before snapping
+    Vec3 _finger, _grip;                                  // _finger: where it points. _grip: the end that it drags, before snapping
     int _lastDisplayedCost = -1;
 };

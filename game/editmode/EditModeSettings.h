@@ -18,13 +18,13 @@ public:
     bool slowDownInEditMode = true;
     float editModeTimeScale = 0.25f;                      // 0.05 to 1
     bool enableEditTimeout = true;                        // limits one stay in the edit mode
-    float editTimeoutDuration = 10;                       // to so many seconds
-    bool useUnscaledTimeForTimeout = true;                // of real time
+    float editTimeoutDuration = 10;                       // the longest stay in seconds
+    bool useUnscaledTimeForTimeout = true;                // when off, the limit counts game time
     bool consumeCreditsOnTimeout = true;                  // reaching the limit costs a unit of the selected item
 
     // ---- costs ----
-    float unitsPerPlaceable = 2;                          // of length that one credit buys
-    int minPlaceableCost = 1, maxPlaceableCost = 0;       // of one placement; 0: no upper bound
+    float unitsPerPlaceable = 2;                          // the length that one credit buys
+    int minPlaceableCost = 1, maxPlaceableCost = 0;       // the cost of one placement. A maximum of 0 means that there is no upper bound
     int CalculatePlaceableCost(float platformLength) const;
 
     // ---- placing ----
@@ -39,23 +39,23 @@ public:
     bool showCostLabel = true;
     Ref<Font> costLabelFont;
     float costLabelFontSize = 3;
-    Vec2 costLabelOffset{0.5f, 0.8f};                     // from the dragged end
+    Vec2 costLabelOffset{0.5f, 0.8f};                     // the label's distance from the dragged end
     Color costLabelValidColor{0, 1, 0, 1}, costLabelInvalidColor{1, 0, 0, 1};
-    Ref<Template> placeEffect;                            // on every stretch that a credit paid for
+    Ref<Template> placeEffect;                            // it appears on every stretch that a credit has paid for
     Ref<SoundEventSO> enterSound, leaveSound, refuseSound;
 
     // ---- the grid ----
-    float gridSize = 0.5f;                                // of a cell, in units
+    float gridSize = 0.5f;                                // the size of a cell, in units
     GridColorScheme colorScheme = GridColorScheme::Turquoise;
     Ref<Material> gridMaterial;
     bool showGrid = true;                                 // off: the grid doesn't follow the camera
     float gridLineWidth = 0.02f;
     int gridHalfCells = 40;                               // used if neither fullPlayAreaCoverage nor autoFitToCamera is on
-    int majorLineEvery = 4;                               // cells,
-    bool adaptMajorLineToPlatform = true;                 // or as many as the platform is wide
-    bool fullPlayAreaCoverage = true;                     // extends beyond the view by these units:
+    int majorLineEvery = 4;                               // cells from one strong line to the next
+    bool adaptMajorLineToPlatform = true;                 // takes the width of the platform instead of majorLineEvery
+    bool fullPlayAreaCoverage = true;                     // extends the grid beyond the view, by gridExtendUp and so on
     float gridExtendUp = 20, gridExtendDown = 10, gridExtendLeft = 5, gridExtendRight = 30;
-    bool autoFitToCamera = true;                          // else by this padding
+    bool autoFitToCamera = true;                          // without full coverage, the grid fills the view and cameraPadding around it
     float cameraPadding = 1;
     bool updateGridOnCameraMove = true;
     float gridUpdateThreshold = 2;                        // units that the camera may move before the grid follows
