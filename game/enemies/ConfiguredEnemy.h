@@ -21,7 +21,7 @@ public:
     bool chaseEnabled = false;
     float chaseRange = 5, chaseSpeed = 3.5f;              // units, and units per second
     float scaleMultiplier = 1;
-    Color tint;                                           // of its sprite, if it has one
+    Color tint;                                           // the colour of its sprite, if it has one
     Ref<EnemyAnimationConfigSO> animationConfig;
     void OnValidate() override;
     void Describe(Fields& f);

@@ -16,8 +16,8 @@ ENUM(KillSource, Generic, PlayerDash, Shockwave, Firewall, Pet, Projectile, Envi
 
 class EnemyBase : public LevelItemBase, public IShockwaveDamageable {
 public:
-    virtual bool TakeDamage(int damage, KillSource source);   // true when this killed it
-    virtual void Kill(KillSource source);                 // whatever its health, also when it is invulnerable
+    virtual bool TakeDamage(int damage, KillSource source);   // returns true if this killed the enemy
+    virtual void Kill(KillSource source);                 // kills it whatever its health, also when it is invulnerable
     void OnShockwaveHit() override { if (destroyableByShockwave) Kill(KillSource::Shockwave); }
     virtual void OnHitByFirewall() { Kill(KillSource::Firewall); }
     virtual void OnHitByPet() { Kill(KillSource::Pet); }

@@ -13,11 +13,11 @@ class EnemyFacingState final : public Component, public IFacingProvider {
 public:
     bool IsFacingRight() const override { return _isFacingRight; }
     void SetFacingRight(bool facingRight);
-    void SetFacingFromDirection(Vec2 direction);          // ignored if it is nearly vertical
-    Event<bool> OnFacingChanged;                          // true: to the right
+    void SetFacingFromDirection(Vec2 direction);          // ignores a direction that is nearly vertical
+    Event<bool> OnFacingChanged;                          // passes true for the right side
 
     bool startFacingRight = false;
-    float facingFlipThreshold = 0.05f;                    // units to the side
+    float facingFlipThreshold = 0.05f;                    // the enemy turns only for a direction that goes farther to the side than this
 
     void Awake() override { _isFacingRight = startFacingRight; }
     void OnEnable() override { OnFacingChanged(_isFacingRight); }

@@ -13,6 +13,6 @@ public:
     void Describe(Fields& f);
 private:
     bool _placed = false;
-    Vec3 _anchor;                                         // relative to its parent, which scrolls
+    Vec3 _anchor;                                         // the place is relative to its parent, which scrolls
     float _phaseV = 0, _phaseH = 0;                       // radians
 };

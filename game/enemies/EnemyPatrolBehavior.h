@@ -14,13 +14,13 @@ public:
     bool HasPath() const { return !_runtimePoints.empty(); }
     Vec3 Heading() const;                                 // units per second towards its next point
 
-    bool Suspended = false;                               // set by another component that moves the enemy
+    bool Suspended = false;                               // another component that moves the enemy sets this
 
-    std::vector<Vec3> path;                               // relative to its place, unless points are set
+    std::vector<Vec3> path;                               // the points are relative to the enemy's place. Only used if no objects are set as points
     float waypointReachDistance = 0.05f;
 
     void Awake() override;
-    void OnEnable() override { _runtimePoints.clear(); }  // when reused it may stand elsewhere
+    void OnEnable() override { _runtimePoints.clear(); }  // a reused enemy may stand elsewhere
     void Update() override;
     void Describe(Fields& f);
 private:

@@ -8,7 +8,7 @@
 class EnemyAnimationConfigSO final : public Asset {
 public:
     std::string idleAnimation = "idle", moveAnimation = "run", shootAnimation = "shoot", hitAnimation = "hit", deathAnimation = "death";
-    bool IsValid() const;                                 // none is missing
+    bool IsValid() const;                                 // true if no name is missing
     void OnValidate() override;
     void Describe(Fields& f);
 };
@@ -28,7 +28,7 @@ public:
     void SetAnimationConfig(EnemyAnimationConfigSO* config) override;
 
     Ref<GameObject> skeletonContainer;                    // parent of the skeleton; mirrored to face right
-    Ref<SkeletonData> skeletonData;                       // none: the skeleton keeps its own
+    Ref<SkeletonData> skeletonData;                       // without data, the skeleton keeps its own
     Ref<EnemyAnimationConfigSO> animationConfig;
     int baseTrack = 0, actionTrack = 1;
 
@@ -45,7 +45,7 @@ private:
     void PlayAction(const std::string& animation);
     bool Knows(const std::string& animation) const;
 
-    SpineAnimator _spine;                                 // has no skeleton before Initialize
+    SpineAnimator _spine;                                 // it has no skeleton before Initialize
     std::string _currentBaseAnimation;
     Ref<EnemyFacingState> _facing;
     Subscriptions _heard;

@@ -8,8 +8,8 @@ class ObjectShooter final : public Component, public IShooter {
 public:
     void Initialize(const ObjectShooting& data) override;   // from here on it shoots, until it is disabled
     void SetConfig(ShootingConfigSO* newConfig);
-    void SetTarget(GameObject* target);                   // instead of the player
-    void ForceShoot();                                    // at once
+    void SetTarget(GameObject* target);                   // aims at this object instead of the player
+    void ForceShoot();                                    // shoots at once
     void ResetTimer();
     bool IsActive() const { return _isActive; }
     ShootingConfigSO* Config() const { return _data.preset.get(); }
@@ -32,7 +32,7 @@ private:
     void Shoot();
     bool IsPlayerTooNear() const;
     Vec3 Muzzle() const;
-    Vec2 Direction();                                     // zero if there is nothing to aim at
+    Vec2 Direction();                                     // returns zero if there is nothing to aim at
     void SpawnProjectile(Vec2 direction);
     ObjectShooting _data;
     float _timer = 0, _nextTime = 0;                      // seconds

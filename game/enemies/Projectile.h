@@ -9,7 +9,7 @@ struct ShootingValues;
 
 class Projectile : public Component {
 public:
-    void Launch(Vec2 velocity);                           // units per second, beside the road
+    void Launch(Vec2 velocity);                           // in units per second, added to the motion of the road
     void Launch(Vec2 direction, float speed) { Launch(Normalized(direction) * speed); }
     void Launch(Vec2 direction, const ShootingValues& shooting);
     Vec2 Velocity() const { return _velocity; }
@@ -18,7 +18,7 @@ public:
     bool destroyOnPlayerHit = true, destroyOnTerrainHit = true;
     float lifetime = 5;                                   // seconds; 0: no limit
     bool destroyOffscreen = true;
-    float offscreenPadding = 1;                           // tenths of the view
+    float offscreenPadding = 1;                           // how far outside the view a shot ends, in tenths of the view
     Ref<SoundEventSO> hitSfx;
     Ref<Template> hitVfxPrefab;
     bool rotateToVelocity = true;

@@ -26,7 +26,7 @@ private:
     void FindBone();
     void AimBone();
     float Turned(float from, float to) const;             // the angle after this frame's part of the turn
-    Subscriptions _heard;                                 // of the skeleton
+    Subscriptions _heard;                                 // the skeleton's events
     Ref<Bone> _spineAimBone;
     float _boneAngle = 0;
 };
