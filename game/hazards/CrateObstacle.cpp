@@ -13,7 +13,7 @@ namespace {
 constexpr float RattleTime = 0.6f;                        // seconds
 constexpr int Rocks = 5;                                  // from one lower edge to the other, each faster than the last one
 constexpr float RockAngle = 20;                           // degrees
-constexpr float HopHeight = 0.55f, HopPart = 0.65f;       // units; part of the time
+constexpr float HopHeight = 0.55f, HopPart = 0.65f;       // HopHeight is in units, HopPart a part of the time
 }
 
 void CrateObstacle::OnPlayerHit(GameObject* player) {

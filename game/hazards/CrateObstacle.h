@@ -9,7 +9,7 @@ class Template;
 
 class CrateObstacle : public ObstacleBase, public IShockwaveDamageable {
 public:
-    Ref<GameObject> face;                                 // what rattles
+    Ref<GameObject> face;                                 // the part that rattles
     Ref<SoundEventSO> dashDestroySfx, rattleSfx;
     Ref<Template> destroyParticlesPrefab, rattleParticlesPrefab;
     bool shakeOnDestroy = true;

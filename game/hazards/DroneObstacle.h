@@ -10,13 +10,13 @@ class DroneObstacle final : public ObstacleBase, public IHandlesOwnMovement {
 public:
     std::vector<Ref<GameObject>> patrolPoints;            // in this order, then from the first again
     float speed = 2;                                      // world units per second
-    Ref<GameObject> face;                                 // its picture, which leans the way it flies
-    float lean = 0;                                       // degrees
+    Ref<GameObject> face;                                 // the picture, which leans the way the drone flies
+    float lean = 0;                                       // how far it leans, in degrees
     float shootInterval = 2;                              // seconds
     Ref<Template> bulletPrefab;
     Ref<GameObject> shootPoint;
 
-    Vec3 Heading() const;                                 // units per second towards its next patrol point
+    Vec3 Heading() const;                                 // units per second towards the next patrol point
 
     void Update() override;
     void Describe(Fields& f);
@@ -27,6 +27,6 @@ private:
     void LeanForward(float deltaTime);
     void ShootAtPlayer(float deltaTime);
     int _currentTarget = 0;
-    float _leaning = 0;                                   // current lean, degrees to the right
+    float _leaning = 0;                                   // how far it leans now, in degrees to the right
     float _shootTimer = 0;
 };

@@ -12,10 +12,10 @@
 
 namespace {
 constexpr float ChargeTime = 0.8f;                        // seconds before it lights up: enough to see it and to act
-constexpr float ChargeWay = 8;                            // units, for mode Proximity
+constexpr float ChargeWay = 8;                            // units, in the mode Proximity
 constexpr float HeardAhead = 14, HeardBehind = 2;         // units from the player
-constexpr float GlowWidth = 5;                            // times the beam's width: the line includes the glow around it
-constexpr float ColliderPart = 0.8f;                      // of the beam's width
+constexpr float GlowWidth = 5;                            // a factor for the beam's width: the line includes the glow around it
+constexpr float ColliderPart = 0.8f;                      // a factor for the beam's width
 constexpr int BeamOrder = 10;
 }
 

@@ -15,7 +15,7 @@ public:
 protected:
     virtual bool CanProcessTrigger(Collider&) const { return true; }
     virtual void OnPlayerHit(GameObject* player) = 0;
-    static IPlayerController* ControllerOf(GameObject* player);   // or nullptr
+    static IPlayerController* ControllerOf(GameObject* player);   // may be nullptr
 };
 
 // Sits on each object that has a collider of the obstacle, and passes the contacts on.

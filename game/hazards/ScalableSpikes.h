@@ -9,7 +9,7 @@ class BoxCollider;
 class ScalableSpikes final : public Component, public IPoolable, public ISpikeStrip {
 public:
     void SetSpikeCount(int count) override;
-    Rect GetBoundsForSpikeCount(int count) const;         // collider of a strip of this length, relative to the object
+    Rect GetBoundsForSpikeCount(int count) const;         // the collider of a strip of this length, relative to the object
 
     int spikeCount = 4;
     std::vector<Ref<Sprite>> spikeVariants;               // used in turn; the first one gives the size
