@@ -7,7 +7,7 @@ class Text;
 class ContinueRewardsPanel final : public Component {
 public:
     void SetData(const std::string& title, int coinsEarned, int xpEarned, int progressMeters, bool animate);
-    void PlayDelayedReveal(float delay);                  // of the values from SetData; in real seconds
+    void PlayDelayedReveal(float delay);                  // shows the values from SetData. `delay` is in real seconds
     void StopAnimations() { StopAllRoutines(); }
     void Describe(Fields& f);
 
@@ -20,5 +20,5 @@ private:
     Ref<Text> titleText, coinsValueText, xpValueText, progressValueText;
     float countDuration = 0.45f, rowStagger = 0.08f;
 
-    int _values[3] = {};                                  // of the rows
+    int _values[3] = {};                                  // the numbers of the three rows
 };

@@ -25,7 +25,7 @@ public:
     ContinueScreen();
     ~ContinueScreen() override;
     void Awake() override;
-    void OnOpen(const ScreenArgs& args) override;         // a ContinueScreenArgs
+    void OnOpen(const ScreenArgs& args) override;         // `args` is a ContinueScreenArgs
     void OnHide(const ScreenArgs& args) override;
     void Describe(Fields& f);
 
@@ -45,9 +45,9 @@ private:
     Routine WaitForAd();
     void ShowAd();
     void OnAdResult(bool rewarded);
-    void ResumeCounting();                                // after waiting for an ad
+    void ResumeCounting();                                // goes on with the countdown after waiting for an ad
     void TimeOut();
-    void Resolve(std::function<void()> ContinueScreenArgs::* outcome);   // calls one of the offer's callbacks
+    void Resolve(std::function<void()> ContinueScreenArgs::* outcome);   // calls `outcome`, which is one of the offer's callbacks
 
     Ref<ContinueStatsPanel> statsPanel;
     Ref<ContinueRewardsPanel> rewardsPanel;

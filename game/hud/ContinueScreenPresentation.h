@@ -10,7 +10,7 @@ class RectTransform;
 
 class ContinueScreenPresentation final : public Component {
 public:
-    Event<> PanelsIntroCompleted;                         // both side panels have arrived
+    Event<> PanelsIntroCompleted;                         // raised when both side panels have arrived
 
     void PlayIntro();
     void StopAllPresentation();
@@ -46,7 +46,7 @@ private:
     float phaseZeroShakeIntensity = 0.18f, phaseZeroShakeDuration = 0.12f;
     float timeoutShakeStrength = 18, timeoutShakeDuration = 0.25f;
 
-    Vec2 _leftPanelBase, _rightPanelBase;                 // their places in the layout
+    Vec2 _leftPanelBase, _rightPanelBase;                 // where the panels stand in the layout
     float _cameraBaseZ = 0;
     bool _zoomed = false;
     RoutineHandle _buttonPulseRoutine, _cameraRoutine;

@@ -8,7 +8,7 @@ class Text;
 class ContinueStatsPanel final : public Component {
 public:
     void SetData(int livesLost, int maxLives, int distanceReached, const std::string& distanceLabel, bool animate);
-    void PlayDelayedReveal(float delay);                  // of the values from SetData; in real seconds
+    void PlayDelayedReveal(float delay);                  // shows the values from SetData. `delay` is in real seconds
     void StopAnimations() { StopAllRoutines(); }
     void Describe(Fields& f);
 

@@ -9,7 +9,7 @@ class Text;
 
 class ContinueTimerPresentation final : public Component {
 public:
-    void ResetState();                                    // unseen, ready for the entrance
+    void ResetState();                                    // hides the dial, ready for its entrance
     void PlayEntrance();
     void SetTime(int seconds, float normalizedRemaining);
     void PlayTick(bool urgent);

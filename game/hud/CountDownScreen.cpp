@@ -13,7 +13,7 @@ void CountDownScreen::Describe(Fields& f) {
            punchScale, punchDuration);
 }
 
-static constexpr float BurstDuration = 0.14f, BurstScale = 1.6f;   // of the last word, at the end of its time
+static constexpr float BurstDuration = 0.14f, BurstScale = 1.6f;   // the last word bursts at the end of its time
 
 void CountDownScreen::OnOpen(const ScreenArgs& args) {
     if (auto* callback = args.As<std::function<void()>>()) onComplete = *callback;

@@ -8,7 +8,7 @@ class Text;
 class CountDownScreen final : public UIScreen {
 public:
     void OnOpen(const ScreenArgs& args) override;         // called again: restarts, and keeps the callback if no new one is given
-    void OnHide(const ScreenArgs& args) override;         // the callback is not run
+    void OnHide(const ScreenArgs& args) override;         // does not run the callback
     void Describe(Fields& f);
 
 private:

@@ -27,17 +27,17 @@ private:
 
     Ref<Button> cancelButton;
     Ref<Image> timeRing;
-    Color timeColor, lateColor;                           // lateColor: in the last `lateTime` seconds,
+    Color timeColor, lateColor;                           // lateColor is for the last `lateTime` seconds
     float lateTime = 3;
-    Ref<SoundEventSO> tickSound;                          // each with a tick
-    Ref<GameObject> tapHand;                              // on the first button
-    Ref<RectTransform> drawHint, drawHand;                // the hand moves along the hint,
-    Ref<Image> drawnLine;                                 // and draws this line
-    float tapHandTime = 6;                                // seconds after something was picked up
-    float drawTime = 1.3f;                                // seconds from one end to the other
+    Ref<SoundEventSO> tickSound;                          // the sound of each of the last `lateTime` seconds
+    Ref<GameObject> tapHand;                              // it points at the first button
+    Ref<RectTransform> drawHint, drawHand;                // drawHand moves along the hint
+    Ref<Image> drawnLine;                                 // the line that drawHand draws
+    float tapHandTime = 6;                                // seconds after something was picked up until tapHand appears
+    float drawTime = 1.3f;                                // seconds that drawHand takes from one end to the other
 
     Subscriptions _heard;
     bool _hasPlaced = false;
-    double _tapHandUntil = 0;                             // game time
+    double _tapHandUntil = 0;                             // a time of the game's clock
     int _secondsLeft = 0;
 };

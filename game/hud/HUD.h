@@ -21,14 +21,14 @@ class Text;
 
 class HUD final : public UIScreen {
 public:
-    Ref<RectTransform> coinIconTarget;                    // where collected coins fly to
+    Ref<RectTransform> coinIconTarget;                    // the place to which collected coins fly
     RectTransform* CoinsTarget() const override { return coinIconTarget.get(); }
     Ref<RectTransform> gemIconTarget;
     RectTransform* GemsTarget() const override;
     Ref<HUDPowerupsModule> powerupsModule;
 
-    void Reactivate();                                    // called when a run has just started
-    void ShowHeartFlyFromWorld(Vec3 worldPos);            // a regained life
+    void Reactivate();                                    // has to be called when a run has just started
+    void ShowHeartFlyFromWorld(Vec3 worldPos);            // shows a regained life
 
     void Awake() override;
     void OnEnable() override;
@@ -42,7 +42,7 @@ public:
     void Describe(Fields& f);
 
 private:
-    void Attach();                                        // to the current run manager, or to the next one that comes
+    void Attach();                                        // follows the current run manager, or the next one that comes
     void Detach();
     void InitializeModules();
     void RefreshAll();
@@ -52,7 +52,7 @@ private:
     void UpdateSpeedMultiplier();
     void UpdateCharacterName();
     void PopulateModifierIcons();
-    void ShowArrivingCard();                              // the exploit card that was used for this run
+    void ShowArrivingCard();                              // shows the exploit card that was used for this run
     void SetPausable(bool pausable);
     void OnPauseClicked();
 
@@ -78,11 +78,11 @@ private:
     Ref<HUDEggModule> eggModule;
     Ref<HUDCardModule> cardModule;
     Ref<Text> sessionCoinsText, sessionGemsText, characterNameText, speedMultiplierText;
-    Ref<GameObject> gems;                                 // seen from the run's first gem on
+    Ref<GameObject> gems;                                 // hidden until the run's first gem
     Ref<Button> pauseButton;
-    Ref<GameObject> modifierIconsContainer;               // icons of the active modifiers
+    Ref<GameObject> modifierIconsContainer;               // it holds the icons of the active modifiers
     Ref<Template> modifierIconTemplate;
-    Ref<GameObject> gameModeIndicator, marathonIcon;      // shown in all modes but LevelRun; shown in the endless mode
+    Ref<GameObject> gameModeIndicator, marathonIcon;      // gameModeIndicator is for all modes but LevelRun, marathonIcon for the endless mode
     std::string speedMultiplierFormat = "x{0:F2}";
     float speedMultiplierUpdateInterval = 0.5f;           // seconds of real time
     Color speedNormalColor, speedHighColor{1, 0.8f, 0.2f, 1};

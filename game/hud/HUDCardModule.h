@@ -18,6 +18,6 @@ private:
     Routine Fly(Ref<RectTransform> rules);
     Ref<ExploitSlot> card;
     Ref<CanvasGroup> group;                               // around the card
-    float size = 1.8f, entranceDuration = 0.25f, rest = 0.6f, flightDuration = 0.45f;   // of its usual size; seconds
+    float size = 1.8f, entranceDuration = 0.25f, rest = 0.6f, flightDuration = 0.45f;   // size: a factor for the card's usual size; the others are seconds
     RoutineHandle _flight;
 };

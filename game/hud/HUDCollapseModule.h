@@ -9,7 +9,7 @@ class Image;
 
 class HUDCollapseModule final : public Component {
 public:
-    void Attach(GameplayManager* run);                    // the run whose wall it shows; nullptr: none
+    void Attach(GameplayManager* run);                    // `run` is the run whose wall is shown, or nullptr
 
     void Update() override;
     void Describe(Fields& f);
@@ -22,7 +22,7 @@ private:
     Ref<Image> gapFill, warningIcon;
     Ref<GameObject> dashHint;
     Color safeColor{0.2f, 0.8f, 1, 1}, warningColor{1, 0.6f, 0, 1}, criticalColor{1, 0.1f, 0.1f, 1};
-    float pulseSpeed = 4, pulseMinAlpha = 0.3f;           // blinks per second
+    float pulseSpeed = 4, pulseMinAlpha = 0.3f;           // pulseSpeed is in blinks per second
 
     Ref<GameplayManager> _run;
     bool _visible = false, _hasDashed = false;

@@ -9,7 +9,7 @@ public:
     bool ShowAsMeters() const { return showAsMeters; }
     void SetMarathonMode(bool enabled) { _marathonMode = enabled; }
     void UpdateImmediate();
-    void StartTween();                                    // towards the run's distance, which may go on growing
+    void StartTween();                                    // counts towards the run's distance, which may go on growing
     void StopTween() { _isTweening = false; }
     void SetScoreDisplay(const std::string& value);
 
@@ -22,7 +22,7 @@ private:
     std::string FormatValue(double value) const;
     void Display(double value);
 
-    Ref<Text> distanceText, scoreText, scoreTextMasked;   // the last two always show the same
+    Ref<Text> distanceText, scoreText, scoreTextMasked;   // scoreText and scoreTextMasked always show the same
     bool showAsMeters = true, roundMeters = true;
     std::string suffix = " m", numberFormat = "N0";
     float tweenDuration = 0.15f;

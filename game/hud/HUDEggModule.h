@@ -22,14 +22,14 @@ private:
     Ref<GameObject> barRoot;
     Ref<Image> fillImage, eggIcon;
     Ref<Text> progressText;
-    Ref<GameObject> readyGlow;                            // behind an egg that is about to hatch
+    Ref<GameObject> readyGlow;                            // it shines behind an egg that is about to hatch
     Ref<SoundEventSO> readySfx;
-    float shakeAngle = 14, shakesPerSecond = 4;           // of the ready egg; degrees to each side
-    float lerpSpeed = 8;                                  // speed at which the bar follows, per second
+    float shakeAngle = 14, shakesPerSecond = 4;           // how an egg that is about to hatch shakes: degrees to each side, and shakes per second
+    float lerpSpeed = 8;                                  // how fast the bar follows, per second
 
     bool _active = false;
-    float _baseProgress = 0, _requiredValue = 1;          // metres: from earlier runs; needed in total
-    float _distance = 0;                                  // metres of this run
+    float _baseProgress = 0, _requiredValue = 1;          // the metres of earlier runs, and those that it takes in total
+    float _distance = 0;                                  // the metres of this run
     float _displayedFill = 0;
     int _displayedMetres = -1;
     bool _isReady = false;

@@ -9,9 +9,9 @@ class RectTransform;
 
 class HUDHeartsModule final : public Component {
 public:
-    void Initialize(int maxHearts);                       // builds the row anew, all lit
+    void Initialize(int maxHearts);                       // builds the row anew, with all hearts lit
     void UpdateHearts(int count, bool instant);
-    void ShowHeartFly(Vec3 worldPos, Canvas* canvas);     // from the world to the row
+    void ShowHeartFly(Vec3 worldPos, Canvas* canvas);     // shows a heart that flies from the world to the row
     void Cleanup();
 
     void OnDestroy() override { Cleanup(); }

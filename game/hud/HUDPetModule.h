@@ -11,7 +11,7 @@ class SoundEventSO;
 
 class HUDPetModule final : public Component {
 public:
-    void TryAttachPet();                                  // to the run's pet, when there is one
+    void TryAttachPet();                                  // finds the run's pet, if there is one
     void Cleanup();
 
     void Awake() override;
@@ -31,10 +31,10 @@ private:
     Ref<RectTransform> barRoot, readyIcon;
     Ref<Image> fillImage, petIcon;
     Color fullColor{1, 0.95f, 0.4f, 1};
-    float lerpSpeed = 8;                                  // per second: the bar reaches a new value in 1/8 s
-    float pulseScale = 1.12f, pulseDuration = 0.25f;      // of the bar; seconds of each half
+    float lerpSpeed = 8;                                  // the higher, the faster: the bar reaches a new value in 1 / lerpSpeed seconds
+    float pulseScale = 1.12f, pulseDuration = 0.25f;      // how the bar pulses. The duration is that of each half
     int pulseLoops = 2;
-    float ctaPulseScale = 1.15f, ctaPulseDuration = 0.35f;   // of readyIcon
+    float ctaPulseScale = 1.15f, ctaPulseDuration = 0.35f;   // how readyIcon pulses
     Ref<SoundEventSO> readySfx;
 
     Subscriptions _heard;

@@ -16,7 +16,7 @@ public:
     void StopAllLocalRoutines();
     void SetMarathonMode(bool enabled);
     void UpdateProgress(float target, bool immediate);    // 0 to 1
-    void Celebrate(bool isOver);                          // the flag shines: nothing dangerous comes any more
+    void Celebrate(bool isOver);                          // lets the flag shine: nothing dangerous comes any more
 
     void OnDisable() override { StopAllLocalRoutines(); }
     void Describe(Fields& f);
@@ -37,20 +37,20 @@ private:
 
     Ref<Slider> progressBar;                              // used without a fill
     Ref<Image> progressFill;
-    Ref<RectTransform> trackRect;                         // on which the runner moves; default: the fill
+    Ref<RectTransform> trackRect;                         // the runner moves on it. By default, it is the fill
     Ref<RawImage> chevrons;
     Ref<RectTransform> runnerMarker, finishFlag;
-    Ref<RectTransform> finishGlow;                        // behind the flag
+    Ref<RectTransform> finishGlow;                        // it shines behind the flag
     std::vector<Ref<Graphic>> glowTargets;
     bool hideOnFull = false, smooth = true;
-    float lerpSpeed = 6, chevronsSpeed = 0.6f;            // per second; chevrons in widths of their texture
-    float finishPulseThreshold = 0.9f, finishPulseScale = 1.12f, finishPulseDuration = 0.25f;   // the duration of each half
-    Gradient colorGradient;                               // of the fill, by progress
+    float lerpSpeed = 6, chevronsSpeed = 0.6f;            // lerpSpeed is per second, chevronsSpeed in widths of their texture per second
+    float finishPulseThreshold = 0.9f, finishPulseScale = 1.12f, finishPulseDuration = 0.25f;   // the duration is that of each half of a pulse
+    Gradient colorGradient;                               // the colour of the fill, by progress
     Color glowColor{1, 0.5f, 1, 1};
     float glowFlashDuration = 0.18f;
 
     float _displayedProgress = -1;                        // -1: nothing was shown yet
     bool _marathonMode = false;
     RoutineHandle _smoothRoutine, _chevronsRoutine, _finishPulseRoutine, _glowFlashRoutine, _arrivalRoutine;
-    std::vector<Color> _glowBase;                         // what the glow flash goes back to
+    std::vector<Color> _glowBase;                         // the colours to which the glow returns after a flash
 };

@@ -11,8 +11,8 @@ class SoundEventSO;
 class HeartController final : public Component {
 public:
     void Show();
-    void Hide(bool instant);                              // after a flicker, unless it is instant
-    void PlayGlitch();                                    // for a moment
+    void Hide(bool instant);                              // without `instant`, the heart flickers before
+    void PlayGlitch();                                    // flickers for a moment
     void EnableGlitch();
     void DisableGlitch();
     void PlayPopAnimation() { PlayPopAnimation(popScale, popDuration); }
@@ -30,7 +30,7 @@ private:
     Ref<Image> heartImage;
     Ref<GlitchController> glitchController;
     float popDuration = 0.2f, popScale = 1.3f;
-    Curve popCurve = Curve::EaseInOut();                  // of each half
+    Curve popCurve = Curve::EaseInOut();                  // the curve of each half of a pop
     float glitchDuration = 0.2f;
     Ref<SoundEventSO> popSound, hideSound;
 

@@ -11,9 +11,9 @@ public:
     void Begin(Vec3 worldStart, RectTransform* hudTarget, Sprite* sprite);
     void Describe(Fields& f);
 private:
-    Routine Fly(Vec3 from, Vec3 to);                      // places on the canvas
+    Routine Fly(Vec3 from, Vec3 to);                      // both are places on the canvas
 
     float duration = 0.7f;
-    Curve moveCurve = Curve::EaseInOut();                 // of place and size
+    Curve moveCurve = Curve::EaseInOut();                 // the curve of place and size
     float startScale = 1.2f, endScale = 0.7f;
 };

@@ -28,7 +28,7 @@ private:
     void ShowObjectives();
     void ShowCharacter();
     void ShowCoins(int coins);
-    void ArrangeStage(float part);                        // 0: the stars alone, 1: the results below them
+    void ArrangeStage(float part);                        // with 0, the stars are alone. With 1, the results are below them
     void SetButtonsTouchable(bool touchable);
 
     Routine PlayReveal();
@@ -53,7 +53,7 @@ private:
     Ref<RectTransform> starsContainer;
     Color filledStarColor, emptyStarColor;
     float starRevealDelay = 0.3f;
-    float starDropScale = 2.4f, starDropDuration = 0.12f; // it falls onto its place
+    float starDropScale = 2.4f, starDropDuration = 0.12f; // how a star falls onto its place
     float starPunchScale = 1.35f, starPunchDuration = 0.2f;
     float starShake = 6;                                  // units by which the first star shakes the others; later ones shake more
     Vec2 stageOffset;                                     // position of the stars before the results appear
@@ -62,8 +62,8 @@ private:
     // ---- the level and its results ----
     Ref<Text> levelNameText, nextLevelNameText, lockedLevelNameText, coinsText, gemsText;
     Ref<Text> nextGoalText;                               // names the level after this one while it is locked
-    Ref<RectTransform> coinsSource, coinsIcon;            // where the coins fly from, and where to
-    Ref<CurrencyRewardSequenceConfigSO> coinsFlight;      // none: the default
+    Ref<RectTransform> coinsSource, coinsIcon;            // the coins fly from coinsSource to coinsIcon
+    Ref<CurrencyRewardSequenceConfigSO> coinsFlight;      // without it, the defaults apply
     Ref<CanvasGroup> resultsGroup;
     Ref<GameObject> objectivesContainer;
     Ref<Template> objectiveRowTemplate;
@@ -80,10 +80,10 @@ private:
     float showDelay = 0.3f, buttonRevealDuration = 0.18f;
     Curve revealCurve = Curve::EaseInOut();
 
-    std::vector<Ref<Button>> _buttons;                    // those shown, the most likely choice first
+    std::vector<Ref<Button>> _buttons;                    // the buttons that are shown, the most likely choice first
     RoutineHandle _revealing;
     std::vector<Ref<CanvasGroup>> _objectiveRowGroups;
-    Vec2 _starsPlace, _resultsPlace;                      // as authored
+    Vec2 _starsPlace, _resultsPlace;                      // where the stars and the results are authored
     int _starsEarned = 0;
-    int _coinsBefore = 0, _coins = 0;                     // of the run, without and with this level
+    int _coinsBefore = 0, _coins = 0;                     // both count in the run, without and with this level
 };

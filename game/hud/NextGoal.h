@@ -9,7 +9,7 @@ ENUM(GoalKind, None, NewRecord, Gate, Record, EggReady, Hatch)
 
 struct NextGoal {
     GoalKind kind = GoalKind::None;
-    float metres = 0;                                     // still missing, for Gate, Record and Hatch
+    float metres = 0;                                     // what is still missing for Gate, Record and Hatch
 
     static NextGoal After(const RunResult& run);
     std::string Text() const;

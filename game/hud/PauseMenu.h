@@ -41,5 +41,5 @@ private:
 
     Color _frameColor;
     bool _placed = false;                                 // the buttons' targets are known
-    std::vector<SlidingButton> _buttons;                  // in the order they come in
+    std::vector<SlidingButton> _buttons;                  // the buttons in the order in which they come in
 };

@@ -15,14 +15,14 @@ public:
     void Initialize();
     void Rebuild();
     void RefreshAll();
-    void SelectSlot(PlaceableSlotUI* slot);               // nullptr: none
+    void SelectSlot(PlaceableSlotUI* slot);               // with nullptr, none is selected
     void SelectSlot(const std::string& itemId);
     void DeselectAll() { SelectSlot(nullptr); }
     void SetVisible(bool visible);
     void ForceStateSync();                                // updates whether the buttons accept taps; called every frame
 
     PlaceableSlotUI* SelectedSlot() const { return _selectedSlot.get(); }
-    std::string SelectedItemId() const;                   // without a selection: empty, and nullptr
+    std::string SelectedItemId() const;                   // empty without a selection
     PlaceableItemSO* SelectedItem() const;
     bool HasUsableSlot() const;                           // one that would open the edit mode now
     bool HasSelection() const { return bool(_selectedSlot); }

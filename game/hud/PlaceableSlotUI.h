@@ -17,7 +17,7 @@ public:
     void Reset();
     void SetIcon(Sprite* sprite);
     void SetCount(int count);
-    void RefreshCount();                                  // from the player's inventory, or from `countOf`
+    void RefreshCount();                                  // reads the count from `countOf` or the player's inventory
     void RefreshCount(const std::function<int(const std::string&)>& countOf) { if (countOf && !_itemId.empty()) SetCount(countOf(_itemId)); }
     void SetInteractable(bool interactable);
     void SetSelected(bool selected);

@@ -13,8 +13,8 @@ struct RunResult;
 class RunWay final : public Component {
 public:
     void Show(const RunResult& run, const NextGoal& goal);                      // puts the runner at the start, with his pet or an egg that is ready to hatch
-    void GoTo(float part);                                // moves him to this part of his distance
-    void Arrive();                                        // stops him at the end, celebrating or out of breath
+    void GoTo(float part);                                // moves the runner to this part of his distance
+    void Arrive();                                        // stops the runner at the end, celebrating or out of breath
     void Describe(Fields& f);
 private:
     void ShowRunner();
@@ -23,16 +23,16 @@ private:
 
     // All of these are required. Positions on the road are measured from its left end.
     Ref<RectTransform> road;
-    Ref<RectTransform> runner, doneLine;                  // the runner, and the light on the road behind him
+    Ref<RectTransform> runner, doneLine;                  // doneLine is the light on the road behind the runner
     Ref<SpineCharacterViewUI> characterView;
     Ref<SpinePetViewUI> petView;
     Ref<RectTransform> gate, recordFlag;
     Ref<Image> eggIcon;
-    Ref<GameObject> cheer;                                // shown around the runner when he celebrates
+    Ref<GameObject> cheer;                                // it appears around the runner when he celebrates
     float goalGap = 190, flagReach = 75, eggReach = 150;  // least distance between the runner and each of them
 
-    float _end = 0;                                       // where he stops
-    float _recordPlace = 0;                               // where the flag stood before this run
+    float _end = 0;                                       // the place where the runner stops
+    float _recordPlace = 0;                               // where the flag for the record stood before this run
     bool _isProud = false, _rollsEgg = false;
     Ref<RectTransform> _nextGoal;
 };

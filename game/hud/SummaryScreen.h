@@ -37,7 +37,7 @@ private:
 
     Ref<GameObject> title;                                // hidden after the tutorial
     Ref<Text> scoreText, coinsText, gemsText, runTimeText, yourScoreText;
-    Ref<Text> recordText;                                 // the next goal, or the new record
+    Ref<Text> recordText;                                 // it shows the next goal or the new record
     Ref<Text> tipText;
     Ref<RunWay> runWay;                                   // moves as the score counts up
     Ref<Button> cover;                                    // covers the screen while it counts: a tap skips to the end
@@ -48,15 +48,15 @@ private:
     bool playSummarySequence = true;
     float countDuration = 0.8f;
     Curve countCurve = Curve::EaseInOut();
-    float slideUpOffset = 60, slideUpDuration = 0.35f;    // of the line with the final score
+    float slideUpOffset = 60, slideUpDuration = 0.35f;    // how the line with the final score comes in
     Curve slideUpCurve = Curve::EaseInOut();
     Ref<SoundEventSO> countTickSound, countCompleteSound;
     float tickSoundInterval = 0.08f;
     bool useThousandsSeparator = true;
 
     RoutineHandle _summaryRoutine;
-    RunResult _result;                                    // the run shown
+    RunResult _result;                                    // the run that is shown
     int _shownScore = -1, _shownCoins = -1;
-    bool _isCounting = false;                             // also before it starts
+    bool _isCounting = false;                             // also true before it starts to count
     bool _isLesson = false;                               // the run was the tutorial
 };
