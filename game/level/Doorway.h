@@ -12,5 +12,5 @@ public:
 private:
     Ref<Template> effect;
     Ref<SoundEventSO> sound;
-    bool onlyUnhurt = false;                              // not if he has just been hit or has fallen
+    bool onlyUnhurt = false;                              // when on, nothing happens if he has just been hit or has fallen
 };

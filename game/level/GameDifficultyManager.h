@@ -7,7 +7,7 @@
 // The difficulty of a level, and the settings that adapt it to the player.
 class DifficultyProfileSO : public Asset {
 public:
-    float min = 0, max = 3;                               // at the start and at the end of the level
+    float min = 0, max = 3;                               // the difficulty at the start and at the end of the level
     Curve curve;                                          // from min to max, over progress 0 to 1; linear without keys
     float collapseSpeedMultiplier = 1, collapseStartGapMultiplier = 1;
 
@@ -18,13 +18,13 @@ public:
 
 class DifficultySettingsSO : public Asset {
 public:
-    Ref<DifficultyProfileSO> defaultProfile;              // when the level asks for none
+    Ref<DifficultyProfileSO> defaultProfile;              // it is used when the level asks for none
     Ref<DifficultyProfileSO> beginnerProfile, veteranProfile;   // replace the level's profile
     int beginnerStarThreshold = 3, veteranStarThreshold = 12;
     int beginnerRunsFallback = 5, veteranRunsFallback = 40;     // runs after which a player with few stars also reaches the next tier
     bool useRunsFallbackForVeteran = true;
 
-    float difficultyReductionOnDeath = 0.25f;             // for each life lost
+    float difficultyReductionOnDeath = 0.25f;             // this is taken off for each life lost
     float maxDeathPenalty = 1;
     float deathPenaltyDecayPerSecond = 0.05f;
     float maxPenaltyDecayDeltaTime = 0.25f;
@@ -54,7 +54,7 @@ public:
     static inline Ref<GameDifficultyManager> Instance;
 
     float CurrentDifficulty() const { return _currentDifficulty; }
-    void ApplyProfile(DifficultyProfileSO* profile);      // at the start of a level; the player's tier may replace it
+    void ApplyProfile(DifficultyProfileSO* profile);      // has to be called at the start of a level. The player's tier may replace the profile
     void ResetDifficulty(float initialScore = 0);
     void UpdateDifficulty(float currentScore, float normalizedProgress);
     void OnLifeLost();
@@ -66,12 +66,12 @@ public:
     DifficultyProfileSO* ActiveProfile() const { return _activeProfile.get(); }
     DifficultyProfileSource ProfileSource() const { return _profileSource; }
     ExperienceTier CurrentTier() const { return _currentTier; }
-    ExperienceTier EvaluatePlayerTier() const;            // by his stars, or by his runs as long as he has few
+    ExperienceTier EvaluatePlayerTier() const;            // counts the player's stars, or his runs as long as he has few stars
     AdaptiveDifficultyDebugInfo GetAdaptiveDebugInfo() const;
-    bool IsDifficultyPaused() const;                      // game time stands still
+    bool IsDifficultyPaused() const;                      // true while game time stands still
 
     // ---- for the developer's tools ----
-    DifficultyProfileSO* RequestedProfile() const { return _requestedProfile.get(); }   // by the level, or nullptr
+    DifficultyProfileSO* RequestedProfile() const { return _requestedProfile.get(); }   // the profile that the level asks for, or nullptr
     bool IsMissingProfile() const { return _profileSource == DifficultyProfileSource::Missing; }
     bool IsBeginnerOverrideActive() const { return _profileSource == DifficultyProfileSource::BeginnerOverride; }
     bool IsVeteranOverrideActive() const { return _profileSource == DifficultyProfileSource::VeteranOverride; }
@@ -82,9 +82,9 @@ public:
     float StartScore() const { return _startScore; }
     float LastScore() const { return _lastScore; }
     float LastScoreDelta() const { return _lastScoreDelta; }
-    float LastTargetDistance() const { return _lastTargetDistance; }   // progress from 0 to 1
+    float LastTargetDistance() const { return _lastTargetDistance; }   // the progress, from 0 to 1
     float LastTimeElapsed() const { return _lastTimeElapsed; }
-    float LastBaseDifficulty() const { return _lastBaseDifficulty; }   // before the reduction for lost lives
+    float LastBaseDifficulty() const { return _lastBaseDifficulty; }   // the difficulty before the reduction for lost lives
     float LastEffectivePenalty() const { return _lastEffectivePenalty; }
 
     Ref<DifficultySettingsSO> settings;
@@ -97,7 +97,7 @@ private:
     DifficultyProfileSource _profileSource = DifficultyProfileSource::Missing;
     ExperienceTier _currentTier = ExperienceTier::Normal;
     bool _missingProfileWarningEmitted = false;
-    double _runStartTime = 0, _lastUpdateTime = 0;        // real time
+    double _runStartTime = 0, _lastUpdateTime = 0;        // times of the real clock
     float _currentDifficulty = 0, _deathPenalty = 0;
 
     float _startScore = 0, _lastScore = 0, _lastScoreDelta = 0, _lastTargetDistance = 0, _lastTimeElapsed = 0;

@@ -13,13 +13,13 @@ class SpawnThemeProfileSO;
 class LevelConfigSO : public Asset {
 public:
     std::string displayName;
-    float speed = 1;                                      // relative to other levels; the level gets longer by the same factor
-    Ref<LevelConfigSO> endless;                           // configuration of endless runs here; none: this one
+    float speed = 1;                                      // a factor for the speed and the length of this level
+    Ref<LevelConfigSO> endless;                           // the configuration of endless runs in this level. Without one, this one is used
     Ref<LevelSequencesSO> sequences;
-    Ref<DifficultyProfileSO> difficultyProfile;           // none: the default one
+    Ref<DifficultyProfileSO> difficultyProfile;           // without one, the default profile is used
     Ref<SegmentThemeSO> segmentTheme;                     // how its ground and platforms look
-    Ref<SpawnThemeProfileSO> spawnThemeProfile;           // and what stands on them
-    Ref<Template> backgroundPrefab;                       // what stands behind the level
+    Ref<SpawnThemeProfileSO> spawnThemeProfile;           // how the things look that stand on ground and platforms
+    Ref<Template> backgroundPrefab;                       // the scenery behind the level
     Ref<MusicTrackSO> levelMusic;
     Ref<CharacterData> characterOverride;                 // replaces the player's character
     Color backgroundColor{0.1f, 0.1f, 0.2f, 1};
@@ -34,6 +34,6 @@ public:
     float GetSpawnChancePercent(int index) const;
     void ApplyThemeToSegment(LevelSegment* segment) const;
     void ApplyBackgroundColor() const;
-    void ApplyPostProcessing() const;                     // or switches the effects off when the level has none
+    void ApplyPostProcessing() const;                     // switches the effects off if the level has none
     void Describe(Fields& f);
 };

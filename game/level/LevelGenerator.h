@@ -12,7 +12,7 @@ class LevelSegment;
 
 class LevelGenerator : public Component {
 public:
-    static inline Ref<LevelGenerator> Instance;           // of the current run
+    static inline Ref<LevelGenerator> Instance;           // the generator of the current run
 
     // ---- for the run, level by level ----
     void Initialize(LevelGeneratorConfigSO* generatorConfig, LevelConfigSO* levelConfig, std::optional<int> randomSeed = {});
@@ -27,7 +27,7 @@ public:
     void QueuePrioritySequence(SegmentSequenceSO* sequence) { if (_sequenceController) _sequenceController->PushPriority(sequence); }
     void QueueStartupSequence(SegmentSequenceSO* sequence) { if (_sequenceController) _sequenceController->EnqueueStartup(sequence); }
 
-    Event<GameObject*> OnSegmentSpawned;                  // placed and filled
+    Event<GameObject*> OnSegmentSpawned;                  // raised when a segment is placed and filled
     Event<GameObject*> OnSegmentRemoved;
     Event<> OnContentExhausted;                           // no segments were left, so the ending sequences have begun
     bool IsSpawningEndingSegment = false;                 // valid during OnSegmentSpawned
@@ -35,7 +35,7 @@ public:
     // ---- the current segments ----
     struct SegmentData {
         Ref<GameObject> instance;
-        Ref<LevelSegment> segment;                        // none: the template has no such component
+        Ref<LevelSegment> segment;                        // empty if the template has no such component
         Ref<Template> prefab;
         float endX;                                       // in the world
         float StartX() const;
@@ -43,8 +43,8 @@ public:
     };
     const std::vector<SegmentData>& SpawnedSegments() const { return _spawnedSegments; }   // from left to right
     int SpawnedSegmentCount() const { return int(_spawnedSegments.size()); }
-    LevelSegment* GetSegmentForPosition(Vec3 worldPosition) const;   // at this x, else the nearest, or nullptr
-    float LowestGround(float fromX, float toX) const;     // of all ground between, and of the edges of a hole; Infinity where there is no road
+    LevelSegment* GetSegmentForPosition(Vec3 worldPosition) const;   // the segment at this x, else the nearest one, or nullptr
+    float LowestGround(float fromX, float toX) const;     // the lowest point of all ground between, and of the edges of a hole. Infinity where there is no road
     const std::string& GetPrefabName(const GameObject* instance) const;
     bool AreEndingSequencesActive() const { return _sequenceController && _sequenceController->HasPriority(); }
     SegmentSequenceController* SequenceController() { return _sequenceController ? &*_sequenceController : nullptr; }
@@ -75,7 +75,7 @@ private:
     void SpawnSegment();
     void PlaceEmptySegment();
     void Place(Template* prefab, bool ending);
-    Vec3 NextStart() const;                               // where the last segment ends
+    Vec3 NextStart() const;                               // the place where the last segment ends
     void Remove(size_t index);
     void PutParentBack();
     void LoadContent();
@@ -85,11 +85,11 @@ private:
     Ref<Camera> _camera;
     std::optional<SegmentSequenceController> _sequenceController;
     std::vector<SegmentData> _spawnedSegments;
-    Ref<GameObject> _segmentsParent;                      // moves them all
-    double _parentScrollOffset = 0;                       // its x is minus this
+    Ref<GameObject> _segmentsParent;                      // the parent of all segments, which moves them
+    double _parentScrollOffset = 0;                       // the x of _segmentsParent is minus this
     float _lastSpawnedEndWorldX = 0;
     int _maxActiveSegmentsRuntime = 0;                    // 0: no limit
     bool _emptyOnlyAfterEnding = false, _freezeScrolling = false, _spawningEmptyFallback = false;
-    float _cameraX = 0, _aheadDistance = 0;               // of this frame
+    float _cameraX = 0, _aheadDistance = 0;               // both belong to this frame
     Subscriptions _heard;
 };

@@ -4,7 +4,7 @@
 
 class LevelGeneratorConfigSO : public Asset {
 public:
-    float spawnAheadDistance = 60;                        // used without useDynamicAhead; the minimum for a perspective camera
+    float spawnAheadDistance = 60;                        // only used without useDynamicAhead. For a perspective camera it is the minimum
     bool useDynamicAhead = true;                          // depends on the camera's visible width
     float prebufferScreens = 1.5f;                        // visible widths to build ahead
     float minSpawnAheadDistance = 40;

@@ -7,8 +7,8 @@ class LevelStarConfigSO;
 
 class LevelInfoSO : public PricedAsset {
 public:
-    std::string id, levelName;                            // the name is the key of a text
-    std::string goalKey;                                  // key of the text that says what is new here; default: levelName + "_GOAL"
+    std::string id, levelName;                            // levelName is the key of a text
+    std::string goalKey;                                  // the key of the text that says what is new here. By default, it is levelName + "_GOAL"
     Ref<Sprite> icon;
     Ref<LevelConfigSO> levelConfig;
     Ref<LevelStarConfigSO> starConfig;                    // none: it gives no stars, and the next level follows at once

@@ -42,7 +42,7 @@ public:
     std::vector<Ref<SegmentTagSO>> cannotFollowTags, cannotBeFollowedByTags;
     Vec2 startPoint{-10, 0}, endPoint{10, 0};             // ends of the ground line; the next segment starts at endPoint
     float groundColliderDepth = 2;
-    Ref<SegmentThemeSO> segmentTheme;                     // its look outside a run
+    Ref<SegmentThemeSO> segmentTheme;                     // the segment's look outside a run
     std::vector<GapData> gaps;
     std::vector<PlatformData> platforms;
     std::vector<SpawnPointData> spawnPoints;
@@ -51,9 +51,9 @@ public:
     Event<> OnSegmentInitialized;
 
     // ---- the life of a placed segment ----
-    void Initialize() { Initialize(segmentTheme.get()); } // called once it is positioned
-    void Initialize(const SegmentThemeSO* levelTheme);    // in a run: with the level's look, or none
-    void OnRecycled();                                    // returns everything that it spawned
+    void Initialize() { Initialize(segmentTheme.get()); } // has to be called once the segment is positioned
+    void Initialize(const SegmentThemeSO* levelTheme);    // in a run, gets the level's look, which may be missing
+    void OnRecycled();                                    // returns everything that the segment has spawned
     void OnSpawn() override { OnRecycled(); }
     void OnDespawn() override { OnRecycled(); }
     void ClearSpawnedObjects();
@@ -63,7 +63,7 @@ public:
     // ---- its look ----
     const SegmentThemeSO* GetEffectiveTheme() const { return _theme.get(); }
     void ApplyTheme();
-    void RefreshThemeVisuals();                           // after a change to the theme
+    void RefreshThemeVisuals();                           // has to be called after a change to the theme
 
     // ---- platforms ----
     void SpawnPlatforms();
@@ -80,12 +80,12 @@ public:
     Vec3 GetStartPosition() const { return gameObject->ToWorld(startPoint); }
     Vec3 GetEndPosition() const { return gameObject->ToWorld(endPoint); }
     Vec3 GetCenterPosition() const { return gameObject->ToWorld((startPoint + endPoint) / 2); }
-    float GetYAtX(float worldX) const;                    // height of the ground line; level beyond its ends
+    float GetYAtX(float worldX) const;                    // the height of the ground line, which is level beyond its ends
     float GetLocalYAtX(float localX) const;
-    float GetFootingY(float worldX) const;                // height of the ground itself; in a gap: of its lower edge
+    float GetFootingY(float worldX) const;                // the height of the ground itself. In a gap, it is that of the lower edge
     float LowestFootingY(float fromX, float toX) const;
     Vec3 PlaceInWorld(Vec2 local, bool relativeToGround) const;   // relativeToGround: y counts from the ground line
-    float SlopeAngle() const;                             // of the ground line, in degrees
+    float SlopeAngle() const;                             // the angle of the ground line, in degrees
     Bounds CalculateBounds() const;                       // in the segment's space
 
     // ---- ground ----
@@ -93,16 +93,16 @@ public:
     void GetGroundPieces(std::vector<GroundPiece>& into) const;
     void GetSortedValidGaps(std::vector<GapData>& into) const;
     bool IsInGap(float localX) const;
-    PolygonCollider* GroundCollider() const { return _groundCollider.get(); }   // of the first piece
+    PolygonCollider* GroundCollider() const { return _groundCollider.get(); }   // the collider of the first piece of ground
     GapData& AddGap(float startX, float endX);
     bool RemoveGapAt(int index);
     void ClearAllGaps();
-    void RefreshAllGroundComponents();                    // call this after changing the ground's fields
+    void RefreshAllGroundComponents();                    // has to be called after the ground's fields have changed
 
     // ---- which segments may follow each other ----
     bool CanFollow(const LevelSegment* previous) const;
     static bool CanFollow(const Template* previous, const Template* candidate);
-    const std::string& GroupTag() const;                  // the tag's name, or empty
+    const std::string& GroupTag() const;                  // the tag's name, which may be empty
 
     void Awake() override;
     void OnEnable() override;

@@ -28,8 +28,8 @@ class SpawnAnchor : public Component {};
 
 class LevelSegmentSpawner : public Component {
 public:
-    Ref<CategorySpawnChancesSO> categoryChances;          // from the run, set by the level generator; none: everything is spawned
-    Ref<SpawnThemeProfileSO> themeProfile;                // from the level: the look of its items
+    Ref<CategorySpawnChancesSO> categoryChances;          // the level generator sets these for the run. Without them, everything is spawned
+    Ref<SpawnThemeProfileSO> themeProfile;                // the level's look for its items
     Event<GameObject*> OnObjectSpawned, OnObjectDespawned;   // one call for each item
 
     void Initialize(LevelSegment* segment);

@@ -43,10 +43,10 @@ class LevelSequencesSO : public Asset {
 public:
     std::vector<Ref<SegmentSequenceSO>> startupSequences, endingSequences;
     Ref<SharedSegmentPoolSO> sharedPool;
-    Ref<SegmentSequenceSO> easySequence;                  // repeated from shortly before the level's target until the ending begins
+    Ref<SegmentSequenceSO> easySequence;                  // it is repeated from shortly before the level's target until the ending begins
 
-    std::vector<Template*> AllSegments() const;           // of its sequences and its pool
-    static LevelSequencesSO* Current();                   // of the level that is being played, or nullptr
+    std::vector<Template*> AllSegments() const;           // the segments of its sequences and its pool
+    static LevelSequencesSO* Current();                   // the sequences of the level that is being played, or nullptr
     Template* EmptySegmentPrefab() const;
     int TotalPoolWeight() const;
     int PoolCount() const;

@@ -9,6 +9,6 @@ public:
     int MaxStars() const;
     int Evaluate(const LevelRunStarContext& level) const;
     StarConditionSO* GetCondition(int index) const;       // nullptr where there is none
-    std::string DescribeResults(const LevelRunStarContext& level) const;   // for the log
+    std::string DescribeResults(const LevelRunStarContext& level) const;   // a text for the log
     void Describe(Fields& f);
 };

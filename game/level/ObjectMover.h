@@ -9,16 +9,16 @@ ENUM(SineAxis, Vertical, Horizontal)                      // Vertical: the wave 
 // A path as it is authored. Places are offsets from where the object was put; units, seconds and degrees.
 struct ObjectMovement {
     MovementPattern pattern = MovementPattern::Linear;
-    Vec3 linearPointA, linearPointB{3, 0};                // to and fro between them
+    Vec3 linearPointA, linearPointB{3, 0};                // the object moves to and fro between them
     float linearSpeed = 2;
-    float linearStartPhase = 0;                           // part of the way there and back
+    float linearStartPhase = 0;                           // the part of the way there and back at which it starts
     float circularRadius = 2, circularAngularSpeed = 90;
-    float circularStartPhase = 0;                         // full turns, like sineStartPhase
+    float circularStartPhase = 0;                         // the part of a full turn at which it starts, like sineStartPhase
     SineAxis sineAxis = SineAxis::Vertical;
     float sineAmplitude = 0.5f;
     float sineFrequency = 1.5f;                           // radians per second
     float sineStartPhase = 0;
-    float sineTravel = 0, sineTravelSpeed = 1;            // a slow drift across the wave, by so much to both sides
+    float sineTravel = 0, sineTravelSpeed = 1;            // a slow drift across the wave. sineTravel is how far it goes to both sides
     float waypointSpeed = 2;
     std::vector<Vec3> waypoints;
     bool randomizePhase = false;
@@ -31,14 +31,14 @@ public:
     void Start(const ObjectMovement& movement);
     void Restart();
     void Advance(float seconds);
-    Vec3 Offset() const { return _offset; }               // from the place where the object was put
+    Vec3 Offset() const { return _offset; }               // how far the object is from where it was put
 private:
     void FindOffset();
     ObjectMovement _movement;
     float _progress = 0;                                  // from point A to B, 0 to 1
     bool _towardsB = true;
     float _angle = 0, _time = 0;                          // radians, seconds
-    int _waypoint = 0;                                    // the next one
+    int _waypoint = 0;                                    // the number of the next waypoint
     Vec3 _offset;
 };
 
@@ -60,7 +60,7 @@ public:
 private:
     void Place();
     PathWalk _walk;
-    Vec3 _origin;                                         // relative to its parent, which scrolls
+    Vec3 _origin;                                         // the place is relative to its parent, which scrolls
     bool _active = false;
-    bool _heedsRules = true;                              // affected by modifiers that make enemies faster
+    bool _heedsRules = true;                              // when on, modifiers that make enemies faster affect it
 };

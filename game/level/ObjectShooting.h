@@ -13,14 +13,14 @@ struct ShootingValues {
     Ref<Template> projectilePrefab;
     float projectileSpeed = 8;                            // units per second, relative to the road
     ProjectilePattern pattern = ProjectilePattern::Straight;
-    int projectilesPerShot = 1;                           // for Spread,
-    float spreadAngle = 30;                               // degrees from the first to the last; 360: a ring
-    float homingStrength = 3, homingDuration = 2;         // part of the turn made per second; seconds
+    int projectilesPerShot = 1;                           // only the pattern Spread uses this
+    float spreadAngle = 30;                               // degrees from the first shot to the last. 360 makes a ring
+    float homingStrength = 3, homingDuration = 2;         // homingStrength: the part of the turn that is made per second. homingDuration: seconds
 
     bool targetPlayer = true;
-    Vec2 fixedDirection{-1, 0};                           // if targetPlayer is off
+    Vec2 fixedDirection{-1, 0};                           // only used if targetPlayer is off
     float leadTarget = 0;                                 // 1: aims where the target will be
-    Vec2 shootOffset;                                     // from the shoot point
+    Vec2 shootOffset;                                     // the offset from the shoot point
 
     Ref<SoundEventSO> shootSfx;
     Ref<Template> muzzleVfxPrefab;

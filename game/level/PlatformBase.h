@@ -7,9 +7,9 @@ struct PlatformRuntimeOverrides;
 
 class PlatformBase : public Component {
 public:
-    float defaultLength = 1;                              // of its template
+    float defaultLength = 1;                              // the length of the template's platform
 
-    virtual void Initialize() {}                          // called whenever it has been placed, also when reused
+    virtual void Initialize() {}                          // called whenever the platform has been placed, also when it is reused
     virtual void ApplyOverrides(const PlatformRuntimeOverrides&) {}
     void OnEnable() override { Initialize(); }
     void Describe(Fields& f);

@@ -14,7 +14,7 @@ public:
     float defaultWidth = 2;
     bool allowWidthOverride = true;
     float minWidth = 0.5f, maxWidth = 20;
-    bool followSlope = true;                              // default for new platforms of this kind
+    bool followSlope = true;                              // the default for new platforms of this kind
     bool ignoreTheme = false;                             // keeps its own look in every theme
 
     // For authoring only.
@@ -47,7 +47,7 @@ struct PlatformData {
     Vec2 localPosition;
     bool relativeToGround = true;                         // localPosition.y counts from the ground line
     Ref<PlatformConfigSO> config;
-    float widthOverride = 0;                              // 0: the kind's own
+    float widthOverride = 0;                              // with 0, the kind's own width applies
     bool followSlope = true;                              // leans with the ground line
     float rotationOffset = 0;
     std::optional<PlatformRuntimeOverrides> runtimeOverrides;

@@ -6,12 +6,12 @@
 
 class ScrollService : public Component, public IGameplayStateListener {
 public:
-    static inline Ref<ScrollService> Instance;            // of the current run
+    static inline Ref<ScrollService> Instance;            // the service of the current run
     Event<float> OnDistanceMilestone;                     // every 100 units
     Event<bool> OnPauseStateChanged;
     Event<float> OnSpeedChanged;
 
-    void Initialize(float initialBaseSpeed);              // once
+    void Initialize(float initialBaseSpeed);              // has to be called once
     float Speed() const { return _baseSpeed; }            // units per second
     void SetSpeed(float value);
     float EffectiveSpeed() const { return std::max(0.f, _baseSpeed); }
@@ -36,12 +36,12 @@ private:
     void MoveTo(double distance);
     float _baseSpeed = 8, _lastFrameDelta = 0;
     double _distance = 0, _sessionStartTime = 0;
-    int _lastMilestone = -1;                              // the number of the last one reported
+    int _lastMilestone = -1;                              // the number of the last milestone that was reported
     bool _paused = false, _initialized = false;
 };
 
 // ---- the world's current movement, in a run or behind a menu ----
-float ScrolledDistance();                                 // since the level began
-float WorldStep();                                        // scrolled in this frame
+float ScrolledDistance();                                 // units since the level began
+float WorldStep();                                        // units in this frame
 float WorldSpeed();                                       // units per second, also while the run is suspended
 bool WorldMoves();                                        // false while the run is suspended, and while the player runs out at a level's end

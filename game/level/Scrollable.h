@@ -12,7 +12,7 @@ public:
     bool useBatchUpdate = false;                          // the ScrollableManager places it together with all others
     bool smoothInterpolation = false;                     // eases towards its place
 
-    void SetInitialX(float newInitialX);                  // where it stands at distance 0
+    void SetInitialX(float newInitialX);                  // `newInitialX` is where the object stands at distance 0
     float InitialX() const { return _initialX; }
 
     void Awake() override;
@@ -46,7 +46,7 @@ public:
 
 private:
     struct ScrollableData { Ref<GameObject> object; float initialX, parallaxMultiplier; };
-    void RemoveAt(size_t index);                          // the last one takes its place
+    void RemoveAt(size_t index);                          // the last entry takes the place of the removed one
     std::vector<ScrollableData> _scrollables;
-    std::unordered_map<uint64_t, size_t> _indexOf;        // by the object's id
+    std::unordered_map<uint64_t, size_t> _indexOf;        // the keys are ids of objects
 };

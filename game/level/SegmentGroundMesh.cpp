@@ -5,7 +5,7 @@
 
 namespace {
 constexpr float CapOverlap = 0.01f;                       // a cap starts this far in front of the earth, so that no seam shows
-constexpr size_t Pits = 2;                                // the submesh after earth and surface
+constexpr size_t Pits = 2;                                // the number of the submesh after earth and surface
 constexpr size_t UsualVertices = 128;
 constexpr float PitGlowHeight = 1.5f;                     // the light in a gap fades out up to this height above it
 constexpr const char* MainTexture = "_MainTex";

@@ -12,7 +12,7 @@ class SegmentGroundMesh : public Component {
 public:
     // ---- place and size ----
     float yOffset = 0, zOffset = 0;                       // offset of the visible ground from the ground line
-    float lengthPadding = 0;                              // beyond the segment's start and end
+    float lengthPadding = 0;                              // how far the ground reaches beyond the segment's start and end
     SortingLayer sortingLayerName;
     int sortingOrder = -1;                                // behind what stands on it
     std::string layerName = "Default";
@@ -21,9 +21,9 @@ public:
 
     // ---- the earth's texture ----
     GroundUVMode uvMode = GroundUVMode::SlopeAligned;
-    float tileSizeX = 1, tileSizeY = 1;                   // of one tile in the world
+    float tileSizeX = 1, tileSizeY = 1;                   // the size of one tile in the world
     Vec2 uvOffset;
-    bool clampVerticalUV = true;                          // stretched once over the block's height
+    bool clampVerticalUV = true;                          // stretches the texture once over the block's height
     Ref<Material> material;                               // none: the plain one
     Ref<Texture> texture;                                 // none: the material's own
 
@@ -35,10 +35,10 @@ public:
     Ref<Texture> surfaceTexture;
     bool generateEndCaps = false;                         // only together with the surface
     float capDarkness = 0.75f;
-    Ref<Material> pitMaterial;                            // of a light that shines up behind each gap; null: no light
+    Ref<Material> pitMaterial;                            // the material of a light that shines up behind each gap. Without it, there is no light
     static constexpr int OrderInPits = -10;               // on the default layer: between the earth and the gaps' light
 
-    void GenerateMesh();                                  // call this after a change
+    void GenerateMesh();                                  // has to be called after a change
     void SetTexture(Texture* value);
     void SetMaterial(Material* value);
     struct Stats { int vertices = 0, triangles = 0, submeshes = 0; };

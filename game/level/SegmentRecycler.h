@@ -11,8 +11,8 @@ public:
         Ref<GameObject> root;
         float length = 20;
         float localOffsetX = 0;                           // offset of the root from the entry's start
-        float startX = 0;                                 // on the track, at distance 0
-        Ref<Scrollable> scrollable;                       // of the root, if any
+        float startX = 0;                                 // the place on the track, at distance 0
+        Ref<Scrollable> scrollable;                       // the Scrollable of the root, which may be missing
         void Describe(Fields& f);
     };
     std::vector<SegmentEntry> segments;
@@ -24,5 +24,5 @@ public:
 
 private:
     void PlaceAtEnd(SegmentEntry& entry);
-    float _trackCursor = 0;                               // where the next one goes
+    float _trackCursor = 0;                               // where the next segment goes
 };

@@ -176,7 +176,10 @@ Template* SegmentSequenceController::PickFromMixedPool() {
             break;
         }
     }
-    for (auto& item : _mixedPool) if (IsEligible(item, rule)) if (Template* next = TakeFrom(item, true)) return next;
+    for (auto& item : _mixedPool) {
+        if (!IsEligible(item, rule)) continue;
+        if (Template* next = TakeFrom(item, true)) return next;
+    }
     return nullptr;
 }
 

@@ -25,7 +25,7 @@ public:
     bool waited = false;                                  // its next template was refused once already
 private:
     int Count() const;
-    int NextIndex() const;                                // of the next item with a template, or -1
+    int NextIndex() const;                                // the index of the next item with a template, or -1
     int _pointer = 0;
 };
 
@@ -43,14 +43,14 @@ class SegmentSequenceController {
 public:
     explicit SegmentSequenceController(std::vector<Ref<Template>> basePool = {}, std::optional<SeededRandom> random = {});
 
-    void PushPriority(SegmentSequenceSO* sequence);       // the last one pushed plays first
+    void PushPriority(SegmentSequenceSO* sequence);       // the sequence that was pushed last plays first
     void EnqueueStartup(SegmentSequenceSO* sequence);
     void AddLooping(SegmentSequenceSO* sequence);
     void SetMixedPoolFromConfig(const SharedSegmentPoolSO* pool);
-    void ClearAll();                                      // all but the rhythm settings and the base pool
+    void ClearAll();                                      // clears everything but the rhythm settings and the base pool
 
-    Template* TryGetNext();                               // nullptr: nothing fits now, and the caller places an empty segment
-    void NotifySegmentSpawned(Template* prefab) { if (prefab) AcceptPrefab(prefab); }   // placed without being chosen here
+    Template* TryGetNext();                               // returns nullptr if nothing fits now: then the caller places an empty segment
+    void NotifySegmentSpawned(Template* prefab) { if (prefab) AcceptPrefab(prefab); }   // for segments that were placed without being chosen here
     void AcceptPrefab(Template* prefab);
 
     bool HasPriority() const { return !_priority.empty(); }

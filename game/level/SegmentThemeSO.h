@@ -16,7 +16,7 @@ public:
     Ref<Material> surfaceMaterial;
     float surfaceThickness = 0.3f, surfaceZOffset = -0.1f;
     float surfaceTileSizeX = 1, surfaceTileSizeY = 1;
-    Ref<Material> pitMaterial;                            // of what shines up from its gaps
+    Ref<Material> pitMaterial;                            // the material of what shines up from the gaps
 
     // ---- the earth below it ----
     Ref<Texture> meshTexture;
@@ -37,7 +37,7 @@ public:
     // ---- platforms ----
     Ref<Sprite> platformSprite;
     Ref<Material> platformMaterial;
-    Color platformTint;                                   // white: unchanged
+    Color platformTint;                                   // white changes nothing
 
     // For authoring only. Atlases aren't supported for the ground yet.
     Ref<PlatformConfigSO> defaultPlatformConfig;
@@ -50,7 +50,7 @@ public:
     void ApplyToSegment(LevelSegment& segment) const;
     void ApplyToMesh(SegmentGroundMesh& mesh) const;
     void ApplyToCollider(Collider& collider) const;
-    void ApplyToPlatform(GameObject& platform, const PlatformConfigSO* config = nullptr) const;   // doesn't change items on the platform
+    void ApplyToPlatform(GameObject& platform, const PlatformConfigSO* config = nullptr) const;   // does not change the items on the platform
     void CopyFromMesh(const SegmentGroundMesh& mesh);
     void Describe(Fields& f);
 };

@@ -23,9 +23,9 @@ struct SpikesSpawnOverrides {
 class ISign {
 public:
     virtual ~ISign() = default;
-    virtual void SetContent(std::string text) = 0;        // a text or its key
+    virtual void SetContent(std::string text) = 0;        // `text` is a text or its key
     virtual void SetColor(Color color) = 0;
-    virtual void SetSize(Vec2 size) = 0;                  // in the world
+    virtual void SetSize(Vec2 size) = 0;                  // a size in the world
 };
 
 struct TextBillboardSpawnOverrides {
@@ -51,7 +51,7 @@ struct LaserSpawnOverrides {
     bool overrideTiming = false;
     float activeDuration = 1.5f, inactiveDuration = 1;    // seconds
     bool overrideStartPhase = false;
-    float startPhase = 0;                                 // cycles
+    float startPhase = 0;                                 // the part of the cycle that is already over at the start, 0 to 1
     bool overrideBeamLength = false;
     float maxBeamLength = 20;
 
@@ -78,14 +78,14 @@ struct TutorialSpawnOverrides {
 class IPatrolling {
 public:
     virtual ~IPatrolling() = default;
-    virtual void SetPatrolPoints(const std::vector<Vec3>& points) = 0;   // relative to its parent, which scrolls
+    virtual void SetPatrolPoints(const std::vector<Vec3>& points) = 0;   // the points are relative to its parent, which scrolls
     virtual void SetPatrolSpeed(float speed) = 0;         // units per second
     virtual void SetPatrolStartIndex(int startIndex) = 0;
 };
 
 struct EnemyPatrolSpawnOverrides {
     bool overridePatrolPoints = false;
-    std::vector<Vec2> patrolOffsets;                      // relative to its place
+    std::vector<Vec2> patrolOffsets;                      // the points are relative to the object's place
     bool overrideSpeed = false;
     float speed = 2;
     bool overrideStartIndex = false;

@@ -35,7 +35,7 @@ struct SpawnPointData {
     Vec2 localPosition;
     bool relativeToGround = false;                        // localPosition.y counts from the ground line
     bool followSlope = false;                             // rotates the items with the ground line
-    int attachedPlatformIndex = -1;                       // of the segment's platforms; none: -1
+    int attachedPlatformIndex = -1;                       // the index of one of the segment's platforms; -1 for none
     Vec2 platformOffset;                                  // relative to that platform, rotated with it
     Ref<SpawnPointSO> config;
     std::optional<SpawnPattern> pattern;                  // none: a single item
@@ -51,7 +51,7 @@ struct SpawnPointData {
 
     bool IsAttachedToPlatform() const { return attachedPlatformIndex >= 0; }
     bool HasValidPlatformAttachment(const LevelSegment& segment) const { return !IsAttachedToPlatform() || Platform(segment); }
-    const PlatformData* Platform(const LevelSegment& segment) const;   // that it is attached to, or nullptr
+    const PlatformData* Platform(const LevelSegment& segment) const;   // the platform to which the point is attached, or nullptr
     Vec3 GetWorldPosition(const LevelSegment& segment) const;
     Quat GetWorldRotation(const LevelSegment& segment) const;
     void SnapToGrid();

@@ -7,7 +7,7 @@ class SpawnCategorySO : public Asset {
 public:
     std::string displayName, description;
     Color gizmoColor{0, 1, 0, 1};
-    const std::string& Key() const { return name; }       // used for the spawn chances
+    const std::string& Key() const { return name; }       // spawn chances refer to this
     void OnValidate() override;
     void Describe(Fields& f);
 };
@@ -15,7 +15,7 @@ public:
 struct SpawnOption {
     Ref<Template> prefab;
     int weight = 1;
-    bool IsValid() const;                                 // the template is a level item
+    bool IsValid() const;                                 // true if the template is a level item
     void Describe(Fields& f);
 };
 
@@ -26,9 +26,9 @@ public:
 
     bool IsValid() const { return category && HasValidOptions(); }
     bool HasValidOptions() const;
-    const std::string& GetCategory() const;               // its key, or empty
+    const std::string& GetCategory() const;               // the key of the category, which may be empty
     Color GetGizmoColor() const;
-    std::vector<Template*> GetAllPrefabs() const;         // of the valid options
+    std::vector<Template*> GetAllPrefabs() const;         // the templates of the valid options
     int GetWeightForPrefab(const Template* prefab) const;
     Template* GetRandomPrefab(std::optional<int> seed = {}) const;
     void OnValidate() override;

@@ -16,7 +16,7 @@ public:
     VisualThemeColorMode colorMode = VisualThemeColorMode::None;
     Color color;
     Ref<Texture> textureOverride;
-    std::string textureProperty, legacyTextureProperty;   // the shader values that receive it; empty: the defaults
+    std::string textureProperty, legacyTextureProperty;   // the shader values that receive the texture. If empty, they are the defaults
 
     std::string_view TextureProperty() const { return textureProperty.empty() ? "_BaseMap" : std::string_view(textureProperty); }
     std::string_view LegacyTextureProperty() const { return legacyTextureProperty.empty() ? "_MainTex" : std::string_view(legacyTextureProperty); }
@@ -26,7 +26,7 @@ public:
 
 struct VisualThemeOverride {
     Ref<Template> prefab;
-    Ref<SpawnCategorySO> category;                        // used without a prefab: all items of it without an entry of their own
+    Ref<SpawnCategorySO> category;                        // only used without a prefab: for all items of the category without an entry of their own
     Ref<Sprite> spriteOverride;
     Ref<VisualThemeSkinSO> skin;                          // used without spriteOverride
 
@@ -40,13 +40,13 @@ struct VisualThemeOverride {
 class SpawnThemeProfileSO : public Asset {
 public:
     std::vector<VisualThemeOverride> overrides;
-    const VisualThemeOverride* TryGetOverride(const Template* prefab, const SpawnPointSO* config) const;   // or nullptr
+    const VisualThemeOverride* TryGetOverride(const Template* prefab, const SpawnPointSO* config) const;   // may be nullptr
     void Describe(Fields& f);
 };
 
 class VisualThemeTarget final : public Component {
 public:
-    Ref<::Renderer> targetRenderer;                       // none: the one on its own object
+    Ref<::Renderer> targetRenderer;                       // without one, it is the renderer on the same object
     ::Renderer* Renderer();
     void Describe(Fields& f);
 };

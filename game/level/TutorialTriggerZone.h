@@ -8,7 +8,7 @@ public:
     Ref<TutorialTipSO> tip;
     std::string playerTag = "Player";
 
-    Vec2 GetTriggerSize() const;                          // of its box
+    Vec2 GetTriggerSize() const;                          // the size of the zone's box
     void OnSpawn() override { triggered = false; }
     void ResetState() override { triggered = false; }
     void OnTriggerEnter(Collider& other) override;

@@ -15,14 +15,14 @@ class TiledBackgroundLayer;
 class BackgroundManagerConfigSO final : public Asset {
 public:
     float defaultDimAlpha = 0.4f, defaultFadeDuration = 0.3f;
-    std::string instanceName = "LevelBackgroundInstance"; // empty: the template's name
+    std::string instanceName = "LevelBackgroundInstance"; // if empty, it is the template's name
     BackgroundYFollowConfig yFollowConfig;
     float loopResetOffset = 2;                            // how far behind the view an element of a strip is moved to its other end
     bool useCentralizedUpdate = true;                     // off: tiled layers and strips don't move
     int maxVisibleCopiesPerLayer = 3;                     // kept for authoring only
     bool enableManualCulling = true;                      // switches off a strip's elements while they are out of view
     float cullingMargin = 1;
-    float cameraCullingWidthMultiplier = 1.2f;            // width of the view for this, times the camera's
+    float cameraCullingWidthMultiplier = 1.2f;            // a factor for the camera's width. Elements outside of it are switched off
     void Describe(Fields& f);
 };
 
@@ -32,7 +32,7 @@ public:
 
     // To be called once. Without a root the backdrops are children of this object; without an overlay dimming has no effect.
     void Initialize(BackgroundManagerConfigSO* config = nullptr, GameObject* backgroundRoot = nullptr, CanvasGroup* dimOverlay = nullptr);
-    const BackgroundManagerConfigSO& Config() const;      // or the defaults
+    const BackgroundManagerConfigSO& Config() const;      // without a configuration, these are the defaults
 
     // ---- the backdrop ----
     void Apply(const LevelConfigSO* level);

@@ -5,7 +5,7 @@
 struct BackgroundYFollowConfig {
     bool matchCameraY = true;
     float parallax = 0.3f, yOffset = 0;
-    float lerpSpeed = 3;                                  // 1 over the smooth time
+    float lerpSpeed = 3;                                  // the inverse of the smooth time
     bool snapOnEnable = true;
     void Describe(Fields& f);
 };
@@ -13,7 +13,7 @@ struct BackgroundYFollowConfig {
 class BackgroundYFollow final : public Component {
 public:
     bool matchCameraY = true;
-    float parallax = 0.3f, yOffset = 0;                   // parallax: times the camera's height, if matchCameraY is off
+    float parallax = 0.3f, yOffset = 0;                   // parallax: the part of the camera's height that applies if matchCameraY is off
     float smoothTime = 0.1f, smoothTimeDown = 0;          // seconds; smoothTimeDown 0: the same as smoothTime
     float deadzone = 0.005f;
     bool snapOnEnable = true;
@@ -33,5 +33,5 @@ private:
     bool FindTarget();
     void MoveTo(float y);
     float _currentY = 0, _velocity = 0, _lastCameraY = 0;
-    bool _fresh = false;                                  // enabled in this frame, in which the camera may still move
+    bool _fresh = false;                                  // true in the frame in which it was enabled, as the camera may still move then
 };

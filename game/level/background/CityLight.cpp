@@ -2,7 +2,7 @@
 #include "engine/draw/material.h"
 #include "game/core/IRun.h"
 
-namespace { constexpr float ChangeFrom = 0.6f; }          // part of a mood's length after which it fades to the next one
+namespace { constexpr float ChangeFrom = 0.6f; }          // the part of a mood's length after which it fades to the next one
 
 void CityLight::LateUpdate() {
     auto* run = IRun::Current();

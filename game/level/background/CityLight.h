@@ -8,8 +8,8 @@ public:
         Color horizon, lamps;
         void Describe(Fields& f);
     };
-    std::vector<Mood> moods;                              // in this order, repeated
-    float moodLength = 300;                               // units of road
+    std::vector<Mood> moods;                              // the moods follow each other in this order, again and again
+    float moodLength = 300;                               // units of road for each mood
 
     void LateUpdate() override;
     void Describe(Fields& f);

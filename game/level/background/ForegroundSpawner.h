@@ -8,9 +8,9 @@ class ForegroundSpawner final : public Component {
 public:
     std::vector<Ref<Template>> prefabs;
     float minInterval = 40, maxInterval = 80;             // scrolled distance between two props
-    float spawnY = 0, randomYRange = 0;                   // above this object
+    float spawnY = 0, randomYRange = 0;                   // the height above this object
     float spawnZ = -1;
-    float despawnBehindCamera = 10;                       // behind the view's left edge
+    float despawnBehindCamera = 10;                       // how far behind the view's left edge a prop is removed
     float belowRoad = 0;                                  // on the screen, props stay this far below the road; 0: no limit
     SortingLayer sortingLayerName = "Foreground";
     int sortingOrder = 0;
@@ -23,10 +23,10 @@ public:
 private:
     void Spawn(float distance);
     void CleanUp();
-    float ViewEdge(float viewportX) const;                // at the props' depth
+    float ViewEdge(float viewportX) const;                // the edge at the props' depth
     struct Prop {
         Ref<GameObject> object;
-        float highest = Infinity;                         // its top may not be above that. It never rises again, which would be seen
+        float highest = Infinity;                         // the prop's top may not be above that. It never rises again, which would be seen
     };
     float _nextSpawnDistance = 0;
     std::vector<Prop> _active;

@@ -12,11 +12,11 @@
 #include "game/level/ScrollService.h"
 
 namespace {
-constexpr size_t MostDangers = 32;                        // in reach at once
+constexpr size_t MostDangers = 32;                        // the most that are in reach at once
 constexpr float Behind = 8, Ahead = 24, Height = 14;      // units around the player in which dangers are lit
-constexpr float Highest = 2.5f;                           // units above the player at which something tall is lit
+constexpr float Highest = 2.5f;                           // something tall is lit at most this many units above the player
 constexpr float FlickerTime = 0.12f;                      // seconds until a light burns steadily
-constexpr float Dim = 0.35f;                              // in the middle of its flicker
+constexpr float Dim = 0.35f;                              // the brightness in the middle of the flicker
 constexpr float Close = 2.5f;                             // units between dangers that share their light
 constexpr float Slowest = 1;                              // units per second
 }

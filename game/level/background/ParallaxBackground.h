@@ -21,13 +21,13 @@ public:
 class ParallaxBackground final : public Component {
 public:
     Ref<BackgroundConfigSO> config;
-    std::vector<Ref<ParallaxLayer>> layers;               // none: all below this object
+    std::vector<Ref<ParallaxLayer>> layers;               // without any, all layers below this object are used
     Ref<GameObject> cameraTarget;                         // none: the run's camera
     bool applyConfigOnStart = true;
 
     void ApplyConfig(BackgroundConfigSO* newConfig);
     ParallaxLayer* CreateLayer(Sprite* sprite, const ParallaxLayerConfig* layerConfig = nullptr);
-    ParallaxLayer* GetLayer(int index) const;             // or nullptr
+    ParallaxLayer* GetLayer(int index) const;             // may be nullptr
     int LayerCount() const { return int(layers.size()); }
     void SnapAllToCamera();
     void ReinitializeAll();

@@ -16,8 +16,8 @@ struct ParallaxLayerConfig {
 
 class ParallaxLayer final : public Component {
 public:
-    float parallaxX = 0.5f;                               // of the world's speed
-    float parallaxY = 0;                                  // times the camera's vertical movement; 0: stays at the camera's height
+    float parallaxX = 0.5f;                               // a factor for the world's speed
+    float parallaxY = 0;                                  // a factor for the camera's vertical movement. With 0, it stays at the camera's height
     bool followCameraY = true;
     float yOffset = 0;
     float ySmoothing = 3;                                 // how fast it follows; 0: at once
@@ -36,5 +36,5 @@ public:
 private:
     void PlaceAt(float y);
     float _elementWidth = 0, _baseCameraY = 0, _baseY = 0;
-    bool _fresh = false;                                  // enabled in this frame, in which the camera may still move
+    bool _fresh = false;                                  // true in the frame in which it was enabled, as the camera may still move then
 };

@@ -7,7 +7,7 @@ class SpriteRenderer;
 
 class TiledBackgroundLayer final : public Component {
 public:
-    float speedMultiplier = 0.5f;                         // times the world's movement
+    float speedMultiplier = 0.5f;                         // a factor for the world's movement
 
     float tilingX = 1, tilingY = 1;                       // how often the picture repeats on one sprite
     void ApplyTiling();
@@ -28,7 +28,7 @@ public:
     void ApplyVisualEffects();
     void SetFog(bool enabled, Color color, float amount);
 
-    float brightnessAnimSpeed = 0, brightnessAnimAmplitude = 0, brightnessAnimOffset = 0;   // the amplitude from 0 to 1
+    float brightnessAnimSpeed = 0, brightnessAnimAmplitude = 0, brightnessAnimOffset = 0;   // the amplitude is from 0 to 1
     void ApplyBrightnessAnimation();
     void SetBrightnessAnimation(float speed, float amplitude, float offset);
     void StopBrightnessAnimation() { SetBrightnessAnimation(0, 0, brightnessAnimOffset); }
@@ -39,8 +39,8 @@ public:
     float cameraMargin = 2;
     void FitToCamera();
 
-    void UpdateScroll(float baseDelta);                   // the distance scrolled in this frame; called by the background manager
-    Vec2 CurrentOffset() const { return _currentOffset; } // in repetitions of the picture
+    void UpdateScroll(float baseDelta);                   // `baseDelta` is the distance scrolled in this frame. The background manager calls it
+    Vec2 CurrentOffset() const { return _currentOffset; } // counts repetitions of the picture
     void ResetScroll();
 
     void Awake() override;
@@ -52,7 +52,7 @@ private:
     void SetKeyword(const char* keyword, bool on);
     Ref<SpriteRenderer> _renderer;
     Vec2 _currentOffset;
-    float _tilesPassed = 0;                               // whole repetitions that the offset dropped
+    float _tilesPassed = 0;                               // the whole repetitions that _currentOffset has dropped
     float _spriteWorldWidth = 0;
     bool _usingCustomShader = false;
 };
