@@ -17,11 +17,11 @@ public:
     AchievementStat stat = AchievementStat::TotalRuns;
     std::string labelKey;
     StatDisplayFormat format = StatDisplayFormat::Number;
-    std::string valueSuffix;                              // for a distance; empty: m
+    std::string valueSuffix;                              // it follows a distance. If empty, it is m
     Ref<Sprite> icon;
-    bool showProgressBar = false;                         // how much of the maximum is reached
+    bool showProgressBar = false;                         // the bar shows how much of the maximum is reached
     StatMaxSource maxSource = StatMaxSource::Fixed;
-    float maxValue = 0;                                   // the fixed one
+    float maxValue = 0;                                   // it is used if the maximum is fixed
     void Describe(Fields& f);
 };
 
@@ -37,7 +37,7 @@ public:
     bool usesDedicatedLevel = false;
     int dedicatedLevelIndex = 0;
     bool usesRandomLevel = false;
-    bool requiresUnlock = false;                          // only for the endless mode: until all levels are unlocked
+    bool requiresUnlock = false;                          // only for the endless mode: it is locked until all levels are unlocked
     std::string lockedReasonKey;
     void Describe(Fields& f);
 };

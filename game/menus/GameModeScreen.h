@@ -32,8 +32,8 @@ private:
     void OnCarouselCenteredChanged(int index);
     void ActivateMode(const GameModeDefinitionSO& definition);
 
-    std::vector<Ref<GameModeDefinitionSO>> modeDefinitions;   // in the order of the cards
-    Ref<Template> modeCardPrefab, newModeCardPrefab;      // the second for a mode that the player has never run; none: the same
+    std::vector<Ref<GameModeDefinitionSO>> modeDefinitions;   // the cards have the same order
+    Ref<Template> modeCardPrefab, newModeCardPrefab;      // newModeCardPrefab is for a mode that the player has never run; without it, all are the same
     Ref<GameObject> cardContainer;                        // none: the carousel
     Ref<AdvancedCarousel> carousel;
     int defaultStartIndex = 0;
@@ -44,6 +44,6 @@ private:
     float cardStagger = 0.06f;                            // seconds from one card's entrance to the next
 
     std::vector<Ref<ModeCard>> cards;
-    std::vector<Ref<GameModeDefinitionSO>> _visibleDefinitions;   // of each card
+    std::vector<Ref<GameModeDefinitionSO>> _visibleDefinitions;   // the definition of each card
     int _centeredIndex = -1;                              // -1: there is no mode to choose
 };

@@ -29,6 +29,6 @@ private:
 
     Ref<GameObject> entriesContainer;
     Ref<Template> entryPrefab;
-    Ref<Text> infoText;                                   // in place of the rows
+    Ref<Text> infoText;                                   // it takes the place of the rows
     std::vector<Ref<GameObject>> entryInstances;
 };

@@ -9,7 +9,7 @@ class RawImage;
 class LevelBackgroundFX final : public Component {
 public:
     void SetColorImmediate(Color color);
-    void SetTargetColor(Color color) { _targetColor = color; }   // the particles fade to it
+    void SetTargetColor(Color color) { _targetColor = color; }   // the particles fade to this colour
 
     void Update() override;
     void LateUpdate() override;
@@ -20,6 +20,6 @@ private:
     float tintLerpSpeed = 5;                              // per second
     Ref<LevelPanelManager> levels;
     Ref<RawImage> ground;
-    float groundSpeed = 0.5f;                             // times the speed of the levels, so that it looks farther away
+    float groundSpeed = 0.5f;                             // a factor for the speed of the levels, which makes the ground look farther away
     Color _targetColor;
 };

@@ -31,7 +31,7 @@ public:
     bool IsDone() const { return isUnlocked && _earnedStars > 0; }
     Color StateColor() const;
 
-    Event<int> OnClicked, OnUnlockRequested;              // tapped while unlocked, or while locked
+    Event<int> OnClicked, OnUnlockRequested;              // OnClicked is for an unlocked level, OnUnlockRequested for a locked one
 
     void BeginEntrance();                                 // until it is complete, the entrance animation controls the scale
     void CompleteEntrance();
@@ -50,8 +50,9 @@ private:
     Ref<Text> numberText, nameText;
     Ref<PriceTag> priceText;
     Ref<GameObject> lockIcon, selectedHighlight, newMark;
-    Ref<GameObject> cheer;                                // round a level that was just unlocked
-    std::vector<Ref<Graphic>> stateColorTargets, frameColorTargets;   // tinted in the colour of its state, and of the level; their alpha is kept
+    Ref<GameObject> cheer;                                // it appears round a level that was just unlocked
+    std::vector<Ref<Graphic>> stateColorTargets;          // these get the colour of the level's state, and keep their opacity
+    std::vector<Ref<Graphic>> frameColorTargets;          // these get the level's own colour, and keep their opacity
     Color doneColor, openColor, lockedColor;
     float deselectScale = 1, selectBaseScale = 1.15f;
     Ref<Image> currencyMiniIcon;

@@ -13,15 +13,15 @@ class LevelPanelManager final : public Component {
 public:
     void BuildPanels(int initialSelection);               // rebuilds them from the player's current profile
     void ClearPanels();
-    void RefreshPanel(int index);                         // after its level was unlocked
+    void RefreshPanel(int index);                         // has to be called after its level was unlocked
 
     void SelectLevel(int index);
-    void NavigateRelative(int delta) { SelectLevel(_selectedIndex + delta); }   // stays where there is no such level
+    void NavigateRelative(int delta) { SelectLevel(_selectedIndex + delta); }   // has no effect if there is no such level
     int SelectedIndex() const { return _selectedIndex; }
     bool IsSelectedLevelUnlocked() const;
     bool IsValidIndex(int index) const;
     LevelInfoSO* GetLevelInfo(int index) const;           // nullptr for an invalid index
-    const LevelInfoSO* FirstLocked() const;               // nullptr: the player has them all
+    const LevelInfoSO* FirstLocked() const;               // nullptr if the player has unlocked all levels
     int Newest() const;                                   // the next to unlock if he can pay it, else the last bought or the first free one without stars; or -1
 
     const std::vector<Ref<LevelPanel>>& Panels() const { return _panels; }
@@ -44,13 +44,13 @@ private:
     void MarkNewest();
 
     Ref<Template> levelPanelPrefab;
-    Ref<GameObject> levelPanelContainer;                  // where the panels stand when there is no carousel
+    Ref<GameObject> levelPanelContainer;                  // the panels stand in it when there is no carousel
     Ref<AdvancedCarousel> carousel;
-    std::vector<float> heights;                           // of the panels above the middle; repeated when there are more panels
+    std::vector<float> heights;                           // how far panels stand above the middle. The list is repeated when there are more panels
 
     Ref<LevelListSO> _levelList;
     int _selectedIndex = 0;
     std::vector<Ref<LevelPanel>> _panels;                 // in the order of the levels
-    bool _gliding = false;                                // to a level that is chosen already: those it passes aren't
-    Subscriptions _heard;                                 // carousel events, only while the panels exist
+    bool _gliding = false;                                // true while it moves to a level that is chosen already: those that it passes aren't chosen
+    Subscriptions _heard;                                 // the carousel's events, only while the panels exist
 };

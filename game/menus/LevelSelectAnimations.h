@@ -10,10 +10,10 @@ class RectTransform;
 
 class LevelSelectAnimations final : public Component {
 public:
-    void CachePositions();                                // where the buttons rest: once, before anything moves
+    void CachePositions();                                // notes where the buttons rest. It has to be called once, before anything moves
     void PlayShowAnimations();
     void AnimatePanels(std::span<const Ref<LevelPanel>> panels);
-    void StopAndReset();                                  // the buttons and the title are in their place at once
+    void StopAndReset();                                  // puts the buttons and the title in their place at once
     void Describe(Fields& f);
 private:
     void PlayButtonsSlide();
@@ -26,7 +26,7 @@ private:
     float buttonsSlideOffsetY = 500, buttonsSlideDuration = 0.45f;
     Ref<CanvasGroup> titleGroup;
     float titleFadeDuration = 0.35f;
-    float panelShowDuration = 0.25f, panelStagger = 0.04f;   // the second is between the beginnings of two
+    float panelShowDuration = 0.25f, panelStagger = 0.04f;   // panelStagger is the time between the beginnings of two panels
     Curve buttonsSlideCurve, titleFadeCurve, panelShowCurve;
     Vec2 _buttonsTargetPos;
     RoutineHandle _buttonsSlideRoutine, _titleFadeRoutine, _panelsAnimRoutine;

@@ -15,7 +15,7 @@
 #include "game/profile/PlayerManager.h"
 
 static constexpr int EnteringNeighbours = 3;              // to each side of the selected level: the others are out of sight
-static constexpr int SeenNeighbours = 2;                  // those that one sees well
+static constexpr int SeenNeighbours = 2;                  // the neighbours to each side that one sees well
 
 COMPONENT(LevelSelectScreen)
 void LevelSelectScreen::Describe(Fields& f) {

@@ -23,7 +23,7 @@ public:
     void OnLanguageChanged() override;
     void Describe(Fields& f);
 private:
-    void ShowSelected();                                  // all that depends on the selected level
+    void ShowSelected();                                  // updates all that depends on the selected level
     void OnPlayClicked();
     void OnUnlockClicked();
     void OnPrevClicked();
@@ -40,10 +40,10 @@ private:
     Ref<LevelBackgroundFX> backgroundFX;
     Ref<LevelDetails> details;
     Ref<LevelSelectExploitPanel> exploitPanel;
-    Ref<GameObject> affordableGlow;                       // behind `unlockButton`, while the player can pay
+    Ref<GameObject> affordableGlow;                       // it shines behind `unlockButton` while the player can pay
     Ref<Text> nextGoalText;                               // names the first locked level
-    Ref<GameObject> prevNewMark, nextNewMark;             // at the arrow that leads to a new level out of sight
+    Ref<GameObject> prevNewMark, nextNewMark;             // they mark the arrow that leads to a new level out of sight
     Ref<SoundEventSO> selectSound, unlockSound;
     bool animatePanelsOnShow = true;
-    Subscriptions _heard;                                 // run events, while the screen is shown
+    Subscriptions _heard;                                 // the run's events, while the screen is shown
 };

@@ -18,7 +18,7 @@ private:
     void DrawSignal(FlatMesh& mesh, const Way& way, Color color) const;
 
     Ref<LevelPanelManager> levels;
-    Ref<Sprite> line, signal;                             // the line lies flat, and is stretched to its length
+    Ref<Sprite> line, signal;                             // `line` is drawn lying flat, and stretched to its length
     float width = 18;                                     // of a line, with its glow
     float gap = 16;                                       // between the two lines
     float signalSpeed = 0.5f;                             // levels a second

@@ -9,7 +9,7 @@ class LevelUnlockService final : public Component {
 public:
     void TryUnlock(int levelIndex, const LevelInfoSO* levelInfo);
     Event<int> OnLevelUnlocked;
-    Event<int, const std::string&> OnUnlockFailed;        // and why: he can't pay
+    Event<int, const std::string&> OnUnlockFailed;        // passes the level and the reason: the player can't pay
 private:
     void Buy(int levelIndex, const LevelInfoSO& level);
     void Refuse(int levelIndex, const LevelInfoSO& level);

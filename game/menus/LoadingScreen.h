@@ -16,7 +16,7 @@ class LoadingScreen final : public UIScreen {
 public:
     void OnOpen(const ScreenArgs& args) override;
     static LoadingScreenArgs ResolveArgs(const ScreenArgs& args);
-    static void PreloadSeasonalBackgrounds(const LoadingScreenConfigSO* config);   // on a background thread, before a load needs one
+    static void PreloadSeasonalBackgrounds(const LoadingScreenConfigSO* config);   // works on a background thread, before a load needs a picture
     void SetProgress(float progress);                     // 0 to 1
     void Describe(Fields& f);
 private:

@@ -16,5 +16,5 @@ struct LoadingScreenArgs {
     bool IsTutorial = false;
     LoadingReason Reason = LoadingReason::Unknown;
     std::string DebugLabel;
-    static LoadingScreenArgs Gameplay(const std::string& sceneName);   // for the mode that the player has chosen
+    static LoadingScreenArgs Gameplay(const std::string& sceneName);   // these arguments are for the mode that the player has chosen
 };

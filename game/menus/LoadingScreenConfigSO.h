@@ -28,14 +28,14 @@ struct LoadingBackgroundVariant {
     std::string name;                                     // only for readers of the asset
     LoadingBackgroundSource source;
     bool tutorialOnly = false;
-    std::vector<GameMode> gameModes;                      // empty: for all
-    std::vector<Ref<LevelConfigSO>> levels;               // likewise
+    std::vector<GameMode> gameModes;                      // if empty, all modes fit
+    std::vector<Ref<LevelConfigSO>> levels;               // if empty, all levels fit
     ScheduleType scheduleType = ScheduleType::DateRange;
     int startMonth = 1, startDay = 1, endMonth = 1, endDay = 31;   // both days included; it may go on over the new year
     int specificYear = 0;                                 // 0: every year
     int priority = 0;
 
-    bool Matches(const LoadingScreenArgs* args) const;    // nullptr: nothing is known of the load
+    bool Matches(const LoadingScreenArgs* args) const;    // with nullptr, nothing is known of the load
     bool IsActiveAt(const std::tm& date) const;
     bool IsInDateRange(const std::tm& date) const;
     bool IsInSpecificDateRange(const std::tm& date) const;
@@ -50,8 +50,8 @@ public:
     std::vector<LoadingBackgroundVariant> variants;       // the first of the highest priority counts
     int preloadDaysInAdvance = 1;
 
-    const LoadingBackgroundSource* GetBackgroundSource(const LoadingScreenArgs* args = nullptr) const;   // or nullptr
+    const LoadingBackgroundSource* GetBackgroundSource(const LoadingScreenArgs* args = nullptr) const;   // may be nullptr
     std::string GetCurrentBackgroundKey() const;
-    std::vector<const LoadingBackgroundVariant*> GetVariantsToPreload() const;   // for today and `preloadDaysInAdvance` days later, for any load
+    std::vector<const LoadingBackgroundVariant*> GetVariantsToPreload() const;   // the variants for today and `preloadDaysInAdvance` days later, whatever is loaded
     void Describe(Fields& f);
 };

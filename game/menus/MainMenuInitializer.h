@@ -6,12 +6,12 @@ class LoadingScreenConfigSO;
 
 class MainMenuInitializer final : public Component {
 public:
-    static inline bool opensLevelMap = false;             // the next time, at once
+    static inline bool opensLevelMap = false;             // set before the scene is loaded: the level selection then opens at once
     Ref<LoadingScreenConfigSO> loadingBackgrounds;        // today's is loaded in the background while the menu is open, before a run needs it
 
     void Awake() override;
     void Describe(Fields& f);
 private:
-    Routine AskWhatIsOpen();                              // one dialog after the other
+    Routine AskWhatIsOpen();                              // shows one dialog after the other
     void PresentNewPet();
 };

@@ -28,7 +28,7 @@
 
 namespace {
 constexpr float ShortestBlink = 0.1f, ShortestButtonSlide = 0.25f, ButtonSlidePart = 0.8f;
-constexpr Vec2 ButtonSlide{120, 0};                       // added to the slide of their panel
+constexpr Vec2 ButtonSlide{120, 0};                       // the buttons slide by this in addition to their panel
 }
 
 COMPONENT(MainMenuScreen)

@@ -48,15 +48,15 @@ private:
     Ref<MusicTrackSO> menuMusic;
     Ref<AdPlacementIdSO> menuRewardPlacement;             // none: no ad is offered
     Ref<Image> profileAvatarImage;
-    Ref<Button> rewardFxAnchorButton;                     // where the coins of an ad come from; none: from the button that offers it
+    Ref<Button> rewardFxAnchorButton;                     // the coins of an ad come from here. Without it, they come from the button that offers the ad
 
-    Ref<Text> tapToPlayText;                              // pulses in alpha and size
+    Ref<Text> tapToPlayText;                              // the text pulses in alpha and size
     float tapBlinkMinAlpha = 0.25f, tapBlinkMaxAlpha = 1, tapBlinkPeriod = 1.6f;
     Curve tapBlinkCurve;
     bool tapBlinkScalePulse = true;
     float tapBlinkScaleAmplitude = 0.07f;
 
-    Ref<RectTransform> avatarPanel, buttonsPanel;         // come in from the left and from the right
+    Ref<RectTransform> avatarPanel, buttonsPanel;         // they come in from the left and from the right
     float slideOffset = 800, slideDuration = 0.5f, buttonsStagger = 0.06f;
     Curve slideCurve;
 
@@ -65,8 +65,8 @@ private:
     std::unique_ptr<RewardedAdFlow> _adFlow;
     struct AdOffer {
         int remaining = -1, cooldown = 0, coins = 0;
-        bool Stands() const { return remaining > 0 && cooldown < 1; }   // true: it can't change before an ad is watched
+        bool Stands() const { return remaining > 0 && cooldown < 1; }   // if true, the offer can't change before an ad is watched
         bool operator==(const AdOffer&) const = default;
-    } _offer;                                             // as its button shows it
+    } _offer;                                             // what the button of the offer shows
     bool _arriving = false;
 };

@@ -8,14 +8,14 @@ class LevelConfigSO;
 
 class MenuBackdrop final : public Component {
 public:
-    static inline Ref<MenuBackdrop> Instance;             // none outside the main menu's scene
+    static inline Ref<MenuBackdrop> Instance;             // empty outside the main menu's scene
     void ShowSigns(bool shown) { if (signs) signs->SetActive(shown); }
 
     Ref<LevelConfigSO> level;                             // used when the content has no levels
     Vec3 cameraPlace;                                     // the same view as in a run, when its camera is at rest
-    Vec2 sway;                                            // units to each side of that
+    Vec2 sway;                                            // how far the camera sways to each side, in units
     float swayTime = 12;                                  // seconds there and back
-    Ref<GameObject> signs;                                // in the street. Hidden on other screens, which would half cover them
+    Ref<GameObject> signs;                                // signs in the street. They are hidden on other screens, which would half cover them
 
     void Awake() override;
     void Update() override;

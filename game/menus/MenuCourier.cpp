@@ -17,7 +17,7 @@ namespace {
 constexpr float IdlePause = 0.05f;                        // seconds between two idle animations
 constexpr float RoofWidth = 9, GlideTime = 0.4f;          // units, and seconds, like the slide of the menu's buttons
 constexpr float Gusts = 0.6f;                             // a second
-constexpr float Height = 2.5f;                            // units, of him and his companion
+constexpr float Height = 2.5f;                            // units that the character and his companion take
 }
 
 COMPONENT(MenuCourier)

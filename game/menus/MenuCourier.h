@@ -11,9 +11,9 @@ namespace PlayerEvents { struct PlayerCharacterChangedEvent; struct PlayerSkinCh
 
 class MenuCourier final : public Component {
 public:
-    static inline Ref<MenuCourier> Instance;              // none outside the main menu's scene
-    void JumpOff(std::function<void()> onGone);           // calls back once, when it has fallen out of sight
-    void ShowRoof(bool shown);                            // the roof it stands on; it glides in. Hidden on screens that show the character themselves
+    static inline Ref<MenuCourier> Instance;              // empty outside the main menu's scene
+    void JumpOff(std::function<void()> onGone);           // calls back once, when the character has fallen out of sight
+    void ShowRoof(bool shown);                            // the roof glides in. It is hidden on screens that show the character themselves
 
     void Awake() override;
     void OnEnable() override { Appear(); }
@@ -27,14 +27,14 @@ private:
     void BringCompanion();
     Routine Blow();
     Routine GlideIn();
-    bool IsSeen() const;                                  // not yet below the edge of the screen
+    bool IsSeen() const;                                  // true until the character is below the edge of the screen
     Routine RunAndJump();
 
     Ref<Template> characterView;
-    Vec3 companionPlace{-1.3f, 0, 0};                     // from the character's feet
+    Vec3 companionPlace{-1.3f, 0, 0};                     // the offset from the character's feet
     float runUp = 1;                                      // units to the edge of the roof
     float speed = 8, jumpSpeed = 8.5f, gravity = 32;      // units per second, and per second squared
-    float wind = 5;                                       // from ahead, in gusts
+    float wind = 5;                                       // the wind comes from ahead, in gusts
 
     Vec3 _roofPlace;
     RoutineHandle _blowing;

@@ -35,7 +35,7 @@ public:
     void SetAchievements(int completed, int total);
     void ApplyPalette(const GameModeCardPaletteSO* palette);
 
-    void PlayEntrance(float delay);                       // once
+    void PlayEntrance(float delay);                       // has to be called once
     void SetCentered(bool centered);
     void PlayDenyFeedback();
 
@@ -57,12 +57,12 @@ private:
 
     Ref<GameObject> statsContainer;
     Ref<Template> statRowPrefab;
-    Ref<Text> highlightLabel, highlightValue;             // the first statistic, on a card without rows
+    Ref<Text> highlightLabel, highlightValue;             // they show the first statistic, on a card without rows
     Ref<GameObject> progressRoot;
     Ref<Text> achievementCountText;
-    Ref<Text> nextAchievementText;                        // names the first that isn't reached, and what it asks for
+    Ref<Text> nextAchievementText;                        // it names the first achievement that isn't reached, and what it asks for
     Ref<GameObject> achievementIconsContainer;
-    Ref<Template> achievementIconPrefab;                  // with an image
+    Ref<Template> achievementIconPrefab;                  // the template has an image
     Color achievementUnlockedColor, achievementLockedColor{0.3f, 0.3f, 0.3f, 0.5f};
 
     float entranceDuration = 0.3f, entranceStartScale = 0.6f, centerPunchScale = 1.08f, centerPunchDuration = 0.25f;

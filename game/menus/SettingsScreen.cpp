@@ -15,7 +15,7 @@
 #include "game/ui/ScreenNames.h"
 
 namespace {
-constexpr float MutedUpTo = 0.01f, LowBelow = 0.5f;       // of the volumes, for their icons
+constexpr float MutedUpTo = 0.01f, LowBelow = 0.5f;       // the icon of a volume changes at these values
 constexpr float SampleStep = 0.08f;                       // change of a volume after which the sample sound plays again
 constexpr const char* SampleSound = "coin";
 }

@@ -42,13 +42,13 @@ private:
     Ref<Button> languagePrevButton, languageNextButton;
     Ref<Text> languageValueLabel;
     Ref<Button> replayTutorialButton;
-    Color vibrationOnColor{0.2f, 0.9f, 0.5f, 1}, vibrationOffColor{0.8f, 0.2f, 0.2f, 1};   // for the label of the active state, and of the other
-    Ref<TextGradient> vibrationOnGradient, vibrationOffGradient;   // instead of the colours
+    Color vibrationOnColor{0.2f, 0.9f, 0.5f, 1}, vibrationOffColor{0.8f, 0.2f, 0.2f, 1};   // the label of the active state has the first
+    Ref<TextGradient> vibrationOnGradient, vibrationOffGradient;   // if set, they are used instead of the colours
     Ref<Image> masterIcon, musicIcon, sfxIcon;
     VolumeLook masterLook, musicLook, sfxLook;            // of these icons
 
     std::vector<SystemLanguage> cachedSupportedLanguages;
     int currentLanguageIndex = 0;
-    float _heardVolume = -1;                              // of the last sample that was played
+    float _heardVolume = -1;                              // the volume of the last sample that was played
     Subscriptions _handlers;
 };

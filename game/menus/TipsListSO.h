@@ -4,8 +4,8 @@
 
 class TipsListSO final : public Asset {
 public:
-    std::vector<std::string> tipKeys;                     // of localised texts
+    std::vector<std::string> tipKeys;                     // keys of localised texts
     void Describe(Fields& f);
 };
 
-std::string NextTip();                                    // from the content catalogue's list; empty when there is none
+std::string NextTip();                                    // a tip from the content catalogue's list. It is empty if there is none

@@ -6,7 +6,7 @@ class SegmentThemeSO;
 
 class WorldSign final : public Component {
 public:
-    Ref<SegmentThemeSO> world;                            // as its levels name it
+    Ref<SegmentThemeSO> world;                            // the theme that the world's levels name
     Ref<GameObject> lit;
 
     void Awake() override;
