@@ -24,5 +24,5 @@ protected:
 private:
     void StartMicroGame();
     void Finish(bool won);
-    bool _started = false;                                // once for each time it is placed
+    bool _started = false;                                // it starts once for each time it is placed
 };

@@ -16,20 +16,20 @@ struct MicroGamePicture {
     static constexpr Sign Ways[] = {Sign::Up, Sign::Down, Sign::Right, Sign::Left};
     struct Step {
         bool lit = false;
-        Sign sign = Sign::None;                           // an arrow on it
+        Sign sign = Sign::None;                           // an arrow on the picture
         std::string letter;
-        std::optional<Color> color;                       // its own, while it is lit
+        std::optional<Color> color;                       // the picture's own colour, while it is lit
     };
-    Sign finger = Sign::None;                             // what the player should do; None: watch
+    Sign finger = Sign::None;                             // what the player should do. None means that he watches
     bool now = true;                                      // false: the player should still wait
-    int steps = 0;                                        // constant during a game
+    int steps = 0;                                        // it doesn't change during a game
 };
 
 class IMicroGame {
 public:
     virtual ~IMicroGame() = default;
-    virtual const char* Id() const = 0;                   // as in the catalogue
-    virtual const char* DisplayName() const = 0;          // for developers
+    virtual const char* Id() const = 0;                   // the id in the catalogue
+    virtual const char* DisplayName() const = 0;          // a name for developers
     virtual float MaxTime() const = 0;                    // seconds
     bool IsFinished() const { return finished; }
     bool Success() const { return success; }
@@ -37,7 +37,7 @@ public:
     // ---- playing; a finished game ignores these ----
     void StartGame(int seed);
     void Tick(float unscaledDeltaTime);
-    void OnTap(float ago = 0) {                           // seconds since the finger came down: a tap is reported when it is lifted
+    void OnTap(float ago = 0) {                           // `ago` is the time in seconds since the finger came down: a tap is reported when it is lifted
         if (finished) return;
         Rewind(ago);
         Tap();
@@ -49,9 +49,9 @@ public:
     virtual const MicroGameUIProfile* UIProfile() const { return nullptr; }
     virtual std::string GetInstruction() const = 0;
     virtual std::string GetExtra() const { return ""; }   // a second, smaller line
-    virtual bool NeedsExtra() const { return false; }     // true: shown even without a profile
+    virtual bool NeedsExtra() const { return false; }     // when true, the second line is shown even without a profile
     virtual MicroGameProgressMode GetProgressMode() const { return MicroGameProgressMode::Countdown; }
-    virtual float GetProgress01() const;                  // 0 to 1, as the progress mode shows it
+    virtual float GetProgress01() const;                  // from 0 to 1. The progress mode says what it means
     float TimeLeft01() const { return 1 - Clamp01(timer / MaxTime()); }
     virtual int GetStepCurrent() const { return 0; }
     virtual int GetStepTotal() const { return 0; }
@@ -59,9 +59,9 @@ public:
     virtual MicroGamePicture::Step GetStep(int) const { return {}; }
 
 protected:
-    virtual void Begin(SeededRandom& rng) = 0;            // resets everything
-    virtual void Step(float) {}                           // also in the frame in which the time runs out
-    virtual void Rewind(float) {}                         // back to the state that the player saw when he touched
+    virtual void Begin(SeededRandom& rng) = 0;            // resets everything for a new game
+    virtual void Step(float) {}                           // this is also called in the frame in which the time runs out
+    virtual void Rewind(float) {}                         // goes back to the state that the player saw when he touched
     virtual void Tap() {}
     virtual void Swipe(Vec2) {}
     virtual bool WinsAtLimit() const { return false; }

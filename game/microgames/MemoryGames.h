@@ -24,7 +24,7 @@ protected:
     virtual float ShowPhaseTime() const { return this->Tuning().showPhaseTime; }
     bool IsLit(int step) const { return inputPhase ? step < index : step == index; }
     bool inputPhase = false;
-    int index = 0;                                        // of what is shown, or answered, next
+    int index = 0;                                        // the number of the step that is shown or answered next
 private:
     float phaseTimer = 0;
 };
@@ -44,7 +44,7 @@ public:
     const char* Id() const override { return ID; }
     const char* DisplayName() const override { return "Seq"; }
     std::string GetInstruction() const override;
-    std::string GetExtra() const override;                // the arrows, until the player has to repeat them
+    std::string GetExtra() const override;                // names the arrows until the player has to repeat them
     int GetStepTotal() const override { return int(seq.size()); }
     MicroGamePicture GetPicture() const override;
     MicroGamePicture::Step GetStep(int i) const override;
@@ -58,7 +58,7 @@ private:
 class ColorMatchBlinkConfigSO final : public Asset {
 public:
     int sequenceLength = 3;
-    std::vector<Color> palette;                           // none: red, green and blue
+    std::vector<Color> palette;                           // without colours, these are red, green and blue
     float showPhaseTime = 0.35f, totalTime = 3;
     Ref<MicroGameUIProfile> overrideProfile;
     void Describe(Fields& f);

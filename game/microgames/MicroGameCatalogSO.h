@@ -9,9 +9,9 @@
 class MicroGameUIProfile final : public Asset {
 public:
     bool showInstruction = true, showProgressBar = true, showExtraText = false, showIcon = false;
-    MicroGameProgressMode forcedMode = MicroGameProgressMode::None;   // None: the game's own
+    MicroGameProgressMode forcedMode = MicroGameProgressMode::None;   // with None, the game's own mode applies
     Color panelBackground{0, 0, 0, 0.55f}, progressFill{0.2f, 0.9f, 0.9f, 1}, progressBg{1, 1, 1, 0.15f};
-    Gradient progressGradient;                            // in place of the fill's one colour
+    Gradient progressGradient;                            // it replaces the one colour of the bar
     Ref<Sprite> icon;
     float customFadeTime = -1;                            // real seconds of the panel's fade in and out; 0 or less: the screen's own
     void Describe(Fields& f);
@@ -19,18 +19,18 @@ public:
 
 struct MicroGameChoice {
     std::string id;
-    float weight = 1;                                     // 0: never by chance
+    float weight = 1;                                     // with 0, it never comes by chance
     void Describe(Fields& f);
 };
 
 class MicroGameCatalogSO final : public Asset {
 public:
     struct Entry {
-        std::string id;                                   // of one of the built-in games
+        std::string id;                                   // the id of one of the built-in games
         bool enabled = true;
         float weight = 1;
         Ref<MicroGameUIProfile> profile;
-        Ref<Asset> config;                                // of the type that the game expects
+        Ref<Asset> config;                                // it has to be of the type that the game expects
         void Describe(Fields& f);
     };
     std::vector<Entry> entries;

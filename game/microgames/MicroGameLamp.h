@@ -10,11 +10,11 @@ public:
     void Show(const MicroGamePicture::Step& step);
     void Describe(Fields& f);
 
-    static float AngleOf(MicroGamePicture::Sign way);     // of an arrow that points to the right
+    static float AngleOf(MicroGamePicture::Sign way);     // the angle for an arrow that is drawn pointing to the right
 
 private:
     Ref<Image> face, arrow, light;                        // `light` shines around it while it is lit
-    Ref<Image> cable;                                     // that leads to it
+    Ref<Image> cable;                                     // the cable that leads to the lamp
     Ref<Text> letter;
     Color litColor;                                       // unless the step has its own
     float popSize = 1.25f, popTime = 0.1f;                // seconds each way

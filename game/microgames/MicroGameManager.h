@@ -14,16 +14,16 @@ public:
     using OnFinish = std::function<void(const IMicroGame&)>;   // called after time has resumed and the screen has closed
     static inline Ref<MicroGameManager> Instance;
 
-    bool Launch(const std::string& id, OnFinish onFinish);      // false, with a warning, when there is no such game or one runs
-    bool TryLaunchRandom(OnFinish onFinish);                    // by the weights of the catalogue
+    bool Launch(const std::string& id, OnFinish onFinish);      // returns false, with a warning, if there is no such game or one runs
+    bool TryLaunchRandom(OnFinish onFinish);                    // chooses by the weights of the catalogue
     bool CanLaunch() const { return !_active; }
     bool IsActive() const { return _active && !_active->IsFinished(); }
-    const IMicroGame* Active() const { return _active.get(); }   // also while its result is seen
+    const IMicroGame* Active() const { return _active.get(); }   // the game also counts as active while its result is seen
 
-    void Register(const std::string& id, MicroGameFactory factory);   // in place of an earlier one
+    void Register(const std::string& id, MicroGameFactory factory);   // replaces an earlier factory of that id
     bool IsRegistered(const std::string& id) const;
     std::vector<std::string> RegisteredIds() const;
-    std::string PickWeightedId(std::span<const MicroGameChoice> choices) const;   // empty: none of them can come
+    std::string PickWeightedId(std::span<const MicroGameChoice> choices) const;   // the result is empty if none of them can come
 
     void Awake() override;
     void OnEnable() override;
@@ -36,7 +36,7 @@ public:
 private:
     void OnGesture(const GestureEvent& gesture);
     void OnRunEnded(const RunResult&) { Abandon(); }
-    void Abandon();                                       // without calling back
+    void Abandon();                                       // ends the game without calling back
     void End();
 
     Ref<MicroGameCatalogSO> catalog;                      // none: all games, with their own defaults

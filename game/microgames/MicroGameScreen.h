@@ -42,12 +42,12 @@ private:
     std::vector<StageOfGame> stages;                      // a game without one shows only its texts
 
     Ref<SkeletonGraphic> warden;
-    Ref<ParticleSystem> sparks;                           // fly from it at a right touch
+    Ref<ParticleSystem> sparks;                           // they fly from the device at a right touch
     Ref<CanvasGroup> device;                              // everything that bursts open after a win
-    Ref<UIDenyShake> shake;                               // at a wrong touch
+    Ref<UIDenyShake> shake;                               // it shakes the device at a wrong touch
     std::vector<Ref<Image>> beacons;                      // they flash when time runs out, with the frame
     float alarmFrom = 0.45f;                              // share of the time left at which the alarm begins
-    Vec2 alarmPace{1.5f, 3};                              // flashes a second, from then to the end
+    Vec2 alarmPace{1.5f, 3};                              // flashes a second: when the alarm begins, and at the end
     Color alarmColor, winColor;
     Ref<GameObject> winEffect, loseEffect;
     Ref<SoundEventSO> startSound, touchSound, wrongSound, alarmSound, winSound, loseSound;
@@ -55,9 +55,9 @@ private:
     std::shared_ptr<const IMicroGame> _game;
     Ref<MicroGameStage> _stage;
     double _openedAt = 0;                                 // real time
-    int _done = 0;                                        // steps, in the last frame
-    float _touched = 0;                                   // 1 at a touch, then fading
-    float _flash = 0;                                     // the same for the alarm
+    int _done = 0;                                        // the number of steps that were done in the last frame
+    float _touched = 0;                                   // it is 1 at a touch, and then fades
+    float _flash = 0;                                     // it is 1 at a flash of the alarm, and then fades
     bool _waited = false, _over = false;
     Color _frameColor, _beaconColor;
     Subscriptions _heard;

@@ -11,7 +11,7 @@ class SkeletonGraphic;
 class MicroGameStage final : public Component {
 public:
     void Begin(const IMicroGame& game);
-    void Show(const IMicroGame& game);                    // as it stands now
+    void Show(const IMicroGame& game);                    // shows the game as it stands now
     void Press();                                         // animates a correct touch
     bool HasDial() const { return bool(zone); }           // a dial that shows the game's progress
     void Describe(Fields& f);
@@ -23,12 +23,12 @@ private:
     Ref<GameObject> steps;                                // parent of one lamp per step
     Ref<Template> lampTemplate;
     Ref<SkeletonGraphic> hand;
-    Ref<RectTransform> way;                               // an arrow that points to the right, turned in the direction of the swipe
-    bool aims = false;                                    // the hand goes from lamp to lamp
+    Ref<RectTransform> way;                               // an arrow that is drawn pointing to the right, and turned in the direction of the swipe
+    bool aims = false;                                    // when on, the hand goes from lamp to lamp
     Ref<GameObject> eye;                                  // shown while the player should only watch
     Ref<GameObject> button;                               // pressed in at each touch
-    Ref<RectTransform> zone, marker;                      // of the dial
+    Ref<RectTransform> zone, marker;                      // both belong to the dial
     Ref<Image> charge;
-    Color waitingColor;                                   // of the hand, before its moment
+    Color waitingColor;                                   // the colour of the hand before its moment
     std::vector<Ref<MicroGameLamp>> _lamps;
 };

@@ -11,7 +11,7 @@ COMPONENT(MicroGameTrigger)
 void MicroGameTrigger::Describe(Fields& f) { FIELDS(microGameId, randomInstead, localCooldown, requireKeyPress, actionKey, prize, paidEffect); }
 
 static constexpr int CoinsForSuccess = 3;
-static constexpr float CoinsFromHeight = 1.5f;           // where they come out
+static constexpr float CoinsFromHeight = 1.5f;           // the coins come out this many units above the road
 
 void MicroGameTrigger::OnTriggerEnter(Collider& other) {
     if (!TouchingPlayer(other)) return;

@@ -29,7 +29,7 @@ public:
     void Describe(Fields& f);
 };
 
-// The same, shown as a trace to follow.
+// The same task as QuickSwipeQTE, but shown as a trace to follow.
 class GestureTraceLite final : public IConfigurableMicroGame<GestureTraceLiteConfigSO> {
 public:
     static constexpr const char* ID = "gesture_trace";

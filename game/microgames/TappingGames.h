@@ -42,7 +42,7 @@ public:
     const char* Id() const override { return ID; }
     const char* DisplayName() const override { return "Rune"; }
     std::string GetInstruction() const override;
-    std::string GetExtra() const override;                // the whole pool
+    std::string GetExtra() const override;                // names all symbols of the pool
     MicroGamePicture GetPicture() const override;
     MicroGamePicture::Step GetStep(int i) const override;
 protected:
@@ -56,7 +56,7 @@ private:
 class BinaryGateConfigSO final : public Asset {
 public:
     float maxTime = 2.2f;
-    int maxValueExclusive = 8;                            // of the number that is asked for
+    int maxValueExclusive = 8;                            // it is the limit for the number that is asked for
     void Describe(Fields& f);
 };
 
@@ -67,7 +67,7 @@ public:
     const char* Id() const override { return ID; }
     const char* DisplayName() const override { return "Binary"; }
     std::string GetInstruction() const override;
-    std::string GetExtra() const override;                // what each gesture does
+    std::string GetExtra() const override;                // says what each gesture does
     bool NeedsExtra() const override { return true; }
     MicroGamePicture GetPicture() const override;
     MicroGamePicture::Step GetStep(int i) const override;

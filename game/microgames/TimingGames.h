@@ -5,13 +5,13 @@
 class ISuccessZoneProvider {                              // its bar shows where a tap wins
 public:
     virtual ~ISuccessZoneProvider() = default;
-    virtual bool TryGetZone(float& min, float& max) const = 0;   // 0 to 1
+    virtual bool TryGetZone(float& min, float& max) const = 0;   // both are from 0 to 1
 };
 
 class HackTimingGameConfigSO final : public Asset {
 public:
     float maxTime = 2.5f;
-    float baseSpeed = 1.4f;                               // of the marker, in bars a second
+    float baseSpeed = 1.4f;                               // the speed of the marker, in bars a second
     float speedRandomFactorMin = 0.9f, speedRandomFactorMax = 1.2f;
     Vec2 midRange{0.35f, 0.65f};                          // where the middle of the zone may lie
     std::vector<float> possibleSpans{0.08f, 0.1f};        // of the zone
