@@ -13,31 +13,31 @@ public:
     static float Multiplier(GameplayModifierType type) { return Instance ? Instance->GetMultiplier(type) : 1; }
     static float CoinMultiplier() { return Multiplier(GameplayModifierType::CoinMultiplier) * Multiplier(GameplayModifierType::TripleCoins); }
 
-    void Add(GameplayModifierSO* modifier);               // again: adds a stack, if it can stack
-    void Remove(GameplayModifierSO* modifier);            // with all its stacks
+    void Add(GameplayModifierSO* modifier);               // a modifier that is active already gets another stack, if it can stack
+    void Remove(GameplayModifierSO* modifier);            // removes the modifier with all its stacks
     void Clear();
     using Modifiers = std::vector<Ref<GameplayModifierSO>>;
-    void ApplyExploit(const Modifiers& ofCard);           // all that an exploit card lists
+    void ApplyExploit(const Modifiers& ofCard);           // adds all modifiers of an exploit card
     void RemoveExploit(const Modifiers& ofCard);
-    bool WouldChange(const Modifiers& ofCard) const;      // false when all of it is active, and can't be stacked
+    bool WouldChange(const Modifiers& ofCard) const;      // false if all modifiers are active, and none can be stacked
     void Choose(const Modifiers& ofCard);                 // replaces the earlier choice; modifiers that were active without it stay
 
     bool Has(GameplayModifierType type) const { return GetModifier(type); }
     GameplayModifierSO* GetModifier(GameplayModifierType type) const;   // the first active one of that type, or nullptr
-    float GetMultiplier(GameplayModifierType type) const; // all of that type together; 1 without any
-    float GetValue(GameplayModifierType type, float baseValue) const;   // baseValue, changed by all of that type
-    std::vector<GameplayModifierSO*> ActiveModifiers() const;   // in the order in which they were first added
+    float GetMultiplier(GameplayModifierType type) const; // combines all modifiers of that type. Without any, it is 1
+    float GetValue(GameplayModifierType type, float baseValue) const;   // applies all modifiers of that type to baseValue
+    std::vector<GameplayModifierSO*> ActiveModifiers() const;   // has the order in which they were first added
 
     int UniqueModifiersUsed() const { return int(_modifiers.size()); }
     int TotalImpact() const;
 
     // ---- temporary values of active modifiers ----
     void SetRuntimeValue(const GameplayModifierSO* modifier, float runtimeValue);
-    float GetRuntimeValue(const GameplayModifierSO* modifier) const;   // of one that isn't active: as authored
+    float GetRuntimeValue(const GameplayModifierSO* modifier) const;   // for a modifier that isn't active, it is the authored value
 
     // ---- by type, from the database. A given value is written into the asset ----
     ModifierDatabaseSO* Database() const { return database.get(); }
-    bool AddByType(GameplayModifierType type, std::optional<float> valueOverride = {});      // false when there is none
+    bool AddByType(GameplayModifierType type, std::optional<float> valueOverride = {});      // returns false if there is no modifier of that type
     void RemoveByType(GameplayModifierType type);
     bool ToggleByType(GameplayModifierType type, std::optional<float> valueOverride = {});   // returns whether it is active now
 

@@ -8,7 +8,7 @@ ENUM(GameplayModifierType, CoinMultiplier, ScoreMultiplier, EnemyLootMultiplier,
      InfiniteDash, DrunkCamera, RandomScreenShake, DarkMode, MirrorMode, DoubleSegments, PetArmy, UltraMagnetic, JumpCoin, BigHead, GiantPet,
      InvincibleStart, TripleCoins, TripleJump)
 ENUM(ModifierCategory, Gameplay, Cosmetic, Reward, Penalty)   // a cosmetic one is never on a card
-ENUM(ModifierSentiment, Positive, Negative, Neutral)      // for the player
+ENUM(ModifierSentiment, Positive, Negative, Neutral)      // how the change is for the player
 
 class GameplayModifierSO final : public Asset {
 public:
@@ -21,7 +21,7 @@ public:
     ValueCalculationMode valueMode = ValueCalculationMode::Flag;
     float value = 1;
     bool canStack = false;
-    float debugMin = 0.1f, debugMax = 5, debugDefault = 1;   // of a developer's slider
+    float debugMin = 0.1f, debugMax = 5, debugDefault = 1;   // the range and the start of a developer's slider
 
     float Apply(float baseValue) const { return Apply(baseValue, value); }
     float Apply(float baseValue, float runtimeValue) const { return Calculate(valueMode, baseValue, runtimeValue); }
@@ -31,7 +31,7 @@ public:
 class ModifierDatabaseSO final : public Asset {
 public:
     std::vector<Ref<GameplayModifierSO>> modifiers;
-    GameplayModifierSO* Get(GameplayModifierType type) const;   // the first one; nullptr when there is none
+    GameplayModifierSO* Get(GameplayModifierType type) const;   // the first modifier of that type, or nullptr
     GameplayModifierSO* Get(std::string_view id) const;
     std::vector<GameplayModifierSO*> ByCategory(ModifierCategory category) const;
     std::vector<GameplayModifierSO*> BySentiment(ModifierSentiment sentiment) const;

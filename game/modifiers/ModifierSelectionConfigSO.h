@@ -3,7 +3,7 @@
 #include "game/modifiers/GameplayModifierSO.h"
 
 struct ModifierCard {
-    Ref<GameplayModifierSO> Positive;                     // or neutral, alone
+    Ref<GameplayModifierSO> Positive;                     // a neutral modifier stands here as well, alone on its card
     Ref<GameplayModifierSO> Negative;
     bool IsPair() const { return Positive && Negative; }
     bool IsSingle() const { return Positive && !Negative; }
@@ -12,9 +12,9 @@ struct ModifierCard {
 class ModifierSelectionConfigSO final : public Asset {
 public:
     Ref<ModifierDatabaseSO> database;
-    int pairCount = 2, neutralCount = 1;                  // at most
+    int pairCount = 2, neutralCount = 1;                  // the most cards of each kind
     bool allowSkip = true;
-    int maxImpactDelta = 1;                               // within a pair
+    int maxImpactDelta = 1;                               // how much the strengths of a pair may differ
 
     std::vector<ModifierCard> GenerateCards() const;      // at random, without the rules that are active already
     void Describe(Fields& f);
