@@ -5,7 +5,7 @@
 
 class PetChargePickup final : public CollectableBase {
 public:
-    static inline Event<PetChargePickup*, GameObject*, float> OnPetChargeCollected;   // the pickup, its collector, and the charge that the pet got
+    static inline Event<PetChargePickup*, GameObject*, float> OnPetChargeCollected;   // passes the pickup, its collector, and the charge that the pet got
 
     void SetChargeAmount(float share) { chargeAmount = Clamp01(share); }
     float GetChargeAmount() const { return chargeAmount; }
@@ -16,7 +16,7 @@ public:
 private:
     float ApplyChargeToPet() const;
 
-    float chargeAmount = 0.1f;                            // share of a full charge
+    float chargeAmount = 0.1f;                            // a share of a full charge
     bool usePercentage = true;                            // kept for authoring only: it always is a share
     Ref<Template> collectParticlesPrefab;
     Ref<SpriteRenderer> glowSprite;

@@ -21,14 +21,14 @@ public:
 
     float runUpApproachDistance = 1.5f, runUpDuration = 0.25f;
     float jumpDuration = 0.45f, jumpArcHeight = 1.2f;
-    SpecialAnchorMode anchorMode = SpecialAnchorMode::CameraCenter;   // of GetSpecialAnchorWorld; the leap goes to the middle in any case
-    Vec2 anchorOffset;                                    // from the middle of the view, and from the player's height
+    SpecialAnchorMode anchorMode = SpecialAnchorMode::CameraCenter;   // only GetSpecialAnchorWorld uses this: the leap goes to the middle in any case
+    Vec2 anchorOffset;                                    // x counts from the middle of the view, y from the player's height
     float centerYOffset = 0;                              // used instead of the player's height when there is no player
     float anchorFollowSmoothTime = 0.12f;
-    float specialImpactDelay = 0.45f;                     // after the leap
-    float specialTotalDuration = 1.2f;                    // after the leap, too
-    float strikeRadius = 0;                               // of the impact, which beats the enemies around
-    bool followAnchorUntilFinish = false;                 // otherwise it holds still after the impact
+    float specialImpactDelay = 0.45f;                     // the impact comes this long after the leap
+    float specialTotalDuration = 1.2f;                    // the special ends this long after the leap
+    float strikeRadius = 0;                               // the impact beats enemies within this distance
+    bool followAnchorUntilFinish = false;                 // when off, the pet holds still after the impact
 
     // ---- the coins, unless the controller has a burst of its own ----
     Ref<Template> coinPrefab;
@@ -37,7 +37,7 @@ public:
     float coinBurstForce = 3, coinBurstForceRandomMin = 0.7f, coinBurstForceRandomMax = 1.3f;
     float coinBurstRandomUpBias = 0.4f;                   // 0 to 1: how many fly up in any case
     float coinTorqueMin = -40, coinTorqueMax = 40;
-    float rbDynamicDuration = 2.2f;                       // this line and the next: for coins that have a body but are no pickups
+    float rbDynamicDuration = 2.2f;                       // this and the next line are for coins that have a body but are no pickups
     float rbGravityScale = 1, rbLinearDrag = 0.5f, rbAngularDrag = 0.05f;
 
     // ---- kept for authoring only ----
@@ -50,16 +50,16 @@ public:
 
 class PetController final : public Component {
 public:
-    static inline Ref<PetController> Instance;            // the one that runs beside the player
+    static inline Ref<PetController> Instance;            // the controller of the pet beside the player
     PetView* View() const { return _view.get(); }
-    void SetPresent(bool present);                        // shows or hides it, with its clones
-    void SnapToPlayer();                                  // with its clones
+    void SetPresent(bool present);                        // shows or hides the pet and its clones
+    void SnapToPlayer();                                  // takes the pet and its clones to the player
 
     // 0 to 1. Added charge is multiplied by upgrades, and ignored during the special.
     float GetChargeNormalized() const { return _charge01; }
-    void SetChargeNormalized(float value);                // doesn't start the special
+    void SetChargeNormalized(float value);                // does not start the special
     void AddChargeNormalized(float amount);
-    void AddCharge(float delta);                          // in the unit of the configuration's maxCharge
+    void AddCharge(float delta);                          // `delta` has the unit of the configuration's maxCharge
     void OnPickupCollected(const std::string& pickupId);
     float GetEvolutionMultiplier() const;
     Vec3 GetSpecialAnchorWorld() const;                   // the point that the configuration's anchorMode means
@@ -98,8 +98,8 @@ private:
     void SpawnArmyClone(int number);
     void DespawnPetArmy();
 
-    Ref<Template> petViewPrefab;                          // of its view, and of its clones' views
-    Ref<PetSpecialConfigSO> specialConfig;                // none: it neither charges nor strikes
+    Ref<Template> petViewPrefab;                          // the template for the pet's view, and for those of its clones
+    Ref<PetSpecialConfigSO> specialConfig;                // without it, the pet neither charges nor strikes
     Ref<ItemBurstConfigSO> burstConfig;
     Ref<SpriteRenderer> groundedIndicator;                // for developers
     Color groundedIndicatorGroundedColor{0.2f, 1, 0.2f}, groundedIndicatorAirborneColor{1, 0.2f, 0.2f};

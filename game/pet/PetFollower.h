@@ -9,7 +9,7 @@ class SpriteRenderer;
 
 class PetConfigSO final : public Asset {
 public:
-    Vec3 followOffset{-0.8f, 0, 0};                       // from the player
+    Vec3 followOffset{-0.8f, 0, 0};                       // the offset from the player
     LayerMask groundLayerMask;                            // kept for authoring only
     bool autoFlipX = true;                                // flips a sprite to the direction in which it moves
     float defaultMix = 0.08f;                             // seconds of blending between two animations
@@ -21,17 +21,17 @@ class PetFollower final : public Component {
 public:
     Event<> OnPetJump, OnPetLand;
 
-    void SetTarget(GameObject* target);                   // and moves it there
+    void SetTarget(GameObject* target);                   // also moves the pet to the target
     void ClearTarget();
     bool HasTarget() const { return bool(_target); }
     void ApplyConfig(const PetConfigSO* config);          // nullptr changes nothing
     void SetOffset(float x, float y) { offsetX = x; offsetY = y; }
     Vec3 FollowOffset() const { return {offsetX, offsetY, 0}; }
 
-    void SetPaused(bool paused) { _paused = paused; }     // while other code moves it
+    void SetPaused(bool paused) { _paused = paused; }     // other code may move the pet while it is paused
     bool IsPaused() const { return _paused; }
-    bool IsGrounded() const;                              // as the player is
-    void SnapToTarget();                                  // beside the player at once
+    bool IsGrounded() const;                              // true while the player is on the ground
+    void SnapToTarget();                                  // puts the pet beside the player at once
     void SnapToPosition(Vec3 place);
     void Jump() { OnPetJump(); }
 
@@ -42,7 +42,7 @@ public:
     void Describe(Fields& f);
 
 private:
-    struct GhostFrame { double time; float y; };          // how high the player was then
+    struct GhostFrame { double time; float y; };          // `y` is the height of the player at that time
     void Record(bool dashing);
     float GetGhostedY() const;
     void Flip();
@@ -53,12 +53,12 @@ private:
     float offsetX = -0.8f, offsetY = 0;
     bool autoFlipX = true;
 
-    Subscriptions _heard;                                 // of the player
+    Subscriptions _heard;                                 // the player's events
     Ref<GameObject> _target;
     Ref<IPlayerController> _playerController;
     Ref<SpriteRenderer> _spriteRenderer;
     Vec3 _lastPosition;
-    std::vector<GhostFrame> _history;                     // oldest first
+    std::vector<GhostFrame> _history;                     // the oldest frame comes first
     double _lastRecordTime = 0;
     float _delay = 0, _dashRecoveryTimer = 0;             // seconds
     bool _paused = false, _wasDashing = false;

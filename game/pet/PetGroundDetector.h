@@ -4,7 +4,7 @@
 
 class PetViewConfigSO final : public Asset {
 public:
-    LayerMask groundLayerMask;                            // none: Ground
+    LayerMask groundLayerMask;                            // if empty, it is the layer Ground
     float groundProbeRadius = 0.35f, groundProbeDistance = 0.15f, groundProbeYOffset = 0.02f;
     float jumpUpVelocityThreshold = 0.1f, jumpDownVelocityThreshold = -0.1f;
     void Describe(Fields& f);
@@ -13,7 +13,7 @@ public:
 class PetGroundDetector final : public Component {
 public:
     bool IsGrounded() const { return _isGrounded; }
-    bool WasGrounded() const { return _wasGrounded; }     // a frame ago
+    bool WasGrounded() const { return _wasGrounded; }     // tells how it was a frame ago
     bool JustLanded() const { return _isGrounded && !_wasGrounded; }
     bool JustLeftGround() const { return !_isGrounded && _wasGrounded; }
     float VerticalVelocity() const { return _verticalVelocity; }
@@ -25,9 +25,9 @@ public:
     void Update() override;
     void Describe(Fields& f);
 private:
-    LayerMask groundLayerMask;                            // none: Ground
-    float probeRadius = 0.35f, probeDistance = 0.15f;     // of a disc that is cast down this far,
-    float probeYOffset = 0.02f;                           // starting this far below the pet's position
+    LayerMask groundLayerMask;                            // if empty, it is the layer Ground
+    float probeRadius = 0.35f, probeDistance = 0.15f;     // a disc of that radius is cast down this far
+    float probeYOffset = 0.02f;                           // the disc starts this far below the pet's position
     float jumpUpThreshold = 0.1f, jumpDownThreshold = -0.1f;   // units per second
 
     float _lastY = 0, _verticalVelocity = 0;

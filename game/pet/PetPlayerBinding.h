@@ -8,7 +8,7 @@ class IPlayerController;
 class PetPlayerBinding final : public Component {
 public:
     void SetCallbacks(std::function<void()> onJump, std::function<void()> onLand);
-    void SetUseEventBinding(bool value);                  // off: it stays bound, without events
+    void SetUseEventBinding(bool value);                  // when off, the pet stays bound, but gets no events
     void BindTo(IPlayerController* player);
     void Unbind();
     IPlayerController* BoundPlayer() const { return _boundPlayer.get(); }
@@ -21,7 +21,7 @@ private:
     void HandleJump() { if (_onJump) _onJump(); }
     void HandleLand() { if (_onLand) _onLand(); }
 
-    bool autoBindToPlayer = true;                         // to the run's player
+    bool autoBindToPlayer = true;                         // binds it to the run's player
     bool useEventBinding = false;
     Ref<IPlayerController> _boundPlayer;
     std::function<void()> _onJump, _onLand;

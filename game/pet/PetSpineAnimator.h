@@ -18,13 +18,13 @@ public:
 
     void PlayRun();
     void PlayIdle();
-    TrackEntry* PlayNextIdle();                           // once; nullptr when there is none
-    TrackEntry* PlayCheer();                              // once; nullptr when there is none
+    TrackEntry* PlayNextIdle();                           // plays the animation once. Returns nullptr if there is none
+    TrackEntry* PlayCheer();                              // plays the animation once. Returns nullptr if there is none
     void PlaySpecial();
     void PlayJumpSequence();
     void PlayJumpDown();
     void PlayLanding();
-    void KeepPace();                                      // the run follows the speed of the world
+    void KeepPace();                                      // lets the run follow the speed of the world
 private:
     SpineAnimator _spine;
     Ref<PetAnimationsSO> _animConfig;

@@ -6,9 +6,9 @@ class PetGroundDetector;
 
 class PetSteps final : public Component {
 public:
-    Ref<Template> jumpEffect, landEffect;                 // at its feet
-    Ref<Template> cheerEffect;                            // on the pet
-    float feet = 0.8f;                                    // units below the pet's place
+    Ref<Template> jumpEffect, landEffect;                 // both appear at the pet's feet
+    Ref<Template> cheerEffect;                            // it appears on the pet
+    float feet = 0.8f;                                    // the feet are this many units below the pet's place
 
     void Awake() override;
     void LateUpdate() override;

@@ -17,7 +17,7 @@ public:
     Sprite* GetEvolutionIcon() const;                     // nullptr without a pet
     bool IsGrounded() const;
 
-    void SetFollower(PetFollower* follower);              // whose jumps and landings it shows
+    void SetFollower(PetFollower* follower);              // the view shows the follower's jumps and landings
     void SetConfig(const PetConfigSO* config);
     void SetSkin(const SkinData* skin) override;
 
@@ -25,7 +25,7 @@ public:
     void PlayRun() { _spineAnimator.PlayRun(); }
     void PlayJump() { _spineAnimator.PlayJumpSequence(); }
     void PlaySpecial() { _spineAnimator.PlaySpecial(); }
-    void SetSpecialLock(bool enabled);                    // true: jumps and landings don't interrupt the special
+    void SetSpecialLock(bool enabled);                    // while it is locked, jumps and landings don't interrupt the special
 
     void Awake() override;
     void Update() override;
@@ -40,7 +40,7 @@ private:
 
     Ref<GameObject> spineContainer;                       // none: a child "SpineContainer"
 
-    Subscriptions _heard;                                 // of the follower
+    Subscriptions _heard;                                 // the follower's events
     Ref<PetFollower> _follower;
     Ref<PetData> _petData;
     Ref<SkeletonRenderer> _figure;

@@ -10,7 +10,7 @@
 
 class SpinePetViewUI final : public Component, public ISkinnableView {
 public:
-    void Init(const PetData* petData);                    // again for another pet, or after it has evolved
+    void Init(const PetData* petData);                    // may be called again, for another pet or after it has evolved
     void SetSkin(const SkinData* skin) override;
     void PlayIdle();                                      // all idle animations in turn
     void PlayRun();
@@ -24,5 +24,5 @@ private:
     Ref<GameObject> skeletonContainer;                    // none: this object
     PetSpineAnimator _spineAnimator;
     Ref<GameObject> _vfxInstance;
-    Subscriptions _heard;                                 // of the animation that plays
+    Subscriptions _heard;                                 // the events of the animation that plays
 };
