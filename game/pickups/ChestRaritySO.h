@@ -10,7 +10,7 @@ class ExploitSO;
 struct CurrencyReward {
     Ref<CurrencyTypeSO> currency;
     int minAmount = 1, maxAmount = 1;
-    int RollAmount() const;                               // both included; without a range at least 1
+    int RollAmount() const;                               // a random amount in the range, both ends included. Without a range, it is at least 1
     void Describe(Fields& f);
 };
 
@@ -38,13 +38,13 @@ public:
     float anticipationShakeIntensity = 0.06f, anticipationShakeDuration = 0.4f;
     float openBounceHeight = 0.3f, openBounceDuration = 0.35f;
 
-    std::vector<GrantedReward> EnumerateRewards(int baseValue) const override;   // the most that there can be of each
+    std::vector<GrantedReward> EnumerateRewards(int baseValue) const override;   // lists the largest possible amount of each reward
     std::vector<BurstItemEntry> BuildBurstItems() const;
     ItemBurstSpawner::Items SpawnRewardBurst(Vec3 position, const std::vector<BurstItemEntry>& items) const;
     void Describe(Fields& f);
 };
 
 struct ChestRewardRoller {
-    static ExploitSO* Roll(const ChestRaritySO* rarity);  // nullptr: no card
+    static ExploitSO* Roll(const ChestRaritySO* rarity);  // returns nullptr if there is no card
     static ExploitSO* RollExploitFromTable(const std::vector<ExploitDropEntry>& table);
 };

@@ -17,8 +17,8 @@ public:
 
     float squashUpScale = 1.25f, squashUpDuration = 0.06f;
     float squashDownScale = 0.85f, squashDownDuration = 0.05f;
-    float punchScale = 1.3f, punchDuration = 0.1f;        // it grows over half of this
-    float totalDuration = 0;                              // of Custom, which only waits
+    float punchScale = 1.3f, punchDuration = 0.1f;        // the pickup grows over half of the duration
+    float totalDuration = 0;                              // only Custom uses this, and only waits
 
     // Squash and punch end by shrinking.
     float shrinkDuration = 0.12f, shrinkEndScale = 0.05f;

@@ -16,7 +16,7 @@
 #include "game/ui/AnimatorExtensions.h"
 
 namespace {
-constexpr float FloatDuration = 0.5f;                     // seconds, of the effect of a pickup without its own
+constexpr float FloatDuration = 0.5f;                     // seconds that a pickup without an effect of its own floats
 constexpr float FloatDistance = 3.5f;                     // world units
 }
 

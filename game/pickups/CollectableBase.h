@@ -23,13 +23,13 @@ class CollectableBase : public LevelItemBase, public IPoolable, public IMagnetiz
 public:
     virtual bool CanCollect(GameObject* collector) const;
     virtual void Collect(GameObject* collector);
-    virtual void OnCollected();                           // the effect is over: back to the pool
+    virtual void OnCollected();                           // called when the effect is over: the pickup goes back to the pool
     void ReturnToPool();
-    bool IsCollected() const { return collected; }        // true while its effect still plays
+    bool IsCollected() const { return collected; }        // already true while the effect plays
 
     void StartMagnet(GameObject* target, float speed) override;
     void StopMagnet();
-    void DisableMagnet();                                 // and stand still
+    void DisableMagnet();                                 // also stops the pickup
 
     // Thrown out of a chest or an enemy: velocity in units, spin in degrees per second.
     void InitBurst(Vec2 velocity, float spin, std::optional<float> overrideLife = {});
@@ -53,7 +53,7 @@ public:
     void Awake() override;
     void OnEnable() override;
     void OnTriggerEnter(Collider& other) override;
-    void OnTriggerStay(Collider& other) override { OnTriggerEnter(other); }   // for a player who touched it before it could be collected
+    void OnTriggerStay(Collider& other) override { OnTriggerEnter(other); }   // this is for a player who touched it before it could be collected
     void Describe(Fields& f);
 
 protected:
@@ -61,7 +61,7 @@ protected:
     virtual void PlayCollectFX();
     virtual Routine FloatAndFade(float duration, float distance);
     void SetAlpha(float alpha);
-    SpriteRenderer* Face() const { return _spriteRenderer.get(); }   // or nullptr
+    SpriteRenderer* Face() const { return _spriteRenderer.get(); }   // may be nullptr
 
     bool collected = false;
 

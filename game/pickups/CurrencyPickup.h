@@ -8,8 +8,8 @@ class CurrencyPickup : public CollectableBase {
 public:
     Ref<CurrencyTypeSO> currencyType;
 
-    static inline Event<CurrencyPickup*, GameObject*> OnCurrencyCollected;   // the pickup and its collector
-    static inline Event<int> OnCoinSpawned;               // with its value
+    static inline Event<CurrencyPickup*, GameObject*> OnCurrencyCollected;   // passes the pickup and its collector
+    static inline Event<int> OnCoinSpawned;               // passes the coin's value
 
     void Collect(GameObject* collector) override;
     void OnSpawn() override;

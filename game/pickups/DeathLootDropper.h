@@ -19,7 +19,7 @@ public:
     float countMultiplier = 1, forceMultiplier = 1;
     bool autoDropOnDestroy = false, autoDropOnDisable = false;
     Vec3 spawnOffset;
-    int minScoreToDropLoot = 0;                           // of the run
+    int minScoreToDropLoot = 0;                           // there is no loot before the run has this score
     float dropChance = 1;
 
     void OnEnable() override { ResetDropState(); }

@@ -6,16 +6,16 @@ class FragmentUnlockConfigSO;
 
 class FragmentPickup final : public CurrencyPickup {
 public:
-    static inline Event<FragmentPickup*, int, int> OnFragmentCollected;   // held now, and needed
+    static inline Event<FragmentPickup*, int, int> OnFragmentCollected;   // the numbers are how many the player holds now, and how many he needs
     static inline Event<FragmentPickup*, FragmentUnlockConfigSO*> OnUnlockReady;
 
     void SetUnlockConfig(FragmentUnlockConfigSO* config);
-    FragmentUnlockConfigSO* GetConfig() const;            // or nullptr
+    FragmentUnlockConfigSO* GetConfig() const;            // may be nullptr
     void UpdateVisualState();
 
     void Collect(GameObject* collector) override;
     void OnSpawn() override;
-    bool IsWanted() const override;                       // while there is a character or a pet left to unlock
+    bool IsWanted() const override;                       // true while there is a character or a pet left to unlock
     void Awake() override;
     void Describe(Fields& f);
 private:

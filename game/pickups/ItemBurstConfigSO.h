@@ -5,11 +5,11 @@
 class SoundEventSO;
 
 struct BurstItemEntry {
-    Ref<Template> prefab;                                 // of the pickup
-    int count = 5;                                        // before the multiplier
+    Ref<Template> prefab;                                 // the template of the pickup
+    int count = 5;                                        // the number before the multiplier
     bool onlyWithPet = false;                             // left out for a player without one
-    float weight = 1;                                     // in random picks
-    std::string upgradeKey;                               // upgrade whose levels add to the weight
+    float weight = 1;                                     // the weight in random picks
+    std::string upgradeKey;                               // an upgrade whose levels add to the weight
     float weightPerUpgradeLevel = 0.5f;
     void Describe(Fields& f);
 };
@@ -21,11 +21,11 @@ class ItemBurstConfigSO : public Asset {
 public:
     std::vector<BurstItemEntry> items;
 
-    float spawnRadius = 0.5f;                             // half as high as it is wide
+    float spawnRadius = 0.5f;                             // the area is half as high as it is wide
     float spawnYOffset = 0.5f;
 
     BurstDirection direction = BurstDirection::Omnidirectional;
-    float baseAngle = 0;                                  // middle of the Cone
+    float baseAngle = 0;                                  // the middle of a Cone
     float angleSpread = 180;                              // to either side
     float directionalBias = 0.7f;                         // narrows Forward, Backward and Upward by this share
     float upwardBias = 0.5f;                              // 0 to 1: how far a downward direction is turned up

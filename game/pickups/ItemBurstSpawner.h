@@ -28,12 +28,12 @@ public:
     void SpawnBurst(Vec3 position) { SpawnBurst(nullptr, position); }
     void SpawnBurst(ItemBurstConfigSO* overrideConfig, Vec3 position);
     Event<> OnBurstStarted;
-    Event<int> OnBurstCompleted;                          // with the number of items
+    Event<int> OnBurstCompleted;                          // passes the number of items
     void Describe(Fields& f);
 private:
     static void Announce(const ItemBurstConfigSO& config, Vec3 position);
     static GameObject* SpawnSingleItem(const ItemBurstConfigSO& config, const BurstItemEntry& entry, Vec3 center, float forceMultiplier, int index, int total);
-    static ItemBurstSpawner* StaticRunner();              // runs the routines, as the source of a burst may be destroyed before they end
+    static ItemBurstSpawner* StaticRunner();              // it runs the routines, as the source of a burst may be destroyed before they end
     Routine AutoMagnet(Items items, Ref<ItemBurstConfigSO> config);
     static inline Ref<ItemBurstSpawner> _staticRunner;
 };

@@ -9,7 +9,7 @@ public:
     bool IsActive() const { return _active; }
     bool IsPulling() const override { return _active; }
 
-    bool completeOnceStarted = true;                      // the end of the player's magnet doesn't stop a pull
+    bool completeOnceStarted = true;                      // when on, the end of the player's magnet doesn't stop a pull
 
     void Awake() override;
     void Update() override;

@@ -1,4 +1,4 @@
-// A random entry of a list, with a probability in proportion to its weight. Nullptr when no weight is above 0.
+// Picks a random entry of a list, with a probability in proportion to its weight. Returns nullptr when no weight is above 0.
 #pragma once
 #include "engine/base/random.h"
 #include <vector>

@@ -10,7 +10,7 @@
 
 namespace {
 constexpr float LongestOpening = 3;                       // seconds of real time, whatever the animation does
-constexpr float HopRise = 0.4f;                           // share of its time
+constexpr float HopRise = 0.4f;                           // the part of the hop's time in which it rises
 }
 
 // ---- how it looks ----

@@ -17,18 +17,18 @@ public:
     Event<> OnChestOpened, OnRewardsGranted;
     Event<ExploitSO*> OnExploitRolled;
     bool IsOpen() const { return _isOpen; }               // true once its loot is out
-    ExploitSO* RolledExploit() const { return _rolledExploit.get(); }   // of the last opening, or nullptr
+    ExploitSO* RolledExploit() const { return _rolledExploit.get(); }   // the card of the last opening, or nullptr
     const std::vector<BurstItemEntry>& Content() const { return _content; }   // the pickups that are still in it
-    const std::vector<Ref<GameObject>>& Loot() const { return _loot; }  // and those that it threw out
+    const std::vector<Ref<GameObject>>& Loot() const { return _loot; }  // the pickups that it has thrown out
 
     ChestRaritySO* Rarity() const { return rarity.get(); }
     void SetRarity(ChestRaritySO* value);
 
     void Collect(GameObject* collector) override;
     void StartMagnet(GameObject* target, float speed) override { if (!collected) CollectableBase::StartMagnet(target, speed); }   // an open chest isn't pulled
-    void OpenChest(GameObject* player);                   // once
+    void OpenChest(GameObject* player);                   // has no effect on an open chest
     void PlayIdle();
-    TrackEntry* PlayOpen();                               // nullptr when there is nothing to see
+    TrackEntry* PlayOpen();                               // returns nullptr if there is no animation
     void ApplyRarity();
 
     void OnSpawn() override;
@@ -41,10 +41,10 @@ private:
     Routine OpenChestRoutine(Ref<GameObject> player);
     void Hop(float height, float duration);
 
-    Ref<ChestRaritySO> rarity;                            // none: it is empty
+    Ref<ChestRaritySO> rarity;                            // without it, the chest is empty
     Ref<SkeletonRenderer> skeletonAnimation;
     std::string idleAnimName = "idle", nearAnimName = "shake", openAnimName = "open";
-    float nearDistance = 9;                               // world units ahead of the player
+    float nearDistance = 9;                               // the chest shakes when the player is this near
     Ref<Template> rewardParticles;
 
     SpineAnimator _spine;
