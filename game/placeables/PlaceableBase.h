@@ -12,7 +12,7 @@ public:
     Ref<PlaceableItemSO> itemConfig;                      // the item it was spawned for
     float lifetimeOverride = 0;                           // seconds of game time; 0: it stays
     Ref<GameObject> expirationWarningObject;              // a child, shown shortly before it expires
-    float warningTime = 2;                                // seconds before that
+    float warningTime = 2;                                // the warning begins this many seconds before the end
     Ref<SoundEventSO> placeSound, expireSound;
 
     Event<PlaceableBase*> OnPlacedEvent, OnExpiredEvent, OnRemovedEvent;
@@ -20,13 +20,13 @@ public:
     virtual void Initialize(PlaceableItemSO* config, bool placedByPlayer);
     virtual void Remove();
 
-    const std::string& ItemId() const;                    // empty: none
+    const std::string& ItemId() const;                    // empty without an item
     bool WasPlacedByPlayer() const { return _wasPlacedByPlayer; }
     bool IsActive() const { return gameObject->ActiveInHierarchy(); }
 
     // ---- its lifetime ----
     bool HasLifetime() const { return _lifetime > 0; }
-    float RemainingLifetime() const;                      // infinite without one
+    float RemainingLifetime() const;                      // infinite without a lifetime
     float LifetimeProgress() const;                       // 0 to 1
     void ExtendLifetime(float additionalTime);
     void ResetLifetime();

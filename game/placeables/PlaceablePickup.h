@@ -13,10 +13,10 @@ struct PlaceableCollectedEvent {
 
 class PlaceablePickup final : public CollectableBase {
 public:
-    static inline Event<PlaceablePickup*, GameObject*> OnPlaceableCollected;   // the pickup and its collector
+    static inline Event<PlaceablePickup*, GameObject*> OnPlaceableCollected;   // passes the pickup and its collector
 
     PlaceableItemSO* PlaceableItem() const { return placeableItem.get(); }
-    std::string ItemId() const;                           // empty: none
+    std::string ItemId() const;                           // empty without an item
     int Amount() const { return amount; }
     void SetItem(PlaceableItemSO* item, int count);       // at least 1
 

@@ -4,8 +4,8 @@
 
 class PlaceablePlatform final : public PlaceableBase {
 public:
-    bool oneWay = true;                                   // can be jumped through from below
-    Ref<Template> spawnVfxPrefab;                         // only when the player has placed it
+    bool oneWay = true;                                   // when on, the player can jump through it from below
+    Ref<Template> spawnVfxPrefab;                         // it only appears when the player has placed the platform
     void Awake() override;
     void Describe(Fields& f);
 protected:

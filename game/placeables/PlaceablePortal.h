@@ -22,7 +22,7 @@ public:
 
     const std::string& PairId() const { return pairId; }
     void SetPairId(const std::string& id);
-    void LinkWith(PlaceablePortal* other);                // gives both a new id
+    void LinkWith(PlaceablePortal* other);                // gives both portals a new id
     void SetTarget(GameObject* target);
     void SetOffset(Vec2 offset);
     PlaceablePortal* GetPairedPortal() const { return _registry.Other(this); }   // nullptr: it has none

@@ -12,13 +12,13 @@ public:
     static inline Ref<PlaceableSpawner> Instance;
     Event<PlaceableBase*> OnPlaceableSpawned;
 
-    PlaceableCatalogSO* Catalog() const;                  // of the game's content, or nullptr
+    PlaceableCatalogSO* Catalog() const;                  // the catalogue of the game's content, or nullptr
     PlaceableItemSO* GetItem(std::string_view itemId) const;
 
-    // Nullptr when there is no such item, or none left.
+    // Both return nullptr if there is no such item, or none is left.
     GameObject* Spawn(std::string_view itemId, Vec3 position, bool placedByPlayer = true);
     GameObject* Spawn(PlaceableItemSO* item, Vec3 position, bool placedByPlayer = true);
-    GameObject* SpawnAndConsume(std::string_view itemId, Vec3 position, bool placedByPlayer = true);   // takes one from the player's inventory
+    GameObject* SpawnAndConsume(std::string_view itemId, Vec3 position, bool placedByPlayer = true);   // it takes the item from the player's inventory
 
     void Awake() override;
 };
