@@ -22,7 +22,7 @@ public:
 private:
     void Bounce(IPlayerController& player);
     Routine Pop();
-    Ref<GameObject> _visualTarget;                        // its child "VisualContainer/Plane"; may be absent
+    Ref<GameObject> _visualTarget;                        // the child "VisualContainer/Plane", which may be absent
     Vec3 _visualScale;
     RoutineHandle _pop;
 };
@@ -39,7 +39,7 @@ public:
 class Trampoline final : public Component, public IGroundListener {
 public:
     float bounceVelocity = 15;
-    std::string targetTag = "Player";                     // none: anything with a body
+    std::string targetTag = "Player";                     // without a tag, it throws anything with a body
     Ref<SoundEventSO> bounceSound;
 
     void OnPlayerLanded(IPlayerController& player) override;
@@ -51,9 +51,9 @@ private:
 
 class BounceDirectional final : public Component, public IGroundListener {
 public:
-    Vec2 direction{0.7f, 1};                              // zero: straight up
+    Vec2 direction{0.7f, 1};                              // a direction of zero means straight up
     float force = 20;                                     // units per second
-    bool resetVelocity = true;                            // false: added to the speed at which the player rises or falls
+    bool resetVelocity = true;                            // when off, the throw is added to the speed at which the player rises or falls
     bool triggerMode = true;                              // a trigger to run through, instead of a surface to land on
     Ref<SoundEventSO> bounceSound;
     Ref<Template> bounceVfx;

@@ -7,7 +7,7 @@ struct ObjectMovement;
 
 class MovingPlatformBase : public PlatformBase {
 public:
-    Vec3 GetDeltaMovement();                              // in local space, since the last call or the last Initialize
+    Vec3 GetDeltaMovement();                              // how far it moved in local space since the last call or the last Initialize
     void Initialize() override { _lastPosition = gameObject->LocalPosition(); }
     void LateUpdate() override { _lastPosition = gameObject->LocalPosition(); }
 protected:
@@ -18,7 +18,7 @@ private:
 
 class MovingPlatformLinear final : public MovingPlatformBase {
 public:
-    Vec3 pointA, pointB;                                  // relative to its start position
+    Vec3 pointA, pointB;                                  // both are relative to its start position
     float speed = 2;                                      // units per second
     float startPhase = 0;                                 // share of a full cycle
     void Initialize() override;
@@ -27,10 +27,10 @@ public:
 
 class MovingPlatformCircular final : public MovingPlatformBase {
 public:
-    Vec3 center;                                          // relative to its start position
+    Vec3 center;                                          // the offset from its start position
     float radius = 2;
     float angularSpeed = 90;                              // degrees per second, counterclockwise
-    float startPhase = 0;                                 // turns
+    float startPhase = 0;                                 // turns at the start
     void Initialize() override;
     void Describe(Fields& f);
 };
@@ -40,7 +40,7 @@ class RotatingPlatform final : public PlatformBase {
 public:
     float rotationSpeed = 90;                             // degrees per second
     bool unscaledTime = false;
-    float pingPongAngle = 0;                              // 0: it spins
+    float pingPongAngle = 0;                              // with 0, the platform spins
 
     void Initialize() override;
     void Update() override;

@@ -6,16 +6,16 @@ class LineRenderer;
 
 class PortalBeam final : public Component {
 public:
-    float height = 1.2f;                                  // of the arc above the straight way, in units
+    float height = 1.2f;                                  // how high the arc is above the straight way, in units
     Ref<GameObject> leadsTo;                              // none: the portal calls LeadTo
     void LeadTo(Vec3 place);
-    Vec3 PlaceAt(float x) const;                          // point on the arc in world space, clamped to its ends
+    Vec3 PlaceAt(float x) const;                          // a point on the arc in world space. `x` is clamped to its ends
     void Hide();
     void Awake() override;
     void OnEnable() override;
     void Describe(Fields& f);
 private:
-    Vec3 Along(float part) const;                         // relative to the object
+    Vec3 Along(float part) const;                         // a point on the arc, relative to the object
     Vec3 _end;
-    Ref<LineRenderer> _line;                              // on the same object, with points in local space
+    Ref<LineRenderer> _line;                              // the line is on the same object, and its points are in local space
 };

@@ -15,11 +15,11 @@ public:
     float reenterCooldown = 0.25f;                        // seconds
     bool onlyTeleportForward = true;
     Ref<SoundEventSO> sound;
-    Ref<Template> effect;                                 // at both ends
+    Ref<Template> effect;                                 // it appears at both ends
 
     void Register();
     void Unregister();
-    PortalPair* GetOther() const { return registry.Other(this); }   // nullptr: it has none
+    PortalPair* GetOther() const { return registry.Other(this); }   // nullptr if the portal has no partner
     bool CanEnterThisPortal() const;
 
     void Awake() override;

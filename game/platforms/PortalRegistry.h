@@ -6,7 +6,7 @@
 
 template <class Portal> class PortalRegistry {
 public:
-    bool Add(Portal* portal, const std::string& name, const void* place = nullptr) {   // false: there are two already
+    bool Add(Portal* portal, const std::string& name, const void* place = nullptr) {   // returns false if there are two already
         Pair* pair = nullptr;
         for (Pair& p : _pairs) {
             if (!p.IsFree() && p.name == name && p.place == place) { pair = &p; break; }
@@ -20,14 +20,14 @@ public:
     void Remove(const Portal* portal) {
         for (Pair& p : _pairs) for (auto& end : p.ends) if (end.get() == portal) end = nullptr;
     }
-    Portal* Other(const Portal* portal) const {           // nullptr: it has none
+    Portal* Other(const Portal* portal) const {           // returns nullptr if the portal has no partner
         for (const Pair& p : _pairs) for (int i : {0, 1}) if (p.ends[i].get() == portal) return p.ends[1 - i].get();
         return nullptr;
     }
 private:
     struct Pair {
         std::string name;
-        const void* place = nullptr;                      // only compared
+        const void* place = nullptr;                      // the pointer is only compared
         Ref<Portal> ends[2];
         bool IsFree() const { return !ends[0] && !ends[1]; }
     };

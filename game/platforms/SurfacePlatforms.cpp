@@ -7,7 +7,7 @@
 #include "game/core/calls.h"
 #include "game/core/contact.h"
 
-static constexpr const char* SlowZoneSpeedKey = "SlowZone";   // of the world's speed
+static constexpr const char* SlowZoneSpeedKey = "SlowZone";   // names the factor on the world's speed
 
 // ---- slippery ----
 

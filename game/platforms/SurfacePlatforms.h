@@ -10,8 +10,8 @@ class Template;
 // It can also change the player's gravity, so that he jumps farther.
 class SlipperyPlatform final : public PlatformBase, public IGroundListener {
 public:
-    Ref<PhysicsMaterial> slipperyMaterial;                // of its box or polygon while the player touches it
-    float gravityMultiplier = 1;                          // for the player, until he stands on other ground
+    Ref<PhysicsMaterial> slipperyMaterial;                // the material of its box or polygon while the player touches it
+    float gravityMultiplier = 1;                          // it applies to the player until he stands on other ground
     bool modifyGravityWhileOn = false;
 
     void Awake() override;
@@ -20,7 +20,7 @@ public:
     void OnCollisionExit(const Collision& collision) override;
     void Describe(Fields& f);
 private:
-    Ref<Collider> _surface;                               // null: its material is never changed
+    Ref<Collider> _surface;                               // if null, no material is changed
     Ref<PhysicsMaterial> _originalMaterial;
 };
 
@@ -44,8 +44,8 @@ private:
 
 class SpeedBoostPad final : public Component {
 public:
-    float boostForce = 20;                                // units per second along the road, fading
-    bool zeroVertical = false;                            // ends a jump or a fall
+    float boostForce = 20;                                // units per second along the road. The push fades
+    bool zeroVertical = false;                            // when on, it ends a jump or a fall
     float invincibility = 0;                              // seconds
     Ref<SoundEventSO> boostSound;
     Ref<Template> boostVfx;

@@ -12,9 +12,9 @@
 #include "game/worldfx/LocalFlashVfx.h"
 
 namespace {
-constexpr float MaxWaitTime = 15;                         // the player stays hidden for this many seconds at most,
-constexpr float HiddenInvincible = 17;                    // and is invincible meanwhile
-constexpr float HiddenAfter = 0.3f;                       // share of the flash's duration
+constexpr float MaxWaitTime = 15;                         // the player stays hidden for this many seconds at most
+constexpr float HiddenInvincible = 17;                    // the player is invincible for this many seconds while he is hidden
+constexpr float HiddenAfter = 0.3f;                       // the part of the flash's duration after which he is hidden
 
 // The road has stopped, so that the exit will never arrive: the player reappears where he is.
 bool LevelEnds() { return LevelGenerator::Instance && LevelGenerator::Instance->IsScrollFrozen(); }

@@ -12,8 +12,8 @@ public:
     Vec2 exitOffset{10, 0};                               // relative to the platform; after a change call UpdateExitPortalPosition
     Ref<Template> exitPortalPrefab;                       // shown at the exit
     float invincibilityDuration = 0.5f;                   // seconds after arriving
-    float launchForce = 18;                               // up, out of the exit; units per second
-    Ref<Template> portalStreamVfxPrefab;                  // from here towards the exit
+    float launchForce = 18;                               // units per second, upwards out of the exit
+    Ref<Template> portalStreamVfxPrefab;                  // it streams from here towards the exit
     Ref<Template> entryVfxPrefab, exitVfxPrefab;
     Ref<Template> travelVfxPrefab;                        // what the player looks like on the way
     Color entryFlashColor{0, 0.9f, 1, 0.7f};
@@ -22,10 +22,10 @@ public:
 
     bool HasExitPoint() const { return Dot(exitOffset, exitOffset) > 0.01f; }
     Vec3 GetExitPosition() const { return gameObject->Position() + Vec3(exitOffset); }
-    void SpawnExitPortal();                               // once
+    void SpawnExitPortal();                               // has an effect only once
     void UpdateExitPortalPosition();
     bool IsTeleporting() const { return bool(_traveller); }
-    static bool IsCarrying() { return _latest && _latest->IsTeleporting(); }   // whether any platform does: only one can at a time
+    static bool IsCarrying() { return _latest && _latest->IsTeleporting(); }   // true if any platform carries the player: only one can at a time
 
     void Initialize() override;
     void ApplyOverrides(const PlatformRuntimeOverrides& overrides) override;
@@ -42,5 +42,5 @@ private:
     Ref<IPlayerController> _traveller;                    // the player that is being teleported
     bool _hidden = false;                                 // he is shown as a light now
     Ref<GameObject> _exitPortalInstance, _travelVfx;
-    Ref<PortalBeam> _beam;                                // on it or below; may be absent
+    Ref<PortalBeam> _beam;                                // the beam is on this object or below it, and may be absent
 };

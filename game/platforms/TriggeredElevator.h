@@ -7,7 +7,7 @@ class SoundEventSO;
 
 class TriggeredElevator final : public Component {
 public:
-    Ref<GameObject> topPoint, bottomPoint;                // none: 5 units above its start position, and the start position
+    Ref<GameObject> topPoint, bottomPoint;                // by default, topPoint is 5 units above the start position, and bottomPoint the start position
     float travelTime = 2, waitAtEnds = 0.5f;              // seconds
     bool autoReturn = true;
     bool reTrigger = true;                                // each entry begins the ride anew

@@ -21,7 +21,7 @@ public:
     Ref<Template> fallVfx;
 
     void TriggerFall();
-    void FullReset();                                     // restored, at its start position
+    void FullReset();                                     // restores the platform at its start position
     void ApplyOverrides(const PlatformRuntimeOverrides& overrides) override;
     void OnPlayerLanded(IPlayerController&) override { TriggerFall(); }
     void Initialize() override;
@@ -62,7 +62,7 @@ public:
     std::vector<Ref<Renderer>> renderers;                 // none: all on it and below
     std::vector<Ref<Collider>> colliders;                 // none: those on this object
     float visibleDuration = 2, glitchDuration = 1;        // seconds visible, and hidden
-    float glitchPreHide = 0.25f, glitchPreShow = 0.25f;   // seconds of flicker at the end of each
+    float glitchPreHide = 0.25f, glitchPreShow = 0.25f;   // the platform flickers for this many seconds before it hides, and before it appears
     Ref<Material> glitchMaterial;
 
     float CarriesFor() const;                             // seconds until it disappears; 0 while it is hidden
@@ -72,5 +72,5 @@ private:
     Routine Loop();
     void Show(bool seen, bool solid, bool flickers);
     std::vector<Ref<Material>> _originalMaterials;
-    double _solidUntil = 0;                               // unscaled time
+    double _solidUntil = 0;                               // a time of the unscaled clock
 };
