@@ -16,8 +16,8 @@ public:
     // ---- a skeletal effect: one template, an animation for each move ----
     Ref<Template> dashSpineVfxPrefab;
     Vec3 spineVfxOffset;
-    bool attachSpineVfxToPlayer = true;                   // at a dash and a drop; off: it stays where it began
-    std::string dashSpineAnimationName, downDashSpineAnimationName, downDashLandSpineAnimationName;   // empty: none
+    bool attachSpineVfxToPlayer = true;                   // only for a dash and a drop. When off, the effect stays where it began
+    std::string dashSpineAnimationName, downDashSpineAnimationName, downDashLandSpineAnimationName;   // an effect without a name isn't shown
     bool spineAnimationLoop = false;
 
     bool enableGhostTrail = true;
@@ -26,7 +26,7 @@ public:
     // ---- the character is squashed, and springs back ----
     bool enableScalePunch = true;
     Vec3 punchScale{1.15f, 0.85f, 1};
-    float punchDuration = 0.15f;                          // seconds there, and the same back
+    float punchDuration = 0.15f;                          // seconds until it is squashed, and as many back
     Curve punchCurve = Curve::EaseInOut(), returnCurve = Curve::EaseInOut();
 
     bool enableSpeedLines = false;
@@ -45,10 +45,10 @@ public:
     Ref<Template> downDashPrefab;
     Vec3 downDashLandOffset;
     float landShakeIntensity = 0.25f, landShakeDuration = 0.2f;
-    bool attachDownDashLandVfxToPlayer = false;           // off: it stays on the ground
+    bool attachDownDashLandVfxToPlayer = false;           // when off, the effect stays on the ground
 
     Ref<Template> slidePrefab;
-    float slideMinInterval = 0.08f;                       // between two slides, and between two drops
+    float slideMinInterval = 0.08f;                       // the least time between two slides, and between two drops
     void Describe(Fields& f);
 };
 
@@ -73,7 +73,7 @@ private:
     void StartSlowMotion();
     void EndSlowMotion();
     Routine SlowMotion(float realSeconds);
-    void PlaySpineVfx(const std::string& animation);      // around the player
+    void PlaySpineVfx(const std::string& animation);      // plays it around the player
     void PlaySpineVfx(const std::string& animation, GameObject* parent, Vec3 worldPosition);
     Routine EndSpineVfx();
     void TakeDownSpineVfx();
@@ -89,6 +89,6 @@ private:
     Vec3 _originalScale{1, 1, 1};
     RoutineHandle _punchRoutine, _slowMotionRoutine, _spineRoutine;
     bool _isDashing = false, _ghostTrailWasActive = false;
-    bool _dropShown = false;                              // since the last landing
+    bool _dropShown = false;                              // true if the drop was shown since the last landing
     double _lastSlideTime = -999, _lastDropTime = -999;
 };

@@ -12,7 +12,7 @@ public:
     float edgeWidth = 0.05f;
     Color edgeColor{1, 0.5f, 0, 1};
     float edgeEmission = 1;                               // how bright the edge is
-    float dissolveScale = 1;                              // higher: a finer pattern
+    float dissolveScale = 1;                              // the higher it is, the finer is the pattern
     bool useDirectionalDissolve = false;
     Vec3 dissolveDirection{0, 1, 0};
     float directionalBias = 0.5f;                         // 0: only the pattern counts, 1: only the direction
@@ -28,7 +28,7 @@ public:
     void DissolveIn(float duration);                      // 0 or less: as long as configured
     void DissolveOut(float duration);
     void SetAmount(float amount);                         // 0: fully visible, 1: gone
-    GameObject* GetOrigin() const;                        // what dissolves; nullptr: nothing can
+    GameObject* GetOrigin() const;                        // the object that dissolves. nullptr if nothing can
 
 private:
     void Start(float duration, float from, float to);
@@ -37,6 +37,6 @@ private:
     Ref<const DissolveConfigSO> _config;
     PlayerVfxContext _context;
     Ref<SkeletonRenderer> _skeleton;
-    Ref<Material> _material;                              // its own copy, kept while a teleport shows another material
+    Ref<Material> _material;                              // the copy of a material, which is kept while a teleport shows another one
     RoutineHandle _routine;
 };

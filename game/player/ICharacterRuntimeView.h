@@ -8,7 +8,7 @@ class ICharacterRuntimeView : public ISkinnableView {
 public:
     virtual void PlayRun() = 0;
     virtual void PlayIdle() = 0;
-    virtual void PlayJumpStart() { PlayJump(); }          // with the take-off
+    virtual void PlayJumpStart() { PlayJump(); }          // called at the take-off
     virtual void PlayJump() = 0;
     virtual void PlaySlide() = 0;
     virtual void PlayDash() = 0;
@@ -21,7 +21,7 @@ public:
     virtual void SetReturnToXRatio(float) {}              // 0 to 1: how much it hurries back to its place on the screen
 
     // ---- effects ----
-    virtual void Flash(const FlashEffectConfigSO* config) = 0;   // it was hit; nullptr: a plain flash
+    virtual void Flash(const FlashEffectConfigSO* config) = 0;   // called when the character was hit. With nullptr, it is a plain flash
     virtual void StartAlphaBlink(float duration, float blinkAlpha, float interval) = 0;
     virtual void StopAlphaBlinkImmediate() = 0;
     virtual GameObject* GetTransform() = 0;

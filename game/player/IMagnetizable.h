@@ -5,5 +5,5 @@ class GameObject;
 class IMagnetizable {
 public:
     virtual ~IMagnetizable() = default;
-    virtual void StartMagnet(GameObject* target, float speed) = 0;   // in world units per second
+    virtual void StartMagnet(GameObject* target, float speed) = 0;   // `speed` is in world units per second
 };

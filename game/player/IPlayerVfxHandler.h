@@ -7,7 +7,7 @@
 struct PlayerVfxContext {
     Ref<IPlayerController> Player;
     Ref<ICharacterRuntimeView> View;                      // may be absent
-    Ref<GameObject> VfxParent;                            // under which effects are spawned
+    Ref<GameObject> VfxParent;                            // the parent of the effects
     Ref<Component> CoroutineRunner;
 
     void Stop(RoutineHandle& routine) const { if (CoroutineRunner) CoroutineRunner->StopRoutine(routine); }

@@ -7,12 +7,12 @@ class ParticleSystem;
 
 class ImpactVfxConfigSO final : public Asset {
 public:
-    Ref<Template> runDustPrefab;                          // looping
+    Ref<Template> runDustPrefab;                          // the dust loops
     Ref<Template> jumpPrefab, airJumpPrefab, hitPrefab;
 
     Ref<Template> landPrefab;                             // its size follows the speed of the fall
     Ref<SoundEventSO> landSound;
-    float softLandingSpeed = 8, hardLandingSpeed = 32;    // units per second; slower than soft is only a step
+    float softLandingSpeed = 8, hardLandingSpeed = 32;    // units per second. A landing that is slower than softLandingSpeed is only a step
     float softLandingSize = 0.6f, hardLandingSize = 1.4f;
 
     float hitShakeIntensity = 0.35f, hitShakeDuration = 0.2f;

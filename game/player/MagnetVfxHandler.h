@@ -7,9 +7,9 @@ class SpriteRenderer;
 
 class MagnetWaveConfigSO final : public Asset {
 public:
-    Ref<Template> wavePrefab;                             // one of them; its upper side is turned outwards
-    int waveCount = 3;                                    // in a ring
-    float spawnInterval = 0.25f, waveDuration = 0.7f;     // seconds, as the next
+    Ref<Template> wavePrefab;                             // a single wave, whose upper side is turned outwards
+    int waveCount = 3;                                    // the number of waves in a ring
+    float spawnInterval = 0.25f, waveDuration = 0.7f;     // seconds
     float startRadius = 2.5f, endRadius = 0.5f;
     float startAlpha = 0.7f, endAlpha = 0;
     float fadeInTime = 0.15f;
@@ -33,11 +33,11 @@ private:
         float Time;                                       // seconds since it appeared
     };
     void SpawnRing();
-    bool Advance(WaveInstance& wave, float deltaTime);    // false when its time is over
+    bool Advance(WaveInstance& wave, float deltaTime);    // returns false if the wave's time is over
 
     Ref<const MagnetWaveConfigSO> _config;
     PlayerVfxContext _context;
     bool _isActive = false;
-    float _timer = 0;                                     // since the last ring
+    float _timer = 0;                                     // seconds since the last ring
     std::vector<WaveInstance> _activeWaves;
 };

@@ -103,7 +103,7 @@ private:
     Ref<Collider> characterCollider;                      // changes its shape in a slide when it is a capsule
     Ref<GameObject> viewContainer;
     Ref<Template> characterView;                          // its root carries an ICharacterRuntimeView
-    Ref<CharacterData> character;                         // unless the level has one of its own
+    Ref<CharacterData> character;                         // it is used unless the level has a character of its own
     Ref<SoundEventSO> jumpSound, doubleJumpSound, slideSound, shieldBreakSound;
     Ref<SpriteRenderer> groundedIndicator;                // for developers
     Color groundedColor{0.2f, 1, 0.2f}, airborneColor{1, 0.2f, 0.2f}, slopeColor{0, 0, 1};
@@ -121,6 +121,6 @@ private:
     CapsuleDirection _normalColliderDirection = CapsuleDirection::Vertical;
     float _runOutTargetX = 0, _runOutSpeed = 0;
     float _currentTiltAngle = 0;                          // degrees
-    float _viewYOffset = 0, _viewRestY = 0;               // of the picture: how far it is behind the body, and where it belongs
-    float _lastY = 0;                                     // of the frame before, as drawn
+    float _viewYOffset = 0, _viewRestY = 0;               // _viewYOffset: how far the picture is behind the body. _viewRestY: where it belongs
+    float _lastY = 0;                                     // the height that was drawn in the frame before
 };

@@ -9,10 +9,10 @@ public:
 
     void OnFixedUpdate(float fixedDeltaTime);
     bool TryStartDash();
-    void CancelDash(bool applyCooldown);                  // no effect without a dash
+    void CancelDash(bool applyCooldown);                  // has no effect without a dash
 
     Event<> OnDashStarted, OnDashEnded;
-    Event<> OnDashRejected;                               // a modifier forbids it
+    Event<> OnDashRejected;                               // raised when a modifier forbids the dash
 
 private:
     float Duration() const;

@@ -18,9 +18,9 @@ struct TapEvent : GestureEvent {};
 
 class PlayerInputHandler final : public Component {
 public:
-    void Update() override;                               // in every state but a pause, when touches are for the menu
+    void Update() override;                               // it reads gestures in every state but a pause, when touches are for the menu
 private:
-    void DetectSwipeOrTap(Vec2 swipe) const;              // in pixels, y up
+    void DetectSwipeOrTap(Vec2 swipe) const;              // `swipe` is in pixels, y up
     bool swipeActive = false;
     double swipeStartTime = 0;
 };

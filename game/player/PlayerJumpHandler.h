@@ -13,12 +13,12 @@ public:
     void OnUpdate(float deltaTime);
     void QueueJump();
     void ForgetQueuedJump() { _bufferedJumpRequested = false; }
-    template <class Do> bool TryProcessJumpBuffer(Do&& onBeforeJump);   // true when it jumped
+    template <class Do> bool TryProcessJumpBuffer(Do&& onBeforeJump);   // returns true if the character jumped
     void ApplyExternalBounce(float bounceForce);
 
     void HandleLanding();
-    void OnBecameAirborne();                              // without a jump: it ran off an edge
-    void EnableDoubleJump(bool enabled);                  // takes effect with the next landing; switching off, at once
+    void OnBecameAirborne();                              // called when the character ran off an edge without a jump
+    void EnableDoubleJump(bool enabled);                  // switching it on takes effect with the next landing, and switching it off at once
     bool IsDoubleJumpEnabled() const { return _doubleJumpEnabled; }
 
     bool PlayJumpStartOnNextState() const { return _playJumpStartOnNextState; }
@@ -26,7 +26,7 @@ public:
 
 private:
     enum class Jump { None, Ground, Air };
-    Jump PossibleJump();                                  // for the buffered request; drops an expired one
+    Jump PossibleJump();                                  // the jump for the buffered request. Drops an expired request
     void PerformJump(Jump jump);
     void Launch(float speed, SoundEventSO* sound);
 
@@ -35,7 +35,7 @@ private:
     TimerState _coyoteTimer, _jumpBufferTimer;
     bool _bufferedJumpRequested = false;
     bool _doubleJumpEnabled = true;
-    int _airJumpsRemaining = 1;                           // until the next landing
+    int _airJumpsRemaining = 1;                           // air jumps that are left until the next landing
     bool _playJumpStartOnNextState = false;
     double _lastJumpTime = 0, _lastJumpSfxTime = 0;       // game time
 };

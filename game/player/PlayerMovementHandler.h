@@ -7,15 +7,15 @@ class PlayerMovementHandler {
 public:
     explicit PlayerMovementHandler(PlayerStateContext& context) : _context(context) {}
 
-    void OnFixedUpdate(float fixedDeltaTime);             // early in the physics step: finds the ground
-    void ApplyXLockAndGravity(float fixedDeltaTime);      // late, after dash, slide and run-out: the next position
+    void OnFixedUpdate(float fixedDeltaTime);             // runs early in the physics step, and finds the ground
+    void ApplyXLockAndGravity(float fixedDeltaTime);      // runs after dash, slide and run-out, and sets the next position
     bool IsOnSteepSlope() const { return _isOnSteepSlope; }
-    void Push(float speed);                               // units per second along the road, fading
+    void Push(float speed);                               // adds a speed along the road, in units per second, which fades
     void StopPush();
-    float PushSpeed() const;                              // its current speed
+    float PushSpeed() const;                              // the present speed of a push
 
     Event<> OnBecameGrounded, OnBecameAirborne;
-    Event<Collider*> OnLandedOnCollider;                  // right after OnBecameGrounded, and when it runs onto other ground
+    Event<Collider*> OnLandedOnCollider;                  // raised right after OnBecameGrounded, and when the character runs onto other ground
     Event<> OnSteepSlopeEnter, OnSteepSlopeExit;
 
 private:
@@ -34,13 +34,13 @@ private:
     void ApplyGravity(float dt);
     void SnapToGround();
     std::optional<RayHit> GroundBelow(Vec2 from, float distance) const;
-    std::optional<RayHit> SurfaceOver(Vec2 feet) const;   // that the feet have sunk below; none: they are too deep
+    std::optional<RayHit> SurfaceOver(Vec2 feet) const;   // the surface below which the feet have sunk. Empty if they are too deep
     bool CameFromAbove(const RayHit& ground) const;
 
     PlayerStateContext& _context;
     Vec2 _feet;                                           // the ground-check point where the physics has it, not where it is drawn
-    float _feetBefore = 0;                                // their height before moving ground carried them along
-    float _slopeGroundGraceTimer = 0;                     // how long it still counts as grounded after running off a slope
+    float _feetBefore = 0;                                // the height of the feet before moving ground carried them along
+    float _slopeGroundGraceTimer = 0;                     // how long the character still counts as grounded after running off a slope
     bool _wasOnSlopeWhenGrounded = false;
     bool _isOnSteepSlope = false;
     int _steepSlopeSteps = 0, _notSteepSlopeSteps = 0;

@@ -18,7 +18,7 @@ public:
     void ApplyMagnetSettings(float radius, float force, LayerMask layers, float yOffset);
     float GetMagnetRadius() const { return _magnetRadius; }
     float GetMagnetYOffset() const { return _magnetYOffset; }
-    static inline Event<> OnGlobalMagnetDisabled;         // objects that fly towards a player stop
+    static inline Event<> OnGlobalMagnetDisabled;         // raised so that objects that fly towards a player stop
 
     void EnableAutoMode(bool enabled) { _autoModeEnabled = enabled; }
     bool IsAutoModeEnabled() const { return _autoModeEnabled; }
@@ -33,5 +33,5 @@ private:
     float _magnetRadius = 0, _magnetForce = 0, _magnetYOffset = 0;
     LayerMask _magnetLayerMask;
     std::array<Ref<Collider>, 32> _magnetHits;
-    Ref<GameObject> _magnetTarget;                        // what the pulled objects fly to
+    Ref<GameObject> _magnetTarget;                        // the object to which the pulled ones fly
 };

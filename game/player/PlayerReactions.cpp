@@ -12,7 +12,8 @@
 static constexpr float RunOutGroundProbeUp = 4, RunOutGroundProbeSkin = 0.02f;
 static constexpr float ShockwaveShakeIntensity = 0.5f, ShockwaveShakeDuration = 0.2f;
 static constexpr float VisibleLift = 0.12f, HighestLift = 2;   // units in one frame: a smaller lift isn't smoothed, and a larger one is a new position
-static constexpr float ReturnVisibleFrom = 0.06f, ReturnVisibleGain = 5;   // leans when it is farther from its place than this, and then more per unit
+// The character leans when it is farther from its place than ReturnVisibleFrom, and by ReturnVisibleGain for each unit more.
+static constexpr float ReturnVisibleFrom = 0.06f, ReturnVisibleGain = 5;
 
 Vec3 PlayerController::GetBodyCenter() const {
     if (characterCollider) return characterCollider->WorldBounds().Center().xy();

@@ -13,7 +13,7 @@ public:
     void OnFixedUpdate(float fixedDeltaTime);
     bool TryStartSlide(bool forceGroundSlide = false, bool ignoreCooldown = false, bool isSteepSlopeSlide = false);
     void EndSlide();
-    void EndSteepSlopeSlide();                            // other slides go on
+    void EndSteepSlopeSlide();                            // does not end other slides
     void ResetDownDash() { _airDownDashTriggered = false; }
     void HandleLanding();
 
@@ -32,5 +32,5 @@ private:
     float _slideCooldownTimer = 0;
     double _lastSlideSfxTime = 0;
     bool _isSliding = false, _isSteepSlopeSlide = false, _slideStartedInAir = false;
-    bool _airDownDashTriggered = false;                   // once per jump or fall
+    bool _airDownDashTriggered = false;                   // a drop is possible once per jump or fall
 };

@@ -12,26 +12,26 @@ struct PlayerStateContext {
     IPlayerController* Controller = nullptr;
     Ref<Body> Rigidbody;
     Ref<GameObject> GroundCheck;                          // a point at the feet
-    Ref<ICharacterRuntimeView> View;                      // may be null, like the next
+    Ref<ICharacterRuntimeView> View;                      // this and VfxController may be null
     Ref<PlayerVfxController> VfxController;
     LayerMask GroundLayerMask;
-    float TargetX = 0;                                    // where the character returns to
+    float TargetX = 0;                                    // the place to which the character returns
     Ref<PlayerPhysicsConfigSO> PhysicsConfig;
     const PlayerPhysicsConfigSO& Config() const;          // without an asset: its defaults
 
     // ---- how the character stands ----
     PlayerState CurrentState = PlayerState::Running;
     float VelocityY = 0;                                  // units per second, up
-    float FallSpeed = 0;                                  // units per second, down, in the last step; a landing still finds it here
+    float FallSpeed = 0;                                  // units per second, down, in the last step. A landing still finds it here
     bool IsGrounded = false;
     Ref<Collider> LastGroundCollider;
-    float GravityFactor = 1;                              // set by that ground; a jump off it keeps it
+    float GravityFactor = 1;                              // the ground sets this. A jump off it keeps the factor
     bool IsOnSlope = false, IsSlopeUphill = false;
     float CurrentSlopeAngle = 0;                          // degrees
     bool IsDashing = false, WasGroundedAtDashStart = false;
     bool IsRunOutActive = false;
     bool IsReturningToTargetX = false;
-    bool StandsIdle = false;                              // stands still until the player has control again
+    bool StandsIdle = false;                              // true while the character stands still, until the player has control again
 
     // ---- where it goes in this physics step ----
     void SetPendingPositionX(float x);

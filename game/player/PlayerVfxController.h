@@ -17,19 +17,19 @@ class ShieldVfxHandler;
 
 class PlayerVfxController : public Component {
 public:
-    void Initialize(IPlayerController& owner, ICharacterRuntimeView* characterView);   // called again for the same owner, it does nothing
+    void Initialize(IPlayerController& owner, ICharacterRuntimeView* characterView);   // a second call for the same owner does nothing
 
     void SetDissolveAmount(float amount);                 // 0: fully visible, 1: gone
     void DissolveIn(float duration = 0);                  // 0 or less: as long as usual
     void DissolveOut(float duration = 0);
 
     bool IsDissolveReady() const;
-    GameObject* GetDissolveOriginTransform() const;       // what dissolves, else this object
-    void SetMagnetActive(bool active);                    // the magnet's waves, also without a magnet
+    GameObject* GetDissolveOriginTransform() const;       // the object that dissolves, or this one
+    void SetMagnetActive(bool active);                    // shows the magnet's waves, also without a magnet
     void PlayHitFlash();
     void StartInvincibilityBlink(float duration);
     void StopInvincibilityBlink();
-    void ShowBubble(bool shown);                          // the shield's bubble, also without a shield
+    void ShowBubble(bool shown);                          // shows the shield's bubble, also without a shield
 
     void Awake() override;
     void Update() override;
@@ -47,8 +47,8 @@ private:
     Ref<ImpactVfxConfigSO> impactConfig;
     Ref<MagnetWaveConfigSO> magnetConfig;
     Ref<PlayerGhostTrail> ghostTrail;                     // none: the first one among its children
-    Ref<GameObject> vfxParent;                            // of all effects; none: this object
-    Ref<GameObject> groundCheck;                          // for impacts: a point at the feet
+    Ref<GameObject> vfxParent;                            // it is the parent of all effects. Without it, this object is
+    Ref<GameObject> groundCheck;                          // a point at the feet, for impacts
     bool useDissolve = true;
 
     std::vector<std::unique_ptr<IPlayerVfxHandler>> _handlers;

@@ -8,9 +8,9 @@ public:
     Ref<Template> shieldPrefab, breakEffectPrefab;
     float breakEffectDuration = 1;                        // seconds until it is taken away; 0: it stays
     Ref<SoundEventSO> activateSound, breakSound;
-    bool enableScalePunch = true;                         // when it is shown
+    bool enableScalePunch = true;                         // the shield punches when it is shown
     Vec3 punchScale{1.2f, 1.2f, 1};
-    float punchDuration = 0.15f;                          // seconds there, and the same back
+    float punchDuration = 0.15f;                          // seconds until it is at its largest, and as many back
     void Describe(Fields& f);
 };
 
@@ -19,7 +19,7 @@ public:
     explicit ShieldVfxHandler(const ShieldVfxConfigSO* config) : _config(config) {}
     void Initialize(const PlayerVfxContext& context) override;
     void Cleanup() override;
-    void ShowBubble(bool shown);                          // also without a shield; hidden again, it breaks
+    void ShowBubble(bool shown);                          // also works without a shield. A bubble that is hidden breaks
 
 private:
     void OnShieldToggled(bool enabled);
@@ -28,7 +28,7 @@ private:
 
     Ref<const ShieldVfxConfigSO> _config;
     PlayerVfxContext _context;
-    Ref<GameObject> _instance;                            // stays while it is hidden
+    Ref<GameObject> _instance;                            // the object stays while it is hidden
     RoutineHandle _punchRoutine;
     bool _hasShield = false, _hasBubble = false;          // the bubble is shown while one of them is true
 };

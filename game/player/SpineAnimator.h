@@ -9,12 +9,12 @@ public:
     explicit operator bool() const { return bool(skeleton); }
 
     bool Has(const std::string& animation) const;
-    TrackEntry* Play(const std::string& animation, bool loop = false, int track = 0);   // nullptr when there is none
-    bool PlayThen(const std::string& first, const std::string& loop);    // false when it has neither
+    TrackEntry* Play(const std::string& animation, bool loop = false, int track = 0);   // returns nullptr if there is no such animation
+    bool PlayThen(const std::string& first, const std::string& loop);    // returns false if it has neither
     TrackEntry* Current() const;                          // nullptr when nothing plays
     const std::string& CurrentAnimation() const;          // empty when nothing plays
-    void Freeze();                                        // in its pose, until something else plays
-    bool SetSkin(const std::string& skin);                // false when there is none: it keeps the old one
+    void Freeze();                                        // keeps the figure in its pose, until something else plays
+    bool SetSkin(const std::string& skin);                // returns false, and keeps the old skin, if there is none of that name
 
     // How fast an animation has to play so that the legs keep up with the world.
     static float WorldPace(float slowest, float fastest, float factor = 1);
@@ -25,5 +25,5 @@ class FigureInWorld {
 public:
     void Step(SkeletonRenderer& figure, Vec3 feet);
 private:
-    Vec2 _place;                                          // in the last frame
+    Vec2 _place;                                          // the figure's place in the last frame
 };

@@ -13,22 +13,22 @@ class CharacterData;
 // How the pictures of all characters behave.
 class SpineViewConfigSO final : public Asset {
 public:
-    float runAnimSpeedMultiplier = 1;                     // of the run, over the speed of the world
+    float runAnimSpeedMultiplier = 1;                     // a factor for the speed of the run, besides that of the world
     float minRunAnimTimeScale = 0.5f, maxRunAnimTimeScale = 3;
 
     float idleMinDelay = 1.5f, idleMaxDelay = 3.5f;       // seconds between two idle animations
     bool returnRunBetweenIdles = false;
-    bool autoIdleForUI = true;                            // in menus it idles by itself
+    bool autoIdleForUI = true;                            // in menus, the character idles by itself
 
-    std::string worldTintProperty = "_Color", worldBlackProperty = "_Black";   // of the skeleton's shader
+    std::string worldTintProperty = "_Color", worldBlackProperty = "_Black";   // these are values of the skeleton's shader
 
-    bool flashUseBlackOverlay = true;                     // the dark parts take the flash's colour
+    bool flashUseBlackOverlay = true;                     // when on, the dark parts take the flash's colour
     Color flashColor{0, 0, 0, 1};
     float flashMinAlpha = 0;
     int flashPulses = 2;
-    bool flashUseUnscaledTime = false;                    // the blinking as well
+    bool flashUseUnscaledTime = false;                    // this holds for the blinking as well
 
-    int blinkTrack = 1;                                   // of the eyes
+    int blinkTrack = 1;                                   // the eyes blink on this track
     float blinkMixDuration = 0.05f, blinkAlpha = 1;
     float doubleBlinkChance = 0.15f, doubleBlinkGap = 0.12f;
     void Describe(Fields& f);
@@ -40,10 +40,10 @@ public:
     float duration = 0.15f;                               // seconds of the flash
     Color color;
     float amount = 1;
-    Curve curve = Curve::EaseInOut(0, 1, 1, 0);           // its strength on the way
+    Curve curve = Curve::EaseInOut(0, 1, 1, 0);           // the strength over the duration, both 0 to 1
     Ref<SoundEventSO> flashSound;
 
-    float blinkAlpha = 0.5f, blinkInterval = 0.2f;        // while it can't be hurt
+    float blinkAlpha = 0.5f, blinkInterval = 0.2f;        // how the character blinks while it can't be hurt
     void Describe(Fields& f);
 };
 
@@ -52,13 +52,13 @@ public:
     // Shows this character, whose visuals have to be loaded. Before that, nothing else has an effect.
     void Initialize(const CharacterData* data);
 
-    void Celebrate();                                     // once, then it idles
-    void CatchBreath();                                   // for as long as nothing else plays
+    void Celebrate();                                     // cheers once, and then idles
+    void CatchBreath();                                   // plays for as long as nothing else does
 
     // Idle animations with pauses between them; what isn't given comes from the configuration.
     void StartIdleCycle(std::optional<float> minDelay = {}, std::optional<float> maxDelay = {}, std::optional<bool> returnToRun = {});
     void StopIdleCycle();
-    void StartBlinkOverlay();                             // of the eyes
+    void StartBlinkOverlay();                             // lets the eyes blink
     void StopBlinkOverlay();
 
     // ---- ICharacterRuntimeView: see there ----
@@ -94,7 +94,7 @@ protected:
     virtual void BeginFlash(const FlashEffectConfigSO& flash) = 0;
     virtual void ShowFlash(float strength) = 0;           // 0 to 1
     virtual void EndFlash() { RestoreColors(); }
-    virtual void ShowAlpha(float alpha) = 0;              // 1: as it is without effects
+    virtual void ShowAlpha(float alpha) = 0;              // with an alpha of 1, it looks as it does without effects
     virtual void RestoreColors() = 0;
 
     Ref<GameObject> skeletonContainer;                    // none: this object
@@ -102,7 +102,7 @@ protected:
 
 private:
     const CharacterAnimationsSO& Names() const;
-    void PlayOver(int track, const std::string& animation, float weight, float mixDuration);   // once, over the first track
+    void PlayOver(int track, const std::string& animation, float weight, float mixDuration);   // plays it once, over the first track
     bool IsDashShown() const;
     bool FollowsWorldSpeed(const TrackEntry& entry) const;
     float RunTimeScale() const;
@@ -112,7 +112,7 @@ private:
     Routine FlashOnce(Ref<const FlashEffectConfigSO> flash);
     Routine BlinkFor(float duration, float alpha, float interval);
 
-    SpineAnimator _spine;                                 // without a skeleton before it is initialised
+    SpineAnimator _spine;                                 // it has no skeleton before it is initialised
     Ref<CharacterAnimationsSO> _names;
     std::vector<std::string> _idles, _blinks;
     int _idleState = -1;

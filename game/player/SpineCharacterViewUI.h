@@ -15,7 +15,7 @@ private:
     void ShowAlpha(float alpha) override { _graphic->color = Color().WithAlpha(alpha); }
     void RestoreColors() override { _graphic->color = {}; }
 
-    bool instantiateSkeletonUIMaterial = true;            // its own copy of the character's material, or the shared one
+    bool instantiateSkeletonUIMaterial = true;            // when on, it has its own copy of the character's material, and otherwise the shared one
     Vec2 wind{-2.5f, 0.4f};                               // units per second
     Ref<SkeletonGraphic> _graphic;
     Color _flashFrom, _flashTo;

@@ -18,5 +18,5 @@ private:
     // Its colours are values of its renderer alone, so no material is copied for an effect.
     Ref<SkeletonRenderer> _renderer;
     ValueName _tintName{"_Color"}, _blackName{"_Black"};
-    Color _tint, _black{0, 0, 0, 1};                      // of its material: what effects return to
+    Color _tint, _black{0, 0, 0, 1};                      // the colours of its material, to which effects return
 };
