@@ -10,8 +10,8 @@ public:
     std::string powerUpName;
     Ref<Sprite> icon;
 
-    virtual bool IsInstant() const { return false; }      // without a timer
-    virtual void Activate(IRun& run) = 0;      // called again while it is active: its timer restarts
+    virtual bool IsInstant() const { return false; }      // an instant one has no timer
+    virtual void Activate(IRun& run) = 0;      // a call while it is active restarts its timer
     virtual void Deactivate(IRun&) {}
     void Describe(Fields& f) { FIELDS(powerUpName, icon); }
 };
@@ -21,7 +21,7 @@ public:
     float duration = 5;                                   // seconds of play
 
     virtual float Duration() const { return duration; }
-    virtual bool RunsOnRealTime() const { return false; } // true for one that stops game time
+    virtual bool RunsOnRealTime() const { return false; } // true for a power-up that stops game time
     void Describe(Fields& f) { PowerUpBaseSO::Describe(f); FIELDS(duration); }
 };
 

@@ -3,7 +3,7 @@
 #include "game/economy/UpgradeManager.h"
 #include <algorithm>
 
-static constexpr float LongerPerLevel = 0.03f;            // of the upgrade, as a share of the usual time
+static constexpr float LongerPerLevel = 0.03f;            // the part of the usual time that each level of the upgrade adds
 
 // ---- collecting ----
 

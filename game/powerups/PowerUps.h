@@ -12,8 +12,8 @@ class GameplayModifierSO;
 class MagnetPowerUpSO final : public TimedPowerUpBaseSO {
 public:
     float magnetRadius = 3, magnetForce = 20;             // units, units per second
-    LayerMask magnetLayerMask;                            // of what it pulls
-    float magnetYOffset = 0.75f;                          // of its waves, from the player
+    LayerMask magnetLayerMask;                            // the layers of what it pulls
+    float magnetYOffset = 0.75f;                          // the height of its waves above the player
     void Activate(IRun& run) override;
     void Deactivate(IRun& run) override;
     void Describe(Fields& f);
@@ -30,7 +30,7 @@ public:
 // Speeds up the run behind a shield, which also increases the distance to the collapse.
 class OverclockPowerUpSO final : public ShieldPowerUpSO {
 public:
-    static constexpr const char* SourceKey = "PowerUp.Overclock";   // for its factor on the world's speed
+    static constexpr const char* SourceKey = "PowerUp.Overclock";   // names its factor on the world's speed
     float speedMultiplier = 2;
     float Duration() const override { return duration; }
     void Activate(IRun& run) override;
@@ -88,8 +88,8 @@ public:
 class FirewallPowerUpSO final : public InstantPowerUpBaseSO {
 public:
     float radius = 8;
-    std::string virusTag = "Virus";                       // of what it destroys
-    Ref<Template> virusBurst;                             // seen where each of them was
+    std::string virusTag = "Virus";                       // the tag of what it destroys
+    Ref<Template> virusBurst;                             // it appears where each of them was
     void Activate(IRun& run) override;
     void Describe(Fields& f);
 };
