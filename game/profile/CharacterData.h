@@ -7,10 +7,10 @@ class CharacterVisualsSO;
 
 class CharacterData final : public PricedAsset {
 public:
-    std::string characterName;                            // its key in the profile, case-insensitive
-    std::string nameKey;                                  // key of the text that players read as its name; empty: characterName
+    std::string characterName;                            // the key in the profile, which is case-insensitive
+    std::string nameKey;                                  // the key of the name that players read. If empty, they read characterName
     Ref<Sprite> icon;
-    std::string visualsResourcePath;                      // name of its CharacterVisualsSO
+    std::string visualsResourcePath;                      // the name of its CharacterVisualsSO
 
     std::string DisplayName() const;
     CharacterVisualsSO* Visuals() const;                  // nullptr unless they are the ones that are loaded now

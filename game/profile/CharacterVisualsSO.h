@@ -11,17 +11,17 @@
 class CharacterAnimationsSO final : public Asset {
 public:
     std::string run = "run";
-    std::string idleBaseName = "idle";                    // without a list: this one, and those numbered idle1, idle2 ...
+    std::string idleBaseName = "idle";                    // used without a list: this animation, and those numbered idle1, idle2 ...
     std::vector<std::string> idleAnims{"idle"};
     IdleSelectionMode idleMode = IdleSelectionMode::Random;
     std::string slideStart, slideActive, slideEnd;
     std::string jumpStart, jumpUp, jumpDown, jumpLand;
-    std::string airJumpStart;                             // a second jump in the air; none: like the first
+    std::string airJumpStart;                             // for a second jump in the air. If empty, it is like the first
     std::string dashStart, dashMain, dashStop;
-    std::string celebrate;                                // something was won
-    std::string tired;                                    // after a run
-    std::string hit;                                      // over whatever else plays
-    std::string blinkBaseName = "blink";                  // of the eyes, over whatever else plays; as for idles
+    std::string celebrate;                                // plays when something was won
+    std::string tired;                                    // plays after a run
+    std::string hit;                                      // plays over whatever else does
+    std::string blinkBaseName = "blink";                  // for the eyes, over whatever else plays. It is numbered like idleBaseName
     std::vector<std::string> blinkAnims;
     float blinkMinDelay = 2, blinkMaxDelay = 6;           // seconds
     float defaultMix = 0.08f;                             // seconds of blending between two animations
@@ -49,8 +49,8 @@ public:
     Ref<SkeletonData> skeletonData;
     Ref<CharacterAnimationsSO> animations;
     std::vector<std::string> spineSkinOverrides;          // skins that previews in menus combine
-    Ref<Material> skeletonUIMaterial;                     // in menus
-    Ref<Sprite> dynamicPoseSprite;                        // its picture in the main menu; none: the icon
+    Ref<Material> skeletonUIMaterial;                     // the material in menus
+    Ref<Sprite> dynamicPoseSprite;                        // its picture in the main menu. Without one, it is the icon
     Ref<DashVfxOverrideSO> dashVfxOverride;
     std::vector<Ref<SkinData>> skins;
     void Describe(Fields& f);

@@ -8,10 +8,10 @@ public:
     static inline Ref<CloudSaveManager> Instance;
     static constexpr const char* SaveName = "player_save";
 
-    bool IsAvailable() const;                             // the player is signed in
-    Answer<bool> SaveToCloud(const std::string& data);    // whether it was accepted
-    Answer<std::optional<std::string>> LoadFromCloud();   // nullopt when it can't be read; empty when there is none
-    Answer<bool> DeleteCloudSave();                       // leaves an empty one
+    bool IsAvailable() const;                             // true if the player is signed in
+    Answer<bool> SaveToCloud(const std::string& data);    // answers whether the cloud has accepted it
+    Answer<std::optional<std::string>> LoadFromCloud();   // nullopt if it can't be read, and an empty text if nothing was saved
+    Answer<bool> DeleteCloudSave();                       // leaves an empty saved game
 
     void Awake() override;
 private:

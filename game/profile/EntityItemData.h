@@ -8,27 +8,27 @@ class CharacterData;
 
 struct EntityItemData {
     Ref<Sprite> icon;
-    std::string entityName, displayName;                  // its key in the profile, and the name that players read
+    std::string entityName, displayName;                  // the item's key in the profile, and the name that players read
     Ref<const CharacterData> character;                   // the item itself: one of these three
-    Ref<const PetData> pet;                               // also for its egg
+    Ref<const PetData> pet;                               // a pet also stands for its egg
     Ref<SkinData> skin;
-    bool isUnlocked = true;                               // set by the lists, from the player's profile
+    bool isUnlocked = true;                               // the lists set this from the player's profile
     std::vector<Ref<SkinData>> skins;
     int price = 0;
     Ref<CurrencyTypeSO> currency;
     int rarity = 0;
     bool isEgg = false;
     std::string eggId;
-    bool hasEvolution = false, isEvolutionReady = false, showProgress = false;   // from here on filled in by the list of pets
+    bool hasEvolution = false, isEvolutionReady = false, showProgress = false;   // only the list of pets fills in these and what follows
     float progressFill = 0;
     std::string progressText;
 
     bool IsFree() const { return price <= 0; }
-    std::string CurrencyId() const;                       // "coin" when there is none
+    std::string CurrencyId() const;                       // "coin" if there is no currency
     std::string GetFormattedPrice() const;
 
     static std::optional<EntityItemData> FromCharacter(const CharacterData* character);   // nullopt for nullptr
     static std::optional<EntityItemData> FromPet(const PetData* pet);
-    static std::optional<EntityItemData> FromPetEgg(const PetData* pet);   // the pet itself when it has no egg
+    static std::optional<EntityItemData> FromPetEgg(const PetData* pet);   // gives the pet itself if it has no egg
     static std::optional<EntityItemData> FromSkin(SkinData* skin);
 };

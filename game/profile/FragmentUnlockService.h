@@ -34,7 +34,7 @@ struct UnlockResult {
     std::string ErrorMessage;
     std::string UnlockedName;
     Ref<Sprite> UnlockedIcon;
-    Ref<CharacterData> UnlockedCharacter;                 // one of the two
+    Ref<CharacterData> UnlockedCharacter;                 // only one of the two is set
     Ref<PetData> UnlockedPet;
     int FragmentsSpent = 0, CurrentFragments = 0, RequiredFragments = 0;
     const FragmentUnlockConfigSO* Config = nullptr;
@@ -52,12 +52,12 @@ public:
     UnlockResult TryUnlock() { return TryUnlock(DefaultConfig()); }
     UnlockResult TryUnlock(const FragmentUnlockConfigSO* config);   // pays only for what it unlocks
 
-    std::vector<Asset*> GetLockedItems(UnlockTargetType target) const;   // characters or pets
+    std::vector<Asset*> GetLockedItems(UnlockTargetType target) const;   // finds characters or pets
     int GetLockedCount(UnlockTargetType target) const { return int(GetLockedItems(target).size()); }
     bool HasLockedItems(UnlockTargetType target) const { return GetLockedCount(target) > 0; }
     bool NeedsFragments(const FragmentUnlockConfigSO& config) const;   // true while the fragments held aren't enough for all locked items
 
-    Event<const FragmentUnlockConfigSO&> OnUnlockReady;   // the player holds enough for one
+    Event<const FragmentUnlockConfigSO&> OnUnlockReady;   // raised when the player holds enough for one item
     Event<const UnlockResult&> OnUnlocked;
     Event<> OnNothingToUnlock;
 

@@ -14,14 +14,14 @@ ENUM(PetRarity, Common, Rare, Legendary)
 struct RarityTier {
     PetRarity rarity = PetRarity::Common;
     Color rarityColor;
-    int hatchPrice = 0;                                   // 0 or less: every player has the egg
+    int hatchPrice = 0;                                   // with 0 or less, every player has the egg
     Ref<CurrencyTypeSO> hatchCurrency;                    // none: coins
     float hatchDistance = 500;
     std::vector<int> evolutionPrices, evolutionDistances; // to reach a stage, from the first on; later ones are like the last
     Ref<CurrencyTypeSO> evolutionCurrency;                // none: coins
 
     int GetEvolutionPrice(int targetStage) const;         // 0 for the base form
-    int GetEvolutionDistance(int targetStage) const;      // the total of all runs
+    int GetEvolutionDistance(int targetStage) const;      // metres of all runs together
     void Describe(Fields& f);
 };
 
@@ -34,7 +34,7 @@ public:
          .evolutionPrices = {400, 600, 800}, .evolutionDistances = {1500, 4000, 7000}, .evolutionCurrency = {}},
         {.rarity = PetRarity::Legendary, .rarityColor = {1, 0.75f, 0.1f, 1}, .hatchPrice = 750, .hatchCurrency = {}, .hatchDistance = 1500,
          .evolutionPrices = {600, 900, 1200}, .evolutionDistances = {2500, 6000, 10000}, .evolutionCurrency = {}}};
-    static const RarityTier& GetTier(PetRarity rarity);   // of the asset PetRarityConfig; the default tier without it
+    static const RarityTier& GetTier(PetRarity rarity);   // the tier in the asset PetRarityConfig. Without the asset, it is the default
     void Describe(Fields& f);
 };
 
@@ -46,19 +46,19 @@ struct PetRarityHelper {
 
 // What changes at a stage. The base form has no such record.
 struct EvolutionStage {
-    std::string spineSkinOverride;                        // a skin of its skeleton
-    std::string visualsOverridePath;                      // a PetVisualsSO with a skeleton of its own
+    std::string spineSkinOverride;                        // a skin of the pet's skeleton
+    std::string visualsOverridePath;                      // the name of a PetVisualsSO with a skeleton of its own
     Ref<Sprite> iconOverride;
-    float specialMultiplier = 1;                          // for the charge of its special, and for the coins that it throws out
+    float specialMultiplier = 1;                          // a factor for the charge of the special, and for the coins that it throws out
     std::string displaySuffix = "v1.0";
 
-    PetVisualsSO* LoadVisualsOverride() const;            // or nullptr
+    PetVisualsSO* LoadVisualsOverride() const;            // may be nullptr
     void Describe(Fields& f);
 };
 
 class PetEvolutionConfigSO final : public Asset {
 public:
-    std::vector<EvolutionStage> stages;                   // from the first after the base form
+    std::vector<EvolutionStage> stages;                   // they begin with the first after the base form
 
     int StageCount() const { return int(stages.size()) + 1; }
     int MaxStageIndex() const { return int(stages.size()); }
@@ -69,16 +69,16 @@ public:
 
 class PetData final : public Asset {
 public:
-    std::string petName;                                  // its key in the profile, case-insensitive
+    std::string petName;                                  // the key in the profile, which is case-insensitive
     Ref<Sprite> icon;
     PetRarity rarity = PetRarity::Common;
     float spineYOffsetWorld = 0, spineYOffsetUI = 0, spineScaleWorld = 1, spineScaleUI = 1;
-    Ref<PetEvolutionConfigSO> evolution;                  // none: it gains no experience
-    Ref<EggDefinitionSO> egg;                             // the egg it hatches from
-    std::string visualsResourcePath;                      // name of its PetVisualsSO
+    Ref<PetEvolutionConfigSO> evolution;                  // without it, the pet gains no experience
+    Ref<EggDefinitionSO> egg;                             // the egg from which it hatches
+    std::string visualsResourcePath;                      // the name of its PetVisualsSO
 
-    const EvolutionStage* ReachedStage() const;           // of the player's pet; nullptr for the base form
-    Sprite* CurrentIcon() const;                          // of that stage
+    const EvolutionStage* ReachedStage() const;           // the stage of the player's pet. nullptr for the base form
+    Sprite* CurrentIcon() const;                          // the picture of that stage
     PetVisualsSO* Visuals() const;                        // nullptr unless they are the ones that are loaded now
     void TellMissingVisuals() const;
     const RarityTier& Tier() const { return PetRarityConfigSO::GetTier(rarity); }
@@ -96,9 +96,9 @@ public:
     std::string eggId;
     Ref<PetData> targetPet;                               // its rarity says what the egg costs, and how far it has to be carried
     Ref<Sprite> eggIcon, silhouetteIcon, crackedIcon;
-    std::string visualsResourcePath;                      // name of its EggVisualsSO
+    std::string visualsResourcePath;                      // the name of its EggVisualsSO
 
-    EggVisualsSO* LoadVisuals() const;                    // or nullptr
+    EggVisualsSO* LoadVisuals() const;                    // may be nullptr
     const RarityTier& Tier() const { return PetRarityConfigSO::GetTier(targetPet ? targetPet->rarity : PetRarity::Common); }
     Price HatchPrice() const { return {Tier().hatchPrice, Tier().hatchCurrency}; }
     void Describe(Fields& f);

@@ -36,7 +36,7 @@ struct PetAssetLoader : VisualsLoader<PetData, PetVisualsSO> {};
 class EggVisualsSO final : public Asset {
 public:
     Ref<SkeletonData> skeletonData;
-    Ref<Material> skeletonUIMaterial;                     // in menus
+    Ref<Material> skeletonUIMaterial;                     // the material in menus
     std::vector<std::string> spineSkinOverrides;
     float spineScaleUI = 1, spineYOffsetUI = 0, spineCeremonyScale = 1;
     std::string idleAnimation = "idle", shakeAnimation = "shake", hatchAnimation = "hatch";

@@ -24,7 +24,7 @@ public:
     SkinData* SelectedSkin() const { return _selectedSkin.get(); }   // the last one that was selected, for any character or pet
     SkinData* SelectedCharacterSkin() const;              // one of the selected character's own: the last that it wore, or its first
     SkinData* SelectedPetSkin() const;
-    SkinData* WornBy(const CharacterData* character) const;   // also by one that isn't chosen
+    SkinData* WornBy(const CharacterData* character) const;   // it also knows what a character wears that isn't selected
     SkinData* WornBy(const PetData* pet) const;
 
     // False for locked items, without a change. True for one that is selected already.
@@ -60,7 +60,7 @@ public:
     bool UnlockCharacter(std::string_view name) { return Unlock(GetCharacterData(name)); }
     bool UnlockPet(std::string_view name) { return Unlock(GetPetData(name)); }
     void UnlockAll();
-    void ResetUnlocks();                                  // to what every player has
+    void ResetUnlocks();                                  // leaves only what every player has
 
     CharacterData* GetCharacterData(std::string_view name) const;   // nullptr when there is none
     PetData* GetPetData(std::string_view name) const;
@@ -68,7 +68,7 @@ public:
 
 protected:
     PlayerAppearance(PlayerData& data, const Ref<GameContentCatalogSO>& catalog) : _data(data), _catalog(catalog) {}
-    void RestoreNames();                                  // after the record was read
+    void RestoreNames();                                  // has to be called after the record was read
     void UnlockFreeItems();
     void EnsureDefaultSelections();                       // there has to be a selected character
 private:

@@ -6,7 +6,7 @@
 
 struct LevelStarEntry { int levelIndex = 0, stars = 0; void Describe(Fields& f); };
 struct PetProgressEntry { std::string petId; int xp = 0, stage = 0; void Describe(Fields& f); };
-struct OwnedEggEntry { std::string eggId; float progress = 0; void Describe(Fields& f); };   // distance run with it
+struct OwnedEggEntry { std::string eggId; float progress = 0; void Describe(Fields& f); };   // `progress` is the distance run with the egg
 struct HighScoreEntry { std::string mode; int score = 0; void Describe(Fields& f); };
 
 ENUM(AchievementStat, TotalRuns, TotalWins, TotalCoinsEarned, TotalDistance, BestDistance, TotalPlayTime, UniqueLevelsCompleted, BestCoinsInRun,
@@ -32,13 +32,13 @@ struct PlayerData {
     std::string selectedCharacter, selectedCharacterSkin;
     std::vector<std::string> ownedPets;
     std::string selectedPet, selectedPetSkin, selectedEggId;
-    std::vector<std::string> unlockedPets;                // before version 13: now in ownedPets
+    std::vector<std::string> unlockedPets;                // only used before version 13: now they are in ownedPets
 
     // ---- what the player has done ----
     std::vector<int> unlockedLevels;                      // positions in the catalogue's list
     int selectedLevel = 0;
     std::vector<std::string> completedAchievements, completedTutorials;
-    int highScore = 0;                                    // before version 7
+    int highScore = 0;                                    // only used before version 7
     std::vector<HighScoreEntry> highScores;
     std::vector<ModeStatsEntry> modeStats;
 
@@ -47,7 +47,7 @@ struct PlayerData {
     std::vector<CurrencyEntry> currencies;
     std::vector<PlaceableEntry> placeables;
     std::vector<UpgradeLevelEntry> upgradeLevels;
-    std::vector<std::string> collectedExploits;           // before version 10
+    std::vector<std::string> collectedExploits;           // only used before version 10
     std::vector<std::string> exploitInventory;
     int exploitSlotCount = 3;
 

@@ -35,8 +35,8 @@ public:
     // ---- loading: once, when the game starts ----
     void InitContent(GameContentCatalogSO* catalog);
     void LoadPlayerData(std::function<void()> onLoaded = nullptr);   // calls back once, after 8 seconds at the latest
-    bool IsReady() const;                                 // loaded, with the game's content
-    Routine WaitUntilReady(float timeoutSeconds = 5);     // ends in any case
+    bool IsReady() const;                                 // true when it is loaded and has the game's content
+    Routine WaitUntilReady(float timeoutSeconds = 5);     // the routine ends in any case
     Event<> OnPlayerDataLoaded;                           // raised once the game's content is set
 
     // ---- buying: a character, an egg's hatching, an upgrade, whatever has a price ----
@@ -48,12 +48,12 @@ public:
     void SecureRun(const RunResult& earned);
 
     // ---- saving ----
-    void SavePlayerData();                                // soon, together with later changes
-    void SavePlayerDataImmediateLocal();                  // now, and only on this device; called automatically on a pause and at the end
-    PlayerData GetDataSnapshot() const;                   // as everything stands now
+    void SavePlayerData();                                // saves it soon, together with later changes
+    void SavePlayerDataImmediateLocal();                  // saves at once, and only on this device. Also called by itself on a pause and at the end
+    PlayerData GetDataSnapshot() const;                   // the profile as everything stands now
     std::string SaveToJson();
     void DeletePlayerSave(bool resetInMemory, bool forceCloud);
-    void ResetPlayerData();                               // a new profile
+    void ResetPlayerData();                               // starts a new profile
 
     void Awake() override;
     void OnApplicationPause(bool paused) override;
@@ -65,12 +65,12 @@ private:
     void PublishDataLoadedEvents();
     void ResetInMemoryState();
     Routine SaveIn(float seconds);
-    void FinishRun(const RunResult& run);                 // pays and counts it
+    void FinishRun(const RunResult& run);                 // pays the run and counts it
     void PayRun(const RunResult& run);
-    void RaisePet(float metres);                          // or the egg, whichever the player has with him
+    void RaisePet(float metres);                          // raises the pet or the egg, whichever the player has with him
     template <class... Args> void SaveAfter(Event<Args...>& event);
 
-    bool useAggregatePlayerDataLoadedEvent = false;       // true: one event for a loaded profile, instead of one for each currency
+    bool useAggregatePlayerDataLoadedEvent = false;       // when on, a loaded profile raises one event instead of one for each currency
     PlayerData _data;
     Ref<GameContentCatalogSO> _catalog;
     std::unique_ptr<CurrencyManager> _wallet;

@@ -16,7 +16,7 @@ public:
     bool ModifiersEnabled = false;
 
     // ---- levels ----
-    const std::vector<int>& UnlockedLevels() const;       // ascending
+    const std::vector<int>& UnlockedLevels() const;       // in ascending order
     int UnlockedLevelCount() const { return int(UnlockedLevels().size()); }
     int HighestUnlockedLevel() const { return UnlockedLevels().empty() ? 0 : UnlockedLevels().back(); }
     bool IsLevelUnlocked(int levelIndex) const;
@@ -24,38 +24,38 @@ public:
     int GetTotalLevelCount() const;
     void UnlockLevel(int levelIndex) { UnlockLevels({levelIndex}); }
     void UnlockLevels(const std::vector<int>& levelIndices);
-    bool UnlockNextLevel();                               // false when all are
+    bool UnlockNextLevel();                               // returns false if all levels are unlocked
 
-    int SelectedLevel() const;                            // may be a locked one
-    void SetDedicatedLevel(std::optional<int> index) { _dedicatedLevel = index; }   // for one mode; the player's own selection is kept
+    int SelectedLevel() const;                            // it may be a locked level
+    void SetDedicatedLevel(std::optional<int> index) { _dedicatedLevel = index; }   // used by one mode. The player's own selection is kept
     void SetSelectedLevel(int levelIndex);
-    void SetSelectedLevelUI(int levelIndex);              // while the player browses: saved by FlushSelectionIfDirty
+    void SetSelectedLevelUI(int levelIndex);              // used while the player browses. FlushSelectionIfDirty saves it
     void FlushSelectionIfDirty();
-    int GetNextLevelInLoop(int currentLevel) const;       // among the unlocked ones; the first follows the last
+    int GetNextLevelInLoop(int currentLevel) const;       // looks among the unlocked levels. The first follows the last
     int GetPreviousLevelInLoop(int currentLevel) const;
 
     Event<int> OnLevelUnlocked;
-    Event<int, bool> OnSelectedLevelChanged;              // and whether it is unlocked
+    Event<int, bool> OnSelectedLevelChanged;              // passes the level and whether it is unlocked
 
     int GetLevelStars(int levelIndex) const;
-    bool SetLevelStars(int levelIndex, int stars);        // true when they are more than before
+    bool SetLevelStars(int levelIndex, int stars);        // returns true if they are more than before
     int GetTotalStars() const;
-    int GetCompletedLevelCount() const;                   // with a star at least
+    int GetCompletedLevelCount() const;                   // counts levels with at least one star
     int GetReachedLevel() const;                          // the one after the last that has a star, or that one while the next is locked
-    void ResetLevelProgress();                            // to the free levels; not saved
+    void ResetLevelProgress();                            // locks all but the free levels, without saving
 
     // ---- tutorials: not saved by themselves ----
-    static constexpr const char* TutorialLevelId = "tutorial_level";   // of the run that a new player begins with
+    static constexpr const char* TutorialLevelId = "tutorial_level";   // the run with which a new player begins
     bool IsTutorialCompleted(const std::string& tutorialId) const;
     void MarkTutorialCompleted(const std::string& tutorialId);
     const std::vector<std::string>& GetCompletedTutorials() const;
 
     // ---- achievements ----
-    const std::vector<std::string>& CompletedAchievements() const;   // in the order of their completion
+    const std::vector<std::string>& CompletedAchievements() const;   // has the order of their completion
     bool IsAchievementCompleted(const std::string& achievementId) const;
-    bool CompleteAchievement(const std::string& achievementId);   // true when it is new
+    bool CompleteAchievement(const std::string& achievementId);   // returns true if the achievement is new
     bool ResetAchievement(const std::string& achievementId);
-    void ResetAchievements();                             // not saved
+    void ResetAchievements();                             // does not save
 
     // ---- statistics of each mode ----
     const ModeStatsEntry* GetModeStats(GameMode mode) const;   // nullptr before the first run
@@ -67,9 +67,9 @@ public:
 
 protected:
     PlayerProgress(PlayerData& data, const Ref<GameContentCatalogSO>& catalog) : _data(data), _catalog(catalog) {}
-    void EnsureBaselineUnlocked();                        // the free levels, without events
-    void RestoreLevels();                                 // after the record was read
-    void RecordRun(const RunResult& result);              // into the statistics
+    void EnsureBaselineUnlocked();                        // unlocks the free levels, without events
+    void RestoreLevels();                                 // has to be called after the record was read
+    void RecordRun(const RunResult& result);              // counts the run in the statistics
     bool _godMode = false;
 private:
     bool TryAddUnlocked(int levelIndex);

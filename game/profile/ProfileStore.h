@@ -14,18 +14,18 @@ public:
         *PartlyReadKey = "PlayerData_partly_read", *NewerKey = "PlayerData_newer",
         *CloudHashesKey = "PlayerData_cloud";
     static constexpr const char* RunFile = "unpaid-run.txt";
-    static constexpr float CloudLimit = 8;                // seconds for an answer of the cloud
+    static constexpr float CloudLimit = 8;                // the most seconds to wait for an answer of the cloud
 
     // Calls once with the newest profile that can be read, else with a new one. `differs`: the cloud holds an older one.
     void Load(std::function<void(PlayerData data, bool differs)> onLoaded);
     bool IsLoaded() const { return _isLoaded; }
 
-    void Save(const std::string& json);                   // here, then in the cloud
+    void Save(const std::string& json);                   // saves the profile here, and then in the cloud
     void SaveLocal(const std::string& json);
-    void SaveRun(const RunResult& unpaid);                // here only, and quickly: for the next start, if the profile isn't saved before
+    void SaveRun(const RunResult& unpaid);                // saves the run quickly, and only here: for the next start, if the profile isn't saved before
     void Delete(bool alsoInCloud);
 
-    static std::string Encode(const std::string& plain);  // the stored form
+    static std::string Encode(const std::string& plain);  // turns a text into the stored form
     static std::string Decode(const std::string& encoded);   // plain text is returned unchanged
 
 private:

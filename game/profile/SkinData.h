@@ -4,7 +4,7 @@
 
 class SkinData final : public PricedAsset {
 public:
-    std::string skinName;                                 // in the skeleton, and its key in the profile
+    std::string skinName;                                 // the name in the skeleton, and the key in the profile
     Ref<Sprite> icon;
 
     const std::string& SkinName() const { return skinName.empty() ? name : skinName; }

@@ -6,7 +6,7 @@
 
 template <class Owner, class Visuals> class VisualsLoader {
 public:
-    static Visuals* Load(const Owner* owner) {            // nullptr when there are none
+    static Visuals* Load(const Owner* owner) {            // returns nullptr if there are none
         if (!owner) return nullptr;
         if (IsLoaded(owner)) return Current();
         _path = owner->visualsResourcePath;
