@@ -9,10 +9,10 @@ class CameraZoom;
 
 class CameraSequence : public Component {
 public:
-    Ref<Camera> targetCamera;                             // moved when there is no camera manager
+    Ref<Camera> targetCamera;                             // it is moved when there is no camera manager
     bool autoFindCamera = true;
 
-    bool IsPlaying() const;                               // also during the delay
+    bool IsPlaying() const;                               // also true during the delay
     float CurrentZ() const;
 
     void Awake() override { FindCamera(); }
@@ -21,11 +21,11 @@ public:
 protected:
     bool FindCamera();
     void Move(float startZ, float endZ, float duration, const Curve& curve, bool useUnscaledTime, float delay, std::function<void()> onComplete);
-    void StopMoving();                                    // without OnArrived
-    void SkipMoving();                                    // to the end at once
+    void StopMoving();                                    // stops without raising OnArrived
+    void SkipMoving();                                    // jumps to the end of the movement
 
-    virtual void OnSetOff() = 0;                          // after the delay; not when it is skipped before
-    virtual void OnStep() {}                              // every frame, during the delay too
+    virtual void OnSetOff() = 0;                          // called after the delay, but not if it is skipped before
+    virtual void OnStep() {}                              // called in every frame, also during the delay
     virtual void OnArrived() = 0;
     float _elapsed = 0;                                   // seconds, the delay included
 private:

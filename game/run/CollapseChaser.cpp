@@ -10,7 +10,7 @@
 ASSET(CollapseConfigSO)
 
 static constexpr const char* SlowKey = "CollapseHitSlow";
-static constexpr float InvincibleGap = 0.1f;              // above the death gap: where the wall waits for an invincible player
+static constexpr float InvincibleGap = 0.1f;              // how far above the death gap the wall waits for an invincible player
 
 // How much faster the world scrolls for a dash or an overclock. The wall ignores this, so the player gets away from it.
 static float Rush(const GameplayManager& run) {

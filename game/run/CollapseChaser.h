@@ -7,10 +7,10 @@
 
 class CollapseConfigSO : public Asset {
 public:
-    float chaseSpeed = 7;                                 // world units per second: it is never slower
-    float worldPace = 0;                                  // and never slower than this share of the world's speed, without boosts and slowdowns
-    float startingGap = 15, maxGap = 25;                  // how far behind the player; maxGap 0 or below: no cap
-    float startDelay = 3;                                 // seconds before it moves
+    float chaseSpeed = 7;                                 // world units per second. The wall is never slower
+    float worldPace = 0;                                  // the wall is never slower than this share of the world's speed, without boosts and slowdowns
+    float startingGap = 15, maxGap = 25;                  // how far the wall is behind the player. With a maxGap of 0 or below, there is no limit
+    float startDelay = 3;                                 // the wall waits for this many seconds
     float hitSlowMultiplier = 0.3f, hitSlowDuration = 1;  // the world slows down after a hit, so that the wall gains
     float fallSlowMultiplier = 0.15f, fallSlowDuration = 2;
     float warningGap = 8, criticalGap = 3, deathGap = 0;
@@ -21,14 +21,14 @@ public:
 class CollapseChaser {
 public:
     Event<> OnPlayerCaught;
-    Event<float> OnGapChanged;                            // its whole number changed
+    Event<float> OnGapChanged;                            // raised when the whole number of the gap has changed
     Event<bool> OnWarningChanged, OnCriticalChanged;
 
     void Configure(CollapseConfigSO* config) { _cfg = config; }
     void Begin(float initialScrollDistance);
-    void Reset();                                         // raises nothing
+    void Reset();                                         // does not raise OnGapChanged
     void Tick(float dt, float scrollDistance);
-    void GiveUp() { _hasGivenUp = true; }                 // it stays where it is: the player has got away
+    void GiveUp() { _hasGivenUp = true; }                 // stops the wall where it is: the player has got away
     void OnPlayerHit();
     void OnPlayerFall();
 
@@ -36,7 +36,7 @@ public:
     float NormalizedGap() const;                          // 1 at the starting gap or beyond
     float CollapseWorldX() const;
     float EffectiveChaseSpeed() const;
-    static bool IsSwitchedOff();                          // by a developer
+    static bool IsSwitchedOff();                          // true if a developer has switched it off
     bool IsStarted() const { return _started; }
     bool IsActive() const { return _active; }
     bool IsWarning() const { return _isWarning; }

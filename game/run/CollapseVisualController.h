@@ -12,14 +12,14 @@ public:
     void OnChaserBegin();
     static CollapseVisualController* CreateDefault(CollapseChaser* chaser);
 
-    Ref<GameObject> visualRoot;                           // what is moved; its own object when empty
+    Ref<GameObject> visualRoot;                           // the object that is moved. If empty, it is this one
     Ref<SpriteRenderer> mainSprite, glowSprite;
     Color normalColor{0.6f, 0, 1, 1}, warningColor{1, 0.5f, 0, 1}, criticalColor{1, 0, 0, 1};
-    Ref<SoundEventSO> warningSound;                       // as it comes near
+    Ref<SoundEventSO> warningSound;                       // it plays as the wall comes near
     float glowAlpha = 0.3f;
-    float lineHeight = 20, coreWidth = 0.15f, glowWidth = 1.2f;   // of the default line
-    float pulseSpeed = 5, pulseMinScale = 0.6f, pulseMaxScale = 1.5f;   // of the glow while it is critical
-    float fixedY = 0;                                     // without a camera manager
+    float lineHeight = 20, coreWidth = 0.15f, glowWidth = 1.2f;   // sizes of the default line
+    float pulseSpeed = 5, pulseMinScale = 0.6f, pulseMaxScale = 1.5f;   // how the glow pulses while the wall is near
+    float fixedY = 0;                                     // only used without a camera manager
     float positionSmoothTime = 0.05f;
 
     void LateUpdate() override;

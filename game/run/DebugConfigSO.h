@@ -14,8 +14,8 @@ public:
 class DebugManager {
 public:
     explicit DebugManager(DebugConfigSO* config = nullptr) : DebugConfig(config) {}
-    Ref<DebugConfigSO> DebugConfig;                       // or none
+    Ref<DebugConfigSO> DebugConfig;                       // may be missing
 
-    void ApplyTime() const;                               // the slow motion, as the run begins
-    void ResetFlags();                                    // those that trigger something once
+    void ApplyTime() const;                               // sets the slow motion as the run begins
+    void ResetFlags();                                    // clears the flags that trigger something once
 };

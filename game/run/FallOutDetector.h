@@ -11,18 +11,18 @@ class LevelSegment;
 class FallOutConfigSO final : public Asset {
 public:
     bool enabled = true;
-    float fallBelowAnchorsOffset = 0.5f;                  // this far below the segment's lower end the player has fallen out
-    float fallCheckCooldown = 0.35f;                      // seconds without checks after a fall
-    float fallDuration = 0.8f;                            // of the visible fall
-    float cameraMoveSpeed = 4;                            // rate of the camera's glide towards the ground ahead
+    float fallBelowAnchorsOffset = 0.5f;                  // a player who is this far below the segment's lower end has fallen out
+    float fallCheckCooldown = 0.35f;                      // after a fall, there are no checks for this many seconds
+    float fallDuration = 0.8f;                            // seconds of the visible fall
+    float cameraMoveSpeed = 4;                            // how fast the camera glides towards the ground ahead, per second
 
-    float respawnYOffset = 1.5f;                          // above the ground
+    float respawnYOffset = 1.5f;                          // the height above the ground
     float respawnInvincibilityDuration = 3;
-    float respawnPauseDuration = 0.3f;                    // stillness before the camera returns
-    float cameraReturnDuration = 1.2f;                    // pause and return together
+    float respawnPauseDuration = 0.3f;                    // seconds of stillness before the camera returns
+    float cameraReturnDuration = 1.2f;                    // seconds for pause and return together
 
-    float respawnSafeRunway = 5;                          // ground wanted ahead; 0: no check
-    float respawnMaxWaitTime = 4;                         // after this wait any ground will do
+    float respawnSafeRunway = 5;                          // units of ground that should lie ahead. With 0, this isn't checked
+    float respawnMaxWaitTime = 4;                         // seconds after which any ground will do
     float scrollCompensationFactor = 0.75f;               // share of what scrolls past during pause and return, added to the runway
 
     bool debugLogRespawn = true;
@@ -43,12 +43,12 @@ public:
     void Reset();
     void Tick(GameplayManager& run, float deltaTime);
     bool IsInFallSequence() const { return _state != FallState::None; }
-    // The height of the ground at x, if it has a runway or any ground will do. Platforms count unless they could fly off meanwhile.
+    // Returns the height of the ground at x, if it has a runway or any ground will do. Platforms count, unless they could fly off meanwhile.
     std::optional<float> FindRespawnGround(GameplayManager& run, float x, bool anyGround, bool onPlatforms = true);
 
     // ---- for the developer overlay, in words ----
-    std::string LastCheckResult() const;                  // what the last step found
-    std::string LastRaycastDebug() const;                 // the last look for ground
+    std::string LastCheckResult() const;                  // says what the last step has found
+    std::string LastRaycastDebug() const;                 // says how the last search for ground went
     std::string CachedSegmentName() const;
     void Describe(Fields& f);
 
@@ -66,15 +66,15 @@ private:
 
     float CameraTargetY(GameplayManager& run, float x);
     bool HasRunway(GameplayManager& run, float x, float groundY, bool onPlatforms);
-    std::optional<float> Probe(const char* name, Vec2 from, float distance, bool onPlatforms = true);   // height of the ground below
+    std::optional<float> Probe(const char* name, Vec2 from, float distance, bool onPlatforms = true);   // returns the height of the ground below
 
     Ref<FallOutConfigSO> _config;
     FallState _state = FallState::None;
     float _stateTimer = 0, _cooldown = 0;
     float _waitingTargetX = 0, _cameraTargetY = 0, _cameraReturnStartY = 0;
 
-    Ref<LevelSegment> _segment;                           // under the player at the last check
-    float _segmentMinY = 0, _thresholdY = -Infinity;      // below the threshold the player has fallen out
+    Ref<LevelSegment> _segment;                           // the segment under the player at the last check
+    float _segmentMinY = 0, _thresholdY = -Infinity;      // a player below _thresholdY has fallen out
 
     int _fallCount = 0, _respawnCount = 0;
     float _lastFallTime = 0;

@@ -13,19 +13,19 @@ class PetConfigSO;
 
 class GameplayConfigSO final : public Asset {
 public:
-    int startingLives = 3, maxLives = 5;                             // before the extra-lives upgrade
+    int startingLives = 3, maxLives = 5;                             // both are without the upgrade for more lives
 
     float baseMoveSpeed = 8;                                         // world units per second
-    float maxMoveSpeed = 0;                                          // 0: no cap
+    float maxMoveSpeed = 0;                                          // with 0, there is no limit
     float speedIncreasePerSecond = 0.1f;
-    Curve speedIncreaseCurve;                                        // on top, over the run time
+    Curve speedIncreaseCurve;                                        // this is added to the speed, over the time of the run
     float levelSpeedIncreasePercent = 0;                             // 0.1 makes every next level 1.1 times as fast and long
 
     int scorePerTick = 1;                                            // kept for authoring only
     bool autoAdvanceOnScoreThreshold = true;
-    int scoreToAdvance = 0;                                          // 0: the level has no target
+    int scoreToAdvance = 0;                                          // with 0, the level has no target
 
-    float continueCountdownTime = 7;                                 // seconds, as all that follow
+    float continueCountdownTime = 7;                                 // times in seconds, as all that follow
     float reviveInvincibilityDuration = 3;
     float countdownReadyDuration = 1;
 
@@ -36,7 +36,7 @@ public:
     Ref<CollapseConfigSO> collapseConfig;                            // without it nothing chases the player
     Ref<CurrencyRewardSequenceConfigSO> coinPickupFxConfig;          // how collected coins fly to their counter
     Ref<Template> playerPrefab;
-    Ref<Template> petPrefab;                                         // none: there are no pets in the run
+    Ref<Template> petPrefab;                                         // without it, there are no pets in the run
     Ref<PetConfigSO> petConfig;
 
     void OnValidate() override;

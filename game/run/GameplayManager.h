@@ -40,8 +40,8 @@ public:
     // ---- its parts ----
     Ref<GameplayConfigSO> config;
     Ref<LevelConfigSO> levelConfig;
-    Ref<CanvasGroup> dimOverlay;                          // between the city and the road; none: nothing darkens the city
-    Ref<IntroSequence> introSequence;                     // none: the run starts with the countdown
+    Ref<CanvasGroup> dimOverlay;                          // it lies between the city and the road. Without it, nothing darkens the city
+    Ref<IntroSequence> introSequence;                     // without it, the run starts with the countdown
     Ref<BackgroundManager> backgroundManager;
     Ref<LevelGenerator> levelGenerator;
     Ref<ScrollService> scrollService;
@@ -64,20 +64,20 @@ public:
     // ---- from the screens ----
     void PauseGame();
     void ResumeGame();
-    void CountDownToResume();                             // leaving the game meanwhile leads back to the pause menu
+    void CountDownToResume();                             // a player who leaves the game meanwhile gets back to the pause menu
     void RestartLevel();
     void ExitToMenuWithSave();
     void ContinueToNextLevel() { ending.ContinueToNextLevel(); }
-    void CommitAndSaveRunProgress() { ending.LeaveRun(); }   // after a completed level, for the menu
+    void CommitAndSaveRunProgress() { ending.LeaveRun(); }   // called after a completed level, when the player goes to the menu
 
     // ---- score and distance ----
     int EffectiveScoreToAdvance() const;                  // the level's target; the largest int when it has none
     float ScoreProgress01() const override;
-    float GameplayDistance() const;                       // since the level's scoring began; 0 while it is off
-    void AddScore(int value);                             // up to the level's target, which ends it
+    float GameplayDistance() const;                       // counts from where the level's scoring began. 0 while scoring is off
+    void AddScore(int value);                             // the score stops at the level's target, which ends the level
     void SetScore(int value);                             // only the displayed value: it neither changes the run's total score nor ends the level
-    void StartScoring();                                  // from here on
-    void ResumeScoring() { _scoringActive = true; }       // from where it began
+    void StartScoring();                                  // scoring begins at the present place
+    void ResumeScoring() { _scoringActive = true; }       // goes on from where scoring began
     void StopScoring() { _scoringActive = false; }
 
     // ---- speed of the world ----
@@ -86,32 +86,32 @@ public:
     void SetSpeedMultiplier(std::string_view key, float factor) override;
     void RemoveSpeedMultiplier(std::string_view key) override;
     void ClearSpeedMultipliers();
-    float SpeedMultiplier(std::string_view key) const;    // 0 when there is none of that name
+    float SpeedMultiplier(std::string_view key) const;    // returns 0 if there is none of that name
 
     // ---- lives ----
     int GetStartingLives() const { return lives.Starting(); }
     int GetMaxLives() const { return lives.Max(); }
     void LoseLife(const std::string& cause) override { lives.Lose(cause); }
-    void KillPlayer(const std::string& reason) { lives.Kill(reason); }   // without a revive offer
+    void KillPlayer(const std::string& reason) { lives.Kill(reason); }   // the player gets no revive offer
     void AddLives(int amount) override { lives.Add(amount); }
-    void SetLives(int value) { lives.Set(value); }        // by a developer
+    void SetLives(int value) { lives.Set(value); }        // called by a developer's tool
     void GameOver() { lives.GameOver(); }
-    void OnLevelComplete() { ending.Begin(); }            // the target is reached
+    void OnLevelComplete() { ending.Begin(); }            // called when the target is reached
     void OnTreasureChestCollected(GameObject* player, TreasureChest* chest) { ending.OpenTreasure(player, chest); }
 
     // ---- coins and gems of the run ----
     int LocalCoins() const;
     int LocalGems() const;
     void AddLocalCoins(int amount) override;
-    void FlyCoins(Vec3 from, int shown, Sprite* icon, std::function<void()> onArrival);   // to their counter
+    void FlyCoins(Vec3 from, int shown, Sprite* icon, std::function<void()> onArrival);   // lets coins fly to their counter
     void AddLocalGems(int amount) override;
-    int SessionCoins() const;                             // as they will be paid out
+    int SessionCoins() const;                             // the coins as they will be paid out
     int SessionBaseCoins() const;
     int SessionScore() const;
     float SessionRunTime() const;
     static LevelStarConfigSO* GetStarConfigForLevel(int levelIndex);   // nullptr: that level gives no stars
-    static std::vector<std::string> GetLevelNames();      // of all levels' configurations
-    RunResult Result() const;                             // how it ended; before that, how it stands
+    static std::vector<std::string> GetLevelNames();      // the names of all levels' configurations
+    RunResult Result() const;                             // how the run ended. Before that, how it stands
 
     // ---- what the player has picked up ----
     PowerUpManager& PowerUps() const override { return *_powerUps; }
@@ -130,14 +130,14 @@ public:
     bool ShowPetGroundedIndicator() const override { return !debug.DebugConfig || debug.DebugConfig->ShowPetIsGroundedIndicator; }
 
     // ---- for its parts ----
-    const GameplayConfigSO& Tuning() const;               // the configuration, or defaults
+    const GameplayConfigSO& Tuning() const;               // without a configuration, these are the defaults
     void SetState(GameplayState newState);
     void RegisterStateListener(IGameplayStateListener* listener);
     void UnregisterStateListener(IGameplayStateListener* listener);
-    void StartChase() override;                           // from its full distance, if the rules include a chase
-    RunResult CollectResult(RunEnd end, const std::string& reason) const;   // before anything is cleaned up. Coins that are still flying arrive at once
+    void StartChase() override;                           // starts at the full distance, if the rules include a chase
+    RunResult CollectResult(RunEnd end, const std::string& reason) const;   // to be called before anything is cleaned up. Coins that still fly arrive at once
     void EndRun(const RunResult& result);
-    void SecureRun() const;                               // in case the game is killed in play. Coins that are still flying wait for the next time
+    void SecureRun() const;                               // saves the run in case the game is killed in play. Coins that are still flying wait for the next time
     bool HasScreen(const char* id) const { return _screens && _screens->HasScreen(id); }
     void ShowScreen(const char* id, const ScreenArgs& args = {});
     void HideScreen(const char* id);
@@ -161,19 +161,19 @@ private:
     void ResolveLevel();
     void CreateSystems();
     void CreateCollapseVisual();
-    float LevelSpeedMultiplier() const;                   // of the run session and of the level itself
+    float LevelSpeedMultiplier() const;                   // the factor of the run session, times that of the level
     void UpdateScore();
     void UpdateDifficulty();
     void CheckAutoAdvance();
     void CountSegment(GameObject* segment);
-    void SecureEverything() const;                        // in case the game is killed in the background
+    void SecureEverything() const;                        // saves everything, in case the game is killed in the background
     RunResult SumUp(RunEnd end, const std::string& reason) const;
     void HandleCoinSpawned(int amount);
     void HandleCurrencyCollected(CurrencyPickup* pickup, GameObject* collector);
 
     Ref<IUIManager> _screens;
     Ref<CollapseVisualController> _collapseVisual;
-    std::unique_ptr<CurrencyManager> _wallet;             // of this level's run
+    std::unique_ptr<CurrencyManager> _wallet;             // the coins and gems of this level's run
     std::unique_ptr<SpeedController> _speed;
     std::unique_ptr<PowerUpManager> _powerUps;
     ScrollServiceAdapter _scroll;
@@ -181,11 +181,11 @@ private:
 
     bool _bootstrapped = false, _started = false;
     bool _scoringActive = false, _hasPlayed = false, _advanceTriggered = false;
-    bool _leftBeforePlay = false;                         // the game went to the background before play began
-    bool _isResuming = false;                             // counting down, still paused
+    bool _leftBeforePlay = false;                         // true if the game went to the background before play began
+    bool _isResuming = false;                             // true while the countdown runs and the run is still paused
     float _securedAt = 0;                                 // RunTime when the run was last saved in play
-    GameplayState _pausedState = GameplayState::Playing;  // to which a pause returns
-    float _distanceAtLevelStart = 0;                      // scrolled when this level's scoring began
+    GameplayState _pausedState = GameplayState::Playing;  // the state to which a pause returns
+    float _distanceAtLevelStart = 0;                      // what had scrolled by when this level's scoring began
     int _coinsSpawnedThisLevel = 0, _coinsCollectedThisLevel = 0;
     std::optional<RunResult> _result;
 };

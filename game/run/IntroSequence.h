@@ -8,14 +8,14 @@ class SoundEventSO;
 
 class IntroSettingsSO final : public Asset {
 public:
-    bool enabled = true;                                  // false: the character appears without a camera movement
+    bool enabled = true;                                  // when off, the character appears without a camera movement
     float startZ = -25;
     float duration = 1.5f, delay = 0;                     // seconds
     Curve curve = Curve::EaseInOut();
     bool useUnscaledTime = true;
-    Ref<SoundEventSO> introSound;                         // when the camera starts to move
+    Ref<SoundEventSO> introSound;                         // it plays when the camera starts to move
     bool enablePlayerDissolve = true;
-    float dissolveDelay = 0;                              // from the start, the camera's delay included
+    float dissolveDelay = 0;                              // counts from the start, and includes the camera's delay
     float dissolveDuration = -1;                          // 0 or less: the default of the player's effects
     void OnValidate() override;
     void Describe(Fields& f);
@@ -28,8 +28,8 @@ public:
     // Runs `onComplete` once: at the end, or at once when there is nothing to play.
     void Play(float endZ, PlayerVfxController* playerVfx, std::function<void()> onComplete);
     void Play(float startZ, float endZ, float duration, const Curve& curve, bool useUnscaledTime, float delay, std::function<void()> onComplete);
-    void Skip();                                          // to the end at once
-    void Stop();                                          // without calling `onComplete`
+    void Skip();                                          // jumps to the end at once
+    void Stop();                                          // does not call `onComplete`
 
     Event<> OnIntroStarted, OnIntroCompleted, OnIntroSkipped, OnDissolveStarted;
 

@@ -23,8 +23,8 @@ constexpr int CoveragePasses = 5;                         // enough to place all
 constexpr float RunOutPast = 2;                           // the player runs this far past the end, and out of view
 constexpr float LongestRunOut = 5;                        // seconds; whatever stops the player then, the level ends
 constexpr float RunOutProbeMargin = 2;
-constexpr float UnmeasuredLength = 20;                    // of an object that is no level segment
-constexpr float EasyBefore = 56;                          // units before the level's target, from which on the road is easy
+constexpr float UnmeasuredLength = 20;                    // the length of an object that is no level segment
+constexpr float EasyBefore = 56;                          // the road is easy from this many units before the level's target on
 constexpr float PassedSlack = 0.01f;
 
 // A segment that has returned to its pool counts as passed.

@@ -15,14 +15,14 @@ class TreasureChest;
 class LevelEnding final : public Thing {
 public:
     explicit LevelEnding(GameplayManager& run) : _run(run) {}
-    void Watch(LevelGenerator& generator);                // subscribes to its segments, and to the end of its content
-    void Begin();                                         // once: the target is reached
-    void CheckSegments();                                 // every frame: the player may have come to the first or the last one
-    void OpenTreasure(GameObject* player, TreasureChest* chest);   // the level ends here, wherever it is
+    void Watch(LevelGenerator& generator);                // subscribes to the generator's segments, and to the end of its content
+    void Begin();                                         // called once, when the target is reached
+    void CheckSegments();                                 // called in every frame: the player may have come to the first or the last of the ending's segments
+    void OpenTreasure(GameObject* player, TreasureChest* chest);   // the level ends here, wherever the chest stands
     void Complete();                                      // ends the level and gives its stars
     void Cancel();
-    bool SaveStars(const RunResult& result) const;        // of a completed level; false: it gives none
-    // Once, after a completed level: on to the next one, or the run ends here.
+    bool SaveStars(const RunResult& result) const;        // saves the stars of a completed level. Returns false if the level gives none
+    // Called once, after a completed level. The next one follows, or the run ends here.
     void ContinueToNextLevel();
     void LeaveRun();
     bool HasBegunOutro() const { return bool(_outro); }   // from here on nothing is dangerous
@@ -35,15 +35,15 @@ private:
     void HandleContentExhausted();
     void CheckFirstSegment();
     void CheckLastSegment();
-    void PlayOutro();                                     // once a level
+    void PlayOutro();                                     // plays it once a level
     Routine CompleteLevel();
     void Finish();
     void NextLevel(const RunResult& result);
 
     GameplayManager& _run;
     RoutineHandle _ending;                                // runs from the target to the next level
-    Ref<GameObject> _firstSegment, _lastSegment;          // of the ending
-    Ref<OutroSequence> _outro;                            // once it has been played
+    Ref<GameObject> _firstSegment, _lastSegment;          // the first and the last segment of the ending
+    Ref<OutroSequence> _outro;                            // exists once it has been played
     TreasureEnding _treasure{*this, _run};
-    std::optional<RunResult> _completed;                  // until the run goes on or ends
+    std::optional<RunResult> _completed;                  // the result, until the run goes on or ends
 };

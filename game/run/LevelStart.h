@@ -8,9 +8,9 @@ class GameplayManager;
 class LevelStart {
 public:
     explicit LevelStart(GameplayManager& run) : _run(run) {}
-    void Begin();                                         // the same for the first level of a run and for every later one
+    void Begin();                                         // does the same for the first level of a run and for every later one
 private:
-    void Proceed();                                       // after the choice of modifiers
+    void Proceed();                                       // called after the choice of modifiers
     void StartIntro();
     void FinishIntro();
     void FollowPlayer();

@@ -23,7 +23,7 @@ public:
     static inline Ref<ModifierVisualApplier> Instance;
 
     void RegisterEffect(std::unique_ptr<IModifierVisualEffect> effect);   // the first one of its type counts
-    void RefreshActiveEffects();                          // for a new player, pet or scene
+    void RefreshActiveEffects();                          // has to be called for a new player, pet or scene
     void RevertAll();
 
     ModifierVisualApplier();
@@ -39,6 +39,6 @@ private:
     void OnModifierRemoved(GameplayModifierSO* modifier);
 
     std::vector<std::unique_ptr<IModifierVisualEffect>> _registeredEffects;
-    std::vector<IModifierVisualEffect*> _activeEffects;   // of those, in the order in which they were applied
+    std::vector<IModifierVisualEffect*> _activeEffects;   // the effects that are shown, in the order in which they were applied
     Subscriptions _heard;
 };

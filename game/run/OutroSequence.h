@@ -10,25 +10,25 @@ class SoundEventSO;
 class OutroSettingsSO final : public Asset {
 public:
     bool enabled = true;
-    float endZ = -25;                                     // of the camera
+    float endZ = -25;                                     // the z at which the camera stops
     float duration = 1.5f, delay = 0;                     // seconds, as all times here; everything waits for the delay
     Curve curve = Curve::EaseInOut();
     bool useUnscaledTime = true;
     Ref<SoundEventSO> outroSound;
 
-    bool enableHitStop = false;                           // all stands still for a moment
+    bool enableHitStop = false;                           // when on, all stands still for a moment
     float hitStopDuration = 0.08f;
-    bool enableSlowMotion = false;                        // until the run resets the time scale
+    bool enableSlowMotion = false;                        // it lasts until the run resets the time scale
     float slowMotionScale = 0.3f, slowMotionTransitionDuration = 0.3f;
     bool enableCameraShake = false;
     float shakeIntensity = 0.5f, shakeDuration = 0.3f;
     bool enableBackgroundDim = false;
     float backgroundDimTarget = 0.4f, backgroundDimFade = 0.35f;
     Ref<Template> matrixRainPrefab;
-    float matrixRainDuration = 3;                         // 0: it stays
-    bool blockPlayerInput = false;                        // the character runs by itself
-    float inputBlockDuration = 0;                         // 0: as long as the camera moves
-    bool enableScreenFade = false;                        // to a colour that stays
+    float matrixRainDuration = 3;                         // with 0, the rain stays
+    bool blockPlayerInput = false;                        // when on, the character runs by itself
+    float inputBlockDuration = 0;                         // with 0, it lasts as long as the camera moves
+    bool enableScreenFade = false;                        // the picture fades to a colour, which stays
     Color fadeColor{0, 0, 0, 1};
     float fadeDelay = 0, fadeDuration = 0.5f;
 
@@ -50,8 +50,8 @@ public:
     // Runs `onComplete` once: when the camera has arrived, or at once when there is nothing to play. The effects may last longer.
     void Play(IPlayerController* player, std::function<void()> onComplete = {});
     void Play(float startZ, float endZ, float duration, const Curve& curve, bool useUnscaledTime, float delay, std::function<void()> onComplete);
-    void Skip();                                          // to the end at once
-    void Stop();                                          // without calling `onComplete`, and undoes all effects
+    void Skip();                                          // jumps to the end at once
+    void Stop();                                          // undoes all effects, and does not call `onComplete`
 
     Event<> OnOutroStarted, OnOutroCompleted, OnOutroSkipped, OnFadeStarted, OnSlowMotionStarted, OnMatrixRainStarted, OnBackgroundDimStarted;
 

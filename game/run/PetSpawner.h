@@ -15,9 +15,9 @@ public:
     explicit PetSpawner(GameplayManager& run) : _run(run) {}
     void Spawn();
     PetController* Pet() const { return _pet.get(); }     // nullptr when there is none
-    void FollowPlayer();                                  // after he was teleported
-    void SetPresent(bool present);                        // as the player
-    void SaveCharge() const;                              // for the next level
+    void FollowPlayer();                                  // has to be called after the player was teleported
+    void SetPresent(bool present);                        // shows or hides the pet together with the player
+    void SaveCharge() const;                              // keeps the charge for the next level
     void Remove(bool saveCharge);
 private:
     static PetData* Guest(const EggDefinitionSO* egg);

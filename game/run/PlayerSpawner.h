@@ -10,20 +10,20 @@ class PlayerPhysicsConfigSO;
 class PlayerSpawner final : public Thing {
 public:
     explicit PlayerSpawner(GameplayManager& run) : _run(run) {}
-    void ReadTemplate();                                  // for the place on the screen where the player will be
+    void ReadTemplate();                                  // finds out where on the screen the player will be
     void Spawn();
     IPlayerController* Player() const { return _player.get(); }   // nullptr before it is spawned
 
     void Register(IPlayerController* player);
     void Teleport(Vec3 place, bool giveInvincibility, float invincibilityDuration, bool zeroVelocity);
-    void SetPresent(bool present);                        // hidden and still while it is out of the level
-    Vec3 PlaceOnGround();                                 // where it starts, and comes back after a revive
+    void SetPresent(bool present);                        // the player is hidden and still while he is out of the level
+    Vec3 PlaceOnGround();                                 // returns where he starts, and comes back after a revive
     float FindGroundY(float x);
 private:
     void HandleJumpCoin();
 
     GameplayManager& _run;
     Ref<IPlayerController> _player;
-    Subscriptions _heard;                                 // of that player
+    Subscriptions _heard;                                 // the player's events
     Ref<PlayerPhysicsConfigSO> _physics;
 };

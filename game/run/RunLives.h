@@ -15,11 +15,11 @@ public:
     bool HasUsedReviveThisLevel() const { return _revivedThisLevel; }
 
     void Lose(const std::string& cause);
-    void Kill(const std::string& reason);                 // without a revive offer
+    void Kill(const std::string& reason);                 // the player gets no revive offer
     void Add(int amount);
-    void Set(int value);                                  // by a developer
+    void Set(int value);                                  // called by a developer's tool
     void HandleCollapseCaught();
-    bool IsCaught() const { return _isCaught; }           // by the wall, before the run ends
+    bool IsCaught() const { return _isCaught; }           // true if the wall has caught the player, before the run ends
     void GameOver();
     void Describe(Fields& f);
 private:
@@ -34,7 +34,7 @@ private:
     void CompleteRevive();
 
     GameplayManager& _run;
-    int _livesLostThisLevel = 0;                          // hits, whatever each of them cost
+    int _livesLostThisLevel = 0;                          // counts hits, whatever each of them has cost
     bool _revivedThisLevel = false, _isCaught = false;
     std::string _gameOverReason = "no_lives";
 };

@@ -12,14 +12,14 @@ public:
     // ---- read everywhere, changed only here ----
     bool RunActive = false;
     std::string RunId;                                               // 16 hexadecimal characters
-    int SessionScore = 0;                                            // with the modifiers' score multiplier
-    float SessionRunTime = 0;                                        // of the completed levels, and of tries that the player broke off
-    int SessionBaseCoins = 0;                                        // before the upgrades' coin bonus
+    int SessionScore = 0;                                            // the score with the modifiers' multiplier
+    float SessionRunTime = 0;                                        // seconds of the completed levels, and of tries that the player broke off
+    int SessionBaseCoins = 0;                                        // the coins without the upgrades' bonus
     int SessionGems = 0;                                             // the next level's wallet starts with them
     int LevelsCompleted = 0;
     float LevelSpeedMultiplier = 1;
     float SessionPetCharge = 0;
-    int SessionLives = -1;                                           // carried to the next level; -1: none
+    int SessionLives = -1;                                           // the lives that the next level starts with; -1 for none
     int TotalLivesLost = 0, MaxHardStreak = 0, TotalBreathers = 0, TotalSegmentsSpawned = 0;
     std::string CurrentSegmentTag, CurrentPrefabName;
     int LastLevelStarsEarned = 0, LastCompletedLevelIndex = -1;
@@ -48,7 +48,7 @@ public:
     void SetCurrentSegment(const std::string& segmentTag, const std::string& prefabName);
     void RecordLevelStars(int levelIndex, int stars, const LevelRunStarContext& context);
 
-    int ComputeCoinsWithGlobalBonus(int baseCoins) const;            // what the run pays out for them
+    int ComputeCoinsWithGlobalBonus(int baseCoins) const;            // the coins that the run pays out for `baseCoins`
 
     void Awake() override;
     void Describe(Fields& f);

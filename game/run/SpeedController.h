@@ -20,14 +20,14 @@ class SpeedController {
 public:
     SpeedController(float baseSpeed, IScrollService* scroll);        // `scroll` may be nullptr and outlives this
 
-    float EffectiveScrollSpeed() const;                              // base x factors x the gameplay modifiers' factor
+    float EffectiveScrollSpeed() const;                              // base speed x factors x the gameplay modifiers' factor
     float CompositeMultiplier() const { return _multipliers.Product(); }
     float BaseSpeed() const { return _baseSpeed; }
     void SetBaseSpeed(float unitsPerSecond);
     void UpdateDynamicBase(float runTime, const GameplayConfigSO* config, float sessionMultiplier);
 
     const Factors& Multipliers() const { return _multipliers; }
-    void SetMultiplier(std::string_view key, float factor);          // without a key: "Global"
+    void SetMultiplier(std::string_view key, float factor);          // an empty key stands for "Global"
     void RemoveMultiplier(std::string_view key);
     void ClearMultipliers();
     void ApplyToScrollService() const;

@@ -11,8 +11,8 @@ class TreasureChest;
 class TreasureEnding final : public Thing {
 public:
     TreasureEnding(LevelEnding& level, GameplayManager& run) : _level(level), _run(run) {}
-    void Begin(TreasureChest* chest);                     // from here on its content is saved, even if the game is killed; nullptr: the chest in the scene
-    Routine Open(Ref<OutroSequence> outro);               // after this outro; then completes the level
+    void Begin(TreasureChest* chest);                     // from here on the chest's content is safe, even if the game is killed. nullptr: the chest in the scene
+    Routine Open(Ref<OutroSequence> outro);               // opens the chest after this outro, and then completes the level
     bool HasBegun() const { return bool(_chest); }
     void Finish();
 private:
@@ -21,6 +21,6 @@ private:
 
     LevelEnding& _level;
     GameplayManager& _run;
-    Ref<TreasureChest> _chest;                            // while it is opened
-    Subscriptions _heard;                                 // of it
+    Ref<TreasureChest> _chest;                            // the chest while it is opened
+    Subscriptions _heard;                                 // the chest's events
 };
