@@ -5,7 +5,7 @@
 
 class BasePricingSO : public Asset {
 public:
-    Ref<CurrencyTypeSO> currency;                         // none: it has no price within the game
+    Ref<CurrencyTypeSO> currency;                         // without it, the product has no price within the game
     float globalMultiplier = 1;                           // 0 or less counts as 1
 
     bool IsSoftCurrency() const { return bool(currency); }

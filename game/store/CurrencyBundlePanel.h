@@ -15,8 +15,8 @@ class Text;
 class CurrencyBundlePanel final : public Component, public ICarouselChild {
 public:
     void Setup(std::shared_ptr<const ProductEntry> product);
-    void SetSelected(bool selected);                      // it glows, and grows a little
-    void SetFirst(bool first);                            // of its row
+    void SetSelected(bool selected);                      // a selected card glows, and grows a little
+    void SetFirst(bool first);                            // tells whether it is the first card of its row
     void OnCarouselUpdate(float nearness) override;
     const ProductEntry* Product() const { return _product.get(); }
     Event<const ProductEntry*> OnBuyClicked;
@@ -27,7 +27,7 @@ public:
     void Describe(Fields& f);
 private:
     Color Accent() const;
-    void Refresh();                                       // all that a purchase changes
+    void Refresh();                                       // updates all that a purchase changes
     void OnAmountChanged(const std::string&, int) { Refresh(); }
     void OnCountChanged(const std::string&, int, int) { Refresh(); }
     void Buy() { OnBuyClicked(_product.get()); }
@@ -39,9 +39,9 @@ private:
     Ref<Button> buyButton;
     Ref<RectTransform> levels, reachedLevels;             // for an upgrade: a mark for each level, and over them one for each level reached
     Ref<GameObject> doneMark;                             // replaces the button at the highest level
-    Ref<GameObject> glow;                                 // around the selected one
-    Ref<GameObject> wares;                                // fill the wall before the first card
-    std::vector<Ref<Graphic>> accents;                    // in the colour of the product's kind
+    Ref<GameObject> glow;                                 // it shines around the selected card
+    Ref<GameObject> wares;                                // they fill the wall before the first card
+    std::vector<Ref<Graphic>> accents;                    // they have the colour of the product's kind
     Color upgradeColor, currencyColor, gemColor, placementColor;
     float selectedScale = 1.08f;
 

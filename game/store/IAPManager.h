@@ -13,7 +13,7 @@ public:
 
     // Returns whether the player got anything: an upgrade at its cap gives nothing.
     bool GrantRewardForProduct(const std::string& productId);
-    std::map<std::string, std::function<void()>> productRewards;   // by id; used instead of the catalogue's rewards
+    std::map<std::string, std::function<void()>> productRewards;   // the keys are ids. These are used instead of the catalogue's rewards
 
     void Awake() override;
 };

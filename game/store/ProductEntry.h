@@ -13,7 +13,7 @@ struct ProductEntry;
 struct SaleWindow {
     int saleSoftPrice = 0;                                // 0 or less: no sale
     int64_t startTicks = 0, endTicks = 0;                 // UTC, 100 ns each since the year 1; 0 or less: open
-    std::string badgeKey;                                 // its text
+    std::string badgeKey;                                 // the key of the badge's text
 
     bool IsActive(double utc = Time::utc) const;
     int GetSalePrice(int basePrice, double utc = Time::utc) const;   // -1 without a sale; never above a base price
@@ -22,7 +22,7 @@ struct SaleWindow {
 struct PurchaseConditions {
     int minPlayerLevel = 0;
     bool requiresNoAds = false;
-    std::string requiresProductId;                        // which the player must own already
+    std::string requiresProductId;                        // a product that the player has to own already
 
     using Owns = std::function<bool(const std::string& productId)>;
     bool IsConfigured() const { return minPlayerLevel != 0 || requiresNoAds || !Trim(requiresProductId).empty(); }
@@ -31,7 +31,7 @@ struct PurchaseConditions {
 
 // The next level of an upgrade, as the store offers it.
 struct UpgradeInfo {
-    int nextLevel = 0, cap = 0;                           // cap 0: none
+    int nextLevel = 0, cap = 0;                           // a cap of 0 means that there is none
     bool canUpgrade = false;
     int price = 0;
     std::string description;
@@ -43,7 +43,7 @@ struct ProductInfo {
     Ref<Sprite> icon;
     std::string itemName;
     int price = 0;
-    std::string iapProductId;                             // its id in the catalogue
+    std::string iapProductId;                             // the product's id in the catalogue
     CurrencyType currency = CurrencyType::None;
     int originalPrice = 0;                                // before a sale
     bool onSale = false;
@@ -51,7 +51,7 @@ struct ProductInfo {
     std::string itemId;
 };
 
-std::string UpgradeName(std::string_view upgradeId);      // name of the product that raises it; without one, made from the id
+std::string UpgradeName(std::string_view upgradeId);      // the name of the product that raises the upgrade. Without one, it is made from the id
 
 struct ProductEntry {
     std::string id, localizationKey, descriptionKey;
@@ -60,7 +60,7 @@ struct ProductEntry {
     std::string analyticsCategory;
     std::vector<std::string> tags;
     Ref<BaseRewardConfigSO> rewardConfig;
-    Ref<UpgradeDefinitionSO> upgradeDefinition;           // that it raises
+    Ref<UpgradeDefinitionSO> upgradeDefinition;           // the upgrade that it raises
     Ref<BasePricingSO> pricingProfile;
     std::optional<SaleWindow> sale;
     PurchaseConditions purchaseConditions;
@@ -72,28 +72,28 @@ struct ProductEntry {
     bool IsPlacement() const { return GetEffectiveRewardKind() == RewardKind::Placement; }
     std::vector<GrantedReward> EnumerateRewards() const { return rewardConfig ? rewardConfig->Enumerate(id) : std::vector<GrantedReward>(); }
     int RewardAmount() const;                             // coins and gems together
-    std::vector<GrantedReward> ExtraRewards() const;      // all but the main one
+    std::vector<GrantedReward> ExtraRewards() const;      // all rewards but the main one
     void NormalizeForAdd() { if (rewardConfig) rewardConfig->Normalize(); }
 
     // ---- what it costs ----
     CurrencyTypeSO* Currency() const;                     // nullptr without one
     std::string CurrencyId() const;
-    bool IsSoft() const { return Currency(); }            // paid for with a currency of the game
+    bool IsSoft() const { return Currency(); }            // true if it is paid for with a currency of the game
     bool IsCoins() const;
     bool IsGems() const;
-    int SoftPrice() const;                                // of level 1, without a sale
-    int GetCost(int level, double utc = Time::utc) const; // with the sale; 0 without a pricing profile
+    int SoftPrice() const;                                // the price of level 1, without a sale
+    int GetCost(int level, double utc = Time::utc) const; // the price with the sale. 0 without a pricing profile
     int GetEffectiveSoftPriceForLevel(int level, double utc = Time::utc) const { return IsSoft() ? GetCost(level, utc) : 0; }
     int GetEffectiveSoftPrice(double utc = Time::utc) const { return GetEffectiveSoftPriceForLevel(1, utc); }
     bool IsOnSaleNow(double utc = Time::utc) const { return IsSoft() && sale && sale->IsActive(utc); }
     int GetDiscountPercent(double utc = Time::utc) const; // 1 to 100 while a sale makes it cheaper, else 0
-    std::string CurrentPrice() const;                     // with the picture of its currency; empty without one
-    std::string StrikePrice() const;                      // what it cost before the sale; empty without one
+    std::string CurrentPrice() const;                     // the price with the picture of its currency. Empty without a price
+    std::string StrikePrice() const;                      // the price before the sale. Empty without a sale
 
     // ---- the upgrade that it raises ----
     std::string GetUpgradeKindId() const;                 // empty when it raises none
     int GetUpgradeCap() const;                            // 0: none
-    int GetUpgradeLevel() const;                          // that the player has
+    int GetUpgradeLevel() const;                          // the level that the player has
     bool IsMaxed() const { return IsUpgrade() && GetUpgradeCap() > 0 && GetUpgradeLevel() >= GetUpgradeCap(); }
     int GetUpgradeNextPrice(int currentLevel) const;
     std::string GetUpgradeNextDescription(int currentLevel) const;   // empty when it is no upgrade

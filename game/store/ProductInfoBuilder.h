@@ -4,5 +4,5 @@
 
 struct ProductInfoBuilder {
     static ProductInfo Build(const ProductEntry& entry);
-    static int CalculateDiscount(int original, int effective, bool onSale);   // per cent
+    static int CalculateDiscount(int original, int effective, bool onSale);   // the discount in per cent
 };

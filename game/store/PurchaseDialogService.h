@@ -20,27 +20,27 @@ public:
     using Then = std::function<void()>;
 
     // ---- asks, and buys when the player says yes ----
-    void ShowUpgradePanel(const std::string& upgradeId, const Then& onUpgraded);   // what its next level brings, and costs
+    void ShowUpgradePanel(const std::string& upgradeId, const Then& onUpgraded);   // shows what the upgrade's next level brings, and costs
     void TryPurchaseCharacter(CharacterData* character, const Then& onSuccess);
     void TryPurchaseSkin(SkinData* skin, const Then& onSuccess);
     void TryPurchaseEgg(PetData* pet, const Then& onSuccess);
-    void ShowPetEvolutionPanel(const PetData* pet, const Then& onEvolved);         // its evolution so far, and its next stage
+    void ShowPetEvolutionPanel(const PetData* pet, const Then& onEvolved);         // shows the pet's evolution so far, and its next stage
 
     // ---- only asks ----
     void ShowPurchaseConfirmation(const CharacterData* character, const Then& onConfirm);
     void ShowPurchaseConfirmation(const EggDefinitionSO* egg, const Then& onConfirm);
-    void ShowPurchaseConfirmation(const PetData* pet, const Then& onConfirm);      // for its egg
+    void ShowPurchaseConfirmation(const PetData* pet, const Then& onConfirm);      // asks about the pet's egg
     void ShowHatchConfirmation(const EggDefinitionSO* egg, const Then& onConfirm);
 
     // ---- for code that sells something itself ----
-    bool CanPay(const Price& price);                      // tells the player when he can't
+    bool CanPay(const Price& price);                      // tells the player if he can't pay
     void ShowNotEnoughCurrencyDialog(const std::string& currencyName);
     template <class... Args> void ShowInfoDialog(const std::string& titleKey, const std::string& bodyKey, const Args&... args) {
         PlaySfx(buttonClickSound.get());
         Tell(Localize(titleKey), LocalizeFormat(bodyKey, args...));
     }
     void NotifyPurchaseSuccess();
-    void NotifyPurchaseSuccessSilent();                   // without a dialog
+    void NotifyPurchaseSuccessSilent();                   // shows no dialog
     void NotifyPurchaseFailed(const std::string& reason);
 
     Event<> OnPurchaseSuccess;

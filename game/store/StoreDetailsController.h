@@ -10,7 +10,7 @@ struct ProductEntry;
 class StoreDetailsController final : public Component {
 public:
     void ShowDetails(const ProductEntry& product);
-    void RefreshDetails(const ProductEntry& product);     // also while they are hidden
+    void RefreshDetails(const ProductEntry& product);     // also updates them while they are hidden
     void HideDetails();
     void BeginPurchaseUI();                               // disables the button until EndPurchaseUI
     void EndPurchaseUI();

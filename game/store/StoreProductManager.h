@@ -13,18 +13,18 @@ enum class StoreCategory { All, Upgrades, Currency, Consumables, Placements };  
 
 class StoreProductManager final : public Component {
 public:
-    void SetCategory(StoreCategory category);             // and selects its first product
+    void SetCategory(StoreCategory category);             // also selects the category's first product
     StoreCategory CurrentCategory() const { return _currentCategory; }
     int ProductCount() const { return int(_filteredProducts.size()); }
 
     void PopulateItems();                                 // rebuilds them from the catalogue; keeps the selected index, as far as it exists
     void TrySelectFirst() { TrySelectIndex(0); }
-    void TrySelectIndex(int index);                       // at once
+    void TrySelectIndex(int index);                       // does not glide
     void ClearSelection() { Choose(-1); }
-    int SelectedIndex() const { return _selectedIndex; }  // -1: none
-    const ProductEntry* SelectedEntry() const;            // nullptr: none
+    int SelectedIndex() const { return _selectedIndex; }  // -1 if none is selected
+    const ProductEntry* SelectedEntry() const;            // nullptr if none is selected
 
-    Event<> OnProductSelected;                            // changed, also to none
+    Event<> OnProductSelected;                            // also raised when none is selected any more
     Event<const ProductEntry*> OnBuyClicked;
 
     void Awake() override;

@@ -10,9 +10,9 @@ struct ProductEntry;
 class StorePurchaseService final : public Component {
 public:
     void Purchase(const ProductEntry* product);
-    Event<> OnPurchaseBegin, OnPurchaseEnd;               // when the player is asked, and when his answer was carried out
+    Event<> OnPurchaseBegin, OnPurchaseEnd;               // OnPurchaseBegin: the player is asked. OnPurchaseEnd: his answer was carried out
     Event<const ProductEntry&> OnPurchaseSuccess;
-    Event<const std::string&> OnPurchaseFailed;           // nothing was paid
+    Event<const std::string&> OnPurchaseFailed;           // raised when nothing was paid
     void Describe(Fields& f);
 private:
     void Refuse(const std::string& title, const std::string& why);

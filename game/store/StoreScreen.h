@@ -26,7 +26,7 @@ private:
     std::array<Tab, 4> Tabs() const;
     void ShowCategory(StoreCategory category);
     void ShowSelected();
-    void RefreshSelected();                               // its price, once something was bought
+    void RefreshSelected();                               // updates the price once something was bought
     void OnBuyClicked(const ProductEntry* product);
     void OnBuySelected();
     void OnPurchaseBegin();
@@ -41,7 +41,7 @@ private:
     Ref<StorePurchaseService> purchaseService;
     Ref<RectTransform> keeper;                            // the shopkeeper, animated after each purchase
     Ref<SoundEventSO> selectSound, purchaseSound;
-    Ref<Template> boughtGoods;                            // has a `picture` of them, and a text for what they `gain`
+    Ref<Template> boughtGoods;                            // the template has a `picture` of the goods, and a text for what they `gain`
     std::vector<EventToken> _tabClicks;
-    Subscriptions _heard;                                 // while the screen is shown
+    Subscriptions _heard;                                 // events of the store, while the screen is shown
 };
