@@ -11,12 +11,12 @@ ENUM(HandGestureType, None, Tap, SwipeUp, SwipeDown, SwipeLeft, SwipeRight, Loop
 class HandTutorialAnimator final : public Component {
 public:
     HandGestureType gestureType = HandGestureType::None;
-    float moveDistance = 100;                             // of a swipe, or to and fro
+    float moveDistance = 100;                             // the way of a swipe, or to and fro
     float moveDuration = 0.5f;                            // real seconds, as all below
-    float tapScale = 0.8f, tapDuration = 0.2f;            // pressed down, and how long it takes to get there
-    bool autoPlay = true;                                 // from when the object is shown
-    float vanishDuration = 0.25f;                         // hidden after a swipe
-    float loopPause = 0.3f;                               // visible at the start before the next one
+    float tapScale = 0.8f, tapDuration = 0.2f;            // the scale while it is pressed down, and the seconds until then
+    bool autoPlay = true;                                 // it starts when the object is shown
+    float vanishDuration = 0.25f;                         // the hand is hidden for this long after a swipe
+    float loopPause = 0.3f;                               // the hand waits for this long at the start before the next one
     float endHoldBeforeHide = 0.15f;
 
     void PlayGesture();                                   // restarts it

@@ -9,9 +9,9 @@ class SpineHandTutorialAnimator final : public Component {
 public:
     Ref<SkeletonGraphic> skeletonGraphic;
     std::string animationName;
-    bool autoPlay = true;                                 // from when the object is shown
+    bool autoPlay = true;                                 // it starts when the object is shown
     bool loop = true;
-    float defaultMix = 0.15f;                             // seconds of blending into it
+    float defaultMix = 0.15f;                             // seconds of blending into the animation
 
     HandGestureType GestureType() const { return gestureType; }
     void Play() { PlayAnimation(loop); }
@@ -20,12 +20,12 @@ public:
     void Unfreeze() { SetFrozen(false); }
     void SetVisible(bool visible);
     void SetTimeScale(float timeScale);
-    void SetSkin(const std::string& skinName);            // stays as it is when there is none of that name
+    void SetSkin(const std::string& skinName);            // keeps the old skin if there is none of that name
 
     void OnEnable() override { if (autoPlay) Play(); }
     void Describe(Fields& f);
 private:
     void PlayAnimation(bool looping);
     void SetFrozen(bool frozen);
-    HandGestureType gestureType = HandGestureType::None;  // that it shows
+    HandGestureType gestureType = HandGestureType::None;  // the gesture that is shown
 };

@@ -13,8 +13,8 @@ public:
 
     static bool IsTutorialCompleted();
     static void MarkTutorialCompleted();
-    static void ResetTutorialCompletion();                // only on this phone: the profile keeps it
-    static void Remember(const std::string& tutorialId);  // that it is done: the level, or one of its tips
+    static void ResetTutorialCompletion();                // forgets it only on this phone: the profile keeps it
+    static void Remember(const std::string& tutorialId);  // notes that the level or one of its tips is done
     static std::string KeyOf(const std::string& tutorialId) { return "Tutorial_" + tutorialId + "_Done"; }
 
     // Both lead to the menu.

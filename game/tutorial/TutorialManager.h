@@ -18,7 +18,7 @@ public:
     void DismissCurrentTip();
     TutorialTipSO* CurrentTip() const { return _currentTip.get(); }
     bool IsShowingTip() const override { return bool(_currentTip); }
-    bool IsTutorialCompleted(const std::string& tutorialId) const;   // a tip or the whole level, in any run
+    bool IsTutorialCompleted(const std::string& tutorialId) const;   // `tutorialId` is a tip or the whole level, in any run
 
     // ---- locked moves ----
     bool IsActionLocked(TutorialDismissAction action) const override { return _lockedActions.contains(action); }
@@ -26,7 +26,7 @@ public:
     bool IsAbilityLocked(TutorialAbilityUnlock ability) const override { return _lockedAbilities.contains(ability); }
     void InitializeTutorialLocks();
     void ClearTutorialLocks();
-    void UnlockAction(TutorialDismissAction action);      // AnyInput: all of them
+    void UnlockAction(TutorialDismissAction action);      // AnyInput unlocks all actions
     void UnlockAbility(TutorialAbilityUnlock ability);
 
     void Awake() override;
@@ -37,7 +37,7 @@ public:
 private:
     void OnGesture(const GestureEvent& gesture);
     void OnRunEnded(const RunResult& result);
-    void PutTipAway();                                    // completed or not
+    void PutTipAway();                                    // removes the tip, completed or not
 
     Ref<TutorialTipSO> _currentTip;
     std::set<TutorialDismissAction> _lockedActions;

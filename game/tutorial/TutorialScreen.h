@@ -10,16 +10,16 @@ class SoundEventSO;
 class Text;
 
 struct TutorialTipArgs {
-    std::string text;                                     // or its key
+    std::string text;                                     // a text or its key
     Ref<Template> gesturePrefab;
-    float dimAlpha = -1;                                  // below 0: the screen's own
+    float dimAlpha = -1;                                  // with a value below 0, the screen's own applies
 };
 
 class TutorialScreen final : public UIScreen {
 public:
     void Awake() override;
     void OnShow() override;
-    void OnOpen(const ScreenArgs& args) override;         // with TutorialTipArgs, or a text alone
+    void OnOpen(const ScreenArgs& args) override;         // `args` are TutorialTipArgs, or a text alone
     void OnHide(const ScreenArgs& args) override;
     void Update() override;
     void Describe(Fields& f);
@@ -30,9 +30,9 @@ private:
     void OnGesture(const GestureEvent&);
 
     Ref<Text> instructionText;
-    Ref<GameObject> prefabContainer;                      // of the hand
-    Ref<SoundEventSO> wrongSound;                         // at any other gesture
-    Ref<Image> dimOverlay;                                // without: one is made
+    Ref<GameObject> prefabContainer;                      // the parent of the hand
+    Ref<SoundEventSO> wrongSound;                         // it plays at any other gesture
+    Ref<Image> dimOverlay;                                // without one, it is made
     float defaultDimAlpha = 0.6f, dimFadeDuration = 0.25f;   // real seconds
 
     Ref<GameObject> currentPrefabInstance;
