@@ -24,7 +24,7 @@ class AdvancedCarousel final : public Component, public IPressHandler, public ID
 public:
     int Count() const { return _count; }
     int SelectedIndex() const { return _selectedIndex; }
-    bool IsGliding() const { return _snapActive; }        // to the selected item: those it passes aren't selected
+    bool IsGliding() const { return _snapActive; }        // true while it moves to the selected item. Those that it passes aren't selected
     void Select(int index);                               // the items glide there
     void SelectRelative(int delta) { Select(_selectedIndex + delta); }
     void SetSelectedImmediate(int index);
@@ -76,8 +76,8 @@ private:
     void SortByDepth();
 
     Ref<AdvancedCarouselSettings> settings;
-    std::vector<ChildInfo> _items;                        // of a list: its cards
-    Ref<Template> _card;                                  // of a list
+    std::vector<ChildInfo> _items;                        // for a list, these are its cards
+    Ref<Template> _card;                                  // the template for the cards of a list
     int _count = 0;
     std::vector<int> _sortBuffer;
     int _selectedIndex = 0, _lastCenteredIndex = -1;

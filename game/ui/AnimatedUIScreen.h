@@ -15,7 +15,7 @@ public:
 
 class AnimatedUIScreen : public UIScreen, public IAnimatedScreen {
 public:
-    Ref<RectTransform> panelRect;                         // the part that moves; without: the whole screen
+    Ref<RectTransform> panelRect;                         // the part that moves. Without it, the whole screen does
     Ref<PanelAnimationConfigSO> animationConfig;
 
     void ApplyAnimationConfig(PanelAnimationConfigSO* config) override { animationConfig = config; }

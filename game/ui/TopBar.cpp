@@ -15,7 +15,7 @@ namespace {
 constexpr Color BaseColor;
 constexpr float ShortestCount = 0.01f, TickInterval = 0.08f, PauseAfterRun = 0.3f;   // seconds
 
-std::optional<int> preSessionCoins, preSessionGems;       // until the counters start from them
+std::optional<int> preSessionCoins, preSessionGems;       // these are kept until the counters start from them
 }
 
 ASSET(CurrencyDisplayConfigSO)

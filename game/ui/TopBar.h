@@ -15,7 +15,7 @@ namespace PlayerEvents { struct PlayerCurrencyChangedEvent; }
 class CurrencyDisplayConfigSO final : public Asset {
 public:
     float valueAnimDuration = 0.3f;                       // seconds that a counter counts
-    Color valueAnimColor{1, 0.92156863f, 0.015686275f, 1};   // the colour of its text meanwhile
+    Color valueAnimColor{1, 0.92156863f, 0.015686275f, 1};   // the colour of a counter's text while it counts
     void Describe(Fields& f);
 };
 
@@ -23,14 +23,14 @@ class TopBar final : public AnimatedUIScreen {
 public:
     void ApplyScreenContext(const TopBarScreenContext& context);
     void ClearScreenContext() { ApplyScreenContext(TopBarScreenContext::Hidden); }
-    RectTransform* GetGoldTextRect() const;               // or nullptr
+    RectTransform* GetGoldTextRect() const;               // may be nullptr
     RectTransform* GetGemsTextRect() const;
 
     // ---- around a run ----
     static void StorePreSessionValuesStatic();            // called before a run starts
     static void ClearPreSessionValuesStatic();
     void TriggerPostSessionAnimation();                   // called by the main menu once it is shown
-    void ShowWallet();                                    // at once, without counting
+    void ShowWallet();                                    // shows the amounts without counting
     void AnimateFromValues(int fromCoins, int fromGems);
 
     void Awake() override;

@@ -30,7 +30,7 @@ void UIManager::Awake() {
     ServiceLocator::Register<IUIManager>(this);
     for (auto& type : GetConfiguredScreenTypes()) if (type) _typeMap.try_emplace(type->id, type);
 
-    int place = 0;                                        // from the back to the front
+    int place = 0;                                        // the place from the back to the front
     for (auto* root : {&screenGroup, &hudGroup, &overlayGroup, &dialogGroup, &notificationGroup, &bannerGroup}) {
         if (*root && (*root)->Parent()) (*root)->SetSiblingIndex(place);
         place++;

@@ -26,7 +26,7 @@ public:
     void HideInstance(UIScreen* screen, const ScreenArgs& args = {});
     void HideAll(const ScreenArgs& args = {});
     void Back();
-    void Replace(const std::string& screenId, const ScreenArgs& args = {});         // the active one
+    void Replace(const std::string& screenId, const ScreenArgs& args = {});         // replaces the active screen
 
     void Prepare(const std::string& screenId);                                      // reads its template and its pictures, as it will be shown soon
     bool HasScreen(const std::string& screenId) const override;                     // configured, open or not
@@ -52,9 +52,9 @@ public:
     TopBar* GetTopBar() const;
     void RegisterHUD(UIScreen* hud);
     void UnregisterHUD(UIScreen* hud);
-    RectTransform* GetCoinsTargetRect() const;            // where collected coins fly to, or nullptr
+    RectTransform* GetCoinsTargetRect() const;            // the place to which collected coins fly, or nullptr
     RectTransform* GetGemsTargetRect() const;             // nullptr while no HUD is visible
-    Camera* GetCamera() const;                            // the UI's own, else the main one
+    Camera* GetCamera() const;                            // the UI's own camera, or else the main one
 
     // Published on the EventBus as a screen comes and goes.
     struct UIScreenWillShowEvent { std::string ScreenId; };
@@ -91,7 +91,7 @@ private:
 
     Ref<GameObject> screenGroup, hudGroup, dialogGroup, overlayGroup, notificationGroup, bannerGroup;
     Ref<UIScreenTypeListSO> screenListSO;
-    Ref<SoundEventSO> buttonClickSound;                   // after every Show and Hide
+    Ref<SoundEventSO> buttonClickSound;                   // it plays after every Show and Hide
     Ref<Canvas> rootCanvas;
     bool bindRootCanvasCamera = true, forceScreenSpaceCamera = true;
     int rootCanvasCameraRetryFrames = 30;

@@ -11,10 +11,10 @@ public:
     UIScreen* Pop();                                      // nullptr when there is none, or it was destroyed
     void Push(UIScreen* screen);
     bool Contains(const UIScreen* screen) const;
-    bool Remove(const UIScreen* screen);                  // its lowest entry
+    bool Remove(const UIScreen* screen);                  // removes the screen's lowest entry
     void Clear() { _stack.clear(); }
     std::vector<UIScreen*> GetScreensAbove(const UIScreen* target) const;   // the top first; all when the target isn't in it
-    std::vector<UIScreen*> PopUntil(const UIScreen* target);                // the same, and removes them
+    std::vector<UIScreen*> PopUntil(const UIScreen* target);                // returns the same screens, and removes them
     std::string Format() const;                           // "[LevelSelect(top), MainMenu]"
 private:
     std::vector<Ref<UIScreen>> _stack;
