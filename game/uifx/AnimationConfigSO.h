@@ -16,7 +16,7 @@ ENUM(AnimationPreset, PopIn, PopOut, FadeIn, FadeOut, SlideInFromBottom, SlideIn
 class AnimationConfigSO final : public Asset {
 public:
     AnimationType animationType = AnimationType::PunchScale;
-    EasingType easingType = EasingType::OutQuad;          // for those that have no shape of their own
+    EasingType easingType = EasingType::OutQuad;          // used by animations that have no shape of their own
     float duration = 0.5f, delay = 0;                     // seconds of real time
 
     Vec3 targetScale{1, 1, 1};                            // ScaleTo, BounceScale

@@ -7,10 +7,10 @@ ENUM(AspectSource, AutoFromGraphic, ManualRatio)
 
 class AspectCoverFitter final : public Component {
 public:
-    Ref<RectTransform> target, reference;                 // none: its own rectangle; that of its parent
+    Ref<RectTransform> target, reference;                 // by default, target is its own rectangle, and reference that of its parent
     AspectSource aspectSource = AspectSource::AutoFromGraphic;
     float manualAspect = 16 / 9.f;                        // width by height
-    bool autoUpdate = true;                               // whenever the reference changes its size
+    bool autoUpdate = true;                               // it follows each change of the reference's size
 
     void OnEnable() override {
         if (!target) target = RectTransform::Need(gameObject);

@@ -7,7 +7,7 @@ class AutoContrastText final : public Component {
 public:
     Ref<Graphic> uiText;                                  // none: the one beside it
     std::vector<Ref<Graphic>> backgroundGraphics;         // their average counts
-    std::optional<Color> fixedBackgroundColor;            // used instead of them
+    std::optional<Color> fixedBackgroundColor;            // it is used instead of the graphics
     Color lightText, darkText{0, 0, 0, 1};
     float luminanceThreshold = 0.53f;
     bool autoUpdate = false;                              // checks again after each interval, in real time

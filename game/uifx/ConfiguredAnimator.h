@@ -12,7 +12,7 @@ public:
     void Play();                                          // restarts it, from the current values
     void Stop();                                          // leaves everything as it is
     virtual void ResetToInitial();
-    void SetConfig(AnimationConfigSO* newConfig) { config = newConfig; }   // for the next Play
+    void SetConfig(AnimationConfigSO* newConfig) { config = newConfig; }   // it applies from the next Play on
     void SetTarget(GameObject* newTarget);
     bool IsPlaying() const { return bool(_currentAnimation); }   // also during its delays
     Event<> OnAnimationStart, OnAnimationComplete;
@@ -24,7 +24,7 @@ public:
     void Describe(Fields& f);
 protected:
     using Callback = AnimHelper::Callback;
-    virtual RoutineHandle Animate(const AnimationConfigSO& c, Callback then);   // here: what every object can do
+    virtual RoutineHandle Animate(const AnimationConfigSO& c, Callback then);   // this one plays what every object can do
     virtual void Remember();
 
     Ref<AnimationConfigSO> config;
@@ -57,7 +57,7 @@ private:
 class UIAnimator final : public ConfiguredAnimator {
 public:
     void Show(bool animate = true);
-    void Hide(bool animate = true);                       // touchable until it is gone
+    void Hide(bool animate = true);                       // the element can be touched until it is gone
     bool IsVisible() const;
     void ResetToInitial() override;
 protected:

@@ -26,13 +26,13 @@ public:
     static void PlayCoinsFromWorld(Vec3 worldPos, int amount, Sprite* spriteOverride = nullptr,
                                    CurrencyRewardSequenceConfigSO* configOverride = nullptr, Camera* worldCameraOverride = nullptr,
                                    std::function<void()> onComplete = {}, RectTransform* target = ResolveCoinsTarget());
-    static RectTransform* ResolveCoinsTarget();           // or nullptr
-    static RectTransform* ResolveGemsTarget();            // or nullptr
+    static RectTransform* ResolveCoinsTarget();           // may be nullptr
+    static RectTransform* ResolveGemsTarget();            // may be nullptr
 
     // Ends all flights early and calls their `onComplete`: needed before coins are counted, and before their value changes.
     static void SettleAll();
 
-    Ref<Sprite> coinSpriteOverride;                       // defaults, when the caller passes none
+    Ref<Sprite> coinSpriteOverride;                       // it is used when the caller passes no sprite
     Ref<CurrencyRewardSequenceConfigSO> rewardConfig;
 
     void Awake() override;
@@ -42,5 +42,5 @@ private:
     void Fly(Vec2 sourceOnScreen, RectTransform* target, int amount, Sprite* sprite, CurrencyRewardSequenceConfigSO* config, std::function<void()> onComplete);
     CurrencyRewardSequence* IdleFlight(Canvas& canvas);
     EventToken _sceneChange, _worthChange;
-    std::vector<Ref<CurrencyRewardSequence>> _flights;    // used again when they have ended
+    std::vector<Ref<CurrencyRewardSequence>> _flights;    // they are used again when they have ended
 };

@@ -6,8 +6,8 @@
 
 namespace {
 constexpr float FlightScale = 0.6f, SmallestScale = 0.01f, SmallestCoin = 0.05f;
-constexpr float ArrivalSpread = 8;                        // the coins don't all hit the same point
-constexpr float ArcSpread = 0.3f;                         // of the height of the arc
+constexpr float ArrivalSpread = 8;                        // canvas units, as the coins don't all hit the same point
+constexpr float ArcSpread = 0.3f;                         // the part of the arc's height by which it varies
 constexpr float ShortestFlight = 0.1f, FlightEarlier = -0.15f, FlightLater = 0.1f;
 constexpr float Afterglow = 0.05f;
 constexpr float TextRise = 40, TextScaleFrom = 0.9f, TextScaleTo = 1.1f, ShortestText = 0.2f;

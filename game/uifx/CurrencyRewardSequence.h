@@ -15,10 +15,10 @@ public:
     Vec2 coinSize{48, 48};
     float coinScale = 1.25f;
     Color coinColor;
-    Ref<Sprite> coinSprite;                               // when the caller passes none
+    Ref<Sprite> coinSprite;                               // it is used when the caller passes no sprite
     float spawnInterval = 0.035f;                         // from one coin's departure to the next one's
     float flyDuration = 0.6f;
-    float targetPunchScale = 1.15f, targetPunchDuration = 0.18f;   // of the counter
+    float targetPunchScale = 1.15f, targetPunchDuration = 0.18f;   // how the counter jumps
     bool unscaledTime = true;
     float arcHeight = 120, spawnRadius = 30;
     Curve flightCurve, scaleCurve, alphaCurve;            // over the flight; without them it slows down, grows and fades a little
@@ -55,7 +55,7 @@ private:
     struct Coin { float start, duration; Vec2 path[4]; float rotation, spin; };
     struct Pose { Vec2 at; float scale = 1, alpha = 1, angle = 0; };
     Pose PoseOf(const Coin& coin) const;
-    void Complete();                                      // once
+    void Complete();                                      // has an effect only once
     void AnimateText();
     void PunchTarget();
     void EndPunch();
@@ -68,6 +68,6 @@ private:
     std::function<void()> _onComplete;
     std::vector<Coin> _coins;
     Vec2 _source, _destination;
-    float _time = 0, _arrival = 0;                        // since the start; when the last coin is there
+    float _time = 0, _arrival = 0;                        // _time: seconds since the start. _arrival: when the last coin is there
     bool _arrived = false, _punching = false;
 };

@@ -2,7 +2,7 @@
 #include "game/core/Logger.h"
 #include "game/core/Tween.h"
 
-static constexpr float UsualGlitch = 0.1f;                // the normal level, after each disturbance
+static constexpr float UsualGlitch = 0.1f;                // the level to which the glitch returns after each disturbance
 
 void HologramEffect::OnEnable() {
     static Shader* shader = Shader::Find("UI/Spine/Hologram");

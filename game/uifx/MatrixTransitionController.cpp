@@ -11,7 +11,7 @@
 namespace {
 constexpr int Variants = 4;
 constexpr float ShortestEntry = 0.4f;                     // seconds until the loading screen is fully visible
-constexpr float HalfGone = 0.5f;                          // of the old picture
+constexpr float HalfGone = 0.5f;                          // the part of the old picture that has gone
 constexpr float LastLook = 0.05f;                         // seconds that the overlay stays when the last block has gone
 }
 

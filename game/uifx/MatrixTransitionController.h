@@ -41,6 +41,6 @@ private:
     Ref<RawImage> overlayImage;
     Ref<Texture> _screenshot;
     int _variantIndex = 0;
-    float _progress = 0, _entered = 0;                    // of the load; and of the old picture, how much has gone
+    float _progress = 0, _entered = 0;                    // _progress: that of the load. _entered: how much of the old picture has gone
     RoutineHandle _reveal;
 };

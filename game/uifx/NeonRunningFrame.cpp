@@ -1,7 +1,7 @@
 #include "game/uifx/NeonRunningFrame.h"
 #include "engine/scene/object.h"
 
-static constexpr float FrameAlpha = 0.45f;                // of the frame, beside that of its lights
+static constexpr float FrameAlpha = 0.45f;                // the opacity of the frame, beside that of its lights
 
 COMPONENT(NeonRunningFrame)
 void NeonRunningFrame::Describe(Fields& f) {

@@ -13,7 +13,7 @@ public:
     void Describe(Fields& f);
 private:
     Color defaultNeonColor{0.4f, 1, 0.7f, 1};
-    float defaultBaseStrength = 0.5f;                     // of the frame where no light is
+    float defaultBaseStrength = 0.5f;                     // the light of the frame where no comet is
     float defaultCometIntensity = 2.5f, defaultCometSpeed = 1.4f, defaultCometWidth = 0.18f, defaultCometSoftness = 0.18f, defaultCometCount = 1;
     float defaultPulseSpeed = 2, defaultPulseAmount = 0.25f;
 };

@@ -37,7 +37,7 @@ class PostProcessingController final : public Component {
 public:
     static inline Ref<PostProcessingController> Instance;
 
-    void ApplyOverrides(PostProcessingOverridesSO* overrides);   // nullptr: the default ones
+    void ApplyOverrides(PostProcessingOverridesSO* overrides);   // nullptr stands for the default effects
     void ResetToDefault();                                // no effects at all
     PostProcessingOverridesSO* CurrentOverrides() const { return _currentOverrides.get(); }
 
@@ -56,5 +56,5 @@ private:
     Ref<PostProcessingOverridesSO> defaultOverrides, _currentOverrides;
     Ref<Camera> mainCamera, _overlayCamera;               // the overlay one draws the excluded layers
     bool mobileOptimizations = true;
-    LayerMask _mainCameraMask;                            // before layers were excluded
+    LayerMask _mainCameraMask;                            // the camera's mask before layers were excluded
 };

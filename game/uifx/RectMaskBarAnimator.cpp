@@ -5,7 +5,7 @@
 class RectMaskBarAnimator final : public Component {
 public:
     Ref<ClipRect> rectMask;                               // none: the one beside it
-    float startLeft = 0, startRight = 500, endLeft = 500; // what it cuts off: at the start, and on the left in the end
+    float startLeft = 0, startRight = 500, endLeft = 500; // what the clip cuts off: at the start, and on the left in the end
     float anim1Duration = 0.5f, anim2Duration = 0.5f, pauseBetween = 0.2f;
 
     void OnEnable() override {

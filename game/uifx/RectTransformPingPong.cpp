@@ -4,7 +4,7 @@
 
 class RectTransformPingPong final : public Component {
 public:
-    float minRight = 800, maxRight = 900;                 // beyond the anchor
+    float minRight = 800, maxRight = 900;                 // how far the right edge is beyond the anchor
     float speed = 1;                                      // ways a second
     void Update() override {
         auto* rect = RectTransform::Need(gameObject);

@@ -31,5 +31,5 @@ private:
         PostEffects::DigitalGlitch digital;
         float weight;
     };
-    std::optional<Picture> _before;                       // while it runs
+    std::optional<Picture> _before;                       // the effects before the glitch, while it runs
 };

@@ -42,10 +42,10 @@ private:
     void OnSceneLoadError(const std::string&) { OnSceneLoadCancelled(); }
     void Uncover(float duration);
     void Move(float from, float to, float duration, bool thenHide);
-    Routine Cover(float from, float to, float duration, bool thenHide);   // 0: all is seen, 1: nothing
+    Routine Cover(float from, float to, float duration, bool thenHide);   // with 0, all is seen, and with 1, nothing
     void SetCover(float amount);
     void SwitchLayer(bool on);
-    RawImage* Layer() const;                              // of the style; nullptr for the fade
+    RawImage* Layer() const;                              // the layer of the style; nullptr for the fade
 
     Ref<Canvas> overlayCanvas;
     Ref<Image> overlay;

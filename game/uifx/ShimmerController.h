@@ -26,7 +26,7 @@ private:
     // Without the first of these properties, the image as a whole lights up and fades.
     bool enableFallback = true;
     float fallbackMaxAlpha = 0.85f;
-    Curve fallbackCurve;                                  // none: half a wave
+    Curve fallbackCurve;                                  // without keys, it is half a wave
 
     bool _isShining = false;
     float _restAlpha = 1;

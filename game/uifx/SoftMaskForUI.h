@@ -4,10 +4,10 @@
 
 class SoftMaskForUI final : public Component {
 public:
-    Ref<Texture> maskTexture;                             // none: the rectangle
+    Ref<Texture> maskTexture;                             // without a texture, the mask is the rectangle
     float softness = 0.05f;                               // how wide the edges are, in parts of the rectangle
 
-    void UpdateMask();                                    // when something below has moved or is new
+    void UpdateMask();                                    // has to be called when something below has moved or is new
     void OnEnable() override { UpdateMask(); }
     void OnDisable() override;
     void Describe(Fields& f);

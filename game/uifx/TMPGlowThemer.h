@@ -15,9 +15,9 @@ public:
 private:
     void EnsureGlowText();
     void Follow();
-    Ref<Text> mainText, glowText;                         // none: the one beside it, and a new one
+    Ref<Text> mainText, glowText;                         // by default, these are the text beside it and a new one
     bool autoCreateGlowText = true, syncGlowText = true;
-    float glowAlpha = 0.45f, glowScale = 1.035f;          // times the glow's colour; times the text's own size
+    float glowAlpha = 0.45f, glowScale = 1.035f;          // glowAlpha: a factor for the glow's colour. glowScale: a factor for the text's size
     Vec2 glowOffset;
     bool copyMainMaterial = true;
     std::string glowObjectName = "Generated TMP Glow";

@@ -7,4 +7,4 @@ inline void Tint(const std::vector<Ref<Graphic>>& targets, Color color) { for (a
 
 // Hues go once around the circle from 0 to 1, from red over green and blue.
 float HueOf(Color color);
-Color WithHue(Color color, float hue);                    // as pure and as bright as it was
+Color WithHue(Color color, float hue);                    // keeps how pure and bright the colour was

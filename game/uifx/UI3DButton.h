@@ -10,9 +10,9 @@ class UI3DButton final : public Component, public IHoverHandler, public IPressHa
 public:
     Vec3 rotation{5, -10, 0};                             // degrees
     Ref<GameObject> backgroundLayer, contentLayer, highlightLayer;
-    float layerDepth = 5;                                 // of the background behind the content, and of the highlight before it
+    float layerDepth = 5;                                 // how far the background is behind the content, and the highlight in front of it
     float hoverScale = 1.08f, hoverDepthIncrease = 1.5f;
-    Color hoverTint;                                      // of which a third is reached
+    Color hoverTint;                                      // the layers reach a third of this tint
     float pressScale = 0.95f, pressDepthDecrease = 0.5f;
     float animationSpeed = 15;                            // ways a second; twice that for a press
     Curve hoverCurve = Curve::EaseInOut();
@@ -41,5 +41,5 @@ private:
     Color _imageColor;
     Vec3 _baseScale{1, 1, 1};
     bool _hovered = false, _pressed = false;
-    float _hover = 0, _press = 0;                         // how far each has come, 0 to 1
+    float _hover = 0, _press = 0;                         // how far hover and press have come, 0 to 1
 };

@@ -7,7 +7,7 @@ class Camera;
 class UI3DCanvas final : public Component {
 public:
     bool createDedicatedCamera = true;
-    Ref<Camera> existingCamera;                           // if there is no dedicated one; none: the scene's
+    Ref<Camera> existingCamera;                           // used if there is no dedicated camera. Without it, the scene's camera is used
     float fieldOfView = 60, cameraDepth = 10;
     float distanceFromCamera = 3, canvasScale = 0.005f;   // in world units (without a dedicated camera: from the parent); world units per canvas unit
     Vec2 canvasSize{1920, 1080};

@@ -4,8 +4,8 @@
 #include "game/uifx/Motion.h"
 
 namespace {
-constexpr float TiltDegrees = 30;                         // of a tilt of 1, when it is really turned
-constexpr float PerspectiveShift = 0.1f;                  // of its size, when it isn't
+constexpr float TiltDegrees = 30;                         // a tilt of 1 is this angle when the panel is really turned
+constexpr float PerspectiveShift = 0.1f;                  // a factor for the panel's size, used when it isn't really turned
 }
 
 COMPONENT(UI3DPanel)

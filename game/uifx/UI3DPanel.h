@@ -16,7 +16,7 @@ public:
     Ref<Graphic> shadowTransform;
     Vec2 hoverShadowOffset{10, -10};
     float hoverShadowAlpha = 0.5f;
-    bool enableHoverTilt = false;                         // towards the finger
+    bool enableHoverTilt = false;                         // the panel leans towards the finger
     float maxTiltAmount = 0.1f;                           // at the panel's edge, as a perspective
 
     void SetPerspective(float x, float y);

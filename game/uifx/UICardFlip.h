@@ -11,7 +11,6 @@ public:
     void FlipToFront() { if (_isFlipped && !_isFlipping) Flip(0); }
     void FlipToBack(float rotZ) { if (!_isFlipped && !_isFlipping) Flip(rotZ); }
     bool IsFlipped() const { return _isFlipped; }
-    bool IsFlipping() const { return _isFlipping; }
 
     void OnDisable() override { if (_isFlipping) Finish(); }   // an interrupted flip is completed
     void Describe(Fields& f);

@@ -20,5 +20,5 @@ private:
     Color flashColor{1, 0.2f, 0.2f, 0.5f};
     RoutineHandle _routine;
     std::optional<Vec2> _rest;                            // its position before the shake, while it is shaken
-    Color _restColor;                                     // of the overlay
+    Color _restColor;                                     // the usual colour of the overlay
 };

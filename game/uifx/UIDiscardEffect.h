@@ -10,7 +10,7 @@ class RectTransform;
 class UIDiscardEffect final : public Component {
 public:
     void Play(std::function<void()> onComplete = {});
-    void Reset();                                         // back to where and how it was before
+    void Reset();                                         // puts the thing back to where and how it was
     bool IsPlaying() const { return bool(_routine); }
     void Awake() override;
     void Describe(Fields& f);
@@ -23,7 +23,7 @@ private:
     float shakeAmplitude = 6, shakeFrequency = 22;        // canvas units; radians over the whole time
 
     RoutineHandle _routine;
-    bool _discarded = false;                              // and not reset since
+    bool _discarded = false;                              // true until it is reset
     Vec3 _restScale;
     Vec2 _restPlace;
 };

@@ -8,15 +8,15 @@ class UIGlowEffect final : public Component {
 public:
     using ColorMode = GlowColorMode;
 
-    float baseAlpha = 0.45f, breathAmplitude = 0.15f, breathSpeed = 0.8f;   // speeds without another unit: times a second
+    float baseAlpha = 0.45f, breathAmplitude = 0.15f, breathSpeed = 0.8f;   // speeds without another unit are times a second
     bool expansionEnabled = true;
     float expansionAmount = 8, expansionSpeed = 0.65f;    // canvas units to each side
     bool flickerEnabled = true;
     float flickerIntensity = 0.06f, flickerSpeed = 8;
-    bool punchEnabled = false;                            // by itself every few seconds, and when code calls for it
+    bool punchEnabled = false;                            // it punches by itself every few seconds, and when code calls for it
     float punchInterval = 4, punchAmount = 16, punchAlphaBoost = 0.2f, punchDuration = 0.35f;
     ColorMode colorMode = ColorMode::None;
-    float hueShiftDuration = 6;                           // seconds for all hues
+    float hueShiftDuration = 6;                           // seconds for a round through all hues
     Color pingPongTarget{0, 1, 1, 1};
     float pingPongSpeed = 0.3f;
     bool unscaledTime = true;

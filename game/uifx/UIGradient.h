@@ -19,7 +19,7 @@ public:
     void SetColors(Color start, Color end, bool disableRamp);
     void SetFourCorners(Color topLeftColor, Color topRightColor, Color bottomLeftColor, Color bottomRightColor);
     void SetGradientRamp(const Gradient& ramp);           // an empty one removes it
-    void ApplyAccentColor(Color baseColor, bool replaceRamp = true);   // from a lighter to a darker one
+    void ApplyAccentColor(Color baseColor, bool replaceRamp = true);   // goes from a lighter to a darker shade of the colour
     void SetMode(Mode value) { mode = value; }
     void SetBlend(Blend value) { blend = value; }
     void SetAlphaMode(AlphaMode value) { alphaMode = value; }
@@ -39,11 +39,11 @@ private:
     AlphaMode alphaMode = AlphaMode::PreserveGraphic;
     Color color1, color2{0, 0, 0, 1};
     float angle = 90;                                     // degrees; 0: from left to right, 90: upwards
-    bool useGradientRamp = false;                         // instead of the two colours
+    bool useGradientRamp = false;                         // it is used instead of the two colours
     Gradient gradientRamp;
     Curve easingCurve = Curve::Linear();
-    Color topLeft, topRight, bottomLeft, bottomRight;     // FourCorners
-    Vec2 radialCenter{0.5f, 0.5f};                        // Radial and Diamond: in parts of the graphic
+    Color topLeft, topRight, bottomLeft, bottomRight;     // only FourCorners uses these
+    Vec2 radialCenter{0.5f, 0.5f};                        // for Radial and Diamond, in parts of the graphic
     float radialRadius = 1;
     int radialDetail = 2;                                 // how often its triangles are divided, so that they can follow a circle
     int maxGeneratedVertices = 1024;

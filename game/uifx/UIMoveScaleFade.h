@@ -11,12 +11,12 @@ public:
     float duration = 0.5f, delay = 0;                     // the delay comes before each time
     Curve curve;
     bool loop = false;
-    int loopCount = -1;                                   // how often again; below 0: for ever
+    int loopCount = -1;                                   // how often it starts again. Below 0, it goes on for ever
     float loopDelay = 0;
     bool disableOnComplete = false, destroyOnComplete = false;
 
     void Play();
-    void Stop() { StopRoutine(_playRoutine); }            // leaves it where it is
+    void Stop() { StopRoutine(_playRoutine); }            // leaves the thing where it is
     void OnEnable() override { if (playOnEnable) Play(); }
     void Describe(Fields& f);
 private:

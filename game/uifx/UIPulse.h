@@ -7,7 +7,7 @@ class UIPulse final : public Component {
 public:
     Ref<GameObject> targetRect;                           // none: its own object
     float pulseScale = 1.15f, pulseDuration = 0.6f;       // the duration of each half
-    Curve pulseCurve;                                     // for each half; it has to rise from 0 to 1, or the size jumps
+    Curve pulseCurve;                                     // the curve of each half. It has to rise from 0 to 1, or the size jumps
 
     void StartPulse();
     void StopPulse();

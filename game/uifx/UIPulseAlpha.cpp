@@ -11,8 +11,8 @@ public:
     float fadeTime = 1, alphaStart = 0, alphaEnd = 1;     // seconds for each half
     Curve fadeCurve = Curve::EaseInOut();
     PulseColorMode colorMode = PulseColorMode::Random;
-    Gradient gradient;                                    // for the mode of that name
-    float hueShiftSpeed = 0.1f;                           // of all hues, each time
+    Gradient gradient;                                    // only the mode Gradient uses this
+    float hueShiftSpeed = 0.1f;                           // the part of all hues that each time adds
 
     void Awake() override {
         _image = GetComponent<Graphic>();

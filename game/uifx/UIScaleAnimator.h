@@ -8,10 +8,10 @@ class CanvasGroup;
 class UIScaleAnimator final : public Component {
 public:
     using Callback = std::function<void()>;
-    Vec3 BaseScale{1, 1, 1};                              // at rest; taken from the object when it is created
+    Vec3 BaseScale{1, 1, 1};                              // the scale at rest. It is taken from the object when this is created
 
     bool IsAnimating() const { return _animating; }
-    void TransitionTo(float multiplier, float duration);  // of the base scale
+    void TransitionTo(float multiplier, float duration);  // `multiplier` is a factor for the base scale
     // These call back exactly once: when they end, or when another animation replaces or cancels them.
     void Punch(float punchScale, float duration, Callback onComplete = {});
     void PlayEntrance(float fromScale, float duration, float delay = 0, CanvasGroup* fadeGroup = nullptr, Callback onComplete = {});

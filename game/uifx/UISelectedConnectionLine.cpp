@@ -66,8 +66,8 @@ Image& UISelectedConnectionLine::Segment(size_t index) {
 
 void UISelectedConnectionLine::LateUpdate() {
     if (!_source || !_target) return;
-    GameObject* room = gameObject->Parent();
-    const int pieces = FindPath(room->ToLocal(_source->gameObject->Position()).xy(), room->ToLocal(_target->gameObject->Position()).xy());
+    GameObject* parent = gameObject->Parent();
+    const int pieces = FindPath(parent->ToLocal(_source->gameObject->Position()).xy(), parent->ToLocal(_target->gameObject->Position()).xy());
     const float alpha = Lerp(minAlpha, maxAlpha, Swing(Time::realtime * pulseSpeed)) * _currentAlpha;
     for (size_t i = 0; i < std::max(size_t(pieces), _segments.size()); i++) {
         Image& piece = Segment(i);
@@ -78,7 +78,7 @@ void UISelectedConnectionLine::LateUpdate() {
         rect.SetAnchors({0.5f, 0.5f});
         rect.SetPivot({0.5f, 0.5f});
         rect.SetSizeDelta({Length(way), lineThickness});
-        piece.gameObject->SetPosition(room->ToWorld({from + way / 2, 0}));
+        piece.gameObject->SetPosition(parent->ToWorld({from + way / 2, 0}));
         piece.gameObject->SetLocalRotation(Quat::Angle(AngleOf(way)));
         piece.color.a = alpha;
     }

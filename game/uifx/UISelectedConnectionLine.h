@@ -20,7 +20,7 @@ public:
     void Describe(Fields& f);
 private:
     Routine Fade(float to, float duration);
-    int FindPath(Vec2 from, Vec2 to);                     // into _path; how many pieces it has
+    int FindPath(Vec2 from, Vec2 to);                     // puts the path into _path, and returns the number of its pieces
     Image& Segment(size_t index);
 
     RoutingMode routing = RoutingMode::LBendHorizontalFirst;

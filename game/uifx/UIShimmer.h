@@ -11,11 +11,11 @@ class UIShimmer final : public Component {
 public:
     Ref<Image> targetImage;                               // none: the one beside it
     ShimmerMode mode = ShimmerMode::RectMove;
-    bool unscaledTime = true;                             // of a pass; the pauses between are always real time
+    bool unscaledTime = true;                             // only for a pass: the pauses between are always real time
     Ref<Image> shimmerImage;                              // the band. None: a plain one is made
     float passDuration = 1.1f, loopDelay = 1.25f;         // seconds
     float overshootMultiplier = 1.2f, shimmerWidthScale = 0.35f;   // how far the band goes, and its width, in widths of the image
-    Curve positionCurve = Curve::EaseInOut(), alphaCurve = Curve::EaseInOut();   // none: a straight line; half a wave
+    Curve positionCurve = Curve::EaseInOut(), alphaCurve = Curve::EaseInOut();   // without keys, the position follows a straight line, and the opacity half a wave
     float maxOverlayAlpha = 0.9f;
     std::string shaderProperty = "_ShimmerPos";           // goes from 0 to 1 in a pass
     bool playOnEnable = true, loop = true;

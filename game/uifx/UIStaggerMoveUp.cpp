@@ -5,11 +5,11 @@
 
 class UIStaggerMoveUp final : public Component {
 public:
-    Ref<GameObject> container;                            // its children are the items; none: those that are named
+    Ref<GameObject> container;                            // its children are the items. Without it, the items are those that are named
     std::vector<Ref<GameObject>> items;
     Vec2 moveBy{0, 120};
     float itemDuration = 0.4f, startInterval = 0.2f;      // seconds; between the start of one and the next
-    Curve curve;                                          // of place and size
+    Curve curve;                                          // the curve of place and size
     bool useUnscaledTime = true;
     Vec2 scaleFrom{0.8f, 0.8f}, scaleTo{1, 1};
     float fromAlpha = 0, toAlpha = 1;

@@ -10,7 +10,7 @@ public:
     void Play(bool animated);
     void ApplyImmediate();
     bool IsPlaying() const { return _playing; }
-    Event<> OnMidpoint, OnComplete;                       // the lock is gone; the animation has ended
+    Event<> OnMidpoint, OnComplete;                       // OnMidpoint: the lock is gone. OnComplete: the animation has ended
     void OnDisable() override;                            // it is unlocked when it is shown again
     void Describe(Fields& f);
 private:
@@ -22,5 +22,5 @@ private:
     float punchMultiplier = 1.12f, punchDuration = 0.25f;
     RoutineHandle _routine;
     bool _playing = false, _open = false;
-    std::vector<Ref<CanvasGroup>> _fading;                // while the lock is still seen
+    std::vector<Ref<CanvasGroup>> _fading;                // these fade while the lock is still seen
 };
