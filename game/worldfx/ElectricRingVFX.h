@@ -30,5 +30,5 @@ public:
 private:
     Routine PulseOnce(float target, float duration);
     Routine ExpandOnce(float target, float duration, std::function<void()> onComplete);
-    float Usual(const char* value, float otherwise) const;   // of its material
+    float Usual(const char* value, float otherwise) const;   // the value that its material has
 };

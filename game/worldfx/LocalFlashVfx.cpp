@@ -3,7 +3,7 @@
 #include "game/worldfx/SpriteGlow.h"
 
 namespace {
-constexpr float RisePart = 0.25f;                         // of its time
+constexpr float RisePart = 0.25f;                         // the part of its time in which it grows
 constexpr float FirstIntensity = 0.5f, LastGrowth = 0.2f;
 constexpr int CircleSize = 64;                            // pixels, which make one unit
 constexpr int FlashOrder = 100;

@@ -10,10 +10,10 @@ public:
     Ref<ShieldHitFX> shieldFx;                            // none: the one beside it
     bool strengthFromVelocity = true;
     float velocityMin = 2, velocityMax = 20;              // units per second: for a strength of 0, and of 1
-    float fixedStrength = 0.8f;                           // when it doesn't come from the speed
-    LayerMask layers{AllLayers};                          // that can hit it
+    float fixedStrength = 0.8f;                           // used when the strength doesn't come from the speed
+    LayerMask layers{AllLayers};                          // the layers of what can hit the shield
     float minHitInterval = 0.03f;                         // seconds
-    Ref<Template> hitEffect;                              // where it is hit
+    Ref<Template> hitEffect;                              // it appears where the shield is hit
     Ref<SoundEventSO> hitSound;
 
     void Awake() override;

@@ -12,7 +12,7 @@ public:
     Ref<Renderer> targetRenderer;                         // none: the one beside it
     float hitLifetime = 1.25f;                            // seconds
 
-    void RegisterHit(Vec3 worldPos, float strength);      // 0 to 1
+    void RegisterHit(Vec3 worldPos, float strength);      // `strength` is from 0 to 1
     void RegisterHitLocal(Vec3 localPos, float strength);
 
     void OnEnable() override;                             // restarts the animation in which the shield forms
@@ -20,7 +20,7 @@ public:
     void Describe(Fields& f);
 private:
     struct Hit { Vec3 localPos; double time; float strength; };
-    std::array<Hit, 4> _hits;                             // newest first
+    std::array<Hit, 4> _hits;                             // the newest hit comes first
     int _hitCount = 0;
     double _formed = 0;                                   // in game time
 };

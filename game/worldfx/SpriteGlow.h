@@ -11,7 +11,7 @@ public:
     float pulseMin = 1, pulseMax = 3;                     // intensities
 
     void Apply() { Apply(intensity); }
-    void Apply(float intensityOverride);                  // without changing `intensity`
+    void Apply(float intensityOverride);                  // does not change `intensity`
     void SetGlow(Color color, float newIntensity);
 
     void OnEnable() override;

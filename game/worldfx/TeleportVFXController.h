@@ -28,9 +28,9 @@ public:
 private:
     Routine Teleport(Vec3 from, Vec3 to);
     void Dissolve(float cutoff);
-    void Restore();                                       // fully visible, with its usual material and place
+    void Restore();                                       // shows the figure fully, with its usual material and place
 
-    Ref<Renderer> _figure;                                // while it teleports
+    Ref<Renderer> _figure;                                // the renderer of the figure, while it teleports
     Ref<Material> _runtimeMat, _originalMat;
     Vec3 _restPosition;                                   // its local position in the parent
 };
