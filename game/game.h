@@ -4,8 +4,8 @@
 
 inline constexpr const char* GameTitle = "Bitsprint";
 
-void SetUpGame(const std::string& assetFolder);           // layers, step order, assets: the player's game, without the tools of game/debug/
-void StartGame();                                         // as for a player: the preloader loads the rest over the next frames
-void StartGameIn(const std::string& scene);               // straight into one scene, without asking the online services first, for tools that show only that
+void SetUpGame(const std::string& assetFolder);           // loads layers, step order and assets: the player's game, without the tools of game/debug/
+void StartGame();                                         // starts as for a player: the preloader loads the rest over the next frames
+void StartGameIn(const std::string& scene);               // goes straight into one scene, without asking the online services first, for tools that show only that
 
 int PlayInWindow(int count, char** words, void (*start)() = StartGame);   // reads the program's arguments; returns when the window is closed
