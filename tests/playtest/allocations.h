@@ -6,5 +6,5 @@ struct Allocations {
     static inline constinit thread_local int64_t count = 0;
     static void FindDriver();                             // call it once the driver is loaded
     static void Trace(bool on);                           // records the call stack of each allocation
-    static void PrintPlaces(int most);                    // of the traced allocations, the most frequent first
+    static void PrintPlaces(int most);                    // lists the places of traced allocations, the most frequent first
 };

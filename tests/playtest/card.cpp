@@ -19,7 +19,7 @@ double ThreadTime() {
 }
 
 namespace {
-std::unordered_map<GLuint, int64_t> sizes;                // in bytes, of each texture
+std::unordered_map<GLuint, int64_t> sizes;                // the size of each texture in bytes
 GLuint bound = 0;
 
 void Take(GLenum format, int width, int height) {
@@ -36,9 +36,9 @@ void Free(GLuint texture) {
 // ---- pixels and operations ----
 
 constexpr GLenum SamplesPassed = 0x8914;                  // only desktop OpenGL has it
-std::string driverLog;                                    // path; empty if nothing is counted
+std::string driverLog;                                    // the path of the log. Empty if nothing is counted
 struct Program { std::string name; int operations = 0; };
-std::unordered_map<GLuint, std::string> sources;          // of fragment shaders: their names
+std::unordered_map<GLuint, std::string> sources;          // the names of fragment shaders
 std::unordered_map<GLuint, Program> programs;
 GLuint used = 0;
 struct Drawn { GLuint query, program; };

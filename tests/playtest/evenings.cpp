@@ -44,12 +44,12 @@
 #include <set>
 
 namespace {
-constexpr float RunsToLearn = 50;                         // until a newcomer plays like a regular
+constexpr float RunsToLearn = 50;                         // after so many runs, a newcomer plays like a regular
 constexpr double MenuTime = 25;                           // seconds between two runs
-constexpr int LevelsPerRun = 3;                           // after which the player leaves the run
+constexpr int LevelsPerRun = 3;                           // after so many levels the player leaves the run
 constexpr int Patience = 12 * 60 * 60;                    // frames until the player gives up a run
-constexpr int LongestEnd = 60 * 60;                       // frames until that must be over
-constexpr int TriesInARow = 4;                            // of the same level
+constexpr int LongestEnd = 60 * 60;                       // frames in which the end of a given-up run must be over
+constexpr int TriesInARow = 4;                            // a player tries the same level this often
 constexpr float LookAhead = 8;                            // units ahead in which the player notices things
 
 // After some runs, players now and then want something else than the next level.
@@ -289,15 +289,15 @@ private:
     }
 
     int _seed;
-    std::map<int, int> _tries;                            // of each level
+    std::map<int, int> _tries;                            // tries of each level
     double _seconds = 0;
-    int _levels = 0;                                      // completed in the latest run
+    int _levels = 0;                                      // levels that were completed in the latest run
     int _waited = 0, _longestWait = 0;                    // runs without a goal
-    int _lastPurchase = 0;                                // the number of the run before it
-    std::string _goals, _rules, _news;                    // of the latest run
+    int _lastPurchase = 0;                                // the number of the run before the last purchase
+    std::string _goals, _rules, _news;                    // all three are from the latest run
     int _newsCount = 0;
     std::set<std::string> _met;
-    const LevelSegment* _segment = nullptr;               // to compare only
+    const LevelSegment* _segment = nullptr;               // the pointer is only compared
 };
 }
 

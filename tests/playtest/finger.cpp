@@ -2,7 +2,7 @@
 #include "engine/input/input.h"
 #include "engine/platform/screen.h"
 
-constexpr float SwipeLength = 0.2f;                       // of the screen's height
+constexpr float SwipeLength = 0.2f;                       // a part of the screen's height
 
 void Finger::Drag(Vec2 from, Vec2 to, double seconds, bool lift) {
     int frames = std::max(1, RoundHalfEven(seconds * frameRate));

@@ -6,12 +6,12 @@
 class Finger {
 public:
     static constexpr double SwipeSeconds = 0.05;
-    int frameRate = 60;                                   // must be that of the game
+    int frameRate = 60;                                   // has to be the frame rate of the game
     explicit Finger(int id = 0) : _id(id) {}
     void Tap(Vec2 at) { Drag(at, at, 0.05); }
     void Drag(Vec2 from, Vec2 to, double seconds, bool lift = true);
-    void Lift();                                          // at its last position
-    void Swipe(Vec2 direction);                           // a short, quick one from the middle of the screen
+    void Lift();                                          // lifts the finger at its last position
+    void Swipe(Vec2 direction);                           // makes a short, quick swipe from the middle of the screen
     bool Busy() const { return !_path.empty(); }
     void Step();                                          // call it before each frame
 private:

@@ -10,13 +10,13 @@ enum class Move { None, Jump, Drop, Dash };
 
 // The state of the player's movement, as far as it matters for the prediction.
 struct Stance {
-    float x = 0, y = 0, speedY = 0;                       // of the feet
+    float x = 0, y = 0, speedY = 0;                       // the position and the upward speed of the feet
     float rush = 0;                                       // units that dashes have added to the way of the road
     bool grounded = true, dropped = false;
     int airJumps = 1;
     float coyote = 0, slide = 0, dash = 0, dashCooldown = 0;
     float push = 0, pushSpeed = 0, gravity = 1;
-    const Road::Surface* on = nullptr;                    // the platform under it; none: the road
+    const Road::Surface* on = nullptr;                    // the platform under the feet. Without one, they are on the road
     float since = 0;                                      // when it stepped onto the platform, in seconds from now
 
     uint64_t Key(int step) const;                         // equal for states that hardly differ
@@ -46,11 +46,11 @@ public:
 
     // What hurts a player who makes no move.
     struct Danger {
-        std::vector<Stance> idle;                         // the player at each step until then
-        const Road::Hazard* threat = nullptr;             // none: a hole
+        std::vector<Stance> idle;                         // the player at each step until the danger
+        const Road::Hazard* threat = nullptr;             // without a threat, the danger is a hole
         float met = 0;                                    // seconds from now until the hazard or the edge of the hole
     };
-    bool FindDanger(const Stance& now, Danger& danger);   // false: there is none
+    bool FindDanger(const Stance& now, Danger& danger);   // returns false if there is no danger
 
     // The steps from now in which a single move avoids a danger.
     struct Window {
@@ -62,8 +62,8 @@ public:
     Window FindWindow(const Danger& danger, Move move, int simple, int widest);
 
     // ---- to try out a sequence of moves, step by step ----
-    bool Do(Stance& b, Move move) const;                  // false, without any effect: it isn't possible now
-    bool Advance(Stance& b, int step);                    // false: the player is hurt or falls
+    bool Do(Stance& b, Move move) const;                  // returns false, without any effect, if the move isn't possible now
+    bool Advance(Stance& b, int step);                    // returns false if the player is hurt or falls
     bool Survives(const Stance& b, int step) { _seen.clear(); return Live(b, step, nullptr); }   // with the best moves from that step on
 private:
     bool Allowed(const Stance& b, Move move) const;
@@ -78,9 +78,9 @@ private:
     const PlayerPhysicsConfigSO& _rules;
     Vec2 _size;
     Caution _caution;
-    float _gravity, _jumpForce;                           // also a card may change them
+    float _gravity, _jumpForce;                           // a card may change these
     const ITutorial* _lessons;                            // until the tutorial has taught a move, it is locked
-    bool _canJumpInAir, _canDash;                         // a card may forbid it
+    bool _canJumpInAir, _canDash;                         // a card may forbid both
     Move _first = Move::None;
     const Road::Hazard* _hurtBy = nullptr;
     std::unordered_set<uint64_t> _seen;

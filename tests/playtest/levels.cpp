@@ -37,14 +37,14 @@ constexpr Person::Skill IndifferentSkill = [] { auto skill = RegularSkill; skill
 constexpr struct { const char* name; Person::Skill skill; } Players[] = {
     {"newcomer", NewcomerSkill}, {"regular", RegularSkill}, {"quick player", QuickSkill}, {"regular who goes for no coin", IndifferentSkill}};
 constexpr int Newcomer = 0, Regular = 1, Quick = 2, Indifferent = 3;
-constexpr int StarsSoFar = 2;                             // in each level before the one that is played
+constexpr int StarsSoFar = 2;                             // the stars that the player has in each level before the one that is played
 constexpr int LongestRun = 200 * 60;                      // frames
 constexpr float WallAtHeels = 1.5f;                       // units behind the player: it has caught up
 constexpr size_t MostPieces = 60, MostStars = 3;
 constexpr size_t SeedsToTest = 5;
 
 // What a player does once the progress bar is full.
-enum class AtEnd { StaysAttentive, ReactsLate, LetsGo };  // the last: as soon as the celebration begins
+enum class AtEnd { StaysAttentive, ReactsLate, LetsGo };  // LetsGo means as soon as the celebration begins
 constexpr AtEnd Ends[] = {AtEnd::StaysAttentive, AtEnd::ReactsLate, AtEnd::LetsGo};
 constexpr float Late = 0.5f;                              // seconds
 
@@ -58,9 +58,9 @@ struct Played {
     int hits, coins, gems;
     float found;                                          // share of the level's coins
     int Pay() const { return coins + CoinsPerGem * gems; }
-    float pause;                                          // the longest, in seconds
-    int hitsAtEnd;                                        // between the full bar and the gate, or after the player let go; `hits` are those before
-    float toCelebration, toGate;                          // seconds from the full bar
+    float pause;                                          // the longest pause in seconds
+    int hitsAtEnd;                                        // hits between the full bar and the gate, or after the player let go. `hits` are those before
+    float toCelebration, toGate;                          // seconds from the full bar on
     bool stars[MostStars];
     struct Piece { char name[32]; int hits, moves; float seconds; } road[MostPieces];
 };
@@ -161,15 +161,15 @@ private:
     Hacker _hacker;
     Person _person;
     Played& _played;
-    const LevelSegment* _segment = nullptr;               // to compare only
-    size_t _pieces = 0;                                   // until now
+    const LevelSegment* _segment = nullptr;               // the pointer is only compared
+    size_t _pieces = 0;                                   // the number of pieces of road until now
     int _moves = 0;
-    int _lostBefore = 0;                                  // hearts, before what counts as `hitsAtEnd`
+    int _lostBefore = 0;                                  // hearts that were lost before what counts as `hitsAtEnd`
     bool _isLost = false;
     bool _celebrates = false;                             // the level celebrates that it is over
 };
 
-// Without the runs that went wrong, which are printed.
+// Returns the results without the runs that went wrong, which are printed.
 std::vector<Played> PlayLevels(const std::vector<Job>& jobs) {
     const size_t size = jobs.size() * sizeof(Played);
     void* shared = mmap(nullptr, size, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);

@@ -13,9 +13,9 @@ constexpr float UsualDoubt = 0.25f;                       // experience tells ho
 constexpr std::array SimpleFor = {42, 25, 5};             // steps that must be safe after the move; the simplest solution is preferred
 constexpr int WidestWindow = 25, NarrowWindow = 3;        // steps
 constexpr float SameDanger = 1.5f;                        // units by which its predicted place may vary
-constexpr float ThinkingSpread = 0.35f;                   // of the thinking time's logarithm
+constexpr float ThinkingSpread = 0.35f;                   // the spread of the thinking time's logarithm
 constexpr float LapseTime = 0.35f;                        // seconds
-constexpr float RareWorth = 3;                            // coins: of a gem, a power-up and so on
+constexpr float RareWorth = 3;                            // what a gem, a power-up and so on are worth, in coins
 constexpr float Effort = 0.6f;                            // coins that make a move worth while
 constexpr int StepsToCollect = 80;                        // to plan ahead for coins
 

@@ -24,9 +24,9 @@ protected:
 private:
     struct Danger {
         float met = 0;                                    // seconds until it would hurt
-        Foresight::Window window;                         // for the simplest move that avoids it; no move: several are needed
+        Foresight::Window window;                         // the window for the simplest move that avoids the danger. Without a move, several are needed
     };
-    static bool Foresee(Sight& sight, float margin, Danger& danger);   // false: nothing comes
+    static bool Foresee(Sight& sight, float margin, Danger& danger);   // returns false if nothing comes
     Move Escape(const Danger& danger, Sight& sight);
     Move Collect(Sight& sight) const;
     float Noise();                                        // normally distributed, with a deviation of 1

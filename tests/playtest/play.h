@@ -14,7 +14,7 @@ struct PlayOptions {
     std::string phone = "usual";                          // strong, usual or weak
     bool hitches = false;                                 // prints the frames that take too long
     int seed = 1;
-    double clock = 1767268800;                            // at the start: 1 January 2026, 12:00 UTC
+    double clock = 1767268800;                            // Time::utc at the start: 1 January 2026, 12:00 UTC
     int line = 0;                                         // first line for a process that continues a script; 0: from the beginning
     std::string sound;                                    // gets the recorded sound
     Names names;
@@ -99,7 +99,7 @@ private:
     void DrawnFrame();
     void Listen();
 
-    double _errorsBefore = 0;                             // in earlier processes of this script
+    double _errorsBefore = 0;                             // errors in earlier processes of this script
     const Step* _step = nullptr;
     std::vector<int16_t> _heard;
 };

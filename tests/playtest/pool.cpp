@@ -8,7 +8,7 @@
 
 namespace {
 size_t Processors() {
-    cpu_set_t usable;                                     // `taskset` limits them
+    cpu_set_t usable;                                     // `taskset` limits these processors
     return sched_getaffinity(0, sizeof usable, &usable) == 0 ? size_t(CPU_COUNT(&usable)) : 1;
 }
 

@@ -26,8 +26,8 @@
 
 namespace {
 constexpr float Behind = 2, Above = 8, Below = 12;        // units that are seen around the player
-constexpr float Beyond = 10;                              // and past the horizon: two dashes farther than a plain run
-constexpr size_t MostThings = 512;                        // at once, of platforms, hazards or pickups
+constexpr float Beyond = 10;                              // units past the horizon that are seen as well: two dashes farther than a plain run
+constexpr size_t MostThings = 512;                        // the most platforms, hazards or pickups at once
 constexpr float DeepestFall = 1.5f;                       // units below the road from which a jump still brings one back
 constexpr float MayShoot = 1.5f;                          // units that a shot may be ahead of its shooter, when both are met
 constexpr float MayReach = 2.7f;                          // units before a drone in which its next bolt may be
@@ -65,9 +65,9 @@ Vec2 ThrownBy(const GameObject& pad) {
 
 struct Sight {
     const Collider& collider;
-    Vec2 feet;                                            // that it is seen from
+    Vec2 feet;                                            // the feet from which the thing is seen
     Rect box;
-    ObstacleBase* obstacle;                               // that it is a part of, or nullptr
+    ObstacleBase* obstacle;                               // the obstacle to which the thing belongs, or nullptr
 };
 
 bool SeeEnemy(const Sight& sight, Road& road) {

@@ -18,10 +18,10 @@ struct Road {
     void Look(Vec2 feet);                                 // fills in the lists below; needs the other values
 
     float speed = 0;                                      // units per second, without an overclock
-    float overclock = 1, overclockLeft = 0;               // its factor, and the seconds that remain
+    float overclock = 1, overclockLeft = 0;               // the factor of an overclock, and the seconds that remain
     float Way(float seconds) const { return speed * (seconds + (overclock - 1) * std::min(seconds, overclockLeft)); }
 
-    struct Piece { float end, lowest; };                  // of the road's own line
+    struct Piece { float end, lowest; };                  // a piece of the road's own line
     std::vector<Piece> pieces;                            // from left to right
     float FallsOutAt(float x) const;                      // the height below which no jump leads back
 
@@ -37,15 +37,15 @@ struct Road {
 
     // A platform, which may move, give way or throw.
     struct Surface {
-        Vec2 left, right;                                 // of its upper edge, now
+        Vec2 left, right;                                 // the ends of the upper edge, as they are now
         Path path;
-        float carriesFor = Infinity;                      // seconds from now,
-        float staysFor = Infinity;                        // or from the first touch
+        float carriesFor = Infinity;                      // the platform carries for so many seconds from now on
+        float staysFor = Infinity;                        // the platform stays for so many seconds after the first touch
         Vec2 throws;                                      // units per second
         float gravity = 1;
         Ref<Collider> collider;
 
-        float HeightAt(float x, float time) const;        // there and then; -Infinity beside it
+        float HeightAt(float x, float time) const;        // the height at that place and time. -Infinity beside the platform
     };
     std::vector<Surface> surfaces;
 
@@ -54,7 +54,7 @@ struct Road {
 
     struct Hazard {
         Rect box;
-        float drift = 0;                                  // units per second along the road, by itself
+        float drift = 0;                                  // units per second along the road, in addition to the road's speed
         Path path{};
         bool onlyForDash = false;                         // hurts only when the player dashes or drops into it
         bool onlyWithoutDash = false;                     // hurts only when the player does neither
@@ -62,9 +62,9 @@ struct Road {
         const GameObject* object = nullptr;
     };
     std::vector<Hazard> hazards;
-    std::vector<Hazard> pickups;                          // and portals, as they lead to more pickups
+    std::vector<Hazard> pickups;                          // portals are pickups, too, as they lead to more of them
 
     // The highest ground at or below `from`, reaching `margin` to both sides; -Infinity over a hole.
     float GroundBelow(float x, float from, float margin, float time, const Surface*& surface) const;
-    float SolidBelow(float x, float from, float margin) const;   // without the platforms
+    float SolidBelow(float x, float from, float margin) const;   // does not count platforms
 };

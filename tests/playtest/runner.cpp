@@ -17,8 +17,8 @@ namespace {
 constexpr int LooksPerSecond = 20;
 constexpr float UsualPush = 16;                           // units per second
 constexpr float FeetDoubt = 0.2f;                         // units between feet and what they stand on
-constexpr std::array<float, 3> Margins = {0.35f, 0.15f, 0.02f};   // kept from hazards and edges, where there is room
-constexpr float TooClose = 9;                             // of the wall behind: time for a dash
+constexpr std::array<float, 3> Margins = {0.35f, 0.15f, 0.02f};   // units to keep from hazards and edges, where there is room
+constexpr float TooClose = 9;                             // units between the player and the wall behind that leave time for a dash
 constexpr float SameHole = 1;                             // units by which its edge may seem to move
 constexpr float Bright = 0.5f;                            // of daylight: a danger counts as seen
 constexpr float EyeLevel = 1.5f;                          // units above the feet: where something tall must be lit

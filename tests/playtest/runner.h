@@ -15,8 +15,8 @@ public:
     // The threat that left the least time between its coming into view and the last moment at which a move saved the player.
     struct Warning {
         float seconds = Infinity;
-        std::string threat, place;                        // and the piece of road it stood on
-        float speed = 0;                                  // of the run, there
+        std::string threat, place;                        // what it was, and the piece of road on which it stood
+        float speed = 0;                                  // the speed of the run at that place
     };
     bool measures = false;                                // fills in `shortest`, which is slow
     Warning shortest;
@@ -25,7 +25,7 @@ protected:
         Stance now;
         Road road;
         const PlayerPhysicsConfigSO& rules;
-        Vec2 size;                                        // of the player when it doesn't slide
+        Vec2 size;                                        // the player's size when it doesn't slide
         bool isHurried;                                   // the wall behind has come close
         int stepsToSwipe;
         Foresight Think(Caution caution) const {
@@ -35,21 +35,21 @@ protected:
     };
     virtual Move Choose(Sight& sight);                    // what to do now
     static bool Sees(Vec2 place);                         // it is in view, and not in the dark
-    bool _seesPickups = false;                            // in the sight's road
+    bool _seesPickups = false;                            // true if the sight's road has pickups
 private:
     void Measure(const GameObject* threat, Vec2 place, float lastMove, float speed);   // speed: at which player and threat approach each other
-    const GameObject* _threat = nullptr;                  // the next one; none: a hole. To compare only
-    float _threatAt = 0;                                  // of the run's distance
-    double _seen = 0;                                     // game time
+    const GameObject* _threat = nullptr;                  // the next threat. Without one, it is a hole. The pointer is only compared
+    float _threatAt = 0;                                  // where the next threat is, as a distance of the run
+    double _seen = 0;                                     // the game time when the threat came into view
     Warning _warning;
 
     int _rest = 0;                                        // frames until the next look
-    Vec2 _size;                                           // of the player when it doesn't slide
+    Vec2 _size;                                           // the player's size when it doesn't slide
     // The game doesn't show these, so the runner keeps count itself:
     int _airJumps = 1;
     bool _dropped = false;
     double _slideStart = -10, _dashStart = -10;           // game time
-    double _leftGround = -10;                             // without a jump
+    double _leftGround = -10;                             // the game time when it ran off the ground without a jump
     const Collider* _ground = nullptr;                    // the platform it stands on, to compare only
     double _groundSince = 0;
 };
