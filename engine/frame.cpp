@@ -59,7 +59,7 @@ void RunFrame(double seconds, bool draw) {
     World::StartHooks();
     FixedSteps();
     Pointers::Step();
-    World::StartHooks();
+    World::StartHooks();                                  // again: physics and touches have created objects, whose first frame step comes next
     World::FrameHooks();
     Routines::ResumeFrame();
     Physics::PlaceBodies();
