@@ -10,6 +10,7 @@
 
 void SetUpGame(const std::string& assetFolder) {
     SetLayerNames({"Default", "Player", "Ground", "Platform", "Obstacle", "Obstacles", "Enemy", "Pickup", "UI"});
+    // The road moves first. The player steps after all that is on it, his pet after him, and last the scenery, which follows the camera.
     SetStepOrder({"ScrollService", "LevelGenerator", "BackgroundManager", "...",
                   "PlayerController", "PetFollower", "ScrollableManager", "CameraManager", "ParallaxLayer", "BackgroundYFollow", "ForegroundSpawner"});
     Translation::LookUp = Localize;

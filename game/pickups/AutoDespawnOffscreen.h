@@ -13,7 +13,7 @@ public:
     float minAliveTime = 2;
     bool onlyWhenLeftOfCamera = true;                     // false: leaving the view on any side counts
     bool alsoCheckRightOfCamera = false;
-    float rightPadding = 20;
+    float rightPadding = 20;                              // larger, as the moving road brings back what was thrown ahead
 
     void OnEnable() override;
     void Update() override;
