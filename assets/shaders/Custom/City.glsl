@@ -5,8 +5,8 @@
 #pragma keywords _SKY_ON _VAULT_ON _CORE_ON
 uniform vec4 _Horizon = vec4(0.10, 0.09, 0.24, 1.0);
 uniform vec4 _Dark = vec4(0.016, 0.027, 0.051, 1.0);   // colour of the air at the top and bottom
-uniform float _Fog = 0.012;         // per unit of depth
-uniform float _Glow = 0.3;          // of windows and signs
+uniform float _Fog = 0.012;         // how much the towers fade for each unit of depth
+uniform float _Glow = 0.3;          // brightness of windows and signs
 uniform float _Dull = 0.3;          // pixels count as windows or signs from this brightness on
 uniform vec4 _Lamp = vec4(0.557, 0.357, 1.0, 1.0);   // replaces violet in the pictures
 uniform vec4 _ScrollOffset;         // how far the sky has scrolled, in columns of the rain: x + z

@@ -1,6 +1,6 @@
 // The grid of the edit mode. It spreads from a point and scrolls with the road. The cell under the finger is highlighted.
 uniform float _Cell = 0.5;
-uniform float _MajorEvery = 4.0;          // cells
+uniform float _MajorEvery = 4.0;          // cells from one strong line to the next
 uniform float _LineWidth = 0.02;
 uniform float _Way;                       // distance that the road has scrolled
 uniform vec4 _From;

@@ -2,8 +2,8 @@
 uniform vec4 _Color = vec4(1.0, 0.18, 0.37, 1.0);
 uniform vec4 _CoreColor = vec4(1.0);
 uniform float _Intensity = 2.0;
-uniform float _Charge = 1.0;        // below 1: still charging
-uniform float _Length = 1.0;        // of the line, as a multiple of its width
+uniform float _Charge = 1.0;        // below 1: the beam is still charging
+uniform float _Length = 1.0;        // length of the line, as a multiple of its width
 
 vec4 Surface() {
     float off = abs(across.y * 2.0 - 1.0), along = across.x * _Length;

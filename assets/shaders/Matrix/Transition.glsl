@@ -4,8 +4,8 @@ uniform float _Progress;            // 0 to 1: progress of the transition to the
 uniform float _Reveal;              // 0 to 1: progress of the transition to the new scene
 uniform float _Phase;               // 1: the transition to the new scene, else the one to the loading screen
 uniform float _Variant;
-uniform float _Soft;                // 1: fades instead
-const float Rows = 24.0;            // of blocks
+uniform float _Soft;                // 1: the picture fades, without blocks
+const float Rows = 24.0;            // rows of blocks on the screen
 const float Life = 0.3;             // duration of a block's animation, as a part of the whole time
 const float Start = 0.1;            // no block disappears earlier, as the scene behind isn't ready
 

@@ -1,9 +1,9 @@
 // An octagonal energy shield. It forms from the bottom up. Hits cause rings and a flash.
 // Lengths are in world units, times in seconds.
-uniform float _Age = 10.0;                  // since it began to form
+uniform float _Age = 10.0;                  // time since the shield began to form
 uniform float _HitCount;
 uniform vec4 _HitPos0;
-uniform float _HitTime0;             // since then
+uniform float _HitTime0;             // time since the hit
 uniform float _HitStrength0;
 uniform vec4 _HitPos1;
 uniform float _HitTime1;
@@ -22,8 +22,8 @@ uniform float _RimPower = 2.2;              // the higher, the thinner the light
 uniform float _FillHole;                    // 1: the middle is as bright as the edge
 uniform float _PulseSpeed = 2.0;
 uniform float _PulseStrength = 0.15;
-uniform float _NoiseStrength = 0.25;        // of the clouds
-uniform float _SparkleStrength = 0.6;       // of the glints
+uniform float _NoiseStrength = 0.25;        // strength of the clouds
+uniform float _SparkleStrength = 0.6;       // strength of the glints
 uniform float _DistortUV;                   // distortion of the edge
 uniform float _DistortTexStrength;          // distortion of the clouds
 uniform float _AdditiveGlow = 1.0;          // brightness of the light around the bubble
@@ -34,12 +34,12 @@ uniform vec4 _RingColor = vec4(0.9, 1.0, 1.0, 1.0);
 uniform float _PropagationSpeed = 9.0;
 uniform float _RiseTime = 0.07;
 uniform float _RippleAmp = 1.6;
-uniform float _RippleWidth = 10.0;          // the higher, the closer together
-uniform float _RippleSpeed = 11.0;          // of the waves within a ring
-uniform float _RippleHarmonics = 0.35;      // strength of these waves
+uniform float _RippleWidth = 10.0;          // the higher, the closer together are the waves of a ring
+uniform float _RippleSpeed = 11.0;          // speed of the waves within a ring
+uniform float _RippleHarmonics = 0.35;      // strength of the waves within a ring
 uniform float _RippleSharpness = 1.2;
 uniform float _EdgeSharpness = 3.0;         // how fast the light fades behind the first ring
-uniform float _RippleDecay = 1.05;          // with time and distance
+uniform float _RippleDecay = 1.05;          // how fast a ring fades with time and distance
 uniform float _OuterDecay = 0.8;
 uniform float _CenterFadeRadius = 0.12;
 uniform float _DirectionalBias;             // makes rings stronger to the right

@@ -1,8 +1,8 @@
 // Imitates an old display: fine fixed lines, and a soft bright one that moves down.
 uniform vec4 _LineColor = vec4(0.45, 1.0, 0.95, 0.35);
 uniform float _LineSpeed = 0.45;            // heights a second
-uniform float _LineThickness = 0.04;        // this and the next one in heights of the picture
-uniform float _LineSoftness = 0.06;
+uniform float _LineThickness = 0.04;        // in heights of the picture
+uniform float _LineSoftness = 0.06;         // in heights of the picture
 uniform float _LineCount = 1.0;
 uniform float _GridStrength = 0.18;
 uniform float _GridFrequency = 240.0;

@@ -1,7 +1,7 @@
 // A hologram: moving scan lines, flicker, and sometimes a stripe that is displaced.
 uniform vec4 _HologramColor = vec4(0.2, 0.9, 1.0, 1.0);
 uniform float _HologramIntensity = 1.0;
-uniform float _HologramBlend = 0.3;         // 1: only that colour
+uniform float _HologramBlend = 0.3;         // 1: the picture has only the hologram's colour
 uniform float _ScanlineSpeed = 2.0;         // lines a second
 uniform float _ScanlineCount = 100.0;
 uniform float _ScanlineIntensity = 0.3;
