@@ -183,7 +183,7 @@ TEST("a texture from a file is whole when it is drawn, however much of it was lo
     std::filesystem::resize_file(file, 0);                // still on its way
     log.said.clear();
     CHECK_EQUAL(look(1), "000 000");
-    CHECK_EQUAL(log.said, "");
+    CHECK_EQUAL(log.said, file.string() + " is drawn before it has come\n");
     std::filesystem::remove(file);
 }
 

@@ -217,10 +217,11 @@ struct Offer : OnScreen {
     ContinueScreen& screen = Get<ContinueScreen>();
     Offer() : OnScreen("Continue") {
         screen.OnShow();
-        ContinueScreenArgs offer{.CountdownTime = 3};
+        ContinueScreenArgs offer{.CountdownTime = 4.5f};
         offer.OnContinue = [this] { outcome += "on "; };
         offer.OnTimeoutOrCancel = [this] { outcome += "over "; };
         screen.OnOpen(offer);
+        Wait(1.5);                                        // Until then, its buttons can't be seen and take no touches.
     }
     int Seconds() const { return std::stoi(Says("timerText")); }
 };
