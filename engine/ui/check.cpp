@@ -62,7 +62,7 @@ public:
         Rect area;
         std::string text;
         bool settled;
-        std::vector<Rect> covers = {};                    // hide a part of it
+        std::vector<Rect> covers = {};                    // areas that hide a part of the text
     };
     std::vector<std::string> faults;
     std::vector<Seen> buttons, texts;                     // only those that nothing covers
@@ -106,7 +106,7 @@ private:
             if (opacity > Readable && letters < SmallestLetters - Precision) report(Format("the text '{0}' has only {1:F1} points", shown, letters));
         }
         if (!button || state.alpha <= Visible || scrolled || !button->Enabled()) return;
-        if (Holds(area, Screen::safeArea)) return;        // a tap anywhere on the screen
+        if (Holds(area, Screen::safeArea)) return;        // it takes taps anywhere on the screen
         if (leavesSafePart(area)) report("the button leaves the safe part of the screen");
         Graphic* top = Pointers::Raycast(area.Center());
         if (!top || !top->gameObject->IsChildOf(rect.gameObject)) return;   // covered ones can't be confused
