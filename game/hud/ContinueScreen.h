@@ -39,7 +39,7 @@ private:
     void ShowTime();
     void Tick();
     void RefreshAdStatus();
-    std::string DescribeAd() const;                       // what to expect of the ad, or why there is none
+    std::string DescribeAd() const;                       // says what to expect of the ad, or why there is none
 
     void Enter(ContinueState state);                      // stops the routines of the previous state
     Routine WaitForAd();

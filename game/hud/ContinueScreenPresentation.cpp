@@ -52,7 +52,7 @@ void ContinueScreenPresentation::PlayIntro() {
 void ContinueScreenPresentation::ResetToStart() {
     for (auto* group : {&rootGroup, &dimGroup, &titleGroup, &leftPanelGroup, &rightPanelGroup, &continueButtonGroup, &cancelButtonGroup})
         if (*group) (*group)->alpha = 0;
-    SetTouchable(continueButtonGroup, false);             // until it can be seen
+    SetTouchable(continueButtonGroup, false);             // a button takes touches once it can be seen
     SetTouchable(cancelButtonGroup, false);
     for (auto* line : {&leftTitleLine, &rightTitleLine}) SetSize(*line, {0, 1, 1});
     if (timerPresentation) timerPresentation->ResetState();

@@ -16,6 +16,6 @@ public:
     bool allowSkip = true;
     int maxImpactDelta = 1;                               // how much the strengths of a pair may differ
 
-    std::vector<ModifierCard> GenerateCards() const;      // at random, without the rules that are active already
+    std::vector<ModifierCard> GenerateCards() const;      // draws random rules, but none that is active already
     void Describe(Fields& f);
 };

@@ -23,7 +23,7 @@ constexpr int ReviveLives = 1;
 constexpr int XpShownByOffer = 250;
 constexpr const char* CaughtReason = "collapse_caught";
 constexpr float CaughtTime = 0.7f, CaughtShake = 1;       // seconds from the wall's touch to the end
-constexpr int LongestSkip = 200;                          // units to look ahead for ground to revive on
+constexpr int LongestSkip = 200;                          // the most units that the road skips until there is ground to revive on
 }
 
 void RunLives::Describe(Fields& f) { SHOW(_livesLostThisLevel, _revivedThisLevel, _gameOverReason); }
@@ -148,7 +148,7 @@ void RunLives::PreparePlayerForRevive() {
         camera->SetFollowTarget(player->SceneObject(), true);
     }
     for (int skipped = 0; _run.levelGenerator && skipped < LongestSkip; skipped++) {
-        constexpr bool onPlatforms = false;                // they go on moving during the countdown, while the road waits
+        constexpr bool onPlatforms = false;                // platforms go on moving during the countdown, while the road waits
         if (_run.fallOutDetector.FindRespawnGround(_run, _run.PlayerTargetX, false, onPlatforms)) break;
         _run.levelGenerator->SkipAhead(1);
     }

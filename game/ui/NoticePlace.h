@@ -7,5 +7,5 @@ public:
     void Update() override;
     void Describe(Fields& f);
 private:
-    Ref<GameObject> inRun, besideTopBar, elsewhere;       // its object fills one of them
+    Ref<GameObject> inRun, besideTopBar, elsewhere;       // the object with the notices fills one of them
 };
