@@ -13,6 +13,8 @@ static uint16_t FileNumber(const std::string& name) {
     return uint16_t(number);
 }
 
+Data::Data() = default;
+
 const Data* Data::Find(std::string_view key) const {
     for (auto& [k, v] : items) if (k == key) return &v;
     return nullptr;
@@ -52,7 +54,7 @@ bool Data::Numbers(std::span<float> to, size_t least) const {
 
 void Data::Overlay(const Data& changes) {
     for (auto& [key, value] : changes.items) {
-        auto old = std::find_if(items.begin(), items.end(), [&](auto& i) { return i.first == key; });
+        auto old = std::find_if(items.begin(), items.end(), [&key = key](auto& i) { return i.first == key; });
         if (old == items.end()) items.emplace_back(key, value);
         else if (value.kind == Word && value.text == "none") items.erase(old);
         else if (old->second.kind == Record && value.kind == Record && value.text.empty()) old->second.Overlay(value);

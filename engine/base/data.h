@@ -16,6 +16,7 @@ struct Data {
     std::string text;                                      // the word or text itself; for a record, the name before its braces
     std::vector<std::pair<std::string, Data>> items;       // entries in the order of the file. In a list their keys are empty
 
+    Data();                                                // defined in the .cpp, as Clang needs a complete Data for it
     const Data* Find(std::string_view key) const;
     bool Number(float& to) const;                          // returns false if this isn't a number
     bool Numbers(std::span<float> to, size_t least) const; // reads a list of `least` to `to.size()` numbers

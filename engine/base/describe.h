@@ -107,10 +107,14 @@ template <class E> requires std::is_enum_v<E> std::string EnumName(E value) { re
 
 TypeInfo MakeTypeInfo(const char* mangledName, void (*describe)(TypeInfo&));
 // Fields are found by their offset from the Thing, so that has to be at the start of the object.
-template <class T> struct Somewhere { static T object; };
 template <class T> constexpr bool StartsAsThing = [] {
     if constexpr (!std::is_base_of_v<Thing, T>) return true;
-    else return static_cast<const void*>(static_cast<const Thing*>(&Somewhere<T>::object)) == static_cast<const void*>(&Somewhere<T>::object);
+    else {
+        T* place = std::allocator<T>().allocate(1);       // no object is made there
+        const bool same = static_cast<void*>(static_cast<Thing*>(place)) == static_cast<void*>(place);
+        std::allocator<T>().deallocate(place, 1);
+        return same;
+    }
 }();
 template <class T> const TypeInfo& TypeInfoOf() {         // built on first use from a default object
     static_assert(StartsAsThing<T>, "name Component or Asset first among the bases, and interfaces after it");

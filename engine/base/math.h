@@ -10,6 +10,8 @@ constexpr float Infinity = std::numeric_limits<float>::infinity();
 
 struct Vec2 {
     float x = 0, y = 0;
+    constexpr Vec2() = default;
+    constexpr Vec2(float x, float y) : x(x), y(y) {}
     constexpr Vec2 operator+(Vec2 o) const { return {x + o.x, y + o.y}; }
     constexpr Vec2 operator-(Vec2 o) const { return {x - o.x, y - o.y}; }
     constexpr Vec2 operator*(Vec2 o) const { return {x * o.x, y * o.y}; }
@@ -120,6 +122,8 @@ struct Quat {
 
 struct Color {
     float r = 1, g = 1, b = 1, a = 1;
+    constexpr Color() = default;
+    constexpr Color(float r, float g, float b, float a = 1) : r(r), g(g), b(b), a(a) {}
     constexpr Color operator*(const Color& o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
     constexpr Color operator*(float f) const { return {r * f, g * f, b * f, a * f}; }
     constexpr Color operator+(const Color& o) const { return {r + o.r, g + o.g, b + o.b, a + o.a}; }

@@ -34,8 +34,8 @@ private:
 };
 
 struct NextFrame {};
-struct Seconds { float time; };
-struct RealSeconds { float time; };
+struct Seconds { explicit Seconds(float time) : time(time) {} float time; };
+struct RealSeconds { explicit RealSeconds(float time) : time(time) {} float time; };
 struct NextFixedStep {};
 // Waits until the condition holds, tested once per frame. Takes a named callable only: see above.
 template <class F> struct Until {

@@ -16,7 +16,7 @@ Snapshot::Snapshot(GameObject* top) {
     for (GameObject* o : all) {
         _parts.push_back({o, o->tag, o->layer, o->ActiveSelf(), o->LocalPosition(), o->LocalScale(), o->LocalRotation()});
         for (Component* c : o->Components()) {
-            auto& values = _values.emplace_back(c, std::unique_ptr<Component>(c->Type().make()), c->Enabled());
+            auto& values = _values.emplace_back(Values{c, std::unique_ptr<Component>(c->Type().make()), c->Enabled()});
             CopyPlainFields(values.kept.get(), c, c->Type().fields());
         }
     }

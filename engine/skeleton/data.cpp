@@ -259,7 +259,7 @@ private:
         }
         std::erase_if(rest.items, [&](auto& item) {
             const auto& [word, value] = item;
-            auto curve = [&](Curve& to, float factor) { to = ReadCurve(value, a, factor); moves = true; };
+            auto curve = [&, &value = value](Curve& to, float factor) { to = ReadCurve(value, a, factor); moves = true; };
             if (word == "x") curve(motion.x, _to.scale);
             else if (word == "y") curve(motion.y, _to.scale);
             else if (word == "angle") curve(motion.angle, 1);

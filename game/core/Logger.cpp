@@ -16,7 +16,7 @@ std::string_view MemberName(std::string_view function) {
 struct Severity { LogKind kind; const char* mark; };
 constexpr Severity Severities[] = {{LogKind::Info, "[DEBUG]"}, {LogKind::Info, "[INFO]"}, {LogKind::Warning, "[WARN]"}, {LogKind::Error, "[ERROR]"}};
 
-void LogInternal(Logger::LogLevel level, std::string_view message, std::string_view tag, const std::source_location& at) {
+void LogInternal(Logger::LogLevel level, std::string_view message, std::string_view tag, const Logger::Here& at) {
     if (!OnMainThread())                                  // the level, the tags and the file belong to the main thread
         return LogLater([=, message = std::string(message), tag = std::string(tag)] { LogInternal(level, message, tag, at); });
     if (level < Logger::CurrentLevel || (level < Logger::LogLevel::Warning && !Logger::IsTagEnabled(tag))) return;

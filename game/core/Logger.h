@@ -24,7 +24,20 @@ constexpr bool Shipping = false;
 class Logger {
 public:
     enum class LogLevel { Debug, Info, Warning, Error, None };
+#ifdef __cpp_lib_source_location
     using Here = std::source_location;
+#else                                                     // Clang 14 doesn't have it
+    struct Here {
+        const char *file, *function;
+        int number;
+        static constexpr Here current(const char* file = __builtin_FILE(), const char* function = __builtin_FUNCTION(), int number = __builtin_LINE()) {
+            return {file, function, number};
+        }
+        const char* file_name() const { return file; }
+        const char* function_name() const { return function; }
+        int line() const { return number; }
+    };
+#endif
 
     // Warnings and errors pass whatever their tag is; info and debug lines only when their tag is enabled.
     static void LogError(std::string_view message, std::string_view tag = "", Here at = Here::current());

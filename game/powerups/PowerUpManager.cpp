@@ -89,7 +89,7 @@ float PowerUpManager::GetPowerUpTimeLeft(const PowerUpBaseSO* powerUp) const {
 
 PowerUpManager::Held& PowerUpManager::HeldOf(PowerUpBaseSO* powerUp) {
     for (auto& held : _held) if (held.powerUp == powerUp) return held;
-    return _held.emplace_back(powerUp, 0);
+    return _held.emplace_back(Held{powerUp, 0});
 }
 
 int PowerUpManager::GetPowerUpCount(const PowerUpBaseSO* powerUp) const {

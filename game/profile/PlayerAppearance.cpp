@@ -166,7 +166,7 @@ const std::string& PlayerAppearance::SelectedEggId() const { return _data.select
 // Each character and pet keeps its last skin. `worn` lists the skins of all, the latest at the end.
 static SkinData* OwnSkin(const Skins& own, const std::string& chosen, const std::vector<std::string>& worn) {
     if (auto* skin = FindEntry(own, &SkinData::SkinName, chosen)) return skin;
-    for (auto& name : worn | std::views::reverse) if (auto* skin = FindEntry(own, &SkinData::SkinName, name)) return skin;
+    for (auto name = worn.rbegin(); name != worn.rend(); ++name) if (auto* skin = FindEntry(own, &SkinData::SkinName, *name)) return skin;
     return EntryAt(own, 0);
 }
 SkinData* PlayerAppearance::WornBy(const CharacterData* character) const { return OwnSkin(SkinsOf(character), _data.selectedCharacterSkin, _data.unlockedCharacterSkins); }

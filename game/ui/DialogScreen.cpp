@@ -39,7 +39,7 @@ void DialogScreen::Awake() {
 
 template <class... Callbacks> static bool FromTuple(const ScreenArgs& args, DialogArgs& content) {
     auto* given = args.As<std::tuple<std::string, std::string, Callbacks...>>();
-    if (given) content = std::make_from_tuple<DialogArgs>(*given);   // in the order of its fields
+    if (given) content = std::apply([](auto&... parts) { return DialogArgs{parts...}; }, *given);   // in the order of its fields
     return given;
 }
 

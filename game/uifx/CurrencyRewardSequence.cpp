@@ -31,7 +31,7 @@ std::vector<Punched> punched;
 Punched& PunchOf(const Ref<RectTransform>& target) {
     std::erase_if(punched, [](auto& p) { return !p.target || !p.count; });
     for (Punched& p : punched) if (p.target == target) return p;
-    return punched.emplace_back(target, target->gameObject->LocalScale(), 0);
+    return punched.emplace_back(Punched{target, target->gameObject->LocalScale(), 0});
 }
 }
 

@@ -231,7 +231,7 @@ TEST("OnChildrenChanged may destroy and move all children") {
     };
     for (auto& [meddle, expected] : cases) {
         auto *from = new GameObject("from"), *to = new GameObject("to"), *child = new GameObject("child", from);
-        from->AddComponent<Meddler>()->onChildrenChanged = [=] { meddle(from, to, child); };
+        from->AddComponent<Meddler>()->onChildrenChanged = [=, meddle = meddle] { meddle(from, to, child); };
         child->SetParent(to);
         World::FreeDestroyed();
         CHECK_EQUAL(TreeOf(RootObjects()), expected);

@@ -85,7 +85,7 @@ const Template* PoolTemplate(const char* name) {
 
 TEST("log lines: format, threshold and tags") {
     LoggerCatcher log;
-    auto here = std::source_location::current();
+    auto here = Logger::Here::current();
     Logger::LogError("[Preloader] broken", Tags::System);
     CHECK_EQUAL(log.said, "[ERROR][SYSTEM] [Preloader] broken (core.cpp:" + std::to_string(here.line() + 1) + "::Run)\n");
     log.said.clear();
