@@ -34,7 +34,8 @@ Vec2 ItemBurstConfigSO::GetBurstDirection(int index, int totalCount) const {
 }
 
 Vec2 ItemBurstConfigSO::GetBurstVelocity(int index, int totalCount) const {
-    return GetBurstDirection(index, totalCount) * (burstForce * Random::Range(forceRandomMin, forceRandomMax));
+    const float force = burstForce * Random::Range(forceRandomMin, forceRandomMax);   // drawn first with every compiler
+    return GetBurstDirection(index, totalCount) * force;
 }
 
 void BurstItemEntry::Describe(Fields& f) { FIELDS(prefab, count, onlyWithPet, weight, upgradeKey, weightPerUpgradeLevel); }

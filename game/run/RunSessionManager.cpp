@@ -28,8 +28,9 @@ void RunSessionManager::BeginRun() {
     LastLevelStarsEarned = 0;
     LastCompletedLevelIndex = -1;
 
+    const int first = Random::NewSeed(), second = Random::NewSeed();   // compilers differ in the order of arguments
     char id[17];
-    std::snprintf(id, sizeof id, "%08x%08x", unsigned(Random::NewSeed()), unsigned(Random::NewSeed()));
+    std::snprintf(id, sizeof id, "%08x%08x", unsigned(first), unsigned(second));
     RunId = id;
 
     TotalLivesLost = MaxHardStreak = TotalBreathers = TotalSegmentsSpawned = 0;
