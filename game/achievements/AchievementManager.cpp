@@ -8,6 +8,7 @@
 #include "game/core/SingleInstance.h"
 #include "game/economy/BaseRewardConfigSO.h"
 #include "game/economy/RewardGrantService.h"
+#include "game/profile/PlayerData.h"
 #include "game/profile/PlayerManager.h"
 
 static constexpr GameMode Modes[] = {GameMode::LevelRun, GameMode::Endless, GameMode::Modifiers};

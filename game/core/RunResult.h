@@ -2,19 +2,12 @@
 // analytics need nothing else.
 #pragma once
 #include "game/core/GameplayState.h"
+#include "game/core/LevelRunStarContext.h"
 #include <algorithm>
 #include <optional>
 #include <string>
 
 ENUM(RunEnd, GameOver, Quit, LevelComplete)
-
-// A level as the star conditions see it.
-struct LevelRunStarContext {
-    bool completed = false;
-    int coinsCollected = 0, totalCoinsAvailable = 0, livesLost = 0;
-    float runTime = 0;
-    int levelIndex = 0;
-};
 
 struct RunResult {
     static constexpr float FirstRecord = 100;             // metres that a run needs to be celebrated as a record

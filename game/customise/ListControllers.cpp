@@ -7,6 +7,7 @@
 #include "game/profile/CharacterData.h"
 #include "game/profile/EntityItemData.h"
 #include "game/profile/PetProgressManager.h"
+#include "game/profile/PlayerData.h"
 #include "game/profile/PlayerManager.h"
 #include "game/store/PurchaseDialogService.h"
 

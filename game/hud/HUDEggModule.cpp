@@ -6,6 +6,7 @@
 #include "game/core/calls.h"
 #include "game/profile/PetData.h"
 #include "game/profile/PetProgressManager.h"
+#include "game/profile/PlayerData.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 

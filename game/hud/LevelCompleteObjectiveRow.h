@@ -1,12 +1,12 @@
 // One condition of a star on the level-complete screen: what was asked for, how it went, and whether the star was earned.
 #pragma once
 #include "engine/scene/component.h"
-#include "game/core/RunResult.h"
 
 class Image;
 class Sprite;
 class StarConditionSO;
 class Text;
+struct LevelRunStarContext;
 
 class LevelCompleteObjectiveRow final : public Component {
 public:

@@ -1,7 +1,7 @@
 // A condition for a star of a finished level, and its texts.
 #pragma once
 #include "engine/scene/assets.h"
-#include "game/core/RunResult.h"
+#include "game/core/LevelRunStarContext.h"
 
 class Sprite;
 

@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/scene/assets.h"
 #include "game/core/GameplayState.h"
-#include "game/profile/PlayerData.h"
+#include "game/profile/AchievementStat.h"
 
 class GameModeCardPaletteSO;
 class ModeBadgeSO;

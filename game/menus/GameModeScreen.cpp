@@ -12,6 +12,7 @@
 #include "game/menus/GameModeDefinitionSO.h"
 #include "game/menus/ModeCard.h"
 #include "game/menus/StartRun.h"
+#include "game/profile/PlayerData.h"
 #include "game/profile/PlayerManager.h"
 #include "game/ui/AdvancedCarousel.h"
 #include "game/ui/ScreenNames.h"

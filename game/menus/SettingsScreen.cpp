@@ -6,6 +6,7 @@
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/core/LocalizationManager.h"
+#include "game/core/RunResult.h"
 #include "game/core/SettingsManager.h"
 #include "game/core/TimeManager.h"
 #include "game/core/calls.h"

@@ -3,14 +3,12 @@
 #pragma once
 #include "game/core/RunResult.h"
 #include "game/economy/StoredAmounts.h"
+#include "game/profile/AchievementStat.h"
 
 struct LevelStarEntry { int levelIndex = 0, stars = 0; void Describe(Fields& f); };
 struct PetProgressEntry { std::string petId; int xp = 0, stage = 0; void Describe(Fields& f); };
 struct OwnedEggEntry { std::string eggId; float progress = 0; void Describe(Fields& f); };   // `progress` is the distance run with the egg
 struct HighScoreEntry { std::string mode; int score = 0; void Describe(Fields& f); };
-
-ENUM(AchievementStat, TotalRuns, TotalWins, TotalCoinsEarned, TotalDistance, BestDistance, TotalPlayTime, UniqueLevelsCompleted, BestCoinsInRun,
-     MaxChaosLevel, ModifiersDiscovered)
 
 struct ModeStatsEntry {
     std::string mode;                                     // name of a GameMode

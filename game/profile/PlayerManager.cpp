@@ -21,6 +21,7 @@
 #include "game/exploits/ExploitSO.h"
 #include "game/profile/PetData.h"
 #include "game/profile/PetProgressManager.h"
+#include "game/profile/PlayerData.h"
 #include <algorithm>
 
 static constexpr float SaveDelay = 0.5f;                  // real seconds in which further changes join a save
@@ -34,10 +35,11 @@ void PlayerManager::Describe(Fields& f) {
 
 void SaveProfile() { if (PlayerManager::Instance) PlayerManager::Instance->SavePlayerData(); }
 
-PlayerManager::PlayerManager()
-    : PlayerAppearance(_data, _catalog), PlayerProgress(_data, _catalog),
+PlayerManager::PlayerManager() : PlayerManager(std::make_unique<PlayerData>()) {}
+PlayerManager::PlayerManager(std::unique_ptr<PlayerData> data)
+    : PlayerAppearance(*data, _catalog), PlayerProgress(*data, _catalog), _data(std::move(data)),
       _wallet(std::make_unique<CurrencyManager>()), _placeables(std::make_unique<PlaceableInventory>()), _exploits(std::make_unique<ExploitManager>()),
-      _petProgress(std::make_unique<PetProgressManager>(_data)) {}
+      _petProgress(std::make_unique<PetProgressManager>(*_data)) {}
 PlayerManager::~PlayerManager() = default;
 
 template <class... Args> void PlayerManager::SaveAfter(Event<Args...>& event) {
@@ -118,13 +120,13 @@ void PlayerManager::FinishRun(const RunResult& run) {
     if (run.runIsOver) PayRun(run);
     RecordRun(run);
     RaisePet(run.distance);
-    _data.unpaidRun = run.runIsOver ? std::nullopt : std::optional(run.LeftAfterLevel());
+    _data->unpaidRun = run.runIsOver ? std::nullopt : std::optional(run.LeftAfterLevel());
     StopRoutine(_saving);
     _saving = StartRoutine(SaveIn(0));
 }
 
 void PlayerManager::SecureRun(const RunResult& earned) {
-    _data.unpaidRun = earned;
+    _data->unpaidRun = earned;
     if (_saving) SavePlayerDataImmediateLocal();          // other changes wait, too, such as a gadget that was used up in this run
     else _store.SaveRun(earned);
 }
@@ -162,7 +164,7 @@ void PlayerManager::RaisePet(float metres) {
 void PlayerManager::LoadPlayerData(std::function<void()> onLoaded) {
     _store.Load([this, onLoaded = std::move(onLoaded)](PlayerData data, bool differs) {
         Apply(std::move(data));
-        if (std::optional<RunResult> killed = _data.unpaidRun) {   // over now, as if the player had left it then
+        if (std::optional<RunResult> killed = _data->unpaidRun) {   // over now, as if the player had left it then
             killed->end = RunEnd::Quit;
             killed->runIsOver = true;
             FinishRun(*killed);
@@ -186,7 +188,7 @@ void PlayerManager::Apply(PlayerData data) {
     UpgradeIdMigration::MigrateEntries(data.upgradeLevels);
     if (UpgradeManager::Instance) UpgradeManager::Instance->ApplyUpgradeLevelEntries(data.upgradeLevels);
 
-    _data = std::move(data);
+    *_data = std::move(data);
     RestoreNames();
     RestoreLevels();
     EnsureMinimumPlayerData();
@@ -202,13 +204,13 @@ void PlayerManager::PublishDataLoadedEvents() {
         return EventBus::Instance().Publish(PlayerDataAggregateEvent{.Coins = coins, .Gems = gems, .Character = SelectedCharacter(), .Pet = SelectedPet(), .Level = SelectedLevel()});
     for (auto& [id, amount] : _wallet->GetSnapshot())
         EventBus::Instance().Publish(PlayerCurrencyChangedEvent{.CurrencyId = id, .NewValue = amount, .Coins = coins, .Gems = gems});
-    EventBus::Instance().Publish(PlayerDataLoadedEvent{.Data = &_data});
+    EventBus::Instance().Publish(PlayerDataLoadedEvent{.Data = _data.get()});
 }
 
 // ---- saving ----
 
 PlayerData PlayerManager::GetDataSnapshot() const {
-    PlayerData data = _data;
+    PlayerData data = *_data;
     data.currencies = _wallet->GetAllCurrencyEntries();
     data.coins = _wallet->Coins();
     data.gems = _wallet->Gems();
@@ -251,7 +253,7 @@ void PlayerManager::ResetPlayerData() {
 
 // Placeables, exploits and upgrades stay.
 void PlayerManager::ResetInMemoryState() {
-    _data = PlayerData();
+    *_data = PlayerData();
     _wallet->Reset();
     ResetUnlocks();
     RestoreLevels();

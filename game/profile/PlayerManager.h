@@ -7,7 +7,6 @@
 #pragma once
 #include "engine/scene/component.h"
 #include "game/profile/PlayerAppearance.h"
-#include "game/profile/PlayerData.h"
 #include "game/profile/PlayerProgress.h"
 #include "game/profile/ProfileStore.h"
 
@@ -60,6 +59,7 @@ public:
     void OnApplicationQuit() override;
     void Describe(Fields& f);
 private:
+    explicit PlayerManager(std::unique_ptr<PlayerData> data);
     void EnsureMinimumPlayerData();
     void Apply(PlayerData data);
     void PublishDataLoadedEvents();
@@ -71,7 +71,7 @@ private:
     template <class... Args> void SaveAfter(Event<Args...>& event);
 
     bool useAggregatePlayerDataLoadedEvent = false;       // when on, a loaded profile raises one event instead of one for each currency
-    PlayerData _data;
+    std::unique_ptr<PlayerData> _data;
     Ref<GameContentCatalogSO> _catalog;
     std::unique_ptr<CurrencyManager> _wallet;
     std::unique_ptr<PlaceableInventory> _placeables;

@@ -5,6 +5,7 @@
 #include "game/core/IRun.h"
 #include "game/core/Logger.h"
 #include "game/profile/CloudSaveManager.h"
+#include "game/profile/PlayerData.h"
 
 static constexpr std::string_view ObfuscationKey = "TXw4_Gol";
 static constexpr int MaxPasses = 3;                       // how often in a row changes are sent that were made during the last upload

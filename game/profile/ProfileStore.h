@@ -2,9 +2,12 @@
 // is never overwritten: it is backed up first.
 #pragma once
 #include "engine/base/ref.h"
-#include "game/profile/PlayerData.h"
 #include <functional>
 #include <optional>
+#include <string>
+
+struct PlayerData;
+struct RunResult;
 
 class ProfileStore : public Thing {
 public:

@@ -7,6 +7,7 @@
 #include "game/GameManager.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/Logger.h"
+#include "game/core/RunResult.h"
 #include "game/core/Saturate.h"
 #include "game/core/TimeManager.h"
 #include "game/core/calls.h"
@@ -24,6 +25,7 @@
 #include "game/pickups/CurrencyPickup.h"
 #include "game/pickups/TreasureChest.h"
 #include "game/powerups/PowerUpManager.h"
+#include "game/profile/PlayerData.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/CollapseVisualController.h"
 #include "game/run/ContinueScreenArgs.h"
@@ -458,7 +460,7 @@ RunResult GameplayManager::Result() const { return _result ? *_result : CollectR
 // Only the first call counts, as the handlers of `OnResult` pay for the run.
 void GameplayManager::EndRun(const RunResult& result) {
     if (_result) return;
-    _result = result;
+    _result = std::make_unique<const RunResult>(result);
     _powerUps->ResetAll();
     if (GameplayModifierManager::Instance) GameplayModifierManager::Instance->Clear();
     Session().EndRun();

@@ -4,7 +4,6 @@
 #include "engine/scene/component.h"
 #include "game/core/IRun.h"
 #include "game/core/IUIManager.h"
-#include "game/core/RunResult.h"
 #include "game/run/CollapseChaser.h"
 #include "game/run/DebugConfigSO.h"
 #include "game/run/FallOutDetector.h"
@@ -32,6 +31,7 @@ class ScrollService;
 class SpawnManager;
 class Sprite;
 class TreasureChest;
+enum class RunEnd : int;
 
 class GameplayManager final : public Component, public IRun {
 public:
@@ -187,5 +187,5 @@ private:
     GameplayState _pausedState = GameplayState::Playing;  // the state to which a pause returns
     float _distanceAtLevelStart = 0;                      // what had scrolled by when this level's scoring began
     int _coinsSpawnedThisLevel = 0, _coinsCollectedThisLevel = 0;
-    std::optional<RunResult> _result;
+    std::unique_ptr<const RunResult> _result;             // once the run has ended
 };

@@ -3,6 +3,7 @@
 #include "game/analytics/AnalyticsManager.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/Note.h"
+#include "game/core/RunResult.h"
 #include "game/core/TimeManager.h"
 #include "game/core/ViewEdges.h"
 #include "game/level/LevelGenerator.h"
@@ -35,6 +36,9 @@ bool HasPassed(float x, const Ref<GameObject>& segment) {
     return x >= end - PassedSlack;
 }
 }
+
+LevelEnding::LevelEnding(GameplayManager& run) : _run(run) {}
+LevelEnding::~LevelEnding() = default;
 
 // ---- events of the level generator ----
 
@@ -209,7 +213,7 @@ void LevelEnding::NextLevel(const RunResult& result) {
     AnalyticsManager::LogLevelComplete(result.levelName, _run.Score, _run.RunTime, result.level.levelIndex);
     session.SetLives(_run.Lives);
     _run.petSpawner.SaveCharge();
-    _completed = result;
+    _completed = std::make_unique<const RunResult>(result);
     _run.OnResult(result);
     if (!givesStars || !_run.HasScreen(ScreenNames::LevelComplete)) return ContinueToNextLevel();
     _run.HideScreen(ScreenNames::HUD);
@@ -250,5 +254,5 @@ void LevelEnding::ContinueToNextLevel() {
 }
 
 void LevelEnding::LeaveRun() {
-    if (_completed) _run.EndRun(std::exchange(_completed, std::nullopt)->LeftAfterLevel());
+    if (const auto completed = std::move(_completed)) _run.EndRun(completed->LeftAfterLevel());
 }

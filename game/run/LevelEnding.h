@@ -3,18 +3,19 @@
 #pragma once
 #include "engine/scene/object.h"
 #include "engine/base/event.h"
-#include "game/core/RunResult.h"
 #include "game/run/TreasureEnding.h"
-#include <optional>
+#include <memory>
 
 class GameplayManager;
 class LevelGenerator;
 class OutroSequence;
 class TreasureChest;
+struct RunResult;
 
 class LevelEnding final : public Thing {
 public:
-    explicit LevelEnding(GameplayManager& run) : _run(run) {}
+    explicit LevelEnding(GameplayManager& run);
+    ~LevelEnding() override;
     void Watch(LevelGenerator& generator);                // subscribes to the generator's segments, and to the end of its content
     void Begin();                                         // called once, when the target is reached
     void CheckSegments();                                 // called in every frame: the player may have come to the first or the last of the ending's segments
@@ -45,5 +46,5 @@ private:
     Ref<GameObject> _firstSegment, _lastSegment;          // the first and the last segment of the ending
     Ref<OutroSequence> _outro;                            // exists once it has been played
     TreasureEnding _treasure{*this, _run};
-    std::optional<RunResult> _completed;                  // the result, until the run goes on or ends
+    std::unique_ptr<const RunResult> _completed;          // the result, until the run goes on or ends
 };

@@ -1,5 +1,6 @@
 #include "game/run/RunAnalytics.h"
 #include "game/analytics/AnalyticsManager.h"
+#include "game/core/RunResult.h"
 #include "game/core/Saturate.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/level/LevelConfigSO.h"

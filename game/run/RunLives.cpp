@@ -3,6 +3,7 @@
 #include "game/camera/CameraManager.h"
 #include "game/camera/CameraShake.h"
 #include "game/core/IPlayerController.h"
+#include "game/core/RunResult.h"
 #include "game/core/calls.h"
 #include "game/economy/UpgradeManager.h"
 #include "game/level/GameDifficultyManager.h"

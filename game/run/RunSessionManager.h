@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
-#include "game/core/RunResult.h"
+#include "game/core/LevelRunStarContext.h"
 
 class RunSessionManager final : public Component {
 public:

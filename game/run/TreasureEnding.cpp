@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "game/camera/CameraManager.h"
 #include "game/core/IPlayerController.h"
+#include "game/core/RunResult.h"
 #include "game/exploits/ExploitSO.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/pickups/CurrencyPickup.h"

@@ -12,6 +12,7 @@
 #include "game/customise/ListControllers.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/PetProgressManager.h"
+#include "game/profile/PlayerData.h"
 #include "game/profile/PlayerManager.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"

@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "engine/scene/world.h"
 #include "game/level/GameDifficultyManager.h"
+#include "game/profile/PlayerData.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/CollapseChaser.h"
 #include "tests/test.h"

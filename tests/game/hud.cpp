@@ -6,6 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/ads/AdLoadingOverlay.h"
+#include "game/core/RunResult.h"
 #include "game/hud/ContinueScreen.h"
 #include "game/hud/CountDownScreen.h"
 #include "game/hud/HUDCollapseModule.h"

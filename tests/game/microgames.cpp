@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "engine/scene/world.h"
 #include "game/core/EventBus.h"
+#include "game/core/RunResult.h"
 #include "game/core/TimeManager.h"
 #include "game/microgames/MemoryGames.h"
 #include "game/microgames/MicroGameManager.h"

@@ -18,6 +18,7 @@
 #include "game/profile/CharacterData.h"
 #include "game/profile/CloudSaveManager.h"
 #include "game/profile/PetData.h"
+#include "game/profile/PlayerData.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/RunSessionManager.h"
 #include "tests/damage.h"

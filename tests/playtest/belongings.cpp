@@ -3,6 +3,7 @@
 #include "game/core/LocalizationManager.h"
 #include "game/core/SettingsManager.h"
 #include "game/economy/CurrencyManager.h"
+#include "game/profile/PlayerData.h"
 #include "game/profile/PlayerManager.h"
 #include <algorithm>
 #include <sstream>

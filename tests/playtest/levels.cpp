@@ -7,6 +7,7 @@
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/achievements/AchievementManager.h"
+#include "game/core/RunResult.h"
 #include "game/economy/UpgradeDefinitionSO.h"
 #include "game/economy/UpgradeManager.h"
 #include "game/game.h"

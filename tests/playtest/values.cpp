@@ -15,6 +15,7 @@
 #include "game/core/PoolManager.h"
 #include "game/core/SettingsManager.h"
 #include "game/core/SoundManager.h"
+#include "game/profile/PlayerData.h"
 #include "game/ui/UIManager.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PlaceableInventory.h"

@@ -3,6 +3,7 @@
 #include "game/GameManager.h"
 #include "game/core/ContentList.h"
 #include "game/core/PoolExtensions.h"
+#include "game/core/RunResult.h"
 #include "game/core/SceneLoader.h"
 #include "game/core/calls.h"
 #include "game/economy/CurrencyManager.h"
