@@ -21,21 +21,11 @@ RunSessionManager& RunSessionManager::Ensure() {
 void RunSessionManager::Awake() { BecomeInstance(this); }
 
 void RunSessionManager::BeginRun() {
-    SessionScore = SessionBaseCoins = SessionGems = LevelsCompleted = 0;
-    SessionRunTime = SessionPetCharge = 0;
-    LevelSpeedMultiplier = 1;
-    SessionLives = -1;
-    LastLevelStarsEarned = 0;
-    LastCompletedLevelIndex = -1;
-
+    static_cast<RunSession&>(*this) = {};
     const int first = Random::NewSeed(), second = Random::NewSeed();   // compilers differ in the order of arguments
     char id[17];
     std::snprintf(id, sizeof id, "%08x%08x", unsigned(first), unsigned(second));
     RunId = id;
-
-    TotalLivesLost = MaxHardStreak = TotalBreathers = TotalSegmentsSpawned = 0;
-    CurrentSegmentTag.clear();
-    CurrentPrefabName.clear();
     RunActive = true;
     OnRunBegan();
 }

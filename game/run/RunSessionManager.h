@@ -4,13 +4,8 @@
 #include "engine/scene/component.h"
 #include "game/core/LevelRunStarContext.h"
 
-class RunSessionManager final : public Component {
-public:
-    static inline Ref<RunSessionManager> Instance;
-    static RunSessionManager& Ensure();                              // during a run there always is one
-
-    // ---- read everywhere, changed only here ----
-    bool RunActive = false;
+// It is replaced as a whole when a run begins, so every field starts with the value below. Only the manager changes it.
+struct RunSession {
     std::string RunId;                                               // 16 hexadecimal characters
     int SessionScore = 0;                                            // the score with the modifiers' multiplier
     float SessionRunTime = 0;                                        // seconds of the completed levels, and of tries that the player broke off
@@ -23,7 +18,16 @@ public:
     int TotalLivesLost = 0, MaxHardStreak = 0, TotalBreathers = 0, TotalSegmentsSpawned = 0;
     std::string CurrentSegmentTag, CurrentPrefabName;
     int LastLevelStarsEarned = 0, LastCompletedLevelIndex = -1;
-    LevelRunStarContext LastStarContext;
+};
+
+class RunSessionManager final : public Component, public RunSession {
+public:
+    static inline Ref<RunSessionManager> Instance;
+    static RunSessionManager& Ensure();                              // during a run there always is one
+
+    // ---- read everywhere, changed only here ----
+    bool RunActive = false;
+    LevelRunStarContext LastStarContext;                             // of the last completed level, whose run may be over
     bool HasPreservedLives() const { return SessionLives >= 0; }
 
     Event<> OnRunBegan, OnRunEnded;

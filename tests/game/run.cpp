@@ -612,6 +612,8 @@ TEST("the run session counts only while a run is active") {
     CHECK_EQUAL(session->SessionScore, 5);
     CHECK_EQUAL(session->SessionBaseCoins, 2);
     CHECK(!session->HasPreservedLives());
+    session->BeginRun();
+    CHECK_EQUAL(session->SessionScore + session->SessionBaseCoins, 0);
 }
 
 TEST("a run's tuning is corrected when it is loaded") {
