@@ -39,9 +39,9 @@ public:
     Ref<ModifierDatabaseSO> modifierDatabase;
     Ref<ExploitDatabaseSO> exploitDatabase;
     Ref<TipsListSO> tipsList;
-    Ref<LoadingScreenConfigSO> loadingScreenConfig;
+    Ref<LoadingScreenConfigSO> loadingScreenConfig;       // has no effect: screens name their own
     Ref<LevelConfigSO> tutorialLevelConfig;
-    std::string starterEggId;
+    std::string starterEggId;                             // has no effect: nothing reads it
 
     // Indices are positions in the authored lists, missing entries included, and so are the counts. The lists that are
     // returned hold the entries that are there and have a name.

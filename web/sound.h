@@ -1,2 +1,2 @@
 #pragma once
-void PlayVoices();                                        // after each frame
+void PlayVoices();                                        // has to be called after each frame

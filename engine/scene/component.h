@@ -131,7 +131,7 @@ template <class T> const ComponentType& ComponentTypeOf() {
 // The component as a T, or nullptr: like dynamic_cast, which is called only once for each class of components.
 template <class T> T* As(Component* c) {
     enum : int { Unknown = -2, No = -1 };
-    static std::vector<int> offsets;                      // of the T in a component, by the number of its class
+    static std::vector<int> offsets;                      // where the T lies in a component, by the number of its class
     auto* start = reinterpret_cast<char*>(c);
     size_t number = size_t(c->Type().number);
     if (number >= offsets.size()) offsets.resize(number + 1, Unknown);

@@ -129,7 +129,7 @@ void Skeleton::Solve(const SkeletonData::Reach& reach) const {
     float first = Length(joint), second = lower._data->length * std::abs(lower.scale.x * upper.scale.x);
     if (first <= 0 || second <= 0) return;
     float distance = Clamp(Length(way), std::abs(first - second) + 1e-5f, first + second);
-    auto corner = [](float a, float b, float opposite) {  // of a triangle, between its sides a and b
+    auto corner = [](float a, float b, float opposite) {  // the angle of a triangle between its sides a and b
         return std::acos(Clamp((a * a + b * b - opposite * opposite) / (2 * a * b), -1.f, 1.f)) * RadToDeg;
     };
     float side = reach.bend < 0 ? -1.f : 1.f, jointAngle = std::atan2(joint.y, joint.x) * RadToDeg;

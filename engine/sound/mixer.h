@@ -39,7 +39,7 @@ private:
     std::atomic<bool> _loop = false;
 
     const AudioClip* _clip = nullptr;                     // clips live as long as the process
-    std::unique_ptr<Unpacker> _unpacker;                  // of packed clips
+    std::unique_ptr<Unpacker> _unpacker;                  // only packed clips have one
     std::span<const int16_t> _ahead;
     Frame _last, _next;                                   // the output is interpolated between these two
     double _between = 1;

@@ -48,7 +48,7 @@ public:
 
     int Length() const { return int(_letters.size()); }   // characters without their tags; a sprite counts as one
     std::string Plain() const;                            // the text without its tags
-    Vec2 Size() const { return _size; }                   // of the block of lines
+    Vec2 Size() const { return _size; }                   // the size of the block of lines
     int Lines() const { return _lines; }
     bool CutOff() const { return _cutOff; }               // something was left out, or reaches beyond the room
     float FontSize() const { return _fontSize; }          // the size that was chosen, between the style's minSize and its size

@@ -15,7 +15,7 @@ public:
             if (auto group = object->GetComponent<CanvasGroup>(); group && group->alpha < 1) return 0;
         auto* rect = RectTransform::Need(gameObject);
         const Rect area = rect->ScreenArea(rect->LocalRect());
-        constexpr float Edge = 0.5f;                      // of a pixel
+        constexpr float Edge = 0.5f;                      // pixels that may stay uncovered at an edge
         return area.x <= Edge && area.y <= Edge && area.Right() >= float(Screen::width) - Edge ? area.Top() / float(Screen::height) : 0;
     }
 };

@@ -23,7 +23,7 @@ public:
     static inline Event<> OnPreloadComplete;              // the profile is loaded
 
     struct StepTiming { std::string Name; double Ms; };
-    std::vector<StepTiming> timings;                      // of each manager, then of each step
+    std::vector<StepTiming> timings;                      // how long each manager took, then each step
 
     // Creates the managers that aren't there yet.
     static std::vector<StepTiming> InitializeManagersOrdered(const PreloaderConfigSO& config);

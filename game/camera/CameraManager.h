@@ -14,7 +14,7 @@ ENUM(CameraState, Gameplay, EditMode, Manual, Intro)
 class CameraSettingsSO : public Asset {
 public:
     Vec3 baseOffset{0, 2, -10};                           // counted from what the camera follows. z is its distance at rest
-    float minY = 0, maxY = 0;                             // kept for authoring only
+    float minY = 0, maxY = 0;                             // has no effect
     void Describe(Fields& f);
 };
 

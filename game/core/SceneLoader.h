@@ -21,7 +21,7 @@ struct SceneLoadOptions {                                 // what isn't given is
     bool IsFirstLesson = false;                           // this scene begins before all pictures are there: see Delivery
 };
 
-struct SceneLoadCallbacks {                               // of one request; all are optional
+struct SceneLoadCallbacks {                               // what one request calls back; each may be empty
     std::function<void(float)> onProgress;
     std::function<void()> onComplete, onCancelled;
     std::function<void(const std::string& sceneName)> onError;

@@ -68,7 +68,8 @@ private:
     void UpdateLogText();
     void ClearLogs();
     void ResetDebugParameters();
-    void ExportSettings();                                // these two use debug_settings.json
+    // Both use debug_settings.json.
+    void ExportSettings();
     void ImportSettings();
     void ExportLogs();                                    // writes them to debug_logs.txt
     void SafeCall(const std::function<void()>& action);

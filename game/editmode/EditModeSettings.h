@@ -69,7 +69,7 @@ public:
     std::string fragmentItemId;                           // item whose credits are needed; empty: the selected item
     int requiredFragmentCount = 0;                        // above 0: entering the edit mode with it needs at least one credit
     bool consumeOnPlace = true;                           // off: they are only needed, not spent
-    bool showInsufficientDialog = true;
+    bool showInsufficientDialog = true;                   // has no effect: nothing reads it
     void MigrateTo(const PlaceableItemSO* item) const;    // logs what to set on the item instead
     void Describe(Fields& f);
 };

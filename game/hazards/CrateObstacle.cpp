@@ -25,7 +25,7 @@ void CrateObstacle::OnPlayerHit(GameObject* player) {
     }
     PlaySfx(rattleSfx.get());
     PlayEffect(rattleParticlesPrefab.get(), gameObject->Position());
-    const bool isOnTop = gameObject->Position().y > player->Position().y;   // of other crates
+    const bool isOnTop = gameObject->Position().y > player->Position().y;   // it lies on other crates
     if (face && !_rattling) _rattling = StartRoutine(Rattle(isOnTop ? HopHeight : 0));
 }
 

@@ -74,7 +74,8 @@ private:
     Ref<HUDHeartsModule> heartsModule;
     Ref<HUDDistanceModule> distanceModule;
     Ref<HUDCollapseModule> collapseModule;
-    Ref<HUDPetModule> petModule;                          // these two share a place
+    // The pet and the egg share a place.
+    Ref<HUDPetModule> petModule;
     Ref<HUDEggModule> eggModule;
     Ref<HUDCardModule> cardModule;
     Ref<Text> sessionCoinsText, sessionGemsText, characterNameText, speedMultiplierText;

@@ -1,4 +1,5 @@
 // How developers see a segment while they make it: the colours and sizes of its ends, ground, gaps, platforms and spawn points.
+// Most of it has no effect yet.
 #pragma once
 #include "engine/scene/assets.h"
 

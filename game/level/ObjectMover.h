@@ -48,7 +48,7 @@ class IPullsObject { public: virtual ~IPullsObject() = default; virtual bool IsP
 
 class ObjectMover final : public Component {
 public:
-    void Initialize(const ObjectMovement& movement, Vec3 center = {}, bool heedsRules = true);   // around the current place, or offset from it by `center`
+    void Initialize(const ObjectMovement& movement, Vec3 center = {}, bool heedsRules = true);   // the path lies around the current place, moved by `center`
     void ResetState();                                    // restarts the path from the current place
     void Stop() { _active = false; }
     bool IsActive() const { return _active; }

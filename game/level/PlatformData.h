@@ -37,7 +37,7 @@ struct PlatformRuntimeOverrides {
     bool overrideTeleport = false;
     Vec2 teleportOffset{8, 0};
     float teleportInvincibility = 0.5f;
-    bool teleportAutoJump = true;
+    bool teleportAutoJump = true;                         // has no effect: nothing reads it
 
     void ApplyTo(GameObject* instance) const;
     void Describe(Fields& f);

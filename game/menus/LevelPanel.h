@@ -60,7 +60,8 @@ private:
     std::vector<Ref<Image>> starImages;
     Ref<Sprite> starFilledSprite, starEmptySprite;
     MaterialDimPreset selectedDim{1, 1, 0}, unselectedDim{0.75f, 0.9f, 0}, lockedDim{0.45f, 0.75f, 0};
-    Ref<MaterialDimController> materialDimController;     // these three default to the object's own components
+    // The object's own components, where they are missing:
+    Ref<MaterialDimController> materialDimController;
     Ref<UIDenyShake> denyShake;
     Ref<UIUnlockTransition> unlockTransition;
 

@@ -34,7 +34,8 @@ private:
     Routine Rebuild();
 
     Ref<Button> playButton, unlockButton, prevButton, nextButton;
-    Ref<LevelPanelManager> panelManager;                  // these five default to the ones among its children
+    // Found among the children where they are missing:
+    Ref<LevelPanelManager> panelManager;
     Ref<LevelUnlockService> unlockService;
     Ref<LevelSelectAnimations> animations;
     Ref<LevelBackgroundFX> backgroundFX;

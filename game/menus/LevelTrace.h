@@ -19,7 +19,7 @@ private:
 
     Ref<LevelPanelManager> levels;
     Ref<Sprite> line, signal;                             // `line` is drawn lying flat, and stretched to its length
-    float width = 18;                                     // of a line, with its glow
+    float width = 18;                                     // the width of a line with its glow
     float gap = 16;                                       // between the two lines
     float signalSpeed = 0.5f;                             // levels a second
 };

@@ -16,7 +16,7 @@ void MenuBackdrop::Awake() {
     Instance = this;
     Update();                                             // places the camera, around which the city is built
     if (auto* cameras = CameraManager::Instance.get()) {
-        cameras->StopAllShakes();                         // of the run before
+        cameras->StopAllShakes();                         // the last run may have left some
         cameras->SetState(CameraState::Manual);
     }
     auto* background = gameObject->AddComponent<BackgroundManager>();

@@ -111,7 +111,7 @@ bool MenuCourier::IsSeen() const {
 Routine MenuCourier::RunAndJump() {
     const Vec3 start = gameObject->LocalPosition();
     Vec3 place = start;
-    _view->StopIdleCycle();                               // with the end of the idle cycle it runs
+    _view->StopIdleCycle();                               // also lets him run
     if (_pet) _pet->PlayRun();
     if (_egg) _egg->state.Play(0, "roll", true);
     for (; place.x < start.x + runUp; co_await NextFrame()) {

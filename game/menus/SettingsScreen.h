@@ -45,7 +45,7 @@ private:
     Color vibrationOnColor{0.2f, 0.9f, 0.5f, 1}, vibrationOffColor{0.8f, 0.2f, 0.2f, 1};   // the label of the active state has the first
     Ref<TextGradient> vibrationOnGradient, vibrationOffGradient;   // if set, they are used instead of the colours
     Ref<Image> masterIcon, musicIcon, sfxIcon;
-    VolumeLook masterLook, musicLook, sfxLook;            // of these icons
+    VolumeLook masterLook, musicLook, sfxLook;            // the pictures for these icons, by volume
 
     std::vector<SystemLanguage> cachedSupportedLanguages;
     int currentLanguageIndex = 0;

@@ -11,7 +11,7 @@
 
 void StartRun(ExploitSO* installed) {
     TutorialLevelLauncher::ClearFlag();
-    if (auto* modifiers = GameplayModifierManager::Instance.get()) modifiers->Clear();   // of an earlier run
+    if (auto* modifiers = GameplayModifierManager::Instance.get()) modifiers->Clear();   // an earlier run may have left some
     ExploitOffer::TakeAlong(installed);
     TopBar::StorePreSessionValuesStatic();                // the top bar will count up from these
     if (auto* screens = UIManager::Instance.get()) screens->HideAll();

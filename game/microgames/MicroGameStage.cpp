@@ -61,8 +61,9 @@ void MicroGameStage::ShowHand(const MicroGamePicture& picture, int next) {
     if (animator.CurrentAnimation() != move) animator.Play(move, true);
     hand->color = picture.now ? Color() : waitingColor;
 
-    RectTransform* place = way && leads ? way.get() : aims && next < int(_lamps.size()) ? RectTransform::Of(_lamps[size_t(next)]->gameObject) : nullptr;
-    if (place) hand->gameObject->SetPosition(Lerp(hand->gameObject->Position(), place->WorldPoint(place == way.get() ? Vec2{0.5f, 0.5f} : BesideSign), Following(HandPace)));
+    auto follow = [&](Vec3 place) { hand->gameObject->SetPosition(Lerp(hand->gameObject->Position(), place, Following(HandPace))); };
+    if (way && leads) follow(way->WorldPoint({0.5f, 0.5f}));
+    else if (aims && next < int(_lamps.size())) follow(RectTransform::Of(_lamps[size_t(next)]->gameObject)->WorldPoint(BesideSign));
 }
 
 void MicroGameStage::Press() { if (button) StartRoutine(Pulse(button, {1, 1, 1}, Pressed, PressTime)); }

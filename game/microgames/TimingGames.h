@@ -14,7 +14,7 @@ public:
     float baseSpeed = 1.4f;                               // the speed of the marker, in bars a second
     float speedRandomFactorMin = 0.9f, speedRandomFactorMax = 1.2f;
     Vec2 midRange{0.35f, 0.65f};                          // where the middle of the zone may lie
-    std::vector<float> possibleSpans{0.08f, 0.1f};        // of the zone
+    std::vector<float> possibleSpans{0.08f, 0.1f};        // widths that the zone may have
     void Describe(Fields& f);
 };
 

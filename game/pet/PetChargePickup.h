@@ -17,7 +17,7 @@ private:
     float ApplyChargeToPet() const;
 
     float chargeAmount = 0.1f;                            // a share of a full charge
-    bool usePercentage = true;                            // kept for authoring only: it always is a share
+    bool usePercentage = true;                            // has no effect: it always is a share
     Ref<Template> collectParticlesPrefab;
     Ref<SpriteRenderer> glowSprite;
 };

@@ -40,7 +40,7 @@ public:
     float rbDynamicDuration = 2.2f;                       // this and the next line are for coins that have a body but are no pickups
     float rbGravityScale = 1, rbLinearDrag = 0.5f, rbAngularDrag = 0.05f;
 
-    // ---- kept for authoring only ----
+    // ---- without any effect ----
     float moveToCenterDuration = 0.35f, returnDuration = 0.35f;
     float returnFallSpeedY = 8, returnSpeedX = 10, returnSnapThreshold = 0.02f;
     bool followAnchorUntilImpact = true, autoMagnetAfterBurst = true;

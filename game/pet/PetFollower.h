@@ -10,7 +10,7 @@ class SpriteRenderer;
 class PetConfigSO final : public Asset {
 public:
     Vec3 followOffset{-0.8f, 0, 0};                       // the offset from the player
-    LayerMask groundLayerMask;                            // kept for authoring only
+    LayerMask groundLayerMask;                            // has no effect
     bool autoFlipX = true;                                // flips a sprite to the direction in which it moves
     float defaultMix = 0.08f;                             // seconds of blending between two animations
     void OnValidate() override;

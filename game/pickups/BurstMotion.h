@@ -29,7 +29,7 @@ public:
 
     bool magnetEnabled = true;
     float magnetForce = 25;                               // units per second, far from the target
-    float magnetMaxSpeed = 30;                            // kept for authoring only
+    float magnetMaxSpeed = 30;                            // has no effect
     float magnetAccelerationDistance = 5;                 // an item that is nearer to its target is pulled up to three times as fast
 
     bool animateScale = true;

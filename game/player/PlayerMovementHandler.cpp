@@ -239,7 +239,8 @@ void PlayerMovementHandler::ReturnToTargetX(float dt) {
 
     bool busy = _context.IsDashing || _context.IsRunOutActive || _context.StandsIdle || _context.CurrentState == PlayerState::Jumping || _context.CurrentState == PlayerState::Sliding;
     _context.IsReturningToTargetX = false;
-    if (busy || !config.lockXToTargetWhileGrounded || !_context.IsGrounded || _context.IsOnSlope || _context.VelocityY > 0.001f || _postDashGraceTimer > 0) {
+    const bool standsFirm = _context.IsGrounded && !_context.IsOnSlope && _context.VelocityY <= 0.001f;
+    if (busy || !standsFirm || !config.lockXToTargetWhileGrounded || _postDashGraceTimer > 0) {
         _returnToXVelocity = 0;
         return;
     }

@@ -9,7 +9,8 @@ class CharacterData;
 struct EntityItemData {
     Ref<Sprite> icon;
     std::string entityName, displayName;                  // the item's key in the profile, and the name that players read
-    Ref<const CharacterData> character;                   // the item itself: one of these three
+    // The item itself is a character, a pet or a skin.
+    Ref<const CharacterData> character;
     Ref<const PetData> pet;                               // a pet also stands for its egg
     Ref<SkinData> skin;
     bool isUnlocked = true;                               // the lists set this from the player's profile

@@ -18,9 +18,9 @@ public:
     int requiredFragments = 10;
     UnlockTargetType targetType = UnlockTargetType::Character;
     Ref<SoundEventSO> unlockSound;
-    std::string unlockScreenName = "UnlockReward";
+    std::string unlockScreenName = "UnlockReward";        // has no effect: nothing reads it
     bool showUnlockNotification = true;
-    std::string notificationLocKey = "FRAGMENT_UNLOCK_READY";
+    std::string notificationLocKey = "FRAGMENT_UNLOCK_READY";   // has no effect: nothing reads it
 
     // ---- what the player holds ----
     int GetCurrentFragments() const;

@@ -95,7 +95,7 @@ class EggDefinitionSO final : public Asset {
 public:
     std::string eggId;
     Ref<PetData> targetPet;                               // its rarity says what the egg costs, and how far it has to be carried
-    Ref<Sprite> eggIcon, silhouetteIcon, crackedIcon;
+    Ref<Sprite> eggIcon, silhouetteIcon, crackedIcon;     // only eggIcon has an effect
     std::string visualsResourcePath;                      // the name of its EggVisualsSO
 
     EggVisualsSO* LoadVisuals() const;                    // may be nullptr

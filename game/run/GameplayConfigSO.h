@@ -21,7 +21,7 @@ public:
     Curve speedIncreaseCurve;                                        // this is added to the speed, over the time of the run
     float levelSpeedIncreasePercent = 0;                             // 0.1 makes every next level 1.1 times as fast and long
 
-    int scorePerTick = 1;                                            // kept for authoring only
+    int scorePerTick = 1;                                            // has no effect
     bool autoAdvanceOnScoreThreshold = true;
     int scoreToAdvance = 0;                                          // with 0, the level has no target
 

@@ -294,7 +294,9 @@ void GameplayManager::UpdateDifficulty() {
 
 void GameplayManager::CheckAutoAdvance() {
     int target = EffectiveScoreToAdvance();
-    if (_advanceTriggered || !rules.advances || !config || !config->autoAdvanceOnScoreThreshold || target <= 0 || target == NoTarget || Score < target) return;
+    const bool mayAdvance = rules.advances && config && config->autoAdvanceOnScoreThreshold;
+    const bool isReached = target > 0 && target != NoTarget && Score >= target;
+    if (_advanceTriggered || !mayAdvance || !isReached) return;
     Logger::LogInfo(Format("[GameplayManager] CheckAutoAdvance: Score={0}, Distance={1:F1}, threshold={2}", Score, ScrolledDistance(), target), Tags::System);
     _advanceTriggered = true;
     OnLevelComplete();
@@ -350,7 +352,7 @@ void GameplayManager::ClearSpeedMultipliers() { if (_speed) _speed->ClearMultipl
 
 // ---- coins and gems ----
 
-// Counts the coins that the level offered, and those that were collected; `ApplyCurrency` credits the amount.
+// Counts the coins that the level has offered.
 void GameplayManager::HandleCoinSpawned(int amount) { _coinsSpawnedThisLevel += amount; }
 
 void GameplayManager::HandleCurrencyCollected(CurrencyPickup* pickup, GameObject*) {

@@ -174,9 +174,9 @@ private:
     Ref<IUIManager> _screens;
     Ref<CollapseVisualController> _collapseVisual;
     std::unique_ptr<CurrencyManager> _wallet;             // the coins and gems of this level's run
+    ScrollServiceAdapter _scroll;
     std::unique_ptr<SpeedController> _speed;
     std::unique_ptr<PowerUpManager> _powerUps;
-    ScrollServiceAdapter _scroll;
     std::vector<Ref<IGameplayStateListener>> _stateListeners;
 
     bool _bootstrapped = false, _started = false;

@@ -118,7 +118,7 @@ class DarkModeEffect final : public IModifierVisualEffect {
 public:
     GameplayModifierType TargetType() const override { return GameplayModifierType::DarkMode; }
     void Apply(const GameplayModifierSO& modifier) override {
-        constexpr float Ambient = 0.05f, Radius = 5, FullShare = 0.4f;   // of the radius, where the lamp is at its brightest
+        constexpr float Ambient = 0.05f, Radius = 5, FullShare = 0.4f;   // FullShare: the part of the radius in which the lamp is brightest
         constexpr Color Lamp{0.9f, 0.95f, 1, 1};
         Revert();
         Light* daylight = nullptr;

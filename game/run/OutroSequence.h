@@ -32,7 +32,7 @@ public:
     Color fadeColor{0, 0, 0, 1};
     float fadeDelay = 0, fadeDuration = 0.5f;
 
-    // Kept for authoring only: the camera draws back, so it can't zoom in as well, and the character runs out of the picture.
+    // These have no effect: the camera draws back, so it can't zoom in as well, and the character runs out of the picture.
     bool enableCameraZoom = false;
     float zoomInZ = -7, zoomInDuration = 0.4f, zoomOutDuration = 0.6f, zoomOutDelay = 0;
     bool enablePlayerDissolve = true;

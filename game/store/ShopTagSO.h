@@ -8,7 +8,7 @@ public:
     std::string tagId;                                    // without one: its asset's name
     std::string localizationKey;                          // without one: "SHOP_TAG_" and its id
     Ref<Sprite> icon;
-    Color tagColor{1, 1, 1, 1};
+    Color tagColor{1, 1, 1, 1};                           // has no effect: nothing reads it
     void OnValidate() override;
     void Describe(Fields& f);
 };

@@ -36,7 +36,8 @@ private:
     void OnUpgradeChanged(const std::string&, int, int) { RefreshSelected(); }
 
     Ref<Button> allCategoryButton, upgradesCategoryButton, currencyCategoryButton, placementsCategoryButton;
-    Ref<StoreProductManager> productManager;              // these three default to the ones among its children
+    // Found among the children where they are missing:
+    Ref<StoreProductManager> productManager;
     Ref<StoreDetailsController> detailsController;
     Ref<StorePurchaseService> purchaseService;
     Ref<RectTransform> keeper;                            // the shopkeeper, animated after each purchase

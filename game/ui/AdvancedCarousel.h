@@ -94,7 +94,7 @@ private:
 
 struct CarouselLayoutSettings {
     float spacing = 520;                                  // between neighbours, and how far a finger moves them by one
-    float lerpSpeed = 6;                                  // of all smoothing, per second
+    float lerpSpeed = 6;                                  // how fast everything follows its target, per second
     float maxYRotation = 6;                               // degrees
     float edgeScale = 0.85f, centerScale = 1.08f;
     float maxZOffset = 0;

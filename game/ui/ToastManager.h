@@ -29,7 +29,7 @@ public:
 
 private:
     struct ToastStyle {
-        Color backgroundColor{0.2f, 0.2f, 0.2f, 0.9f}, textColor, iconColor;
+        Color backgroundColor{0.2f, 0.2f, 0.2f, 0.9f}, textColor, iconColor;   // iconColor has no effect: a toast has no icon
         Ref<Sprite> icon;
         void Describe(Fields& f);
     };

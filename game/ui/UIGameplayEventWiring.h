@@ -16,5 +16,5 @@ private:
     void OnGameStarted();
 
     IUIManager* _uiManager;
-    Subscriptions _heard;                                 // of the current run
+    Subscriptions _heard;                                 // handlers of the current run's events
 };

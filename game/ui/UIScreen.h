@@ -10,7 +10,7 @@ class RectTransform;
 class UIScreen : public Component {
 public:
     std::string Id;                                       // set by the manager before the first show
-    Ref<CanvasGroup> canvasGroup;                         // of its own object; added where it is missing
+    Ref<CanvasGroup> canvasGroup;                         // the one on its own object, added where it is missing
     Ref<Button> closeButton;                              // leads back, or closes the dialog
     bool IsVisible() const;
 

@@ -14,5 +14,5 @@ public:
     void Awake() override;
     void Describe(Fields&) {}
 private:
-    Ref<CanvasGroup> canvasGroup;                         // of the same object; may be missing
+    Ref<CanvasGroup> canvasGroup;                         // the one on the same object; it may be missing
 };

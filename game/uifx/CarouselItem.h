@@ -18,7 +18,8 @@ public:
     void Describe(Fields& f);
 protected:
     void TriggerShimmer();
-    Ref<UIScalePulse> scalePulse;                         // these four default to the object's own components
+    // The object's own components, where they are missing:
+    Ref<UIScalePulse> scalePulse;
     Ref<UIScaleAnimator> scaleAnimator;
     Ref<UIHoverPunch> hoverPunch;
     Ref<ShimmerController> shimmerController;

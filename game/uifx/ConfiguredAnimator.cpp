@@ -143,7 +143,7 @@ bool UIAnimator::IsVisible() const { return _canvasGroup && _canvasGroup->alpha 
 
 void UIAnimator::Show(bool animate) {
     if (!_canvasGroup) return;
-    OnAnimationComplete.Remove(this, &UIAnimator::DisableInteraction);   // of a hide that this interrupts
+    OnAnimationComplete.Remove(this, &UIAnimator::DisableInteraction);   // left by a hide that this interrupts
     _canvasGroup->interactable = _canvasGroup->blocksRaycasts = true;
     if (animate && config && config->animationType == AnimationType::FadeIn) Play();
     else _canvasGroup->alpha = 1;

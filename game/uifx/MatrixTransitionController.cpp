@@ -37,7 +37,7 @@ void MatrixTransitionController::OnDestroy() { delete _screenshot.get(); }
 bool MatrixTransitionController::IsActive() const { return overlayCanvas->gameObject->ActiveSelf(); }
 
 void MatrixTransitionController::HandleLoadStarted() {
-    StopRoutine(_reveal);                                 // of the previous load
+    StopRoutine(_reveal);                                 // that of the previous load may still run
     int variant = cycleVariants ? _variantIndex++ % Variants : int(forcedVariant);
     overlayImage->block.SetFloat("_Variant", float(variant));
     overlayImage->block.SetFloat("_Phase", 0);

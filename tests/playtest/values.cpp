@@ -330,7 +330,7 @@ private:
         if (word == "enabled" && component) return YesNo(component->Enabled());
         for (Component* c : object->Components()) if (c->Type().name == word) return Of(c);
         if (GameObject* child = object->FindChild(word)) return Of(child);
-        Fail("there is no '" + std::string(word) + "' in " + object->name);
+        Fail("there is no '" + std::string(word) + "' in " + object->name + (component ? "; a field is found once Describe names it" : ""));
     }
 
     Value Of(const void* record, const TypeInfo& type) {

@@ -19,7 +19,7 @@ public:
     BackgroundYFollowConfig yFollowConfig;
     float loopResetOffset = 2;                            // how far behind the view an element of a strip is moved to its other end
     bool useCentralizedUpdate = true;                     // off: tiled layers and strips don't move
-    int maxVisibleCopiesPerLayer = 3;                     // kept for authoring only
+    int maxVisibleCopiesPerLayer = 3;                     // has no effect
     bool enableManualCulling = true;                      // switches off a strip's elements while they are out of view
     float cullingMargin = 1;
     float cameraCullingWidthMultiplier = 1.2f;            // a factor for the camera's width. Elements outside of it are switched off

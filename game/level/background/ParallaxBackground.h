@@ -11,7 +11,7 @@ public:
     Color backgroundColor{0.05f, 0.05f, 0.1f, 1};
     std::vector<ParallaxLayerConfig> layers;
     float globalSpeedScale = 1;
-    bool autoConfigureFromPrefab = true;                  // kept for authoring only
+    bool autoConfigureFromPrefab = true;                  // has no effect
 
     float GetEffectiveParallaxX(int layerIndex) const;    // 0 for a layer that isn't there
     static ParallaxLayerConfig CreateDefaultLayer(int index);
