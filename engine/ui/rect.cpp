@@ -199,16 +199,14 @@ bool RectTransform::ScreenToLocal(Vec2 screen, Vec2& local) const {
     return true;
 }
 
-Vec2 RectTransform::LocalToScreen(Vec2 local) const {
-    Canvas* canvas = GetCanvas();
-    Vec3 world = gameObject->ToWorld(local);
-    return canvas ? canvas->WorldToScreen(world) : world.xy();
-}
+static Vec2 SeenOn(const Canvas* canvas, Vec3 world) { return canvas ? canvas->WorldToScreen(world) : world.xy(); }
+Vec2 RectTransform::LocalToScreen(Vec2 local) const { return SeenOn(GetCanvas(), gameObject->ToWorld(local)); }
 Vec2 RectTransform::ScreenPoint(Vec2 point) const { return LocalToScreen((point - _pivot) * Size()); }
 
 Rect RectTransform::ScreenArea(const Rect& r) const {
+    const Canvas* canvas = GetCanvas();
     Bounds seen;
-    for (Vec2 corner : {Vec2{r.x, r.y}, {r.Right(), r.y}, {r.Right(), r.Top()}, {r.x, r.Top()}}) seen.Add(LocalToScreen(corner));
+    for (Vec2 corner : {Vec2{r.x, r.y}, {r.Right(), r.y}, {r.Right(), r.Top()}, {r.x, r.Top()}}) seen.Add(SeenOn(canvas, gameObject->ToWorld(corner)));
     return {seen.min.x, seen.min.y, seen.max.x - seen.min.x, seen.max.y - seen.min.y};
 }
 
