@@ -61,9 +61,9 @@ void WriteUniform(const Shader::Program::Slot& s, const Color& v) {
 void BindTexture(int unit, Texture* texture) {
     if (DrawList::onlyNotesTextures) return texture->ReadSoon();
     unsigned name = texture->Use();
-    glActiveTexture(GLenum(GL_TEXTURE0 + unit));
+    if (unit) glActiveTexture(GLenum(GL_TEXTURE0 + unit));
     glBindTexture(GL_TEXTURE_2D, name);
-    glActiveTexture(GL_TEXTURE0);
+    if (unit) glActiveTexture(GL_TEXTURE0);               // where everything else expects to be
 }
 
 void SetScissor(const std::optional<Rect>& clip, float lowest) {
@@ -81,32 +81,41 @@ void SetScissor(const std::optional<Rect>& clip, float lowest) {
     glScissor(left, bottom, std::max(0, right - left), std::max(0, top - bottom));
 }
 
+void WriteFour(int place, float a, float b, float c, float d) { if (place >= 0) glUniform4f(place, a, b, c, d); }
+
+// Makes a program the current one, and sends it what is the same for all calls of a list.
+void Begin(const Shader::Program& p, const Matrix& view) {
+    glUseProgram(p.name);
+    glUniformMatrix4fv(p.view, 1, GL_FALSE, view.m);
+    constexpr double Wrap = 3600;                         // in seconds: single precision needs small numbers
+    WriteFour(p.time, float(std::fmod(Time::time, Wrap)), float(std::fmod(Time::unscaledTime, Wrap)), Time::deltaTime, 0);
+    glUniform1f(p.unit, Graphics::unit);
+    WriteFour(p.screen, float(Graphics::width), float(Graphics::height), 0, 0);
+}
+
 // Sets shader, textures, uniforms, blending and scissor. False if the shader doesn't compile.
-bool SetLook(const DrawCall& call, const Matrix& view) {
+// `current` is the program that the list has used last.
+bool SetLook(const DrawCall& call, const Matrix& view, const Shader::Program*& current) {
     static const std::vector<std::string> none;
     const Material* material = call.material;
     Shader* shader = material && material->shader ? material->shader.get() : Shader::Plain();
     const auto* scroll = FindValue(call, "_MainTex_ST");
     auto& p = shader->Use(material ? material->keywords : none, scroll);
     if (!p.name) return false;
-    glUseProgram(p.name);
-    glUniformMatrix4fv(p.view, 1, GL_FALSE, view.m);
+    if (current != &p) Begin(p, view);
+    current = &p;
 
     const auto* replaced = FindValue(call, "_MainTex");
     Texture* texture = replaced && replaced->texture ? replaced->texture.get() : call.texture ? call.texture : WhiteTexture();
     BindTexture(0, texture);
-    auto four = [](int place, float a, float b, float c, float d) { if (place >= 0) glUniform4f(place, a, b, c, d); };
     const auto* tint = p.color >= 0 ? FindValue(call, "_Color") : nullptr;
     Color color = tint ? tint->number : Color{};
-    four(p.color, color.r, color.g, color.b, color.a);
-    four(p.region, call.region.x, call.region.y, call.region.width, call.region.height);
-    four(p.area, call.area.x, call.area.y, call.area.width, call.area.height);
-    if (scroll) four(p.scroll, scroll->number.r, scroll->number.g, scroll->number.b, scroll->number.a); else four(p.scroll, 1, 1, 0, 0);
+    WriteFour(p.color, color.r, color.g, color.b, color.a);
+    WriteFour(p.region, call.region.x, call.region.y, call.region.width, call.region.height);
+    WriteFour(p.area, call.area.x, call.area.y, call.area.width, call.area.height);
+    const Color moved = scroll ? scroll->number : Color{1, 1, 0, 0};
+    WriteFour(p.scroll, moved.r, moved.g, moved.b, moved.a);
     if (p.repeats >= 0) glUniform1f(p.repeats, texture->repeat == TextureRepeat::Everywhere);
-    constexpr double Wrap = 3600;                         // in seconds: single precision needs small numbers
-    four(p.time, float(std::fmod(Time::time, Wrap)), float(std::fmod(Time::unscaledTime, Wrap)), Time::deltaTime, 0);
-    glUniform1f(p.unit, Graphics::unit);
-    four(p.screen, float(Graphics::width), float(Graphics::height), 0, 0);
 
     for (auto& slot : p.slots) {
         const auto* v = FindValue(call, slot.property->name);
@@ -173,6 +182,7 @@ void DrawList::Draw(const Matrix& view) {
     glEnable(GL_BLEND);
 
     size_t drawn = 0;
+    const Shader::Program* program = nullptr;
     for (size_t from = 0; from < _places.size();) {
         uint32_t first = _items[uint32_t(_places[from].rest)].call;
         const DrawCall& call = _calls[first];
@@ -183,7 +193,7 @@ void DrawList::Draw(const Matrix& view) {
             count += next.indexCount;
             to++;
         }
-        if (count && SetLook(call, view) && !onlyNotesTextures) glDrawElements(GL_TRIANGLES, int(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(drawn * sizeof(uint32_t)));
+        if (count && SetLook(call, view, program) && !onlyNotesTextures) glDrawElements(GL_TRIANGLES, int(count), GL_UNSIGNED_INT, reinterpret_cast<const void*>(drawn * sizeof(uint32_t)));
         drawn += count;
         from = to;
     }
