@@ -1,12 +1,23 @@
-// Catches what the engine logs while it lives. A test in which errors or warnings are expected needs one: others fail by them.
+// Catches what the engine logs while it lives: messages with the given words, or all. An error or a warning that nobody catches fails
+// the test. There is one catcher at a time.
 #pragma once
 #include "engine/base/log.h"
+#include <string_view>
 
 struct LogCatcher {
     static inline std::string said;                       // a message per line
-    LogCatcher() : _outer(SetLogListener([](LogKind, const std::string& message) { said += message + "\n"; return true; })) { said.clear(); }
-    ~LogCatcher() { SetLogListener(_outer); }
+    explicit LogCatcher(std::string_view words = "") {
+        said.clear();
+        _words = words;
+        _others = SetLogListener([](LogKind kind, const std::string& message) {
+            if (message.find(_words) == message.npos) return _others && _others(kind, message);
+            said += message + "\n";
+            return true;
+        });
+    }
+    ~LogCatcher() { SetLogListener(_others); }
     LogCatcher(const LogCatcher&) = delete;
 private:
-    const LogListener _outer;
+    static inline std::string_view _words;
+    static inline LogListener _others = nullptr;          // hears what isn't caught
 };

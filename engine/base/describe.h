@@ -19,7 +19,7 @@ struct TypeInfo;
 // How values of one type are handled. A word before a colon names the types that use the member; the others leave it empty.
 struct Kind {
     enum Shape { Bool, Int, Long, Float, Double, Text, Enum, Reference, List, Maybe, Record, Custom } shape;
-    size_t size = 0;                                      // of one value, in bytes
+    size_t size = 0;                                      // the bytes of one value
     const char* names = "";                               // Enum: "Straight, Homing = 4, Spread"
     Thing* (*target)(const void* ref) = nullptr;          // Reference: its current target, or nullptr
     bool (*aim)(void* ref, Thing* target) = nullptr;      // Reference: sets its target; false when that has another type

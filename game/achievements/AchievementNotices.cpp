@@ -49,13 +49,13 @@ Routine AchievementNotices::ShowAll() {
         if (Time::realtime < _quietUntil) co_await RealSeconds{float(_quietUntil - Time::realtime)};
         while (!HasRoom()) co_await NextFrame();
         Fill(*_waiting.front());
-        _waiting.pop_front();
         card->gameObject->SetActive(true);
         PlaySfx(sound.get());
         Ref rect = RectTransform::Of(card->gameObject);
         StartRoutine(UIAnimator::AnimateFadeScale(card, rect, SmallScale, 1, 0, 1, FadeIn));
-        const double end = Time::realtime + (_waiting.empty() ? ReadingTime : ShortReadingTime);
-        while (Time::realtime < end && HasRoom()) co_await NextFrame();
+        const double begin = Time::realtime, end = begin + (_waiting.size() == 1 ? ReadingTime : ShortReadingTime);
+        while (Time::realtime < end && (HasRoom() || Time::realtime < begin + FadeIn)) co_await NextFrame();
+        if (Time::realtime >= begin + ShortReadingTime) _waiting.pop_front();   // else it comes again when there is room
         StartRoutine(UIAnimator::AnimateFadeScale(card, rect, 1, SmallScale, 1, 0, FadeOut));
         co_await RealSeconds{FadeOut};
         card->gameObject->SetActive(false);

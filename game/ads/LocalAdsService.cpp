@@ -17,7 +17,7 @@ struct LocalAd final : IAd {
     Answer<AdClosed> Show() override {
         Answer<AdClosed> closed;
         if (LocalAdsService::mood == LocalAdsService::Broken) closed.Give({.error = "The ad is broken"});
-        else ShowScreen(ScreenNames::Advert, closed);     // which gives the answer
+        else ShowScreen(ScreenNames::Advert, closed);     // the screen gives the answer
         return closed;
     }
 };

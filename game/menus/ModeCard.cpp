@@ -171,7 +171,7 @@ void ModeCard::SetCentered(bool centered) {
         return;
     }
     if (scalePulse) scalePulse->SetEnabled(false);
-    if (scaleAnimator && scaleAnimator->IsAnimating()) scaleAnimator->Cancel();   // which completes an entrance
+    if (scaleAnimator && scaleAnimator->IsAnimating()) scaleAnimator->Cancel();   // this completes an entrance
 }
 
 void ModeCard::PlayDenyFeedback() { if (denyShake) denyShake->Play(); }

@@ -27,7 +27,7 @@ public:
 
     // ---- read everywhere, changed only here ----
     bool RunActive = false;
-    LevelRunStarContext LastStarContext;                             // of the last completed level, whose run may be over
+    LevelRunStarContext LastStarContext;                             // belongs to the last completed level, whose run may be over
     bool HasPreservedLives() const { return SessionLives >= 0; }
 
     Event<> OnRunBegan, OnRunEnded;

@@ -8,7 +8,7 @@ class Button;
 class CarouselLayoutGroup final : public Component {
 public:
     float itemSpacing = 220;
-    float sideScale = 0.75f, sideAlpha = 0.55f;           // of an item that is one or more from the middle
+    float sideScale = 0.75f, sideAlpha = 0.55f;           // items that are one or more from the middle have them
     float yOffset = -40, sideYOffset = -20;
     float centerZ = 0, sideZ = 0;
     float lerpSpeed = 10;                                 // per second

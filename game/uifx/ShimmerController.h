@@ -21,7 +21,7 @@ private:
     Ref<Image> shimmerImage;                              // lies over the picture, and is seen only while it shines
     float duration = 0.45f;
     Curve progressCurve = Curve::EaseInOut();
-    std::string progressProperty = "_Progress", intensityProperty = "_Intensity";   // of the image's shader
+    std::string progressProperty = "_Progress", intensityProperty = "_Intensity";   // both belong to the image's shader
     float peakIntensity = 1.35f;
     // Without the first of these properties, the image as a whole lights up and fades.
     bool enableFallback = true;

@@ -14,7 +14,7 @@ void SoftMaskForUI::UpdateMask() {
     gameObject->GetComponentsInChildren(all, true);
     for (Graphic* graphic : all) {
         const Rect area = graphic->Transform()->LocalRect();
-        auto within = [&](Vec2 corner) -> Vec2 {          // of the graphic's rectangle
+        auto within = [&](Vec2 corner) -> Vec2 {          // the corner in parts of the graphic's rectangle
             const Vec3 at = graphic->gameObject->ToLocal(mask.WorldPoint(corner));
             return {(at.x - area.x) / area.width, (at.y - area.y) / area.height};
         };

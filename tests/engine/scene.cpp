@@ -297,7 +297,7 @@ TEST("a broken component is reported once and never stops the others") {
 }
 
 TEST("children are created and destroyed even if their parent's OnChildrenChanged throws") {
-    LogCatcher log;
+    LogCatcher log("on purpose");
     auto* parent = new GameObject("parent");
     parent->AddComponent<Elder>();
     auto* child = new GameObject("child", parent);
@@ -378,7 +378,7 @@ TEST("places: children follow, keep their place in the world when moved, and don
 }
 
 TEST("events: same method on same object is the same handler; destroyed ones are removed; one that throws doesn't stop the others") {
-    LogCatcher log;
+    LogCatcher log("on purpose");
     Event<int> event;
     Listener a, b;
     event.Add(&a, &Listener::Hear);

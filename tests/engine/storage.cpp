@@ -94,7 +94,7 @@ TEST("what is saved on pause or quit is written at once, as no frame may follow"
 }
 
 TEST("the previous file is read instead of a damaged one, and never replaced by it") {
-    LogCatcher log;
+    LogCatcher log("it is kept as");
     Folder folder("bitsprint-damage-test");
     auto isWhole = [](const std::string& text) { return text.ends_with("."); };
     CHECK(!ReadTextFile("a.txt", isWhole));
@@ -112,7 +112,7 @@ TEST("the previous file is read instead of a damaged one, and never replaced by 
 }
 
 TEST("a file that can't be read is kept aside, and its backup, too") {
-    LogCatcher log;
+    LogCatcher log("it is kept as");
     Folder folder("bitsprint-unreadable-test");
     CHECK(WriteTextFile("a.txt", "one") && WriteTextFile("a.txt", "two"));
     rlimit usual, none;
@@ -133,7 +133,7 @@ TEST("a file that can't be read is kept aside, and its backup, too") {
 }
 
 TEST("a full disk leaves the old file and is reported once, and the new one is written when there is room") {
-    LogCatcher log;
+    LogCatcher log("could not be saved");
     Folder folder("bitsprint-full-test");
     std::string told;
     EventToken token = OnSaveFailed.Listen([&](const std::string& name, const std::string&) { told += name + " "; });

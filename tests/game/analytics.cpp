@@ -18,7 +18,7 @@ TEST("an event keeps its values in their order, and leaves out what has no name"
 }
 
 TEST("a provider that fails is skipped, and the others still get all events") {
-    LogCatcher log;
+    LogCatcher log("on purpose");
     WithAnalytics counted;
     auto broken = std::make_shared<FakeProvider>(), late = std::make_shared<FakeProvider>(), off = std::make_shared<FakeProvider>();
     broken->failsToStart = true;

@@ -44,7 +44,7 @@ using enum ServiceMood;
 }
 
 TEST("the game starts whatever its services do, within known times") {
-    LogCatcher log;
+    LogCatcher log("Google Play");
     struct Case { ServiceMood signIn, cloud, update; float from, to; bool signedIn; } cases[] = {
         {Answers, Answers, Answers, 0, 0.5f, true}, {Fails, Answers, Answers, 0, 0.5f, false}, {Answers, Fails, Fails, 0, 0.5f, true},
         {Silent, Answers, Answers, 14, 14.5f, false}, {Answers, Silent, Answers, 8, 8.5f, true}, {Answers, Answers, Silent, 5, 5.5f, true},
@@ -73,7 +73,7 @@ TEST("a late answer to the silent sign-in ends the wait for the other") {
 }
 
 TEST("a scene that is opened before the game has started comes after the start") {
-    LogCatcher log;
+    LogCatcher log("No camera available");
     for (const char* scene : {"Gameplay", "MainMenu"}) {
         Booting boot;
         World::LoadScene(scene);

@@ -176,7 +176,7 @@ TEST("before a run the player takes a card along, or none") {
 }
 
 TEST("chosen modifiers replace those chosen before, but not those of an exploit") {
-    LogCatcher log;
+    LogCatcher log("Screen '' not found");
     Cards c;
     auto* rules = GameplayModifierManager::Instance.get();
     auto rule = [&](const char* name) { return Ref<GameplayModifierSO>(Assets::Find<GameplayModifierSO>(name)); };

@@ -178,7 +178,7 @@ TEST("the event bus: one registration per handler, families, failures and change
 }
 
 TEST("a listener of the run that throws doesn't keep the others from getting the game's end") {
-    LogCatcher log;
+    LogCatcher log("on purpose");
     struct Hud : Thing {
         int ends = 0;
         void Fail() { throw std::runtime_error("hud fails on purpose"); }
@@ -194,7 +194,7 @@ TEST("a listener of the run that throws doesn't keep the others from getting the
 }
 
 TEST("a pool reuses an object in its initial state") {
-    LogCatcher log;
+    LogCatcher log("on purpose");
     auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
     auto* source = PoolTemplate("pool-item");
     Item::told.clear();

@@ -130,7 +130,7 @@ const std::string& OverlayText(const DifficultyRhythmDebugOverlay& overlay) { re
 }
 
 TEST("the overlay shows what is there, and is updated four times a second") {
-    LogCatcher log;
+    LogCatcher log("DifficultySettingsSO is not assigned");
     auto* overlay = (new GameObject("overlay"))->AddComponent<DifficultyRhythmDebugOverlay>();
     CHECK(!overlay->IsVisible());
     overlay->Toggle();

@@ -130,7 +130,7 @@ TEST("what a pool holds once comes once in a run, and again in the next") {
 }
 
 TEST("sequences: endings first, then the start, then the pool; what may not follow waits for one empty segment only") {
-    LogCatcher log;
+    LogCatcher log("may not follow");
     auto controller = MixedPool(1);
     controller.EnqueueStartup(Assets::Find<SegmentSequenceSO>("lt-start"));
     CHECK_EQUAL(Play(controller, 1), "n");
@@ -312,7 +312,7 @@ TEST("changes that a spawn point makes to an item are reset at its next use") {
 }
 
 TEST("the generator chains segments end to start, ends the level when asked, and can restart") {
-    LogCatcher log;
+    LogCatcher log("may not follow");
     LoadLevelTestAssets();
     (new GameObject("camera"))->AddComponent<Camera>();
     auto* pool = (new GameObject("pool"))->AddComponent<PoolManager>();

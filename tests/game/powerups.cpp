@@ -81,7 +81,7 @@ TEST("a power-up starts when it is collected, restarts when collected again, and
 }
 
 TEST("a power-up that fails still ends, and a reset ends all without an event for each") {
-    LogCatcher log;
+    LogCatcher log("on purpose");
     Helped h;
     Probe sound(h.told), broken(h.told);
     broken.fails = true;

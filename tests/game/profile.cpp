@@ -109,7 +109,7 @@ struct Device {
 }
 
 TEST("a record of any earlier version keeps what the player had") {
-    LogCatcher log;
+    LogCatcher log("No migration for v0");
     struct Case { const char *before, *has; } cases[] = {
         {R"({"version":3,"coins":150,"gems":0})", R"("currencies":[{"id":"coin","amount":150}])"},
         {R"({"version":3,"coins":100,"currencies":[{"id":"COIN","amount":5}]})", R"("coins":0,"currencies":[{"id":"COIN","amount":5}])"},
@@ -162,7 +162,7 @@ TEST("a record is corrected: selected but locked items, values out of range, dup
 }
 
 TEST("an unreadable profile is set aside, and the backup is used") {
-    LogCatcher log;
+    LogCatcher log("No migration for v0");
     struct Case { const char *name, *main, *backup; int coins; const char* aside; } cases[] = {
         {"nothing", nullptr, nullptr, 0, nullptr},
         {"nothing but a backup", nullptr, "good", 0, nullptr},
@@ -240,7 +240,7 @@ TEST("a game that is killed only loses changes of the last two seconds") {
 }
 
 TEST("the cloud: the newest profile is loaded, and the boot goes on whatever the service does") {
-    LogCatcher log;
+    LogCatcher log("Google Play");
     using enum ServiceMood;
     struct Case { const char* name; ServiceMood mood; float delay, limit; const char *here, *cloud; bool isOurs; int coins; bool writesCloud; } cases[] = {
         {"none there yet", Answers, 0, 1, "5", nullptr, false, 5, true},
@@ -283,7 +283,7 @@ TEST("the cloud: the newest profile is loaded, and the boot goes on whatever the
 }
 
 TEST("changes that didn't reach the cloud are there at the next start, although the cloud has an older copy") {
-    LogCatcher log;
+    LogCatcher log("Google Play");
     Device d;
     d.Start(true);
     Wait(0.1);
@@ -309,7 +309,7 @@ TEST("changes that didn't reach the cloud are there at the next start, although 
 }
 
 TEST("however many uploads fail, no old copy in the cloud replaces the profile, and the newest one gets there in the end") {
-    LogCatcher log;
+    LogCatcher log("Google Play");
     for (bool restarts : {false, true}) {
         Device d;
         d.Start(true);
@@ -332,7 +332,7 @@ TEST("however many uploads fail, no old copy in the cloud replaces the profile, 
 }
 
 TEST("an old copy that the cloud tells about doesn't replace the backup") {
-    LogCatcher log;
+    LogCatcher log("Google Play");
     for (bool isLate : {false, true}) {
         Device d;
         d.Start(true);
@@ -355,7 +355,7 @@ TEST("an old copy that the cloud tells about doesn't replace the backup") {
 }
 
 TEST("on a full disk, a run that was saved before stays") {
-    LogCatcher log;
+    LogCatcher log("could not be saved");
     Device d;
     d.Start();
     d.Earn(10);
@@ -381,7 +381,7 @@ TEST("on a full disk, a run that was saved before stays") {
 }
 
 TEST("when the copy here is damaged, the newest of the backup and the cloud counts") {
-    LogCatcher log;
+    LogCatcher log("Google Play");
     Device d;
     d.Start(true);
     Wait(0.1);
@@ -428,7 +428,7 @@ TEST("a copy of a partly unreadable profile is kept, once") {
 }
 
 TEST("no content of a stored profile harms the game") {
-    LogCatcher log;
+    LogCatcher log("No migration for v0");
     SeededRandom dice(7);
     Device d;
     d.Start();
@@ -671,7 +671,7 @@ TEST("upgrades rise to their highest level, under whatever name they were stored
 }
 
 TEST("rules cap, refuse and change the effects of upgrades, those of a higher priority first") {
-    LogCatcher log;
+    LogCatcher log("on purpose");
     struct Rule final : IUpgradeRule {
         int priority, most;
         std::string* heard;

@@ -98,7 +98,7 @@ COMPONENT(Hearer)
 }
 
 TEST("a run counts down, plays, pauses and goes on with one pause request at a time") {
-    LogCatcher log;
+    LogCatcher log("on purpose");
     Screens* screens = StartRun({"CountDown"});
     CHECK(TheRun().State == GameplayState::PreGame);
     CHECK(TheRun().IsPreGamePhase());

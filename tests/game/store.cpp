@@ -203,7 +203,7 @@ TEST("every product has its texts and its price, upgrades get dearer, and exchan
 }
 
 TEST("a product that gives nothing costs nothing, and an upgrade rises once for each purchase") {
-    LogCatcher log;
+    LogCatcher log("on purpose");
     UseGameAssets();
     for (const char* manager : {"PlayerManager", "UpgradeManager", "IAPManager", "GameManager"}) Instantiate(Assets::Find<Template>(manager));
     auto& player = *PlayerManager::Instance;

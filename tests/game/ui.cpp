@@ -152,7 +152,7 @@ TEST("a screen that closes itself while it opens is closed, and can be opened ag
 }
 
 TEST("queued dialogs come one after the other, however they are closed") {
-    LogCatcher log;
+    LogCatcher log("'Broken'");
     ScreenRoom s;
     int before = LogErrorCount();
     for (auto [text, priority] : {std::pair("first", 1), {"low", 1}, {"five", 5}, {"five too", 5}, {"three", 3}}) s.ui->ShowDialogQueued("D", text, priority);
