@@ -63,7 +63,7 @@ void BindTexture(int unit, Texture* texture) {
     unsigned name = texture->Use();
     if (unit) glActiveTexture(GLenum(GL_TEXTURE0 + unit));
     glBindTexture(GL_TEXTURE_2D, name);
-    if (unit) glActiveTexture(GL_TEXTURE0);               // where everything else expects to be
+    if (unit) glActiveTexture(GL_TEXTURE0);               // all other code relies on the first unit
 }
 
 void SetScissor(const std::optional<Rect>& clip, float lowest) {
