@@ -24,7 +24,7 @@ constexpr float SmallScale = 0.85f;
 static bool Sees(const char* screen) { return UIManager::Instance && UIManager::Instance->IsScreenActive(screen); }
 
 // Menus other than the main one have buttons where the card would be, and a tip of the lesson may point there.
-bool HasRoom() { return (!Sees(ScreenNames::TopBar) || Sees(ScreenNames::MainMenu)) && !Sees(ScreenNames::Tutorial); }
+static bool HasRoom() { return (!Sees(ScreenNames::TopBar) || Sees(ScreenNames::MainMenu)) && !Sees(ScreenNames::Tutorial); }
 
 COMPONENT(AchievementNotices)
 void AchievementNotices::Describe(Fields& f) { FIELDS(card, icon, nameText, goalText, rewardText, sound); }

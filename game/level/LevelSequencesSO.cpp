@@ -4,12 +4,15 @@
 #include <algorithm>
 #include <iterator>
 
+static void AddSegments(std::vector<Template*>& all, const SegmentSequenceSO* sequence) {
+    if (sequence) for (auto& item : sequence->items) if (item.segmentPrefab) all.push_back(item.segmentPrefab.get());
+}
+
 std::vector<Template*> SharedSegmentPoolSO::AllSegments() const {
     std::vector<Template*> all;
     for (auto& entry : weightedPool) {
         if (auto* segment = dynamic_cast<Template*>(entry.item.get())) all.push_back(segment);
-        if (auto* sequence = dynamic_cast<SegmentSequenceSO*>(entry.item.get()))
-            for (auto& item : sequence->items) if (item.segmentPrefab) all.push_back(item.segmentPrefab.get());
+        AddSegments(all, dynamic_cast<SegmentSequenceSO*>(entry.item.get()));
     }
     return all;
 }
@@ -34,13 +37,10 @@ void SharedSegmentPoolSO::AddToPool(SegmentSequenceSO* sequence, int weight) {
 
 std::vector<Template*> LevelSequencesSO::AllSegments() const {
     std::vector<Template*> all;
-    auto add = [&](const SegmentSequenceSO* sequence) {
-        if (sequence) for (auto& item : sequence->items) if (item.segmentPrefab) all.push_back(item.segmentPrefab.get());
-    };
-    for (auto& sequence : startupSequences) add(sequence.get());
+    for (auto& sequence : startupSequences) AddSegments(all, sequence.get());
     if (sharedPool) std::ranges::copy(sharedPool->AllSegments(), std::back_inserter(all));
-    add(easySequence.get());
-    for (auto& sequence : endingSequences) add(sequence.get());
+    AddSegments(all, easySequence.get());
+    for (auto& sequence : endingSequences) AddSegments(all, sequence.get());
     return all;
 }
 
