@@ -39,7 +39,7 @@ void Dropdown::SetValue(int number, bool notify) {
 }
 
 void Dropdown::Show() {
-    if (caption) caption->text = size_t(value) < options.size() ? options[size_t(value)] : "";
+    SetText(caption, size_t(value) < options.size() ? options[size_t(value)] : "");
 }
 
 // ---- the list ----

@@ -36,3 +36,6 @@ private:
     Translation _translation;
     SharpSize _sharp;
 };
+
+// For a label that its template may leave out. Writing the same text again costs nothing.
+inline void SetText(const Ref<Text>& label, std::string_view text) { if (label) label->text = text; }

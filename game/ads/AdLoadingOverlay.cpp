@@ -36,13 +36,13 @@ void AdLoadingOverlay::Show(const std::string& customText, std::function<void()>
     overlayPanel->SetActive(true);
     canvasGroup->blocksRaycasts = blockRaycast;
     UpdateStatus(customText.empty() ? Localize(loadingText) : customText);
-    if (tipText && !tips.empty()) tipText->text = Localize(tips[size_t(Random::Range(0, int(tips.size())))]);
+    if (!tips.empty()) SetText(tipText, Localize(tips[size_t(Random::Range(0, int(tips.size())))]));
     if (cancelButton) cancelButton->gameObject->SetActive(_onCancel && allowCancel);
     StopAllRoutines();
     _fade = StartRoutine(UIAnimator::AnimateAlpha(canvasGroup, 0, 1, fadeInDuration));
 }
 
-void AdLoadingOverlay::UpdateStatus(const std::string& text) { if (statusText) statusText->text = text; }
+void AdLoadingOverlay::UpdateStatus(const std::string& text) { SetText(statusText, text); }
 
 void AdLoadingOverlay::Update() {
     if (!_isVisible) return;

@@ -70,7 +70,7 @@ void RewardedAdButton::RefreshState() {
     if (_isShowingAd) return;
     const AdStatus status = CurrentStatus();
     if (status != _lastStatus) ApplyStatus(status);
-    if (status == AdStatus::OnCooldown && cooldownText) cooldownText->text = AdUIHelper::GetCooldownText(PlacementId());
+    if (status == AdStatus::OnCooldown) SetText(cooldownText, AdUIHelper::GetCooldownText(PlacementId()));
 }
 
 void RewardedAdButton::ApplyStatus(AdStatus status) {
@@ -78,12 +78,10 @@ void RewardedAdButton::ApplyStatus(AdStatus status) {
     const bool ready = status == AdStatus::Ready, loading = status == AdStatus::Loading, cooling = status == AdStatus::OnCooldown;
     if (button) button->interactable = ready;
     if (iconImage) iconImage->color = ready ? readyColor : loading ? loadingColor : cooling ? cooldownColor : disabledColor;
-    if (buttonText) {
-        const bool offline = status == AdStatus::NoNetwork, spent = status == AdStatus::DailyLimitReached;
-        buttonText->text = ready ? Localize(readyTextKey, "Watch Ad") : loading ? Localize(loadingTextKey, "Loading...")
-            : offline ? Localize(noNetworkTextKey, "No Internet") : spent ? Localize(dailyLimitTextKey, "Come back tomorrow")
-            : Localize(unavailableTextKey, cooling ? "Wait" : "Unavailable");
-    }
+    const bool offline = status == AdStatus::NoNetwork, spent = status == AdStatus::DailyLimitReached;
+    SetText(buttonText, ready ? Localize(readyTextKey, "Watch Ad") : loading ? Localize(loadingTextKey, "Loading...")
+        : offline ? Localize(noNetworkTextKey, "No Internet") : spent ? Localize(dailyLimitTextKey, "Come back tomorrow")
+        : Localize(unavailableTextKey, cooling ? "Wait" : "Unavailable"));
     if (loadingIndicator) loadingIndicator->SetActive(loading);
     if (readyIndicator) readyIndicator->SetActive(ready);
     if (cooldownOverlay) cooldownOverlay->SetActive(cooling);

@@ -1,5 +1,5 @@
 // The run's interface for the folders below it: its state, player and events, and the few calls they need. The run manager is the
-// only implementation, and only it writes these fields, except for IsEdited, which the edit mode sets.
+// only implementation. The folders below only read the fields; those above also set IsEdited, CurrentGameMode and RandomSeed.
 //
 //     auto* run = IRun::Current();
 //     if (!run || !run->ShouldSimulateWorld()) return;

@@ -62,5 +62,5 @@ void LocalizationText::Refresh() {
     if (text.empty()) text = key;
     if (text == lastAppliedValue) return;
     lastAppliedValue = text;
-    if (tmpText) tmpText->text = text;
+    SetText(tmpText, text);
 }

@@ -19,7 +19,7 @@ void AvatarPanel::Setup(const CharacterData* data) {
     currentData = data;
     if (!data) return;
     CharacterAssetLoader::Load(data);
-    if (nameText) nameText->text = data->DisplayName();
+    SetText(nameText, data->DisplayName());
     if (iconImage) iconImage->gameObject->SetActive(false);
     EnsureSkeletonGraphic(*data);
     SetSelected(false);

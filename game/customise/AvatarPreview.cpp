@@ -18,5 +18,5 @@ void AvatarPreview::Initialize(const EntityItemData& data) {
 void AvatarPreview::SetSelected(bool selected) { if (iconImage) iconImage->color = selected ? Color{1, 1, 1, 1} : Color{0.5f, 0.5f, 0.5f, 1}; }
 void AvatarPreview::UpdateEntity(const EntityItemData& data) {
     if (iconImage) iconImage->sprite = data.icon;
-    if (nameText) nameText->text = data.displayName;
+    SetText(nameText, data.displayName);
 }

@@ -67,11 +67,11 @@ void CustomizationScreen::UpdateActionButton() {
     const ActionButtonState state = open ? open->GetActionButtonState() : HiddenButton;
     const bool selected = state.IsSelected && selectedButton;
     if (selectedButton) selectedButton->gameObject->SetActive(state.Visible && selected);
-    if (selectedButtonText && selected) selectedButtonText->text = state.Text;
+    if (selected) SetText(selectedButtonText, state.Text);
     if (!actionButton) return;
     actionButton->gameObject->SetActive(state.Visible && !selected);
     actionButton->interactable = state.Interactable;
-    if (actionButtonText) actionButtonText->text = state.SubText.empty() ? state.Text : state.Text + " " + state.SubText;
+    SetText(actionButtonText, state.SubText.empty() ? state.Text : state.Text + " " + state.SubText);
 }
 
 void CustomizationScreen::OnActionButtonClicked() {

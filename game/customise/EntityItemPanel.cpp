@@ -23,7 +23,7 @@ void EntityItemPanel::SetupEntity(const EntityItemData& data) {
     SetAlive(false);
     _entityData = data;
     gameObject->name = data.entityName;
-    if (nameText) nameText->text = data.displayName;
+    SetText(nameText, data.displayName);
     if (iconImage) {
         iconImage->sprite = data.icon;
         iconImage->gameObject->SetActive(bool(data.icon));

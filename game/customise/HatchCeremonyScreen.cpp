@@ -58,7 +58,7 @@ void HatchCeremonyScreen::OnOpen(const ScreenArgs& args) {
     SetUpEgg();
     ShowInColorOfRarity();
     if (titleText) titleText->key = "UI_HATCH_CEREMONY_TITLE";
-    if (petNameText) petNameText->text = _args.Pet->petName;
+    SetText(petNameText, _args.Pet->petName);
 }
 
 void HatchCeremonyScreen::OnHide(const ScreenArgs& args) {

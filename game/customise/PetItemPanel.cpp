@@ -15,7 +15,7 @@ void PetItemPanel::OnEntitySetup() {
     const EntityItemData& pet = Data();
     if (progressBarRoot) progressBarRoot->SetActive(pet.showProgress);
     if (progressBarFill) progressBarFill->fillAmount = pet.progressFill;
-    if (progressBarText) progressBarText->text = pet.progressText;
+    SetText(progressBarText, pet.progressText);
     if (evolutionReadyIndicator) evolutionReadyIndicator->SetActive(pet.isEvolutionReady && IsUnlocked());
 
     const Color c = PetRarityHelper::GetColor(PetRarity(pet.rarity));

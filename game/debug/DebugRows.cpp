@@ -46,7 +46,7 @@ void DebugScreenDynamic::AddButton(const std::string& text, float height, std::f
 TextInput* DebugScreenDynamic::AddInput(const std::string& placeholder, const std::string& text, float height, std::function<void(const std::string&)> onEndEdit) {
     GameObject* row = AddRow(inputFieldPrefab.get(), placeholder + "Input", height);
     TextInput* input = row->GetComponent<TextInput>();
-    if (auto* shown = dynamic_cast<Text*>(input->placeholder.get())) shown->text = placeholder;
+    SetText(dynamic_cast<Text*>(input->placeholder.get()), placeholder);
     input->SetText(text, false);
     if (onEndEdit) KeepHandler(row, input->onEndEdit, std::function([this, onEndEdit](const std::string& typed) { Do([&] { onEndEdit(typed); }); }));
     return input;

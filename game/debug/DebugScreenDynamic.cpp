@@ -115,7 +115,7 @@ void DebugScreenDynamic::Update() {
     UpdateInfoText();
 }
 
-void DebugScreenDynamic::UpdateInfoText() { if (infoText) infoText->text = DebugActions::GetDebugInfo(); }   // null after the button that closes the menu
+void DebugScreenDynamic::UpdateInfoText() { SetText(infoText, DebugActions::GetDebugInfo()); }   // there is no infoText after the button that closes the menu
 
 void DebugScreenDynamic::OnLogMessageReceived(const char* type, const std::string& message) {
     if (logs.size() == MaxLogEntries) logs.pop_front();

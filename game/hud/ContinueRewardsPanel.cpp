@@ -15,14 +15,14 @@ const ContinueRewardsPanel::Row ContinueRewardsPanel::Rows[] = {
 
 void ContinueRewardsPanel::SetData(const std::string& title, int coinsEarned, int xpEarned, int progressMeters, bool animate) {
     StopAllRoutines();
-    if (titleText) titleText->text = title;
+    SetText(titleText, title);
     const int values[] = {coinsEarned, xpEarned, progressMeters};
     std::copy(std::begin(values), std::end(values), _values);
     for (int row = 0; row < 3; row++) ShowRow(row, animate ? 0 : 1);
 }
 
 void ContinueRewardsPanel::ShowRow(int row, float part) {
-    if (auto& text = this->*Rows[row].text) text->text = Format(Rows[row].format, RoundHalfEven(float(_values[row]) * part));
+    SetText(this->*Rows[row].text, Format(Rows[row].format, RoundHalfEven(float(_values[row]) * part)));
 }
 
 void ContinueRewardsPanel::PlayDelayedReveal(float delay) {

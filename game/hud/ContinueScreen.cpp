@@ -134,7 +134,7 @@ bool ContinueScreen::IsAdReady() const {
 void ContinueScreen::RefreshAdStatus() {
     bool ready = IsAdReady();
     if (adLoadingIndicator) adLoadingIndicator->SetActive(!ready);
-    if (adStatusText) adStatusText->text = DescribeAd();
+    SetText(adStatusText, DescribeAd());
     if (ready && !_adWasReady && presentation) presentation->PlayAdReadyPulse();
     _adWasReady = ready;
 }

@@ -16,7 +16,7 @@ static constexpr float HiddenLifeScale = 0.8f, LifeFadeDuration = 0.12f, LifeSca
 
 void ContinueStatsPanel::SetData(int livesLost, int maxLives, int distanceReached, const std::string& distanceLabel, bool animate) {
     StopAllRoutines();
-    if (distanceLabelText) distanceLabelText->text = distanceLabel;
+    SetText(distanceLabelText, distanceLabel);
     _distance = distanceReached;
     ShowDistance(animate ? 0 : 1);
     BuildLifeIcons(std::max(0, livesLost), std::max(0, maxLives));
@@ -41,7 +41,7 @@ void ContinueStatsPanel::PrepareLifeIcons() {
 }
 
 void ContinueStatsPanel::ShowDistance(float part) {
-    if (distanceText) distanceText->text = std::to_string(RoundHalfEven(float(_distance) * part)) + " m";
+    SetText(distanceText, std::to_string(RoundHalfEven(float(_distance) * part)) + " m");
 }
 
 void ContinueStatsPanel::PlayDelayedReveal(float delay) {

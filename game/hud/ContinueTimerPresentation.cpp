@@ -36,7 +36,7 @@ void ContinueTimerPresentation::StopAllPresentation() {
 }
 
 void ContinueTimerPresentation::SetTime(int seconds, float normalizedRemaining) {
-    if (timerText) timerText->text = std::to_string(seconds);
+    SetText(timerText, std::to_string(seconds));
     if (timerFillImage) timerFillImage->fillAmount = Clamp01(normalizedRemaining);
 }
 

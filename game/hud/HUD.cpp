@@ -216,15 +216,15 @@ void HUD::UpdateScoreDisplay(bool immediate) {
 void HUD::UpdateCharacterName() {
     auto* player = PlayerManager::Instance.get();
     const CharacterData* character = player ? player->GetSelectedCharacterData() : nullptr;
-    if (characterNameText && character) characterNameText->text = ToUpper(character->DisplayName());
+    if (character) SetText(characterNameText, ToUpper(character->DisplayName()));
 }
 
-void HUD::UpdateSessionCoins() { if (sessionCoinsText) sessionCoinsText->text = std::to_string(_gm->SessionCoins()); }
+void HUD::UpdateSessionCoins() { SetText(sessionCoinsText, std::to_string(_gm->SessionCoins())); }
 
 void HUD::UpdateGems() {
     if (!gems) return;
     if (_gm->LocalGems() > 0) gems->SetActive(true);
-    if (sessionGemsText) sessionGemsText->text = std::to_string(_gm->LocalGems());
+    SetText(sessionGemsText, std::to_string(_gm->LocalGems()));
 }
 
 // Also shows the counter, so that the first gem has a target to fly to.

@@ -24,18 +24,16 @@ std::string HUDDistanceModule::FormatValue(double value) const {
     return _marathonMode ? text : text + suffix;
 }
 
-static void Write(const Ref<Text>& label, const std::string& text) { if (label) label->text = text; }
-
 void HUDDistanceModule::Display(double value) {
     _visualCurrent = value;
     std::string text = FormatValue(value);
-    Write(distanceText, text);
+    SetText(distanceText, text);
     if (showAsMeters) SetScoreDisplay(text);
 }
 
 void HUDDistanceModule::SetScoreDisplay(const std::string& value) {
-    Write(scoreText, value);
-    Write(scoreTextMasked, value);
+    SetText(scoreText, value);
+    SetText(scoreTextMasked, value);
 }
 
 void HUDDistanceModule::UpdateImmediate() {

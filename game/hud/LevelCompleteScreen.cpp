@@ -72,7 +72,7 @@ void LevelCompleteScreen::OnShow() {
     _coins = run ? run->SessionCoins() : 0;
     _coinsBefore = run ? session.ComputeCoinsWithGlobalBonus(run->SessionBaseCoins() - run->LocalCoins()) : 0;
     ShowCoins(_coinsBefore);
-    if (gemsText) gemsText->text = FillIn("{0:N0}", run ? run->LocalGems() : 0);
+    SetText(gemsText, FillIn("{0:N0}", run ? run->LocalGems() : 0));
     ShowLevelNames();
     ShowEmptyStars();
     ShowObjectives();
@@ -111,7 +111,7 @@ void LevelCompleteScreen::ShowLevelNames() {
         if (button) button->GetComponentInChildren<Text>()->key = next > current ? "LEVEL_NEXT" : "LEVEL_FIRST_AGAIN";
     const int following = session.LastCompletedLevelIndex + 1;
     const LevelInfoSO* locked = player && !player->IsLevelUnlocked(following) ? GameManager::Content().GetLevelByIndex(following) : nullptr;
-    if (nextGoalText) nextGoalText->text = locked ? locked->AsGoal(locked->IsGems() ? session.SessionGems : _coins) : "";
+    SetText(nextGoalText, locked ? locked->AsGoal(locked->IsGems() ? session.SessionGems : _coins) : "");
     ChooseButtons(locked);
 }
 
@@ -168,7 +168,7 @@ void LevelCompleteScreen::ShowCharacter() {
 }
 
 void LevelCompleteScreen::ShowCoins(int coins) {
-    if (coinsText) coinsText->text = FillIn("{0:N0}", coins);
+    SetText(coinsText, FillIn("{0:N0}", coins));
 }
 
 void LevelCompleteScreen::ArrangeStage(float part) {

@@ -48,7 +48,7 @@ void PlaceableSlotUI::SetIcon(Sprite* sprite) {
 
 void PlaceableSlotUI::SetCount(int count) {
     _currentCount = std::max(count, 0);
-    if (countText) countText->text = _currentCount > 0 ? Format(countFormat, _currentCount) : emptyCountText;
+    SetText(countText, _currentCount > 0 ? Format(countFormat, _currentCount) : emptyCountText);
 }
 
 void PlaceableSlotUI::RefreshCount() { if (auto* owned = PlaceableInventory::OfPlayer.get()) SetCount(owned->GetCount(_itemId)); }

@@ -8,7 +8,7 @@ COMPONENT(PowerUpIconView)
 void PowerUpIconView::Describe(Fields& f) { FIELDS(iconImage, fillImage, countText, timerText, timerNormalColor, timerLowColor, timerLowThreshold); }
 
 void PowerUpIconView::SetIcon(Sprite* sprite) { if (iconImage) iconImage->sprite = sprite; }
-void PowerUpIconView::SetCount(int count) { if (countText) countText->text = count >= 2 ? "x" + std::to_string(count) : ""; }
+void PowerUpIconView::SetCount(int count) { SetText(countText, count >= 2 ? "x" + std::to_string(count) : ""); }
 
 void PowerUpIconView::SetDuration(float total) {
     _totalDuration = total;

@@ -19,7 +19,6 @@
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/tutorial/TutorialLevelLauncher.h"
-#include "game/ui/OptionalParts.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/ToastManager.h"
 #include "game/ui/UIAnimator.h"

@@ -32,7 +32,7 @@ private:
         if (closeButton) closeButton->gameObject->SetActive(true);
     }
     void SetStatus(const std::string& text, float progress) {
-        if (statusText) statusText->text = text;
+        SetText(statusText, text);
         if (progressBar) progressBar->SetValue(progress);
     }
 

@@ -84,7 +84,7 @@ void GameModeScreen::BuildCards() {
         _centeredIndex = Clamp(defaultStartIndex, 0, int(cards.size()) - 1);
         carousel->SetSelectedImmediate(_centeredIndex);
     }
-    if (headerTitleText) headerTitleText->text = LocalizeOr(headerKey, "Select Mode");
+    SetText(headerTitleText, LocalizeOr(headerKey, "Select Mode"));
 }
 
 static float MaxOf(const ModeStatDisplaySO& display) {
@@ -156,11 +156,10 @@ void GameModeScreen::OnCarouselCenteredChanged(int index) {
 void GameModeScreen::RefreshHeader() {
     const bool any = _centeredIndex >= 0 && _centeredIndex < int(_visibleDefinitions.size());
     if (confirmButton) confirmButton->interactable = any; // also for a locked mode, which answers with a shake
-    if (!confirmButtonText) return;
     const GameModeDefinitionSO* mode = any ? _visibleDefinitions[size_t(_centeredIndex)].get() : nullptr;
-    confirmButtonText->text = !mode ? LocalizeOr(noModesKey, "No modes available")
+    SetText(confirmButtonText, !mode ? LocalizeOr(noModesKey, "No modes available")
         : IsLocked(*mode) ? LocalizeOr(lockedKey, "Locked")
-        : mode->mode == GameMode::LevelRun ? LocalizeOr(chooseLevelKey, "Choose Level") : LocalizeOr(playKey, "Play");
+        : mode->mode == GameMode::LevelRun ? LocalizeOr(chooseLevelKey, "Choose Level") : LocalizeOr(playKey, "Play"));
 }
 
 void GameModeScreen::OnConfirmClicked() {

@@ -10,9 +10,9 @@ COMPONENT(LevelDetails)
 void LevelDetails::Describe(Fields& f) { FIELDS(numberText, levelNameText, goalText, priceText, conditions); }
 
 void LevelDetails::Show(int index, const LevelInfoSO& level) {
-    if (numberText) numberText->text = FillIn(Localize("LEVEL_NUMBER", "Level {0}"), index + 1);
-    if (levelNameText) levelNameText->text = Localize(level.LevelName());
-    if (goalText) goalText->text = LocalizeOr(level.goalKey, "");
+    SetText(numberText, FillIn(Localize("LEVEL_NUMBER", "Level {0}"), index + 1));
+    SetText(levelNameText, Localize(level.LevelName()));
+    SetText(goalText, LocalizeOr(level.goalKey, ""));
     if (priceText) priceText->Show(level);
     ShowConditions(level);
 }

@@ -62,7 +62,7 @@ void LevelPanel::Setup(int index, const LevelInfoSO& level, bool unlocked, bool 
     levelIndex = index;
     isUnlocked = unlocked;
     if (iconImage) iconImage->sprite = level.icon;
-    if (numberText) numberText->text = std::to_string(index + 1);
+    SetText(numberText, std::to_string(index + 1));
     if (nameText) nameText->key = level.LevelName();
     if (priceText) {
         priceText->gameObject->SetActive(!unlocked);

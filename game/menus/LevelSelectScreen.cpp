@@ -88,10 +88,8 @@ void LevelSelectScreen::ShowSelected() {
     if (prevButton) prevButton->interactable = panelManager->IsValidIndex(index - 1);
     if (nextButton) nextButton->interactable = panelManager->IsValidIndex(index + 1);
 
-    if (nextGoalText) {
-        const LevelInfoSO* locked = panelManager->FirstLocked();
-        nextGoalText->text = locked ? locked->AsGoal() : "";
-    }
+    const LevelInfoSO* locked = panelManager->FirstLocked();
+    SetText(nextGoalText, locked ? locked->AsGoal() : "");
 
     const int newest = panelManager->Newest();
     if (prevNewMark) prevNewMark->SetActive(newest >= 0 && newest < index - SeenNeighbours);

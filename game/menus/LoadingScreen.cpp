@@ -3,6 +3,7 @@
 #include "engine/draw/sprite.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
+#include "engine/ui/text.h"
 #include "game/core/Delivery.h"
 #include "game/core/Logger.h"
 #include "game/core/SceneLoader.h"
@@ -12,7 +13,6 @@
 #include "game/player/SpineCharacterViewUI.h"
 #include "game/profile/PlayerManager.h"
 #include "game/tutorial/TutorialLevelLauncher.h"
-#include "game/ui/OptionalParts.h"
 #include "game/ui/ScreenNames.h"
 #include "game/uifx/MatrixTransitionController.h"
 
@@ -72,7 +72,7 @@ void LoadingScreen::PreloadSeasonalBackgrounds(const LoadingScreenConfigSO* conf
 
 void LoadingScreen::SetProgress(float progress) {
     if (progressBar) progressBar->SetValue(progress, false);
-    if (progressText) progressText->text = std::to_string(Clamp(RoundHalfEven(progress * 100), 0, 100)) + "%";
+    SetText(progressText, std::to_string(Clamp(RoundHalfEven(progress * 100), 0, 100)) + "%");
 }
 
 // ---- the load ----
@@ -94,7 +94,7 @@ Routine LoadingScreen::LoadSceneRoutine(std::string sceneName, bool isTutorial) 
     if (*result != LoadResult::Success) {
         if (*result == LoadResult::Cancelled) Logger::LogWarning("[LoadingScreen] Loading cancelled for scene '" + sceneName + "'.", Tags::UI);
         else Logger::LogError("[LoadingScreen] Failed to load scene '" + sceneName + "'.", Tags::UI);
-        if (progressText) progressText->text = "ERROR";
+        SetText(progressText, "ERROR");
         co_await RealSeconds{ErrorTime};
     }
     HideScreen(ScreenNames::Loading);

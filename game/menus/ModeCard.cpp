@@ -6,7 +6,6 @@
 #include "game/achievements/AchievementDatabaseSO.h"
 #include "game/core/calls.h"
 #include "game/menus/GameModeCardPaletteSO.h"
-#include "game/ui/OptionalParts.h"
 #include "game/uifx/Tint.h"
 #include "game/uifx/UIDenyShake.h"
 #include "game/uifx/UIGradient.h"

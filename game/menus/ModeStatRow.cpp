@@ -8,8 +8,8 @@ COMPONENT(ModeStatRow)
 void ModeStatRow::Describe(Fields& f) { FIELDS(labelText, valueText, progressFill, progressBackground, progressBarRoot, iconImage); }
 
 void ModeStatRow::Setup(const ModeStatData& stat) {
-    if (labelText) labelText->text = stat.Label;
-    if (valueText) valueText->text = stat.Value.empty() ? "—" : stat.Value;
+    SetText(labelText, stat.Label);
+    SetText(valueText, stat.Value.empty() ? "—" : stat.Value);
     if (progressBarRoot) progressBarRoot->SetActive(stat.FillAmount >= 0);
     if (progressBarRoot && progressFill && stat.FillAmount >= 0) progressFill->fillAmount = Clamp01(stat.FillAmount);
     if (!iconImage) return;

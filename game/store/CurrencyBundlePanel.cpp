@@ -50,8 +50,8 @@ void CurrencyBundlePanel::Setup(std::shared_ptr<const ProductEntry> product) {
     _product = std::move(product);
     Tint(accents, Accent());
     if (iconImage) iconImage->sprite = _product->icon;
-    if (nameText) nameText->text = NameOf(*_product);
-    if (amountText) amountText->text = _product->IsCurrency() ? std::to_string(_product->RewardAmount()) : "";
+    SetText(nameText, NameOf(*_product));
+    SetText(amountText, _product->IsCurrency() ? std::to_string(_product->RewardAmount()) : "");
     Refresh();
 }
 
@@ -66,7 +66,7 @@ void CurrencyBundlePanel::Refresh() {
     if (!_product) return;
     const ProductInfo info = ProductInfoBuilder::Build(*_product);
     const bool maxed = _product->IsMaxed();
-    if (statusText) statusText->text = StatusOf(*_product);
+    SetText(statusText, StatusOf(*_product));
     if (levels) {
         levels->gameObject->SetActive(_product->IsUpgrade());
         levels->SetWidth(LevelMark * float(_product->GetUpgradeCap()));

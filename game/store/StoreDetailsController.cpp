@@ -24,7 +24,7 @@ void StoreDetailsController::HideDetails() {
 }
 
 void StoreDetailsController::RefreshDetails(const ProductEntry& product) {
-    if (descriptionText) descriptionText->text = product.descriptionKey.empty() ? "" : Localize(product.descriptionKey);
+    SetText(descriptionText, product.descriptionKey.empty() ? "" : Localize(product.descriptionKey));
     if (effectText) {
         effectText->text = product.IsMaxed() ? product.upgradeDefinition->EffectInWords(product.GetUpgradeLevel()) : product.GetEffectPerLevel();
         effectText->gameObject->SetActive(!effectText->text.empty());
@@ -35,18 +35,17 @@ void StoreDetailsController::RefreshDetails(const ProductEntry& product) {
         buyButton->interactable = product.CanPurchase(0, false, {}, product.GetUpgradeLevel());
         buyButton->colors.normal = Price{price, product.Currency()}.CanAfford() ? Affordable : TooDear;   // a tap still says why
     }
-    if (!buyButtonLabel) return;
-    buyButtonLabel->text = product.IsMaxed() ? Localize(maxedKey) : Localize(buyKey) + " " + PriceFormatter::FormatWith(product.Currency(), price);
+    SetText(buyButtonLabel, product.IsMaxed() ? Localize(maxedKey) : Localize(buyKey) + " " + PriceFormatter::FormatWith(product.Currency(), price));
 }
 
 void StoreDetailsController::BeginPurchaseUI() {
     if (buySpinner) buySpinner->SetActive(true);
     if (buyButton) buyButton->interactable = false;
-    if (buyButtonLabel) buyButtonLabel->text = "...";
+    SetText(buyButtonLabel, "...");
 }
 
 void StoreDetailsController::EndPurchaseUI() {
     if (buySpinner) buySpinner->SetActive(false);
     if (buyButton) buyButton->interactable = true;
-    if (buyButtonLabel) buyButtonLabel->text = Localize(buyKey);
+    SetText(buyButtonLabel, Localize(buyKey));
 }

@@ -20,12 +20,12 @@ void UpgradeItemUI::Initialize(const std::string& upgradeId, int level, Sprite* 
         iconImage->sprite = icon;
         iconImage->gameObject->SetActive(icon);
     }
-    if (titleText) titleText->text = UpgradeName(upgradeId);
+    SetText(titleText, UpgradeName(upgradeId));
     SetLevel(level);
     SetLocked(!unlocked);
 }
 
-void UpgradeItemUI::SetLevel(int level) { if (levelText) levelText->text = level > 0 ? Format("Lv {0}", level) : "---"; }
+void UpgradeItemUI::SetLevel(int level) { SetText(levelText, level > 0 ? Format("Lv {0}", level) : "---"); }
 
 void UpgradeItemUI::SetLocked(bool locked) {
     _isLocked = locked;

@@ -53,8 +53,8 @@ void DialogScreen::OnOpen(const ScreenArgs& args) {
 
 void DialogScreen::SetDialog(const DialogArgs& a) {
     _answersFrom = Time::realtime + a.AnswerFrom;
-    if (titleText) titleText->text = a.Title;
-    if (messageText) messageText->text = a.Message;
+    SetText(titleText, a.Title);
+    SetText(messageText, a.Message);
     BuildContent(a.ContentBuilder);
     SetChoice(_ok, a.OnOk || (!a.OnConfirm && !a.OnCancel), a.OnOk, a.OkLabel);
     SetChoice(_confirm, bool(a.OnConfirm), a.OnConfirm, a.ConfirmLabel);
@@ -65,7 +65,7 @@ void DialogScreen::SetChoice(Choice& choice, bool visible, const std::function<v
     choice.callback = callback;
     if (!choice.button) return;
     choice.button->gameObject->SetActive(visible);
-    if (Text* shown = LabelOf(choice.button); shown && (!label || !label->empty())) shown->text = label ? *label : choice.defaultLabel;
+    if (!label || !label->empty()) SetText(LabelOf(choice.button), label ? *label : choice.defaultLabel);
     choice.button->onClick.Clear();
     choice.click = choice.button->onClick.Listen([this, &choice] { Choose(choice); });
 }

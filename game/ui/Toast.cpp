@@ -11,7 +11,7 @@ void Toast::Describe(Fields& f) {
 
 void Toast::ShowMessage(const std::string& message, float duration) {
     StopRoutine(currentRoutine);
-    if (messageText) messageText->text = message;
+    SetText(messageText, message);
     OnShow();
     PlayShowAnimationIfConfigured();
     currentRoutine = StartRoutine(HideAfter(duration));

@@ -171,7 +171,7 @@ void TopBar::ApplyScreenContext(const TopBarScreenContext& c) {
     if (screenContextRoot) screenContextRoot->SetActive(c.showContext);
     if (backButton) backButton->gameObject->SetActive(c.showContext && c.showBackButton);
     if (!c.showContext) return;
-    if (screenTitleText) screenTitleText->text = LocalizeOr(c.titleKey, c.fallbackTitle);
+    SetText(screenTitleText, LocalizeOr(c.titleKey, c.fallbackTitle));
     if (!screenSubtitleText) return;
     screenSubtitleText->text = LocalizeOr(c.subtitleKey, c.fallbackSubtitle);
     screenSubtitleText->gameObject->SetActive(!screenSubtitleText->text.empty());

@@ -4,7 +4,7 @@
 COMPONENT(GameVersionLabel)
 void GameVersionLabel::Describe(Fields& f) { FIELDS(prefix, refreshOnEnable, setInAwake); }
 
-void GameVersionLabel::Refresh() { if (auto text = GetComponent<Text>()) text->text = prefix + GAME_VERSION; }
+void GameVersionLabel::Refresh() { SetText(GetComponent<Text>(), prefix + GAME_VERSION); }
 
 void GameVersionLabel::SetPrefix(const std::string& newPrefix, bool autoRefresh) {
     prefix = newPrefix;
