@@ -199,10 +199,9 @@ void LoadRecord(void* record, const TypeInfo& type, const Data& data, Loader& lo
         if (f && !f->runtime) { load(*f, value); continue; }
         std::vector<std::string_view> names;
         for (auto& known : type.fields) if (!known.runtime) names.push_back(known.name);
-        std::string hint = DidYouMean(key, names);
-        if (hint.empty()) for (auto name : names) (hint += hint.empty() ? "; it has " : ", ") += name;
-        loader.Complain(value, type.name + " has no field '" + key + "'" + (names.empty() ? "; it has none" : hint));
+        loader.Complain(value, type.name + " has no field '" + key + "'" + WhatFits(key, names));
     }
+    for (auto check : type.checks) check(record, data, loader);
 }
 
 void LoadValue(void* v, const Kind& k, const Data& d, Loader& loader) {

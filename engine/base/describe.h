@@ -15,6 +15,7 @@
 
 template <class T> struct Is {};                          // passes a type as an argument
 struct TypeInfo;
+class Loader;
 
 // How values of one type are handled. A word before a colon names the types that use the member; the others leave it empty.
 struct Kind {
@@ -46,8 +47,10 @@ struct Field {
 };
 
 struct TypeInfo {
+    using Check = void (*)(const void* object, const Data& text, Loader& loader);
     std::string name;
     std::vector<Field> fields;
+    std::vector<Check> checks;
     const Field* Find(std::string_view name) const;
 };
 
@@ -59,6 +62,7 @@ public:
     Field& operator[](std::string_view name);             // finds a field by its name, to say more about it: f["count"].Range(0, 500)
     // A word of the authoring text that sets several fields at once: its parser gets the whole object.
     void Word(const char* name, const char* expects, bool (*parse)(void* object, const Data&));
+    void Check(TypeInfo::Check check) { _type.checks.push_back(check); }   // called when all fields are loaded, to report words that don't fit the others
 private:
     void One(bool runtime, const char*& names, void* field, const Kind* kind);   // cuts the next name off "a, b, c"
     TypeInfo& _type;

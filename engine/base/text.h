@@ -32,3 +32,9 @@ template <class Names, class Fits> std::string DidYouMean(std::string_view word,
 template <class Names> std::string DidYouMean(std::string_view word, const Names& names) {
     return DidYouMean(word, names, [](auto&) { return true; });
 }
+// Suggests the closest name or, if none is close, lists all: "; it has coin, gem".
+template <class Names> std::string WhatFits(std::string_view word, const Names& names) {
+    std::string hint = DidYouMean(word, names);
+    if (hint.empty()) for (const auto& name : names) (hint += hint.empty() ? "; it has " : ", ") += name;
+    return hint.empty() ? "; it has none" : hint;
+}

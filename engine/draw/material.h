@@ -67,6 +67,7 @@ public:
     static Shader* Plain();                               // "Sprites/Default": texture times colour
     static ShaderValues& Global();                        // values for all shaders, which materials and renderers can override
     bool HasProperty(ValueName name) const { return FindProperty(name); }
+    std::vector<std::string_view> Properties() const;     // the names, with those that every shader has
     const std::vector<std::string>& Keywords() const { return _keywords; }
     bool ReadsRegion() const { return _readsRegion; }     // if false, all parts of a texture can be drawn in one call
     Shader();
@@ -113,6 +114,7 @@ public:
     void SetKeyword(std::string_view keyword, bool on);
     bool HasKeyword(std::string_view keyword) const;
     void SetTextureScale(Vec2 scale);                     // repeats the main texture this often
+    void CheckValues(const Data* text, Loader& loader) const;   // reports names that the shader doesn't know. `text` may be null
     void OnValidate() override;
     void Describe(Fields& f);
 private:

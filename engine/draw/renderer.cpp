@@ -33,7 +33,12 @@ const Kind* KindOf(Is<SortingLayer>) {
     return &k;
 }
 
-void Renderer::Describe(Fields& f) { FIELDS(sortingLayer, order, material, block); }
+void Renderer::Describe(Fields& f) {
+    FIELDS(sortingLayer, order, material, block);
+    f.Check([](const void* r, const Data& text, Loader& loader) {
+        if (auto& look = static_cast<const Renderer*>(r)->material) look->CheckValues(text.Find("block"), loader);
+    });
+}
 
 // ---- enabled renderers ----
 

@@ -4,6 +4,7 @@
 #include "engine/draw/program.h"
 #include <algorithm>
 #include <cstring>
+#include <span>
 
 namespace {
 const char* const VertexStage = R"(
@@ -90,12 +91,12 @@ void main() {
 
 constexpr uint32_t ScrolledBit = 1u << 31;
 
-std::vector<std::string_view> Words(std::string_view line) {
+std::vector<std::string_view> Words(std::string_view line, const char* between = " \t\r;") {
     std::vector<std::string_view> words;
     for (size_t i = 0; i < line.size();) {
-        size_t from = line.find_first_not_of(" \t\r;", i);
+        size_t from = line.find_first_not_of(between, i);
         if (from == line.npos) break;
-        i = std::min(line.find_first_of(" \t\r;", from), line.size());
+        i = std::min(line.find_first_of(between, from), line.size());
         words.push_back(line.substr(from, i - from));
     }
     return words;
@@ -163,6 +164,8 @@ Shader::~Shader() = default;
 Shader* Shader::FromText(const std::string& name, std::string_view text) {
     auto* s = new Shader;
     s->name = name;
+    auto complain = [&](int line, const std::string& what) { LogError("the shader '" + name + "', line " + std::to_string(line) + ": " + what); };
+    std::vector<std::pair<int, std::string_view>> asked;  // line and name of the keywords in #ifdef and its like
     // Each line of the file becomes one line in each of three texts, so that the compiler's errors name the file's lines.
     for (int number = 1; !text.empty(); number++) {
         size_t end = std::min(text.find('\n'), text.size());
@@ -185,16 +188,20 @@ Shader* Shader::FromText(const std::string& name, std::string_view text) {
             const std::string type(words[1]), variable(words[2].substr(0, words[2].find_first_of("=(")));
             const size_t value = code.find('=');
             if (value == code.npos)
-                LogError("the shader '" + name + "', line " + std::to_string(number) + ": expected 'vertex " + type + " " + variable + " = VALUE;', found no '='");
+                complain(number, "expected 'vertex " + type + " " + variable + " = VALUE;', found no '='");
             surface = "in " + type + " " + variable + ";";
             declared = "out " + type + " " + variable + ";";
             computed = variable + (value == code.npos ? " = " + type + "(0)" : std::string(code.substr(value))) + ";";
+        } else if (words.size() > 1 && (words[0].starts_with("#if") || words[0] == "#elif")) {
+            for (auto word : Words(code, " \t\r()!&|")) if (word[0] == '_') asked.emplace_back(number, word);
         }
         s->_source += surface + "\n";
         s->_vertexDeclarations += declared + "\n";
         s->_vertexValues += computed + "\n";
         for (const char* reader : {"_Region", "_Area", "Picture", "Place", "RawAt", "Wrapped"}) s->_readsRegion |= code.find(reader) != code.npos;
     }
+    for (auto& [line, keyword] : asked)
+        if (!std::ranges::count(s->_keywords, keyword)) complain(line, "'#pragma keywords' has no '" + std::string(keyword) + "'" + WhatFits(keyword, s->_keywords));
     return s;
 }
 
@@ -214,10 +221,22 @@ Shader* Shader::Find(std::string_view name) {
 
 ShaderValues& Shader::Global() { static auto* values = new ShaderValues; return *values; }
 
+static std::span<const Shader::Property> CommonProperties() {   // every shader has them
+    static const Shader::Property common[] = {{"_Color", "_Color", "vec4", {}}, {"_MainTex", "_MainTex", "sampler2D", {}}, {"_MainTex_ST", "_MainTex_ST", "vec4", {1, 1, 0, 0}}};
+    return common;
+}
+
 const Shader::Property* Shader::FindProperty(ValueName wanted) const {
     for (auto& p : _properties) if (p.name == wanted) return &p;
-    static const Property color{"_Color", "_Color", "vec4", {}}, texture{"_MainTex", "_MainTex", "sampler2D", {}};
-    return wanted == color.name ? &color : wanted == texture.name ? &texture : nullptr;
+    for (auto& p : CommonProperties()) if (p.name == wanted) return &p;
+    return nullptr;
+}
+
+std::vector<std::string_view> Shader::Properties() const {
+    std::vector<std::string_view> names;
+    for (auto& p : _properties) names.push_back(p.text);
+    for (auto& p : CommonProperties()) if (!std::ranges::count(names, p.text)) names.push_back(p.text);
+    return names;
 }
 
 Shader::Program* Shader::Find(uint32_t keywords) const {
@@ -333,8 +352,27 @@ const Kind* KindOf(Is<ShaderValues>) {
     return &k;
 }
 
+static const Shader& ShaderOf(const Material& m) { return m.shader ? *m.shader.get() : *Shader::Plain(); }
+
 ASSET(Material)
-void Material::Describe(Fields& f) { FIELDS(shader, blend, values, keywords, lowest); }
+void Material::Describe(Fields& f) {
+    FIELDS(shader, blend, values, keywords, lowest);
+    f.Check([](const void* m, const Data& text, Loader& loader) {
+        auto& material = *static_cast<const Material*>(m);
+        if (!material.shader && text.Find("shader")) return;   // its name is wrong, which has been reported
+        material.CheckValues(text.Find("values"), loader);
+        const Shader& shader = ShaderOf(material);
+        if (auto* keywords = text.Find("keywords")) for (auto& [_, word] : keywords->items)
+            if (!std::ranges::count(shader.Keywords(), word.text)) loader.Complain(word, "the shader " + shader.name + " has no keyword '" + word.text + "'" + WhatFits(word.text, shader.Keywords()));
+    });
+}
+void Material::CheckValues(const Data* text, Loader& loader) const {
+    if (!text) return;
+    const Shader& known = ShaderOf(*this);
+    const auto names = known.Properties();
+    for (auto& [name, value] : text->items)
+        if (!std::ranges::count(names, name)) loader.Complain(value, "the shader " + known.name + " has no value '" + name + "'" + WhatFits(name, names));
+}
 void Material::OnValidate() { if (shader && CompilesAside()) shader->Begin(keywords); }   // before it is needed
 
 Material* Material::Create(Shader* shader) {
@@ -362,7 +400,6 @@ Material* OwnedMaterial::Of(Ref<Material>& material) {
     return copy;
 }
 
-static const Shader& ShaderOf(const Material& m) { return m.shader ? *m.shader.get() : *Shader::Plain(); }
 bool Material::HasProperty(ValueName property) const { return ShaderOf(*this).HasProperty(property); }
 Color Material::Get(ValueName property) const {
     if (auto* v = values.Find(property)) return v->number;

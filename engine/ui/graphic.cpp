@@ -1,7 +1,12 @@
 #include "engine/ui/graphic.h"
 #include "engine/draw/material.h"
 
-void Graphic::Describe(Fields& f) { FIELDS(color, material, raycastTarget, block); }
+void Graphic::Describe(Fields& f) {
+    FIELDS(color, material, raycastTarget, block);
+    f.Check([](const void* g, const Data& text, Loader& loader) {
+        if (auto& look = static_cast<const Graphic*>(g)->material) look->CheckValues(text.Find("block"), loader);
+    });
+}
 
 RectTransform* Graphic::Transform() const { return RectTransform::Need(gameObject); }
 void Graphic::OnEnlist() { Transform()->_graphics.push_back(this); }

@@ -219,7 +219,9 @@ TEST("faults in a shader file name their line, and a vertex value without '=' is
              {"\nvertex float deep = Noise(uv);" + surface, "0:2(", "000"},
              {"\n\nvertex float deep = 1.0 +\n    2.0;" + surface, "0:3(", "000"},
              {"uniform float _Near;\nuniform flaot _Far;\nvertex float deep = 0.0;" + surface, "0:2(", "000"},
-             {"vertex float deep = 0.0;\n\n" + surface + " oops", "0:4(", "000"}}) {
+             {"vertex float deep = 0.0;\n\n" + surface + " oops", "0:4(", "000"},
+             {"#pragma keywords _RED_ON _BLUE_ON\n#ifdef _RED_ON\n#elif defined(_BLU_ON)\n#endif\nvertex float deep = 0.0;" + surface,
+                 "line 3: '#pragma keywords' has no '_BLU_ON'; did you mean '_BLUE_ON'?", "010"}}) {
         LogCatcher log;
         std::unique_ptr<Shader> shader(Shader::FromText("faulty", c.text));
         std::unique_ptr<Material> material(Material::Create(shader.get()));
@@ -229,6 +231,33 @@ TEST("faults in a shader file name their line, and a vertex value without '=' is
         CHECK(log.said.find(c.said) != log.said.npos);
         Destroy(r->gameObject);
     }
+}
+
+TEST("a value or keyword that a shader doesn't know is reported with its line") {
+    const auto folder = std::filesystem::temp_directory_path() / "paints";
+    std::filesystem::create_directories(folder / "shaders");
+    std::ofstream(folder / "shaders" / "Paint.glsl") << "#pragma keywords _WET_ON\nuniform float _Gloss = 0.5;\nvec4 Surface() { return tint * _Gloss; }\n";
+    Assets::LoadFolder(folder);
+    Assets::LoadText(R"(paint: Material { shader: Paint
+        values { _Gloss: 1  _Color: #fff  _MainTex_ST: [2 1 0 0] }
+        keywords: [_WET_ON] }
+    dry-paint: paint {
+        values { _Color: #000
+                 _Glos: 0 }
+        keywords: [_WET_ON
+                   _DRY] }
+    no-paint: Material { shader: Pain  values { _Gloss: 1 } }
+    plain-paint: Material { values { _Shine: 1 } }
+    door { SpriteRenderer { block { _Gloss: 1  _Rust: 1 }  material: paint } }
+)", "paints.txt");
+    LogCatcher log;
+    for (const char* name : {"paint", "dry-paint", "no-paint", "plain-paint", "door"}) CHECK(Assets::Find(name));
+    CHECK_EQUAL(log.said, "paints.txt:6: the shader Paint has no value '_Glos'; did you mean '_Gloss'?\n"
+        "paints.txt:8: the shader Paint has no keyword '_DRY'; it has _WET_ON\n"
+        "paints.txt:9: there is no Shader named 'Pain'; did you mean 'Paint'?\n"
+        "paints.txt:10: the shader Sprites/Default has no value '_Shine'; it has _Color, _MainTex, _MainTex_ST\n"
+        "paints.txt:11: the shader Paint has no value '_Rust'; it has _Gloss, _Color, _MainTex, _MainTex_ST\n");
+    CHECK_EQUAL(Assets::Find<Material>("dry-paint")->GetFloat("_Gloss"), 1);   // the rest is loaded
 }
 
 static bool clipping = false;
