@@ -33,9 +33,14 @@ const std::vector<Step> ScriptSteps = {
         if (w.size() > 1) play.loops.push_back({play.line, int(w.size()) - 1, {w.begin(), w.end()}});
         else play.loops.push_back({play.line, int(play.Number(w, 0)) - 1, {}});
     }},
-    {"again", "(ends the steps of a repeat)", [](Play& play, Words) {
-        play.Need(!play.loops.empty());
+    {"again", "[until VALUE OP VALUE] (ends the steps of a repeat. until: ends the repeat as soon as this holds, and fails if it never does)", [](Play& play, Words w) {
+        play.Need(!play.loops.empty() && (w.empty() || w[0] == "until"));
         Play::Loop& loop = play.loops.back();
+        if (!w.empty()) {
+            const Play::Comparison goal = play.Compare(w.subspan(1));
+            if (play.Holds(goal)) return play.loops.pop_back();
+            if (loop.left <= 0) play.Broken(goal, " after the last repeat");
+        }
         if (loop.left-- <= 0) return play.loops.pop_back();
         play.line = loop.line;
         if (!loop.words.empty()) loop.words.erase(loop.words.begin());
