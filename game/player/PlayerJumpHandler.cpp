@@ -59,9 +59,13 @@ void PlayerJumpHandler::Launch(float speed, SoundEventSO* sound) {
     PlayerSfxHelper::Play(sound, _lastJumpSfxTime);
 }
 
-void PlayerJumpHandler::HandleLanding() {
+void PlayerJumpHandler::RefillAirJumps() {
     bool triple = GameplayModifierManager::Active(GameplayModifierType::TripleJump);
     _airJumpsRemaining = !_doubleJumpEnabled ? 0 : triple ? 2 : 1;
+}
+
+void PlayerJumpHandler::HandleLanding() {
+    RefillAirJumps();
     _playJumpStartOnNextState = false;
     _context.Controller->OnLand();
 }

@@ -17,6 +17,7 @@ public:
     void ApplyExternalBounce(float bounceForce);
 
     void HandleLanding();
+    void RefillAirJumps();
     void OnBecameAirborne();                              // called when the character ran off an edge without a jump
     void EnableDoubleJump(bool enabled);                  // switching it on takes effect with the next landing, and switching it off at once
     bool IsDoubleJumpEnabled() const { return _doubleJumpEnabled; }

@@ -141,6 +141,7 @@ void PlayerController::ForceIdle() {
     _slide.EndSlide();
     _slide.ResetDownDash();
     _jump.ForgetQueuedJump();                             // requested before, and not meant for when it runs again
+    _jump.RefillAirJumps();                               // it may stand on the ground from now on, without a landing
     _context.CurrentState = PlayerState::Running;
     _context.IsGrounded = true;
     _context.LastGroundCollider = nullptr;                // it may have been placed on other ground
