@@ -75,7 +75,7 @@ void CameraManager::LateUpdate() {
         // all together
         if (gameplayCamera) {
             Vec3 place = _lastFollowPos + shakeOffset + BaseOffset() + _sway;
-            gameplayCamera->gameObject->SetPosition({place.x, place.y, _segmentZoomController.CurrentZ() - _editZoom.Back()});
+            gameplayCamera->gameObject->SetPosition({place.x, place.y, _segmentZoomController.CurrentZ() - _editZoom.Back() + _approach});
             gameplayCamera->gameObject->SetLocalRotation(Quat::Angle(_swayRoll + (anyShake ? cameraShakeBehaviour->ShakeRoll : 0)));
         }
     }
@@ -197,6 +197,11 @@ void ShakeCamera(ShakeChannel channel, float intensity, float duration, float fr
 void CameraManager::SetSway(Vec2 offset, float roll) {
     _sway = offset;
     _swayRoll = roll;
+    WakeUp();
+}
+
+void CameraManager::SetApproach(float units) {
+    _approach = units;
     WakeUp();
 }
 

@@ -52,6 +52,8 @@ public:
     void ResetZoom(float duration);
     void SetZoomImmediate(float z);
     void SetEditZoom(bool enabled);                       // moves the camera further back, in addition to all else
+    void SetApproach(float units);                        // brings it closer, also in addition, until it is set back to 0
+    float Approach() const { return _approach; }
 
     // ---- shake ----
     void Shake(ShakeChannel channel, float intensity, float duration, float frequency, float damping);
@@ -84,7 +86,7 @@ private:
     CameraState _state = CameraState::Gameplay;
     Vec3 _lastFollowPos;
     Vec2 _sway;
-    float _swayRoll = 0;
+    float _swayRoll = 0, _approach = 0;
     SegmentZoomController _segmentZoomController;
     EditModeCameraController _editZoom;
     bool _segmentZoomEnabled = true;

@@ -1,5 +1,4 @@
 #include "game/hud/ContinueScreenPresentation.h"
-#include "engine/draw/camera.h"
 #include "engine/ui/canvas.h"
 #include "game/camera/CameraManager.h"
 #include "game/core/Pulse.h"
@@ -26,10 +25,10 @@ void SetTouchable(const Ref<CanvasGroup>& group, bool can) { if (group) group->i
 GameObject* ObjectOf(const Ref<RectTransform>& rect) { return rect ? rect->gameObject : nullptr; }
 
 // Runs on the camera manager, as it continues after the screen is hidden.
-Routine MoveCameraTo(float z, float duration) {
+Routine Approach(float units, float duration) {
     auto* cameras = CameraManager::Instance.get();
-    const float from = cameras->GameplayCam()->gameObject->Position().z;
-    auto step = [&](float t) { cameras->SetZoomImmediate(Lerp(from, z, (1 - std::cos(Clamp01(t) * Pi)) / 2)); };
+    const float from = cameras->Approach();
+    auto step = [&](float t) { cameras->SetApproach(Lerp(from, units, (1 - std::cos(Clamp01(t) * Pi)) / 2)); };
     co_await TweenSteps(duration, step);
     step(1);
 }
@@ -141,10 +140,8 @@ void ContinueScreenPresentation::StopAllPresentation() {
 
 void ContinueScreenPresentation::ZoomCamera(bool in) {
     auto* cameras = CameraManager::Instance.get();
-    if (in == _zoomed || !enableCameraDrama || !cameras || !cameras->GameplayCam()) return;
+    if (in == _zoomed || !enableCameraDrama || !cameras) return;
     _zoomed = in;
     cameras->StopRoutine(_cameraRoutine);
-    if (in) _cameraBaseZ = cameras->GameplayCam()->gameObject->Position().z;
-    float z = in ? _cameraBaseZ + cameraZoomInDeltaZ : _cameraBaseZ;
-    _cameraRoutine = cameras->StartRoutine(MoveCameraTo(z, in ? cameraZoomInDuration : cameraZoomOutDuration));
+    _cameraRoutine = cameras->StartRoutine(Approach(in ? cameraZoomInDeltaZ : 0, in ? cameraZoomInDuration : cameraZoomOutDuration));
 }

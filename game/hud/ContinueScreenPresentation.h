@@ -47,7 +47,6 @@ private:
     float timeoutShakeStrength = 18, timeoutShakeDuration = 0.25f;
 
     Vec2 _leftPanelBase, _rightPanelBase;                 // where the panels stand in the layout
-    float _cameraBaseZ = 0;
     bool _zoomed = false;
     RoutineHandle _buttonPulseRoutine, _cameraRoutine;
 };
