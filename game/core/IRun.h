@@ -31,6 +31,7 @@ public:
     float RunTime = 0;                                    // seconds of play in this level
     float PlayerTargetX = 0;                              // where the player stays while the world scrolls past
     float BaseMoveSpeed = 8;                              // the speed of the world, from the run's tuning
+    bool IsResuming = false;                              // the run is still paused, but the countdown to play has begun
     bool IsEdited = false;                                // the player is placing something in the level: his touches aren't gestures
     std::optional<float> ReviveInvincibility;             // seconds. Empty without a configuration
     std::optional<int> RandomSeed;                        // none: each level has its own

@@ -11,16 +11,16 @@ COMPONENT(PlayerInputHandler)
 
 void PlayerInputHandler::Update() {
     IRun* run = IRun::Current();
-    bool paused = run && run->State == GameplayState::Paused;
-    if (paused || Time::unscaledTime - swipeStartTime > MaxSwipeDuration) swipeActive = false;
-    if (paused) return;
+    const bool isPaused = run && run->State == GameplayState::Paused, isMenuOpen = isPaused && !run->IsResuming;
+    if (isMenuOpen || Time::unscaledTime - swipeStartTime > MaxSwipeDuration) swipeActive = false;
+    if (isMenuOpen) return;
     for (const Touch& touch : Input::Touches()) {         // a long frame may hold several gestures
         if (!touch.leads) continue;
         if (touch.down) {
             swipeStartTime = Time::unscaledTime;
             swipeActive = true;
         }
-        if (touch.up && std::exchange(swipeActive, false)) DetectSwipeOrTap(touch.position - touch.start);
+        if (touch.up && std::exchange(swipeActive, false) && !isPaused) DetectSwipeOrTap(touch.position - touch.start);
     }
 }
 

@@ -18,7 +18,7 @@ struct TapEvent : GestureEvent {};
 
 class PlayerInputHandler final : public Component {
 public:
-    void Update() override;                               // it reads gestures in every state but a pause, when touches are for the menu
+    void Update() override;                               // in a pause, touches are for the menu, and a swipe only counts if it ends after the countdown
 private:
     void DetectSwipeOrTap(Vec2 swipe) const;              // `swipe` is in pixels, y up
     bool swipeActive = false;

@@ -210,12 +210,12 @@ void GameplayManager::PauseGame() {
 }
 
 void GameplayManager::CountDownToResume() {
-    _isResuming = true;
+    IsResuming = true;
     ShowScreen(ScreenNames::CountDown, Callback(this, &GameplayManager::ResumeGame));
 }
 
 void GameplayManager::ResumeGame() {
-    _isResuming = false;
+    IsResuming = false;
     if (State != GameplayState::Paused) return;
     SetState(_pausedState);
     Events.RaiseGameResumed();
@@ -229,7 +229,7 @@ void GameplayManager::OnApplicationPause(bool paused) {
 }
 void GameplayManager::OnApplicationFocus(bool focused) {
     if (focused) return;
-    if (std::exchange(_isResuming, false)) {              // back to the pause menu
+    if (std::exchange(IsResuming, false)) {               // back to the pause menu
         HideScreen(ScreenNames::CountDown);
         return Events.RaiseGamePaused();
     }

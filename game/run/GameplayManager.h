@@ -182,7 +182,6 @@ private:
     bool _bootstrapped = false, _started = false;
     bool _scoringActive = false, _hasPlayed = false, _advanceTriggered = false;
     bool _leftBeforePlay = false;                         // true if the game went to the background before play began
-    bool _isResuming = false;                             // true while the countdown runs and the run is still paused
     float _securedAt = 0;                                 // RunTime when the run was last saved in play
     GameplayState _pausedState = GameplayState::Playing;  // the state to which a pause returns
     float _distanceAtLevelStart = 0;                      // what had scrolled by when this level's scoring began

@@ -393,6 +393,30 @@ TEST("one finger makes one gesture, in the direction of its longer side") {
     World::Clear();
 }
 
+TEST("a swipe that begins in the countdown after a pause counts if it ends in play; one that begins on the pause menu never does") {
+    auto* run = (new GameObject("run"))->AddComponent<GameplayManager>();
+    (new GameObject("finger"))->AddComponent<PlayerInputHandler>();
+    int heard = 0;
+    auto up = EventBus::Instance().SubscribeWithToken<SwipeUpEvent>([&](auto&) { heard++; });
+    Input::SetTouchscreen(true);
+    const struct { bool onMenu, endsInPlay; int gestures; } cases[] = {{false, true, 1}, {false, false, 0}, {true, true, 0}};
+    for (auto& c : cases) {
+        heard = 0;
+        run->State = GameplayState::Paused;
+        run->IsResuming = !c.onMenu;
+        Input::FeedTouch(1, {300, 300}, true);
+        Frames(1);
+        run->IsResuming = true;
+        Frames(1);
+        if (c.endsInPlay) run->State = GameplayState::Playing;
+        Input::FeedTouch(1, {300, 400}, false);
+        Frames(1);
+        CHECK_EQUAL(heard, c.gestures);
+    }
+    Input::SetTouchscreen(false);
+    World::Clear();
+}
+
 TEST("a jump buffered before a fall isn't made after the revive") {
     Track t(3);
     t.Ground(-10, 10);
