@@ -129,6 +129,7 @@ void EditModeManager::Leave() {
     _isActive = false;
     _speedingUp = StartRoutine(SpeedUp());
     _inputCooldownRemaining = InputCooldownDuration;
+    _stillDraws = Input::PointerHeld();
     if (auto* cameras = CameraManager::Instance.get()) cameras->SetEditZoom(false);
     OnEditModeStateChanged(false);
 }
@@ -172,8 +173,9 @@ void EditModeManager::RunOut() {
 
 void EditModeManager::Update() {
     IRun* run = IRun::Current();
-    if (_inputCooldownRemaining > 0 && !Input::PointerHeld()) _inputCooldownRemaining -= Time::unscaledDeltaTime;
-    if (run) run->IsEdited = _isActive || IsInputCooldownActive();
+    if (_inputCooldownRemaining > 0) _inputCooldownRemaining -= Time::unscaledDeltaTime;
+    _stillDraws = _stillDraws && (Input::PointerHeld() || Input::PointerUp());
+    if (run) run->IsEdited = _isActive || IsInputCooldownActive() || _stillDraws;
     if (!_isActive) return;
 
     // the run is over, or has to wait

@@ -90,7 +90,8 @@ private:
 
     std::string _selectedPlacementId;
     bool _isActive = false, _pressed = false;             // _pressed: the finger went down on the road, not on a button
-    float _inputCooldownRemaining = 0;                    // real seconds after the end and the last touch in which swipes are ignored
+    float _inputCooldownRemaining = 0;                    // real seconds after the end in which swipes are ignored
+    bool _stillDraws = false;                             // the edit mode ended while a finger was down: lifting it is no swipe
     float _way = 0;
     RoutineHandle _speedingUp;
 };

@@ -122,10 +122,22 @@ TEST("a finger that draws makes no gestures, nor does one that is still down whe
     Wait(e.mode->Settings().editTimeoutDuration + 1);
     CHECK(!e.mode->IsActive());
     CHECK(e.run->IsEdited);
-    e.Touch({4, 6}, false);
-    CHECK(e.run->IsEdited);
-    Wait(0.3);
+    Input::FeedTouch(0, {}, false);
+    Frames(1);
+    CHECK(e.run->IsEdited);                               // in this frame, the finger's gesture is heard
+    Frames(1);
     CHECK(!e.run->IsEdited);
+}
+
+TEST("after a placement, swipes are ignored for 0.2 seconds, even if the finger is down again") {
+    Edited e;
+    CHECK(e.Draw({4, 3}, {9, 3}));
+    e.Touch({4, 3}, true);
+    Wait(0.1);
+    CHECK(e.run->IsEdited);
+    Wait(0.1);
+    CHECK(!e.run->IsEdited);
+    e.Touch({4, 3}, false);
 }
 
 TEST("the edit mode ends with the run, and doesn't begin during a pause or without anything to place") {
