@@ -10,6 +10,11 @@ void HackObstacle::Describe(Fields& f) {
     SHOW(_started);
 }
 
+void HackObstacle::Awake() {
+    ObstacleBase::Awake();
+    MicroGameManager::PrepareScreen();
+}
+
 void HackObstacle::Update() {
     IRun* run = IRun::Current();
     auto* player = run && run->AllowsPlayerInput() ? run->GetPlayer() : nullptr;

@@ -17,6 +17,7 @@ public:
     Ref<Template> hackedEffect;
 
     void ResetState() override { _started = false; }
+    void Awake() override;
     void Update() override;
     void Describe(Fields& f);
 protected:

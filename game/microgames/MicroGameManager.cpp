@@ -6,6 +6,7 @@
 #include "game/core/calls.h"
 #include "game/run/GameplayManager.h"
 #include "game/ui/ScreenNames.h"
+#include "game/ui/UIManager.h"
 #include <limits>
 
 COMPONENT(MicroGameManager)
@@ -71,6 +72,8 @@ bool MicroGameManager::TryLaunchRandom(OnFinish onFinish) {
 }
 
 // ---- from the launch to the end ----
+
+void MicroGameManager::PrepareScreen() { if (auto* screens = UIManager::Instance.get()) screens->Prepare(ScreenNames::MicroGame); }
 
 bool MicroGameManager::Launch(const std::string& id, OnFinish onFinish) {
     auto known = std::ranges::find(_registry, id, [](auto& entry) { return entry.first; });

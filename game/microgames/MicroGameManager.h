@@ -17,6 +17,7 @@ public:
     bool Launch(const std::string& id, OnFinish onFinish);      // returns false, with a warning, if there is no such game or one runs
     bool TryLaunchRandom(OnFinish onFinish);                    // chooses by the weights of the catalogue
     bool CanLaunch() const { return !_active; }
+    static void PrepareScreen();                                // terminals call it when they are created, or the first hack would read its screen in the middle of play
     bool IsActive() const { return _active && !_active->IsFinished(); }
     const IMicroGame* Active() const { return _active.get(); }   // the game also counts as active while its result is seen
 

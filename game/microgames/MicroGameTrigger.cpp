@@ -13,6 +13,8 @@ void MicroGameTrigger::Describe(Fields& f) { FIELDS(microGameId, randomInstead, 
 static constexpr int CoinsForSuccess = 3;
 static constexpr float CoinsFromHeight = 1.5f;           // the coins come out this many units above the road
 
+void MicroGameTrigger::Awake() { MicroGameManager::PrepareScreen(); }
+
 void MicroGameTrigger::OnTriggerEnter(Collider& other) {
     if (!TouchingPlayer(other)) return;
     _playerInside = true;

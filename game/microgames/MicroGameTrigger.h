@@ -14,6 +14,7 @@ public:
     Ref<GameObject> prize;                                // seen until it is paid
     Ref<Template> paidEffect;
 
+    void Awake() override;
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
     void Update() override;
