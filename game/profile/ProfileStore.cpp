@@ -100,10 +100,19 @@ void ProfileStore::SaveRun(const RunResult& unpaid) {
     if (_isLoaded) SaveTextFile(RunFile, Hash(Preferences::GetString(MainKey)) + Encode(ToJson(unpaid)));
 }
 
+static constexpr const char* NoRun = "none";              // the file's text after the profile was deleted
+
+static std::optional<RunResult> RunIn(const std::string& file) {
+    const size_t begin = Hash("").size();                 // behind the hash of the profile that it belongs to
+    RunResult run;
+    if (file.size() <= begin || !FromJson(run, ProfileStore::Decode(file.substr(begin)))) return {};
+    return run;
+}
+
 static void AddRun(PlayerData& data) {
-    const std::string file = ReadTextFile(ProfileStore::RunFile).value_or(""), profile = Hash(Preferences::GetString(ProfileStore::MainKey));
-    RunResult unpaid;
-    if (file.starts_with(profile) && FromJson(unpaid, ProfileStore::Decode(file.substr(profile.size())))) data.unpaidRun = unpaid;
+    auto isWhole = [](const std::string& file) { return file == NoRun || RunIn(file); };
+    const std::string file = ReadTextFile(ProfileStore::RunFile, isWhole).value_or("");
+    if (file.starts_with(Hash(Preferences::GetString(ProfileStore::MainKey)))) data.unpaidRun = RunIn(file);
 }
 
 // ---- loading ----
@@ -242,7 +251,7 @@ void ProfileStore::AskCloud() {
 
 void ProfileStore::Delete(bool alsoInCloud) {
     for (const char* key : {MainKey, BackupKey, PreMigrationKey, UnreadableKey, UnreadableCloudKey, PartlyReadKey, NewerKey, CloudHashesKey}) Preferences::Delete(key);
-    SaveTextFile(RunFile, "");
+    SaveTextFile(RunFile, NoRun);
     Preferences::Flush();
     _unsent.reset();
     Logger::LogInfo("[PlayerManager] Local PlayerData deleted", Tags::Player);

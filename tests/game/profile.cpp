@@ -28,6 +28,7 @@
 #include <climits>
 #include <csignal>
 #include <filesystem>
+#include <fstream>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -351,6 +352,23 @@ TEST("an old copy that the cloud tells about doesn't replace the backup") {
         d.Start(true);
         Wait(0.5);
         CHECK_EQUAL(d.Coins(), isLate ? 41 : 42);
+    }
+}
+
+TEST("if the file of a killed run is damaged, the one before counts") {
+    for (const char* damaged : {"", "{", "0123456789abcdef", "0123456789abcdefeyJ"}) {
+        LogCatcher log;
+        Device d;
+        d.Start();
+        d.Earn(10);
+        Wait(3);
+        for (int coins : {3, 5}) {
+            d.profile->SecureRun({.end = RunEnd::Quit, .mode = GameMode::Endless, .coins = coins});
+            FlushStorage();
+        }
+        std::ofstream(DataFolder() + "/" + ProfileStore::RunFile) << damaged;
+        d.Start();
+        CHECK_EQUAL(d.Coins(), 13);
     }
 }
 
