@@ -1,6 +1,7 @@
 // Steps that prepare a test: they start runs, place objects on the road, and change what the player owns.
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
+#include "game/achievements/AchievementManager.h"
 #include "game/core/ContentList.h"
 #include "game/core/PoolExtensions.h"
 #include "game/core/RunResult.h"
@@ -140,5 +141,13 @@ const std::vector<Step> SetupSteps = {
     {"learned", "(marks the tutorial as finished, so that the next start leads to the menu)", [](Play& play, Words w) {
         play.Need(w.empty());
         TutorialLevelLauncher::MarkTutorialCompleted();
+    }},
+
+    // ---- what the game announces ----
+    {"achieve", "ACHIEVEMENT (unlocks it, whatever the player has done)", [](Play& play, Words w) {
+        play.Need(w.size() == 1);
+        auto& achievements = *AchievementManager::Instance;
+        if (!achievements.Database()->Get(w[0])) throw StepFailed("there is no achievement '" + w[0] + "'");
+        achievements.TryUnlockById(w[0]);
     }},
 };
