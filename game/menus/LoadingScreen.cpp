@@ -14,6 +14,7 @@
 #include "game/profile/PlayerManager.h"
 #include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/ui/ScreenNames.h"
+#include "game/ui/ToastManager.h"
 #include "game/uifx/MatrixTransitionController.h"
 
 static constexpr float ErrorTime = 1;                     // seconds that a failure is shown
@@ -38,6 +39,7 @@ LoadingScreenArgs LoadingScreen::ResolveArgs(const ScreenArgs& args) {
 
 void LoadingScreen::OnOpen(const ScreenArgs& given) {
     const LoadingScreenArgs args = ResolveArgs(given);
+    if (auto* toasts = ToastManager::Instance.get()) toasts->ClearAll();   // they were about the scene that ends
     ApplyBackground(args);
     SetText(tipText, "");
     ShowRunner();

@@ -2,19 +2,23 @@
 #include "engine/draw/sprite.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "game/core/Logger.h"
 #include "game/core/Tween.h"
 #include "game/core/calls.h"
+#include <algorithm>
 
 // Canvases from this order on cover the screen for a scene change, and are switched off after it.
 static constexpr int FirstOverlayOrder = 32000;
 
 COMPONENT(ToastManager)
 void ToastManager::ToastStyle::Describe(Fields& f) { FIELDS(backgroundColor, textColor, iconColor, icon); }
+void ToastManager::ToastInstance::Describe(Fields& f) { SHOW(Message, RemainingTime, IsFadingOut); }
 void ToastManager::Describe(Fields& f) {
     FIELDS(toastPrefab, toastContainer, defaultDuration, fadeInDuration, fadeOutDuration, maxVisibleToasts, toastSpacing, flashColor, flashDuration,
            defaultStyle, successStyle, errorStyle, warningStyle, infoStyle);
+    SHOW(_activeToasts);
 }
 
 void ToastManager::Awake() {
@@ -25,7 +29,13 @@ void ToastManager::Awake() {
 // ---- asking for one ----
 
 void ToastManager::Show(const std::string& message, ToastType type, std::optional<float> duration) {
-    _pendingToasts.push_back({message, type, duration.value_or(defaultDuration)});
+    const float seconds = duration.value_or(defaultDuration);
+    auto same = [&](auto& t) { return t.Message == message; };
+    if (std::ranges::any_of(_pendingToasts, same)) return;
+    // Players tap again and again. The message stays for its full time after the last tap.
+    auto shown = std::ranges::find_if(_activeToasts, [&](auto& t) { return same(t) && !t.IsFadingOut; });
+    if (shown == _activeToasts.end()) _pendingToasts.push_back({message, type, seconds});
+    else shown->RemainingTime = std::max(shown->RemainingTime, seconds);
 }
 void ToastManager::ShowLocalized(const std::string& key, ToastType type, std::optional<float> duration) { Show(Localize(key), type, duration); }
 
@@ -39,7 +49,9 @@ void ToastManager::ClearAll() {
 
 void ToastManager::Update() {
     std::erase_if(_activeToasts, [](auto& t) { return !t.ToastObject; });   // destroyed with its canvas
-    while (!_pendingToasts.empty() && int(_activeToasts.size()) < maxVisibleToasts) {
+    const size_t most = size_t(CountRoom());
+    while (_activeToasts.size() > most) TakeBackNewest();   // they have moved to a smaller place
+    while (!_pendingToasts.empty() && _activeToasts.size() < most) {
         ToastData next = std::move(_pendingToasts.front());
         _pendingToasts.pop_front();
         ShowToast(next);
@@ -50,6 +62,22 @@ void ToastManager::Update() {
         t.IsFadingOut = true;
         StartRoutine(FadeOut(t.ToastObject, t.Group));
     }
+    RepositionToasts();
+}
+
+int ToastManager::CountRoom() const {
+    const float room = toastContainer ? toastContainer->Height() : 0;
+    if (room <= 0 || !toastPrefab) return maxVisibleToasts;
+    auto usual = toastPrefab->Get<LayoutElement>();
+    if (!usual) return maxVisibleToasts;
+    return Clamp(int((room + toastSpacing) / (usual->minHeight + toastSpacing)), 1, maxVisibleToasts);
+}
+
+void ToastManager::TakeBackNewest() {
+    const ToastInstance newest = std::move(_activeToasts.back());
+    _activeToasts.pop_back();
+    Destroy(newest.ToastObject.get());
+    if (!newest.IsFadingOut) _pendingToasts.push_front({newest.Message, newest.Type, newest.RemainingTime});
 }
 
 const ToastManager::ToastStyle& ToastManager::StyleOf(ToastType type) const {
@@ -74,8 +102,8 @@ void ToastManager::ShowToast(const ToastData& data) {
     if (auto image = toast->GetComponentInChildren<Image>()) StartRoutine(Settle(image, style.backgroundColor));
     group->alpha = 0;
     StartRoutine(FadeIn(group));
-    _activeToasts.push_back({toast, group, RectTransform::Of(toast), data.Duration});
-    RepositionToasts();
+    _activeToasts.push_back({toast, group, RectTransform::Of(toast), data.Message, data.Type, data.Duration});
+    LayoutNow(toast);                                     // its height decides where the others are
 }
 
 bool ToastManager::EnsureContainer() {
@@ -89,6 +117,7 @@ bool ToastManager::EnsureContainer() {
     toastContainer = RectTransform::Need(new GameObject("ToastContainer", top->gameObject));
     toastContainer->SetAnchors(Align::Bottom);
     toastContainer->SetPivot({0.5f, 0});
+    toastContainer->SetSize({});                          // without a height, only maxVisibleToasts limits them
     toastContainer->SetAnchoredPosition({0, 100});
     return true;
 }
@@ -124,11 +153,12 @@ Routine ToastManager::FadeOut(Ref<GameObject> toast, Ref<CanvasGroup> group) {
     co_await TweenSteps(fadeOutDuration, step);
     std::erase_if(_activeToasts, [&](auto& t) { return t.ToastObject == toast; });
     Destroy(toast.get());
-    RepositionToasts();
 }
 
 void ToastManager::RepositionToasts() {
-    float y = 0;
+    float height = -toastSpacing;
+    for (auto& t : _activeToasts) if (t.Rect) height += t.Rect->Height() + toastSpacing;
+    float y = toastContainer ? std::max(0.f, toastContainer->Height() - height) : 0;
     for (auto& t : _activeToasts) {
         if (!t.Rect) continue;
         t.Rect->SetAnchoredPosition({0, y});

@@ -1,4 +1,5 @@
-// Short messages. Up to three are seen at once, the oldest lowest; the others wait.
+// Short messages. Up to three are seen at once, the oldest lowest; the others wait. If their container has a height, they hang from its
+// top, and only as many are seen as fit into it.
 #pragma once
 #include "engine/scene/object.h"
 #include <deque>
@@ -14,7 +15,7 @@ public:
     static inline Ref<ToastManager> Instance;
     enum class ToastType : int { Default, Success, Error, Warning, Info };
 
-    // Durations are seconds of real time.
+    // Durations are seconds of real time. A message that is already waiting or seen isn't repeated.
     void Show(const std::string& message, ToastType type = ToastType::Default, std::optional<float> duration = {});
     void ShowSuccess(const std::string& message, std::optional<float> duration = {}) { Show(message, ToastType::Success, duration); }
     void ShowError(const std::string& message, std::optional<float> duration = {}) { Show(message, ToastType::Error, duration.value_or(3.5f)); }
@@ -38,8 +39,11 @@ private:
         Ref<GameObject> ToastObject;
         Ref<CanvasGroup> Group;
         Ref<RectTransform> Rect;
+        std::string Message;
+        ToastType Type = ToastType::Default;
         float RemainingTime = 0;
         bool IsFadingOut = false;
+        void Describe(Fields& f);
     };
     const ToastStyle& StyleOf(ToastType type) const;
     void ShowToast(const ToastData& data);
@@ -48,6 +52,8 @@ private:
     Routine Settle(Ref<Image> background, Color color);
     Routine FadeIn(Ref<CanvasGroup> group);
     Routine FadeOut(Ref<GameObject> toast, Ref<CanvasGroup> group);
+    int CountRoom() const;                                // how many can be seen at once
+    void TakeBackNewest();                                // it waits until there is room again
     void RepositionToasts();
 
     Ref<Template> toastPrefab;

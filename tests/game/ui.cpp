@@ -274,6 +274,36 @@ TEST("toasts wait for their turn, stack upwards and close up") {
     CHECK_EQUAL(LogErrorCount(), before);
 }
 
+TEST("toasts: one that is waiting or seen isn't repeated, and what doesn't fit into a smaller place waits") {
+    ScreenRoom s;
+    Assets::LoadText(R"(
+        bread { fill: [0 - 0 0]  size: [0 40]  LayoutElement { minHeight: 40 }  Text }
+        toaster { fill  ToastManager { toastPrefab: bread  toastContainer: @rack  toastSpacing: 10  defaultDuration: 2 }  @rack { at: top  size: [300 140] } }
+    )", "toaster.txt");
+    auto toasts = Instantiate(Assets::Find<Template>("toaster"), s.ui->gameObject)->GetComponent<ToastManager>();
+    auto rack = RectTransform::Need(FindObject("rack"));
+    auto seen = [&] {
+        std::string out;
+        for (GameObject* t : rack->gameObject->Children()) out += t->GetComponentInChildren<Text>()->text + " " + std::to_string(int(RectTransform::Of(t)->AnchoredPosition().y)) + " ";
+        return out;
+    };
+    for (const char* text : {"one", "two", "one", "three", "four", "four"}) toasts->Show(text);
+    Wait(0.1);
+    CHECK_EQUAL(seen(), "one 0 two 50 three 100 ");       // the newest is at the top
+    Wait(1.4);
+    toasts->Show("one");                                  // stays for another two seconds
+    rack->SetHeight(40);
+    Wait(0.1);
+    CHECK_EQUAL(seen(), "one 0 ");
+    rack->SetHeight(140);
+    Wait(0.1);
+    CHECK_EQUAL(seen(), "one 0 two 50 three 100 ");       // they were interrupted, and return before those that haven't been seen
+    Wait(0.8);
+    CHECK_EQUAL(seen(), "one 50 four 100 ");
+    Wait(4);
+    CHECK_EQUAL(seen(), "");
+}
+
 TEST("easing: curves go from 0 to 1, in their shapes") {
     using Animation::EasingType;
     for (int i = 0; i < 12; i++) {

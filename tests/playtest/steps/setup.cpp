@@ -27,6 +27,7 @@
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
 #include "game/tutorial/TutorialLevelLauncher.h"
+#include "game/ui/ToastManager.h"
 #include "tests/playtest/play.h"
 
 static int FindLevel(const std::string& id) {
@@ -149,5 +150,9 @@ const std::vector<Step> SetupSteps = {
         auto& achievements = *AchievementManager::Instance;
         if (!achievements.Database()->Get(w[0])) throw StepFailed("there is no achievement '" + w[0] + "'");
         achievements.TryUnlockById(w[0]);
+    }},
+    {"message", "TEXT (shows it as one of the game's short messages)", [](Play& play, Words w) {
+        play.Need(w.size() == 1);
+        ToastManager::Instance->Show(Unquoted(w[0]));
     }},
 };
