@@ -19,6 +19,7 @@
 #include "game/hud/ContinueTimerPresentation.h"
 #include "game/run/GameplayManager.h"
 #include "game/ui/ScreenNames.h"
+#include "game/ui/ToastManager.h"
 
 namespace {
 constexpr float AdWaitTimeout = 10, AdPollInterval = 0.3f;   // seconds
@@ -139,11 +140,14 @@ void ContinueScreen::RefreshAdStatus() {
     _adWasReady = ready;
 }
 
+static std::string TextOf(AdStatus status) { return Localize(AdUIHelper::GetStatusLocKey(status), AdUIHelper::GetStatusMessage(status)); }
+static void Warn(AdStatus status) { if (auto* toasts = ToastManager::Instance.get()) toasts->ShowWarning(TextOf(status)); }
+
 std::string ContinueScreen::DescribeAd() const {
     const AdStatus status = revivePlacement ? AdUIHelper::GetStatus(revivePlacement->placementId) : AdStatus::NotConfigured;
     if (status == AdStatus::NotConfigured) return Localize("CONTINUE_AD_UNAVAILABLE", "Ad Not Available");
     if (status == AdStatus::Loading && !_hasWaitedInVain) return Localize("CONTINUE_AD_LOADING", "Loading Ad...");
-    if (status != AdStatus::Ready) return Localize(AdUIHelper::GetStatusLocKey(status), AdUIHelper::GetStatusMessage(status));
+    if (status != AdStatus::Ready) return TextOf(status);
     const bool isEndless = IRun::Current() && IRun::Current()->CurrentGameMode == GameMode::Endless;
     return Localize(isEndless ? "CONTINUE_AD_READY_ENDLESS" : "CONTINUE_AD_READY", "Watch Ad to Continue");
 }
@@ -164,7 +168,10 @@ void ContinueScreen::OnContinueClicked() {
     if (presentation) presentation->PlayContinuePressed();
     if (_state != ContinueState::Counting || !revivePlacement) return;
     AdStatus status = AdUIHelper::GetStatus(revivePlacement->placementId);
-    if (status != AdStatus::Ready && status != AdStatus::Loading && status != AdStatus::OnCooldown) return RefreshAdStatus();   // it says why
+    if (status != AdStatus::Ready && status != AdStatus::Loading && status != AdStatus::OnCooldown) {
+        Warn(status);
+        return RefreshAdStatus();                         // the line below the button keeps the reason when the message has gone
+    }
     if (continueButton) continueButton->interactable = false;
     Enter(ContinueState::WaitingForAd);
     if (status == AdStatus::Ready) ShowAd();
@@ -185,6 +192,7 @@ Routine ContinueScreen::WaitForAd() {
     }
     if (overlay) overlay->HideImmediate();
     _hasWaitedInVain = true;
+    Warn(AdStatus::Loading);
     ResumeCounting();
 }
 
