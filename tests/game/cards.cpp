@@ -96,8 +96,11 @@ TEST("a new card takes the place of the one that was tapped, whatever unknown on
         ExploitOverflowArgs offer{.NewExploit = c.Card("piggy_bank"), .ExploitManager = c.held};
         offer.OnResult = [&](const OverflowResult& result) { results++; slot = result.OverwrittenSlotIndex; };
         auto* screen = c.Show<ExploitOverflowScreen>(ScreenNames::ExploitOverflow, offer);
-        Wait(0.5);
+        Wait(0.4);
         auto slots = c.Slots(screen);
+        c.Tap(slots[2]);                                  // too soon: meant for the screen before
+        CHECK_EQUAL(results, 0);
+        Wait(0.5);
         c.Tap(slots[size_t(row.tapped)]);
         c.Tap(slots[0]);
         c.ButtonOf(screen, "discardButton")->Click();
