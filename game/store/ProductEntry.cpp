@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
+#include "game/core/IconTags.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/Logger.h"
 #include "game/core/Saturate.h"
@@ -104,6 +105,16 @@ UpgradeInfo ProductEntry::GetNextUpgrade(int currentLevel) const {
 std::string ProductEntry::GetEffectPerLevel() const {
     const std::string effect = upgradeDefinition ? upgradeDefinition->EffectInWords(1) : "";
     return effect.empty() ? "" : LocalizeFormat("UPGRADE_PER_LEVEL", effect);
+}
+
+std::string ProductEntry::GetGain() const {
+    switch (GetEffectiveRewardKind()) {
+        case RewardKind::Upgrade: return GetEffectPerLevel();
+        case RewardKind::Coins: return "+" + IconTags::CoinWith(RewardAmount(), false);
+        case RewardKind::Gems: return "+" + IconTags::GemWith(RewardAmount(), false);
+        case RewardKind::Placement: return "+" + std::to_string(EnumerateRewards().front().amount);
+        default: return "";
+    }
 }
 
 std::string UpgradeName(std::string_view upgradeId) {

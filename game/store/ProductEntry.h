@@ -73,6 +73,7 @@ struct ProductEntry {
     std::vector<GrantedReward> EnumerateRewards() const { return rewardConfig ? rewardConfig->Enumerate(id) : std::vector<GrantedReward>(); }
     int RewardAmount() const;                             // coins and gems together
     std::vector<GrantedReward> ExtraRewards() const;      // all rewards but the main one
+    std::string GetGain() const;                          // "+10" or "+20% coins per upgrade"; empty when it can't be said that shortly
     void NormalizeForAdd() { if (rewardConfig) rewardConfig->Normalize(); }
 
     // ---- what it costs ----

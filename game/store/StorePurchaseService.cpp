@@ -34,7 +34,7 @@ void StorePurchaseService::Purchase(const ProductEntry* product) {
     const Price price = PriceOf(info);
     if (!price.CanAfford()) return Refuse(Localize("STORE_NO_FUNDS_TITLE"), LocalizeFormat("STORE_NO_FUNDS_MSG", price.GetFormattedPrice()));
     OnPurchaseBegin();
-    const std::string effect = product->GetEffectPerLevel(), what = effect.empty() ? info.itemName : LocalizeFormat("STORE_UPGRADE", info.itemName, effect);
+    const std::string gain = product->GetGain(), what = gain.empty() ? info.itemName : LocalizeFormat("STORE_GAIN", info.itemName, gain);
     DialogArgs question{.Title = Localize("DIALOG_CONFIRM_TITLE"), .Message = LocalizeFormat("STORE_CONFIRM_MSG", what, price.GetFormattedPrice())};
     question.ContentBuilder = PictureContent(product->icon.get());
     question.OnConfirm = [self = Ref(this), product = *product, price] { self->Execute(product, price); };

@@ -117,21 +117,11 @@ static std::string SuccessMessage(const ProductEntry& product) {
     }
 }
 
-// What was bought, in a few characters.
-static std::string GainOf(const ProductEntry& product) {
-    switch (product.GetEffectiveRewardKind()) {
-        case RewardKind::Upgrade: return product.upgradeDefinition->EffectInWords(product.GetUpgradeLevel());
-        case RewardKind::Coins: return "+" + IconTags::CoinWith(product.RewardAmount(), false);
-        case RewardKind::Gems: return "+" + IconTags::GemWith(product.RewardAmount(), false);
-        case RewardKind::Placement: return "+" + std::to_string(product.EnumerateRewards().front().amount);
-        default: return "";
-    }
-}
-
 void StoreScreen::OnPurchaseSuccess(const ProductEntry& product) {
     PlaySfx(purchaseSound.get());
     if (keeper) StartRoutine(UIAnimator::AnimatePunch(keeper, 1.15f, 0.4f));
-    auto goods = [icon = product.icon, gain = GainOf(product), look = boughtGoods](RectTransform* area) {
+    const std::string gain = product.IsUpgrade() ? product.upgradeDefinition->EffectInWords(product.GetUpgradeLevel()) : product.GetGain();
+    auto goods = [icon = product.icon, gain, look = boughtGoods](RectTransform* area) {
         if (!look) return;
         area->GetComponent<LayoutElement>()->preferredHeight = GoodsHeight;
         GameObject* shown = Instantiate(look.get(), area->gameObject);

@@ -1,4 +1,5 @@
 // What products cost and pay, and how the catalogue finds them.
+#include "engine/ui/text.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/core/LocalizationDatabaseSO.h"
 #include "game/economy/CurrencyManager.h"
@@ -11,6 +12,8 @@
 #include "game/store/ProductCatalogSO.h"
 #include "game/store/ProductInfoBuilder.h"
 #include "game/store/ShopTagSO.h"
+#include "game/store/StorePurchaseService.h"
+#include "game/ui/UIManager.h"
 #include "tests/game/setup.h"
 #include "tests/log.h"
 #include "tests/test.h"
@@ -231,4 +234,24 @@ TEST("a product that gives nothing costs nothing, and an upgrade rises once for 
     CHECK_EQUAL(ProductInfoBuilder::CalculateDiscount(8, 5, true), 38);
     CHECK_EQUAL(ProductInfoBuilder::CalculateDiscount(8, 7, true), 12);
     CHECK_EQUAL(ProductInfoBuilder::CalculateDiscount(8, 7, false), 0);
+}
+
+TEST("the question before a purchase says how many one gets") {
+    UseGameAssets();
+    for (const char* manager : {"LocalizationManager", "PlayerManager", "UpgradeManager", "IAPManager", "GameManager", "UIManager"}) Instantiate(Assets::Find<Template>(manager));
+    PlayerManager::Instance->Currency().SetCoins(100000);
+    PlayerManager::Instance->Currency().SetGems(1000);
+    auto* sales = (new GameObject("sales"))->AddComponent<StorePurchaseService>();
+    int packs = 0;
+    for (auto& product : IAPManager::ProductCatalog()->Products()) {
+        if (product->IsUpgrade()) continue;
+        sales->Purchase(product.get());
+        Frames(1);
+        const std::string question = FindObject("messageText")->GetComponent<Text>()->Shown(), amount = "+" + std::to_string(product->EnumerateRewards().front().amount);
+        if (question.find(amount) == question.npos) CheckFailed(__FILE__, __LINE__, product->id + ": '" + amount + "' is missing in '" + question + "'");
+        UIManager::Instance->HideAll();
+        Wait(1);
+        packs++;
+    }
+    CHECK(packs > 0);
 }
