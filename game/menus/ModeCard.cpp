@@ -1,4 +1,5 @@
 #include "game/menus/ModeCard.h"
+#include "engine/draw/material.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
@@ -21,7 +22,7 @@ void ModeCard::Describe(Fields& f) {
     CarouselItem::Describe(f);
     FIELDS(nameText, descriptionText, icon, lockOverlay, lockText, canvasGroup, badgeRoot, badgeLabel, badgeBackground, badgeIcon, statsContainer, statRowPrefab,
            highlightLabel, highlightValue, progressRoot, achievementCountText, nextAchievementText, achievementIconsContainer, achievementIconPrefab, achievementUnlockedColor,
-           achievementLockedColor, entranceDuration, entranceStartScale, centerPunchScale, centerPunchDuration, denyShake);
+           achievementLockedColor, achievementLockedMaterial, entranceDuration, entranceStartScale, centerPunchScale, centerPunchDuration, denyShake);
     FIELDS(backgroundGradients, primaryGradients, primaryImages, secondaryImages, frameImages, glowImages, dividerImages, iconTintImages, lockedOverlayImages, titleTexts, descriptionTexts,
            statLabelTexts, statValueTexts, lockedTexts);
 }
@@ -104,7 +105,9 @@ void ModeCard::SetAchievementDetails(const std::vector<Ref<AchievementDefinition
         _achievementIcons.push_back(shown);
         auto image = shown->GetComponentInChildren<Image>(true);   // true: also in inactive children
         if (definition->icon) image->sprite = definition->icon;
-        image->color = done && definition->icon ? achievementUnlockedColor : achievementLockedColor;
+        const bool shines = done && definition->icon;
+        image->color = shines ? achievementUnlockedColor : achievementLockedColor;
+        if (!shines) image->material = achievementLockedMaterial;
     }
     SetText(nextAchievementText, next ? Localize(next->nameKey) + ": " + Localize(next->descriptionKey) : "");
     SetAchievements(completed, int(definitions.size()));

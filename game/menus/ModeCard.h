@@ -10,6 +10,7 @@ class CanvasGroup;
 class GameModeCardPaletteSO;
 class Graphic;
 class Image;
+class Material;
 class Sprite;
 class Text;
 class UIDenyShake;
@@ -64,6 +65,7 @@ private:
     Ref<GameObject> achievementIconsContainer;
     Ref<Template> achievementIconPrefab;                  // the template has an image
     Color achievementUnlockedColor, achievementLockedColor{0.3f, 0.3f, 0.3f, 0.5f};
+    Ref<Material> achievementLockedMaterial;
 
     float entranceDuration = 0.3f, entranceStartScale = 0.6f, centerPunchScale = 1.08f, centerPunchDuration = 0.25f;
     Ref<UIDenyShake> denyShake;                           // default: the object's own component
