@@ -171,10 +171,13 @@ Routine SoundManager::FadeOutMusic(float duration, Music next) {
     StartMusic(next);
 }
 
+void SoundManager::KeepMusicUp(const Component* screen) { _volumeScreen = screen; }
+
 void SoundManager::Update() {
     if (!musicSource || musicSource->group.empty()) return;
     float now = AudioMixer::Level(musicSource->group);
-    float wanted = IRun::Current() && IRun::Current()->State == GameplayState::Paused ? PausedMusicDb : 0;
+    const bool isPaused = IRun::Current() && IRun::Current()->State == GameplayState::Paused;
+    float wanted = isPaused && !_volumeScreen ? PausedMusicDb : 0;
     if (now != wanted) AudioMixer::SetLevel(musicSource->group, MoveTowards(now, wanted, PausedMusicFade * Time::unscaledDeltaTime));
 }
 

@@ -39,6 +39,7 @@ public:
     float GetVolume() const override { return masterVolume; }
     void SetVolume(float value) override;
     void SetSilent(bool silent);                          // while an ad is shown; all sounds then resume where they stopped
+    void KeepMusicUp(const Component* screen);            // as long as this screen exists, a pause doesn't lower the music: the player sets its volume there
 
     Ref<AudioSource> musicSource;
     Ref<Template> sfxSourcePrefab;
@@ -79,5 +80,6 @@ private:
     double _sungAt = 0;
     float _variation = 0;                                 // a random value from 0 to 1
     Ref<const MusicTrackSO> _withoutBeat;                 // the track whose introClip plays, until StartBeat
+    Ref<const Component> _volumeScreen;                   // see KeepMusicUp
     Subscriptions _heard;
 };

@@ -8,6 +8,7 @@
 #include "game/core/LocalizationManager.h"
 #include "game/core/RunResult.h"
 #include "game/core/SettingsManager.h"
+#include "game/core/SoundManager.h"
 #include "game/core/TimeManager.h"
 #include "game/core/calls.h"
 #include "game/run/GameplayManager.h"
@@ -37,6 +38,7 @@ void SettingsScreen::Awake() {
 
 void SettingsScreen::OnShow() {
     AnimatedUIScreen::OnShow();
+    if (auto* sound = SoundManager::Instance.get()) sound->KeepMusicUp(this);
     LoadSettings();
 
     _handlers.Clear();                                    // it may be shown twice before it closes

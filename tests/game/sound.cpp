@@ -4,6 +4,7 @@
 #include "game/core/SettingsManager.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/SoundManager.h"
+#include "game/menus/SettingsScreen.h"
 #include "game/run/GameplayManager.h"
 #include "tests/game/track.h"
 #include "tests/test.h"
@@ -89,6 +90,23 @@ TEST("sounds: the music gets quieter behind the pause menu only, and comes back"
         if (state == GameplayState::Paused) CHECK(AudioMixer::Level("Test") < -6);
         else CHECK_EQUAL(AudioMixer::Level("Test"), 0);
     }
+}
+
+TEST("sounds: behind the settings the music is as loud as in a run, and quieter again when they close during the pause") {
+    Assets::LoadText("test-volume { TimeManager  SoundManager @musicSource { AudioSource { group: Test } } }", "volume.txt");
+    Instantiate(Assets::Find<Template>("test-volume"));
+    (new GameObject("run"))->AddComponent<GameplayManager>()->SetState(GameplayState::Paused);
+    for (int visit = 0; visit < 2; visit++) {
+        Wait(1);
+        CHECK(AudioMixer::Level("Test") < -6);
+        auto* settings = (new GameObject("settings"))->AddComponent<SettingsScreen>();
+        settings->OnShow();
+        Wait(1);
+        CHECK_EQUAL(AudioMixer::Level("Test"), 0);
+        Destroy(settings->gameObject);
+    }
+    Wait(1);
+    CHECK(AudioMixer::Level("Test") < -6);
 }
 
 TEST("sounds: a loop is heard near the player, while the world moves, and as long as its object exists") {
