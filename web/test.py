@@ -3,6 +3,7 @@
 import base64, functools, http.server, itertools, json, os, pathlib, re, shutil, sys, tempfile, threading, time
 import serve
 from selenium import webdriver
+from selenium.webdriver.chrome.service import Service
 from selenium.webdriver.common.actions.action_builder import ActionBuilder
 from selenium.webdriver.common.actions.pointer_input import PointerInput
 
@@ -20,7 +21,7 @@ def start_browser():
     if os.getuid() == 0: options.add_argument("no-sandbox")
     options.add_experimental_option("mobileEmulation", {"deviceMetrics": {"width": Width, "height": Height, "pixelRatio": 1, "touch": True}})
     options.set_capability("goog:loggingPrefs", {"browser": "ALL"})
-    return webdriver.Chrome(options=options)
+    return webdriver.Chrome(options=options, service=Service(shutil.which("chromedriver")))   # newer ones don't look for it themselves
 
 
 def wait(what, done, meanwhile=lambda: time.sleep(0.2)):

@@ -17,6 +17,7 @@
 #include "game/profile/PlayerManager.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
+#include <climits>
 
 namespace {
 constexpr double Noon = 1767268800;                       // 1 January 2026, 12:00 UTC

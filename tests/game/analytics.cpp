@@ -10,6 +10,7 @@
 #include "tests/log.h"
 #include "tests/test.h"
 #include <filesystem>
+#include <unistd.h>
 
 TEST("an event keeps its values in their order, and leaves out what has no name") {
     auto event = AnalyticsEvent("run_end").With("run_id", "r1").With("score", 1).With("", 5).WithIf(false, "reason", "quit").With("won", true).With("score", 2);
