@@ -1,11 +1,7 @@
 #include "engine/sound/unpacker.h"
 #define STB_VORBIS_NO_PUSHDATA_API
 #define STB_VORBIS_NO_STDIO
-#pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Wall"
-#pragma GCC diagnostic ignored "-Wextra"
 #include <stb/stb_vorbis.h>
-#pragma GCC diagnostic pop
 
 Unpacker::Unpacker(std::string_view file) {
     int fault = 0;
