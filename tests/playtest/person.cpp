@@ -68,7 +68,8 @@ Move Person::Escape(const Danger& danger, Sight& sight) {
     _danger = at;
     if (isNew) {
         _knows = now + distraction + _skill.thinking * std::exp(ThinkingSpread * Noise());
-        _mistake = _skill.timing * Noise() + (_dice.Next() < _skill.lapse ? LapseTime : 0);
+        _mistake = _skill.timing * Noise();
+        if (_dice.Next() < _skill.lapse) _mistake += LapseTime;
         _plan = Move::None;
     }
     if (window.move != Move::None) {

@@ -54,7 +54,10 @@ void PlayLikeMonkey(Play& play, Words w) {
         const int choice = dice.Next(int(buttons.size()) + OtherTouches);
         if (choice < int(buttons.size())) finger.Tap(buttons[size_t(choice)].middle);
         else if (dice.Next(2) == 0) finger.Tap(somewhere());
-        else finger.Drag(somewhere(), somewhere(), dice.Next() * 0.4);
+        else {
+            const Vec2 from = somewhere(), to = somewhere();   // one after the other, as compilers differ in the order of arguments
+            finger.Drag(from, to, dice.Next() * 0.4);
+        }
         play.options.names["touches"] = play.options.names["touches"].Number() + 1;
     };
     const bool dies = TakesKill(w);
