@@ -28,6 +28,6 @@ std::optional<std::string> FromBase64(std::string_view text) {
         if (++letters % 4 == 0) bytes.append({char(bits >> 16), char(bits >> 8), char(bits)});
     }
     if (letters % 4 != 0 || fillers > 2) return std::nullopt;
-    bytes.resize(bytes.size() - fillers);
+    bytes.erase(bytes.size() - fillers);
     return bytes;
 }
