@@ -65,9 +65,9 @@ Routine ContinueScreenPresentation::Intro() {
         AnimHelper::Scale(this, ObjectOf(rect), from, {to, to, 1}, duration, ease);
     };
 
-    // The camera shakes, and the background darkens.
+    // The camera shakes. The background darkens slowly at first, so that the player sees what hit him.
     if (enablePhaseZeroShake) ShakeCamera(ShakeChannel::UI, phaseZeroShakeIntensity, phaseZeroShakeDuration);
-    fadeIn(dimGroup, dimFadeDuration, dimTargetAlpha);
+    AnimHelper::Fade(this, dimGroup.get(), 0, dimTargetAlpha, dimFadeDuration, Ease::InOutCubic);
     co_await RealSeconds{phaseZeroDuration};
 
     // Title, and the dial below it.
