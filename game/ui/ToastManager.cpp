@@ -11,6 +11,7 @@
 
 // Canvases from this order on cover the screen for a scene change, and are switched off after it.
 static constexpr int FirstOverlayOrder = 32000;
+static constexpr float TimeToRead = 1.5f;                 // seconds after which a message needn't be shown again
 
 COMPONENT(ToastManager)
 void ToastManager::ToastStyle::Describe(Fields& f) { FIELDS(backgroundColor, textColor, iconColor, icon); }
@@ -58,6 +59,7 @@ void ToastManager::Update() {
     }
     for (size_t i = _activeToasts.size(); i-- > 0;) {
         ToastInstance& t = _activeToasts[i];
+        t.TimeSeen += Time::unscaledDeltaTime;
         if (t.IsFadingOut || (t.RemainingTime -= Time::unscaledDeltaTime) > 0) continue;
         t.IsFadingOut = true;
         StartRoutine(FadeOut(t.ToastObject, t.Group));
@@ -77,7 +79,7 @@ void ToastManager::TakeBackNewest() {
     const ToastInstance newest = std::move(_activeToasts.back());
     _activeToasts.pop_back();
     Destroy(newest.ToastObject.get());
-    if (!newest.IsFadingOut) _pendingToasts.push_front({newest.Message, newest.Type, newest.RemainingTime});
+    if (!newest.IsFadingOut && newest.TimeSeen < TimeToRead) _pendingToasts.push_front({newest.Message, newest.Type, newest.Duration});
 }
 
 const ToastManager::ToastStyle& ToastManager::StyleOf(ToastType type) const {
@@ -102,7 +104,7 @@ void ToastManager::ShowToast(const ToastData& data) {
     if (auto image = toast->GetComponentInChildren<Image>()) StartRoutine(Settle(image, style.backgroundColor));
     group->alpha = 0;
     StartRoutine(FadeIn(group));
-    _activeToasts.push_back({toast, group, RectTransform::Of(toast), data.Message, data.Type, data.Duration});
+    _activeToasts.push_back({toast, group, RectTransform::Of(toast), data.Message, data.Type, data.Duration, data.Duration});
     LayoutNow(toast);                                     // its height decides where the others are
 }
 

@@ -41,7 +41,7 @@ private:
         Ref<RectTransform> Rect;
         std::string Message;
         ToastType Type = ToastType::Default;
-        float RemainingTime = 0;
+        float Duration = 0, RemainingTime = 0, TimeSeen = 0;
         bool IsFadingOut = false;
         void Describe(Fields& f);
     };
@@ -53,7 +53,7 @@ private:
     Routine FadeIn(Ref<CanvasGroup> group);
     Routine FadeOut(Ref<GameObject> toast, Ref<CanvasGroup> group);
     int CountRoom() const;                                // how many can be seen at once
-    void TakeBackNewest();                                // it waits until there is room again
+    void TakeBackNewest();                                // unless the player has read it, it waits until there is room again
     void RepositionToasts();
 
     Ref<Template> toastPrefab;

@@ -290,7 +290,7 @@ TEST("toasts: one that is waiting or seen isn't repeated, and what doesn't fit i
     for (const char* text : {"one", "two", "one", "three", "four", "four"}) toasts->Show(text);
     Wait(0.1);
     CHECK_EQUAL(seen(), "one 0 two 50 three 100 ");       // the newest is at the top
-    Wait(1.4);
+    Wait(1);
     toasts->Show("one");                                  // stays for another two seconds
     rack->SetHeight(40);
     Wait(0.1);
@@ -298,8 +298,13 @@ TEST("toasts: one that is waiting or seen isn't repeated, and what doesn't fit i
     rack->SetHeight(140);
     Wait(0.1);
     CHECK_EQUAL(seen(), "one 0 two 50 three 100 ");       // they were interrupted, and return before those that haven't been seen
-    Wait(0.8);
-    CHECK_EQUAL(seen(), "one 50 four 100 ");
+    Wait(1.6);
+    CHECK_EQUAL(seen(), "one 0 two 50 three 100 ");       // for their full time
+    rack->SetHeight(40);
+    Wait(0.1);
+    rack->SetHeight(140);
+    Wait(0.1);
+    CHECK_EQUAL(seen(), "one 50 four 100 ");              // but not a second time, once they could be read
     Wait(4);
     CHECK_EQUAL(seen(), "");
 }
