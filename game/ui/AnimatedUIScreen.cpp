@@ -72,11 +72,9 @@ void AnimatedUIScreen::OnDisable() { if (_hiding) FinishHide(); }
 // ---- both ----
 
 Routine AnimatedUIScreen::PlayAnimation(const UIAnimationSettings* s) {
-    if (s->blockInput) {
-        SetTouchable(false);
-        canvasGroup->blocksRaycasts = !_hiding;           // while it opens, touches must not reach the screen below
-    }
+    if (s->blockInput) canvasGroup->interactable = false;
     if (s->delay > 0) co_await RealSeconds(s->delay);
+    if (s->blockInput) canvasGroup->blocksRaycasts = !_hiding;   // touches reach the screen below only once this one fades
     Ref<RectTransform> rect = animTarget;
     const Curve* curve = &s->curve;
     float duration = customDuration > 0 ? customDuration : s->duration;

@@ -218,6 +218,22 @@ TEST("screens follow the current run") {
     CHECK(!s.ui->GetCoinsTargetRect());
 }
 
+TEST("a screen that waits before it fades still keeps touches from the one below") {
+    ScreenRoom s;
+    Assets::LoadText("probe-late: PanelAnimationConfigSO { hide { type: Alpha  delay: 0.25  duration: 0.125 } }", "late.txt");
+    s.ui->Show("A");
+    auto screen = s.ui->GetScreen<ProbeScreen>("A");
+    auto group = screen->GetComponent<CanvasGroup>();
+    screen->ApplyAnimationConfig(Assets::Find<PanelAnimationConfigSO>("probe-late"));
+    screen->HideWithAnimation({}, {});
+    Wait(0.2);
+    CHECK(group->alpha == 1 && group->blocksRaycasts && !group->interactable);
+    Wait(0.1);
+    CHECK(group->alpha < 1 && !group->blocksRaycasts);
+    Wait(0.2);
+    CHECK(!screen->IsVisible());
+}
+
 TEST("the dialog shows the buttons that have something to do, and closes before it calls back") {
     ScreenRoom s;
     std::string called;
