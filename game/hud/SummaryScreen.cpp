@@ -27,6 +27,7 @@
 
 namespace {
 constexpr float FirstCoinArrives = 0.6f;                  // seconds
+constexpr double TimeToSeeHit = 0.4;                      // seconds from the hit that ended the run
 }
 
 COMPONENT(SummaryScreen)
@@ -53,6 +54,7 @@ void SummaryScreen::OnShow() {
     if (auto* time = TimeManager::Instance.get()) time->PauseGame();
     auto* run = GameplayManager::Instance.get();
     if (run) _result = run->Result();
+    unseenTime = run ? float(std::max(0., TimeToSeeHit - run->lives.SinceLastLoss())) : 0;
     _isLesson = run && run->rules.isLesson;
     if (restartButton) restartButton->gameObject->SetActive(!_isLesson);
     if (lessonOverButton) {

@@ -1,4 +1,5 @@
 #include "game/run/RunLives.h"
+#include "engine/base/time.h"
 #include "game/analytics/AnalyticsManager.h"
 #include "game/camera/CameraManager.h"
 #include "game/camera/CameraShake.h"
@@ -31,6 +32,8 @@ void RunLives::Describe(Fields& f) { SHOW(_livesLostThisLevel, _revivedThisLevel
 
 int RunLives::Starting() const { return std::min(_run.Tuning().startingLives + UpgradeManager::Level(UpgradeIds::ExtraLives), Max()); }
 int RunLives::Max() const { return _run.Tuning().maxLives + UpgradeManager::Level(UpgradeIds::ExtraLives); }
+
+double RunLives::SinceLastLoss() const { return Time::realtime - _lastLoss; }
 
 // ---- taken and given ----
 
@@ -93,6 +96,7 @@ void RunLives::Set(int value) {
 
 void RunLives::SetLivesInternal(int value, const std::string& cause) {
     int previous = std::exchange(_run.Lives, Clamp(value, 0, Max()));
+    if (_run.Lives < previous) _lastLoss = Time::realtime;
     _run.Events.RaiseLivesChanged(_run.Lives);
     if (_run.Lives != previous) _run.Events.RaiseLivesChangedDetailed({previous, _run.Lives, cause});
 }

@@ -12,6 +12,7 @@ public:
     int Starting() const;
     int Max() const;
     int LostThisLevel() const { return _livesLostThisLevel; }
+    double SinceLastLoss() const;                         // seconds of real time
     bool HasUsedReviveThisLevel() const { return _revivedThisLevel; }
 
     void Lose(const std::string& cause);
@@ -35,6 +36,7 @@ private:
 
     GameplayManager& _run;
     int _livesLostThisLevel = 0;                          // counts hits, whatever each of them has cost
+    double _lastLoss = -1e9;                              // real time
     bool _revivedThisLevel = false, _isCaught = false;
     std::string _gameOverReason = "no_lives";
 };

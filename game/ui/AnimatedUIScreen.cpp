@@ -32,6 +32,11 @@ void AnimatedUIScreen::PlayShowAnimationIfConfigured() {
 }
 
 Routine AnimatedUIScreen::Show() {
+    if (unseenTime > 0) {
+        canvasGroup->alpha = 0;
+        canvasGroup->interactable = false;
+        co_await RealSeconds(unseenTime);
+    }
     co_await PlayAnimation(&animationConfig->show);
     SetTouchable(true);
     OnShowCompleted();

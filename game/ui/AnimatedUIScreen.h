@@ -34,6 +34,7 @@ protected:
     virtual void OnShowCompleted() {}                     // the show animation has ended, or there is none
     virtual void OnHideCompleted() {}
     float customDuration = 0;                             // seconds, instead of its animations' own; 0: their own
+    float unseenTime = 0;                                 // seconds of real time before the show animation, in which one sees only what is below
 private:
     Routine Show();
     Routine Hide();
