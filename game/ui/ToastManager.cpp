@@ -160,7 +160,8 @@ Routine ToastManager::FadeOut(Ref<GameObject> toast, Ref<CanvasGroup> group) {
 void ToastManager::RepositionToasts() {
     float height = -toastSpacing;
     for (auto& t : _activeToasts) if (t.Rect) height += t.Rect->Height() + toastSpacing;
-    float y = toastContainer ? std::max(0.f, toastContainer->Height() - height) : 0;
+    const float room = toastContainer ? toastContainer->Height() : 0;
+    float y = room > 0 ? std::min(0.f, room - height) : 0;    // below 0: those that are too high grow downwards
     for (auto& t : _activeToasts) {
         if (!t.Rect) continue;
         t.Rect->SetAnchoredPosition({0, y});

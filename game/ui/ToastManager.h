@@ -1,5 +1,5 @@
-// Short messages. Up to three are seen at once, the oldest lowest; the others wait. If their container has a height, they hang from its
-// top, and only as many are seen as fit into it.
+// Short messages. Up to three are seen at once, the oldest lowest; the others wait. If their container has a height, only as many are
+// seen as fit into it. One that is higher grows downwards.
 #pragma once
 #include "engine/scene/object.h"
 #include <deque>

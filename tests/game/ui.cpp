@@ -320,7 +320,7 @@ TEST("toasts: one that is waiting or seen isn't repeated, and what doesn't fit i
     Wait(0.1);
     rack->SetHeight(140);
     Wait(0.1);
-    CHECK_EQUAL(seen(), "one 50 four 100 ");              // but not a second time, once they could be read
+    CHECK_EQUAL(seen(), "one 0 four 50 ");              // but not a second time, once they could be read
     Wait(4);
     CHECK_EQUAL(seen(), "");
 }
