@@ -105,7 +105,7 @@ static constexpr const char* NoRun = "none";              // the file's text aft
 static std::optional<RunResult> RunIn(const std::string& file) {
     const size_t begin = Hash("").size();                 // behind the hash of the profile that it belongs to
     RunResult run;
-    if (file.size() <= begin || !FromJson(run, ProfileStore::Decode(file.substr(begin)))) return {};
+    if (file.size() <= begin || file.find_first_not_of("0123456789abcdef") < begin || !FromJson(run, ProfileStore::Decode(file.substr(begin)))) return {};
     return run;
 }
 

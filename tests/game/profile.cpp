@@ -356,7 +356,7 @@ TEST("an old copy that the cloud tells about doesn't replace the backup") {
 }
 
 TEST("if the file of a killed run is damaged, the one before counts") {
-    for (const char* damaged : {"", "{", "0123456789abcdef", "0123456789abcdefeyJ"}) {
+    for (const char* damaged : {"", "{", "0123456789abcdef", "0123456789abcdefeyJ", "\x01"}) {
         LogCatcher log;
         Device d;
         d.Start();
