@@ -114,7 +114,8 @@ public:
     void SetKeyword(std::string_view keyword, bool on);
     bool HasKeyword(std::string_view keyword) const;
     void SetTextureScale(Vec2 scale);                     // repeats the main texture this often
-    void CheckValues(const Data* text, Loader& loader) const;   // reports names that the shader doesn't know. `text` may be null
+    // For what is drawn with it: reports names in its `block` that the shader doesn't know. Without a material, that is the plain one.
+    static void CheckBlock(const Material* material, const Data& text, Loader& loader);
     void OnValidate() override;
     void Describe(Fields& f);
 private:

@@ -35,9 +35,7 @@ const Kind* KindOf(Is<SortingLayer>) {
 
 void Renderer::Describe(Fields& f) {
     FIELDS(sortingLayer, order, material, block);
-    f.Check([](const void* r, const Data& text, Loader& loader) {
-        if (auto& look = static_cast<const Renderer*>(r)->material) look->CheckValues(text.Find("block"), loader);
-    });
+    f.Check([](const void* r, const Data& text, Loader& loader) { Material::CheckBlock(static_cast<const Renderer*>(r)->material.get(), text, loader); });
 }
 
 // ---- enabled renderers ----

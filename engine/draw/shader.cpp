@@ -353,6 +353,12 @@ const Kind* KindOf(Is<ShaderValues>) {
 }
 
 static const Shader& ShaderOf(const Material& m) { return m.shader ? *m.shader.get() : *Shader::Plain(); }
+static void CheckValues(const Shader& shader, const Data* text, Loader& loader) {
+    if (!text) return;
+    const auto names = shader.Properties();
+    for (auto& [name, value] : text->items)
+        if (!std::ranges::count(names, name)) loader.Complain(value, "the shader " + shader.name + " has no value '" + name + "'" + WhatFits(name, names));
+}
 
 ASSET(Material)
 void Material::Describe(Fields& f) {
@@ -360,18 +366,15 @@ void Material::Describe(Fields& f) {
     f.Check([](const void* m, const Data& text, Loader& loader) {
         auto& material = *static_cast<const Material*>(m);
         if (!material.shader && text.Find("shader")) return;   // its name is wrong, which has been reported
-        material.CheckValues(text.Find("values"), loader);
         const Shader& shader = ShaderOf(material);
+        CheckValues(shader, text.Find("values"), loader);
         if (auto* keywords = text.Find("keywords")) for (auto& [_, word] : keywords->items)
             if (!std::ranges::count(shader.Keywords(), word.text)) loader.Complain(word, "the shader " + shader.name + " has no keyword '" + word.text + "'" + WhatFits(word.text, shader.Keywords()));
     });
 }
-void Material::CheckValues(const Data* text, Loader& loader) const {
-    if (!text) return;
-    const Shader& known = ShaderOf(*this);
-    const auto names = known.Properties();
-    for (auto& [name, value] : text->items)
-        if (!std::ranges::count(names, name)) loader.Complain(value, "the shader " + known.name + " has no value '" + name + "'" + WhatFits(name, names));
+void Material::CheckBlock(const Material* material, const Data& text, Loader& loader) {
+    if (!material && text.Find("material")) return;       // its name is wrong, which has been reported
+    CheckValues(material ? ShaderOf(*material) : *Shader::Plain(), text.Find("block"), loader);
 }
 void Material::OnValidate() { if (shader && CompilesAside()) shader->Begin(keywords); }   // before it is needed
 

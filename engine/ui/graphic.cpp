@@ -3,9 +3,7 @@
 
 void Graphic::Describe(Fields& f) {
     FIELDS(color, material, raycastTarget, block);
-    f.Check([](const void* g, const Data& text, Loader& loader) {
-        if (auto& look = static_cast<const Graphic*>(g)->material) look->CheckValues(text.Find("block"), loader);
-    });
+    f.Check([](const void* g, const Data& text, Loader& loader) { Material::CheckBlock(static_cast<const Graphic*>(g)->material.get(), text, loader); });
 }
 
 RectTransform* Graphic::Transform() const { return RectTransform::Need(gameObject); }

@@ -249,14 +249,16 @@ TEST("a value or keyword that a shader doesn't know is reported with its line") 
     no-paint: Material { shader: Pain  values { _Gloss: 1 } }
     plain-paint: Material { values { _Shine: 1 } }
     door { SpriteRenderer { block { _Gloss: 1  _Rust: 1 }  material: paint } }
+    bare-door { SpriteRenderer { block { _Rust: 1 } } }
 )", "paints.txt");
     LogCatcher log;
-    for (const char* name : {"paint", "dry-paint", "no-paint", "plain-paint", "door"}) CHECK(Assets::Find(name));
+    for (const char* name : {"paint", "dry-paint", "no-paint", "plain-paint", "door", "bare-door"}) CHECK(Assets::Find(name));
     CHECK_EQUAL(log.said, "paints.txt:6: the shader Paint has no value '_Glos'; did you mean '_Gloss'?\n"
         "paints.txt:8: the shader Paint has no keyword '_DRY'; it has _WET_ON\n"
         "paints.txt:9: there is no Shader named 'Pain'; did you mean 'Paint'?\n"
         "paints.txt:10: the shader Sprites/Default has no value '_Shine'; it has _Color, _MainTex, _MainTex_ST\n"
-        "paints.txt:11: the shader Paint has no value '_Rust'; it has _Gloss, _Color, _MainTex, _MainTex_ST\n");
+        "paints.txt:11: the shader Paint has no value '_Rust'; it has _Gloss, _Color, _MainTex, _MainTex_ST\n"
+        "paints.txt:12: the shader Sprites/Default has no value '_Rust'; it has _Color, _MainTex, _MainTex_ST\n");
     CHECK_EQUAL(Assets::Find<Material>("dry-paint")->GetFloat("_Gloss"), 1);   // the rest is loaded
 }
 
