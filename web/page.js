@@ -25,6 +25,7 @@ addToLibrary({
             if (!IsMine()) throw Error('another page plays');
             if (Kept(name) !== null) localStorage.setItem(name + '.previous', Kept(name));
             localStorage.setItem(name, UTF8ToString(text));
+            CopySoon();
             return 0;
         } catch (fault) { return stringToNewUTF8(fault.message); }   // also when the browser forbids it, or its disk is full
     },

@@ -18,6 +18,7 @@ const Kept = name => { try { return localStorage.getItem(name); } catch { return
 const Keep = (name, text) => { try { localStorage.setItem(name, text); } catch {} };   // forbidden, or full
 let isAlone = false;                                      // nothing can be saved, so there is nothing to overwrite
 const IsMine = () => !isOver && (isAlone || (Kept(Player) ?? me).startsWith(me));
+const Sign = state => Keep(Player, `${me} ${lastSave}${state}`);   // who plays, when it saved, and whether that was all
 
 // To be awaited before the game reads what it saved.
 async function TakeOver() {
@@ -27,16 +28,56 @@ async function TakeOver() {
     isAlone = Kept(Next) != me;
     if (isAlone) return;
     for (let i = 0; i < 20 && Kept(Player)?.endsWith(Unsaved); i++) await moment();   // one that was ended can't answer
+    await TakeCopy();
     if (Kept(Next) != me) {                               // it was opened while this one waited
         End('elsewhere');
         await new Promise(() => {});
     }
-    Keep(Player, me + Unsaved);
+    Sign(Unsaved);
 }
 
 function Leave() {
     PutAside(true);
     End('elsewhere');
+}
+
+// ---- a copy of what is saved ----
+// Chromium writes localStorage to the disk only about once a minute, but a database at once. So each save also goes there. If the
+// browser is killed, the copy is newer than what is left of localStorage, and the next start takes it from there.
+let copies, lastSave = 0;                                 // lastSave: a time, but one that only grows, as clocks may be set back
+const TimeOf = player => player ? parseInt(player.split(' ')[1]) : 0;   // NaN if an older version of this page has played since: then no copy is newer
+const AnswerTo = asked => new Promise((take, fail) => { asked.onsuccess = () => take(asked.result); asked.onerror = fail; });
+
+async function OpenCopies() {
+    const asked = indexedDB.open('bitsprint');
+    asked.onupgradeneeded = () => asked.result.createObjectStore('copies');
+    copies = await AnswerTo(asked);
+}
+
+async function TakeCopy() {
+    const reading = OpenCopies().then(() => AnswerTo(copies.transaction('copies').objectStore('copies').get('newest')));
+    const copy = await Promise.race([reading.catch(() => {}), new Promise(next => setTimeout(next, 3000))]);   // the game also starts without it
+    if (copy && TimeOf(copy[Player]) > TimeOf(Kept(Player))) for (const name in copy) Keep(name, copy[name]);
+    lastSave = TimeOf(Kept(Player)) || 0;
+}
+
+// After the frame, as it takes 1 or 2 ms on a weak phone.
+let coming;
+function CopySoon() { coming ??= setTimeout(() => Copy()); }
+function Copy(isSecondTry) {
+    clearTimeout(coming);
+    coming = undefined;
+    if (!IsMine()) return;
+    lastSave = Math.max(lastSave + 1, Date.now());
+    Sign(Unsaved);
+    try {
+        const texts = Object.entries(localStorage).filter(([name]) => name.startsWith('bitsprint/') && name != Next);
+        const copying = copies.transaction('copies', 'readwrite', {durability: 'strict'});
+        copying.objectStore('copies').put(Object.fromEntries(texts), 'newest');
+        copying.commit();                                 // without waiting for this page, which may be about to end
+    } catch {                                             // browsers may close the database, above all while the game is aside
+        if (!isSecondTry) OpenCopies().then(() => Copy(true)).catch(() => {});
+    }
 }
 
 // ---- the end ----
@@ -61,8 +102,9 @@ document.getElementById('cover').addEventListener('click', () => { if (/ended|el
 function PutAside(aside) {
     if (isOver) return;
     Module._PutAside(aside);
-    const [before, now] = aside ? [Unsaved, Saved] : [Saved, Unsaved];
-    if (Kept(Player) == me + before) Keep(Player, me + now);
+    if (!IsMine()) return;
+    if (aside && coming) Copy();
+    Sign(aside ? Saved : Unsaved);
     if (!aside) navigator.wakeLock?.request('screen').catch(() => {});   // the phone takes it back when the page is hidden
 }
 

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
 """Plays the page in build/page/ by touch, in Chromium at a phone's size and without a display. Ends with "N passed, N failed"."""
-import base64, functools, http.server, itertools, json, os, pathlib, re, shutil, sys, tempfile, threading, time
+import base64, functools, http.server, itertools, json, os, pathlib, re, shutil, signal, sys, tempfile, threading, time
 import serve
 from selenium import webdriver
 from selenium.webdriver.chrome.service import Service
@@ -18,6 +18,7 @@ def start_browser():
     options.add_argument("headless=new")
     options.add_argument("enable-unsafe-swiftshader")     # paints without a graphics card
     options.add_argument("host-resolver-rules=MAP computer 127.0.0.1")
+    options.add_argument(f"user-data-dir={kept.name}")
     if os.getuid() == 0: options.add_argument("no-sandbox")
     options.add_experimental_option("mobileEmulation", {"deviceMetrics": {"width": Width, "height": Height, "pixelRatio": 1, "touch": True}})
     options.set_capability("goog:loggingPrefs", {"browser": "ALL"})
@@ -106,7 +107,7 @@ def brightness():
 
 def begin_lesson():
     """As a new player."""
-    js("[isOver = true, localStorage.clear()]")           # the page would save once more as it closes
+    js("void [isOver = true, localStorage.clear(), copies?.close(), indexedDB.deleteDatabase('bitsprint')]")   # the page would save once more as it closes
     open_page(home)
     wait("the run", lambda: brightness() > 45)
 
@@ -135,8 +136,13 @@ def first_lesson():
     lesson_is_over.set()
 
 
-def coins_after_reload():
+def killed_browser():
+    """Phones do that to save memory, and by empty batteries."""
+    global browser
     earned = profile()["coins"]
+    os.kill(browser.capabilities["goog:processID"], signal.SIGKILL)
+    browser.quit()
+    browser = start_browser()
     open_page(home)
     wait_for_saving(hide_for_a_moment)
     assert profile()["coins"] >= earned, f"{earned} coins became {profile()['coins']}"
@@ -355,10 +361,11 @@ lesson_is_over = threading.Event()
 server = serve.Server(0, SlowAtFirst)
 threading.Thread(target=server.serve_forever, daemon=True).start()
 home = f"http://computer:{server.server_address[1]}"      # like a phone at home, without https
+kept = tempfile.TemporaryDirectory()                      # the browser's data
 browser = start_browser()
 passed = failed = 0
 try:
-    for test in first_start, first_lesson, coins_after_reload, aside_and_back, held_upright, lost_graphics, lost_graphics_at_once, refused_graphics, call_on_an_iphone, second_tab, broken_game, full_storage, broken_connection, old_page, new_version:
+    for test in first_start, first_lesson, killed_browser, aside_and_back, held_upright, lost_graphics, lost_graphics_at_once, refused_graphics, call_on_an_iphone, second_tab, broken_game, full_storage, broken_connection, old_page, new_version:
         test()
         passed += 1
 except Exception as fault:                                # the others need what this one does
