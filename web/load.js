@@ -15,6 +15,7 @@ function Unpacker() {
     }
     function DontWaitFor(piece) { coming.delete(piece); AskForNext(); }
     const Pause = seconds => new Promise(next => setTimeout(next, 1000 * seconds));
+    let patience = 20;                                    // seconds without a byte. It grows, as some proxies first read a whole file and then pass it on
 
     async function Get(piece) {
         const {file, isProgram} = piece;
@@ -39,19 +40,21 @@ function Unpacker() {
     // Streams a file. When the connection breaks, it goes on from there.
     function Receive(piece, cache) {
         const {file, url, size} = piece;
-        let isUseless = false;                            // it can't be unpacked
+        let refusals = 0, isUseless = false;              // isUseless: it can't be unpacked
         return new ReadableStream({cancel: () => { isUseless = true; }, start: async to => {
             for (let got = 0; got < size && !isUseless;) {
                 const stop = new AbortController();
-                let silence, pageMayBeOld = false;
-                const listen = () => { clearTimeout(silence); silence = setTimeout(() => stop.abort(), 20000); };   // some broken connections never end
+                let silence, pageMayBeOld = false, pause = 1;
+                const giveUp = () => { patience = Math.min(patience + 20, 120); stop.abort(); };
+                const listen = () => { clearTimeout(silence); silence = setTimeout(giveUp, 1000 * patience); };   // some broken connections never end
                 try {
                     listen();
                     const answer = await fetch(url, {cache, signal: stop.signal, headers: got ? {Range: `bytes=${got}-`} : {}});
                     if (answer.status == 416) break;      // it is shorter than it should be
                     if (!answer.ok) {
-                        pageMayBeOld = true;
-                        DontWaitFor(piece);
+                        pause = Math.min(++refusals, 10);
+                        pageMayBeOld = answer.status < 500;   // otherwise the server is busy, and would refuse the next piece, too
+                        if (pageMayBeOld) DontWaitFor(piece);
                         throw Error(`${url}: ${answer.status}`);
                     }
                     const begin = answer.status == 206 ? Number(/\d+/.exec(answer.headers.get('Content-Range'))) : 0;
@@ -71,7 +74,7 @@ function Unpacker() {
                 } catch {
                     if (isUseless) return;
                     postMessage({file, got, halted: true, pageMayBeOld});
-                    await Pause(1);
+                    await Pause(pause);
                 } finally {
                     clearTimeout(silence);
                     stop.abort();
@@ -106,10 +109,13 @@ const Fetch = piece => new Promise(take => {
 });
 
 // Perhaps the browser has kept an old index.html, whose files are gone from the server. An icon on the home screen has no reload button.
+let isLooking = false;
 async function LookForNewVersion(file) {
     const isPlaying = Module?.Deliver && !Module._IsLoading();
-    if (isPlaying && !document.hidden) return;            // a hidden game has saved
-    const newest = await fetch(location, {cache: 'reload'}).then(answer => answer.text(), () => '');
+    if (isLooking || isPlaying && !document.hidden) return;   // a hidden game has saved
+    isLooking = true;
+    const newest = await fetch(location, {cache: 'reload'}).then(answer => answer.text()).catch(() => '');
+    isLooking = false;
     if (/\w{16}\.bin/.test(newest) && !newest.includes(file)) location.reload();
 }
 

@@ -117,6 +117,7 @@ def wait_for_pause(meanwhile=lambda: time.sleep(0.2)): wait("the pause menu", la
 
 def open_site(handler, folder):
     site = http.server.ThreadingHTTPServer(("127.0.0.1", 0), functools.partial(handler, directory=folder))
+    site.handle_error = lambda *_: None                   # a page that no longer waits for an answer
     threading.Thread(target=site.serve_forever, daemon=True).start()
     return site, f"http://localhost:{site.server_port}"   # where browsers allow as much as over https
 
@@ -276,6 +277,41 @@ def broken_connection():
     site.server_close()
 
 
+def busy_server():
+    """Each phone that waits for it asks only once in a while, or the server would never recover."""
+    class Busy(serve.Handler):
+        def do_GET(self):
+            if not is_busy or not self.path.endswith(".bin"): return super().do_GET()
+            refused.append(self.path)
+            self.send_error(503)
+    is_busy, refused = True, []
+    site, address = open_site(Busy, serve.page)
+    browser.get(address)
+    wait("the message", lambda: "No connection" in message())
+    time.sleep(5)
+    assert len(refused) < 20, f"{len(refused)} requests in 5 seconds"
+    is_busy = False
+    wait_for_game()
+    site.shutdown()
+    site.server_close()
+
+
+def slow_proxy():
+    """It reads each file whole before it passes it on: that takes 30 seconds, which last 3 here."""
+    class Proxy(serve.Handler):
+        def do_GET(self):
+            if self.path.endswith(".bin"): time.sleep(3)
+            super().do_GET()
+    site, address = open_site(Proxy, serve.page)
+    undo = change_browser("""const Plain = Blob;
+        Blob = function(parts, kind) { return new Plain(['const wait = setTimeout; setTimeout = (then, time) => wait(then, time / 10);', ...parts], kind); };""")
+    browser.get(address)
+    undo()
+    wait_for_game()
+    site.shutdown()
+    site.server_close()
+
+
 def publish(folder):
     """A new version, which the page's class tells. Returns its only new file. The old one is gone."""
     index, new = pathlib.Path(folder, "index.html"), "0123456789abcdef.bin"
@@ -365,7 +401,7 @@ kept = tempfile.TemporaryDirectory()                      # the browser's data
 browser = start_browser()
 passed = failed = 0
 try:
-    for test in first_start, first_lesson, killed_browser, aside_and_back, held_upright, lost_graphics, lost_graphics_at_once, refused_graphics, call_on_an_iphone, second_tab, broken_game, full_storage, broken_connection, old_page, new_version:
+    for test in first_start, first_lesson, killed_browser, aside_and_back, held_upright, lost_graphics, lost_graphics_at_once, refused_graphics, call_on_an_iphone, second_tab, broken_game, full_storage, broken_connection, busy_server, slow_proxy, old_page, new_version:
         test()
         passed += 1
 except Exception as fault:                                # the others need what this one does
