@@ -152,7 +152,10 @@ addEventListener('DOMContentLoaded', async () => {
     Module = {
         canvas,
         instantiateWasm: (imports, started) => {
-            program.then(program => WebAssembly.instantiate(program, imports)).then(instance => started(instance));
+            program.then(program => WebAssembly.instantiate(program, imports)).then(instance => started(instance)).catch(fault => {   // the game starts in there
+                End('ended');
+                throw fault;
+            });
             return {};
         },
         preRun: () => {

@@ -92,8 +92,7 @@ function End(why) {
     document.body.className = why;
 }
 for (const type of ['error', 'unhandledrejection']) addEventListener(type, ({error, reason: fault = error}) => {
-    const isStarting = Module && document.body.className != 'started';   // before that, a fault may come from a foreign script, such as an extension's
-    if (isStarting || fault instanceof WebAssembly.RuntimeError || fault instanceof WebAssembly.Exception) End('ended');
+    if (fault instanceof WebAssembly.RuntimeError || fault instanceof WebAssembly.Exception) End('ended');   // others may come from a foreign script, such as an extension's
 });
 document.getElementById('cover').addEventListener('click', () => { if (/ended|elsewhere|refused/.test(document.body.className)) location.reload(); });
 

@@ -125,7 +125,14 @@ def open_site(handler, folder):
 # ---- what is tested, in this order ----
 
 def first_start():
+    """Also where a foreign script fails, such as one of the app that shows the page."""
+    undo = change_browser("""const fail = setInterval(() => {
+        if (document.body?.className == 'started') clearInterval(fail);
+        Promise.reject(Error('foreign'));
+        throw Error('foreign');
+    }, 50);""")
     open_page(home)
+    undo()
     assert len(browser.get_screenshot_as_png()) > 50_000, "the picture is nearly empty"
 
 
