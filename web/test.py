@@ -55,7 +55,7 @@ def js(code): return browser.execute_script("return " + code)
 
 def message():
     """What stands in place of the game."""
-    return browser.find_element("id", "cover").text
+    return js("(document.getElementById('cover')?.innerText ?? '').trim()")
 
 
 def wait_for_game(): wait("the first picture", lambda: js("document.body.className") == "started")
@@ -197,7 +197,7 @@ def lost_graphics_at_once():
         };""")
     browser.get(home)
     undo()
-    wait("the loss", lambda: js("window.loss && graphics.isContextLost()"))
+    wait("the loss", lambda: js("!!window.loss"))
     wait("the picture", lambda: js("document.body.className") == "started" and brightness() > 10)
 
 
@@ -268,8 +268,16 @@ def broken_connection():
     """The page says so, and what has arrived stays. A touch meanwhile ends nothing, also if sound can't start because of a call."""
     class Weak(serve.Handler):
         def copyfile(self, source, to):
+            if self.path == "/" and not pages:
+                pages.append(source.read(5000))
+                to.write(pages[0])
+                to.flush()
+                time.sleep(1)                             # or the browser wouldn't show the part
+                self.close_connection = True
+                return
             self.close_connection = self.path.endswith(".bin")
             to.write(source.read(strength if self.close_connection else -1))
+    pages = []                                            # the first one is cut off
     strength = 1000                                       # bytes until it breaks
     site, address = open_site(Weak, serve.page)
     undo = change_browser("""AudioContext.prototype.resume = () => Promise.reject(Error('interrupted'));

@@ -32,7 +32,7 @@ async function Update() {
     if (!answer.ok) throw Error(`${answer.status}`);
     const files = FilesOf(index), before = old ? FilesOf(await old.text()) : [];
     if (!files.length || !index.includes('</html>')) throw Error('not the game');   // the page of a network where one has to log in, say, or a page that was cut off
-    await kept.addAll(Always.map(file => new Request(file, {cache: 'no-cache'})));
+    for (const file of Always) await kept.add(new Request(file, {cache: 'no-cache'})).catch(() => {});   // the game starts without them, too
     for (const file of files) if (!await kept.match(file)) await Keep(file);
     await kept.put(Index, new Response(index, {headers: {'Content-Type': 'text/html'}}));   // the answer itself starts no page if the server redirected it
     // The page that is open may still need files of the version before.
