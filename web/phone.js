@@ -144,13 +144,15 @@ function MakeSound() {
 // Only a touch may start sound, fill the screen, and make entries that the back key goes back to: otherwise it leaves the page.
 function AfterTouch(e) {
     StartSound();
-    for (let i = history.state || 0; i < 2;) history.pushState(++i, '');
+    const entries = history.state || 0;
+    if (entries < 2 && e.type != 'keyup') history.pushState(entries + 1, '');   // one for each touch: browsers skip an entry that was made without one
     if (e.type != 'touchend' || document.fullscreenElement || !matchMedia('(display-mode: browser)').matches) return;
     if ('standalone' in navigator) return;                // an iPad, where a slide downwards leaves the full screen
     document.documentElement.requestFullscreen?.({navigationUI: 'hide'}).then(() => screen.orientation.lock('landscape')).catch(() => {});
 }
 for (const type of ['touchend', 'mouseup', 'keyup']) addEventListener(type, AfterTouch);
 addEventListener('contextmenu', e => e.preventDefault());
+addEventListener('keydown', e => { if (e.ctrlKey || e.altKey || e.metaKey || /^F\d/.test(e.key)) e.stopImmediatePropagation(); }, true);   // the browser's own keys
 
 // ---- the screen ----
 // Held upright, the phone shows the game lying on its side, as index.html has it. The game doesn't notice.
