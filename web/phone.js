@@ -157,6 +157,8 @@ addEventListener('keydown', e => { if (e.ctrlKey || e.altKey || e.metaKey || /^F
 // ---- the screen ----
 // Held upright, the phone shows the game lying on its side, as index.html has it. The game doesn't notice.
 const upright = matchMedia('(orientation: portrait) and (pointer: coarse)');
+// Started from its icon on an iPhone, the game fills the screen. But held upright, some measure the page without the strip at the notch.
+if (navigator.standalone && /iPhone/.test(navigator.userAgent)) document.documentElement.style.setProperty('--screen', `${screen.height}px`);
 canvas.getBoundingClientRect = () => new DOMRect(0, 0, canvas.clientWidth, canvas.clientHeight);
 
 // While the page loads, it shows how often the display can change: only half as often on a phone that saves power.
