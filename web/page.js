@@ -2,9 +2,10 @@
 addToLibrary({
     PageMemory: () => 1024 * (navigator.deviceMemory || 4),   // some browsers don't say
     PageNetwork: () => !navigator.onLine ? 0 : navigator.connection?.type == 'cellular' ? 1 : 2,
-    PageRefreshRate: () => {
-        const spans = beats.slice(1).map((at, i) => at - beats[i]).sort((a, b) => a - b);
-        return spans[spans.length >> 2] > 25 ? 30 : 60;   // the game doesn't draw more often
+    PageRefreshRate: () => {                              // the game doesn't draw more than 60 pictures a second
+        // Loading delays pictures. But where only 30 are shown, each span between two is still a multiple of a thirtieth.
+        const spans = beats.slice(1).map((at, i) => (at - beats[i]) * 0.03), others = spans.filter(span => Math.abs(span - Math.round(span)) > 0.2);
+        return others.length > spans.length / 8 || spans.length < 4 ? 60 : 30;
     },
     PageVibrate: () => { navigator.vibrate?.(30) },
     PageIsUpright: () => upright.matches,
@@ -34,7 +35,7 @@ addToLibrary({
         localStorage.removeItem(name);                    // first, as there may be no room for both
         Keep(UTF8ToString(to), text);
     },
-    PageAskToKeep: () => { navigator.storage?.persist?.() },
+    PageAskToKeep: () => { if (!/Firefox/.test(navigator.userAgent)) navigator.storage?.persist?.() },   // Firefox would cover the game with a question
     // What the first picture doesn't show comes while the game runs. Until then those files are empty.
     PageTakeRest__deps: ['$FS', '$effects', '$stringToNewUTF8', 'malloc', 'free'],
     PageTakeRest: () => {
