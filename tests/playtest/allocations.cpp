@@ -31,7 +31,7 @@ struct Range { uintptr_t from, to; };
 Range driver[16];                                         // the address ranges of the graphics libraries
 int driverParts = 0;
 
-void Counted(void* caller) {
+[[maybe_unused]] void Counted(void* caller) {               // nothing is counted with the sanitizers
     auto at = uintptr_t(caller);
     for (int i = 0; i < driverParts; i++) if (at >= driver[i].from && at < driver[i].to) return;
     Allocations::count++;
