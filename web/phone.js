@@ -45,7 +45,7 @@ function Leave() {
 // Chromium writes localStorage to the disk only about once a minute, but a database at once. So each save also goes there. If the
 // browser is killed, the copy is newer than what is left of localStorage, and the next start takes it from there.
 let copies, lastSave = 0;                                 // lastSave: a time, but one that only grows, as clocks may be set back
-const TimeOf = player => player ? parseInt(player.split(' ')[1]) : 0;   // NaN if an older version of this page has played since: then no copy is newer
+const TimeOf = player => player ? parseInt(player.split(' ')[1]) : 0;   // NaN if an older version of this page has played since, which writes none
 const AnswerTo = asked => new Promise((take, fail) => { asked.onsuccess = () => take(asked.result); asked.onerror = fail; });
 
 async function OpenCopies() {
@@ -56,9 +56,10 @@ async function OpenCopies() {
 
 async function TakeCopy() {
     const reading = OpenCopies().then(() => AnswerTo(copies.transaction('copies').objectStore('copies').get('newest')));
-    const copy = await Promise.race([reading.catch(() => {}), new Promise(next => setTimeout(next, 3000))]);   // the game also starts without it
-    if (copy && TimeOf(copy[Player]) > TimeOf(Kept(Player))) for (const name in copy) Keep(name, copy[name]);
-    lastSave = TimeOf(Kept(Player)) || 0;
+    const copy = await Promise.race([reading.catch(() => {}), new Promise(next => setTimeout(next, 5000))]);   // the game also starts without it
+    const here = TimeOf(Kept(Player)), there = TimeOf(copy?.[Player]);
+    if (there > here) for (const name in copy) Keep(name, copy[name]);
+    lastSave = Math.max(there, isNaN(here) ? Date.now() : here);   // or the copy would replace what the older version has saved
 }
 
 // After the frame, as it takes 1 or 2 ms on a weak phone.
@@ -69,7 +70,7 @@ function Copy(isSecondTry) {
     coming = undefined;
     if (!IsMine()) return;
     lastSave = Math.max(lastSave + 1, Date.now());
-    Sign(Unsaved);
+    Sign((Kept(Player) ?? Unsaved).slice(-1));            // the state stays
     try {
         const texts = Object.entries(localStorage).filter(([name]) => name.startsWith('bitsprint/') && name != Next);
         const copying = copies.transaction('copies', 'readwrite', {durability: 'strict'});
@@ -86,6 +87,7 @@ function Copy(isSecondTry) {
 let isOver = false;
 function End(why) {
     if (isOver) return;
+    if (coming) Copy();
     isOver = true;
     sound?.suspend();
     for (const worker of [forProgram, forFiles]) worker.terminate();
