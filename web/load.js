@@ -14,8 +14,10 @@ function Unpacker() {
         while (waiting.length && left() < Little) Get(waiting.shift());
     }
     function DontWaitFor(piece) { coming.delete(piece); AskForNext(); }
-    const Pause = seconds => new Promise(next => setTimeout(next, 1000 * seconds));
-    let patience = 20;                                    // seconds without a byte. It grows, as some proxies first read a whole file and then pass it on
+    const Pause = seconds => new Promise(next => {
+        setTimeout(next, 1000 * seconds);
+        addEventListener('online', next, {once: true});
+    });
 
     async function Get(piece) {
         const {file, isProgram} = piece;
@@ -40,26 +42,29 @@ function Unpacker() {
     // Streams a file. When the connection breaks, it goes on from there.
     function Receive(piece, cache) {
         const {file, url, size} = piece;
-        let refusals = 0, isUseless = false;              // isUseless: it can't be unpacked
+        let failures = 0, patience = 20;                  // tries without a byte, and seconds without one
+        let isUseless = false;                            // true if it can't be unpacked
         return new ReadableStream({cancel: () => { isUseless = true; }, start: async to => {
             for (let got = 0; got < size && !isUseless;) {
-                const stop = new AbortController();
-                let silence, pageMayBeOld = false, pause = 1;
-                const giveUp = () => { patience = Math.min(patience + 20, 120); stop.abort(); };
+                const stop = new AbortController(), before = got;
+                let silence, pageMayBeOld = false;
+                const giveUp = () => {
+                    if (got == before) patience = Math.min(2 * patience, 160);   // some proxies first read a whole file, and then pass it on
+                    stop.abort();
+                };
                 const listen = () => { clearTimeout(silence); silence = setTimeout(giveUp, 1000 * patience); };   // some broken connections never end
                 try {
                     listen();
                     const answer = await fetch(url, {cache, signal: stop.signal, headers: got ? {Range: `bytes=${got}-`} : {}});
                     if (answer.status == 416) break;      // it is shorter than it should be
                     if (!answer.ok) {
-                        pause = Math.min(++refusals, 10);
-                        pageMayBeOld = answer.status < 500;   // otherwise the server is busy, and would refuse the next piece, too
+                        pageMayBeOld = answer.status < 500 && answer.status != 429;   // otherwise the server is busy, and would refuse the next piece, too
                         if (pageMayBeOld) DontWaitFor(piece);
                         throw Error(`${url}: ${answer.status}`);
                     }
                     const begin = answer.status == 206 ? Number(/\d+/.exec(answer.headers.get('Content-Range'))) : 0;
                     let known = got - begin;              // not every server can begin in the middle
-                    const reader = answer.body.getReader(), before = got;
+                    const reader = answer.body.getReader();
                     for (let part; !(part = await reader.read()).done;) {
                         listen();
                         const fresh = part.value.subarray(known);
@@ -74,7 +79,8 @@ function Unpacker() {
                 } catch {
                     if (isUseless) return;
                     postMessage({file, got, halted: true, pageMayBeOld});
-                    await Pause(pause);
+                    failures = got == before ? failures + 1 : 0;
+                    await Pause(Math.min(1 + failures, 10));
                 } finally {
                     clearTimeout(silence);
                     stop.abort();
@@ -114,7 +120,7 @@ async function LookForNewVersion(file) {
     const isPlaying = Module?.Deliver && !Module._IsLoading();
     if (isLooking || isPlaying && !document.hidden) return;   // a hidden game has saved
     isLooking = true;
-    const newest = await fetch(location, {cache: 'reload'}).then(answer => answer.text()).catch(() => '');
+    const newest = await fetch(location, {cache: 'reload', signal: AbortSignal.timeout?.(20000)}).then(answer => answer.text()).catch(() => '');
     isLooking = false;
     if (/\w{16}\.bin/.test(newest) && !newest.includes(file)) location.reload();
 }
