@@ -64,7 +64,7 @@ async function TakeCopy() {
 
 // After the frame, as it takes 1 or 2 ms on a weak phone.
 let coming;
-function CopySoon() { coming ??= setTimeout(() => Copy()); }
+function CopySoon() { if (!coming) coming = setTimeout(() => Copy()); }
 function Copy(isSecondTry) {
     clearTimeout(coming);
     coming = undefined;
