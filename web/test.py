@@ -1,6 +1,6 @@
 #!/usr/bin/python3
 """Plays the page in build/page/ by touch, in Chromium at a phone's size and without a display. Ends with "N passed, N failed"."""
-import base64, functools, http.server, itertools, json, os, pathlib, re, shutil, signal, sys, tempfile, threading, time
+import base64, contextlib, functools, http.server, itertools, json, os, pathlib, re, shutil, signal, sys, tempfile, threading, time
 import serve
 from selenium import webdriver
 from selenium.webdriver.chrome.service import Service
@@ -66,10 +66,12 @@ def open_page(address):
     wait_for_game()
 
 
-def change_browser(code):
-    """Runs the code before the scripts of each page that is opened from now on. Returns how to undo that."""
+@contextlib.contextmanager
+def browser_with(code):
+    """The code runs before the scripts of each page that is opened meanwhile."""
     script = browser.execute_cdp_cmd("Page.addScriptToEvaluateOnNewDocument", {"source": code})
-    return lambda: browser.execute_cdp_cmd("Page.removeScriptToEvaluateOnNewDocument", script)
+    yield
+    browser.execute_cdp_cmd("Page.removeScriptToEvaluateOnNewDocument", script)
 
 
 def profile():
@@ -115,24 +117,27 @@ def begin_lesson():
 def wait_for_pause(meanwhile=lambda: time.sleep(0.2)): wait("the pause menu", lambda: 15 < brightness() < 28, meanwhile)
 
 
-def open_site(handler, folder):
-    site = http.server.ThreadingHTTPServer(("127.0.0.1", 0), functools.partial(handler, directory=folder))
-    site.handle_error = lambda *_: None                   # a page that no longer waits for an answer
-    threading.Thread(target=site.serve_forever, daemon=True).start()
-    return site, f"http://localhost:{site.server_port}"   # where browsers allow as much as over https
+@contextlib.contextmanager
+def site(handler, folder):
+    """Yields its address."""
+    server = http.server.ThreadingHTTPServer(("127.0.0.1", 0), functools.partial(handler, directory=folder))
+    server.handle_error = lambda *_: None                 # a page that no longer waits for an answer
+    threading.Thread(target=server.serve_forever, daemon=True).start()
+    yield f"http://localhost:{server.server_port}"        # where browsers allow as much as over https
+    server.shutdown()
+    server.server_close()
 
 
 # ---- what is tested, in this order ----
 
 def first_start():
     """Also where a foreign script fails, such as one of the app that shows the page."""
-    undo = change_browser("""const fail = setInterval(() => {
+    with browser_with("""const fail = setInterval(() => {
         if (document.body?.className == 'started') clearInterval(fail);
         Promise.reject(Error('foreign'));
         throw Error('foreign');
-    }, 50);""")
-    open_page(home)
-    undo()
+    }, 50);"""):
+        open_page(home)
     assert len(browser.get_screenshot_as_png()) > 50_000, "the picture is nearly empty"
 
 
@@ -186,7 +191,7 @@ def lost_graphics():
 
 def lost_graphics_at_once():
     """While the first shaders are being compiled."""
-    undo = change_browser("""const compile = WebGL2RenderingContext.prototype.linkProgram, create = WebGL2RenderingContext.prototype.createProgram;
+    with browser_with("""const compile = WebGL2RenderingContext.prototype.linkProgram, create = WebGL2RenderingContext.prototype.createProgram;
         WebGL2RenderingContext.prototype.createProgram = function() { return this.isContextLost() ? null : create.call(this); };   // as in Safari
         WebGL2RenderingContext.prototype.linkProgram = function(program) {
             compile.call(this, program);
@@ -194,17 +199,14 @@ def lost_graphics_at_once():
             window.loss = this.getExtension('WEBGL_lose_context');
             loss.loseContext();
             setTimeout(() => loss.restoreContext(), 1000);
-        };""")
-    browser.get(home)
-    undo()
+        };"""):
+        browser.get(home)
     wait("the loss", lambda: js("!!window.loss"))
     wait("the picture", lambda: js("document.body.className") == "started" and brightness() > 10)
 
 
 def refused_graphics():
-    undo = change_browser("HTMLCanvasElement.prototype.getContext = () => null")
-    browser.get(home)
-    undo()
+    with browser_with("HTMLCanvasElement.prototype.getContext = () => null"): browser.get(home)
     wait("the advice", lambda: "Close the browser completely" in message())
 
 
@@ -279,17 +281,14 @@ def broken_connection():
             to.write(source.read(strength if self.close_connection else -1))
     pages = []                                            # the first one is cut off
     strength = 1000                                       # bytes until it breaks
-    site, address = open_site(Weak, serve.page)
-    undo = change_browser("""AudioContext.prototype.resume = () => Promise.reject(Error('interrupted'));
-        Object.defineProperty(AudioContext.prototype, 'state', {value: 'suspended'});""")
-    browser.get(address)
-    undo()
-    wait("the message", lambda: "No connection" in message())
-    for _ in range(2): tap(300, 180)
-    strength = 300_000
-    wait_for_game()
-    site.shutdown()
-    site.server_close()
+    with site(Weak, serve.page) as address:
+        with browser_with("""AudioContext.prototype.resume = () => Promise.reject(Error('interrupted'));
+            Object.defineProperty(AudioContext.prototype, 'state', {value: 'suspended'});"""):
+            browser.get(address)
+        wait("the message", lambda: "No connection" in message())
+        for _ in range(2): tap(300, 180)
+        strength = 300_000
+        wait_for_game()
 
 
 def busy_server():
@@ -298,17 +297,15 @@ def busy_server():
         def do_GET(self):
             if not is_busy or not self.path.endswith(".bin"): return super().do_GET()
             refused.append(self.path)
-            self.send_error(503)
+            self.send_error(429 if len(refused) % 2 else 503)
     is_busy, refused = True, []
-    site, address = open_site(Busy, serve.page)
-    browser.get(address)
-    wait("the message", lambda: "No connection" in message())
-    time.sleep(5)
-    assert len(refused) < 20, f"{len(refused)} requests in 5 seconds"
-    is_busy = False
-    wait_for_game()
-    site.shutdown()
-    site.server_close()
+    with site(Busy, serve.page) as address:
+        browser.get(address)
+        wait("the message", lambda: "No connection" in message())
+        time.sleep(5)
+        assert len(refused) < 20, f"{len(refused)} requests in 5 seconds"
+        is_busy = False
+        wait_for_game()
 
 
 def slow_proxy():
@@ -317,14 +314,11 @@ def slow_proxy():
         def do_GET(self):
             if self.path.endswith(".bin"): time.sleep(3)
             super().do_GET()
-    site, address = open_site(Proxy, serve.page)
-    undo = change_browser("""const Plain = Blob;
-        Blob = function(parts, kind) { return new Plain(['const wait = setTimeout; setTimeout = (then, time) => wait(then, time / 10);', ...parts], kind); };""")
-    browser.get(address)
-    undo()
-    wait_for_game()
-    site.shutdown()
-    site.server_close()
+    with site(Proxy, serve.page) as address:
+        with browser_with("""const Plain = Blob;
+            Blob = function(parts, kind) { return new Plain(['const wait = setTimeout; setTimeout = (then, time) => wait(then, time / 10);', ...parts], kind); };"""):
+            browser.get(address)
+        wait_for_game()
 
 
 def publish(folder):
@@ -343,16 +337,14 @@ def old_page():
             super().send_header(name, value if name != "Cache-Control" else "no-store" if self.path.endswith(".bin") else "max-age=3600")
     with tempfile.TemporaryDirectory() as folder:
         shutil.copytree(serve.page, folder, dirs_exist_ok=True)
-        site, address = open_site(Forgetful, folder)
-        address = address.replace("localhost", "computer")   # where no worker keeps the page
-        open_page(address)
-        publish(folder)
-        browser.get(f"{address}/icon.png")
-        browser.get(address)
-        wait("the new page", lambda: js("document.documentElement.className") == "new")
-        wait_for_game()
-        site.shutdown()
-        site.server_close()
+        with site(Forgetful, folder) as address:
+            address = address.replace("localhost", "computer")   # where no worker keeps the page
+            open_page(address)
+            publish(folder)
+            browser.get(f"{address}/icon.png")
+            browser.get(address)
+            wait("the new page", lambda: js("document.documentElement.className") == "new")
+            wait_for_game()
 
 
 def new_version():
@@ -374,28 +366,26 @@ def new_version():
     new, faults = "none yet", []
     with tempfile.TemporaryDirectory() as folder:
         shutil.copytree(serve.page, folder, dirs_exist_ok=True)
-        site, address = open_site(Careless, folder)
-        def keep_half(file): browser.execute_async_script("""const [file, done] = arguments;
-            caches.match(file).then(async answer => {
-                const whole = await answer.blob(), [name] = await caches.keys();
-                await (await caches.open(name)).put(file, new Response(whole.slice(0, whole.size / 2)));
-                done();
-            });""", file)
-        def wait_until_kept(file): wait(f"{file} being kept", lambda: browser.execute_async_script("caches.match(arguments[0]).then(arguments[1])", file))
+        with site(Careless, folder) as address:
+            def keep_half(file): browser.execute_async_script("""const [file, done] = arguments;
+                caches.match(file).then(async answer => {
+                    const whole = await answer.blob(), [name] = await caches.keys();
+                    await (await caches.open(name)).put(file, new Response(whole.slice(0, whole.size / 2)));
+                    done();
+                });""", file)
+            def wait_until_kept(file): wait(f"{file} being kept", lambda: browser.execute_async_script("caches.match(arguments[0]).then(arguments[1])", file))
 
-        open_page(address)
-        wait_until_kept("./")
-        keep_half(js("pieces[0].file"))
-        open_page(address)
-        faults = [1, 2]
-        new = publish(folder)
-        open_page(address)
-        wait("the damaged file", lambda: not faults)
-        open_page(address)
-        assert not js("document.documentElement.className"), "the new version was mixed with the old one"
-        wait_until_kept(new)
-        site.shutdown()
-        site.server_close()
+            open_page(address)
+            wait_until_kept("./")
+            keep_half(js("pieces[0].file"))
+            open_page(address)
+            faults = [1, 2]
+            new = publish(folder)
+            open_page(address)
+            wait("the damaged file", lambda: not faults)
+            open_page(address)
+            assert not js("document.documentElement.className"), "the new version was mixed with the old one"
+            wait_until_kept(new)
         open_page(address)
         assert js("document.documentElement.className") == "new"
 
