@@ -17,7 +17,8 @@ const Player = 'bitsprint/player', Next = 'bitsprint/next', me = Math.random().t
 const Kept = name => { try { return localStorage.getItem(name); } catch { return null; } };
 const Keep = (name, text) => { try { localStorage.setItem(name, text); } catch {} };   // forbidden, or full
 let isAlone = false;                                      // nothing can be saved, so there is nothing to overwrite
-const IsMine = () => !isOver && (isAlone || (Kept(Player) ?? me).startsWith(me));
+// The newest, or the one before until the newest has signed. A busy one may still sign after that, as it hears of the newest a moment later.
+const IsMine = () => !isOver && (isAlone || Kept(Next) == me || (Kept(Player) ?? me).startsWith(me));
 const Sign = state => Keep(Player, `${me} ${lastSave}${state}`);   // who plays, when it saved, and whether that was all
 
 // To be awaited before the game reads what it saved.

@@ -237,6 +237,9 @@ def second_tab():
     assert js("JSON.stringify(localStorage)") == saved, "the first one has saved again"
     tap(300, 180)
     wait_for_game()
+    js("localStorage['bitsprint/player'] = '0.123456789 1.'")   # as an older one that is busy may do
+    hide_for_a_moment()
+    assert js("localStorage['bitsprint/player'].startsWith(me)") and message() == "", "it has ended"
 
 
 def broken_game():
