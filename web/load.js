@@ -117,12 +117,12 @@ const Fetch = piece => new Promise(take => {
 // Perhaps the browser has kept an old index.html, whose files are gone from the server. An icon on the home screen has no reload button.
 let isLooking = false;
 async function LookForNewVersion(file) {
-    const isPlaying = Module?.Deliver && !Module._IsLoading();
-    if (isLooking || isPlaying && !document.hidden) return;   // a hidden game has saved
+    const isPlaying = () => Module?.Deliver && !Module._IsLoading() && !document.hidden;   // a hidden game has saved
+    if (isLooking || isPlaying()) return;
     isLooking = true;
     const newest = await fetch(location, {cache: 'reload', signal: AbortSignal.timeout?.(20000)}).then(answer => answer.text()).catch(() => '');
     isLooking = false;
-    if (/\w{16}\.bin/.test(newest) && !newest.includes(file)) location.reload();
+    if (/\w{16}\.bin/.test(newest) && !newest.includes(file) && !isPlaying()) location.reload();
 }
 
 // Returns the names and contents of the files in the piece.

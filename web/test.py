@@ -55,7 +55,7 @@ def js(code): return browser.execute_script("return " + code)
 
 def message():
     """What stands in place of the game."""
-    return js("(document.getElementById('cover')?.innerText ?? '').trim()")
+    return js("(cover => cover?.checkVisibility() ? cover.innerText.trim() : '')(document.getElementById('cover'))")
 
 
 def wait_for_game(): wait("the first picture", lambda: js("document.body.className") == "started")
