@@ -57,7 +57,7 @@ async function OpenCopies() {
 
 async function TakeCopy() {
     const reading = OpenCopies().then(() => AnswerTo(copies.transaction('copies').objectStore('copies').get('newest')));
-    const copy = await Promise.race([reading.catch(() => {}), new Promise(next => setTimeout(next, 15000))]);   // the game also starts without it
+    const copy = await Promise.race([reading.catch(() => {}), new Promise(next => setTimeout(next, 6000))]);   // the game also starts without it
     const here = TimeOf(Kept(Player)), there = TimeOf(copy?.[Player]);
     if (there > here) for (const name in copy) Keep(name, copy[name]);
     lastSave = Math.max(there, isNaN(here) ? Date.now() : here);   // or the copy would replace what the older version has saved
