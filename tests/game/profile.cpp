@@ -356,7 +356,8 @@ TEST("an old copy that the cloud tells about doesn't replace the backup") {
 }
 
 TEST("if the file of a killed run is damaged, the one before counts") {
-    for (const char* damaged : {"", "{", "0123456789abcdef", "0123456789abcdefeyJ", "\x01"}) {
+    const struct { const char* begin; bool restIsWhole; } cases[] = {{"", false}, {"{", false}, {"0123456789abcdef", false}, {"0123456789abcdefeyJ", false}, {"????", true}};
+    for (auto& damaged : cases) {
         LogCatcher log;
         Device d;
         d.Start();
@@ -366,7 +367,8 @@ TEST("if the file of a killed run is damaged, the one before counts") {
             d.profile->SecureRun({.end = RunEnd::Quit, .mode = GameMode::Endless, .coins = coins});
             FlushStorage();
         }
-        std::ofstream(DataFolder() + "/" + ProfileStore::RunFile) << damaged;
+        const std::string rest = damaged.restIsWhole ? ReadTextFile(ProfileStore::RunFile)->substr(4) : "";
+        std::ofstream(DataFolder() + "/" + ProfileStore::RunFile) << damaged.begin + rest;
         d.Start();
         CHECK_EQUAL(d.Coins(), 13);
     }
