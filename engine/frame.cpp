@@ -16,8 +16,10 @@
 namespace {
 constexpr int MaxFixedSteps = 8;                          // the most steps in one frame. Time beyond them is dropped
 constexpr float Smoothing = 0.2f;                         // weight of the newest frame in the smoothed frame time
+constexpr float MostBehind = 0.01f;                       // the most seconds by which the sum of the smoothed frame times differs from that of the true ones
 double dueSteps = 0;                                      // physics steps whose time has come. A count, as their length changes with slow motion
 float steadyFrame = 0;                                    // the usual length of a frame. Slow motion and a pause take hold at once
+float behind = 0;                                         // seconds that the smoothed frame times still owe
 bool quitting = false, aside = false;
 
 void AdvanceClocks(double seconds) {
@@ -30,7 +32,9 @@ void AdvanceClocks(double seconds) {
     Time::deltaTime = float(unscaled) * Time::timeScale;
     Time::time += Time::deltaTime;
     steadyFrame = Time::frameCount == 1 ? Time::unscaledDeltaTime : Lerp(steadyFrame, Time::unscaledDeltaTime, Smoothing);
-    Time::smoothDeltaTime = steadyFrame * Time::timeScale;
+    behind += Time::unscaledDeltaTime - steadyFrame;
+    const float kept = Clamp(behind, -MostBehind, MostBehind);
+    Time::smoothDeltaTime = (steadyFrame + std::exchange(behind, kept) - kept) * Time::timeScale;
 }
 
 void FixedSteps() {
