@@ -36,7 +36,7 @@ void ApplyTouch(int id, Vec2 at, bool pressed) {
     if (touch == touches.end()) {
         bool another = std::any_of(touches.begin(), touches.end(), [](auto& t) { return !t.up; });
         if (!pressed || (another && !Input::multiTouch)) return;
-        touches.push_back({id, at, at, true, false, !pointer.held});
+        touches.push_back({id, at, at, true});
         if (!pointer.held) { pointerId = id; Press(pointer, true); }
     } else {
         touch->position = at;

@@ -9,7 +9,6 @@ struct Touch {
     int id = 0;
     Vec2 position, start;
     bool down = false, up = false;                        // it began or ended in this frame. After a very short touch, both are true
-    bool leads = false;                                   // the first finger, whose position is the pointer's
 };
 
 enum class MouseButton { Left, Right, Middle };

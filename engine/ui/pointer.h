@@ -57,7 +57,7 @@ public:
     static void Step();                                   // calls the handlers for this frame's input; engine/frame.cpp calls it
     static void Release();                                // ends all presses and drags without a click
 
-    static inline float dragThreshold = 10;               // how far a press must move to become a drag, in pixels of a screen 1080 high
+    static inline float dragThreshold = 28;               // how far a press must move to become a drag, in pixels of a screen 1080 high
 };
 
 // Whether no CanvasGroup on or above the object disables its controls.

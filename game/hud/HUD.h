@@ -2,6 +2,7 @@
 // Every part of it is optional. It shows the current run manager's values, or waits until there is one.
 #pragma once
 #include "engine/base/event.h"
+#include "engine/ui/pointer.h"
 #include "game/core/GameplayEventBus.h"
 #include "game/ui/UIScreen.h"
 
@@ -19,8 +20,13 @@ class RectTransform;
 class SoundEventSO;
 class Text;
 
-class HUD final : public UIScreen {
+class HUD final : public UIScreen, public IDragHandler {
 public:
+    // A swipe that begins on a button is a move of the character, and no click.
+    void OnBeginDrag(const PointerEvent&) override {}
+    void OnDrag(const PointerEvent&) override {}
+    void OnEndDrag(const PointerEvent&) override {}
+
     Ref<RectTransform> coinIconTarget;                    // the place to which collected coins fly
     RectTransform* CoinsTarget() const override { return coinIconTarget.get(); }
     Ref<RectTransform> gemIconTarget;

@@ -27,6 +27,7 @@ struct MicroGamePicture {
 
 class IMicroGame {
 public:
+    static constexpr double TimeToSee = 0.3;              // seconds in which nobody can have understood it: touches are still meant for the run
     virtual ~IMicroGame() = default;
     virtual const char* Id() const = 0;                   // the id in the catalogue
     virtual const char* DisplayName() const = 0;          // a name for developers

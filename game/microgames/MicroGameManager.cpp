@@ -129,7 +129,7 @@ void MicroGameManager::OnEnable() {
 }
 
 void MicroGameManager::OnGesture(const GestureEvent& gesture) {
-    if (!_active || gesture.began < _launchedAt) return;  // that one was still meant for the run
+    if (!_active || gesture.began < _launchedAt + IMicroGame::TimeToSee) return;   // that one was still meant for the run
     if (gesture.direction == Vec2{}) _active->OnTap(float(Time::unscaledTime - gesture.began));
     else _active->OnSwipe(gesture.direction);
 }

@@ -136,7 +136,7 @@ void MicroGameScreen::ShowWarden() {
 }
 
 void MicroGameScreen::OnGesture(const GestureEvent& gesture) {
-    if (!_game || _game->IsFinished() || gesture.began < _openedAt) return;
+    if (!_game || _game->IsFinished() || gesture.began < _openedAt + IMicroGame::TimeToSee) return;
     bool right = StepsDone() > _done;
     SpineAnimator{warden.get()}.PlayThen(right ? "hit" : "denies", "proud");
     PlaySfx(right ? touchSound.get() : wrongSound.get());

@@ -126,8 +126,8 @@ TEST("a hack stops the run, gets the gestures instead of it, and resumes it") {
     CHECK(h.Launch("quick_swipe"));
     CHECK(Time::timeScale == 0 && !h.games->CanLaunch());
     auto& bus = EventBus::Instance();
-    double now = Time::unscaledTime;
-    bus.Publish(SwipeUpEvent{{{0, 1}, now - 1}});         // began before the hack, so it is ignored
+    double now = Time::unscaledTime + IMicroGame::TimeToSee;
+    bus.Publish(SwipeUpEvent{{{0, 1}, now - 0.01}});      // began before anybody could see the hack, so it is ignored
     CHECK(h.games->IsActive());
     bus.Publish(SwipeUpEvent{{{0, 1}, now}});
     bus.Publish(SwipeDownEvent{{{0, -1}, now}});

@@ -369,7 +369,7 @@ TEST("one finger makes one gesture, in the direction of its longer side") {
     (new GameObject("finger"))->AddComponent<PlayerInputHandler>();
     const struct { Vec2 way; int frames; const char* gesture; } cases[] = {
         {{0, 50}, 5, "up "}, {{0, 49.9f}, 5, "tap "}, {{60, 60}, 5, "up "}, {{60, -60}, 5, "down "}, {{61, -60}, 5, "right "}, {{-90, 10}, 5, "left "},
-        {{0, 200}, 70, ""}};                              // too slow
+        {{0, 200}, 70, "up "}, {{0, 20}, 70, ""}};        // after a rest
     for (auto& c : cases) {
         heard.clear();
         Vec2 from{300, 300};

@@ -14,6 +14,8 @@ constexpr float FairWarning = 0.8f;                       // minimum seconds fro
 constexpr int OtherTouches = 3;                           // touches outside of buttons, each as likely as a tap on one button
 constexpr int FramesToLook = 40;                          // until a screen has come in and the next button is chosen
 
+std::map<int, Vec2> held;
+
 Vec2 Place(Play& play, Words w, size_t i) { return {float(play.Number(w, i)), float(play.Number(w, i + 1))}; }
 
 bool TakesKill(Words& w) {                                // removes the last word if it is `kill`
@@ -112,6 +114,36 @@ const std::vector<Step> TouchSteps = {
     {"drag", "X Y X Y SECONDS [hold] (hold: the finger stays down)", [](Play& play, Words w) {
         play.Need(w.size() == 5 || (w.size() == 6 && w[5] == "hold"));
         play.finger.Drag(Place(play, w, 0), Place(play, w, 2), play.Number(w, 4), w.size() == 5);
+        play.Finish();
+    }},
+    {"down", "FINGER X Y", [](Play& play, Words w) {
+        play.Need(w.size() == 3);
+        const int id = int(play.Number(w, 0));
+        held[id] = Place(play, w, 1);
+        Input::FeedTouch(id, held[id], true);
+        play.Frame();
+    }},
+    {"move", "FINGER X Y SECONDS", [](Play& play, Words w) {
+        play.Need(w.size() == 4);
+        const int id = int(play.Number(w, 0));
+        const Vec2 from = held[id], to = Place(play, w, 1);
+        const int frames = std::max(1, RoundHalfEven(play.Number(w, 3) * play.frameRate));
+        for (int i = 1; i <= frames; i++) {
+            held[id] = Lerp(from, to, float(i) / float(frames));
+            Input::FeedTouch(id, held[id], true);
+            play.Frame();
+        }
+    }},
+    {"up", "FINGER", [](Play& play, Words w) {
+        play.Need(w.size() == 1);
+        const int id = int(play.Number(w, 0));
+        Input::FeedTouch(id, held[id], false);
+        play.Frame();
+    }},
+    {"slip", "BUTTON DX DY SECONDS (a tap during which the finger slides)", [](Play& play, Words w) {
+        play.Need(w.size() == 4);
+        const Vec2 at = FindButton(Unquoted(w[0]));
+        play.finger.Drag(at, at + Place(play, w, 1), play.Number(w, 3));
         play.Finish();
     }},
     {"lift", "(after a drag with hold)", [](Play& play, Words w) {
