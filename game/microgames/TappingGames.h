@@ -68,7 +68,7 @@ public:
     const char* DisplayName() const override { return "Binary"; }
     std::string GetInstruction() const override;
     std::string GetExtra() const override;                // says what each gesture does
-    bool NeedsExtra() const override { return true; }
+    bool NeedsExtra() const override { return current != target; }
     MicroGamePicture GetPicture() const override;
     MicroGamePicture::Step GetStep(int i) const override;
 protected:

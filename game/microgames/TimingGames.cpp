@@ -33,6 +33,12 @@ void HackTimingGame::Step(float deltaTime) {
     else if (position <= 0) { position = 0; direction = 1; }
 }
 
+// The marker may have turned back since.
+void HackTimingGame::Rewind(float time) {
+    const float way = (direction > 0 ? position : 2 - position) - speed * time;
+    position = 1 - std::abs(way - 2 * std::floor(way / 2) - 1);
+}
+
 std::string HackTimingGame::GetInstruction() const { return Localize("HACK_TIMING", "Tap while marker is in the green zone"); }
 std::string HackTimingGame::GetExtra() const { return Format("{0:0.00}-{1:0.00}", successMin, successMax); }
 MicroGamePicture HackTimingGame::GetPicture() const { return {.finger = Sign::Tap, .now = IsInZone()}; }

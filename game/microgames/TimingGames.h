@@ -33,7 +33,7 @@ public:
 protected:
     void Begin(SeededRandom& rng) override;
     void Step(float deltaTime) override;
-    void Rewind(float time) override { Step(-time); }
+    void Rewind(float time) override;
     void Tap() override { Finish(IsInZone()); }
 private:
     bool IsInZone() const { return successMin <= position && position <= successMax; }
