@@ -81,6 +81,20 @@ void SetScissor(const std::optional<Rect>& clip, float lowest) {
     glScissor(left, bottom, std::max(0, right - left), std::max(0, top - bottom));
 }
 
+void AddTexture(Hash& look, Texture* texture) {
+    if (!texture) return look.Add(0);
+    look.Add(texture->Id());
+    look.Add(texture->Changes());
+    texture->ReadSoon();
+}
+void AddValues(Hash& look, const ShaderValues& values) {
+    for (auto& v : values.All()) {
+        look.Add(v.name);
+        look.Add(v.number);
+        AddTexture(look, v.texture.get());
+    }
+}
+
 void WriteFour(int place, float a, float b, float c, float d) { if (place >= 0) glUniform4f(place, a, b, c, d); }
 
 // Makes a program the current one, and sends it what is the same for all calls of a list.
@@ -200,6 +214,30 @@ void DrawList::Draw(const Matrix& view) {
     glDisable(GL_SCISSOR_TEST);
     glBindVertexArray(0);
     Clear();
+}
+
+void DrawList::AddLook(Hash& look) const {
+    look.Add(_vertices);
+    look.Add(_indices);
+    look.Add(_items);
+    look.Add(_places);
+    AddValues(look, Shader::Global());
+    for (const DrawCall& call : _calls) {
+        AddTexture(look, call.texture);
+        look.Add(call.region);
+        look.Add(call.area);
+        look.Add(call.clip.has_value());
+        look.Add(call.clip.value_or(Rect{}));
+        if (call.values) AddValues(look, *call.values);
+        const Material* m = call.material;
+        if (!m) continue;
+        look.Add(m->shader.Id());
+        for (auto& keyword : m->keywords) look.Add(ValueName(keyword));
+        AddValues(look, m->values);
+        look.Add(m->blend);
+        look.Add(m->lowest);
+        if (m->shader && m->shader->MovesInPauses()) look.Add(Time::unscaledTime);
+    }
 }
 
 void DrawList::Clear() {

@@ -3,6 +3,7 @@
 //     DrawCall call{.sort = {layer, order, depth}, .texture = font};
 //     DrawVertex* v = list.AddQuads(call, letters);      // four per quad: lower left, lower right, upper right, upper left
 #pragma once
+#include "engine/base/hash.h"
 #include "engine/draw/material.h"
 #include <optional>
 
@@ -41,6 +42,9 @@ public:
 
     void Draw(const Matrix& view);                        // sorts, draws and empties the list
     static inline bool onlyNotesTextures = false;         // draws nothing, but calls ReadSoon for the textures that it needs
+    // Adds everything that decides how the list looks, for comparing it with an earlier one. This counts as a use of its textures, as they
+    // will be needed again.
+    void AddLook(Hash& look) const;
     void Clear();
     bool Empty() const { return _items.empty(); }
 

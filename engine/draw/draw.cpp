@@ -10,6 +10,7 @@
 #include "engine/platform/app.h"
 #include <algorithm>
 #include <map>
+#include <span>
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_STATIC
 #pragma GCC diagnostic push
@@ -19,11 +20,14 @@
 #pragma GCC diagnostic pop
 
 namespace {
+constexpr float ViewSteps = 4096;                         // a camera that comes to rest moves for long, but by less than can be seen
+
 Target world, finished;                                   // finished: the world with post effects, and the screen passes over it
 Target* shown = &world;
 float (*coveredPart)() = [] { return 0.f; };
 bool releasing = false;
 DrawList list;
+Hash painted;                                             // how the picture in `world` looks, if it can be kept
 std::vector<ScreenPass>& ScreenPasses() { static auto* passes = new std::vector<ScreenPass>; return *passes; }
 
 // The result is rounded, so that a rotating camera doesn't change the order of objects in one plane.
@@ -33,7 +37,9 @@ float Distance(const Matrix& view, bool orthographic, Vec3 at) {
     return std::round(d * 256) / 256;
 }
 
-void DrawWorld(const Camera& camera) {
+bool StandsStill() { return Time::deltaTime == 0 && !DrawList::onlyNotesTextures; }
+
+void ListWorld(const Camera& camera, DrawList& list) {
     Matrix view = camera.View();
     Frustum seen(view);
     auto& renderers = VisibleRenderers();
@@ -46,6 +52,9 @@ void DrawWorld(const Camera& camera) {
         call.values = r->block.Empty() ? nullptr : &r->block;
         Guard(r->Type().name.c_str(), [&] { r->Draw(list, call, camera); });
     }
+}
+
+void PaintWorld(const Camera& camera, DrawList& list) {
     if (camera.clear) {
         Color c = camera.backgroundColor * Graphics::unit;
         glClearColor(c.r, c.g, c.b, 1);
@@ -76,29 +85,62 @@ void AddScreenPass(ScreenPass pass) {
 
 void SetCoverSource(float (*part)()) { coveredPart = part; }
 
+// Whether the picture of the world still shows what these cameras see. While time stands still, as behind a pause menu, that is mostly so,
+// and painting it again in each frame would heat a phone as much as a run. While time goes on, comparing isn't worth its time.
+static bool IsPainted(std::span<Camera* const> cameras, std::span<const DrawList> seen) {
+    Hash look;
+    const bool canStand = StandsStill();
+    if (canStand) {
+        look.Add(Graphics::covered);
+        AddLightsLook(look);
+        for (size_t i = 0; i < cameras.size(); i++) {
+            Matrix view = cameras[i]->PictureView();
+            for (float& v : view.m) v = std::round(v * ViewSteps);
+            look.Add(view);
+            look.Add(cameras[i]->clear);
+            look.Add(cameras[i]->backgroundColor);
+            seen[i].AddLook(look);
+        }
+    }
+    return std::exchange(painted, look) == look && canStand;
+}
+
 static void DrawCameras(float covered) {
-    static std::vector<Camera*> cameras;
+    static std::vector<Camera*> cameras;                  // those of the world first
+    static std::vector<DrawList> seen;                    // what each of them sees
     cameras.clear();
     for (Component* c : ComponentTypeOf<Camera>().live) {
         if (!c || !c->Alive()) continue;
         auto* camera = static_cast<Camera*>(c);
-        cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), camera, [](auto* a, auto* b) { return a->depth < b->depth; }), camera);
+        auto before = [](auto* a, auto* b) { return std::pair(!a->postEffects, a->depth) < std::pair(!b->postEffects, b->depth); };
+        cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), camera, before), camera);
     }
+    if (seen.size() < cameras.size()) seen.resize(cameras.size());
+    const std::span inWorld(cameras.begin(), std::ranges::find_if(cameras, [](Camera* c) { return !c->postEffects; }));
 
     Graphics::covered = covered;
-    bool effects = WantsPostEffects();
+    const bool effects = WantsPostEffects(), apart = effects || StandsStill();   // apart: what is drawn over the world doesn't spoil its picture
     auto scaled = [](int size) { return std::max(1, int(float(size) * PostEffects::Current().worldScale)); };
-    world.Size(scaled(Screen::width), scaled(Screen::height), effects ? Brightness::UpTo2 : Brightness::UpTo1);
-    const bool isLit = PaintLights(world);
-    world.Begin();
-    WarmUpNextShader();
-    auto first = std::ranges::find_if(cameras, [](Camera* c) { return c->postEffects; });
-    if (first == cameras.end() || !(*first)->clear) { glClearColor(0, 0, 0, 1); glClear(GL_COLOR_BUFFER_BIT); }
-    for (Camera* c : cameras) if (c->postEffects) DrawWorld(*c);
-    if (isLit) ShineLights();
-    if (effects) DrawPostEffects(world, finished);
-    shown = effects ? &finished : &world;
-    for (Camera* c : cameras) if (!c->postEffects) DrawWorld(*c);
+    const bool isEmpty = world.Size(scaled(Screen::width), scaled(Screen::height), effects ? Brightness::UpTo2 : Brightness::UpTo1);
+    const bool isLit = ListLights();
+    for (size_t i = 0; i < inWorld.size(); i++) ListWorld(*cameras[i], seen[i]);
+    const bool isNew = !IsPainted(inWorld, seen) || isEmpty;
+    if (isNew) {
+        Graphics::worlds++;
+        if (isLit) PaintLights(world);
+        world.Begin();
+        WarmUpNextShader();
+        if (inWorld.empty() || !cameras[0]->clear) { glClearColor(0, 0, 0, 1); glClear(GL_COLOR_BUFFER_BIT); }
+        for (size_t i = 0; i < inWorld.size(); i++) PaintWorld(*cameras[i], seen[i]);
+        if (isLit) ShineLights();
+    } else {
+        finished.Begin();
+        WarmUpNextShader();                               // the post effects paint over it
+    }
+    if (apart) DrawPostEffects(world, isNew, finished);
+    shown = apart ? &finished : &world;
+    for (size_t i = inWorld.size(); i < cameras.size(); i++) { ListWorld(*cameras[i], seen[i]); PaintWorld(*cameras[i], seen[i]); }
+    for (DrawList& list : seen) list.Clear();
     Graphics::covered = 0;
 }
 
@@ -122,8 +164,9 @@ static void DrawPicture() {
 
 void ReleaseUnseenTextures() { releasing = true; }
 
-void DrawFrame() {
+void DrawFrame(bool anew) {
     if (!Graphics::ready) return;
+    if (anew) painted = {};
     Texture::ReadSome();
     if (std::exchange(releasing, false)) {                // first, so that old and new ones don't take memory at the same time
         DrawList::onlyNotesTextures = true;
@@ -148,8 +191,8 @@ static bool CanDrawInto(GLenum format) {                  // the current target 
     return answer->second;
 }
 
-void Target::Size(int w, int h, Brightness wanted) {
-    if (context == Graphics::context && width == w && height == h && brightness == wanted) return;
+bool Target::Size(int w, int h, Brightness wanted) {
+    if (context == Graphics::context && width == w && height == h && brightness == wanted) return false;
     Free();
     width = w;
     height = h;
@@ -167,9 +210,10 @@ void Target::Size(int w, int h, Brightness wanted) {
         for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
         for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
-        if (format == GL_RGBA8 || CanDrawInto(format)) return;
+        if (format == GL_RGBA8 || CanDrawInto(format)) break;
         glDeleteTextures(1, &texture);
     }
+    return true;
 }
 
 void Target::Begin() const {

@@ -10,7 +10,8 @@ public:
     bool SavePng(const std::string& file) const;
 };
 
-void DrawFrame();                                         // called by RunFrame; does nothing without a graphics context
+// Called by RunFrame. Does nothing without a graphics context. The picture of a world that stands still is kept, unless `anew` is set.
+void DrawFrame(bool anew = false);
 void ReleaseUnseenTextures();                             // frees the graphics memory of files that the next frame doesn't show, before it is drawn
 // `coveredPart` is called in each frame: the part of the screen's height, from below, that the UI hides. No camera draws there.
 void SetCoverSource(float (*coveredPart)());

@@ -2,6 +2,7 @@
 #pragma once
 #include <GLES3/gl3.h>
 #include <algorithm>
+#include <cstdint>
 
 struct Graphics {
     static inline unsigned context = 0;                   // number of contexts so far; objects of an older one are lost
@@ -10,6 +11,7 @@ struct Graphics {
     static inline int width = 1, height = 1;              // size of the current target
     static inline float unit = 1;                         // the value that the current target stores for 1: see Target::Unit
     static inline float covered = 0;                      // the lower part of the target that the UI will hide, 0 to 1
+    static inline int64_t worlds = 0;                     // how often the world was painted, for measuring
     static int LowestRow() { return std::max(0, int(covered * float(height)) - 1); }
 };
 
@@ -23,13 +25,15 @@ struct Target {
     int width = 0, height = 0;
     Brightness brightness = Brightness::UpTo1;
     float Unit() const { return brightness == Brightness::UpTo2 ? 0.5f : 1; }   // the value that is stored for 1
-    void Size(int width, int height, Brightness brightness = Brightness::UpTo1);   // allocates the texture again if any of these has changed
+    bool Size(int width, int height, Brightness brightness = Brightness::UpTo1);   // true: any of these has changed, so that the picture is empty
     void Begin() const;                                   // draws into it from now on. Its old content is lost, which spares phones from loading it
     void Free();
 };
 
-// Lights are painted before the world, as it costs phones much to change the target and come back. False: there are none.
-bool PaintLights(const Target& picture);
+class Hash;
+bool ListLights();                                        // false: there are none
+void AddLightsLook(Hash& look);                           // see DrawList::AddLook
+void PaintLights(const Target& picture);                  // before the world, as it costs phones much to change the target and come back
 void ShineLights();                                       // multiplies the current target with the painted lights
 bool WantsPostEffects();
-void DrawPostEffects(const Target& picture, Target& to);
+void DrawPostEffects(const Target& picture, bool isNew, Target& to);   // isNew: the picture has changed since the last call

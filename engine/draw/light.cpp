@@ -20,6 +20,8 @@ Material* LightMaterial() {
     return m;
 }
 
+DrawList lights;
+Color ambient;
 Target lit;
 Pass multiply;
 const char* const Multiply = "uniform sampler2D light;\nvoid main() { result = texture(light, uv) * 0.5; }";
@@ -30,10 +32,9 @@ Light::Light() {
     if (CompilesAside()) multiply.Begin("light", "", Multiply);
 }
 
-bool PaintLights(const Target& picture) {
-    static DrawList list;
-    Camera* camera = Camera::Main();
-    Color ambient{1, 1, 1, 1};
+bool ListLights() {
+    lights.Clear();                                       // those of a picture that was kept weren't painted
+    ambient = {1, 1, 1, 1};
     bool global = false, points = false;
     for (Component* c : ComponentTypeOf<Light>().live) {
         if (!c || !c->Alive()) continue;
@@ -46,24 +47,27 @@ bool PaintLights(const Target& picture) {
         points = true;
         DrawCall call;
         call.material = LightMaterial();
-        DrawVertex* v = list.AddQuads(call, 1);
+        DrawVertex* v = lights.AddQuads(call, 1);
         float r = light.outerRadius, inner = Clamp(light.innerRadius / std::max(r, 1e-4f), 0.f, 0.999f);
         Vec3 lowest = c->gameObject->Position() - Vec3{r, r, 0};
         for (Vec2 corner : {Vec2{0, 0}, {1, 0}, {1, 1}, {0, 1}})
             *v++ = {lowest + Vec3{corner * (2 * r)}, {inner, 0}, corner, light.color * light.intensity};
     }
     for (float* part : {&ambient.r, &ambient.g, &ambient.b}) *part = std::max(0.f, *part);
-    if (!camera || (!points && ambient == Color{1, 1, 1, 1})) {
-        list.Clear();
-        return false;
-    }
+    return Camera::Main() && (points || !(ambient == Color{1, 1, 1, 1}));
+}
 
+void AddLightsLook(Hash& look) {
+    look.Add(ambient);
+    lights.AddLook(look);
+}
+
+void PaintLights(const Target& picture) {
     lit.Size(std::max(1, picture.width / Coarse), std::max(1, picture.height / Coarse), Brightness::Any);
     lit.Begin();
     glClearColor(ambient.r, ambient.g, ambient.b, 1);
     glClear(GL_COLOR_BUFFER_BIT);
-    list.Draw(camera->PictureView());
-    return true;
+    lights.Draw(Camera::Main()->PictureView());
 }
 
 void ShineLights() {

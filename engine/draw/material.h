@@ -70,6 +70,7 @@ public:
     std::vector<std::string_view> Properties() const;     // the names, with those that every shader has
     const std::vector<std::string>& Keywords() const { return _keywords; }
     bool ReadsRegion() const { return _readsRegion; }     // if false, all parts of a texture can be drawn in one call
+    bool MovesInPauses() const { return _movesInPauses; } // as it reads the unscaled time
     Shader();
     ~Shader() override;
 
@@ -84,7 +85,7 @@ private:
     bool HasOwnColor() const;
     Program* Find(uint32_t keywords) const;               // nullptr: not compiled yet
     std::string _source, _vertexDeclarations, _vertexValues;
-    bool _readsRegion = false;
+    bool _readsRegion = false, _movesInPauses = false;
     std::vector<std::string> _keywords;
     std::vector<Property> _properties;
     std::vector<std::unique_ptr<Program>> _programs;      // one for each set of keywords in use

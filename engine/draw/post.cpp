@@ -198,11 +198,17 @@ void PostEffects::CompileSoon() const {
 
 bool WantsPostEffects() { return PartsOf(PostEffects::Current()) || PostEffects::Current().worldScale < 1; }
 
-void DrawPostEffects(const Target& picture, Target& to) {
+void DrawPostEffects(const Target& picture, bool isNew, Target& to) {
+    static const Target* glow = nullptr;                  // that of a picture that stays the same is kept
+    static PostEffects::Bloom made;
     const PostEffects& e = PostEffects::Current();
     int parts = PartsOf(e);
     glDisable(GL_BLEND);
-    const Target* glow = parts & HasBloom ? &MakeBloom(picture, e.bloom) : nullptr;
+    if (isNew || !(made == e.bloom)) glow = nullptr;
+    if (parts & HasBloom && !glow) {
+        glow = &MakeBloom(picture, e.bloom);
+        made = e.bloom;
+    }
     to.Size(Screen::width, Screen::height);
     to.Begin();
     if (finish[parts | HasGlitch].context != Graphics::context) {   // compiled in advance, as the first hit of a run needs it at once

@@ -9,6 +9,7 @@ struct PostEffects {
         Color tint;
         bool highQualityFiltering = true;
         int skipIterations = 1;                           // leaves out the widest steps: cheaper, and a smaller glow
+        bool operator==(const Bloom&) const = default;
     };
     // The texture holds 32 squares in a row, 32 by 32 each: red to the right, green upwards, blue from square to square.
     struct ColorLookup {

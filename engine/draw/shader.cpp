@@ -199,6 +199,7 @@ Shader* Shader::FromText(const std::string& name, std::string_view text) {
         s->_vertexDeclarations += declared + "\n";
         s->_vertexValues += computed + "\n";
         for (const char* reader : {"_Region", "_Area", "Picture", "Place", "RawAt", "Wrapped"}) s->_readsRegion |= code.find(reader) != code.npos;
+        s->_movesInPauses |= code.find("_Time.y") != code.npos;
     }
     for (auto& [line, keyword] : asked)
         if (!std::ranges::count(s->_keywords, keyword)) complain(line, "'#pragma keywords' has no '" + std::string(keyword) + "'" + WhatFits(keyword, s->_keywords));

@@ -134,6 +134,7 @@ void Texture::Write(int x, int y, int width, int height, const void* pixels) {
     int left = std::max(0, x), right = std::min(_width, x + width), bytes = BytesPerPixel(_format);
     int top = std::max(0, y), bottom = std::min(_height, y + height);
     if (left >= right || top >= bottom) return;
+    _changes++;
     _pixels.resize(size_t(_width) * size_t(_height) * size_t(bytes));
     for (int row = top; row < bottom; row++) {
         auto* from = static_cast<const uint8_t*>(pixels) + (size_t(row - y) * size_t(width) + size_t(left - x)) * size_t(bytes);
@@ -181,6 +182,7 @@ unsigned Texture::Use() {
     if (!_file.empty()) {
         if (fresh && IsOnItsWay(_file)) {
             if (!std::exchange(_wasMissed, true)) Log(LogKind::Info, _file + " is drawn before it has come");
+            _changes++;
             return Nothing()->Use();
         }
         ReadStrips(std::numeric_limits<int>::max());

@@ -20,6 +20,7 @@ public:
 
     int Width() const { return _width; }
     int Height() const { return _height; }
+    int Changes() const { return _changes; }              // grows when its content changes, or has yet to come
     void Write(int x, int y, int width, int height, const void* pixels);   // x and y count from the top left corner
     bool smooth = true;                                   // has to be set before it is first drawn
     TextureRepeat repeat = TextureRepeat::No;
@@ -46,6 +47,7 @@ private:
     int _dirtyTop = 0, _dirtyBottom = 0;                  // the rows between them aren't uploaded yet
     unsigned _name = 0, _context = 0;
     double _lastUse = Infinity;                           // infinite until it is first drawn
+    int _changes = 0;
 };
 
 // A texture to which small pictures, such as letters, can be added at any time.

@@ -23,6 +23,7 @@ void MagnetVfxHandler::SetActive(bool active) {
 
 void MagnetVfxHandler::Update() {
     if (!_isActive || !_config || !_config->wavePrefab || !_context.Player) return;
+    if (Time::timeScale == 0) return;                     // slow motion doesn't slow the waves, but nothing moves behind a pause menu
     float deltaTime = Time::unscaledDeltaTime;
     if ((_timer += deltaTime) >= _config->spawnInterval) {
         _timer = 0;

@@ -63,7 +63,7 @@ void MagnetFieldLinesEffect::BuildLine(float reach, int index, bool mirrored) {
 // ---- moving ----
 
 void MagnetFieldLinesEffect::Update() {
-    if (!_isActive) return;
+    if (!_isActive || Time::timeScale == 0) return;       // slow motion doesn't slow the lines, but nothing moves behind a pause menu
     float time = float(Time::unscaledTime), pulse = 0;
     if (pulsePeriod > ShortestPulse) {
         _pulseTimer = std::fmod(_pulseTimer + Time::unscaledDeltaTime, double(pulsePeriod));

@@ -1,6 +1,8 @@
 // Drawing without a window, tested by the pixels of a small picture.
 #include "engine/base/log.h"
+#include "engine/base/time.h"
 #include "engine/draw/draw.h"
+#include "engine/draw/gl.h"
 #include "engine/draw/light.h"
 #include "engine/draw/mesh.h"
 #include "engine/draw/page.h"
@@ -296,6 +298,52 @@ TEST("bright things glow only while bloom is on, and the glow stays where they a
     PostEffects::Current() = {};
     CHECK(p.At(57, 70).g > 0.05f);
     CHECK(p.At(57, 30).g < p.At(57, 70).g / 2);
+}
+
+TEST("while time stands still, the world is painted only when it looks different") {
+    Stage stage;
+    PostEffects& effects = PostEffects::Current();
+    std::unique_ptr<Texture> texture(Texture::Create(1, 1, "\xff\xff\xff\xff"));
+    std::unique_ptr<Material> material(Material::Create());
+    auto* r = stage.Add({-5, 2}, 2, Color{3, 3, 3, 1});
+    r->material = material.get();
+    r->block.SetTexture("_MainTex", texture.get());
+    effects.bloom.on = true;
+    const struct { const char* what; std::function<void()> act; } Changes[] = {
+        {"it moves", [&] { r->gameObject->SetPosition({-4, 2}); }},
+        {"its colour", [&] { r->color.r = 0.2f; }},
+        {"a value of its material", [&] { material->SetColor("_Color", Green); }},
+        {"a value of its own", [&] { r->block.SetColor("_Color", Blue); }},
+        {"its texture", [&] { texture->Write(0, 0, 1, 1, "\x80\x80\x80\xff"); }},
+        {"a second object", [&] { stage.Add({5, 2}, 1, Red); }},
+        {"the camera", [&] { stage.camera->gameObject->SetPosition({1, 0, -10}); }},
+        {"the background", [&] { stage.camera->backgroundColor = Blue; }},
+        {"a light", [&] {
+            auto* night = (new GameObject("Night"))->AddComponent<Light>();
+            night->lightType = LightType::Global;
+            night->intensity = 0.5f;
+        }},
+        {"the glow", [&] { effects.bloom.intensity = 3; effects.bloom.threshold = 0.2f; }},
+        {"the resolution", [&] { effects.worldScale = 0.5f; }},
+        {"no post effects", [&] { effects = {}; }},
+        {"the size of the screen", [&] { App::Resize(200, 80); }},
+        {"lost graphics", [&] { App::Close(); App::Open({.width = 200, .height = 100, .window = false}); }}};
+    for (auto& change : Changes) {
+        const Picture before = stage.Shoot();
+        const int64_t painted = Graphics::worlds;
+        CHECK(stage.Shoot().pixels == before.pixels);
+        CHECK_EQUAL(Graphics::worlds, painted);           // nothing had changed
+        change.act();
+        const Picture seen = stage.Shoot();
+        DrawFrame(true);
+        if (seen.pixels == before.pixels || seen.pixels != ReadPicture().pixels) CheckFailed(__FILE__, __LINE__, std::string("not seen: ") + change.what);
+    }
+
+    std::unique_ptr<Shader> shader(Shader::FromText("clock", "vec4 Surface() { return vec4(fract(_Time.y), 0.0, 0.0, 1.0); }"));
+    material->shader = shader.get();                      // one that goes on while the game is paused
+    int64_t painted = Graphics::worlds;
+    for (int i = 0; i < 3; i++) { Time::unscaledTime += 0.1; stage.Shoot(); }
+    CHECK_EQUAL(Graphics::worlds, painted + 3);
 }
 
 TEST("a burst flies, fades and is over") {

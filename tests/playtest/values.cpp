@@ -1,6 +1,7 @@
 #include "tests/playtest/values.h"
 #include "engine/base/format.h"
 #include "engine/base/time.h"
+#include "engine/draw/gl.h"
 #include "engine/platform/screen.h"
 #include "engine/scene/object.h"
 #include "engine/text/worldtext.h"
@@ -281,6 +282,7 @@ const std::map<std::string, Value (*)(), std::less<>> ShortNames = {
     {"time", [] { return Value(Time::realtime); }},       // seconds since the start, at the simulated clock
     {"date", [] { return Value(Format("{0:yyyy-MM-dd}", Time::UtcDate())); }},
     {"language", [] { return Value(EnumName(LocalizationManager::Instance->GetLanguage())); }},
+    {"paintings", [] { return Value(int(Graphics::worlds)); }},   // how often the world was painted for a picture. One that stands still is kept
     {"untranslated", Untranslated},
     {"vibration", [] { return YesNo(SettingsManager::Vibration()); }},
     {"memory", [] { auto heap = mallinfo2(); return Value(double(heap.uordblks + heap.hblkhd) / (1 << 20)); }},   // in MB

@@ -16,10 +16,11 @@ constexpr double EntranceTime = 1;                        // seconds until the e
 constexpr std::pair<const char*, const char*> Shapes[] = {{"16-9", "1920x1080"}, {"21-9", "2520x1080-90"}, {"4-3", "1440x1080"}, {"phone", "844x390-47-21@3"}};
 
 void SavePicture(Play& play, const std::string& name) {
+    static bool hasPixels = false;                        // of the last picture, from which this one may keep the world
     const std::string& folder = play.options.shots;
     play.PrepareDrawing();
     const bool rasterised = std::exchange(Card::rasterise, !folder.empty());
-    DrawFrame();
+    DrawFrame(std::exchange(hasPixels, Card::rasterise && !play.options.hitches) != Card::rasterise);
     Card::rasterise = rasterised;
     if (folder.empty()) return;
     std::filesystem::create_directories(folder);
