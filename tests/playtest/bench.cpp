@@ -11,7 +11,9 @@
 #include "game/exploits/ExploitManager.h"
 #include "game/game.h"
 #include "game/level/LevelInfoSO.h"
+#include "game/microgames/MicroGameManager.h"
 #include "game/profile/PlayerManager.h"
+#include "game/run/ContinueScreenArgs.h"
 #include "game/run/GameplayManager.h"
 #include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/ui/ScreenNames.h"
@@ -34,12 +36,23 @@ namespace {
 constexpr double LongestWait = 30;                        // seconds to wait for the menu
 constexpr int LongestStart = 60 * 60, WarmUp = 20 * 60, Measured = 60 * 60;   // frames
 constexpr int BetweenPaintings = 5 * 60;                  // frames: only a few are painted, as that takes long
+constexpr float PlayedBeforeStop = 10;                    // seconds
 const AppOptions Phone{.width = 2400, .height = 1080, .window = false};
 constexpr struct { int tier; const char* name; } Tiers[] = {{DeviceQuality::HIGH, "strong"}, {DeviceQuality::MEDIUM, "usual"}, {DeviceQuality::LOW, "weak"}};
 constexpr struct { const char *name, *level; } Worlds[] = {{"run, city", "boot-sector"}, {"run, vault", "firewall"}, {"run, core", "core"}};
 constexpr struct { const char *name, *screen; } Menus[] = {
     {"menu at rest", ScreenNames::MainMenu}, {"mode choice", ScreenNames::GameMode}, {"level choice", ScreenNames::LevelSelect}, {"cards", ScreenNames::ExploitInventory},
     {"runners", ScreenNames::Customization}, {"store", ScreenNames::Store}};
+
+// What a run stands still for. `hold` is called in each frame, so that it lasts.
+const struct { const char* name; void (*hold)(GameplayManager& run); } Stops[] = {
+    {"pause", [](GameplayManager& run) { run.PauseGame(); }},
+    {"hack", [](GameplayManager&) { if (auto& hacks = *MicroGameManager::Instance; hacks.CanLaunch()) hacks.TryLaunchRandom(nullptr); }},
+    {"revive offer", [](GameplayManager& run) {
+        if (run.State == GameplayState::Continue) return;
+        run.SetState(GameplayState::Continue);
+        run.ShowScreen(ScreenNames::Continue, ContinueScreenArgs{.CountdownTime = 3600, .LivesLost = 3, .MaxLives = 3});
+    }}};
 
 double Now(clockid_t clock) {
     timespec t;
@@ -171,7 +184,7 @@ template <class Measure> static bool RestInMenu(const char* screen, Measure meas
     return measure([] { return World::SceneName() == "MainMenu"; });
 }
 
-template <class Measure> static bool PlayMinute(int seed, const char* level, Measure measure) {
+template <class Measure> static bool PlayMinute(int seed, const char* level, void (*hold)(GameplayManager&), Measure measure) {
     Random::SeedEverything(seed);
     SetUpGame(App::FindAssets());
     if (!App::Open(Phone)) return false;
@@ -194,7 +207,8 @@ template <class Measure> static bool PlayMinute(int seed, const char* level, Mea
     Finger finger;
     Runner runner;
     return measure([&] {
-        runner.Step(finger);
+        const bool stops = hold && run && run->RunTime > PlayedBeforeStop;
+        if (stops) hold(*run); else runner.Step(finger);
         finger.Step();
         return run && run->State != GameplayState::GameOver;
     });
@@ -232,7 +246,7 @@ static void Report(const char* what, Minute& best, const Minute& again, const Pa
 
 bool Bench(const std::string& part, bool places, bool shaders, int seed) {
     struct Scene { Minute runs[2]; Painting paintings[std::size(Tiers)]; };
-    struct Found { Start start; Scene worlds[std::size(Worlds)], menus[std::size(Menus)]; };
+    struct Found { Start start; Scene worlds[std::size(Worlds)], stops[std::size(Stops)], menus[std::size(Menus)]; };
     void* shared = mmap(nullptr, sizeof(Found), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (shared == MAP_FAILED) { std::perror("bench"); return false; }
     Found& found = *static_cast<Found*>(shared);
@@ -254,7 +268,9 @@ bool Bench(const std::string& part, bool places, bool shaders, int seed) {
         return true;
     };
     for (size_t w = 0; w < std::size(Worlds); w++)
-        if (!look(Worlds[w].name, found.worlds[w], [&](auto measure) { return PlayMinute(seed, Worlds[w].level, measure); })) return false;
+        if (!look(Worlds[w].name, found.worlds[w], [&](auto measure) { return PlayMinute(seed, Worlds[w].level, nullptr, measure); })) return false;
+    for (size_t s = 0; s < std::size(Stops); s++)
+        if (!look(Stops[s].name, found.stops[s], [&](auto measure) { return PlayMinute(seed, Worlds[0].level, Stops[s].hold, measure); })) return false;
     for (size_t m = 0; m < std::size(Menus); m++)
         if (!look(Menus[m].name, found.menus[m], [&](auto measure) { return RestInMenu(Menus[m].screen, measure); })) return false;
     return true;
