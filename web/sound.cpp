@@ -20,6 +20,7 @@ void EndVoice(int voice);
 }
 
 namespace {
+constexpr float Muted = -80;                              // decibels: the master's level while the player has switched sound off
 constexpr double Least = 0.3, Ahead = 3;                  // seconds of music: what it begins with, and what it gathers against the long frames of a loading scene
 constexpr size_t Piece = 4800;                            // frames
 
@@ -57,7 +58,7 @@ extern "C" EMSCRIPTEN_KEEPALIVE void TakeMusic(const char* name, const char* pac
 }
 
 void PlayVoices() {
-    const int rate = SoundRate(IsMixSilenced());
+    const int rate = SoundRate(IsMixSilenced() || AudioMixer::Level("Master") <= Muted);   // the phone needn't play silence
     if (!rate) return;
     int number = 0;
     for (Voice& voice : Voice::All()) {
