@@ -1,5 +1,6 @@
 #include "engine/ui/controls.h"
 #include "engine/base/time.h"
+#include "engine/ui/canvas.h"
 
 // ---- what all share ----
 
@@ -133,6 +134,8 @@ void Slider::OnDrag(const PointerEvent& e) { Follow(e); }
 
 // ---- scrolling ----
 
+static constexpr float SlowScroll = 100;                  // units a second: a touch on content that runs more slowly is also meant for what it touches
+
 COMPONENT(ScrollArea)
 void ScrollArea::Describe(Fields& f) {
     FIELDS(content, horizontal, vertical, inertia, deceleration, elasticity, wheelSpeed);
@@ -176,6 +179,8 @@ void ScrollArea::Reveal(const RectTransform& item) {
     MoveBy({way(low.x, high.x, view.x, view.Right()), way(low.y, high.y, view.y, view.Top())});
 }
 
+bool ScrollArea::Stop() { return Length(std::exchange(_velocity, {})) > SlowScroll; }
+
 void ScrollArea::OnBeginDrag(const PointerEvent& e) {
     _velocity = {};
     _dragging = content && RectTransform::Need(gameObject)->ScreenToLocal(e.position, _grab);
@@ -188,9 +193,13 @@ void ScrollArea::OnDrag(const PointerEvent& e) {
     for (float Vec2::* axis : {&Vec2::x, &Vec2::y})       // beyond its end it follows the finger only half way, or not at all
         if (gap.*axis) move.*axis += elasticity > 0 ? (gap.*axis - before.*axis) / 2 : gap.*axis;
     MoveBy(move);
-    if (Time::unscaledDeltaTime > 0) _velocity = Lerp(_velocity, move / Time::unscaledDeltaTime, Clamp01(Time::unscaledDeltaTime * 10));
 }
-void ScrollArea::OnEndDrag(const PointerEvent&) { _dragging = false; }
+void ScrollArea::OnEndDrag(const PointerEvent& e) {
+    Canvas* canvas = RectTransform::Need(gameObject)->GetCanvas();
+    if (!std::exchange(_dragging, false) || !content || !canvas) return;
+    const Vec2 gap = Gap({}), speed = e.speed / canvas->ScaleFactor();
+    _velocity = {horizontal && !gap.x ? speed.x : 0, vertical && !gap.y ? speed.y : 0};   // from beyond its end it only springs back
+}
 
 void ScrollArea::OnScroll(const PointerEvent& e) {
     if (!content) return;
@@ -202,6 +211,7 @@ void ScrollArea::OnScroll(const PointerEvent& e) {
 
 void ScrollArea::OnDisable() {                            // when it is enabled again, it stands still
     _velocity = {};
+    _dragging = false;
     if (content && !gameObject->IsDestroyed()) MoveBy(Gap({}));
 }
 

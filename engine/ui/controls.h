@@ -99,6 +99,7 @@ public:
     Vec2 NormalizedPosition() const;                      // {0, 0} shows the lower left corner, {1, 1} the upper right one
     void Reveal(const RectTransform& item);               // scrolls just far enough to show that part of the content
 
+    bool Stop() override;
     void OnBeginDrag(const PointerEvent& e) override;
     void OnDrag(const PointerEvent& e) override;
     void OnEndDrag(const PointerEvent& e) override;
@@ -109,6 +110,6 @@ public:
 private:
     Vec2 Gap(Vec2 move) const;
     void MoveBy(Vec2 move);
-    Vec2 _velocity, _grab;                                // _grab: the point under the finger
+    Vec2 _velocity, _grab;                                // _grab: the point under the finger. Both are in units of this object
     bool _dragging = false;
 };

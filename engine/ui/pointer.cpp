@@ -55,9 +55,12 @@ bool IsInteractable(const GameObject* object) {
 
 namespace {
 constexpr int Mouse = -1;                                 // the number of the mouse as a pointer: see Touch::id
+constexpr double Lately = 0.04;                           // seconds after which a movement counts for a third of the finger's speed
 
 struct Press {
     PointerEvent event;
+    Vec2 way;                                             // how far the finger went lately, in pixels
+    double wayTime = 0, measured = 0;                     // wayTime: how many seconds that took. measured: when they were last counted
     bool down = false;
     Ref<GameObject> pressTarget, clickTarget, dragTarget; // each is the nearest object that handles it
     bool mayClick = false;
@@ -128,6 +131,17 @@ void Hover(Press& p, GameObject* over) {
     for (auto& o : after) if (o && missing(before, o)) Tell<IHoverHandler>(o, [&](auto& h) { h.OnPointerEnter(e); });
 }
 
+// Frames differ in length, and a phone looks where the finger is at times of its own. So one frame alone tells no speed.
+void MeasureSpeed(Press& p, const Touch& touch) {
+    const double passed = Time::realtime - std::exchange(p.measured, Time::realtime);
+    if (touch.down) { p.way = p.event.speed = {}; p.wayTime = 0; return; }
+    if (touch.up && p.wayTime > 0) return;                // it was lifted before the end of this frame, nobody knows when
+    const double kept = std::exp(-passed / Lately);
+    p.way = p.way * float(kept) + p.event.delta;
+    p.wayTime = p.wayTime * kept + passed;
+    if (p.wayTime > 0) p.event.speed = p.way / float(p.wayTime);
+}
+
 void GiveUpPress(Press& p) {
     Ref<GameObject> target = p.pressTarget;
     p.pressTarget = p.clickTarget = nullptr;
@@ -136,16 +150,31 @@ void GiveUpPress(Press& p) {
     Tell<IPressHandler>(target, [&](auto& h) { h.OnPointerUp(e); }, Told::All);
 }
 
+void BeginDrag(int pointer, Vec2 from) {
+    Press& p = PressOf(pointer);
+    const Ref<GameObject> drag = p.dragTarget;
+    for (Press& other : presses) if (&other != &p && other.event.dragging && other.dragTarget == drag) other.dragTarget = nullptr;
+    p.event.dragging = true;
+    PointerEvent e = p.event;
+    e.position = from;
+    if (!(p.pressTarget == drag) && !(p.clickTarget == drag)) GiveUpPress(p);
+    Tell<IDragHandler>(drag, [&](auto& h) { h.OnBeginDrag(e); });
+}
+
 void Down(int pointer, GameObject* over) {
+    const Ref<GameObject> drag = HandlerOf<IDragHandler>(over);
+    bool wasRunning = false;
+    Tell<IDragHandler>(drag, [&](auto& h) { wasRunning |= h.Stop(); });
     Press& p = PressOf(pointer);
     p.down = true;
     p.event.pressPosition = p.event.position;
     p.event.delta = {};
     p.event.dragging = false;
     p.event.pressed = over;
+    p.dragTarget = drag;
+    if (wasRunning) return BeginDrag(pointer, p.event.position);
     p.pressTarget = HandlerOf<IPressHandler>(over);
     p.clickTarget = HandlerOf<IClickHandler>(over);
-    p.dragTarget = HandlerOf<IDragHandler>(over);
     // What becomes clickable under the finger isn't clicked, nor what the last click has just uncovered.
     const bool goesOn = lastClick.Uncovered(p.event.position);
     if (goesOn) lastClick.lastTap = Time::unscaledTime;
@@ -159,13 +188,10 @@ void Move(int pointer) {
     Press& p = PressOf(pointer);
     if (!p.down || !p.dragTarget) return;
     if (!p.event.dragging) {
-        float threshold = Pointers::dragThreshold * float(Screen::height) / 1080;
-        if (Length(p.event.position - p.event.pressPosition) < threshold) return;
-        p.event.dragging = true;
-        Ref<GameObject> drag = p.dragTarget;
-        if (!(p.pressTarget == drag) && !(p.clickTarget == drag)) GiveUpPress(p);
-        const PointerEvent e = PressOf(pointer).event;
-        Tell<IDragHandler>(drag, [&](auto& h) { h.OnBeginDrag(e); });
+        const float threshold = Pointers::dragThreshold * float(Screen::height) / 1080;
+        const Vec2 way = p.event.position - p.event.pressPosition;
+        if (Length(way) < threshold) return;
+        BeginDrag(pointer, p.event.pressPosition + way * (threshold / std::max(Length(way), 1.f)));
     }
     const PointerEvent e = PressOf(pointer).event;
     if (e.delta.x || e.delta.y) Tell<IDragHandler>(PressOf(pointer).dragTarget, [&](auto& h) { h.OnDrag(e); });
@@ -195,6 +221,7 @@ void Pointers::Step() {
     for (const Touch& t : Input::Touches()) {
         if (t.down) PressOf(t.id).event.position = t.start;
         moveTo(t.id, t.position);
+        MeasureSpeed(PressOf(t.id), t);
         Ref<GameObject> over = under(t.position);
         Hover(PressOf(t.id), over.get());
         if (t.down) Down(t.id, over.get());

@@ -7,6 +7,7 @@ struct PointerEvent {
     int pointer = 0;                                      // which finger; -1: the mouse
     Vec2 position;                                        // on the screen, in pixels, y up
     Vec2 pressPosition, delta;                            // pressPosition: where it went down. delta: the way since the last event
+    Vec2 speed;                                           // of the finger lately, in pixels a second; after a rest it is 0
     Vec2 scroll;                                          // the turn of the wheel
     bool dragging = false;
     Ref<GameObject> pressed;                              // what was touched when it went down
@@ -34,10 +35,14 @@ public:
     virtual void OnPointerExit(const PointerEvent& e) = 0;
 };
 
-class IDragHandler {                                      // a drag cancels the press, unless the same object handles both
+// A drag cancels the press, unless the same object handles both. If several fingers drag one object, it follows the last that began.
+class IDragHandler {
 public:
     virtual ~IDragHandler() = default;
-    virtual void OnBeginDrag(const PointerEvent& e) = 0;
+    // Called when a finger comes down on it or on something in it. Returns whether it was running: then that finger holds it at
+    // once, and touches nothing else.
+    virtual bool Stop() { return false; }
+    virtual void OnBeginDrag(const PointerEvent& e) = 0;  // its position is where the press became a drag; OnDrag follows with the way since then
     virtual void OnDrag(const PointerEvent& e) = 0;
     virtual void OnEndDrag(const PointerEvent& e) = 0;
 };

@@ -338,6 +338,51 @@ TEST("sliders, toggles and scroll areas work by touch") {
     CHECK_EQUAL(clicks, 0);
 }
 
+TEST("a list runs on after a swipe until a touch stops it, and follows one finger at a time") {
+    Device device(1920, 1080);
+    GameObject* root = Make("ui-swipe", R"(ui-swipe { Canvas
+        @area { at: center size: [400 400] Image ScrollArea @content { fill: [0 0 0 -] size: [0 9000] Image Button } } })");
+    GameObject* content = root->FindChild("area/content");
+    int clicks = 0;
+    EventToken token = content->GetComponent<Button>()->onClick.Listen([&] { clicks++; });
+    auto wait = [](int frames) { for (int i = 0; i < frames; i++) RunFrame(1 / 60.); };
+    auto at = [&] { return content->LocalPosition().y; };
+    auto swipe = [&](int rest) {
+        for (int i = 0; i <= 6; i++) Touch({960, 400 + float(i) * 40}, true);
+        wait(rest);
+        Touch({960, 640}, false);
+    };
+    struct { int rest, run; bool runs, clicks; } cases[] = {   // frames that the finger rests before it is lifted, and that the list may run before the next tap
+        {0, 10, true, false}, {0, 110, true, true}, {12, 10, false, true}};
+    for (auto& c : cases) {
+        clicks = 0;
+        swipe(c.rest);
+        const float lifted = at();
+        wait(c.run);
+        CHECK((at() - lifted > 100) == c.runs);
+        Touch({960, 500}, true);
+        const float touched = at();
+        Touch({960, 520}, true);                          // a tap may slide a little
+        wait(30);
+        CHECK_NEAR(at(), touched + (c.clicks ? 0 : 20), 0.01);
+        Touch({960, 520}, false);
+        CHECK_EQUAL(clicks, int(c.clicks));
+        wait(60);
+        CHECK_NEAR(at(), touched + (c.clicks ? 0 : 20), 1);
+    }
+
+    Touch({960, 400}, true);
+    for (int i = 0; i <= 10; i++) Touch({960, 400 + float(i) * 10}, true);
+    const float before = at();
+    for (int i = 0; i <= 10; i++) { Input::FeedTouch(1, {900, 700 - float(i)}, true); wait(1); }   // a second finger rests
+    CHECK_NEAR(at(), before, 0.01);
+    Touch({960, 520}, true);
+    CHECK_NEAR(at(), before + 20, 0.01);
+    for (int i = 0; i <= 10; i++) { Input::FeedTouch(1, {900, 690 - float(i) * 10}, true); wait(1); }   // and drags in turn
+    Touch({960, 520}, false);
+    CHECK_NEAR(at(), before + 20 - 110 + Pointers::dragThreshold, 0.01);
+}
+
 TEST("a text field takes keys, a phone's keyboard and pasted text") {
     Device device(1920, 1080);
     GameObject* root = Make("ui-field", "ui-field { Canvas @field: text-field { at: center TextInput.characterLimit: 9 } }");
