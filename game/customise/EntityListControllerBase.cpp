@@ -75,6 +75,7 @@ void EntityListControllerBase::SetSelectedImmediate(int index) {
 }
 
 void EntityListControllerBase::Step(int by) {
+    if (boundCarousel) boundCarousel->ForceStopInertia(false);   // goes on from the card that is in the middle now
     const int count = std::max(Count(), 1), index = (selectedIndex + count + by) % count;
     SetSelected(index);
     if (boundCarousel) boundCarousel->Select(index);

@@ -10,6 +10,7 @@
 namespace {
 constexpr float SnapDistance = 0.001f;                    // this near, a snap has arrived
 constexpr int MostCardsToEachSide = 12;                   // however wide the screen and narrow the cards
+constexpr float SlowTurn = 1;                             // items a second: a touch on a row that turns more slowly is also meant for the item
 constexpr double TapPause = 0.15;                         // seconds after a drag: its end isn't a tap
 }
 
@@ -46,7 +47,7 @@ void AdvancedCarousel::OnEnable() {
     }
     if (!GetComponent<Graphic>()) gameObject->AddComponent<Image>()->color = {0, 0, 0, 0};   // touches between the items count, too
     _selectedIndex = settings->snap.selectedIndex;
-    _dragActive = _inertiaActive = _snapActive = false;
+    _dragActive = _inertiaActive = _snapActive = _thrown = false;
     Rebuild();
 }
 
@@ -129,8 +130,14 @@ void AdvancedCarousel::DressCards() {
 // ---- choosing ----
 
 void AdvancedCarousel::Select(int index) {
+    _inertiaActive = _thrown = false;                     // a row that was thrown goes there, too
     index = Clamped(index);
     if (std::exchange(_selectedIndex, index) != index) OnSelectedChanged(index);
+}
+
+void AdvancedCarousel::SelectRelative(int delta) {
+    ForceStopInertia(false);
+    Select(_selectedIndex + delta);
 }
 
 void AdvancedCarousel::SetSelectedImmediate(int index) {
@@ -149,8 +156,10 @@ void AdvancedCarousel::SnapToIndex(int index, bool instant) {
 }
 
 void AdvancedCarousel::ForceStopInertia(bool cancelSnap) {
-    _inertiaActive = false;
-    _inertiaVelocity = 0;
+    if (_thrown) {                                        // it stays here, and doesn't run back to the item selected before
+        _currentIndex = SeenIndex();
+        Select(SnapIndex());
+    }
     if (cancelSnap && std::exchange(_snapActive, false)) OnSnapCancelled();
 }
 
@@ -165,6 +174,17 @@ int AdvancedCarousel::SnapIndex() const {
     return Clamped(int(whole) + (_currentIndex - whole >= settings->snap.snapThreshold));
 }
 
+float AdvancedCarousel::SeenIndex() const {
+    float seen = _currentIndex, nearest = Infinity;
+    for (auto& item : _items) {
+        const float x = item.object && item.index >= 0 ? item.object->LocalPosition().x : Infinity;
+        if (std::abs(x) >= std::abs(nearest)) continue;
+        nearest = x;
+        seen = float(item.index) - x / std::max(settings->layout.spacing, 1.f);
+    }
+    return seen;
+}
+
 // ---- dragging ----
 
 float AdvancedCarousel::IndicesPerPixel() const {         // the items stay under the finger on every screen
@@ -172,14 +192,19 @@ float AdvancedCarousel::IndicesPerPixel() const {         // the items stay unde
     return settings->drag.swipeSensitivity / (std::max(settings->layout.spacing, 1.f) * std::max(canvas ? canvas->ScaleFactor() : 1, 0.0001f));
 }
 
-void AdvancedCarousel::StartDrag(const PointerEvent& e) {
+bool AdvancedCarousel::Stop() {
+    const bool wasRunning = _thrown && std::abs(_currentIndex - SeenIndex()) * settings->layout.lerpSpeed > SlowTurn;
+    ForceStopInertia(false);
+    return wasRunning;
+}
+
+void AdvancedCarousel::OnBeginDrag(const PointerEvent& e) {
     if (!settings || !settings->drag.allowDragSwipe) return;
+    ForceStopInertia(false);
     _dragActive = true;
     _dragExceededDeadZone = _snapActive = false;
-    ForceStopInertia(false);
-    _dragStartX = _lastPointerX = e.position.x;
-    _dragStartIndex = _currentIndex;
-    _lastPointerTime = Time::realtime;
+    _dragStartX = e.position.x;
+    _dragStartIndex = _currentIndex = SeenIndex();
     OnDragBeginEvent();
 }
 
@@ -188,26 +213,21 @@ void AdvancedCarousel::OnDrag(const PointerEvent& e) {
     const float perPixel = IndicesPerPixel(), x = e.position.x;
     Canvas* canvas = RectTransform::Need(gameObject)->GetCanvas();
     float deadZone = settings->drag.dragDeadZonePixels * (canvas ? canvas->ScaleFactor() : 1);
-    if (!_dragExceededDeadZone && std::abs(x - _dragStartX) < deadZone) return;
+    if (!_dragExceededDeadZone && std::abs(x - e.pressPosition.x) < deadZone) return;
     _dragExceededDeadZone = true;
     _currentIndex = Clamp(_dragStartIndex - (x - _dragStartX) * perPixel, 0.f, float(std::max(Count() - 1, 0)));
-    if (float passed = float(Time::realtime - _lastPointerTime); passed > 0.0001f)
-        _inertiaVelocity = settings->inertia.initialVelocityScale * (_lastPointerX - x) * perPixel / passed;
-    _lastPointerX = x;
-    _lastPointerTime = Time::realtime;
 }
 
-void AdvancedCarousel::OnPointerUp(const PointerEvent&) {
-    if (!_dragExceededDeadZone) _dragActive = false;      // a tap
-}
-
-void AdvancedCarousel::OnEndDrag(const PointerEvent&) {
-    if (!settings || !settings->drag.allowDragSwipe) return;
+void AdvancedCarousel::OnEndDrag(const PointerEvent& e) {
+    if (!std::exchange(_dragActive, false)) return;
+    _lastDragEndTime = Time::realtime;
     if (_dragExceededDeadZone) {
-        bool atOnce = settings->snap.snapOnSelect;
-        if (settings->inertia.useInertia && std::abs(_inertiaVelocity) > settings->inertia.minVelocity) {
-            _inertiaActive = true;
+        const bool atOnce = settings->snap.snapOnSelect;
+        const float velocity = -e.speed.x * IndicesPerPixel() * settings->inertia.initialVelocityScale;
+        if (settings->inertia.useInertia && std::abs(velocity) > settings->inertia.minVelocity) {
             if (!settings->drag.selectOnRelease) Select(RoundHalfEven(_currentIndex));
+            _inertiaVelocity = velocity;
+            _inertiaActive = _thrown = true;
         } else if (settings->drag.selectOnRelease) {
             int index = SnapIndex();
             if (index != _selectedIndex) SnapToIndex(index, atOnce);
@@ -215,8 +235,6 @@ void AdvancedCarousel::OnEndDrag(const PointerEvent&) {
             if (atOnce) OnSnapComplete(index);
         }
     }
-    _dragActive = false;
-    _lastDragEndTime = Time::realtime;
     OnDragEndEvent();
 }
 
@@ -245,6 +263,7 @@ void AdvancedCarousel::StepInertia(float deltaTime) {
     if (std::abs(_inertiaVelocity) >= settings->inertia.minVelocity) return;
     _inertiaActive = false;
     if (settings->inertia.snapAfterInertia) SnapToIndex(SnapIndex(), false);
+    _thrown = true;                                       // that was no choice
 }
 
 void AdvancedCarousel::Glide() {

@@ -20,16 +20,16 @@ class ICarouselChild;
 class ICarouselScaleHandler;
 class Template;
 
-class AdvancedCarousel final : public Component, public IPressHandler, public IDragHandler {
+class AdvancedCarousel final : public Component, public IDragHandler {
 public:
     int Count() const { return _count; }
     int SelectedIndex() const { return _selectedIndex; }
     bool IsGliding() const { return _snapActive; }        // true while it moves to the selected item. Those that it passes aren't selected
     void Select(int index);                               // the items glide there
-    void SelectRelative(int delta) { Select(_selectedIndex + delta); }
+    void SelectRelative(int delta);
     void SetSelectedImmediate(int index);
     void SnapToIndex(int index, bool instant);
-    void ForceStopInertia(bool cancelSnap = true);
+    void ForceStopInertia(bool cancelSnap = true);        // if it was thrown, the item that is nearest now is selected
     void Rebuild();                                       // after its children were made, or what its list shows has changed
 
     void ShowList(int count, Template* card);             // reuses the cards of an earlier list
@@ -42,9 +42,8 @@ public:
     Event<> OnSnapCancelled;
 
     void HandleTap(const GameObject* item);               // called by the items
-    void OnPointerDown(const PointerEvent& e) override { StartDrag(e); }
-    void OnPointerUp(const PointerEvent& e) override;
-    void OnBeginDrag(const PointerEvent& e) override { StartDrag(e); }
+    bool Stop() override;
+    void OnBeginDrag(const PointerEvent& e) override;
     void OnDrag(const PointerEvent& e) override;
     void OnEndDrag(const PointerEvent& e) override;
     void OnEnable() override;
@@ -62,12 +61,12 @@ private:
     };
     int Clamped(int index) const { return Clamp(index, 0, std::max(Count() - 1, 0)); }
     int SnapIndex() const;                                // where the current index comes to rest
+    float SeenIndex() const;                              // what is seen in the middle: the items follow the current index a little later
     float IndicesPerPixel() const;
     void CollectItems();
     ChildInfo ItemOf(GameObject* child, int index);
     int CardsToEachSide() const;
     void DressCards();
-    void StartDrag(const PointerEvent& e);
     void StepInertia(float deltaTime);
     void Glide();
     void Layout(bool instant);
@@ -86,9 +85,10 @@ private:
     bool _reordering = false, _itemsChanged = false;      // true: the items are collected again in the next frame
 
     bool _dragActive = false, _dragExceededDeadZone = false;
-    float _dragStartX = 0, _dragStartIndex = 0, _lastPointerX = 0;
-    double _lastPointerTime = 0, _lastDragEndTime = -1;
+    float _dragStartX = 0, _dragStartIndex = 0;
+    double _lastDragEndTime = -1;
     bool _inertiaActive = false, _snapActive = false;
+    bool _thrown = false;                                 // true from a throw until something is chosen
     float _inertiaVelocity = 0;                           // indices a second
 };
 
@@ -107,7 +107,7 @@ struct CarouselEasingSettings { Curve positionCurve, rotationCurve, scaleCurve; 
 struct CarouselDragSettings {
     bool allowDragSwipe = true;
     float swipeSensitivity = 1;
-    float dragDeadZonePixels = 8;                         // on a canvas of its reference size
+    float dragDeadZonePixels = 8;                         // how far a drag must go sideways before the items follow, on a canvas of its reference size
     bool selectOnRelease = true, tapToSelect = true;
     void Describe(Fields& f);
 };

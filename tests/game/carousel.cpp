@@ -13,7 +13,7 @@
 
 namespace {
 constexpr const char* Nodes = R"(
-    node { size: [200 200]  Image }
+    node { size: [200 200]  Image  Button }
     circuit {
         at: center  size: [1920 420]
         @levels { fill  AdvancedCarousel { settings: turns }  @1: node {}  @2: node {}  @3: node {}  @4: node {}  @5: node {} }
@@ -49,16 +49,13 @@ struct Circuit {
     }
     float Unit() const { return RectTransform::Of(carousel->gameObject)->GetCanvas()->ScaleFactor(); }
     void Tap(Vec2 at) { Drag(at, at, 2, 0); }
-    // Rests at the end, so that only a short drag throws the items.
+    // If it rests for some frames at the end, it doesn't throw the items.
     void Drag(Vec2 from, Vec2 to, int frames, int rest) {
         for (int i = 0; i <= frames; i++) {
             Input::FeedTouch(1, Lerp(from, to, float(i) / float(frames)), true);
             Frames(1);
         }
-        for (int i = 0; i < rest; i++) {                  // a finger never lies quite still
-            Input::FeedTouch(1, to + Vec2{i % 2 * 0.01f, 0}, true);
-            Frames(1);
-        }
+        Frames(rest);
         Input::FeedTouch(1, to, false);
         Frames(1);
     }
@@ -91,6 +88,100 @@ TEST("a swipe throws the items further than the finger goes, and never beyond th
     for (int i = 0; i < 3; i++) { c.Drag(middle, middle - Vec2{700 * c.Unit(), 0}, 4, 0); Wait(2); }
     CHECK_EQUAL(c.carousel->SelectedIndex(), 4);
     CHECK_NEAR(c.Of(4).x, middle.x, 1);
+}
+
+TEST("a touch stops a row that was thrown, wherever it comes down, and is no click") {
+    Circuit c;
+    const Vec2 middle = c.Of(0);
+    const float spacing = 400 * c.Unit();
+    int clicks = 0;
+    std::vector<EventToken> tokens;
+    for (GameObject* node : c.carousel->gameObject->Children()) tokens.push_back(node->GetComponent<Button>()->onClick.Listen([&] { clicks++; }));
+    const struct { int from; float besideItem, slip; const char* key; int further; } cases[] = {
+        {0, 0, 0, "", 0}, {0, 0, 25, "", 0}, {0, 0.5f, 0, "", 0},
+        {3, 0, 0, "", 0},                                 // the last item is already in reach
+        {0, 0, 0, "Right", 1}, {0, 0, 0, "Left", -1}};    // instead of a touch
+    for (auto& i : cases) {
+        c.carousel->SetSelectedImmediate(i.from);
+        c.Drag(middle, middle - Vec2{spacing * 0.9f, 0}, 6, 0);
+        Frames(5);
+        const float seen = (middle.x - c.Of(0).x) / spacing;
+        const int nearest = int(std::lround(seen));
+        CHECK(nearest > 0);
+        if (*i.key) {
+            Input::FeedKey(i.key, true);
+            Frames(1);
+            Input::FeedKey(i.key, false);
+        } else {
+            const Vec2 at = c.Of(nearest) + Vec2{i.besideItem * spacing, 0};
+            Input::FeedTouch(1, at, true);
+            Frames(1);
+            Input::FeedTouch(1, at + Vec2{i.slip, 0}, true);
+            Frames(40);
+            CHECK_NEAR((middle.x - c.Of(0).x) / spacing, seen - i.slip / spacing, 0.12);   // as far as it goes in a frame
+            Input::FeedTouch(1, at + Vec2{i.slip, 0}, false);
+        }
+        Wait(1.5);
+        CHECK_EQUAL(c.carousel->SelectedIndex(), nearest + i.further);
+        CHECK_NEAR(c.Of(nearest + i.further).x, middle.x, 1);
+    }
+    CHECK_EQUAL(clicks, 0);
+    c.Drag(middle, middle + Vec2{25, 0}, 4, 0);           // once it is at rest, a tap may slide a little
+    CHECK_EQUAL(clicks, 1);
+}
+
+TEST("a swipe throws a row equally far on every phone") {
+    Circuit c;
+    DestroyChildren(c.carousel->gameObject);
+    c.carousel->ShowList(200, Assets::Find<Template>("node"));
+    const Vec2 from = RectTransform::Of(c.carousel->gameObject)->ScreenPoint() + Vec2{400, 0};
+    int nearest = 200, furthest = 0;
+    const std::vector<double> phones[] = {{1 / 60.}, {1 / 120.}, {1 / 30.}, {0.011, 0.022}, {0.022, 0.011}, {0.012, 0.03, 0.017}};
+    for (auto& frames : phones) for (double sampled : {60., 120.}) {   // how often a second a phone looks where the finger is
+        c.carousel->SetSelectedImmediate(100);
+        const double lifted = 0.12;
+        double length = frames[0];
+        size_t frame = 1;
+        for (double time = 0; time < lifted; length = frames[frame++ % frames.size()], time += length) {
+            Input::FeedTouch(1, from - Vec2{float(std::floor(time * sampled) / sampled * 7000), 0}, true);
+            RunFrame(length);
+        }
+        Input::FeedTouch(1, from - Vec2{float(lifted * 7000), 0}, false);
+        Wait(2);
+        nearest = std::min(nearest, c.carousel->SelectedIndex());
+        furthest = std::max(furthest, c.carousel->SelectedIndex());
+    }
+    CHECK(nearest > 103 && furthest <= nearest + 1);
+}
+
+TEST("a row follows one finger at a time") {
+    Circuit c;
+    c.carousel->SetSelectedImmediate(2);
+    Frames(2);
+    const Vec2 middle = c.Of(2), other = middle - Vec2{40, 0};   // between two items, once the first finger has moved them
+    const float spacing = 400 * c.Unit();
+    auto seen = [&] { return 2 + (middle.x - c.Of(2).x) / spacing; };
+    auto move = [&](int finger, Vec2 from, float by) {
+        for (int i = 1; i <= 40; i++) { Input::FeedTouch(finger, from + Vec2{by * spacing * float(i) / 40, 0}, true); Frames(1); }
+        Frames(30);
+    };
+    Input::FeedTouch(1, middle, true);
+    move(1, middle, -0.6f);
+    const float before = seen();
+    Input::FeedTouch(2, other, true);                     // a second one that rests changes nothing
+    Frames(30);
+    CHECK_NEAR(seen(), before, 0.01);
+    move(1, middle - Vec2{0.6f * spacing, 0}, 0.2f);
+    CHECK_NEAR(seen(), before - 0.2f, 0.01);
+    move(2, other, -0.6f);                                // but once it moves, the row follows this one
+    Input::FeedTouch(1, middle, true);
+    Frames(30);
+    Input::FeedTouch(1, middle, false);
+    Frames(30);
+    CHECK_NEAR(seen(), before - 0.2f + 0.6f, 0.1);
+    Input::FeedTouch(2, other - Vec2{0.6f * spacing, 0}, false);
+    Wait(1.5);
+    CHECK_EQUAL(c.carousel->SelectedIndex(), 3);
 }
 
 TEST("a tap brings an item to the middle, but not the end of a drag") {
@@ -149,7 +240,10 @@ TEST("a long list only creates the cards that are visible, also when it is throw
         }
         return true;
     };
-    for (int throws = 0; throws < 150; throws++) c.Drag(middle + Vec2{300, 0}, middle - Vec2{300, 0}, 2, 0);
+    for (int throws = 0; throws < 50; throws++) {
+        c.Drag(middle + Vec2{300, 0}, middle - Vec2{300, 0}, 2, 0);
+        Frames(20);
+    }
     Wait(3);
     CHECK_EQUAL(c.carousel->SelectedIndex(), 199);
     CHECK(everythingInViewIsThere());
