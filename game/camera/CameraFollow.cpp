@@ -6,7 +6,7 @@ static constexpr float FastestCorrection = 32;            // units per second: f
 
 void CameraFollowSettingsSO::Describe(Fields& f) {
     FIELDS(smoothTimeDown, smoothTimeUp, smoothTimeUpOnGround, enableFallLookAhead, fallVelocityThreshold, maxFallLookAhead, fallLookAheadMultiplier,
-           lookAheadSmoothTime, edgeMargin, edgeZone, useUnscaledTime);
+           lookAheadSmoothTime, edgeMargin, edgeZone, roadMargin, useUnscaledTime);
 }
 ASSET(CameraFollowSettingsSO)
 
@@ -20,7 +20,7 @@ void CameraFollow::InitializeAt(Vec3 position) {
     _lastFollowPos = position;
     _hasFollowPos = true;
     _velocity = _currentLookAheadY = _lookAheadVelocity = _edgeCorrection = 0;
-    _lastTargetY = followTarget ? followTarget->Position().y : position.y;
+    _lastTargetY = _lastGroundY = followTarget ? followTarget->Position().y : position.y;
 }
 
 void CameraFollow::SetFollowTarget(GameObject* target, bool snap, Vec3 currentCameraPosition) {
@@ -31,7 +31,7 @@ void CameraFollow::SetFollowTarget(GameObject* target, bool snap, Vec3 currentCa
         _lastFollowPos.y = target->Position().y;
         _velocity = _currentLookAheadY = _lookAheadVelocity = _edgeCorrection = 0;
     }
-    _lastTargetY = target->Position().y;
+    _lastTargetY = _lastGroundY = target->Position().y;
 }
 
 void CameraFollow::UpdateFollow(float dt, Vec3 currentCameraPosition) {
@@ -52,6 +52,13 @@ void CameraFollow::UpdateFollow(float dt, Vec3 currentCameraPosition) {
     } else _currentLookAheadY = 0;
 
     float wantedY = targetY + _currentLookAheadY;
+    if (targetOnGround) {
+        _lastGroundY = targetY;
+        _aboveRoad = std::max(targetY - roadBelow, 0.f);
+    } else if (s.roadMargin > 0) {                        // it lands as high as before, unless the road goes down meanwhile
+        const float landing = std::min(_lastGroundY, roadAhead + _aboveRoad);
+        wantedY = std::min(wantedY, landing + viewBelow - s.roadMargin);
+    }
     bool down = wantedY < _lastFollowPos.y;
     float smoothTime = down ? s.smoothTimeDown : targetOnGround && s.smoothTimeUpOnGround > 0 ? s.smoothTimeUpOnGround : s.smoothTimeUp;
     if (!(smoothTime > 0)) smoothTime = down ? UsualSmoothTimeDown : UsualSmoothTimeUp;

@@ -13,6 +13,7 @@ public:
     float lookAheadSmoothTime = 0.2f;
     float edgeMargin = 0;                                 // the least distance of the target to the picture's edge
     float edgeZone = 0;                                   // width of the zone before that margin in which the camera catches up; 0: off
+    float roadMargin = 0;                                 // the least distance of where the target will land to the lower edge; 0: off
     bool useUnscaledTime = true;
     void Describe(Fields& f);
 };
@@ -21,8 +22,10 @@ class CameraFollow : public Component {
 public:
     Ref<CameraFollowSettingsSO> settings;
     bool followEnabled = true;
-    bool targetOnGround = false;                          // the camera manager sets this and the two below in every frame
+    // The camera manager sets these in every frame.
+    bool targetOnGround = false;
     float viewAbove = Infinity, viewBelow = Infinity;     // units from the follow position to the picture's edges
+    float roadBelow = 0, roadAhead = 0;                   // height of the road below the target, and the lowest one where it may land
     Ref<GameObject> followTarget;
 
     void InitializeAt(Vec3 position);
@@ -39,4 +42,5 @@ private:
     float _edgeCorrection = 0;
     bool _hasFollowPos = false;
     float _velocity = 0, _currentLookAheadY = 0, _lookAheadVelocity = 0, _lastTargetY = 0;
+    float _lastGroundY = 0, _aboveRoad = 0;               // where the target stood last, and how high above the road that was
 };

@@ -9,6 +9,8 @@
 #include "game/core/ViewEdges.h"
 #include "game/level/LevelGenerator.h"
 
+static constexpr float RoadBehind = 1;                    // units from the player back to where he surely hasn't run off an edge yet
+static constexpr float RoadAhead = 7;                     // units before him where he may land: the shortest jump
 static constexpr float UsualShakeDamping = 0.15f;         // with much more it is over after two frames
 
 void CameraSettingsSO::Describe(Fields& f) { FIELDS(baseOffset, minY, maxY); }
@@ -55,6 +57,11 @@ void CameraManager::LateUpdate() {
         Vec3 shakeOffset;
         if (CameraFollow* follow = cameraFollowComponent.get()) {
             follow->targetOnGround = player && player->IsGrounded();
+            if (auto* level = LevelGenerator::Instance.get(); level && player) {
+                const float x = player->SceneObject()->Position().x;
+                follow->roadBelow = level->LowestGround(x - 2 * RoadBehind, x - RoadBehind);
+                follow->roadAhead = level->LowestGround(x, x + RoadAhead);
+            }
             if (gameplayCamera) {
                 const float halfHeight = ViewEdgeY(*gameplayCamera, 1) - gameplayCamera->gameObject->Position().y;
                 follow->viewAbove = halfHeight + BaseOffset().y;
