@@ -95,7 +95,11 @@ void Input::NextFrame() {
 }
 
 void Input::Release() {
-    for (auto& t : touches) if (!t.up) FeedTouch(t.id, t.position, false);
+    for (auto& t : touches) {
+        if (t.up) continue;
+        t.lost = true;
+        FeedTouch(t.id, t.position, false);
+    }
     for (int i = 0; i < 3; i++) if (mouse[i].held) FeedMouse(MouseButton(i), false);
     for (auto& k : keys) if (k.held) FeedKey(k.name, false);
 }
@@ -105,6 +109,7 @@ bool Input::PointerHeld() { return pointer.held; }
 bool Input::PointerUp() { return pointer.up; }
 Vec2 Input::PointerPosition() { return pointerAt; }
 std::span<const Touch> Input::Touches() { return touches; }
+bool Input::TouchDown() { return std::any_of(touches.begin(), touches.end(), [](auto& t) { return t.down; }); }
 bool Input::HasTouchscreen() { return touchscreen; }
 bool Input::MouseHeld(MouseButton b) { return mouse[int(b)].held; }
 bool Input::MouseUp(MouseButton b) { return mouse[int(b)].up; }

@@ -9,6 +9,7 @@ struct Touch {
     int id = 0;
     Vec2 position, start;
     bool down = false, up = false;                        // it began or ended in this frame. After a very short touch, both are true
+    bool lost = false;                                    // it ends as the system took the finger over: the player hasn't lifted it
 };
 
 enum class MouseButton { Left, Right, Middle };
@@ -22,7 +23,8 @@ public:
     static bool PointerHeld();
     static bool PointerUp();                              // released in this frame
     static Vec2 PointerPosition();                        // where it is, or was last
-    static std::span<const Touch> Touches();              // all fingers; the mouse counts as one where there is no touchscreen
+    static std::span<const Touch> Touches();              // all fingers, the oldest first; the mouse counts as one where there is no touchscreen
+    static bool TouchDown();                              // any of them came down in this frame
     static bool HasTouchscreen();
     static inline bool multiTouch = true;                 // off: other fingers don't count while one is down
 

@@ -393,6 +393,44 @@ TEST("one finger makes one gesture, in the direction of its longer side") {
     World::Clear();
 }
 
+TEST("each finger makes its own gestures, and may rest before") {
+    static std::string heard;
+    EventBus& bus = EventBus::Instance();
+    auto any = bus.SubscribeWithToken<GestureEvent>([](auto& gesture) { heard += gesture.direction.y > 0 ? "up " : gesture.direction.y < 0 ? "down " : "tap "; });
+    Input::SetTouchscreen(true);
+    (new GameObject("fingers"))->AddComponent<PlayerInputHandler>();
+    struct Move { int finger; float y; bool pressed; int frames; };   // frames: until the next move
+    const struct { const char* what; std::vector<Move> moves; const char* gestures; } cases[] = {
+        {"one rests, another swipes and taps", {{1, 0, true, 90}, {2, 0, true, 3}, {2, 80, false, 9}, {2, 0, true, 3}, {2, 9, false, 9}, {1, 0, false, 9}}, "up tap "},
+        {"the first is lifted late", {{1, 0, true, 3}, {1, 80, true, 9}, {2, 0, true, 3}, {2, 80, false, 12}, {1, 80, false, 9}}, "up up "},
+        {"both at once", {{1, 0, true, 1}, {2, 0, true, 3}, {2, 80, false, 1}, {1, 80, false, 9}}, "up "},
+        {"a resting thumb drifts", {{1, 0, true, 30}, {1, -14, true, 30}, {1, -28, true, 30}, {1, -42, true, 30}, {1, 12, false, 9}}, "up "},
+        {"it settles elsewhere first", {{1, 0, true, 9}, {1, 90, true, 90}, {1, 30, false, 9}}, "down "},
+        {"it lies still after its swipe", {{1, 0, true, 90}, {1, 80, true, 30}, {1, 80, false, 9}}, "up "},
+        {"it stops on its way", {{1, 0, true, 3}, {1, 40, true, 30}, {1, 80, false, 9}}, "up "},
+        {"it goes out and back", {{1, 0, true, 3}, {1, 80, true, 3}, {1, 0, false, 9}}, "tap "},
+        {"it takes too long", {{1, 0, true, 3}, {1, 80, true, 90}, {1, 80, false, 9}}, ""}};
+    for (auto& c : cases) {
+        heard = std::string(c.what) + ": ";
+        for (const Move& move : c.moves) {
+            Input::FeedTouch(move.finger, {300, 300 + move.y}, move.pressed);
+            Frames(move.frames);
+        }
+        CHECK_EQUAL(heard, std::string(c.what) + ": " + c.gestures);
+    }
+
+    heard.clear();
+    Input::FeedTouch(1, {300, 300}, true);
+    Frames(3);
+    Input::FeedTouch(1, {300, 400}, true);
+    Frames(1);
+    Input::Release();                                     // the system took the finger over
+    Frames(9);
+    CHECK_EQUAL(heard, "");
+    Input::SetTouchscreen(false);
+    World::Clear();
+}
+
 TEST("a swipe that begins in the countdown after a pause counts if it ends in play; one that begins on the pause menu never does") {
     auto* run = (new GameObject("run"))->AddComponent<GameplayManager>();
     (new GameObject("finger"))->AddComponent<PlayerInputHandler>();
