@@ -74,6 +74,7 @@ public:
     void SetRange(float min, float max);
 
     void OnPointerDown(const PointerEvent& e) override;
+    float DragDistance() const override { return 0; }     // it follows the finger at once
     void OnBeginDrag(const PointerEvent&) override {}
     void OnDrag(const PointerEvent& e) override;
     void OnEndDrag(const PointerEvent&) override {}

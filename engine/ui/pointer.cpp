@@ -53,6 +53,9 @@ bool IsInteractable(const GameObject* object) {
 
 // ---- calling the handlers ----
 
+float Pointers::DragDistance() { return dragThreshold * float(Screen::height) / 1080; }
+float IDragHandler::DragDistance() const { return Pointers::DragDistance(); }
+
 namespace {
 constexpr int Mouse = -1;                                 // the number of the mouse as a pointer: see Touch::id
 constexpr double Lately = 0.04;                           // seconds after which a movement counts for a third of the finger's speed
@@ -184,11 +187,16 @@ void Down(int pointer, GameObject* over) {
     Tell<IPressHandler>(target, [&](auto& h) { h.OnPointerDown(e); });
 }
 
+float DragDistanceOf(const GameObject& target) {
+    for (Component* c : target.Components()) if (auto* h = dynamic_cast<IDragHandler*>(c)) return h->DragDistance();
+    return 0;
+}
+
 void Move(int pointer) {
     Press& p = PressOf(pointer);
     if (!p.down || !p.dragTarget) return;
     if (!p.event.dragging) {
-        const float threshold = Pointers::dragThreshold * float(Screen::height) / 1080;
+        const float threshold = DragDistanceOf(*p.dragTarget);
         const Vec2 way = p.event.position - p.event.pressPosition;
         if (Length(way) < threshold) return;
         BeginDrag(pointer, p.event.pressPosition + way * (threshold / std::max(Length(way), 1.f)));

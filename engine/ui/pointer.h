@@ -39,6 +39,7 @@ public:
 class IDragHandler {
 public:
     virtual ~IDragHandler() = default;
+    virtual float DragDistance() const;                   // how far a press must move to become a drag, in pixels
     // Called when a finger comes down on it or on something in it. Returns whether it was running: then that finger holds it at
     // once, and touches nothing else.
     virtual bool Stop() { return false; }
@@ -62,7 +63,10 @@ public:
     static void Step();                                   // calls the handlers for this frame's input; engine/frame.cpp calls it
     static void Release();                                // ends all presses and drags without a click
 
-    static inline float dragThreshold = 28;               // how far a press must move to become a drag, in pixels of a screen 1080 high
+    // How far a press must move to become a drag, unless its handler says otherwise. A finger that taps may slide by 8 to 11 points:
+    // that are 28 pixels of a phone's screen 1080 high.
+    static inline float dragThreshold = 28;
+    static float DragDistance();                          // the same in pixels of this screen
 };
 
 // Whether no CanvasGroup on or above the object disables its controls.

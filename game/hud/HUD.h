@@ -4,6 +4,7 @@
 #include "engine/base/event.h"
 #include "engine/ui/pointer.h"
 #include "game/core/GameplayEventBus.h"
+#include "game/player/PlayerInputHandler.h"
 #include "game/ui/UIScreen.h"
 
 class Button;
@@ -22,11 +23,6 @@ class Text;
 
 class HUD final : public UIScreen, public IDragHandler {
 public:
-    // A swipe that begins on a button is a move of the character, and no click.
-    void OnBeginDrag(const PointerEvent&) override {}
-    void OnDrag(const PointerEvent&) override {}
-    void OnEndDrag(const PointerEvent&) override {}
-
     Ref<RectTransform> coinIconTarget;                    // the place to which collected coins fly
     RectTransform* CoinsTarget() const override { return coinIconTarget.get(); }
     Ref<RectTransform> gemIconTarget;
@@ -45,6 +41,13 @@ public:
     void OnHide(const ScreenArgs& args) override;
     void OnClose(const ScreenArgs& args) override { OnHide(args); }
     void OnLanguageChanged() override { RefreshAll(); }
+
+    // A swipe that begins on one of its buttons is a move of the character: as a drag, it is no click.
+    float DragDistance() const override { return PlayerInputHandler::MinSwipeDistance; }
+    void OnBeginDrag(const PointerEvent&) override {}
+    void OnDrag(const PointerEvent&) override {}
+    void OnEndDrag(const PointerEvent&) override {}
+
     void Describe(Fields& f);
 
 private:

@@ -383,6 +383,27 @@ TEST("a list runs on after a swipe until a touch stops it, and follows one finge
     CHECK_NEAR(at(), before + 20 - 110 + Pointers::dragThreshold, 0.01);
 }
 
+TEST("a tap may slide by the same part of every screen, but a slider follows at once") {
+    Device device(3840, 2160);
+    GameObject* root = Make("ui-slide", R"(ui-slide { Canvas
+        @area { at: center size: [400 400] Image ScrollArea @content { fill Image Button } }
+        @slider { at: top size: [1000 100] Image Slider { maxValue: 1000 } @fillRect { fill Image } } })");
+    for (auto [way, clicked] : {std::pair{54.f, true}, {58.f, false}}) {
+        bool clicks = false;
+        EventToken token = root->GetComponentInChildren<Button>()->onClick.Listen([&] { clicks = true; });
+        Touch({1920, 1080}, true);
+        Touch({1920, 1080 + way}, true);
+        Touch({1920, 1080 + way}, false);
+        CHECK_EQUAL(clicks, clicked);
+    }
+    auto slider = root->GetComponentInChildren<Slider>();
+    Touch({1920, 2100}, true);
+    const float before = slider->Value();
+    Touch({1925, 2100}, true);
+    CHECK(slider->Value() > before);
+    Touch({1925, 2100}, false);
+}
+
 TEST("a text field takes keys, a phone's keyboard and pasted text") {
     Device device(1920, 1080);
     GameObject* root = Make("ui-field", "ui-field { Canvas @field: text-field { at: center TextInput.characterLimit: 9 } }");
