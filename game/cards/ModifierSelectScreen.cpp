@@ -48,7 +48,7 @@ Routine ModifierSelectScreen::TurnUpCards() {
     if (confirmButton) confirmButton->interactable = false;   // no choice before the cards are seen
     size_t turned = 0;
     for (float time = 0; turned < _slots.size(); time += Time::unscaledDeltaTime) {
-        const bool hurry = Input::PointerDown();
+        const bool hurry = Input::TouchDown();
         for (; turned < _slots.size() && (hurry || time >= FirstTurn + BetweenTurns * float(turned)); turned++) {
             _slots[turned]->TurnUp();
             PlaySfx(turnSound.get());

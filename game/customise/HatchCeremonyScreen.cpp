@@ -116,7 +116,7 @@ template <class Part> void HatchCeremonyScreen::PopUp(const Ref<Part>& part) {
 
 void HatchCeremonyScreen::OnShowCompleted() { if (_args.Egg && _args.Pet) StartRoutine(HatchSequence()); }
 
-void HatchCeremonyScreen::Update() { if (_tapReady && Input::PointerDown()) _tapped = true; }
+void HatchCeremonyScreen::Update() { if (_tapReady && Input::TouchDown()) _tapped = true; }
 
 Routine HatchCeremonyScreen::HatchSequence() {
     co_await RealSeconds{shakePhaseDelay};

@@ -69,7 +69,7 @@ std::vector<PlaceableItemSO*> EditModeManager::GetAllPlaceableItems() const { re
 
 void EditModeManager::SetSelectedPlacementId(const std::string& id) {
     _selectedPlacementId = id;
-    _pressed = false;
+    _finger.reset();
     if (_isActive) _preview->Recreate();
 }
 
@@ -109,7 +109,7 @@ bool EditModeManager::CanEnter() const {
 void EditModeManager::EnterEditMode() {
     if (!Enabled() || _isActive || !CanEnter()) return;
     _isActive = true;
-    _pressed = false;
+    _finger.reset();
     _way = 0;
     IRun* run = IRun::Current();
     run->IsEdited = true;
@@ -129,7 +129,6 @@ void EditModeManager::Leave() {
     _isActive = false;
     _speedingUp = StartRoutine(SpeedUp());
     _inputCooldownRemaining = InputCooldownDuration;
-    _stillDraws = Input::PointerHeld();
     if (auto* cameras = CameraManager::Instance.get()) cameras->SetEditZoom(false);
     OnEditModeStateChanged(false);
 }
@@ -174,17 +173,14 @@ void EditModeManager::RunOut() {
 void EditModeManager::Update() {
     IRun* run = IRun::Current();
     if (_inputCooldownRemaining > 0) _inputCooldownRemaining -= Time::unscaledDeltaTime;
-    _stillDraws = _stillDraws && (Input::PointerHeld() || Input::PointerUp());
-    if (run) run->IsEdited = _isActive || IsInputCooldownActive() || _stillDraws;
+    if (!_isActive && !StillDraws()) _finger.reset();
+    if (run) run->IsEdited = _isActive || IsInputCooldownActive() || _finger;
     if (!_isActive) return;
 
     // the run is over, or has to wait
     if (!IsPlaying() && !(run && run->State == GameplayState::Paused)) return Leave();
     if (auto* lessons = ServiceLocator::Get<ITutorial>(); lessons && lessons->IsShowingTip()) return Leave();   // the tip waits for a swipe of the character
-    if (IsHeld()) {
-        _pressed = false;
-        return;
-    }
+    if (IsHeld()) return _finger.reset();
 
     if (_timeout->Tick()) return RunOut();
     if (_timeout->IsLimited()) OnEditTimeoutTick(_timeout->TimeRemaining());
@@ -193,20 +189,39 @@ void EditModeManager::Update() {
 }
 
 void EditModeManager::HandlePointer() {
-    bool onRoad = !Pointers::IsOverUI(Input::PointerPosition());
-    if (Input::PointerDown() && onRoad) {
-        _pressed = true;
-        _preview->Press();
-    }
-    _preview->Tick(_pressed && Input::PointerHeld());
+    const Touch* finger = DrawingFinger();
+    _pointer = finger ? finger->position : Input::PointerPosition();
+    const bool onRoad = !Pointers::IsOverUI(_pointer), isHeld = finger && !finger->up;
+    if (finger && finger->down) _preview->Press();
+    _preview->Tick(isHeld);
     _grid->Tick(_way);
-    bool aims = _pressed && _preview->Instance();
+    bool aims = finger && _preview->Instance();
     _grid->Mark(aims ? std::optional(_preview->DragEnd()) : std::nullopt, _preview->IsPlacementValid() ? settings->validColor : settings->invalidColor);
 
-    if (Input::PointerUp() && std::exchange(_pressed, false)) {
-        if (onRoad) ConfirmPlacement();
+    if (finger && !isHeld) {
+        _finger.reset();
+        if (onRoad && !finger->lost) ConfirmPlacement();
         else _preview->Recreate();
     } else if (Input::MouseUp(MouseButton::Right) || Input::KeyDown("Escape")) CancelEditing();
+}
+
+// The newest finger on the road draws, unless another one has begun to: so a resting thumb hinders nobody, and spoils nothing.
+const Touch* EditModeManager::DrawingFinger() {
+    const Touch* finger = nullptr;
+    auto hasDrawn = [](const Touch& t) { return Length(t.position - t.start) > Pointers::DragDistance(); };
+    for (const Touch& touch : Input::Touches()) {
+        if (finger && finger->up) break;
+        const bool takesOver = touch.down && !(finger && hasDrawn(*finger)) && !Pointers::IsOverUI(touch.start);
+        if (takesOver) _finger = touch.id;
+        if (touch.id == _finger) finger = &touch;
+    }
+    return finger;
+}
+
+// The edit mode may end under the finger that draws: lifting it is no swipe. Others play on.
+bool EditModeManager::StillDraws() const {
+    const auto touches = Input::Touches();
+    return touches.size() == 1 && touches[0].id == _finger && !touches[0].down;
 }
 
 // ---- where the finger points ----
@@ -214,7 +229,7 @@ void EditModeManager::HandlePointer() {
 std::optional<Vec3> EditModeManager::PointerWorldPosition() const {
     Camera* camera = RunCamera();
     if (!camera) return std::nullopt;
-    Vec2 pointer = Input::PointerPosition();
+    Vec2 pointer = _pointer;
     if (camera->mirrored) pointer.x = float(Screen::width) - pointer.x;
     Vec3 place = camera->ScreenToWorld({pointer.x, pointer.y, std::abs(camera->gameObject->Position().z)});
     return Vec3{place.x, place.y, 0};

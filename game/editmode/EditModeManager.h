@@ -13,6 +13,7 @@
 #include <optional>
 
 class PlaceableItemSO;
+struct Touch;
 
 class EditModeManager final : public Component {
 public:
@@ -24,7 +25,7 @@ public:
     void FinishEditing() { ExitEditMode(false); }
     void CancelEditing();
     bool IsActive() const { return _isActive; }
-    bool IsAiming() const { return _pressed; }            // true while the finger is on the road
+    bool IsAiming() const { return _finger.has_value(); } // true while a finger is on the road
     bool IsInputCooldownActive() const { return _inputCooldownRemaining > 0; }
     float EditTimeRemaining() const { return _timeout ? _timeout->TimeRemaining() : std::numeric_limits<float>::max(); }
     float EditTimeProgress01() const { return _timeout ? _timeout->TimeProgress01() : 0; }
@@ -75,6 +76,8 @@ private:
     bool CanEnter() const;
     float SlowTime() const;
     void HandlePointer();
+    const Touch* DrawingFinger();
+    bool StillDraws() const;
     void ConfirmPlacement();
     void RunOut();
     void Leave();
@@ -89,9 +92,10 @@ private:
     std::optional<EditModePlacementController> _placement;
 
     std::string _selectedPlacementId;
-    bool _isActive = false, _pressed = false;             // _pressed: the finger went down on the road, not on a button
+    bool _isActive = false;
+    std::optional<int> _finger;                           // the one that draws. It went down on the road, not on a button
+    Vec2 _pointer;                                        // where it is on the screen, or the mouse
     float _inputCooldownRemaining = 0;                    // real seconds after the end in which swipes are ignored
-    bool _stillDraws = false;                             // the edit mode ended while a finger was down: lifting it is no swipe
     float _way = 0;
     RoutineHandle _speedingUp;
 };

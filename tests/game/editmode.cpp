@@ -38,8 +38,8 @@ struct Edited {
     }
     ~Edited() { World::Clear(); }
 
-    void Touch(Vec2 place, bool pressed) {
-        Input::FeedTouch(0, camera->WorldToScreen(place).xy(), pressed);
+    void Touch(Vec2 place, bool pressed, int finger = 0) {
+        Input::FeedTouch(finger, camera->WorldToScreen(place).xy(), pressed);
         Frames(2);
     }
     GameObject* Draw(Vec2 from, Vec2 to) {                // the placed object, if any
@@ -127,6 +127,24 @@ TEST("a finger that draws makes no gestures, nor does one that is still down whe
     CHECK(e.run->IsEdited);                               // in this frame, the finger's gesture is heard
     Frames(1);
     CHECK(!e.run->IsEdited);
+}
+
+TEST("a thumb that rests on the road hinders no other finger, in the edit mode and afterwards") {
+    for (bool restsFirst : {true, false}) {
+        Edited e;
+        if (restsFirst) e.Touch({2, 5}, true, 1);
+        e.Touch({4, 3}, true);
+        e.Touch({9, 3}, true);
+        if (!restsFirst) e.Touch({2, 5}, true, 1);
+        CHECK(e.mode->IsActive());
+        e.Touch({9, 3}, false);
+        GameObject* bridge = FindObject("PlacedPlatform");
+        CHECK(bridge && std::abs(bridge->Position().x - 6.5f) < 0.01f);
+        CHECK(!e.mode->IsActive());
+        Wait(0.3);
+        CHECK(!e.run->IsEdited);
+        e.Touch({2, 5}, false, 1);
+    }
 }
 
 TEST("after a placement, swipes are ignored for 0.2 seconds, even if the finger is down again") {
