@@ -12,9 +12,8 @@
 namespace {
 constexpr float FairWarning = 0.8f;                       // minimum seconds from seeing a danger to the last move that avoids it
 constexpr int OtherTouches = 3;                           // touches outside of buttons, each as likely as a tap on one button
+constexpr double LongestRest = 3;                         // seconds for which a second finger rests on the glass
 constexpr int FramesToLook = 40;                          // until a screen has come in and the next button is chosen
-
-std::map<int, Vec2> held;
 
 Vec2 Place(Play& play, Words w, size_t i) { return {float(play.Number(w, i)), float(play.Number(w, i + 1))}; }
 
@@ -43,8 +42,8 @@ void Survive(Play& play, double seconds) {
         throw StepFailed(Format("{0} on {1} left {2:F2} seconds to see it and move, at {3:F1} units a second", warning.threat, warning.place, warning.seconds, warning.speed));
 }
 
-// Touches the screen at random, mostly buttons and sometimes with a second finger. Meanwhile the game goes to the background, the
-// clock changes, and services fail.
+// Touches the screen at random, mostly buttons. Sometimes a second finger does so, too, or rests. Meanwhile the game goes to the
+// background, the clock changes, and services fail.
 void PlayLikeMonkey(Play& play, Words w) {
     static const std::vector<std::string> mishaps[] = {
         {"background", "foreground"}, {"key Escape"}, {"clock +3h"}, {"clock -1d"}, {"ads reward"}, {"ads fail"}, {"ads slow"}, {"ads silent"}, {"ads broken"},
@@ -62,11 +61,17 @@ void PlayLikeMonkey(Play& play, Words w) {
         }
         play.options.names["touches"] = play.options.names["touches"].Number() + 1;
     };
+    auto rest = [&](Finger& finger) {
+        const Vec2 at = somewhere();
+        finger.Drag(at, at, dice.Next() * LongestRest);
+    };
     const bool dies = TakesKill(w);
     double seconds = play.Get(w).Number();
     for (int i = RoundHalfEven((dies ? seconds * dice.Next() : seconds) * play.frameRate); i > 0; i--) {
         if (!play.finger.Busy() && dice.Next(4) == 0) touch(play.finger);
-        if (!play.otherFinger.Busy() && dice.Next(100) == 0) touch(play.otherFinger);
+        if (!play.otherFinger.Busy() && dice.Next(60) == 0) {
+            if (dice.Next(2) == 0) touch(play.otherFinger); else rest(play.otherFinger);
+        }
         if (dice.Next(600) == 0) for (auto& step : mishaps[dice.Next(int(std::size(mishaps)))]) play.Do(step);
         play.Frame();
         if (!play.belongings.Loss().empty()) throw StepFailed(play.belongings.Loss());
@@ -116,29 +121,12 @@ const std::vector<Step> TouchSteps = {
         play.finger.Drag(Place(play, w, 0), Place(play, w, 2), play.Number(w, 4), w.size() == 5);
         play.Finish();
     }},
-    {"down", "FINGER X Y", [](Play& play, Words w) {
-        play.Need(w.size() == 3);
-        const int id = int(play.Number(w, 0));
-        held[id] = Place(play, w, 1);
-        Input::FeedTouch(id, held[id], true);
-        play.Frame();
-    }},
-    {"move", "FINGER X Y SECONDS", [](Play& play, Words w) {
-        play.Need(w.size() == 4);
-        const int id = int(play.Number(w, 0));
-        const Vec2 from = held[id], to = Place(play, w, 1);
-        const int frames = std::max(1, RoundHalfEven(play.Number(w, 3) * play.frameRate));
-        for (int i = 1; i <= frames; i++) {
-            held[id] = Lerp(from, to, float(i) / float(frames));
-            Input::FeedTouch(id, held[id], true);
-            play.Frame();
-        }
-    }},
-    {"up", "FINGER", [](Play& play, Words w) {
-        play.Need(w.size() == 1);
-        const int id = int(play.Number(w, 0));
-        Input::FeedTouch(id, held[id], false);
-        play.Frame();
+    {"other", "STEP (makes the touches of that step with a second finger)", [](Play& play, Words w) {
+        std::string step;
+        for (auto& word : w) step += word + " ";
+        std::swap(play.finger, play.otherFinger);
+        play.Do(step);
+        std::swap(play.finger, play.otherFinger);
     }},
     {"slip", "BUTTON DX DY SECONDS (a tap during which the finger slides)", [](Play& play, Words w) {
         play.Need(w.size() == 4);
