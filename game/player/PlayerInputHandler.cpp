@@ -4,6 +4,7 @@
 #include "game/core/EventBus.h"
 #include "game/core/IRun.h"
 #include <algorithm>
+#include <functional>
 
 static constexpr double MaxSwipeDuration = 1;             // seconds; longer ones are ignored
 static constexpr double RestTime = 0.3;                   // a finger that has hardly moved for so many seconds rests
@@ -37,8 +38,8 @@ PlayerInputHandler::Press& PlayerInputHandler::PressOf(const Touch& touch) {
 // Whether a gesture that began then still counts. Where time stands still, a lesson or a hack waits for the player.
 static bool IsInTime(double began) { return began >= 0 && (Time::timeScale == 0 || Time::unscaledTime - began <= MaxSwipeDuration); }
 
-// People wait for an obstacle with the thumb on the glass: their swipe begins when it sets off. If it rests again afterwards, that
-// may be the end of a swipe, so it only counts as a new beginning once the swipe is too old.
+// People wait for an obstacle with the thumb on the glass: their swipe begins when it sets off. Where it then comes to rest, the next
+// one begins, but not before this one is too old to count: it hasn't been lifted yet.
 void PlayerInputHandler::Follow(Press& press, Vec2 position) {
     const double now = Time::unscaledTime;
     if (Length(position - press.lies) > RestDistance) {
