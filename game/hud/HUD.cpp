@@ -70,7 +70,7 @@ void HUD::OnShow() {
     ShowArrivingCard();
 }
 
-void HUD::ShowArrivingCard() { if (cardModule) cardModule->Bring(ExploitOffer::TakeArriving(), RectTransform::Of(modifierIconsContainer.get())); }
+void HUD::ShowArrivingCard() { if (cardModule) cardModule->Bring(ExploitOffer::ForNextLevel(), RectTransform::Of(modifierIconsContainer.get())); }
 
 void HUD::Reactivate() {
     gameObject->SetActive(true);

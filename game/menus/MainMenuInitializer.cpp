@@ -21,6 +21,7 @@ void MainMenuInitializer::Describe(Fields& f) { FIELDS(loadingBackgrounds); }
 
 void MainMenuInitializer::Awake() {
     if (!PreloadState::IsPreloadLoaded) return World::LoadScene("Preloader");
+    ExploitOffer::GiveBack();                             // before a screen shows the player's cards
     ShowScreen(ScreenNames::MainMenu);
     ShowScreen(ScreenNames::TopBar);
     if (std::exchange(opensLevelMap, false)) ShowScreen(ScreenNames::LevelSelect);

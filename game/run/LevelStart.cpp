@@ -7,6 +7,7 @@
 #include "game/level/background/BackgroundManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/player/PlayerVfxController.h"
+#include "game/run/ExploitOffer.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/IntroSequence.h"
@@ -102,6 +103,7 @@ void LevelStart::OnCountdownCompleted() {
 void LevelStart::TryGivePlayerControl() {
     if (!_introCompleted || !_countdownCompleted) return;
     _run.SetState(GameplayState::Playing);
+    ExploitOffer::UseUp();
     if (GameplayModifierManager::Active(GameplayModifierType::InvincibleStart) && _run.GetPlayer())
         _run.GetPlayer()->Protect(GameplayModifierManager::Instance->GetModifier(GameplayModifierType::InvincibleStart)->value);
     _run.StartChase();

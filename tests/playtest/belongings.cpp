@@ -3,8 +3,10 @@
 #include "game/core/LocalizationManager.h"
 #include "game/core/SettingsManager.h"
 #include "game/economy/CurrencyManager.h"
+#include "game/exploits/ExploitSO.h"
 #include "game/profile/PlayerData.h"
 #include "game/profile/PlayerManager.h"
+#include "game/run/ExploitOffer.h"
 #include <algorithm>
 #include <sstream>
 
@@ -39,7 +41,10 @@ Belongings::Moment Belongings::Look() {
     for (auto& upgrade : data.upgradeLevels) if (upgrade.level > 0) now.kept += add(upgrade.id, upgrade.level);
     for (auto& thing : data.placeables) if (thing.amount > 0) now.others += add(thing.id, thing.amount);
     for (auto& egg : data.ownedEggs) now.others += add(egg.eggId, 1);
-    list("cards", data.exploitInventory);
+    std::vector<std::string> cards = data.exploitInventory;
+    if (auto* card = ExploitOffer::ForNextLevel()) cards.push_back(card->id);
+    std::ranges::sort(cards);
+    list("cards", cards);
     now.all += Part;
     list("chosen", {data.selectedCharacter, data.selectedCharacterSkin, data.selectedPet, data.selectedEggId});
     now.all += Part;
