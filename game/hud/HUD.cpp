@@ -234,7 +234,7 @@ RectTransform* HUD::GemsTarget() const {
 }
 
 void HUD::Update() {
-    if (progressModule) progressModule->Celebrate(_gm && _gm->ending.HasBegunOutro());
+    if (progressModule) progressModule->Celebrate(_gm && _gm->ending.IsWon());
     if (Time::unscaledTime - _lastSpeedMultiplierUpdate < speedMultiplierUpdateInterval) return;
     _lastSpeedMultiplierUpdate = Time::unscaledTime;
     UpdateSpeedMultiplier();

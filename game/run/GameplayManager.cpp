@@ -240,9 +240,8 @@ void GameplayManager::OnApplicationFocus(bool focused) {
 // A completed level has already reported what it gave, and before play begins there is nothing new.
 void GameplayManager::SecureRun() const {
     if (_result || State == GameplayState::LevelComplete || !Session().RunActive || !_hasPlayed || !PlayerManager::Instance) return;
-    const bool isWon = State == GameplayState::Outro;     // nothing can take the level from the player any more
-    const RunResult run = SumUp(isWon ? RunEnd::LevelComplete : RunEnd::Quit, "");
-    if (isWon) ending.SaveStars(run);
+    const RunResult run = SumUp(ending.IsWon() ? RunEnd::LevelComplete : RunEnd::Quit, "");
+    if (ending.IsWon()) ending.SaveStars(run);
     if (!ending.HasTreasure()) PlayerManager::Instance->SecureRun(run);   // it has secured more: the loot that isn't collected yet
 }
 
@@ -421,19 +420,19 @@ RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) 
 }
 
 RunResult GameplayManager::SumUp(RunEnd end, const std::string& reason) const {
-    bool completed = end == RunEnd::LevelComplete;
+    const bool completed = end == RunEnd::LevelComplete || ending.IsWon();
     const auto* player = PlayerManager::Instance.get();
     const ModeStatsEntry* stats = player ? player->GetModeStats(CurrentGameMode) : nullptr;
     const bool missedGate = !completed && CurrentGameMode != GameMode::Endless && EffectiveScoreToAdvance() != NoTarget;
     RunResult result{
         .end = end,
         .reason = reason,
-        .runIsOver = !completed || !rules.advances,
+        .runIsOver = end != RunEnd::LevelComplete || !rules.advances,
         .reports = rules.reports,
         .mode = CurrentGameMode,
         .levelName = levelConfig ? levelConfig->name : "unknown",
         .level = {.completed = completed, .coinsCollected = _coinsCollectedThisLevel, .totalCoinsAvailable = _coinsSpawnedThisLevel,
-                  .livesLost = lives.LostThisLevel(), .runTime = RunTime,
+                  .livesLost = lives.LostThisLevel(), .runTime = RunTime + ending.SecondsToGate(),
                   .levelIndex = player ? player->SelectedLevel() : -1},
         .distance = _hasPlayed ? std::max(0.f, ScrolledDistance() - _distanceAtLevelStart) : 0,
         .metresToGate = missedGate ? std::optional(std::max(0, EffectiveScoreToAdvance() - Score)) : std::nullopt,

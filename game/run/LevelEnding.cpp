@@ -104,6 +104,14 @@ void LevelEnding::CheckFirstSegment() {
     PlayOutro();
 }
 
+bool LevelEnding::IsWon() const { return _outro || _run.State == GameplayState::Outro; }
+
+float LevelEnding::SecondsToGate() const {
+    auto gate = _outro && _lastSegment ? _lastSegment->GetComponent<LevelSegment>() : nullptr;
+    if (!gate || !_run.GetPlayer() || _run.GlobalMoveSpeed() <= 0) return 0;
+    return std::max(0.f, gate->GetStartPosition().x - _run.GetPlayer()->SceneObject()->Position().x) / _run.GlobalMoveSpeed();
+}
+
 void LevelEnding::PlayOutro() {
     if (_outro) return;
     _outro = FindFirst<OutroSequence>();
@@ -156,8 +164,7 @@ Routine LevelEnding::CompleteLevel() {
 }
 
 void LevelEnding::OpenTreasure(GameObject* player, TreasureChest* chest) {
-    const bool isLost = _run.lives.IsCaught() || _run.State == GameplayState::Continue || _run.State == GameplayState::GameOver;   // perhaps in this very step
-    if (_treasure.HasBegun() || isLost) return;
+    if (_treasure.HasBegun() || _run.lives.IsCaught() || IRun::IsSuspendedState(_run.State)) return;   // the player may have lost in this very step
     _run.SetState(GameplayState::Outro);
     _run.StopScoring();
     if (_run.levelGenerator) _run.levelGenerator->SetFreezeScrolling(true);

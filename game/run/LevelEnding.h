@@ -26,7 +26,8 @@ public:
     // Called once, after a completed level. The next one follows, or the run ends here.
     void ContinueToNextLevel();
     void LeaveRun();
-    bool HasBegunOutro() const { return bool(_outro); }   // from here on nothing is dangerous
+    bool IsWon() const;                                   // from the outro's beginning on, nothing can take the level from the player
+    float SecondsToGate() const;                          // what a level that is won but not over will still take
     bool HasTreasure() const { return _treasure.HasBegun(); }   // true while it is being opened
     static void RunAtNormalSpeed();
 private:

@@ -38,8 +38,7 @@ double RunLives::SinceLastLoss() const { return Time::realtime - _lastLoss; }
 // ---- taken and given ----
 
 void RunLives::Lose(const std::string& cause) {
-    bool isOver = _run.State == GameplayState::Outro || _run.State == GameplayState::GameOver || _run.State == GameplayState::LevelComplete;
-    if (_isCaught || isOver) return;                      // too late to cost a life
+    if (_isCaught || _run.ending.IsWon() || IRun::IsSuspendedState(_run.State)) return;   // while the next scene loads, shots still fly
     _livesLostThisLevel++;
     _run.Events.RaiseLifeLost();
     RunAnalytics::TellLifeLost(_run, cause);
