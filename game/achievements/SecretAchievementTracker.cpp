@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "game/achievements/AchievementManager.h"
 #include "game/core/IRun.h"
+#include "game/core/RunResult.h"
 
 namespace {
 constexpr float GhostTime = 60;                           // seconds without a coin
@@ -19,6 +20,7 @@ void SecretAchievementTracker::Describe(Fields& f) { SHOW(_sessionActive, _sessi
 
 void SecretAchievementTracker::OnEnable() {
     _heard.Add(IRun::OnGameplayManagerCreated, this, &SecretAchievementTracker::WatchRun);
+    _heard.Add(IRun::OnResult, this, &SecretAchievementTracker::HandleResult);
     WatchRun();
 }
 
@@ -34,10 +36,8 @@ void SecretAchievementTracker::WatchRun() {
     if (!run) return;
     GameplayEventBus& events = run->Events;
     _events.Add(events.OnGameStarted, this, &SecretAchievementTracker::HandleGameStarted);
-    _events.Add(events.OnGameOver, this, &SecretAchievementTracker::HandleGameOver);
     _events.Add(events.OnCurrencyCollected, this, &SecretAchievementTracker::HandleCurrencyCollected);
     _events.Add(events.OnLifeLost, this, &SecretAchievementTracker::HandleLifeLost);
-    _events.Add(events.OnLevelCompleted, this, &SecretAchievementTracker::HandleLevelCompleted);
     _events.Add(events.OnEnemyKilled, this, &SecretAchievementTracker::HandleEnemyKilled);
 }
 
@@ -61,13 +61,10 @@ void SecretAchievementTracker::HandleLifeLost() {
     if (IRun::Current() && IRun::Current()->RunTime <= TracedWithin) UnlockSecret("trace_detected");
 }
 
-void SecretAchievementTracker::HandleLevelCompleted() {
-    if (_sessionCoinsCollected == 0) UnlockSecret("silent_runner");
-    if (_sessionCoinsCollected >= StormCoins) UnlockSecret("packet_storm");
-}
-
-void SecretAchievementTracker::HandleGameOver() {
-    _sessionActive = false;
+// A level counts the same whether the player completes, loses or leaves it. A lesson doesn't count.
+void SecretAchievementTracker::HandleResult(const RunResult& run) {
+    if (!std::exchange(_sessionActive, false) || !run.reports) return;
+    if (run.level.completed && _sessionCoinsCollected == 0) UnlockSecret("silent_runner");
     if (_sessionCoinsCollected >= StormCoins) UnlockSecret("packet_storm");
     if (_sessionCollisions >= GlitchLives) UnlockSecret("glitch_master");
 }

@@ -4,6 +4,8 @@
 #include "engine/scene/component.h"
 #include <deque>
 
+struct RunResult;
+
 class SecretAchievementTracker final : public Component {
 public:
     void OnEnable() override;
@@ -15,11 +17,10 @@ private:
     void HandleGameStarted();
     void HandleCurrencyCollected(const std::string& id, int amount);
     void HandleLifeLost();
-    void HandleLevelCompleted();
-    void HandleGameOver();
+    void HandleResult(const RunResult& run);
     void HandleEnemyKilled();
 
-    bool _sessionActive = false;
+    bool _sessionActive = false;                          // from the level's start to its end, whichever that is
     int _sessionCoinsCollected = 0, _sessionCollisions = 0;
     float _sessionTime = 0;                               // seconds of game time since the level began
     std::deque<float> _recentKillTimes;                   // times as _sessionTime counts them

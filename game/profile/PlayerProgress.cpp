@@ -202,6 +202,10 @@ void PlayerProgress::RecordRun(const RunResult& run) {
         stats.totalDistance += run.distance;
         KeepBest(stats.bestDistance, run.distance);
     }
+    if (run.mode == GameMode::Modifiers) {                // the next level has other rules
+        KeepBest(stats.maxChaosLevel, run.modifierImpact);
+        KeepBest(stats.modifiersDiscovered, run.modifiersUsed);
+    }
     if (!run.runIsOver) return;
 
     const bool won = run.end == RunEnd::LevelComplete || (run.end == RunEnd::Quit && run.mode != GameMode::Endless && run.levelsCompleted > 0);
@@ -210,10 +214,6 @@ void PlayerProgress::RecordRun(const RunResult& run) {
     Count(stats.totalCoinsEarned, run.coins);
     stats.totalPlayTime += run.runTime;
     if (run.mode == GameMode::Endless) KeepBest(stats.bestCoinsInRun, run.coins);
-    if (run.mode == GameMode::Modifiers) {
-        KeepBest(stats.maxChaosLevel, run.modifierImpact);
-        KeepBest(stats.modifiersDiscovered, run.modifiersUsed);
-    }
     SaveProfile();
 }
 

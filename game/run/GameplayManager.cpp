@@ -441,11 +441,8 @@ RunResult GameplayManager::SumUp(RunEnd end, const std::string& reason) const {
         .score = SessionScore(),
         .baseCoins = SessionBaseCoins(),
         .coins = SessionCoins(),
-        .runTime = SessionRunTime()};
-    if (auto* modifiers = GameplayModifierManager::Instance.get()) {
-        result.modifierImpact = modifiers->TotalImpact();
-        result.modifiersUsed = modifiers->UniqueModifiersUsed();
-    }
+        .runTime = SessionRunTime(),
+        .modifierImpact = start.ModifierImpact, .modifiersUsed = start.ModifiersUsed};
     const auto& session = Session();
     result.runId = session.RunId;
     result.levelsCompleted = session.LevelsCompleted + completed;

@@ -104,6 +104,10 @@ void LevelStart::TryGivePlayerControl() {
     if (!_introCompleted || !_countdownCompleted) return;
     _run.SetState(GameplayState::Playing);
     ExploitOffer::UseUp();
+    if (auto* modifiers = GameplayModifierManager::Instance.get()) {
+        ModifierImpact = modifiers->TotalImpact();
+        ModifiersUsed = modifiers->UniqueModifiersUsed();
+    }
     if (GameplayModifierManager::Active(GameplayModifierType::InvincibleStart) && _run.GetPlayer())
         _run.GetPlayer()->Protect(GameplayModifierManager::Instance->GetModifier(GameplayModifierType::InvincibleStart)->value);
     _run.StartChase();

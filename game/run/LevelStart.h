@@ -9,6 +9,8 @@ class LevelStart {
 public:
     explicit LevelStart(GameplayManager& run) : _run(run) {}
     void Begin();                                         // does the same for the first level of a run and for every later one
+    // The rules with which play began. Later changes come from power-ups, or from a card for the next level.
+    int ModifierImpact = 0, ModifiersUsed = 0;
 private:
     void Proceed();                                       // called after the choice of modifiers
     void StartIntro();

@@ -89,15 +89,17 @@ TEST("achievements: the secret ones come from what happens in a run") {
     auto* run = (new GameObject("run"))->AddComponent<GameplayManager>();
     IRun::OnGameplayManagerCreated();
     GameplayEventBus& events = run->Events;
+    auto end = [](bool completed) { IRun::OnResult({.runIsOver = false, .level = {.completed = completed}}); };
     auto kill = [&](int count, double every) { for (int i = 0; i < count; i++) { if (i) Wait(every); events.RaiseEnemyKilled(); } };
     struct { const char* reached; std::function<void()> happens; } cases[] = {
         {"", [&] { run->RunTime = 3.5f; events.RaiseLifeLost(); }},
         {"trace_detected ", [&] { run->RunTime = 2.5f; events.RaiseLifeLost(); }},
-        {"", [&] { for (int i = 0; i < 4; i++) events.RaiseLifeLost(); events.RaiseGameOver(); }},
-        {"glitch_master ", [&] { for (int i = 0; i < 5; i++) events.RaiseLifeLost(); events.RaiseGameOver(); }},
-        {"", [&] { events.RaiseCurrencyCollected("coin", 99); events.RaiseLevelCompleted(); }},
-        {"packet_storm ", [&] { events.RaiseCurrencyCollected("coin", 60); events.RaiseCurrencyCollected("coin", 40); events.RaiseLevelCompleted(); }},
-        {"silent_runner ", [&] { events.RaiseCurrencyCollected("super_coin", 5); events.RaiseLevelCompleted(); }},
+        {"", [&] { for (int i = 0; i < 4; i++) events.RaiseLifeLost(); end(false); }},
+        {"glitch_master ", [&] { for (int i = 0; i < 5; i++) events.RaiseLifeLost(); end(false); }},
+        {"", [&] { events.RaiseCurrencyCollected("coin", 99); end(true); }},
+        {"packet_storm ", [&] { events.RaiseCurrencyCollected("coin", 60); events.RaiseCurrencyCollected("coin", 40); end(true); }},
+        {"", [&] { end(false); Wait(61); }},                 // the player stands in the menu
+        {"silent_runner ", [&] { events.RaiseCurrencyCollected("super_coin", 5); end(true); }},
         {"", [&] { kill(9, 0.5); }},
         {"", [&] { kill(10, 1.25); }},
         {"", [&] { events.RaiseCurrencyCollected("coin", 1); Wait(61); }},
