@@ -339,7 +339,8 @@ float GameplayManager::ScoreProgress01() const {
 // ---- speed ----
 
 float GameplayManager::LevelSpeedMultiplier() const {
-    return Session().LevelSpeedMultiplier * (levelConfig ? levelConfig->speed : 1);
+    const float ofRun = Session().RunActive ? Session().LevelSpeedMultiplier : 1;   // until a run begins, the session tells of the last one
+    return ofRun * (levelConfig ? levelConfig->speed : 1);
 }
 
 float GameplayManager::GlobalMoveSpeed() const { return _speed ? _speed->EffectiveScrollSpeed() : 0; }
