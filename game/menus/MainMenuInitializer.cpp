@@ -1,7 +1,5 @@
 #include "game/menus/MainMenuInitializer.h"
 #include "engine/scene/world.h"
-#include "engine/ui/image.h"
-#include "engine/ui/layout.h"
 #include "game/core/PreloadState.h"
 #include "game/core/calls.h"
 #include "game/exploits/ExploitSO.h"
@@ -13,8 +11,6 @@
 #include "game/run/ExploitOffer.h"
 #include "game/ui/DialogScreen.h"
 #include "game/ui/ScreenNames.h"
-
-static constexpr float PictureHeight = 240;
 
 COMPONENT(MainMenuInitializer)
 void MainMenuInitializer::Describe(Fields& f) { FIELDS(loadingBackgrounds); }
@@ -34,23 +30,20 @@ Routine MainMenuInitializer::AskWhatIsOpen() {
     PresentNewPet();
 }
 
-// Once the player holds all fragments of one. If he carries an egg, the offer waits until it has hatched.
+// For each finished puzzle. None waits for the egg that the player carries, as he could meanwhile pay for the same pet.
 void MainMenuInitializer::PresentNewPet() {
     auto* fragments = FragmentUnlockService::Instance.get();
-    auto* player = PlayerManager::Instance.get();
-    if (!fragments || !player || player->HasActiveEgg() || !fragments->CanUnlock()) return;
+    if (!fragments || !fragments->CanUnlock()) return;
     const UnlockResult unlocked = fragments->TryUnlock();
     if (!unlocked.IsPet()) return;
 
     DialogArgs dialog{.Title = Localize("FRAGMENT_PET_TITLE"), .Message = LocalizeFormat("FRAGMENT_PET_MESSAGE", unlocked.UnlockedName)};
-    dialog.OnConfirm = [name = unlocked.UnlockedName] { if (PlayerManager::Instance) PlayerManager::Instance->SelectPet(name); };
-    dialog.OnCancel = [] {};
-    dialog.CancelLabel = Localize("FRAGMENT_PET_LATER");
-    dialog.ContentBuilder = [icon = unlocked.UnlockedIcon](RectTransform* area) {
-        area->gameObject->GetComponent<LayoutElement>()->preferredHeight = PictureHeight;
-        auto* picture = area->gameObject->AddComponent<Image>();
-        picture->sprite = icon;
-        picture->preserveAspect = true;
+    dialog.OnCancel = [self = Ref(this)] { if (self) self->PresentNewPet(); };
+    dialog.OnConfirm = [goOn = dialog.OnCancel, name = unlocked.UnlockedName] {
+        if (PlayerManager::Instance) PlayerManager::Instance->SelectPet(name);
+        goOn();
     };
+    dialog.CancelLabel = Localize("FRAGMENT_PET_LATER");
+    dialog.ContentBuilder = PictureContent(unlocked.UnlockedIcon.get());
     ShowScreen(ScreenNames::Dialog, dialog);
 }

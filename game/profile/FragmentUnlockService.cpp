@@ -1,6 +1,7 @@
 #include "game/profile/FragmentUnlockService.h"
 #include "engine/base/format.h"
 #include "engine/base/random.h"
+#include "engine/base/text.h"
 #include "game/core/EventBus.h"
 #include "game/core/Note.h"
 #include "game/core/PlayerEvents.h"
@@ -43,12 +44,16 @@ void FragmentUnlockService::OnEnable() {
     if (PlayerManager::Instance) _heard.Add(PlayerManager::Instance->Currency().OnCurrencyChanged, this, &FragmentUnlockService::OnCurrencyChanged);
 }
 
+static const OwnedEggEntry* EggOf(const PetData& pet, const PlayerManager& profile) { return pet.egg ? profile.PetProgress().GetEgg(pet.egg->eggId) : nullptr; }
+
 std::vector<Asset*> FragmentUnlockService::GetLockedItems(UnlockTargetType target) const {
     auto* profile = PlayerManager::Instance.get();
     std::vector<Asset*> locked;
     if (profile && target == UnlockTargetType::Character) std::ranges::copy(profile->LockedCharacters(), std::back_inserter(locked));
-    const auto hasNoEgg = [&](const PetData* pet) { return !pet->egg || !profile->PetProgress().GetEgg(pet->egg->eggId); };   // else hatching unlocks it
-    if (profile && target == UnlockTargetType::Pet) std::ranges::copy_if(profile->LockedPets(), std::back_inserter(locked), hasNoEgg);
+    if (!profile || target != UnlockTargetType::Pet) return locked;
+    // Pets whose egg the player has come last: he may have paid for it.
+    std::ranges::copy_if(profile->LockedPets(), std::back_inserter(locked), [&](const PetData* pet) { return !EggOf(*pet, *profile); });
+    if (locked.empty()) std::ranges::copy(profile->LockedPets(), std::back_inserter(locked));
     return locked;
 }
 
@@ -63,6 +68,16 @@ bool FragmentUnlockService::NeedsFragments(const FragmentUnlockConfigSO& config)
 static UnlockResult Refused(const std::string& why, const std::string& details = "") {
     Note(Tags::Player, "[FragmentUnlockService] TryUnlock failed: {0}{1}", why, details);
     return {.ErrorMessage = why};
+}
+
+// If the player has its egg, it hatches at once.
+static void Give(PetData& pet, PlayerManager& profile) {
+    if (!EggOf(pet, profile)) return void(profile.Unlock(&pet));
+    const std::string& eggId = pet.egg->eggId;
+    const auto find = [&](std::string_view id) { return profile.FindEggDefinition(id); };
+    profile.PetProgress().AddIncubationProgress(Infinity, eggId, find);
+    profile.PetProgress().Hatch(eggId, find, [&](const std::string&) { profile.Unlock(&pet); });
+    if (EqualsIgnoreCase(profile.SelectedEggId(), eggId)) profile.Select(&pet);
 }
 
 UnlockResult FragmentUnlockService::TryUnlock(const FragmentUnlockConfigSO* config) {
@@ -85,7 +100,7 @@ UnlockResult FragmentUnlockService::TryUnlock(const FragmentUnlockConfigSO* conf
     profile.Currency().AddCurrency(config->fragmentType->id, -required);
     UnlockResult result{.Success = true, .FragmentsSpent = required, .Config = config};
     if (auto* pet = dynamic_cast<PetData*>(item)) {
-        profile.Unlock(pet);
+        Give(*pet, profile);
         result.UnlockedPet = pet;
         result.UnlockedName = pet->petName;
         result.UnlockedIcon = pet->icon;
