@@ -16,22 +16,23 @@ constexpr float LoadTimeLimit = 15;
 constexpr float ShowTimeLimit = 60;                       // phones pause the game during an ad, and that time doesn't count
 }
 
-void AdSupply::Load(const std::string& placement, AdType type) {
+void AdSupply::Load(const std::string& placement, AdType type, bool asked) {
     Slot& slot = _slots[placement];
     if (slot.loading || slot.showing) return Logger::LogInfo("[AdSupply] '" + placement + "' is already loading or on the screen", Tags::Ads);
     _runner->StopRoutine(slot.fetching);                  // it may be waiting to retry
     slot.ad.reset();
-    slot.fetching = _runner->StartRoutine(Fetch(placement, type, slot));
+    if (asked) slot.retries = 0;
+    slot.fetching = _runner->StartRoutine(Fetch(placement, type, slot, asked));
 }
 
-Routine AdSupply::Fetch(std::string placement, AdType type, Slot& slot) {
+Routine AdSupply::Fetch(std::string placement, AdType type, Slot& slot, bool asked) {
     for (;;) {
         if (!NetworkChecker::IsNetworkReachable()) {
             Logger::LogWarning("[AdSupply] No network connection, '" + placement + "' has to wait", Tags::Ads);
             OnAdLoadSkippedNoNetwork(placement, type);
             while (!NetworkChecker::IsNetworkReachable()) co_await RealSeconds{NetworkCheckInterval};
         }
-        if (AdErrorTracker::ShouldSkipLoading(placement, MaxFailures)) {
+        if (!asked && AdErrorTracker::ShouldSkipLoading(placement, MaxFailures)) {
             Logger::LogWarning("[AdSupply] Skipping '" + placement + "' load due to repeated failures", Tags::Ads);
             co_return;
         }
@@ -62,6 +63,11 @@ Routine AdSupply::Fetch(std::string placement, AdType type, Slot& slot) {
         Logger::LogInfo(Format("[AdSupply] Retrying '{0}' in {1}s (attempt {2}/{3})", placement, delay, slot.retries, MaxLoadRetries), Tags::Ads);
         co_await RealSeconds{delay};
     }
+}
+
+bool AdSupply::IsFetching(const std::string& placement) const {
+    auto found = _slots.find(placement);
+    return found != _slots.end() && (found->second.loading || found->second.fetching);
 }
 
 bool AdSupply::IsReady(const std::string& placement) const {

@@ -10,7 +10,9 @@ class AdSupply final : public Thing {
 public:
     AdSupply(Component* runner, std::shared_ptr<IAdsService> service) : _runner(runner), _service(std::move(service)) {}
 
-    void Load(const std::string& placement, AdType type = AdType::Rewarded);   // replaces an ad that is loaded already
+    // Replaces an ad that is loaded already. After many failures it waits for five minutes, unless the player has asked for the ad.
+    void Load(const std::string& placement, AdType type = AdType::Rewarded, bool asked = false);
+    bool IsFetching(const std::string& placement) const;  // false once it has given up
     bool IsReady(const std::string& placement) const;
     Answer<AdClosed> Show(const std::string& placement, AdType type = AdType::Rewarded);   // the next one is fetched when it is over
 
@@ -27,7 +29,7 @@ private:
         int retries = 0;                                  // attempts since the last ad that loaded
         RoutineHandle fetching;
     };
-    Routine Fetch(std::string placement, AdType type, Slot& slot);
+    Routine Fetch(std::string placement, AdType type, Slot& slot, bool asked);
 
     Component* _runner;                                   // this is the owner, which also runs the routines
     std::shared_ptr<IAdsService> _service;

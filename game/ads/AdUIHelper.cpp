@@ -1,5 +1,6 @@
 #include "game/ads/AdUIHelper.h"
 #include "engine/base/format.h"
+#include "game/ads/AdUIFeedbackHandler.h"
 #include "game/ads/AdsManager.h"
 #include "game/ads/NetworkChecker.h"
 
@@ -24,6 +25,12 @@ AdStatus AdUIHelper::GetStatus(const std::string& placement) {
     if (ads->GetRemainingAdsToday(placement) <= 0) return AdStatus::DailyLimitReached;
     if (ads->GetCooldownRemainingSeconds(placement) > 0) return AdStatus::OnCooldown;
     return ads->IsRewardedReady(placement) ? AdStatus::Ready : AdStatus::Loading;
+}
+
+void AdUIHelper::Explain(const std::string& placement) {
+    const AdStatus status = GetStatus(placement);
+    if (auto* told = AdUIFeedbackHandler::Instance.get()) told->ShowStatusFeedback(status);
+    if (status == AdStatus::Loading) AdsManager::Instance->LoadRewardedNow(placement);
 }
 
 std::string AdUIHelper::GetCooldownText(const std::string& placement) {

@@ -24,6 +24,8 @@ public:
 
     // ---- ads; without a placement, the first one that is ready ----
     void LoadRewarded(const std::string& placement);
+    void LoadRewardedNow(const std::string& placement);   // the player is waiting for it: earlier failures don't count
+    bool IsFetching(const std::string& placement) const;
     void LoadRewarded();
     bool IsRewardedReady(const std::string& placement) const;
     bool IsRewardedReady() const { return !ReadyPlacement().empty(); }

@@ -7,7 +7,6 @@
 #include "game/ads/AdLoadingOverlay.h"
 #include "game/ads/AdPlacementIdSO.h"
 #include "game/ads/AdSupply.h"
-#include "game/ads/AdUIFeedbackHandler.h"
 #include "game/ads/AdUIHelper.h"
 #include "game/ads/AdsManager.h"
 #include "game/core/Logger.h"
@@ -17,7 +16,7 @@
 COMPONENT(RewardedAdButton)
 void RewardedAdButton::Describe(Fields& f) {
     FIELDS(placement, rewardAmount, button, buttonText, rewardText, cooldownText, iconImage, loadingIndicator, readyIndicator, cooldownOverlay,
-           readyTextKey, loadingTextKey, noNetworkTextKey, dailyLimitTextKey, unavailableTextKey, readyColor, loadingColor, disabledColor, cooldownColor,
+           readyTextKey, loadingTextKey, noNetworkTextKey, dailyLimitTextKey, unavailableTextKey, askTextKey, readyColor, loadingColor, disabledColor, cooldownColor,
            autoRefresh, refreshInterval, showRewardPreview, useFallbackRewards, useGlobalLoadingOverlay);
 }
 
@@ -30,7 +29,8 @@ void RewardedAdButton::OnEnable() {
     _lastStatus.reset();
     RefreshState();
     if (autoRefresh) _refreshRoutine = StartRoutine(RefreshNowAndThen());
-    _heard.Add(AdSupply::OnAdLoaded, this, &RewardedAdButton::OnAdLoaded);
+    _heard.Add(AdSupply::OnAdLoadStarted, this, &RewardedAdButton::OnAdComing);
+    _heard.Add(AdSupply::OnAdLoaded, this, &RewardedAdButton::OnAdComing);
     _heard.Add(AdSupply::OnAdLoadFailed, this, &RewardedAdButton::OnAdLoadFailed);
 }
 
@@ -39,7 +39,7 @@ void RewardedAdButton::OnDisable() {
     _heard.Clear();
 }
 
-void RewardedAdButton::OnAdLoaded(const std::string& loaded, AdType) { if (loaded == PlacementId()) RefreshState(); }
+void RewardedAdButton::OnAdComing(const std::string& coming, AdType) { if (coming == PlacementId()) RefreshState(); }
 void RewardedAdButton::OnAdLoadFailed(const std::string& failed, AdType, const std::string&) { if (failed == PlacementId()) RefreshState(); }
 
 // ---- how it looks ----
@@ -69,18 +69,19 @@ Routine RewardedAdButton::RefreshNowAndThen() {
 void RewardedAdButton::RefreshState() {
     if (_isShowingAd) return;
     const AdStatus status = CurrentStatus();
-    if (status != _lastStatus) ApplyStatus(status);
+    const bool couldAsk = std::exchange(_canAsk, status == AdStatus::Loading && !AdsManager::Instance->IsFetching(PlacementId()));
+    if (status != _lastStatus || _canAsk != couldAsk) ApplyStatus(status);
     if (status == AdStatus::OnCooldown) SetText(cooldownText, AdUIHelper::GetCooldownText(PlacementId()));
 }
 
 void RewardedAdButton::ApplyStatus(AdStatus status) {
     _lastStatus = status;
-    const bool ready = status == AdStatus::Ready, loading = status == AdStatus::Loading, cooling = status == AdStatus::OnCooldown;
-    if (button) button->interactable = ready;
-    if (iconImage) iconImage->color = ready ? readyColor : loading ? loadingColor : cooling ? cooldownColor : disabledColor;
+    const bool ready = status == AdStatus::Ready, loading = status == AdStatus::Loading && !_canAsk, cooling = status == AdStatus::OnCooldown;
+    if (button) button->interactable = ready || _canAsk;
+    if (iconImage) iconImage->color = ready || _canAsk ? readyColor : loading ? loadingColor : cooling ? cooldownColor : disabledColor;
     const bool offline = status == AdStatus::NoNetwork, spent = status == AdStatus::DailyLimitReached;
     SetText(buttonText, ready ? Localize(readyTextKey, "Watch Ad") : loading ? Localize(loadingTextKey, "Loading...")
-        : offline ? Localize(noNetworkTextKey, "No Internet") : spent ? Localize(dailyLimitTextKey, "Come back tomorrow")
+        : _canAsk ? Localize(askTextKey, "Find an ad") : offline ? Localize(noNetworkTextKey, "No Internet") : spent ? Localize(dailyLimitTextKey, "Come back tomorrow")
         : Localize(unavailableTextKey, cooling ? "Wait" : "Unavailable"));
     if (loadingIndicator) loadingIndicator->SetActive(loading);
     if (readyIndicator) readyIndicator->SetActive(ready);
@@ -102,8 +103,9 @@ int RewardedAdButton::RewardPreview() const {
 void RewardedAdButton::OnClick() {
     if (_isShowingAd || !Enabled()) return;
     const AdStatus status = CurrentStatus();
-    if (status == AdStatus::Ready) ShowAd();
-    else if (auto* told = AdUIFeedbackHandler::Instance.get()) told->ShowStatusFeedback(status);
+    if (status == AdStatus::Ready) return ShowAd();
+    AdUIHelper::Explain(PlacementId());
+    RefreshState();
 }
 
 void RewardedAdButton::ShowAd() {

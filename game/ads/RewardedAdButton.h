@@ -37,7 +37,7 @@ private:
     void HandleFailure();
     void HandleCancel();
     void EndAd();
-    void OnAdLoaded(const std::string& loaded, AdType type);
+    void OnAdComing(const std::string& coming, AdType type);
     void OnAdLoadFailed(const std::string& failed, AdType type, const std::string& error);
 
     Ref<AdPlacementIdSO> placement;
@@ -47,7 +47,7 @@ private:
     Ref<Image> iconImage;
     Ref<GameObject> loadingIndicator, readyIndicator, cooldownOverlay;
     std::string readyTextKey = "WATCH_AD", loadingTextKey = "LOADING", noNetworkTextKey = "NO_NETWORK", dailyLimitTextKey = "DAILY_LIMIT",
-                unavailableTextKey = "UNAVAILABLE";
+                unavailableTextKey = "UNAVAILABLE", askTextKey = "FIND_AD";
     Color readyColor, loadingColor{1, 1, 1, 0.7f}, disabledColor{0.6f, 0.6f, 0.6f, 0.7f}, cooldownColor{1, 0.9f, 0.5f, 0.8f};   // colours of the icon
     bool autoRefresh = true;
     float refreshInterval = 1;                            // seconds of real time, as the button also stands on screens that pause the game
@@ -56,6 +56,7 @@ private:
     bool useGlobalLoadingOverlay = true;
 
     std::optional<AdStatus> _lastStatus;                  // the status that is shown now
+    bool _canAsk = false;                                 // no ad has come, and nobody looks for one any more, unless the player taps
     RoutineHandle _refreshRoutine;
     bool _isShowingAd = false;
     Subscriptions _heard;

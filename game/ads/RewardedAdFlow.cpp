@@ -16,7 +16,7 @@ void RewardedAdFlow::SetShowing(bool showing) {
 void RewardedAdFlow::TryShow(std::function<void(const AdResult&)> onResult) {
     if (_isShowing) return onResult({});
     if (AdUIHelper::GetStatus(_placement) != AdStatus::Ready) {
-        ExplainStatus();
+        AdUIHelper::Explain(_placement);
         return onResult({});
     }
     SetShowing(true);
@@ -28,10 +28,4 @@ void RewardedAdFlow::TryShow(std::function<void(const AdResult&)> onResult) {
         SetShowing(false);
         onResult(ad);
     });
-}
-
-void RewardedAdFlow::ExplainStatus() {
-    const AdStatus status = AdUIHelper::GetStatus(_placement);
-    if (auto* told = AdUIFeedbackHandler::Instance.get()) told->ShowStatusFeedback(status);
-    if (status == AdStatus::Loading) AdsManager::Instance->LoadRewarded(_placement);
 }

@@ -15,7 +15,6 @@ public:
 
 private:
     void SetShowing(bool showing);
-    void ExplainStatus();
 
     std::string _placement;
     Ref<Button> _triggerButton;

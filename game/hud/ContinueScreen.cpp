@@ -179,7 +179,7 @@ void ContinueScreen::OnContinueClicked() {
 }
 
 Routine ContinueScreen::WaitForAd() {
-    AdsManager::Instance->LoadRewarded(revivePlacement->placementId);   // loads at once, even if a retry is scheduled for later
+    AdsManager::Instance->LoadRewardedNow(revivePlacement->placementId);   // even if a retry is scheduled for later
     auto* overlay = AdLoadingOverlay::Instance.get();
     if (overlay) overlay->Show("", [screen = Ref(this)] { if (screen) screen->ResumeCounting(); });
     for (float waited = 0; waited < AdWaitTimeout; waited += AdPollInterval) {
