@@ -591,6 +591,15 @@ TEST("the world's speed is its base times every factor") {
     CHECK_EQUAL(scroll.speed, 12.f);
 }
 
+TEST("a new run doesn't begin with the speed of the last one") {
+    auto& session = RunSessionManager::Ensure();
+    session.BeginRun();
+    session.ApplyLevelSpeedIncrease(0.5f);
+    session.EndRun();
+    StartRun({"CountDown"});
+    CHECK_EQUAL(TheRun().GlobalMoveSpeed(), TheRun().Tuning().baseMoveSpeed);
+}
+
 TEST("the run session counts only while a run is active") {
     auto* session = &RunSessionManager::Ensure();
     CHECK(session == &RunSessionManager::Ensure());
