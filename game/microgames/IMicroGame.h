@@ -12,7 +12,7 @@ ENUM(MicroGameProgressMode, None, Linear01, Countdown, Steps)
 
 // What a game looks like, so that nobody has to read to play it.
 struct MicroGamePicture {
-    enum class Sign { None, Up, Down, Right, Left, AnyWay, Tap };
+    enum class Sign { None, Up, Down, Right, Left, AnyWay, Tap, Hold, LetGo };
     static constexpr Sign Ways[] = {Sign::Up, Sign::Down, Sign::Right, Sign::Left};
     struct Step {
         bool lit = false;
@@ -27,7 +27,7 @@ struct MicroGamePicture {
 
 class IMicroGame {
 public:
-    static constexpr double TimeToSee = 0.3;              // seconds in which nobody can have understood it: touches are still meant for the run
+    static constexpr double TimeToSee = 0.4;              // seconds in which nobody can have understood it: touches are still meant for the run
     virtual ~IMicroGame() = default;
     virtual const char* Id() const = 0;                   // the id in the catalogue
     virtual const char* DisplayName() const = 0;          // a name for developers
@@ -38,7 +38,8 @@ public:
     // ---- playing; a finished game ignores these ----
     void StartGame(int seed);
     void Tick(float unscaledDeltaTime);
-    void OnTap(float ago = 0) {                           // `ago` is the time in seconds since the finger came down: a tap is reported when it is lifted
+    void OnPress() { if (!finished) Press(); }            // a finger comes down: its tap or swipe is reported when it is lifted
+    void OnTap(float ago = 0) {                           // `ago` is the time in seconds since the finger came down
         if (finished) return;
         Rewind(ago);
         Tap();
@@ -63,6 +64,7 @@ protected:
     virtual void Begin(SeededRandom& rng) = 0;            // resets everything for a new game
     virtual void Step(float) {}                           // this is also called in the frame in which the time runs out
     virtual void Rewind(float) {}                         // goes back to the state that the player saw when he touched
+    virtual void Press() {}
     virtual void Tap() {}
     virtual void Swipe(Vec2) {}
     virtual bool WinsAtLimit() const { return false; }

@@ -34,7 +34,8 @@ std::string SequenceMemory::GetExtra() const {
 
 MicroGamePicture SequenceMemory::GetPicture() const { return {.finger = inputPhase ? Sign::AnyWay : Sign::None, .steps = int(seq.size())}; }
 MicroGamePicture::Step SequenceMemory::GetStep(int i) const {
-    return {.lit = IsLit(i), .sign = IsLit(i) || IsFinished() ? MicroGamePicture::Ways[seq[size_t(i)]] : Sign::None};
+    const bool isShown = IsLit(i) || IsFinished();
+    return {.lit = IsLit(i), .sign = isShown ? MicroGamePicture::Ways[seq[size_t(i)]] : Sign::None, .letter = inputPhase && !isShown ? "?" : ""};
 }
 
 // ---- colours ----

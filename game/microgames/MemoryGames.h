@@ -22,7 +22,7 @@ protected:
     }
     void Answered() { if (++index >= this->GetStepTotal()) this->Finish(true); }
     virtual float ShowPhaseTime() const { return this->Tuning().showPhaseTime; }
-    bool IsLit(int step) const { return inputPhase ? step < index : step == index; }
+    bool IsLit(int step) const { return step < index + !inputPhase; }   // those that were shown stay lit, for players who look up late
     bool inputPhase = false;
     int index = 0;                                        // the number of the step that is shown or answered next
 private:

@@ -14,11 +14,12 @@ public:
 
 private:
     Ref<Image> face, arrow, light;                        // `light` shines around it while it is lit
-    Ref<Image> cable;                                     // the cable that leads to the lamp
+    Ref<Image> cable;                                     // it leads to the lamp, and reaches it when that lights up
     Ref<Text> letter;
     Color litColor;                                       // unless the step has its own
     float popSize = 1.25f, popTime = 0.1f;                // seconds each way
-    Color _unlitColor;
+    Color _unlitColor, _litArrow;
+    float _unlitCable = 1;                                // share of its length
     bool _lit = false, _seen = false;
     RoutineHandle _pop;
 };

@@ -1,5 +1,6 @@
 #include "game/microgames/MicroGameManager.h"
 #include "engine/base/time.h"
+#include "engine/input/input.h"
 #include "game/core/EventBus.h"
 #include "game/core/Logger.h"
 #include "game/core/TimeManager.h"
@@ -102,6 +103,7 @@ bool MicroGameManager::Launch(const std::string& id, OnFinish onFinish) {
 void MicroGameManager::Update() {
     IRun* run = IRun::Current();
     if (!_active || (run && run->State == GameplayState::Paused)) return;
+    for (const Touch& touch : Input::Touches()) if (touch.down && IsMeant(Time::unscaledTime)) _active->OnPress();
     if (!_active->IsFinished()) _active->Tick(Time::unscaledDeltaTime);
     else if ((_resultSeen += Time::unscaledDeltaTime) >= resultTime) End();
 }
@@ -129,7 +131,7 @@ void MicroGameManager::OnEnable() {
 }
 
 void MicroGameManager::OnGesture(const GestureEvent& gesture) {
-    if (!_active || gesture.began < _launchedAt + IMicroGame::TimeToSee) return;   // that one was still meant for the run
+    if (!_active || !IsMeant(gesture.began)) return;
     if (gesture.direction == Vec2{}) _active->OnTap(float(Time::unscaledTime - gesture.began));
     else _active->OnSwipe(gesture.direction);
 }

@@ -35,6 +35,7 @@ public:
     void Describe(Fields& f);
 
 private:
+    bool IsMeant(double touched) const { return touched >= _launchedAt + IMicroGame::TimeToSee; }   // earlier touches were meant for the run
     void OnGesture(const GestureEvent& gesture);
     void OnRunEnded(const RunResult&) { Abandon(); }
     void Abandon();                                       // ends the game without calling back

@@ -78,6 +78,7 @@ void MicroGameScreen::Update() {
     ShowTexts();
     ShowBar();
     if (_game->IsFinished()) return ShowResult();
+    ShowSteps();
     ShowAlarm();
     ShowWarden();
     _touched = std::max(0.f, _touched - Time::unscaledDeltaTime / TouchGlow);
@@ -123,7 +124,6 @@ void MicroGameScreen::ShowAlarm() {
 // The lock looks worried when the awaited moment comes or half the steps are done; its shackle opens with the progress.
 void MicroGameScreen::ShowWarden() {
     MicroGamePicture picture = _game->GetPicture();
-    _done = StepsDone();
     _waited |= !picture.now;
     bool worried = picture.now && (_waited || (picture.steps > 1 && _done * 2 >= picture.steps));
 
@@ -137,10 +137,19 @@ void MicroGameScreen::ShowWarden() {
 
 void MicroGameScreen::OnGesture(const GestureEvent& gesture) {
     if (!_game || _game->IsFinished() || gesture.began < _openedAt + IMicroGame::TimeToSee) return;
-    bool right = StepsDone() > _done;
-    SpineAnimator{warden.get()}.PlayThen(right ? "hit" : "denies", "proud");
-    PlaySfx(right ? touchSound.get() : wrongSound.get());
-    if (!right) return shake->Play();
+    ShowSteps();
+    if (_steppedAt >= gesture.began) return;
+    SpineAnimator{warden.get()}.PlayThen("denies", "proud");
+    PlaySfx(wrongSound.get());
+    shake->Play();
+}
+
+void MicroGameScreen::ShowSteps() {
+    const int before = std::exchange(_done, StepsDone());
+    if (_done <= before) return;
+    _steppedAt = Time::unscaledTime;
+    SpineAnimator{warden.get()}.PlayThen("hit", "proud");
+    PlaySfx(touchSound.get());
     _touched = 1;
     sparks->Emit(SparksOfTouch);
     if (_stage) _stage->Press();

@@ -28,6 +28,7 @@ private:
         void Describe(Fields& f);
     };
     int StepsDone() const;
+    void ShowSteps();
     void ShowTexts();
     void ShowBar();
     void ShowAlarm();
@@ -55,7 +56,8 @@ private:
     std::shared_ptr<const IMicroGame> _game;
     Ref<MicroGameStage> _stage;
     double _openedAt = 0;                                 // real time
-    int _done = 0;                                        // the number of steps that were done in the last frame
+    int _done = 0;                                        // the number of steps that are done
+    double _steppedAt = 0;                                // real time of the last one
     float _touched = 0;                                   // it is 1 at a touch, and then fades
     float _flash = 0;                                     // it is 1 at a flash of the alarm, and then fades
     bool _waited = false, _over = false;

@@ -13,6 +13,7 @@ COMPONENT(MicroGameStage)
 void MicroGameStage::Describe(Fields& f) { FIELDS(steps, lampTemplate, hand, way, aims, eye, button, zone, marker, charge, waitingColor); }
 
 static constexpr Vec2 BesideSign{0.62f, 0.3f};            // where the finger touches a lamp, so that one still reads it
+static constexpr Vec2 BeforeLamp{-0.5f, 0.5f};            // the middle of a swipe that leads to it
 static constexpr float HandPace = 14;                     // how fast the hand follows, per second
 static constexpr Vec3 Pressed{1.04f, 0.78f, 1};
 static constexpr float PressTime = 0.06f;                 // seconds each way
@@ -46,7 +47,7 @@ void MicroGameStage::ShowDial(const IMicroGame& game) {
 }
 
 void MicroGameStage::ShowHand(const MicroGamePicture& picture, int next) {
-    bool watches = picture.finger == Sign::None, leads = !watches && picture.finger != Sign::Tap && picture.finger != Sign::AnyWay;
+    bool watches = picture.finger == Sign::None, leads = std::ranges::count(MicroGamePicture::Ways, picture.finger) > 0;
     if (eye) eye->SetActive(watches);
     if (way) {
         way->gameObject->SetActive(leads);
@@ -55,7 +56,7 @@ void MicroGameStage::ShowHand(const MicroGamePicture& picture, int next) {
     hand->gameObject->SetActive(!watches);
     if (watches) return;
 
-    static const std::string moves[] = {"", "up", "down", "right", "left", "any", "tap"}, wait = "wait";
+    static const std::string moves[] = {"", "up", "down", "right", "left", "any", "tap", "hold", "let-go"}, wait = "wait";
     const std::string& move = picture.now ? moves[size_t(picture.finger)] : wait;
     SpineAnimator animator{hand.get()};
     if (animator.CurrentAnimation() != move) animator.Play(move, true);
@@ -63,7 +64,7 @@ void MicroGameStage::ShowHand(const MicroGamePicture& picture, int next) {
 
     auto follow = [&](Vec3 place) { hand->gameObject->SetPosition(Lerp(hand->gameObject->Position(), place, Following(HandPace))); };
     if (way && leads) follow(way->WorldPoint({0.5f, 0.5f}));
-    else if (aims && next < int(_lamps.size())) follow(RectTransform::Of(_lamps[size_t(next)]->gameObject)->WorldPoint(BesideSign));
+    else if (aims && next < int(_lamps.size())) follow(RectTransform::Of(_lamps[size_t(next)]->gameObject)->WorldPoint(leads ? BeforeLamp : BesideSign));
 }
 
 void MicroGameStage::Press() { if (button) StartRoutine(Pulse(button, {1, 1, 1}, Pressed, PressTime)); }

@@ -54,6 +54,7 @@ bool HackTimingGame::TryGetZone(float& min, float& max) const {
 void HoldReleaseCharge::Begin(SeededRandom&) {
     value = 0;
     holding = false;
+    pressedAt = Never;
 }
 
 void HoldReleaseCharge::Step(float) { value = 1 - std::abs(std::fmod(timer * Tuning().oscillationSpeed, 2.f) - 1); }
@@ -61,12 +62,13 @@ void HoldReleaseCharge::Step(float) { value = 1 - std::abs(std::fmod(timer * Tun
 void HoldReleaseCharge::Tap() {
     if (holding) Finish(IsCharged());
     holding = true;
+    pressedAt = Never;
 }
 
 std::string HoldReleaseCharge::GetInstruction() const { return Localize("HACK_CHARGE", "Hold & Release"); }
 
-MicroGamePicture HoldReleaseCharge::GetPicture() const { return {.finger = Sign::Tap, .now = !holding || IsCharged(), .steps = 2}; }
-MicroGamePicture::Step HoldReleaseCharge::GetStep(int i) const { return {.lit = i == 0 ? holding : Success()}; }
+MicroGamePicture HoldReleaseCharge::GetPicture() const { return {.finger = CanLetGo() && IsCharged() ? Sign::LetGo : Sign::Hold, .steps = 2}; }
+MicroGamePicture::Step HoldReleaseCharge::GetStep(int i) const { return {.lit = i == 0 ? IsHeld() : Success()}; }
 
 bool HoldReleaseCharge::TryGetZone(float& min, float& max) const {
     min = Tuning().successThreshold;

@@ -63,11 +63,15 @@ public:
 protected:
     void Begin(SeededRandom&) override;
     void Step(float) override;
+    void Press() override { pressedAt = timer; }
     void Rewind(float time) override { holding |= time > LongTouch; }   // after a long touch, lifting the finger is the release
     void Tap() override;
+    void Swipe(Vec2) override { pressedAt = Never; }
 private:
-    static constexpr float LongTouch = 0.35f;              // seconds
+    static constexpr float LongTouch = 0.35f, Never = Infinity;   // seconds
+    bool IsHeld() const { return holding || pressedAt <= timer; }
+    bool CanLetGo() const { return holding || timer - pressedAt > LongTouch; }
     bool IsCharged() const { return value >= Tuning().successThreshold; }
-    float value = 0;
+    float value = 0, pressedAt = Never;                   // pressedAt: by the timer, if a finger is down
     bool holding = false;
 };

@@ -102,6 +102,30 @@ TEST("a tap wins exactly while the marker is in the zone") {
     CHECK(won > 5 && won < 60);
 }
 
+TEST("a touch counts for what the player saw when he made it") {
+    for (int seed = 0; seed < 200; seed++) {
+        HackTimingGame game;
+        game.StartGame(seed);
+        Won(game, "1");
+        float low, high, seen = game.GetProgress01();
+        game.TryGetZone(low, high);
+        Won(game, "3");                                   // the marker may turn back meanwhile
+        game.OnTap(0.3f);
+        CHECK(game.Success() == (low <= seen && seen <= high));
+    }
+    using Sign = MicroGamePicture::Sign;
+    HoldReleaseCharge charge;
+    charge.StartGame(1);
+    CHECK(charge.GetPicture().finger == Sign::Hold);
+    Won(charge, "1");
+    charge.OnPress();
+    CHECK(charge.GetPicture().finger == Sign::Hold && charge.GetStep(0).lit);
+    Won(charge, "7");
+    CHECK(charge.GetPicture().finger == Sign::LetGo);
+    charge.OnTap(0.7f);
+    CHECK(charge.Success());
+}
+
 namespace {
 struct Hacks {
     Track track;

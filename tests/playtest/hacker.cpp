@@ -4,8 +4,9 @@
 #include "tests/playtest/finger.h"
 #include "tests/playtest/values.h"
 
-constexpr float SecondsToThink = 0.2f;
-constexpr float LongestMoment = 0.5f;                     // seconds. What is right for longer isn't urgent; the slowest marker takes less
+constexpr double SecondsToSee = IMicroGame::TimeToSee + 0.05;   // which hack has opened
+constexpr float SecondsToThink = 0.2f;                    // between two moves
+constexpr float LongestMoment = 0.75f;                    // seconds. What is right for longer isn't urgent; the slowest marker takes less
 
 bool Hacker::Step(Finger& finger) {
     using Sign = MicroGamePicture::Sign;
@@ -13,10 +14,12 @@ bool Hacker::Step(Finger& finger) {
     if (!game) {
         _seen.clear();
         _moment = 0;
+        _holds = _sees = false;
         if (Learn(finger)) return true;
         _rest = RoundHalfEven(SecondsToThink * float(finger.frameRate));
         return false;
     }
+    if (!std::exchange(_sees, true)) _rest = RoundHalfEven(SecondsToSee * finger.frameRate);
     MicroGamePicture picture = game->GetPicture();
     if (picture.finger == Sign::None)
         for (int i = 0; i < picture.steps; i++) if (Sign sign = game->GetStep(i).sign; sign != Sign::None) _seen[i] = sign;
@@ -28,7 +31,10 @@ bool Hacker::Step(Finger& finger) {
     for (int i = 0; i < picture.steps; i++) next += game->GetStep(i).lit;
     Sign move = picture.finger != Sign::AnyWay ? picture.finger : _seen.count(next) ? _seen[next] : Sign::Right;
     if (move == Sign::Tap) finger.Tap({300, 300});
+    else if (move == Sign::Hold) { if (!_holds) finger.Drag({300, 300}, {300, 300}, 0, false); }
+    else if (move == Sign::LetGo) finger.Lift();
     else finger.Swipe(move == Sign::Up ? Vec2{0, 1} : move == Sign::Down ? Vec2{0, -1} : move == Sign::Left ? Vec2{-1, 0} : Vec2{1, 0});
+    _holds = move == Sign::Hold;
     _rest = RoundHalfEven(SecondsToThink * float(finger.frameRate));
     return true;
 }

@@ -12,6 +12,8 @@ public:
 private:
     bool Learn(Finger& finger);
     std::map<int, MicroGamePicture::Sign> _seen;          // the arrow on each lamp
+    bool _sees = false;                                   // a hack is open
+    bool _holds = false;                                  // the finger stays on the glass
     int _rest = 0;                                        // frames until the next move
     int _moment = 0;                                      // frames for which a touch has been right so far
 };
