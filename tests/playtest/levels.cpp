@@ -29,7 +29,6 @@
 #include <cstdio>
 #include <map>
 #include <span>
-#include <sys/mman.h>
 
 namespace {
 const std::vector<Ref<LevelInfoSO>>& Levels() { return Assets::Find<GameContentCatalogSO>("GameContentCatalog")->levelList->levels; }
@@ -172,10 +171,7 @@ private:
 
 // Returns the results without the runs that went wrong, which are printed.
 std::vector<Played> PlayLevels(const std::vector<Job>& jobs) {
-    const size_t size = jobs.size() * sizeof(Played);
-    void* shared = mmap(nullptr, size, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-    if (shared == MAP_FAILED) { std::perror("levels"); return {}; }
-    const std::span runs(static_cast<Played*>(shared), jobs.size());
+    const auto runs = SharedResults<Played>(jobs.size());
     PlayAll(jobs.size(), [&](size_t i) {
         runs[i].job = jobs[i];
         SetDataFolder(DataFolder() + "/" + std::to_string(i));
@@ -191,7 +187,6 @@ std::vector<Played> PlayLevels(const std::vector<Job>& jobs) {
     });
     std::vector<Played> complete;
     std::ranges::copy_if(runs, std::back_inserter(complete), &Played::isComplete);
-    munmap(shared, size);
     return complete;
 }
 

@@ -2,6 +2,7 @@
 #include "engine/storage/storage.h"
 #include "tests/playtest/bench.h"
 #include "tests/playtest/evenings.h"
+#include "tests/playtest/hacks.h"
 #include "tests/playtest/levels.h"
 #include "tests/playtest/play.h"
 #include "tests/playtest/pool.h"
@@ -26,6 +27,8 @@ static const char* const Usage =
     "    --upgraded players own all upgrades.\n"
     "./playtest --endings [--seed N | --seeds 1..20]\n"
     "    Prints how many hearts a player loses between the full progress bar and the gate of each level.\n"
+    "./playtest --hacks TRIES\n"
+    "    Lets people who have never seen a hack play each of them that often. Prints how many win, and how long it takes.\n"
     "./playtest --evenings HOURS [--seed N]\n"
     "    Plays like a new player for some hours. Prints what each run earns, what the player buys and meets, and how long it takes.\n";
 
@@ -101,6 +104,12 @@ int main(int count, char** words) {
         }
         else if (word == "--upgraded") upgraded = true;
         else if (word == "--test-levels") tool = TestLevels;
+        else if (word == "--hacks") {
+            const int tries = std::atoi(next());
+            if (tries <= 0) return Explain();
+            tool = [tries] { return MeasureHacks(tries); };
+        }
+        else if (word == "--test-hacks") tool = TestHacks;
         else if (word == "--evenings") {
             const double hours = std::atof(next());
             if (hours <= 0) return Explain();

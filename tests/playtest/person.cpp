@@ -22,9 +22,9 @@ constexpr int StepsToCollect = 80;                        // to plan ahead for c
 double Distance() { return GameplayManager::Instance->scrollService->Distance(); }
 }
 
-float Person::Noise() {
+float Noise(SeededRandom& dice) {
     float sum = 0;
-    for (int i = 0; i < 12; i++) sum += float(_dice.Next());
+    for (int i = 0; i < 12; i++) sum += float(dice.Next());
     return sum - 6;
 }
 
@@ -67,8 +67,8 @@ Move Person::Escape(const Danger& danger, Sight& sight) {
     if (isNew && !Sees({run.PlayerTargetX + ahead, run.GetPlayer()->GetBodyCenter().y})) return Move::None;
     _danger = at;
     if (isNew) {
-        _knows = now + distraction + _skill.thinking * std::exp(ThinkingSpread * Noise());
-        _mistake = _skill.timing * Noise();
+        _knows = now + distraction + _skill.thinking * std::exp(ThinkingSpread * Noise(_dice));
+        _mistake = _skill.timing * Noise(_dice);
         if (_dice.Next() < _skill.lapse) _mistake += LapseTime;
         _plan = Move::None;
     }

@@ -4,6 +4,8 @@
 #include "engine/base/random.h"
 #include "tests/playtest/runner.h"
 
+float Noise(SeededRandom& dice);                          // normally distributed, with a deviation of 1
+
 class Person final : public Runner {
 public:
     struct Skill {
@@ -29,7 +31,6 @@ private:
     static bool Foresee(Sight& sight, float margin, Danger& danger);   // returns false if nothing comes
     Move Escape(const Danger& danger, Sight& sight);
     Move Collect(Sight& sight) const;
-    float Noise();                                        // normally distributed, with a deviation of 1
 
     Skill _skill;
     SeededRandom _dice;

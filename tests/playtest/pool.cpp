@@ -2,7 +2,9 @@
 #include <cstdio>
 #include <cstdlib>
 #include <map>
+#include <new>
 #include <sched.h>
+#include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -43,4 +45,10 @@ void PlayAll(size_t runs, const std::function<bool(size_t)>& play, const std::fu
         if (output) std::fclose(output);
         ended(run, status == 0 ? nullptr : WIFSIGNALED(status) ? "crashed" : "failed");
     }
+}
+
+void* SharedMemory(size_t bytes) {
+    void* memory = mmap(nullptr, bytes, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (memory == MAP_FAILED) throw std::bad_alloc();
+    return memory;
 }
