@@ -15,11 +15,12 @@
 
 namespace {
 constexpr int MaxFixedSteps = 8;                          // the most steps in one frame. Time beyond them is dropped
+constexpr double LongestFrame = 0.036;                    // seconds. One frame is enough for a steady 30 pictures a second
 constexpr float Smoothing = 0.2f;                         // weight of the newest frame in the smoothed frame time
-constexpr float MostBehind = 0.01f;                       // the most seconds by which the sum of the smoothed frame times differs from that of the true ones
+constexpr float MostBehind = 0.01f;                       // seconds of game time by which the smoothed frame times may be behind or ahead
 double dueSteps = 0;                                      // physics steps whose time has come. A count, as their length changes with slow motion
 float steadyFrame = 0;                                    // the usual length of a frame. Slow motion and a pause take hold at once
-float behind = 0;                                         // seconds that the smoothed frame times still owe
+float behind = 0;                                         // seconds of game time that the smoothed frame times still owe
 bool quitting = false, aside = false;
 
 void AdvanceClocks(double seconds) {
@@ -32,9 +33,9 @@ void AdvanceClocks(double seconds) {
     Time::deltaTime = float(unscaled) * Time::timeScale;
     Time::time += Time::deltaTime;
     steadyFrame = Time::frameCount == 1 ? Time::unscaledDeltaTime : Lerp(steadyFrame, Time::unscaledDeltaTime, Smoothing);
-    behind += Time::unscaledDeltaTime - steadyFrame;
-    const float kept = Clamp(behind, -MostBehind, MostBehind);
-    Time::smoothDeltaTime = (steadyFrame + std::exchange(behind, kept) - kept) * Time::timeScale;
+    // What moves by the smoothed time must not get out of step with what moves by the true one, such as the road with a jump.
+    const float owed = Clamp(behind + Time::deltaTime - steadyFrame * Time::timeScale, -MostBehind, MostBehind);
+    Time::smoothDeltaTime = Time::deltaTime + std::exchange(behind, owed) - owed;
 }
 
 void FixedSteps() {
@@ -73,6 +74,15 @@ void RunFrame(double seconds, bool draw) {
     if (draw) DrawFrame();
     World::FreeDestroyed();
     StepStorage();
+}
+
+void RunPicture(double seconds, bool draw) {
+    const double lost = std::max(0., seconds - Time::maxDeltaTime);   // the phone hung, and the game waited
+    Time::realtime += lost;
+    Time::utc += lost;
+    const bool isLong = seconds - lost > LongestFrame;
+    if (isLong) RunFrame((seconds - lost) / 2, false);
+    RunFrame((seconds - lost) / (isLong ? 2 : 1), draw);
 }
 
 static void LetGo() {                                     // what the player holds when the game is put aside is no click

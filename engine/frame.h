@@ -2,6 +2,11 @@
 #pragma once
 
 void RunFrame(double seconds, bool draw = true);          // `seconds` is the real time since the last frame
+
+// What the main loop calls for each picture. On a slow phone, the game makes two shorter frames and draws the last. In a long one, the
+// player would move through a road that stands still, and a touch would take effect late.
+void RunPicture(double seconds, bool draw = true);
+
 void QuitGame();                                          // the main loop ends after this frame
 bool Quitting();
 

@@ -40,8 +40,8 @@ void RunLoop() {
         std::this_thread::sleep_until(Clock::time_point(std::chrono::duration_cast<Clock::duration>(Seconds(next))));
         auto now = Clock::now();
         double seconds = Seconds(now - last).count();
-        Time::utc = SystemUtc() - seconds;                // RunFrame adds these seconds again
-        RunFrame(seconds);
+        Time::utc = SystemUtc() - seconds;                // RunPicture adds these seconds again
+        RunPicture(seconds);
         last = now;
     }
     EndGame();

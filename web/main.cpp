@@ -74,7 +74,7 @@ EMSCRIPTEN_KEEPALIVE void TakeTurn() {
     due = std::max(due + length, now - length);
     const double seconds = now - std::exchange(last, now);
     Time::utc = SystemUtc() - seconds;                    // the frame adds them
-    RunFrame(seconds);
+    RunPicture(seconds);
     PlayVoices();
     if (Time::frameCount == 1) PageShow();
     if (!Quitting()) return;

@@ -95,9 +95,7 @@ void CollapseChaser::Tick(float dt, float scrollDistance) {
     float pace = run && _cfg->worldPace > 0 ? _cfg->worldPace * SpeedByItself(*run) : 0;
     pace = std::max(pace, EffectiveChaseSpeed());
     if (run && GameplayModifierManager::Active(GameplayModifierType::NoDash)) pace = SpeedByItself(*run);   // without dashes nobody could win distance back
-    // Compared as speeds: the world scrolls by a smoothed time, so that the longer of two ways would gain with every uneven frame.
-    const float worldSpeed = run ? run->GlobalMoveSpeed() / Rush(*run) : advance / dt;
-    if (!_hasGivenUp) _collapseDistance += advance + std::max(0.f, pace - worldSpeed) * dt;
+    if (!_hasGivenUp) _collapseDistance += std::max(pace * dt, advance);
     _gap = scrollDistance - _collapseDistance;
     if (!_hasGivenUp && _cfg->maxGap > 0 && _gap > _cfg->maxGap) SetGap(_cfg->maxGap, scrollDistance);
 

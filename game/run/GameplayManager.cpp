@@ -264,7 +264,8 @@ void GameplayManager::Update() {
     UpdateDifficulty();
     if (CurrentGameMode != GameMode::Endless) ending.CheckSegments();
     bool worldEnds = levelGenerator && (levelGenerator->AreEndingSequencesActive() || levelGenerator->IsScrollFrozen());
-    if (!worldEnds && !lives.IsCaught()) collapseChaser.Tick(deltaTime, ScrolledDistance());
+    // The wall compares its own way with that of the world, which scrolls by the smoothed time. By any other, it would gain with every uneven frame.
+    if (!worldEnds && !lives.IsCaught()) collapseChaser.Tick(std::min(Time::smoothDeltaTime, MaxStep), ScrolledDistance());
     fallOutDetector.Tick(*this, deltaTime);
     if (RunTime >= _securedAt + SecuringInterval) {
         _securedAt = RunTime;

@@ -346,6 +346,47 @@ TEST("three clocks: a long frame is cut short for the game, and a slow game is s
     CHECK_NEAR(Time::deltaTime, Time::maxDeltaTime / 2, 1e-6);
 }
 
+TEST("a slow phone makes two frames for each picture, and time that it hung is lost only for the game") {
+    constexpr struct { double seconds; int frames; float game; } pictures[] = {{1 / 60., 1, 1 / 60.f}, {1 / 30., 1, 1 / 30.f}, {0.04, 2, 0.04f}, {0.05, 2, 0.05f}, {2, 2, 0.05f}};
+    for (auto& picture : pictures) {
+        const double game = Time::time, real = Time::realtime, utc = Time::utc;
+        const int64_t count = Time::frameCount;
+        RunPicture(picture.seconds);
+        CHECK_EQUAL(Time::frameCount - count, picture.frames);
+        CHECK_NEAR(Time::time - game, picture.game, 1e-6);
+        CHECK_NEAR(Time::realtime - real, picture.seconds, 1e-6);
+        CHECK_NEAR(Time::utc - utc, picture.seconds, 1e-5);
+    }
+}
+
+TEST("the smoothed frame time is even, and stays with the true one when the frame rate or the speed of time changes") {
+    double ahead = 0;
+    const auto run = [&](std::initializer_list<double> lengths, double seconds) {
+        float shortest = Infinity, longest = 0;
+        for (double end = Time::realtime + seconds; Time::realtime < end;) for (double length : lengths) {
+            RunFrame(length);
+            ahead += double(Time::smoothDeltaTime) - double(Time::deltaTime);
+            CHECK(std::abs(ahead) < 0.021);
+            shortest = std::min(shortest, Time::smoothDeltaTime);
+            longest = std::max(longest, Time::smoothDeltaTime);
+        }
+        return longest - shortest;
+    };
+    run({1 / 60.}, 1);
+    CHECK(run({1 / 60.}, 1) < 1e-6f);
+    run({1 / 90., 1 / 45.}, 1);
+    CHECK(run({1 / 90., 1 / 45.}, 1) < 0.002f);           // frames differ by 11 ms
+    for (int i = 0; i < 5; i++) {
+        run({1 / 20.}, 0.5);
+        Time::timeScale = 0.3f;
+        run({1 / 60.}, 0.2);
+        Time::timeScale = 0;
+        CHECK_EQUAL(run({0.3, 1 / 60.}, 0.5), 0.f);       // a pause holds at once
+        Time::timeScale = 1;
+        run({1 / 60., 1 / 60., 0.4}, 0.5);
+    }
+}
+
 TEST("children keep their order and can be moved in it") {
     auto* parent = new GameObject("parent");
     for (auto* name : {"a", "b", "c", "d"}) new GameObject(name, parent);

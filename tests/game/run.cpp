@@ -514,6 +514,23 @@ TEST("without dashes, the wall gets closer only by stumbles") {
     CHECK(chaser.Gap() < afterHit - 2);
 }
 
+TEST("the wall comes no closer on phones with uneven frames") {
+    for (const std::vector<double>& frames : {std::vector{1 / 60.}, {1 / 90., 1 / 45.}, {1 / 20., 1 / 60., 1 / 60.}}) {
+        Screens* screens = StartRun({"CountDown"});
+        CollapseConfigSO chase;
+        chase.chaseSpeed = 0;
+        chase.worldPace = 1;                              // as fast as the world
+        chase.startDelay = 0;
+        CollapseChaser& chaser = TheRun().collapseChaser;
+        chaser.Configure(&chase);
+        screens->Call("CountDown");
+        for (double end = Time::realtime + 10; Time::realtime < end;) for (double length : frames) RunFrame(length);
+        CHECK(chaser.IsActive());
+        CHECK_NEAR(chaser.Gap(), chase.startingGap, 0.3);
+        World::Clear();
+    }
+}
+
 TEST("a player that falls out loses a life and comes back on safe ground") {
     for (int whileEnding = 0; whileEnding < 2; whileEnding++) {
         StartPlaying();
