@@ -209,7 +209,7 @@ template <class Measure> static bool PlayMinute(int seed, const char* level, voi
     return measure([&] {
         const bool stops = hold && run && run->RunTime > PlayedBeforeStop;
         if (stops) hold(*run); else runner.Step(finger);
-        finger.Step();
+        finger.Step(1 / 60.);
         return run && run->State != GameplayState::GameOver;
     });
 }

@@ -203,7 +203,7 @@ private:
             } else if (const char* button = ChooseButton(run->State)) {
                 TapWhenReady(finger, button);
             }
-            finger.Step();
+            finger.Step(FrameTime);
             Frame();
         }
         std::puts("a run didn't end");

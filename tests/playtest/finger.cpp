@@ -3,10 +3,11 @@
 #include "engine/platform/screen.h"
 
 constexpr float SwipeLength = 0.2f;                       // a part of the screen's height
+constexpr int FeelsPerSecond = 60;                        // how often the screen feels where a finger is
 
 void Finger::Drag(Vec2 from, Vec2 to, double seconds, bool lift) {
-    int frames = std::max(1, RoundHalfEven(seconds * frameRate));
-    for (int i = 0; i < frames; i++) _path.push_back({Lerp(from, to, float(i) / float(frames)), true});
+    int places = std::max(1, RoundHalfEven(seconds * FeelsPerSecond));
+    for (int i = 0; i < places; i++) _path.push_back({Lerp(from, to, float(i) / float(places)), true});
     _last = to;
     if (lift) Lift(); else _path.push_back({to, true});
 }
@@ -18,8 +19,11 @@ void Finger::Swipe(Vec2 direction) {
     Drag(middle, middle + direction * (SwipeLength * float(Screen::height)), SwipeSeconds);
 }
 
-void Finger::Step() {
-    if (_path.empty()) return;
-    Input::FeedTouch(_id, _path.front().at, _path.front().pressed);
-    _path.pop_front();
+void Finger::Step(double seconds) {
+    constexpr double Early = 0.001;                       // of a place, as the sum isn't exact
+    for (_due += seconds * FeelsPerSecond; _due > Early && !_path.empty(); _due--) {
+        Input::FeedTouch(_id, _path.front().at, _path.front().pressed);
+        _path.pop_front();
+    }
+    if (_path.empty()) _due = 0;                          // the next move begins when it is asked for
 }

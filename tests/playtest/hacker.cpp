@@ -1,4 +1,5 @@
 #include "tests/playtest/hacker.h"
+#include "engine/base/time.h"
 #include "game/microgames/MicroGameManager.h"
 #include "game/tutorial/SpineHandTutorialAnimator.h"
 #include "tests/playtest/finger.h"
@@ -16,16 +17,16 @@ bool Hacker::Step(Finger& finger) {
         _moment = 0;
         _holds = _sees = false;
         if (Learn(finger)) return true;
-        _rest = RoundHalfEven(SecondsToThink * float(finger.frameRate));
+        _rest = SecondsToThink;
         return false;
     }
-    if (!std::exchange(_sees, true)) _rest = RoundHalfEven(SecondsToSee * finger.frameRate);
+    if (!std::exchange(_sees, true)) _rest = SecondsToSee;
     MicroGamePicture picture = game->GetPicture();
     if (picture.finger == Sign::None)
         for (int i = 0; i < picture.steps; i++) if (Sign sign = game->GetStep(i).sign; sign != Sign::None) _seen[i] = sign;
-    _moment = picture.now ? _moment + 1 : 0;
-    bool maybeOver = _moment > 1 && float(_moment) < LongestMoment * float(finger.frameRate);   // when the finger touches the screen: it waits for the next one
-    if (maybeOver || game->IsFinished() || finger.Busy() || --_rest > 0 || picture.finger == Sign::None || !picture.now) return true;
+    _moment = picture.now ? _moment + Time::unscaledDeltaTime : 0;
+    bool maybeOver = _moment > Time::unscaledDeltaTime && _moment < LongestMoment;   // when the finger touches the screen: it waits for the next one
+    if (maybeOver || game->IsFinished() || finger.Busy() || !HasRested() || picture.finger == Sign::None || !picture.now) return true;
 
     int next = 0;
     for (int i = 0; i < picture.steps; i++) next += game->GetStep(i).lit;
@@ -35,15 +36,17 @@ bool Hacker::Step(Finger& finger) {
     else if (move == Sign::LetGo) finger.Lift();
     else finger.Swipe(move == Sign::Up ? Vec2{0, 1} : move == Sign::Down ? Vec2{0, -1} : move == Sign::Left ? Vec2{-1, 0} : Vec2{1, 0});
     _holds = move == Sign::Hold;
-    _rest = RoundHalfEven(SecondsToThink * float(finger.frameRate));
+    _rest = SecondsToThink;
     return true;
 }
+
+bool Hacker::HasRested() { return (_rest -= Time::unscaledDeltaTime) < Time::unscaledDeltaTime / 2; }   // in the nearest frame
 
 bool Hacker::Learn(Finger& finger) {
     static const std::map<HandGestureType, Vec2> ways = {
         {HandGestureType::SwipeUp, {0, 1}}, {HandGestureType::SwipeDown, {0, -1}}, {HandGestureType::SwipeLeft, {-1, 0}}, {HandGestureType::SwipeRight, {1, 0}}};
     auto hand = FindLive<SpineHandTutorialAnimator>();
     if (!hand) return false;
-    if (!finger.Busy() && --_rest <= 0) finger.Swipe(ways.at(hand->GestureType()));
+    if (!finger.Busy() && HasRested()) finger.Swipe(ways.at(hand->GestureType()));
     return true;
 }

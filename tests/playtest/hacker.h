@@ -11,9 +11,10 @@ public:
     bool Step(Finger& finger);                            // call it once per frame. False when neither a hack nor a tip is shown
 private:
     bool Learn(Finger& finger);
+    bool HasRested();
     std::map<int, MicroGamePicture::Sign> _seen;          // the arrow on each lamp
     bool _sees = false;                                   // a hack is open
     bool _holds = false;                                  // the finger stays on the glass
-    int _rest = 0;                                        // frames until the next move
-    int _moment = 0;                                      // frames for which a touch has been right so far
+    float _rest = 0;                                      // seconds until the next move
+    float _moment = 0;                                    // seconds for which a touch has been right so far
 };

@@ -31,11 +31,11 @@ void PlayHack(const char* hack, int seed, Score& score, const std::function<void
     MicroGameManager::Instance->Launch(hack, [&](const IMicroGame& game) { isOver = true; score.won += game.Success(); });
     for (; !isOver; score.seconds += FrameTime) {
         play(finger);
-        finger.Step();
+        finger.Step(FrameTime);
         RunFrame(FrameTime, false);
     }
     finger.Lift();
-    for (; finger.Busy(); RunFrame(FrameTime, false)) finger.Step();
+    for (; finger.Busy(); RunFrame(FrameTime, false)) finger.Step(FrameTime);
 }
 
 void RunTrial(Trial& trial, int tries) {

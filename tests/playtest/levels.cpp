@@ -22,9 +22,11 @@
 #include "game/ui/ScreenNames.h"
 #include "game/uifx/CurrencyFX.h"
 #include "tests/playtest/finger.h"
+#include "tests/playtest/frames.h"
 #include "tests/playtest/hacker.h"
 #include "tests/playtest/person.h"
 #include "tests/playtest/pool.h"
+#include "tests/playtest/values.h"
 #include <algorithm>
 #include <cstdio>
 #include <map>
@@ -38,10 +40,13 @@ constexpr struct { const char* name; Person::Skill skill; } Players[] = {
     {"newcomer", NewcomerSkill}, {"regular", RegularSkill}, {"quick player", QuickSkill}, {"regular who goes for no coin", IndifferentSkill}};
 constexpr int Newcomer = 0, Regular = 1, Quick = 2, Indifferent = 3;
 constexpr int StarsSoFar = 2;                             // the stars that the player has in each level before the one that is played
-constexpr int LongestRun = 200 * 60;                      // frames
+constexpr double LongestRun = 200;                        // seconds
 constexpr float WallAtHeels = 1.5f;                       // units behind the player: it has caught up
 constexpr size_t MostPieces = 60, MostStars = 3;
 constexpr size_t SeedsToTest = 5;
+constexpr const char* EvenFrames = "60";
+constexpr const char* UnevenFrames = "90 45 jitter 10";   // nearly those of a page on a display of 90 Hz
+constexpr int LevelsPerUneven = 6;                        // every sixth level is also tested with them
 
 // What a player does once the progress bar is full.
 enum class AtEnd { StaysAttentive, ReactsLate, LetsGo };  // LetsGo means as soon as the celebration begins
@@ -68,7 +73,7 @@ struct Played {
 // One run of one player. It goes on after the last heart is lost, so that every run covers the whole level.
 class Run {
 public:
-    explicit Run(Played& played) : _person(Players[played.job.player].skill, played.job.seed), _played(played) {}
+    Run(Played& played, const std::string& frames) : _person(Players[played.job.player].skill, played.job.seed), _frames(frames, played.job.seed), _played(played) {}
 
     void Play() {
         const int level = _played.job.level;
@@ -76,11 +81,12 @@ public:
         auto& conditions = GameManager::Content().GetLevelByIndex(level)->starConfig->conditions;
         const auto limitsTime = [](auto& condition) { return dynamic_cast<TimeLimitConditionSO*>(condition.get()) != nullptr; };
         _person.isHasty = _played.job.player == Quick && std::ranges::any_of(conditions, limitsTime);
-        for (int frame = 0; frame < LongestRun && !IsOver(); frame++) {
+        for (double time = 0, frame; time < LongestRun && !IsOver(); time += frame) {
+            frame = _frames.Next();
             if (_hacker.Step(_finger)) _person.StartPause();
             else if (!_celebrates || _played.job.atEnd != AtEnd::LetsGo) _person.Step(_finger);
-            _finger.Step();
-            RunFrame(FrameTime, false);
+            _finger.Step(frame);
+            RunPicture(frame, false);
             const auto state = GameplayManager::Instance ? GameplayManager::Instance->State : GameplayState::PreGame;
             if (state == GameplayState::Playing) Watch();
             if (state == GameplayState::EndingApproach) WatchEnd();
@@ -139,7 +145,7 @@ private:
         if (_played.toGate == 0 || (_played.job.atEnd == AtEnd::LetsGo && !_celebrates)) _lostBefore = lost;
         _celebrates = _celebrates || FindObject("finishGlow");
         _played.hitsAtEnd = lost - _lostBefore;
-        _played.toGate += float(FrameTime);
+        _played.toGate += Time::unscaledDeltaTime;
         if (!_celebrates) _played.toCelebration = _played.toGate;
     }
 
@@ -160,6 +166,7 @@ private:
     Finger _finger;
     Hacker _hacker;
     Person _person;
+    FrameTimes _frames;
     Played& _played;
     const LevelSegment* _segment = nullptr;               // the pointer is only compared
     size_t _pieces = 0;                                   // the number of pieces of road until now
@@ -170,14 +177,14 @@ private:
 };
 
 // Returns the results without the runs that went wrong, which are printed.
-std::vector<Played> PlayLevels(const std::vector<Job>& jobs) {
+std::vector<Played> PlayLevels(const std::vector<Job>& jobs, const std::string& frames = EvenFrames) {
     const auto runs = SharedResults<Played>(jobs.size());
     PlayAll(jobs.size(), [&](size_t i) {
         runs[i].job = jobs[i];
         SetDataFolder(DataFolder() + "/" + std::to_string(i));
         Random::SeedEverything(jobs[i].seed);
         StartGameIn("Gameplay");
-        Run(runs[i]).Play();
+        Run(runs[i], frames).Play();
         EndGame();
         return true;
     }, [&](size_t i, const char* problem) {
@@ -204,17 +211,26 @@ std::vector<Played> Of(std::span<const Played> runs, int Job::*part, int value) 
     return some;
 }
 
+void PrintHardness(const char* name, std::span<const Played> runs) {
+    double hits[Indifferent], finished[Indifferent], sum = 0;
+    for (int player = 0; player < Indifferent; player++) {
+        const std::vector<Played> played = Of(runs, &Job::player, player);
+        sum += hits[player] = Mean(played, &Played::hits);
+        finished[player] = 100 * Mean(played, &Played::isFinished);
+    }
+    std::printf("%-13s %4.2f  %4.2f %4.2f %4.2f   %4.0f %4.0f %4.0f", name, sum, hits[Newcomer], hits[Regular], hits[Quick], finished[Newcomer], finished[Regular], finished[Quick]);
+}
+
 void PrintLevel(int number, const LevelInfoSO& level, std::span<const Played> runs) {
     std::vector<Played> by[std::size(Players)];
     for (int player = 0; auto& played : by) played = Of(runs, &Job::player, player++);
     auto percent = [&](int player, auto value) { return 100 * Mean(by[player], value); };
-    const double hits[] = {Mean(by[Newcomer], &Played::hits), Mean(by[Regular], &Played::hits), Mean(by[Quick], &Played::hits)};
     std::vector<Played> finished;
     std::ranges::copy_if(by[Regular], std::back_inserter(finished), &Played::isFinished);
     const std::string price = level.IsFree() ? "" : std::to_string(level.Cost()) + (level.IsGems() ? " gems" : "");
-    std::printf("%2d %-13s %4.1f  %4.1f %4.1f %4.1f   %4.0f %4.0f %4.0f   %5.1f  %5.0f %4.0f%% %4.0f%% %4.1f %5.0f  %8s  ", number, level.Id().c_str(),
-        hits[Newcomer] + hits[Regular] + hits[Quick], hits[Newcomer], hits[Regular], hits[Quick],
-        percent(Newcomer, &Played::isFinished), percent(Regular, &Played::isFinished), percent(Quick, &Played::isFinished),
+    std::printf("%2d ", number);
+    PrintHardness(level.Id().c_str(), runs);
+    std::printf("   %5.1f  %5.0f %4.0f%% %4.0f%% %4.1f %5.0f  %8s  ",
         Mean(by[Newcomer], &Played::pause), Mean(finished, &Played::coins), 100 * Mean(finished, &Played::found),
         100 * Mean(by[Indifferent], &Played::coins) / Mean(by[Regular], &Played::coins),
         Mean(finished, &Played::gems), Mean(finished, &Played::Pay), price.c_str());
@@ -241,7 +257,8 @@ void PrintPieces(const std::string& level, std::span<const Played> runs) {
 }
 }
 
-bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds, bool upgraded) {
+bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds, bool upgraded, const std::string& frames) {
+    try { FrameTimes{frames}; } catch (const StepFailed& misread) { std::puts(misread.what()); return false; }
     SetUpGame(App::FindAssets());
     auto& all = Levels();
     std::vector<int> levels;
@@ -255,11 +272,14 @@ bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>
     std::vector<Job> jobs;
     for (int level : levels) for (size_t player = 0; player < std::size(Players); player++)
         for (int seed : seeds) jobs.push_back({level, int(player), seed, upgraded});
-    const std::vector<Played> runs = PlayLevels(jobs);
+    const std::vector<Played> runs = PlayLevels(jobs, frames);
 
     std::puts("                  hits a level            finished in %      pause  coins found  easy gems pays     price   second  third star in %\n"
               "                  all   new  reg quick     new  reg quick                                                  reg qck reg qck");
     for (int level : levels) PrintLevel(level + 1, *all[size_t(level)], Of(runs, &Job::level, level));
+    std::printf("   ");
+    PrintHardness("all", runs);
+    std::puts("");
     for (size_t i = 0; i < names.size(); i++) PrintPieces(names[i], Of(runs, &Job::level, levels[i]));
     return !jobs.empty() && runs.size() == jobs.size();
 }
@@ -291,18 +311,21 @@ bool MeasureEndings(const std::vector<int>& seeds) {
 bool TestLevels() {
     SetUpGame(App::FindAssets());
     auto& levels = Levels();
-    std::vector<Job> jobs;
-    for (size_t level = 0; level < levels.size(); level++) for (size_t seed = 1; seed <= SeedsToTest; seed++) jobs.push_back({int(level), Quick, int(seed)});
-    const std::vector<Played> runs = PlayLevels(jobs);
-
-    int passed = 0;
-    for (size_t level = 0; level < levels.size(); level++) {
-        const std::vector<Played> tries = Of(runs, &Job::level, int(level));
-        const bool allEnd = tries.size() == SeedsToTest, isPossible = std::ranges::any_of(tries, &Played::isFinished);
-        if (!isPossible) std::printf("%s: the quick player never finishes it\n", levels[level]->Id().c_str());
-        passed += allEnd && isPossible;
-    }
-    const int failed = int(levels.size()) - passed;
+    int passed = 0, failed = 0;
+    const auto test = [&](size_t step, const char* frames) {
+        std::vector<Job> jobs;
+        for (size_t level = 0; level < levels.size(); level += step) for (size_t seed = 1; seed <= SeedsToTest; seed++) jobs.push_back({int(level), Quick, int(seed)});
+        const std::vector<Played> runs = PlayLevels(jobs, frames);
+        for (size_t level = 0; level < levels.size(); level += step) {
+            const std::vector<Played> tries = Of(runs, &Job::level, int(level));
+            const bool allEnd = tries.size() == SeedsToTest, isPossible = std::ranges::any_of(tries, &Played::isFinished);
+            if (!isPossible) std::printf("%s: the quick player never finishes it with frames %s\n", levels[level]->Id().c_str(), frames);
+            (allEnd && isPossible ? passed : failed)++;
+        }
+    };
+    test(1, EvenFrames);
+    SetDataFolder(DataFolder() + "/uneven");              // new players
+    test(LevelsPerUneven, UnevenFrames);
     std::printf("%d passed, %d failed\n", passed, failed);
     return passed > 0 && failed == 0;
 }

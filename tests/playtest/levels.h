@@ -3,12 +3,12 @@
 #include <string>
 #include <vector>
 
-// Every player plays every level once with each seed. Without names: all levels. Upgraded players own all upgrades. False if a name is unknown, or if a run crashes or
-// doesn't end.
-bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds, bool upgraded);
+// Every player plays every level once with each seed. Without names: all levels. Upgraded players own all upgrades. `frames` says how long the phone's frames are: see
+// FrameTimes. False if a name is unknown, or if a run crashes or doesn't end.
+bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds, bool upgraded, const std::string& frames);
 
 // Prints how many hearts players lose between the full progress bar and the gate.
 bool MeasureEndings(const std::vector<int>& seeds);
 
-// Tests that a quick player reaches the end of every level in a few runs, and finishes it at least once. Prints how many levels passed.
+// Tests that a quick player reaches the end of every level in a few runs, and finishes it at least once, some levels also with uneven frames. Prints how many tests passed.
 bool TestLevels();

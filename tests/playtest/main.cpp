@@ -15,13 +15,14 @@
 #include <unistd.h>
 
 static const char* const Usage =
-    "./playtest SCRIPT... [--shots DIR] [--seed N | --seeds 1..20] [--data DIR] [--device WxH] [--sound FILE.wav] [--hitches]\n"
+    "./playtest SCRIPT... [--shots DIR] [--seed N | --seeds 1..20] [--data DIR] [--device WxH] [--sound FILE.wav] [--frames TIMES] [--hitches]\n"
     "    Plays the game according to the scripts. A script with a comment '# seeds 1..20' is played once with each seed.\n"
     "    --sound records the sound until the script ends or restarts the game.\n"
+    "    --frames says how long the frames are, in the words of the step `frames`, such as \"90 45\" or \"30 jitter 30\".\n"
     "    --hitches plays at a phone's frame rate, and lists the frames that take too long.\n"
     "./playtest --sheet NAME [--shots DIR]\n"
     "    Draws a template with its colliders and spawn points, a screen on three shapes of display, or a skeleton, into NAME.png.\n"
-    "./playtest --levels [LEVEL...] [--upgraded] [--seed N | --seeds 1..20]\n"
+    "./playtest --levels [LEVEL...] [--upgraded] [--seed N | --seeds 1..20] [--frames TIMES]\n"
     "    Plays the levels like three players of different skill, and prints how hard each level is and what it pays. If levels\n"
     "    are named, it also lists their pieces of road with the hearts they cost and the moves they need.\n"
     "    --upgraded players own all upgrades.\n"
@@ -77,6 +78,7 @@ int main(int count, char** words) {
         else if (word == "--start") options.start = next();
         else if (word == "--developer") options.developer = true;
         else if (word == "--phone") options.phone = next();
+        else if (word == "--frames") options.frames = next();
         else if (word == "--hitches") options.hitches = true;
         else if (word == "--clock") options.clock = std::atof(next());
         else if (word == "--line") options.line = std::atoi(next());
@@ -92,7 +94,7 @@ int main(int count, char** words) {
             takesSeeds = true;
             tool = [&] {
                 if (seeds.empty()) ReadSeeds("1..20", seeds);
-                return MeasureLevels(scripts, seeds, upgraded);
+                return MeasureLevels(scripts, seeds, upgraded, options.frames.empty() ? "60" : options.frames);
             };
         }
         else if (word == "--endings") {

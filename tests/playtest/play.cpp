@@ -115,19 +115,19 @@ void Play::Broken(const Comparison& c, const std::string& when) {
 
 void Play::Frame() {
     if (runnerPlays && !RefuseCard() && (runner.modest || !hacker.Step(finger))) Player().Step(finger);
-    finger.Step();
-    otherFinger.Step();
-    if (options.hitches) DrawnFrame(); else RunFrame(1. / frameRate, false);
+    frame = _frames.Next();
+    finger.Step(frame);
+    otherFinger.Step(frame);
+    if (options.hitches) DrawnFrame(); else RunPicture(frame, false);
+    const double before = std::exchange(now, now + frame);
     if (!options.sound.empty()) Listen();
-    if (Time::frameCount % frameRate == 0) FinishWriting();   // once a second, as game time runs faster than the disk: a phone would be done
+    if (std::floor(before) != std::floor(now)) FinishWriting();   // once a second, as game time runs faster than the disk: a phone would be done
     if (!options.owned.empty() && !Belongings::Now().empty()) {   // the profile is loaded again after a kill
         std::string before = std::exchange(options.owned, "");
         if (!Belongings::Match(before)) throw StepFailed("the player had " + before + " and now has " + Belongings::Now());
     }
     belongings.Note();
 }
-
-void Play::Frames(double seconds) { for (int i = RoundHalfEven(seconds * frameRate); i > 0; i--) Frame(); }
 
 // The simulated player discards cards from treasures, as they could change the rules of its run.
 bool Play::RefuseCard() {
@@ -142,9 +142,9 @@ void Play::DrawnFrame() {
     static auto next = Clock::now();
     std::this_thread::sleep_until(next);
     const auto start = Clock::now();
-    next = start + std::chrono::microseconds(RoundHalfEven(1e6 / frameRate));
+    next = start + std::chrono::microseconds(RoundHalfEven(1e6 * frame));
     const double before = ThreadTime(), driverBefore = Card::time;
-    RunFrame(1. / frameRate);
+    RunPicture(frame);
     const double driver = Card::time - driverBefore, own = ThreadTime() - before - driver;
     if (own + driver < LongFrame) return;
     std::printf("line %d, scene %s, screen %s: %.1f ms of own work, %.1f ms of the graphics driver; %.0f MB of pictures\n", line, World::SceneName().c_str(),
@@ -156,7 +156,7 @@ void Play::PrepareDrawing() {
 }
 
 void Play::Listen() {
-    std::vector<float> heard(size_t(2 * SoundRate / frameRate));
+    std::vector<float> heard(2 * size_t(now * SoundRate) - _heard.size());
     RecordSound(heard, SoundRate);
     for (float s : heard) _heard.push_back(int16_t(s * 32767));
 }

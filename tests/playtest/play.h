@@ -2,6 +2,7 @@
 #pragma once
 #include "tests/playtest/belongings.h"
 #include "tests/playtest/finger.h"
+#include "tests/playtest/frames.h"
 #include "tests/playtest/hacker.h"
 #include "tests/playtest/person.h"
 #include "tests/playtest/values.h"
@@ -12,6 +13,7 @@ struct PlayOptions {
     std::map<std::string, std::string> services = {{"signin", "answers"}, {"cloud", "answers"}, {"update", "answers"}};
     bool developer = false;                               // with the developer's tools
     std::string phone = "usual";                          // strong, usual or weak
+    std::string frames;                                   // see FrameTimes; empty: what is usual for the phone
     bool hitches = false;                                 // prints the frames that take too long
     int seed = 1;
     double clock = 1767268800;                            // Time::utc at the start: 1 January 2026, 12:00 UTC
@@ -62,12 +64,15 @@ public:
 
     // ---- time ----
     void Frame();
-    void Frames(double seconds);
+    void Frames(double seconds) { for (const double end = now + seconds; !IsAt(end);) Frame(); }
+    bool IsAt(double time) const { return time - now < frame / 2; }   // in the frame that is nearest to the time, and later
+    double now = 0, frame = 0;                            // seconds since the script's process began, and in the last frame
     void Finish() { while (finger.Busy() || otherFinger.Busy()) Frame(); }
 
     // ---- the phone: steps/phone.cpp ----
     void SetUpPhone();                                    // applies the options
     void SetDevice(const std::string& size);
+    void SetFrames();                                     // applies that option
     void StartNow();
     void Kill();                                          // the script continues in a new process
     void GoOnInNewProcess();
@@ -83,7 +88,6 @@ public:
         std::vector<std::string> words;                   // the first is the current one
     };
     std::vector<Loop> loops;
-    int frameRate = 60;
     bool started = false;
     Finger finger, otherFinger{1};
     Runner runner;
@@ -96,10 +100,11 @@ public:
 private:
     [[noreturn]] void Misread() const;
     bool RefuseCard();
-    void DrawnFrame();
+    void DrawnFrame();                                    // instead of RunPicture
     void Listen();
 
     double _errorsBefore = 0;                             // errors in earlier processes of this script
     const Step* _step = nullptr;
+    FrameTimes _frames{"60"};
     std::vector<int16_t> _heard;
 };

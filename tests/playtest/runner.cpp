@@ -14,7 +14,9 @@
 #include "tests/playtest/foresight.h"
 
 namespace {
-constexpr int LooksPerSecond = 20;
+constexpr float BetweenLooks = 0.049f;                    // seconds, to the nearest frame. A little below 0.05, or a phone with 30 frames a second would get only 15 looks
+constexpr float Doubt = 0.1f;                             // of a frame, as their usual length is a guess
+constexpr float Smoothing = 0.1f;                         // weight of the newest frame in their usual length
 constexpr float UsualPush = 16;                           // units per second
 constexpr float FeetDoubt = 0.2f;                         // units between feet and what they stand on
 constexpr std::array<float, 3> Margins = {0.35f, 0.15f, 0.02f};   // units to keep from hazards and edges, where there is room
@@ -32,15 +34,21 @@ float BrightnessAt(Vec2 place) {
     }
     return sum;
 }
+
+// From the decision until the game learns of it, in the first frame after the finger was lifted.
+float SecondsToSwipe(float picture, float frame) { return picture * std::floor(float(Finger::SwipeSeconds) / picture + Doubt) + frame; }
 }
 
 void Runner::Step(Finger& finger) {
     auto* run = GameplayManager::Instance.get();
     auto* player = run ? run->GetPlayer() : nullptr;
+    const float picture = std::min(float(Time::realtime - std::exchange(_now, Time::realtime)), Time::maxDeltaTime);
+    _picture = Lerp(_picture, picture, Smoothing);
+    _frame = Lerp(_frame, Time::unscaledDeltaTime, Smoothing);
     if (!player || !run->AllowsPlayerInput() || player->IsRunOutActive() || Time::timeScale == 0) return;
     if (player->IsGrounded()) { _airJumps = 1; _dropped = false; _leftGround = Time::time; }
-    if (finger.Busy() || --_rest > 0) return;
-    _rest = finger.frameRate / LooksPerSecond;
+    if (finger.Busy() || (_rest -= picture) > picture / 2) return;
+    _rest = BetweenLooks;
 
     const PlayerPhysicsConfigSO& rules = *player->FindComponent<PlayerController>()->PhysicsConfigAsset();
     auto* body = player->FindComponent<Body>();
@@ -48,7 +56,7 @@ void Runner::Step(Finger& finger) {
     Vec2 size = player->State() == PlayerState::Sliding ? _size : _size = capsule->size;
     Vec2 feet = body->Position() + capsule->offset - Vec2{0, capsule->size.y / 2};
 
-    Sight sight{.rules = rules, .size = size, .isHurried = run->collapseChaser.Gap() < TooClose, .stepsToSwipe = RoundHalfEven((Finger::SwipeSeconds + 1. / finger.frameRate) / Foresight::StepTime)};
+    Sight sight{.rules = rules, .size = size, .isHurried = run->collapseChaser.Gap() < TooClose, .stepsToSwipe = RoundHalfEven(SecondsToSwipe(_picture, _frame) / Foresight::StepTime)};
     Stance& now = sight.now;
     now.grounded = player->IsGrounded();
     now.speedY = now.grounded ? 0 : player->VelocityY();   // the body still has the speed of the step before the jump

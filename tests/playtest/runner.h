@@ -43,7 +43,9 @@ private:
     double _seen = 0;                                     // the game time when the threat came into view
     Warning _warning;
 
-    int _rest = 0;                                        // frames until the next look
+    float _rest = 0;                                      // seconds until the next look
+    float _picture = 1 / 60.f, _frame = 1 / 60.f;         // how long a picture is shown, and a frame of the game, on average: see RunPicture
+    double _now = 0;                                      // the real clock at the last step
     Vec2 _size;                                           // the player's size when it doesn't slide
     // The game doesn't show these, so the runner keeps count itself:
     int _airJumps = 1;

@@ -19,7 +19,7 @@
 #include <unistd.h>
 
 namespace {
-constexpr int WeakFrameRate = 30;
+constexpr const char *UsualFrames = "60", *WeakFrames = "30";
 
 const std::map<std::string, const char*> Scenes = {{"boot", "Preloader"}, {"menu", "MainMenu"}, {"sandbox", "Sandbox"}, {"run", "Gameplay"}};
 const std::map<std::string, LocalAdsService::Mood> AdMoods = {
@@ -55,6 +55,7 @@ void SetAds(const std::string& how) {
 
 void Play::SetUpPhone() {
     SetDevice(options.device);
+    SetFrames();
     SetAds(options.ads);
     if (options.phone == "strong") Device::maxTextureSize = 16384;   // just enough for the High tier
     if (options.phone != "weak") return;
@@ -63,7 +64,11 @@ void Play::SetUpPhone() {
     Device::graphicsMemory = 400;
     Device::shaderLevel = 35;
     Device::maxTextureSize = 4096;
-    frameRate = finger.frameRate = otherFinger.frameRate = WeakFrameRate;
+}
+
+void Play::SetFrames() {
+    const char* usual = options.phone == "weak" ? WeakFrames : UsualFrames;
+    _frames = FrameTimes(options.frames.empty() ? usual : options.frames, options.seed);
 }
 
 void Play::SetDevice(const std::string& size) {
@@ -112,7 +117,7 @@ void Play::GoOnInNewProcess() {
         "--line", std::to_string(line + 1)};
     if (options.developer) words.push_back("--developer");
     if (options.hitches) words.push_back("--hitches");
-    words.insert(words.end(), {"--phone", options.phone});
+    words.insert(words.end(), {"--phone", options.phone, "--frames", options.frames});
     if (!options.owned.empty()) words.insert(words.end(), {"--owned", options.owned});
     for (auto& [name, mood] : options.services) words.insert(words.end(), {"--service", name, mood});
     CountErrors();
@@ -153,6 +158,10 @@ const std::vector<Step> PhoneSteps = {
         if (play.started) throw StepFailed("the phone is chosen before the game starts");
         play.options.phone = w[0];
         play.SetUpPhone();
+    }, true},
+    {"frames", FrameTimes::Usage, [](Play& play, Words w) {
+        play.options.frames = Join(w);
+        play.SetFrames();
     }, true},
     {"device", "WIDTHxHEIGHT[-NOTCH[-HOMEBAR]][@DENSITY] (in points, of DENSITY pixels each)", [](Play& play, Words w) {
         play.Need(w.size() == 1);

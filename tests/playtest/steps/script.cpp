@@ -5,8 +5,8 @@
 static constexpr double Patience = 30;                    // default time limit of `wait screen` and `wait state`, in seconds
 
 static void WaitUntil(Play& play, const Play::Comparison& c, double seconds) {
-    for (int i = RoundHalfEven(seconds * play.frameRate); !play.Holds(c); i--) {
-        if (i <= 0) play.Broken(c, " within " + Value(seconds).Text() + " seconds");
+    for (const double end = play.now + seconds; !play.Holds(c);) {
+        if (play.IsAt(end)) play.Broken(c, " within " + Value(seconds).Text() + " seconds");
         play.Frame();
     }
 }

@@ -28,12 +28,12 @@ void Survive(Play& play, double seconds) {
     play.runnerPlays = runner.measures = true;
     runner.shortest = {};
     const int lost = RunSessionManager::Instance->TotalLivesLost;
-    for (int frame = 0, frames = RoundHalfEven(seconds * play.frameRate); frame < frames; frame++) {
+    for (const double start = play.now; !play.IsAt(start + seconds);) {
         auto& run = *GameplayManager::Instance;
         const float speed = run.GlobalMoveSpeed();        // read before the frame, as a hit slows the run down
         play.Frame();
         if (RunSessionManager::Instance->TotalLivesLost == lost && !run.lives.IsCaught()) continue;
-        throw StepFailed(Format("the player was hurt after {0:F1} seconds, on {1}, at {2:F1} units a second", double(frame) / play.frameRate,
+        throw StepFailed(Format("the player was hurt after {0:F1} seconds, on {1}, at {2:F1} units a second", play.now - start,
                                 play.Get("segment").Text(), speed));
     }
     runner.measures = false;
@@ -66,8 +66,8 @@ void PlayLikeMonkey(Play& play, Words w) {
         finger.Drag(at, at, dice.Next() * LongestRest);
     };
     const bool dies = TakesKill(w);
-    double seconds = play.Get(w).Number();
-    for (int i = RoundHalfEven((dies ? seconds * dice.Next() : seconds) * play.frameRate); i > 0; i--) {
+    const double seconds = play.Get(w).Number();
+    for (const double end = play.now + (dies ? seconds * dice.Next() : seconds); !play.IsAt(end);) {
         if (!play.finger.Busy() && dice.Next(4) == 0) touch(play.finger);
         if (!play.otherFinger.Busy() && dice.Next(60) == 0) {
             if (dice.Next(2) == 0) touch(play.otherFinger); else rest(play.otherFinger);
@@ -90,8 +90,8 @@ void Seek(Play& play, const Play::Comparison& goal, double seconds) {
     };
     Finger& finger = play.finger;
     int rest = 0;
-    for (int i = RoundHalfEven(seconds * play.frameRate); finger.Busy() || !play.Holds(goal); i--) {   // the last tap may lead away again
-        if (i <= 0) play.Broken(goal, " after these buttons:" + listTried());
+    for (const double end = play.now + seconds; finger.Busy() || !play.Holds(goal);) {   // the last tap may lead away again
+        if (play.IsAt(end)) play.Broken(goal, " after these buttons:" + listTried());
         const std::string screen = play.Get("screen").Text();
         const bool plays = screen == ScreenNames::MicroGame || screen == ScreenNames::Tutorial || screen == ScreenNames::HUD;
         if (!(plays && play.hacker.Step(finger)) && !finger.Busy() && --rest <= 0) {
@@ -144,7 +144,7 @@ const std::vector<Step> TouchSteps = {
         const bool stalled = w.size() == 2 && w[1] == "stalled";
         play.Need((w.size() == 1 || stalled) && ways.count(w[0]));
         play.finger.Swipe(ways.at(w[0]));
-        while (stalled && play.finger.Busy()) play.finger.Step();
+        if (stalled) play.finger.Step(1);
         if (stalled) play.Frame();
         play.Finish();
     }},

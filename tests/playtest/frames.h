@@ -1,0 +1,22 @@
+// How long each frame of a simulated phone takes. Real phones are uneven: a display shows pictures only when it refreshes, a hot phone
+// gets slower, and some frames take long.
+#pragma once
+#include "engine/base/random.h"
+#include <string>
+#include <vector>
+
+class FrameTimes {
+public:
+    static constexpr const char* Usage =
+        "RATE... [each SECONDS] [jitter PERCENT] [hangs SECONDS] (frames a second. Several rates take turns, with every frame or after some SECONDS."
+        " jitter: frames vary by up to this much. hangs: every few seconds, a frame takes up to this long)";
+
+    explicit FrameTimes(const std::string& text, int seed = 1);   // as in Usage. Throws StepFailed if it doesn't understand the text
+    double Next();                                        // seconds
+private:
+    std::vector<double> _rates;
+    double _each = 0, _jitter = 0, _hangs = 0;
+    double _now = 0, _nextHang = 0;                       // seconds since the first frame
+    size_t _count = 0;                                    // of frames
+    SeededRandom _dice{1};
+};
