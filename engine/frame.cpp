@@ -80,7 +80,7 @@ void RunPicture(double seconds, bool draw) {
     const double lost = std::max(0., seconds - Time::maxDeltaTime);   // the phone hung, and the game waited
     Time::realtime += lost;
     Time::utc += lost;
-    const bool isLong = seconds - lost > LongestFrame;
+    const bool isLong = seconds - lost > LongestFrame && Time::frameCount > 0;   // the first one is drawn, as nothing was shown before
     if (isLong) RunFrame((seconds - lost) / 2, false);
     RunFrame((seconds - lost) / (isLong ? 2 : 1), draw);
 }
