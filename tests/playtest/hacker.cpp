@@ -11,6 +11,7 @@ constexpr float LongestMoment = 0.75f;                    // seconds. What is ri
 
 bool Hacker::Step(Finger& finger) {
     using Sign = MicroGamePicture::Sign;
+    _picture = float(Time::realtime - std::exchange(_now, Time::realtime));
     const IMicroGame* game = MicroGameManager::Instance ? MicroGameManager::Instance->Active() : nullptr;
     if (!game) {
         _seen.clear();
@@ -24,8 +25,8 @@ bool Hacker::Step(Finger& finger) {
     MicroGamePicture picture = game->GetPicture();
     if (picture.finger == Sign::None)
         for (int i = 0; i < picture.steps; i++) if (Sign sign = game->GetStep(i).sign; sign != Sign::None) _seen[i] = sign;
-    _moment = picture.now ? _moment + Time::unscaledDeltaTime : 0;
-    bool maybeOver = _moment > Time::unscaledDeltaTime && _moment < LongestMoment;   // when the finger touches the screen: it waits for the next one
+    _moment = picture.now ? _moment + _picture : 0;
+    bool maybeOver = _moment > _picture && _moment < LongestMoment;   // when the finger touches the screen: it waits for the next one
     if (maybeOver || game->IsFinished() || finger.Busy() || !HasRested() || picture.finger == Sign::None || !picture.now) return true;
 
     int next = 0;
@@ -40,7 +41,7 @@ bool Hacker::Step(Finger& finger) {
     return true;
 }
 
-bool Hacker::HasRested() { return (_rest -= Time::unscaledDeltaTime) < Time::unscaledDeltaTime / 2; }   // in the nearest frame
+bool Hacker::HasRested() { return (_rest -= _picture) < _picture / 2; }   // in the nearest frame
 
 bool Hacker::Learn(Finger& finger) {
     static const std::map<HandGestureType, Vec2> ways = {

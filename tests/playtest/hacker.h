@@ -15,6 +15,8 @@ private:
     std::map<int, MicroGamePicture::Sign> _seen;          // the arrow on each lamp
     bool _sees = false;                                   // a hack is open
     bool _holds = false;                                  // the finger stays on the glass
+    double _now = 0;                                      // the real clock at the last step
+    float _picture = 0;                                   // seconds since the step before it
     float _rest = 0;                                      // seconds until the next move
     float _moment = 0;                                    // seconds for which a touch has been right so far
 };
