@@ -2,15 +2,28 @@
 #include "engine/base/time.h"
 #include "engine/frame.h"
 #include "engine/platform/app.h"
+#include "engine/platform/screen.h"
 #include <algorithm>
 #include <chrono>
+#include <cmath>
+#include <numeric>
 #include <thread>
+#include <utility>
+
+// Of two rates that are equally close, the higher one.
+int FrameRate::RefreshesPerPicture(int display, int wanted) {
+    if (wanted <= 0 || display <= wanted) return 1;
+    const int few = display / wanted;
+    const double above = double(display) / few - wanted, below = wanted - double(display) / (few + 1);
+    return above <= below ? few : few + 1;
+}
+double FrameRate::Even() { return double(Screen::refreshRate) / RefreshesPerPicture(Screen::refreshRate, target); }
 
 // Some drivers accept vertical sync, but don't wait for the display. This is detected by a frame rate above the target.
 double FramePace::NextFrame(double now, bool display) {
     constexpr double Tolerance = 1.1;
     if (FrameRate::target <= 0) return now;
-    const double length = 1. / FrameRate::target, measured = now - _measuredFrom;
+    const double length = 1 / (FrameRate::verticalSync ? FrameRate::Even() : FrameRate::target), measured = now - _measuredFrom;
     _frames++;
     if (measured >= 1) {                                  // seconds
         _waits = _waits && _frames * length < Tolerance * measured;
@@ -22,18 +35,48 @@ double FramePace::NextFrame(double now, bool display) {
     return std::max(_due, now);
 }
 
+// Late calls make single spans longer and the next ones shorter. So only a length counts that many of them have.
+int RefreshPace::MeasureRate(std::span<double> spans) {
+    constexpr double Alike = 1.25;
+    const size_t count = spans.size();
+    if (count < 4) return 0;
+    std::sort(spans.begin(), spans.end());
+    const double usual = spans[count * 3 / 8];
+    if (usual > Alike * spans[count / 8]) return 0;
+    const auto from = std::lower_bound(spans.begin(), spans.end(), usual / Alike), to = std::upper_bound(from, spans.end(), usual * Alike);
+    return int(std::lround(double(to - from) / std::accumulate(from, to, 0.)));
+}
+
+bool RefreshPace::IsDue(double now) {
+    constexpr size_t Measured = 32;                       // spans
+    constexpr double Faster = 1.05, Early = 0.6;          // Early: the part of a refresh by which a picture may come too early
+    const double span = now - std::exchange(_refresh, now);
+    if (span > 0.002) _spans.push_back(span);             // some browsers round the time so much that two calls have the same
+    if (_spans.size() == Measured) {
+        // Calls also come rarely if the game is slow. So a display never counts as slower than it once was.
+        if (const int rate = MeasureRate(_spans); rate > Faster * Screen::refreshRate) Screen::refreshRate = rate;
+        _spans.clear();
+    }
+    // Measured in time, as the phone may slow its display down to save power.
+    if ((now - _picture) * Screen::refreshRate < FrameRate::RefreshesPerPicture(Screen::refreshRate, FrameRate::target) - Early) return false;
+    _picture = now;
+    return true;
+}
+
 void RunLoop() {
     using Clock = std::chrono::steady_clock;
     using Seconds = std::chrono::duration<double>;
     App::handlers = {PutGameAside, FocusGame, QuitGame};
-    bool asked = false, display = App::SetVerticalSync(false);
+    int asked = 0;
+    bool display = App::SetVerticalSync(0);
     FramePace pace;
     auto last = Clock::now();
     while (!Quitting()) {
         App::PollEvents();
         if (GameIsAside()) { App::WaitForEvent(); last = Clock::now(); continue; }
-        if (asked != FrameRate::verticalSync) {
-            display = App::SetVerticalSync(asked = FrameRate::verticalSync);
+        const int refreshes = FrameRate::verticalSync ? FrameRate::RefreshesPerPicture(Screen::refreshRate, FrameRate::target) : 0;
+        if (asked != refreshes) {
+            display = App::SetVerticalSync(asked = refreshes);
             pace = {};
         }
         const double next = pace.NextFrame(Seconds(Clock::now().time_since_epoch()).count(), display);

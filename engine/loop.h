@@ -1,12 +1,17 @@
 // The main loop in a window: frames until the game or the player quits.
 #pragma once
+#include <span>
+#include <vector>
 
 void RunLoop();
 
 // The frame rate; may be changed at any time.
 struct FrameRate {
-    static inline bool verticalSync = true;               // follows the display's refresh rate; off for displays that are faster than `target`
+    static inline bool verticalSync = true;               // each picture stays for the same number of the display's refreshes
     static inline int target = 60;                        // frames per second; 0: unlimited
+
+    static int RefreshesPerPicture(int display, int wanted);   // so that the rate comes closest to the wanted one
+    static double Even();                                 // the rate at which the display shows equally long pictures, closest to `target`
 };
 
 // Keeps the target frame rate wherever the display doesn't limit it.
@@ -17,4 +22,14 @@ private:
     double _due = 0, _measuredFrom = 0;
     int _frames = 0;                                      // frames since `_measuredFrom`
     bool _waits = true;                                   // the display limits the frame rate, as far as known
+};
+
+// Decides which refreshes get a picture, where the system only calls at each of them. It learns from these calls how fast the display is.
+class RefreshPace {
+public:
+    bool IsDue(double now);                               // called at each refresh, with its time in seconds
+    static int MeasureRate(std::span<double> spans);      // of a display, from the seconds between some refreshes, which it sorts. 0: they don't tell it
+private:
+    double _refresh = 0, _picture = 0;                    // the times of the last ones
+    std::vector<double> _spans;
 };

@@ -26,7 +26,7 @@
 extern "C" {
 int PageMemory();                                         // in MB
 int PageNetwork();                                        // returns a Network
-int PageRefreshRate();                                    // pictures a second
+double PageRefresh(int index);                            // the time of a refresh of the display while the page loaded, in ms. 0: there were no more
 void PageVibrate();
 bool PageIsUpright();                                     // true if the phone is held upright: then the game lies on its side
 double PageInset(int side);                               // pixels that a notch or rounded corners take. Sides: left, top, right, bottom
@@ -40,7 +40,8 @@ void PageEnded();
 }
 
 namespace {
-double last = 0, due = 0;                                 // in seconds
+double last = 0;                                          // the time of the last frame, in seconds
+RefreshPace pace;
 double Now() { return emscripten_get_now() / 1000; }
 
 int TurnTouch(void*, SDL_Event* e) {
@@ -49,6 +50,13 @@ int TurnTouch(void*, SDL_Event* e) {
     e->tfinger.x = e->tfinger.y / shape;
     e->tfinger.y = 1 - x * shape;
     return 1;
+}
+
+int MeasureRefreshRate() {
+    std::vector<double> spans;
+    for (int i = 1; PageRefresh(i) > 0; i++) spans.push_back((PageRefresh(i) - PageRefresh(i - 1)) / 1000);
+    const int rate = RefreshPace::MeasureRate(spans);
+    return rate > 0 ? rate : Screen::refreshRate;
 }
 
 std::optional<std::string> TakeText(char* text) {
@@ -66,13 +74,11 @@ Rect SafeArea() {
 
 // Called by phone.js, except for Deliver and IsLoading: load.js calls those.
 extern "C" {
-EMSCRIPTEN_KEEPALIVE void TakeTurn() {
+EMSCRIPTEN_KEEPALIVE void TakeTurn(double time) {          // of the display's refresh, in ms. So frames are as long as their pictures are seen
     App::PollEvents();
-    const double now = Now(), length = FrameRate::target > 0 ? 1. / FrameRate::target : 0;
-    if (GameIsAside()) return;
-    if (now < due - length / 4) return;                   // the display is faster than the game
-    due = std::max(due + length, now - length);
-    const double seconds = now - std::exchange(last, now);
+    const double now = time / 1000;
+    if (!pace.IsDue(now) || GameIsAside()) return;
+    const double seconds = std::max(0., now - std::exchange(last, now));   // `last` may be later: see PutAside
     Time::utc = SystemUtc() - seconds;                    // the frame adds them
     RunPicture(seconds);
     PlayVoices();
@@ -119,9 +125,14 @@ int main() {
     Graphics::isRemote = true;
     if (!App::Open({.title = GameTitle})) return PageEnded(), 1;
     Device::isGuessed = true;
-    Screen::refreshRate = PageRefreshRate();
+    Screen::refreshRate = MeasureRefreshRate();
     Device::memory = PageMemory();
     Device::graphicsMemory = Device::memory / 2;
+    if (Device::memory >= 8192) {                         // browsers hide the following, but all phones with so much memory have it
+        Device::processors = 8;
+        Device::shaderLevel = 50;
+        Device::computeShaders = true;
+    }
     Device::CurrentNetwork = [] { return Network(PageNetwork()); };
     Device::Vibrate = PageVibrate;
     FirebaseAnalyticsProvider::CreateBackend = [] { return nullptr; };

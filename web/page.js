@@ -2,11 +2,7 @@
 addToLibrary({
     PageMemory: () => 1024 * (navigator.deviceMemory || 4),   // some browsers don't say
     PageNetwork: () => !navigator.onLine ? 0 : navigator.connection?.type == 'cellular' ? 1 : 2,
-    PageRefreshRate: () => {                              // the game doesn't draw more than 60 pictures a second
-        // Loading delays pictures. But where only 30 are shown, each span between two is still a multiple of a thirtieth.
-        const spans = beats.slice(1).map((at, i) => (at - beats[i]) * 0.03), others = spans.filter(span => Math.abs(span - Math.max(1, Math.round(span))) > 0.2);
-        return others.length > spans.length / 8 || spans.length < 4 ? 60 : 30;
-    },
+    PageRefresh: index => beats[index] ?? 0,
     PageVibrate: () => { navigator.vibrate?.(30) },
     PageIsUpright: () => upright.matches,
     PageInset: side => {

@@ -164,7 +164,8 @@ const upright = matchMedia('(orientation: portrait) and (pointer: coarse)');
 if (navigator.standalone && /iPhone/.test(navigator.userAgent)) document.documentElement.style.setProperty('--screen', `${screen.height}px`);
 canvas.getBoundingClientRect = () => new DOMRect(0, 0, canvas.clientWidth, canvas.clientHeight);
 
-// While the page loads, it shows how often the display can change: only half as often on a phone that saves power.
+// While the page loads, it shows how often the display can change: only half as often on a phone that saves power. Later, a slow game
+// would look the same.
 const beats = [];
 requestAnimationFrame(function beat(now) { if (beats.push(now) && !Module?._main) requestAnimationFrame(beat); });
 
@@ -193,10 +194,10 @@ function ListenToPhone() {
     document.addEventListener('fullscreenchange', () => { if (!document.fullscreenElement) back(); });
 
     // When a frame has failed, no matter in what, there won't be another.
-    requestAnimationFrame(function turn() {
+    requestAnimationFrame(function turn(now) {
         if (isOver) return;
         requestAnimationFrame(turn);
-        try { Module._TakeTurn(); } catch (fault) { End('ended'); throw fault; }
+        try { Module._TakeTurn(now); } catch (fault) { End('ended'); throw fault; }
     });
 
     addEventListener('touchcancel', Module._LetGo, true);

@@ -173,6 +173,24 @@ def aside_and_back():
     wait("sound after the pause", lambda: js("sound.state") == "running")
 
 
+def fast_display():
+    """Each picture stays for the same number of its refreshes. Its time is simulated, so a busy machine makes no difference."""
+    with browser_with("""let refresh = 0, real;
+        const ask = requestAnimationFrame.bind(window), draw = WebGL2RenderingContext.prototype.drawElements;
+        requestAnimationFrame = then => ask(now => {
+            if (now != real) [real, refresh] = [now, refresh + 1];
+            then(refresh * 1000 / 165);
+        });
+        window.pictures = [];
+        WebGL2RenderingContext.prototype.drawElements = function(...all) {
+            if (pictures.at(-1) != refresh) pictures.push(refresh);
+            draw.apply(this, all);
+        };"""):
+        begin_lesson()
+    lengths = js("pictures.slice(-40).map((at, i, all) => all[i + 1] - at).slice(0, -1)")
+    assert len(set(lengths)) == 1 < lengths[0], f"pictures are as long as so many refreshes: {lengths}"
+
+
 def held_upright():
     """The game lies on its side, and touches are turned with it."""
     begin_lesson()
@@ -409,7 +427,7 @@ kept = tempfile.TemporaryDirectory()                      # the browser's data
 browser = start_browser()
 passed = failed = 0
 try:
-    for test in first_start, first_lesson, killed_browser, aside_and_back, held_upright, lost_graphics, lost_graphics_at_once, refused_graphics, call_on_an_iphone, second_tab, broken_game, full_storage, broken_connection, busy_server, slow_proxy, old_page, new_version:
+    for test in first_start, first_lesson, killed_browser, aside_and_back, fast_display, held_upright, lost_graphics, lost_graphics_at_once, refused_graphics, call_on_an_iphone, second_tab, broken_game, full_storage, broken_connection, busy_server, slow_proxy, old_page, new_version:
         test()
         passed += 1
 except Exception as fault:                                # the others need what this one does

@@ -189,7 +189,7 @@ bool App::HasWindow() { return hasWindow && window; }
 
 void App::WaitForEvent() { SDL_WaitEventTimeout(nullptr, 100); }
 
-bool App::SetVerticalSync(bool on) { return context && SDL_GL_SetSwapInterval(on) == 0 && on; }
+bool App::SetVerticalSync(int refreshes) { return context && SDL_GL_SetSwapInterval(refreshes) == 0 && refreshes; }
 void App::KeepAwake(bool on) { if (on) SDL_DisableScreenSaver(); else SDL_EnableScreenSaver(); }
 void App::ShowKeyboard(const Rect& field) {
     if (!window) return;

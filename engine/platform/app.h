@@ -32,7 +32,7 @@ public:
     static void WaitForEvent();                           // returns after a short time even without an event
     static bool HasWindow();
     static void Show();                                   // shows the drawn picture in the window
-    static bool SetVerticalSync(bool on);                 // true when the display now sets the pace
+    static bool SetVerticalSync(int refreshes);           // for each picture; 0: off. True when the display now sets the pace
     static void KeepAwake(bool on);                       // the display doesn't dim while nobody touches it
     static void ShowKeyboard(const Rect& field);          // on a phone, keeps `field` visible, in pixels with y up. See Input::Typing
     static void HideKeyboard();

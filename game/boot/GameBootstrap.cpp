@@ -14,13 +14,16 @@
 #include "game/core/TimeManager.h"
 
 namespace {
-constexpr int FastDisplay = 90, HighestFrameRate = 120;
+constexpr int FastDisplay = 90;
 constexpr float CoarseStep = 0.033f;
 constexpr float WorldScaleBelowHigh = 0.75f;              // a factor for the width and height of the world's picture: 44% fewer pixels, and hardly visible
 constexpr float FewestRows = 720;                         // the world's picture never has fewer rows, as outlines would get soft
-constexpr int Spans = 4, SlowSpans = 3;                   // so many spans are measured. If SlowSpans of them are slow, the phone is weak
-constexpr double SpanLength = 3;                          // seconds
-constexpr double WeakRate = 0.75;                         // the part of the possible frame rate below which a span is slow
+constexpr double SpanLength = 3;                          // seconds. The frame rate is measured over such spans
+constexpr int LateSpans = 3;                              // after so many spans in a row in which pictures were late, the frame rate falls
+constexpr double KeptRate = 0.9;                          // pictures were late if there were fewer than this part of them
+constexpr int LowestEvenRate = 45;                        // it doesn't fall below this: then fewer pictures would be worse than late ones
+constexpr int Spans = 4, SlowSpans = 3;                   // if SlowSpans of the first Spans at the lowest rate are slow, the phone is weaker
+constexpr double WeakRate = 0.75;                         // the same for a usual phone that may be a weak one, as that gets only half the pictures
 }
 
 COMPONENT(GameBootstrap)
@@ -33,13 +36,13 @@ void GameBootstrap::Awake() {
     _first = this;
     ApplySettings();
     Device::OnLowMemory.Add(this, &GameBootstrap::GiveMemoryBack);
-    if (autoAdjustForDevice && Device::isGuessed) StartRoutine(MeasureDevice());
+    if (autoAdjustForDevice) StartRoutine(WatchFrameRate());
 }
 
 void GameBootstrap::ApplySettings() {
     if (autoAdjustForDevice) AdjustForDevice();
-    FrameRate::target = targetFrameRate;
-    FrameRate::verticalSync = vSyncEnabled && GetScreenRefreshRate() <= targetFrameRate;
+    ChooseFrameRate();
+    FrameRate::verticalSync = vSyncEnabled;
     Time::fixedDeltaTime = TimeManager::PhysicsStep = fixedTimestep;
     Time::maxDeltaTime = maximumDeltaTime;
     App::KeepAwake(true);
@@ -69,23 +72,50 @@ void GameBootstrap::AdjustForDevice() {
 
 int GameBootstrap::GetScreenRefreshRate() { return Screen::refreshRate > 0 ? Screen::refreshRate : 60; }
 
-// Where the hardware is only guessed, the first seconds of play tell whether the phone keeps the frame rate. One that doesn't counts as
-// weak from the next loading screen on, until the game ends.
-Routine GameBootstrap::MeasureDevice() {
+void GameBootstrap::ChooseFrameRate() { FrameRate::target = std::min(targetFrameRate, _kept); }
+
+// Only play tells what a phone keeps, and a hot one keeps less. When pictures are late, it gets the next lower rate that its display
+// shows evenly, and keeps that until the player leaves the game for a moment: a rate that goes up and down would be worse.
+// Where the hardware is only guessed, a phone that can't keep the lowest of these rates either counts as weaker from the next loading
+// screen on, until the game ends.
+Routine GameBootstrap::WatchFrameRate() {
     const auto loads = [] { return !PreloadState::IsPreloadLoaded || !SceneLoader::Instance || SceneLoader::Instance->IsLoading(); };
-    int slow = 0;
-    for (int span = 0; span < Spans;) {
+    int display = GetScreenRefreshRate(), late = 0, measured = 0, slow = 0;
+    while (DeviceQuality::Tier() > DeviceQuality::LOW) {
         const double start = Time::realtime;
         int frames = 0;
         for (; !loads() && Time::realtime - start < SpanLength; frames++) co_await NextFrame();
         if (loads()) { co_await NextFrame(); continue; }
-        slow += frames < WeakRate * std::min(FrameRate::target, GetScreenRefreshRate()) * SpanLength;
-        span++;
+        if (std::exchange(display, GetScreenRefreshRate()) != display) {   // another display, or a better measurement of this one
+            AdjustForDevice();
+            ChooseFrameRate();
+            continue;
+        }
+
+        const double kept = frames / (FrameRate::Even() * SpanLength);
+        const int lower = display / (FrameRate::RefreshesPerPicture(display, FrameRate::target) + 1);
+        if (lower >= LowestEvenRate) {
+            late = kept < KeptRate ? late + 1 : 0;
+            if (late < LateSpans) continue;
+            late = 0;
+            _kept = lower;
+            ChooseFrameRate();
+        } else if (Device::isGuessed && measured < Spans) {
+            measured++;
+            slow += kept < (DeviceQuality::Tier() == DeviceQuality::HIGH ? KeptRate : WeakRate);
+            if (slow < SlowSpans) continue;
+            measured = slow = 0;
+            while (!loads()) co_await NextFrame();
+            DeviceQuality::SetTier(DeviceQuality::Tier() - 1);
+            ApplySettings();
+        }
     }
-    if (slow < SlowSpans || DeviceQuality::Tier() == DeviceQuality::LOW) co_return;
-    while (!loads()) co_await NextFrame();
-    DeviceQuality::SetTier(DeviceQuality::LOW);
-    ApplySettings();
+}
+
+void GameBootstrap::OnApplicationPause(bool aside) {
+    if (aside) return;
+    _kept = HighestFrameRate;
+    ChooseFrameRate();
 }
 
 void GameBootstrap::GiveMemoryBack() {

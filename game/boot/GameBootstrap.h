@@ -5,7 +5,7 @@
 class GameBootstrap final : public Component {
 public:
     int targetFrameRate = 60;
-    bool vSyncEnabled = false;                            // smoother; only used if the display's refresh rate is no higher than the target
+    bool vSyncEnabled = false;                            // smoother: the display then shows all pictures equally long
     float fixedTimestep = 0.02f, maximumDeltaTime = 0.05f;   // seconds
     bool autoAdjustForDevice = true;                      // sets targetFrameRate and fixedTimestep by what the phone can do
     bool enableMultiTouch = true, logSettings = true;
@@ -15,9 +15,13 @@ public:
     static int GetScreenRefreshRate();
 
     void Awake() override;
+    void OnApplicationPause(bool aside) override;
     void Describe(Fields& f);
 private:
     void GiveMemoryBack();
-    Routine MeasureDevice();
+    void ChooseFrameRate();
+    Routine WatchFrameRate();
+    static constexpr int HighestFrameRate = 120;
+    int _kept = HighestFrameRate;                         // the phone can't keep more frames per second than this, as far as known
     static inline Ref<GameBootstrap> _first;              // only this one acts
 };

@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "engine/draw/post.h"
 #include "engine/draw/sprite.h"
+#include "engine/loop.h"
 #include "engine/platform/device.h"
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
@@ -131,24 +132,58 @@ TEST("what a phone is too weak for is switched off, as a whole or in parts") {
     DeviceQuality::SetTier(DeviceQuality::DetectTier());
 }
 
-TEST("where the hardware is only guessed, a phone that can't keep the frame rate counts as weak from the next load on") {
+TEST("where the hardware is only guessed, a phone that can't keep the frame rate counts as weaker from the next load on") {
     const int usual = DeviceQuality::Tier();
-    struct Phone { int frameRate, display; bool isWeak; } phones[] = {{60, 60, false}, {30, 30, false}, {30, 60, true}};   // the second one saves power
+    constexpr int Weak = DeviceQuality::LOW, Usual = DeviceQuality::MEDIUM, Strong = DeviceQuality::HIGH;
+    struct Phone { int frameRate, display, guessed, tier; } phones[] = {
+        {60, 60, Usual, Usual}, {30, 60, Usual, Weak}, {50, 60, Usual, Usual}, {50, 60, Strong, Usual}, {60, 60, Strong, Strong},
+        {30, 30, Usual, Usual},                           // it saves power
+    };
     for (auto& phone : phones) {
         const double frame = 1. / phone.frameRate;
         Device::isGuessed = true;
         Screen::refreshRate = phone.display;
+        DeviceQuality::SetTier(phone.guessed);
         Booting boot;
         boot.Time();
         auto play = [frame](double seconds) { for (; seconds > 0; seconds -= frame) RunFrame(frame); };
         play(20);
-        CHECK_EQUAL(DeviceQuality::Tier(), usual);
+        CHECK_EQUAL(DeviceQuality::Tier(), phone.guessed);
         SceneLoader::Instance->LoadScene({.SceneName = "MainMenu"});
         play(1);
-        CHECK_EQUAL(DeviceQuality::Tier(), phone.isWeak ? DeviceQuality::LOW : usual);
+        CHECK_EQUAL(DeviceQuality::Tier(), phone.tier);
         World::Clear();
     }
     Device::isGuessed = false;
+    Screen::refreshRate = 60;
+    PostEffects::Current() = {};
+    DeviceQuality::SetTier(usual);
+    GameBootstrap().ApplySettings();
+}
+
+TEST("a phone that is late with its pictures gets the next even rate, and keeps it until the player leaves for a moment") {
+    struct Phone { int display, able, rate, lower; } phones[] = {{120, 120, 120, 120}, {120, 100, 120, 60}, {144, 90, 144, 72}, {90, 70, 90, 45}, {60, 50, 60, 60}};
+    const int usual = DeviceQuality::Tier();
+    DeviceQuality::SetTier(DeviceQuality::HIGH);
+    for (auto& phone : phones) {
+        Screen::refreshRate = 60;
+        Booting boot;
+        boot.Time();
+        Screen::refreshRate = phone.display;              // it is known only now
+        auto play = [](double seconds, double able) {
+            for (double frame; seconds > 0; seconds -= frame) RunFrame(frame = 1 / std::min(able, FrameRate::Even()));
+        };
+        play(5, 1000);
+        CHECK_EQUAL(FrameRate::Even(), phone.rate);
+        play(20, phone.able);
+        CHECK_EQUAL(FrameRate::Even(), phone.lower);
+        play(20, 1000);
+        CHECK_EQUAL(FrameRate::Even(), phone.lower);
+        PutGameAside(true);
+        PutGameAside(false);
+        CHECK_EQUAL(FrameRate::Even(), phone.rate);
+        World::Clear();
+    }
     Screen::refreshRate = 60;
     PostEffects::Current() = {};
     DeviceQuality::SetTier(usual);
