@@ -16,6 +16,7 @@
 #include "game/level/LevelSegment.h"
 #include "game/level/LevelStarConfigSO.h"
 #include "game/level/StarConditionSO.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
@@ -177,13 +178,15 @@ private:
 };
 
 // Returns the results without the runs that went wrong, which are printed.
-std::vector<Played> PlayLevels(const std::vector<Job>& jobs, const std::string& frames = EvenFrames) {
+std::vector<Played> PlayLevels(const std::vector<Job>& jobs, const std::string& frames = EvenFrames,
+                               const GameplayModifierManager::Modifiers& rules = {}) {
     const auto runs = SharedResults<Played>(jobs.size());
     PlayAll(jobs.size(), [&](size_t i) {
         runs[i].job = jobs[i];
         SetDataFolder(DataFolder() + "/" + std::to_string(i));
         Random::SeedEverything(jobs[i].seed);
         StartGameIn("Gameplay");
+        GameplayModifierManager::Instance->ApplyExploit(rules);
         Run(runs[i], frames).Play();
         EndGame();
         return true;
@@ -257,9 +260,15 @@ void PrintPieces(const std::string& level, std::span<const Played> runs) {
 }
 }
 
-bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds, bool upgraded, const std::string& frames) {
+bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds, bool upgraded, const std::string& frames,
+                   const std::vector<std::string>& rules) {
     try { FrameTimes{frames}; } catch (const StepFailed& misread) { std::puts(misread.what()); return false; }
     SetUpGame(App::FindAssets());
+    GameplayModifierManager::Modifiers changed;
+    for (auto& id : rules) {
+        changed.push_back(Assets::Find<ModifierDatabaseSO>("modifiers")->Get(id));
+        if (!changed.back()) { std::printf("there is no rule '%s'\n", id.c_str()); return false; }
+    }
     auto& all = Levels();
     std::vector<int> levels;
     for (auto& name : names) {
@@ -272,7 +281,7 @@ bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>
     std::vector<Job> jobs;
     for (int level : levels) for (size_t player = 0; player < std::size(Players); player++)
         for (int seed : seeds) jobs.push_back({level, int(player), seed, upgraded});
-    const std::vector<Played> runs = PlayLevels(jobs, frames);
+    const std::vector<Played> runs = PlayLevels(jobs, frames, changed);
 
     std::puts("                  hits a level            finished in %      pause  coins found  easy gems pays     price   second  third star in %\n"
               "                  all   new  reg quick     new  reg quick                                                  reg qck reg qck");

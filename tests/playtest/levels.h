@@ -3,9 +3,11 @@
 #include <string>
 #include <vector>
 
-// Every player plays every level once with each seed. Without names: all levels. Upgraded players own all upgrades. `frames` says how long the phone's frames are: see
-// FrameTimes. False if a name is unknown, or if a run crashes or doesn't end.
-bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds, bool upgraded, const std::string& frames);
+// Every player plays every level once with each seed. Without names: all levels. Upgraded players own all upgrades. `frames` says how long
+// the phone's frames are: see FrameTimes. `rules` are the ids of modifiers that apply to all runs. False if a name is unknown, or if a run
+// crashes or doesn't end.
+bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds, bool upgraded, const std::string& frames,
+                   const std::vector<std::string>& rules);
 
 // Prints how many hearts players lose between the full progress bar and the gate.
 bool MeasureEndings(const std::vector<int>& seeds);

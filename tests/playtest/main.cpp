@@ -22,10 +22,10 @@ static const char* const Usage =
     "    --hitches plays at a phone's frame rate, and lists the frames that take too long.\n"
     "./playtest --sheet NAME [--shots DIR]\n"
     "    Draws a template with its colliders and spawn points, a screen on three shapes of display, or a skeleton, into NAME.png.\n"
-    "./playtest --levels [LEVEL...] [--upgraded] [--seed N | --seeds 1..20] [--frames TIMES]\n"
+    "./playtest --levels [LEVEL...] [--upgraded] [--rule MODIFIER]... [--seed N | --seeds 1..20] [--frames TIMES]\n"
     "    Plays the levels like three players of different skill, and prints how hard each level is and what it pays. If levels\n"
     "    are named, it also lists their pieces of road with the hearts they cost and the moves they need.\n"
-    "    --upgraded players own all upgrades.\n"
+    "    --upgraded players own all upgrades. --rule changes a rule of all runs, for instance no_dash.\n"
     "./playtest --endings [--seed N | --seeds 1..20]\n"
     "    Prints how many hearts a player loses between the full progress bar and the gate of each level.\n"
     "./playtest --hacks TRIES\n"
@@ -60,7 +60,7 @@ static bool PlayScripts(std::vector<PlayOptions> runs) {
 int main(int count, char** words) {
     setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);        // a fixed time zone, so that results don't depend on this computer's
     PlayOptions options;
-    std::vector<std::string> scripts;
+    std::vector<std::string> scripts, rules;
     std::vector<int> seeds;                               // replace those that the scripts ask for
     std::function<bool()> tool;                           // runs instead of the scripts
     bool places = false, shaders = false, takesSeeds = false, upgraded = false;
@@ -94,7 +94,7 @@ int main(int count, char** words) {
             takesSeeds = true;
             tool = [&] {
                 if (seeds.empty()) ReadSeeds("1..20", seeds);
-                return MeasureLevels(scripts, seeds, upgraded, options.frames.empty() ? "60" : options.frames);
+                return MeasureLevels(scripts, seeds, upgraded, options.frames.empty() ? "60" : options.frames, rules);
             };
         }
         else if (word == "--endings") {
@@ -105,6 +105,7 @@ int main(int count, char** words) {
             };
         }
         else if (word == "--upgraded") upgraded = true;
+        else if (word == "--rule") rules.push_back(next());
         else if (word == "--test-levels") tool = TestLevels;
         else if (word == "--hacks") {
             const int tries = std::atoi(next());
