@@ -7,7 +7,10 @@ static constexpr float MinLifeLostInvincibility = 0.5f, DefaultLifeLostInvincibi
 static constexpr float BubbleWarning = 2;                 // seconds before it bursts
 
 void PlayerCollisionHandler::OnUpdate(float dt) {
-    if (_invincibilityTimer.Tick(dt) && _context.VfxController) _context.VfxController->StopInvincibilityBlink();
+    if (_invincibilityTimer.Tick(dt)) {
+        _hasForgivenFall = false;
+        if (_context.VfxController) _context.VfxController->StopInvincibilityBlink();
+    }
     const bool wasSafe = _bubbleTimer.Remaining() > BubbleWarning;
     const bool burst = _bubbleTimer.Tick(dt);
     if (!_context.VfxController) return;
@@ -18,11 +21,15 @@ void PlayerCollisionHandler::OnUpdate(float dt) {
 void PlayerCollisionHandler::OnHit(const std::string& cause) {
     Vibrate();
     IRun* run = IRun::Current();
-    if (!run || IsInvincible() || run->IsPreGamePhase() || _context.Controller->IsShieldEnabled()) return;
-    run->LoseLife(cause);
+    if (!run || IsSheltered() || run->IsPreGamePhase() || _context.Controller->IsShieldEnabled()) return;
+    // The protection after a lost life forgives one fall, but not the next one: each fall begins it anew, so that a player who never
+    // jumps would get through.
+    const bool isSecondFall = cause == "fall" && !_invincibilityTimer.IsExpired() && std::exchange(_hasForgivenFall, true);
+    if (_invincibilityTimer.IsExpired() || isSecondFall) run->LoseLife(cause);
 }
 
 void PlayerCollisionHandler::OnLifeLost() {
+    _hasForgivenFall = false;
     if (_context.VfxController) _context.VfxController->PlayHitFlash();
     PlaySfx(_lifeLostSound.get());
     IRun* run = IRun::Current();
@@ -30,9 +37,10 @@ void PlayerCollisionHandler::OnLifeLost() {
     SetInvincible(std::max(duration, MinLifeLostInvincibility));
 }
 
-bool PlayerCollisionHandler::IsInvincible() const {
-    return !_invincibilityTimer.IsExpired() || !_bubbleTimer.IsExpired() || (PlayerManager::Instance && PlayerManager::Instance->GodMode());
+bool PlayerCollisionHandler::IsSheltered() const {
+    return !_bubbleTimer.IsExpired() || (PlayerManager::Instance && PlayerManager::Instance->GodMode());
 }
+bool PlayerCollisionHandler::IsInvincible() const { return !_invincibilityTimer.IsExpired() || IsSheltered(); }
 
 void PlayerCollisionHandler::SetInvincible(float duration) {
     _invincibilityTimer.SetDuration(duration);

@@ -18,7 +18,10 @@ public:
     void RemoveInvincibility();
 
 private:
+    bool IsSheltered() const;                             // in a bubble, or in god mode
+
     PlayerStateContext& _context;
     Ref<SoundEventSO> _lifeLostSound;
     TimerState _invincibilityTimer, _bubbleTimer;
+    bool _hasForgivenFall = false;                        // since the last lost life, or since the player was vulnerable
 };
