@@ -4,8 +4,10 @@
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/player/IMagnetizable.h"
 
-// The UltraMagnetic modifier also pulls what was never meant to be pulled, slowly.
+// The UltraMagnetic modifier also pulls what was never meant to be pulled, slowly. Dangers only follow the player once he has passed
+// them, and keep their distance: pulled from ahead, they would catch him in the jump over them.
 static constexpr float UltraMagnetRadius = 5, UltraMagnetForce = 15, UltraMagnetDrag = 0.3f;
+static constexpr float DangerDistance = 1;                // units behind the middle of the player
 
 void PlayerPowerUpHandler::OnUpdate(float dt) {
     PullWithMagnet(dt);
@@ -37,7 +39,8 @@ void PlayerPowerUpHandler::PullWithMagnet(float dt) {
         if (!hit) continue;                               // destroyed when an earlier one was pulled
         GameObject* object = hit->gameObject;
         if (auto pulled = object->GetComponent<IMagnetizable>()) pulled->StartMagnet(_magnetTarget.get(), force);
-        else if (ultra) object->SetPosition(object->Position() + Normalized(center - object->Position()) * (force * UltraMagnetDrag * dt));
+        else if (ultra && (!DangerousLayers().Has(object->layer) || hit->WorldBounds().max.x < center.x - DangerDistance))
+            object->SetPosition(object->Position() + Normalized(center - object->Position()) * (force * UltraMagnetDrag * dt));
     }
 }
 

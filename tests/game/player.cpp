@@ -342,7 +342,7 @@ struct MagnetTestCoin : Component, IMagnetizable {
 COMPONENT(MagnetTestCoin)
 }
 
-TEST("the magnet pulls pickups; the ultra magnet everything but the world and the player") {
+TEST("the magnet pulls pickups; the ultra magnet everything but the world, the player, and dangers ahead of him") {
     Track t;
     GameObject* ground = t.Ground(-10, 10);
     auto place = [](const char* layer, float x) {
@@ -353,14 +353,15 @@ TEST("the magnet pulls pickups; the ultra magnet everything but the world and th
         return o;
     };
     auto* coin = place("Pickup", 2)->AddComponent<MagnetTestCoin>();
-    auto* crate = place("Obstacle", 3);
+    auto* ahead = place("Obstacle", 3);
+    auto* behind = place("Enemy", -3);
     Frames(5);
     CHECK_EQUAL(coin->pulls, 0);
     t.player->ApplyMagnetSettings(4, 9, LayerMask{"Pickup"}, 0);
     t.player->EnableMagnet(true);
     Frames(1);
     CHECK(coin->pulls == 1 && coin->speed == 9);
-    CHECK_NEAR(crate->Position().x, 3, 1e-5);
+    CHECK_NEAR(behind->Position().x, -3, 1e-5);
     t.player->EnableMagnet(false);
 
     Assets::LoadText("test-ultra: GameplayModifierSO { type: UltraMagnetic }", "player-test-ultra.txt");
@@ -369,9 +370,12 @@ TEST("the magnet pulls pickups; the ultra magnet everything but the world and th
     Vec3 groundPlace = ground->Position(), playerPlace = t.player->gameObject->Position();
     Frames(10);
     CHECK(coin->speed == 15);
-    CHECK_NEAR(crate->Position().x, 3 - 4.5 * 10 * Frame, 0.05);
+    CHECK_NEAR(ahead->Position().x, 3, 1e-5);
+    CHECK_NEAR(behind->Position().x, -3 + 4.5 * 10 * Frame, 0.05);
     CHECK(ground->Position() == groundPlace);
     CHECK_NEAR(t.player->gameObject->Position().x, playerPlace.x, 1e-6);
+    Frames(60);
+    CHECK(behind->Position().x < t.player->gameObject->Position().x - 1);   // it never catches up
 }
 
 TEST("one finger makes one gesture, in the direction of its longer side") {
