@@ -3,7 +3,7 @@
 
 ASSET(GameplayModifierSO)
 void GameplayModifierSO::Describe(Fields& f) {
-    FIELDS(id, nameKey, descriptionKey, icon, type, category, sentiment, impactStrength, valueMode, value, canStack, debugMin, debugMax, debugDefault);
+    FIELDS(id, nameKey, descriptionKey, icon, type, category, sentiment, impactStrength, valueMode, value, canStack, road, debugMin, debugMax, debugDefault);
 }
 
 ASSET(ModifierDatabaseSO)

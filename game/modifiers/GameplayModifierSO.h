@@ -21,6 +21,7 @@ public:
     ValueCalculationMode valueMode = ValueCalculationMode::Flag;
     float value = 1;
     bool canStack = false;
+    Ref<Asset> road;                                      // a SegmentSequenceSO with what the rule changes, as not every level has it
     float debugMin = 0.1f, debugMax = 5, debugDefault = 1;   // the range and the start of a developer's slider
 
     float Apply(float baseValue) const { return Apply(baseValue, value); }

@@ -4,6 +4,7 @@
 #include "game/core/IPlayerController.h"
 #include "game/core/TimeManager.h"
 #include "game/level/LevelConfigSO.h"
+#include "game/level/LevelGenerator.h"
 #include "game/level/background/BackgroundManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/player/PlayerVfxController.h"
@@ -41,12 +42,20 @@ void LevelStart::Begin() {
 }
 
 void LevelStart::Proceed() {
+    AddRoadOfRules();
     Guard("SpawnPlayer", [&] { _run.playerSpawner.Spawn(); });   // without a player the rest still starts
     Guard("SpawnPet", [&] { _run.petSpawner.Spawn(); });
     if (ModifierVisualApplier::Instance) ModifierVisualApplier::Instance->RefreshActiveEffects();
     _run.SetState(GameplayState::PreGame);
     _run.Events.RaiseGameStarted();
     StartIntro();
+}
+
+void LevelStart::AddRoadOfRules() {
+    auto* rules = GameplayModifierManager::Instance.get();
+    if (!rules || !_run.levelGenerator) return;
+    for (auto* rule : rules->ActiveModifiers())
+        if (auto* road = dynamic_cast<SegmentSequenceSO*>(rule->road.get())) _run.levelGenerator->QueueStartupSequence(road);
 }
 
 // The camera comes in while the character appears. The countdown begins so early that both end together.

@@ -13,6 +13,7 @@ public:
     int ModifierImpact = 0, ModifiersUsed = 0;
 private:
     void Proceed();                                       // called after the choice of modifiers
+    void AddRoadOfRules();                                // the segments that the active modifiers bring along
     void StartIntro();
     void FinishIntro();
     void FollowPlayer();

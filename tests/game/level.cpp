@@ -21,6 +21,7 @@
 #include "game/level/SegmentGroundMesh.h"
 #include "game/level/SegmentTagSO.h"
 #include "game/level/SpawnPointSO.h"
+#include "game/modifiers/GameplayModifierSO.h"
 #include "game/platforms/BouncePlatform.h"
 #include "game/platforms/TriggeredElevator.h"
 #include "tests/game/setup.h"
@@ -471,13 +472,15 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
     CHECK(seen >= 15);
 }
 
-TEST("every segment is used by some level, and has the platforms that its items stand on") {
+TEST("every segment is used by some level or changed rule, and has the platforms that its items stand on") {
     UseGameAssets();
     std::set<const Asset*> met;
     for (auto* level : Assets::FindAll<LevelConfigSO>()) {
         met.insert(level->EmptySegmentPrefab());
         if (level->sequences) for (Template* piece : level->sequences->AllSegments()) met.insert(piece);
     }
+    for (auto* rule : Assets::FindAll<GameplayModifierSO>())
+        if (auto* road = dynamic_cast<SegmentSequenceSO*>(rule->road.get())) for (auto& item : road->items) met.insert(item.segmentPrefab.get());
     for (auto* piece : Assets::FindAll<Template>()) {
         auto segment = piece->Get<LevelSegment>();
         if (!segment || !segment->segmentTag) continue;
