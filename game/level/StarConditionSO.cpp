@@ -34,7 +34,9 @@ std::string TimeLimitConditionSO::GetDescription() const {
 }
 
 std::string TimeLimitConditionSO::GetProgressDetail(const LevelRunStarContext& level) const {
-    return FillIn(GetLocalizedFormat("STAR_YOUR_TIME", "Your time"), FormatTime(maxTimeSeconds)) + ": " + FormatTime(level.runTime);   // a text may show the limit
+    const bool late = level.runTime > maxTimeSeconds;
+    const float shown = late ? std::max(level.runTime, maxTimeSeconds + 1) : level.runTime;   // 57.3 seconds would read like a limit of 57
+    return FillIn(GetLocalizedFormat("STAR_YOUR_TIME", "Your time"), FormatTime(maxTimeSeconds)) + ": " + FormatTime(shown);   // a text may show the limit
 }
 
 // ---- the coins ----

@@ -37,11 +37,14 @@ void PurchaseDialogService::ShowPetEvolutionPanel(const PetData* pet, const Then
     const std::string top = "<b>" + pet->petName + "</b>\n" + LocalizeFormat("PET_EVOLUTION_STAGE", target, suffix);
     std::string details;
     auto add = [&](const std::string& line) { details += (details.empty() ? "" : "\n") + line; };
-    auto addSpecial = [&] { if (stage && stage->specialMultiplier > 1) add(LocalizeFormat("PET_EVOLUTION_SPECIAL", FillIn("{0:F1}", stage->specialMultiplier))); };
+    const auto strengthAt = [&](int number) {
+        const EvolutionStage* at = pet->evolution->GetStage(number);
+        return FillIn("{0:F1}", at ? at->specialMultiplier : 1.f);
+    };
 
     DialogArgs dialog{.Title = Localize("PET_EVOLUTION_INFO_TITLE")};
     if (current >= pet->evolution->MaxStageIndex()) {
-        addSpecial();
+        if (stage && stage->specialMultiplier > 1) add(LocalizeFormat("PET_EVOLUTION_SPECIAL", strengthAt(current)));
         add("<color=#E6CC33>" + Localize("PET_EVOLUTION_MAX_STAGE") + "</color>");
     } else if (current < 0) {
         const OwnedEggEntry* egg = progress.GetEgg(pet->egg->eggId);
@@ -54,7 +57,7 @@ void PurchaseDialogService::ShowPetEvolutionPanel(const PetData* pet, const Then
         const Price price{tier.GetEvolutionPrice(target), tier.evolutionCurrency};
         const bool canPay = price.CanAfford(), ready = pet->evolution->CanEvolve(current, xp, distance);
         add(LocalizeFormat("PET_EVOLUTION_XP", distance > 0 ? std::min(xp, distance) : xp, distance));
-        addSpecial();
+        if (strengthAt(current) != strengthAt(target)) add(LocalizeFormat("PET_EVOLUTION_GAIN", strengthAt(current), strengthAt(target)));
         if (!price.IsFree()) {
             const std::string cost = LocalizeFormat("PET_EVOLUTION_COST", price.GetFormattedPrice());
             add(canPay ? cost : "<color=#FF6666>" + cost + "</color>");

@@ -61,6 +61,8 @@ TEST("conditions have a text for their goal and for the result") {
     CHECK_EQUAL(coins.GetProgressDetail({}), "No coins spawned on this level — objective completed.");
     CHECK_EQUAL(time.GetProgressDetail(level), "Your time: 01:15");
     CHECK_EQUAL(time.GetProgressDetail({.runTime = 600}), "Your time: 10:00");
+    CHECK_EQUAL(time.GetProgressDetail({.runTime = 45}), "Your time: 00:45");
+    CHECK_EQUAL(time.GetProgressDetail({.runTime = 45.3f}), "Your time: 00:46");   // too late, so it must not look like the limit
 
     // A missing text gives the default or an empty one, also with a manager.
     auto* texts = (new GameObject("texts"))->AddComponent<LocalizationManager>();
