@@ -131,6 +131,15 @@ void HUD::OnLivesChanged(int lives) {
     if (heartsModule) heartsModule->UpdateHearts(lives, false);
 }
 
+void HUD::ForceUpdateScore(int score) {
+    _displayedScore = score;
+    if (_gm) UpdateScoreDisplay(true);
+}
+void HUD::ForceUpdateLives(int lives) {
+    _displayedLives = lives;
+    if (heartsModule) heartsModule->UpdateHearts(lives, true);
+}
+
 // A life picked up from the road flies to the row of hearts.
 void HUD::OnLivesChangedDetailed(const GameplayEventBus::LivesChangedArgs& args) {
     if (args.Delta() > 0 && args.Cause == "restore" && _gm->GetPlayer()) ShowHeartFlyFromWorld(_gm->GetPlayer()->GetBodyCenter());

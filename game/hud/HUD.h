@@ -31,6 +31,8 @@ public:
 
     void Reactivate();                                    // has to be called when a run has just started
     void ShowHeartFlyFromWorld(Vec3 worldPos);            // shows a regained life
+    void ForceUpdateScore(int score);                     // at once, without an animation
+    void ForceUpdateLives(int lives);
 
     void Awake() override;
     void OnEnable() override;

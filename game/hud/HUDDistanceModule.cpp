@@ -6,8 +6,13 @@
 
 COMPONENT(HUDDistanceModule)
 void HUDDistanceModule::Describe(Fields& f) {
-    FIELDS(distanceText, scoreText, scoreTextMasked, showAsMeters, roundMeters, suffix, numberFormat, tweenDuration, useUnscaledTime);
+    FIELDS(distanceText, scoreText, scoreTextMasked, marathonView, showAsMeters, roundMeters, suffix, numberFormat, tweenDuration, useUnscaledTime);
     SHOW(_marathonMode);
+}
+
+void HUDDistanceModule::SetMarathonMode(bool enabled) {
+    _marathonMode = enabled;
+    if (marathonView) marathonView->SetActive(enabled);
 }
 
 double HUDDistanceModule::GetTargetValue() const {

@@ -7,7 +7,7 @@ class Text;
 class HUDDistanceModule final : public Component {
 public:
     bool ShowAsMeters() const { return showAsMeters; }
-    void SetMarathonMode(bool enabled) { _marathonMode = enabled; }
+    void SetMarathonMode(bool enabled);
     void UpdateImmediate();
     void StartTween();                                    // counts towards the run's distance, which may go on growing
     void StopTween() { _isTweening = false; }
@@ -23,6 +23,7 @@ private:
     void Display(double value);
 
     Ref<Text> distanceText, scoreText, scoreTextMasked;   // scoreText and scoreTextMasked always show the same
+    Ref<GameObject> marathonView;                         // shown only in the endless mode
     bool showAsMeters = true, roundMeters = true;
     std::string suffix = " m", numberFormat = "N0";
     float tweenDuration = 0.15f;

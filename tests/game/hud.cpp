@@ -9,6 +9,7 @@
 #include "game/core/RunResult.h"
 #include "game/hud/ContinueScreen.h"
 #include "game/hud/CountDownScreen.h"
+#include "game/hud/HUD.h"
 #include "game/hud/HUDCollapseModule.h"
 #include "game/hud/HUDDistanceModule.h"
 #include "game/hud/HUDHeartsModule.h"
@@ -128,6 +129,25 @@ TEST("the distance counts up to the target, and without one beyond it") {
     CHECK(hud.Says("distanceText") > "1,200" && hud.Says("distanceText") < "1,300");
     Wait(0.2);
     CHECK_EQUAL(hud.Says("distanceText"), "1,300");
+}
+
+TEST("the HUD has a sign for every special mode, and says how much faster the levels have become") {
+    struct { GameMode mode; float speed; const char *shows, *speedText; } cases[] = {
+        {GameMode::LevelRun, 1.0005f, "", ""}, {GameMode::LevelRun, 1.25f, "speedMultiplierText ", "x1.25"},
+        {GameMode::Modifiers, 1, "gameModeIndicator ", ""}, {GameMode::Endless, 1, "gameModeIndicator marathonIcon far ", ""}};
+    for (auto& c : cases) {
+        OnScreen hud("HUD");
+        GameplayConfigSO tuning;
+        auto& run = MakeRun();
+        run.config = &tuning;
+        run.CurrentGameMode = c.mode;
+        RunSessionManager::Ensure().LevelSpeedMultiplier = c.speed;
+        hud.Get<HUD>().Reactivate();
+        std::string shows;
+        for (const char* part : {"gameModeIndicator", "marathonIcon", "far", "speedMultiplierText"}) if (hud.Find(part)->ActiveInHierarchy()) shows += part + std::string(" ");
+        CHECK_EQUAL(shows, c.shows);
+        CHECK(*c.speedText == 0 || hud.Says("speedMultiplierText").ends_with(c.speedText));
+    }
 }
 
 TEST("the collapse bar shows how close the wall is") {
