@@ -20,6 +20,10 @@ void AvatarSkinsScreen::Awake() {
 
 void AvatarSkinsScreen::OnShow() {
     AnimatedUIScreen::OnShow();
+    ShowSkins();
+}
+
+void AvatarSkinsScreen::ShowSkins() {
     auto* profile = PlayerManager::Instance.get();
     const CharacterVisualsSO* visuals = profile ? CharacterAssetLoader::Load(profile->GetSelectedCharacterData()) : nullptr;
     if (visuals) skins->Build(visuals->skins, profile->SelectedCharacterSkin());

@@ -10,9 +10,11 @@ public:
     void Awake() override;
     void OnShow() override;
     void OnClose(const ScreenArgs& args) override;
+    void OnLanguageChanged() override { ShowSkins(); }
     void Describe(Fields& f);
 private:
     void OnCloseClicked() override;
+    void ShowSkins();
     void OnWorn();
 
     Ref<SkinListController> skins;

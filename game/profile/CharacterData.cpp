@@ -19,7 +19,7 @@ void CharacterAnimationsSO::Describe(Fields& f) {
     FIELDS(run, idleBaseName, idleAnims, idleMode, slideStart, slideActive, slideEnd, jumpStart, jumpUp, jumpDown, jumpLand, airJumpStart, dashStart, dashMain, dashStop, celebrate,
            tired, hit, blinkBaseName, blinkAnims, blinkMinDelay, blinkMaxDelay, defaultMix, minRunTimeScale, maxRunTimeScale);
 }
-void SkinData::Describe(Fields& f) { PricedAsset::Describe(f); FIELDS(skinName, icon); }
+void SkinData::Describe(Fields& f) { PricedAsset::Describe(f); FIELDS(skinName, nameKey, icon); }
 void DashVfxOverrideSO::Describe(Fields& f) { FIELDS(dashSpineMaterial); }
 
 // ---- animations ----
@@ -46,7 +46,9 @@ std::vector<std::string> CharacterAnimationsSO::GetEffectiveBlinkList(const Skel
 
 // ---- characters ----
 
-std::string CharacterData::DisplayName() const { return nameKey.empty() ? characterName : LocalizeOr(nameKey, characterName); }
+static std::string NameOr(const std::string& key, const std::string& name) { return key.empty() ? name : LocalizeOr(key, name); }
+std::string CharacterData::DisplayName() const { return NameOr(nameKey, characterName); }
+std::string SkinData::DisplayName() const { return NameOr(nameKey, SkinName()); }
 
 CharacterVisualsSO* CharacterData::Visuals() const { return CharacterAssetLoader::IsLoaded(this) ? CharacterAssetLoader::Current() : nullptr; }
 void CharacterData::TellMissingVisuals() const {

@@ -35,5 +35,5 @@ std::optional<EntityItemData> EntityItemData::FromPetEgg(const PetData* pet) {
 
 std::optional<EntityItemData> EntityItemData::FromSkin(SkinData* skin) {
     if (!skin) return std::nullopt;
-    return EntityItemData{.icon = skin->icon, .entityName = skin->SkinName(), .displayName = skin->SkinName(), .skin = skin, .price = skin->price, .currency = skin->currency};
+    return EntityItemData{.icon = skin->icon, .entityName = skin->SkinName(), .displayName = skin->DisplayName(), .skin = skin, .price = skin->price, .currency = skin->currency};
 }

@@ -5,9 +5,11 @@
 class SkinData final : public PricedAsset {
 public:
     std::string skinName;                                 // the name in the skeleton, and the key in the profile
+    std::string nameKey;                                  // the key of the name that players read. If empty, they read skinName
     Ref<Sprite> icon;
 
     const std::string& SkinName() const { return skinName.empty() ? name : skinName; }
+    std::string DisplayName() const;
     void Describe(Fields& f);
 };
 
