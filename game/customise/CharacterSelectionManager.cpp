@@ -28,7 +28,7 @@ ActionButtonState CharacterSelectionManager::GetActionButtonState() const {
     if (!profile || !character) return HiddenButton;
     if (character == profile->GetSelectedCharacterData()) return {.Text = Localize("LABEL_SELECTED"), .Visible = true, .IsSelected = true};
     if (profile->IsUnlocked(character) || character->IsFree()) return {.Text = Localize("LABEL_SELECT"), .Interactable = true, .Visible = true};
-    return {.Text = Localize("BTN_BUY"), .Interactable = true, .Visible = true};
+    return {.Text = Localize("BTN_BUY"), .Interactable = true, .Visible = true, .Cost = *character};
 }
 
 void CharacterSelectionManager::PerformAction() {

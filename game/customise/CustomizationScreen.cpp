@@ -9,6 +9,7 @@
 #include "game/menus/MenuCourier.h"
 #include "game/store/PurchaseDialogService.h"
 #include "game/ui/ScreenNames.h"
+#include "game/uifx/PriceTag.h"
 
 COMPONENT(CustomizationScreen)
 void CustomizationScreen::Describe(Fields& f) {
@@ -71,6 +72,7 @@ void CustomizationScreen::UpdateActionButton() {
     if (!actionButton) return;
     actionButton->gameObject->SetActive(state.Visible && !selected);
     actionButton->interactable = state.Interactable;
+    DimUnlessAffordable(*actionButton, state.Cost);
     SetText(actionButtonText, state.SubText.empty() ? state.Text : state.Text + " " + state.SubText);
 }
 

@@ -59,9 +59,12 @@ ActionButtonState PetSelectionManager::GetActionButtonState() const {
     const PetState state = StateOf(*pet);
     if (state == PetState::Ready) {
         const Price price = pet->egg->HatchPrice();
-        return {.Text = Localize("BTN_HATCH"), .SubText = price.IsFree() ? "" : price.GetFormattedPrice(), .Interactable = true, .Visible = true};
+        return {.Text = Localize("BTN_HATCH"), .SubText = price.IsFree() ? "" : price.GetFormattedPrice(), .Interactable = true, .Visible = true, .Cost = price};
     }
-    if (state == PetState::ForSale) return {.Text = Localize("BTN_BUY"), .SubText = pet->egg->HatchPrice().GetFormattedPrice(), .Interactable = true, .Visible = true};
+    if (state == PetState::ForSale) {
+        const Price price = pet->egg->HatchPrice();
+        return {.Text = Localize("BTN_BUY"), .SubText = price.GetFormattedPrice(), .Interactable = true, .Visible = true, .Cost = price};
+    }
     if (IsWithPlayer(*pet)) return {.Text = Localize("LABEL_SELECTED"), .Visible = true, .IsSelected = true};
     return {.Text = Localize(state == PetState::WithoutEgg ? "BTN_BUY" : "LABEL_SELECT"), .Interactable = true, .Visible = true};
 }

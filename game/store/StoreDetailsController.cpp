@@ -3,12 +3,10 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "game/core/calls.h"
-#include "game/economy/Price.h"
 #include "game/economy/PriceFormatter.h"
 #include "game/economy/UpgradeDefinitionSO.h"
 #include "game/store/ProductInfoBuilder.h"
-
-static constexpr Color Affordable{1, 1, 1, 1}, TooDear{0.45f, 0.5f, 0.55f, 1};
+#include "game/uifx/PriceTag.h"
 
 COMPONENT(StoreDetailsController)
 void StoreDetailsController::Describe(Fields& f) { FIELDS(detailsGroup, descriptionText, effectText, buyButton, buyButtonLabel, buySpinner, buyKey, maxedKey); }
@@ -33,7 +31,7 @@ void StoreDetailsController::RefreshDetails(const ProductEntry& product) {
     if (buyButton) {
         buyButton->gameObject->SetActive(true);
         buyButton->interactable = product.CanPurchase(0, false, {}, product.GetUpgradeLevel());
-        buyButton->colors.normal = Price{price, product.Currency()}.CanAfford() ? Affordable : TooDear;   // a tap still says why
+        DimUnlessAffordable(*buyButton, {price, product.Currency()});
     }
     SetText(buyButtonLabel, product.IsMaxed() ? Localize(maxedKey) : Localize(buyKey) + " " + PriceFormatter::FormatWith(product.Currency(), price));
 }

@@ -3,6 +3,7 @@
 #include "engine/base/event.h"
 #include "game/economy/Price.h"
 
+class Button;
 class Text;
 
 class PriceTag final : public Component {
@@ -20,3 +21,5 @@ private:
     Price _price;
     Subscriptions _heard;                                 // the player's wallet
 };
+
+void DimUnlessAffordable(Button& button, const Price& price);   // a tap can still tell the player what is missing
