@@ -27,6 +27,14 @@ install_packages() {
 # help ARGUMENT... <TEXT: shows the text and ends, if one of them asks for it
 help() { [[ " $* " != *" --help "* ]] || { cat; exit; }; }
 
+# Two builds at once would break each other's files. This one has the folder until the shell ends that called it.
+wait_for_other_builds() {
+    mkdir -p "$root/build"
+    local lock
+    exec {lock}>"$root/build/lock"
+    flock --nonblock "$lock" || { echo "Another build is running here: waiting for it"; flock "$lock"; }
+}
+
 # build TARGET...
 build() (
     cd "$root"   # CMake would take over the name of a link that leads here
@@ -35,6 +43,7 @@ build() (
         exit 1
     fi
     install_packages
+    wait_for_other_builds
     export CCACHE_BASEDIR=$root
     # A build that was moved or copied still names the old folder's sources.
     grep -qsFx "CMAKE_HOME_DIRECTORY:INTERNAL=$root" build/CMakeCache.txt || rm -f build/build.ninja
