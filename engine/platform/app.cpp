@@ -6,14 +6,14 @@
 #include "engine/sound/sound.h"
 #include "engine/storage/storage.h"
 #include <SDL.h>
+#include <csignal>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
-#include <thread>
 #include <unistd.h>
 
 namespace {
-constexpr std::chrono::seconds TimeToRead{15};            // before a message closes by itself
+constexpr unsigned TimeToRead = 15;                       // seconds before a message closes by itself
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
@@ -123,13 +123,15 @@ bool App::Open(const AppOptions& options) {
         return Fail("no display");
     }
 
+    // Closing the terminal ends the game as Ctrl+C does there, so that the last seconds of a run are saved.
+    if (hasWindow && std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     Uint32 flags = SDL_WINDOW_OPENGL | (hasWindow ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN);
     int width = options.width, height = options.height;
-    if (SDL_Rect room; hasWindow && SDL_GetDisplayUsableBounds(0, &room) == 0 && (room.w < width || room.h < height)) {
+    if (SDL_Rect room; hasWindow && SDL_GetDisplayUsableBounds(0, &room) == 0 && (room.w <= width || room.h <= height)) {   // its frame needs room, too
         float fit = std::min(float(room.w) / float(width), float(room.h) / float(height)) * 0.9f;
         width = int(float(width) * fit);
         height = int(float(height) * fit);
@@ -166,7 +168,7 @@ void App::Close() {
 void App::TellWhyNot(const std::string& title, const std::string& why) {
     LogError(why);
     if (isatty(STDERR_FILENO)) return;                    // in a terminal, the player can read the log
-    std::thread([] { std::this_thread::sleep_for(TimeToRead); std::_Exit(1); }).detach();   // so that no script waits for ever
+    pthread_atfork(nullptr, nullptr, [] { alarm(TimeToRead); });   // the message is a process of its own. So no script waits for ever
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), why.c_str(), nullptr);
 }
 
