@@ -1,4 +1,5 @@
 #include "engine/scene/component.h"
+#include "engine/base/log.h"
 #include "engine/scene/object.h"
 #include "engine/scene/world.h"
 #include <algorithm>
@@ -36,6 +37,7 @@ void RegisterComponentType(const ComponentType& type) {
 
 void SetStepOrder(std::initializer_list<const char*> names) {
     StepOrder().assign(names.begin(), names.end());
+    for (auto& name : StepOrder()) if (name != "..." && !FindComponentType(name)) LogError("the step order names a component that doesn't exist: " + name);
     typesAreSorted = false;
 }
 

@@ -90,7 +90,7 @@ const ComponentType* FindComponentType(std::string_view name);
 std::vector<std::string_view> ComponentTypeNames();
 void RegisterComponentType(const ComponentType& type);
 
-// Which component types step before which: first the types named before "...", then all others, then those after it.
+// Which types step before which: first those named before "...", then all others, then those after it. Reports unknown names.
 void SetStepOrder(std::initializer_list<const char*> names);
 const std::vector<const ComponentType*>& TypesInStepOrder();
 
