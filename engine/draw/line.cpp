@@ -3,7 +3,7 @@
 COMPONENT(LineRenderer)
 void LineRenderer::Describe(Fields& f) {
     Renderer::Describe(f);
-    FIELDS(points, width, widthCurve, colors, color, worldSpace, loop, textureMode, texture);
+    FIELDS(points, width, colors, color, worldSpace, loop, textureMode, texture);
 }
 
 Bounds LineRenderer::WorldBounds() const {
@@ -54,7 +54,7 @@ void LineRenderer::Draw(DrawList& list, DrawCall call, const Camera& camera) {
         Vec3 side = Normalized(Cross(view, Normalized(in + on)));
         Vec3 straight = Normalized(Cross(view, Length(on) > 0 ? on : in));
         float t = along / length;
-        float half = width / 2 * (widthCurve.Empty() ? 1 : widthCurve.Evaluate(t)) / std::max(SharpestCorner, Dot(side, straight));
+        float half = width / 2 / std::max(SharpestCorner, Dot(side, straight));
         Color c = colors.Empty() ? color : colors.Evaluate(t) * color;
         float u = textureMode == LineTextureMode::Stretch ? t : along / std::max(width, 1e-4f);
         out.vertices[i * 2] = {path[i] - side * half, {u, 1}, {t, 0}, c};

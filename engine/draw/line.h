@@ -10,7 +10,6 @@ public:
     LineRenderer();                                       // the constructor runs for templates, too, so the shader is compiled long before it is drawn
     std::vector<Vec3> points;
     float width = 0.1f;
-    Curve widthCurve;                                     // a factor for `width` from the first point (0) to the last (1). Without keys it is 1
     Gradient colors;                                      // the colour from the first point (0) to the last (1)
     Color color;
     bool worldSpace = true;                               // off: the points move with the object

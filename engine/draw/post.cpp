@@ -44,10 +44,10 @@ void main() {
 }
 )";
 
-enum EffectBit { HasBloom = 1, HasGrade = 2, HasLookup = 4, HasVignette = 8, HasGlitch = 16, HasMix = 32 };   // HasMix: the colour adjustments mix the three channels
+enum EffectBit { HasBloom = 1, HasGrade = 2, HasLookup = 4, HasGlitch = 8, HasMix = 16 };   // HasMix: the colour adjustments mix the three channels
 const char* const Finish = R"(
 uniform sampler2D picture, glow, lookup;
-uniform vec4 glowColor, red, green, blue, vignette, vignetteColor, analog, extra;   // extra: time, digital glitch, weight of the lookup, factor for the picture's values
+uniform vec4 glowColor, red, green, blue, analog, extra;   // extra: time, digital glitch, weight of the lookup, factor for the picture's values
 float Random(vec2 at) { at = fract(at * vec2(123.34, 456.21)); at += dot(at, at + 45.32); return fract(at.x * at.y); }
 vec3 Light(vec2 at) {
     vec3 c = texture(picture, at).rgb * extra.w;
@@ -79,25 +79,19 @@ void main() {
     c = c * vec3(red.r, green.g, blue.b) + red.a;
 #endif
 #endif
-#if defined(LOOKUP) || defined(VIGNETTE)
-    c = clamp(c, 0.0, 1.0);
-#endif
 #ifdef LOOKUP
+    c = clamp(c, 0.0, 1.0);
     float b = c.b * 31.0, low = floor(b);
     vec2 place = vec2((c.r * 31.0 + 0.5) / 1024.0, 1.0 - (c.g * 31.0 + 0.5) / 32.0);
     vec3 table = mix(texture(lookup, place + vec2(low / 32.0, 0.0)).rgb, texture(lookup, place + vec2(min(low + 1.0, 31.0) / 32.0, 0.0)).rgb, b - low);
     c = mix(c, table, extra.z);
-#endif
-#ifdef VIGNETTE
-    vec2 away = abs(uv - 0.5) * vignette.x * 2.0;
-    c = mix(vignetteColor.rgb, c, pow(clamp(1.0 - dot(away, away), 0.0, 1.0), vignette.y));
 #endif
     result = vec4(c, 1.0);
 }
 )";
 
 std::array<Target, BloomSteps> down, up;
-Pass bright, smaller, larger, finish[64];
+Pass bright, smaller, larger, finish[32];
 
 // Returns the glow, at a quarter of the picture's size.
 const Target& MakeBloom(const Target& picture, const PostEffects::Bloom& b) {
@@ -146,8 +140,8 @@ void SetGrade(Pass& p, const PostEffects::ColorAdjustments& c) {
 
 std::string DefinesOf(int parts) {
     std::string defines;
-    const char* const Names[] = {"BLOOM", "GRADE", "LOOKUP", "VIGNETTE", "GLITCH", "MIX"};
-    for (int i = 0; i < 6; i++) if (parts >> i & 1) defines += std::string("#define ") + Names[i] + "\n";
+    const char* const Names[] = {"BLOOM", "GRADE", "LOOKUP", "GLITCH", "MIX"};
+    for (int i = 0; i < 5; i++) if (parts >> i & 1) defines += std::string("#define ") + Names[i] + "\n";
     return defines;
 }
 
@@ -160,8 +154,6 @@ void DrawFinish(int parts, const Target& picture, const Target* glow, const Post
     const float weight = Clamp01(e.glitchWeight);
     p.Set("glowColor", e.bloom.tint * (e.bloom.intensity * BloomStrength / picture.Unit()));
     if (parts & HasGrade) SetGrade(p, e.colorAdjustments);
-    p.Set("vignette", e.vignette.intensity, std::max(0.01f, e.vignette.smoothness) * 5);
-    p.Set("vignetteColor", e.vignette.color);
     const auto& a = e.analogGlitch;
     if (a.on) p.Set("analog", a.scanLineJitter * weight, a.verticalJump * weight, a.horizontalShake * weight, a.colorDrift * weight);
     else p.Set("analog", 0);
@@ -180,7 +172,6 @@ static int PartsOf(const PostEffects& e) {                // EffectBits of all e
     if (e.bloom.on && !e.sparing && e.bloom.intensity > 0.001f) parts |= HasBloom;
     if (const auto& c = e.colorAdjustments; c.on) parts |= c.hueShift != 0 || c.saturation != 0 ? HasGrade | HasMix : HasGrade;
     if (e.colorLookup.on && e.colorLookup.texture && e.colorLookup.contribution > 0.001f) parts |= HasLookup;
-    if (e.vignette.on && e.vignette.intensity > 0) parts |= HasVignette;
     if (e.glitchWeight > 0 && (analog || digital)) parts |= HasGlitch;
     return parts;
 }

@@ -24,14 +24,12 @@ struct PostEffects {
         float hueShift = 0;                               // degrees
         Color colorFilter;
     };
-    struct Vignette { bool on = false; float intensity = 0.3f, smoothness = 0.4f; Color color{0, 0, 0, 1}; };
     struct AnalogGlitch { bool on = false; float scanLineJitter = 0, verticalJump = 0, horizontalShake = 0, colorDrift = 0; };   // 0 to 1
     struct DigitalGlitch { bool on = false; float intensity = 0; };
 
     Bloom bloom;
     ColorLookup colorLookup;
     ColorAdjustments colorAdjustments;
-    Vignette vignette;
     AnalogGlitch analogGlitch;
     DigitalGlitch digitalGlitch;
     bool sparing = false;                                 // for weak phones: no bloom, the most expensive effect

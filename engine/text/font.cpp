@@ -52,7 +52,7 @@ struct Font::Face {
 };
 
 ASSET(Font)
-void Font::Describe(Fields& f) { FIELDS(regular, bold, italic, boldItalic, fallback); }
+void Font::Describe(Fields& f) { FIELDS(regular, bold, italic, fallback); }
 Font::Font() = default;
 Font::~Font() = default;
 
@@ -66,9 +66,8 @@ Font::Face* Font::Open(int style) const {
     auto& f = _faces[style];
     if (f) return f.get();
     f = std::make_unique<Face>();
-    const std::string* files[] = {&regular, &bold, &italic, &boldItalic};
-    int have = style;
-    if (files[have]->empty()) have = style & Bold && !bold.empty() ? Bold : 0;
+    const std::string* files[] = {&regular, &bold, &italic};
+    const int have = style & Bold && !bold.empty() ? Bold : style == Italic && !italic.empty() ? Italic : 0;
     f->thicken = (style & ~have) & Bold;
     f->slant = (style & ~have) & Italic;
     std::string path = Assets::Folder() + "/" + *files[have];

@@ -14,7 +14,7 @@ class Font final : public Asset {
 public:
     Font();
     ~Font() override;
-    std::string regular, bold, italic, boldItalic;        // files under assets/; a missing style is made from the regular one
+    std::string regular, bold, italic;                    // files under assets/; a missing style is made from the regular one
     Ref<Font> fallback;                                   // used for letters that this one lacks
 
     static Font* Standard();                              // the asset named `mono`

@@ -83,7 +83,7 @@ void TextLayout::Parse(std::string_view text) {
         if (_style.capitals) c = ToUpper(c);
         Letter l = NewLetter(c);
         if (font && c != '\n') {
-            l.advance = l.scale * (font->Advance(c == '\t' || c == NoBreakSpace ? ' ' : c, l.style) + _style.letterSpacing);
+            l.advance = l.scale * font->Advance(c == '\t' || c == NoBreakSpace ? ' ' : c, l.style);
             Letter* before = _letters.empty() ? nullptr : &_letters.back();
             if (before && before->code && before->style == l.style) before->advance += l.scale * font->Kerning(before->code, c, l.style);
         }

@@ -28,7 +28,6 @@ struct TextStyle {
     TextOverflow overflow = TextOverflow::Overflow;
     bool bold = false, italic = false, capitals = false, richText = true;
     float lineSpacing = 1;                                // a factor for the font's own spacing
-    float letterSpacing = 0;                              // added between letters, in parts of the size
     bool operator==(const TextStyle&) const = default;
 };
 

@@ -20,7 +20,7 @@ void MeshEffect::OnDelist() { if (auto* r = RectTransform::Of(gameObject)) std::
 
 COMPONENT(Shadow)
 COMPONENT(Outline)
-void Shadow::Describe(Fields& f) { FIELDS(effectColor, effectDistance, useGraphicAlpha); }
+void Shadow::Describe(Fields& f) { FIELDS(effectColor, effectDistance); }
 
 // Puts copies behind the mesh, texture by texture.
 void Shadow::AddCopies(FlatMesh& mesh, std::initializer_list<Vec2> moves) const {
@@ -39,7 +39,7 @@ void Shadow::AddCopies(FlatMesh& mesh, std::initializer_list<Vec2> moves) const 
     };
     for (Vec2 move : moves) add([&](DrawVertex& v) {
         v.position = v.position + Vec3{move};
-        v.color = effectColor.WithAlpha(useGraphicAlpha ? effectColor.a * v.color.a : effectColor.a);
+        v.color = effectColor.WithAlpha(effectColor.a * v.color.a);
     });
     add([](DrawVertex&) {});
 }

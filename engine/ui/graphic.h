@@ -43,7 +43,6 @@ class Shadow : public MeshEffect {
 public:
     Color effectColor{0, 0, 0, 0.5f};
     Vec2 effectDistance{3, -3};
-    bool useGraphicAlpha = true;
     void ModifyMesh(FlatMesh& mesh, const Graphic& graphic) override;
     void Describe(Fields& f);
 protected:

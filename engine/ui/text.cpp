@@ -4,11 +4,11 @@ COMPONENT(Text)
 void Text::Describe(Fields& f) {
     FIELDS(text, key, size, font);
     Graphic::Describe(f);
-    FIELDS(autoSize, minSize, align, wrap, overflow, bold, italic, capitals, richText, lineSpacing, letterSpacing, gradient, maxVisibleCharacters);
+    FIELDS(autoSize, minSize, align, wrap, overflow, bold, italic, capitals, richText, lineSpacing, gradient, maxVisibleCharacters);
 }
 
 TextStyle Text::Style() const {
-    return {font, size, autoSize, minSize, align, wrap, overflow, bold, italic, capitals, richText, lineSpacing, letterSpacing};
+    return {font, size, autoSize, minSize, align, wrap, overflow, bold, italic, capitals, richText, lineSpacing};
 }
 
 const TextLayout& Text::Layout() const {

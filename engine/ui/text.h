@@ -19,7 +19,7 @@ public:
     TextOverflow overflow = TextOverflow::Overflow;
     bool bold = false, italic = false, richText = true;
     bool capitals = false;                                // shows it in upper case
-    float lineSpacing = 1, letterSpacing = 0;
+    float lineSpacing = 1;
     Ref<TextGradient> gradient;
     int maxVisibleCharacters = -1;                        // counts the characters without tags; -1 shows all
 
