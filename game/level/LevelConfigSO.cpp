@@ -6,7 +6,7 @@
 #include "game/level/SegmentThemeSO.h"
 #include "game/level/SpawnThemeProfileSO.h"
 #include "game/profile/CharacterData.h"
-#include "game/uifx/PostProcessingController.h"
+#include "game/worldfx/PostProcessingController.h"
 
 namespace { const std::vector<Ref<SegmentSequenceSO>> NoSequences; }
 

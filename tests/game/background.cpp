@@ -16,7 +16,7 @@
 #include "game/run/GameplayManager.h"
 #include "game/run/IntroSequence.h"
 #include "game/run/OutroSequence.h"
-#include "game/uifx/PostProcessingController.h"
+#include "game/worldfx/PostProcessingController.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 

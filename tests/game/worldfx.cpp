@@ -3,7 +3,7 @@
 #include "engine/draw/sprite.h"
 #include "engine/ui/image.h"
 #include "game/uifx/HologramEffect.h"
-#include "game/uifx/ScreenGlitchEffect.h"
+#include "game/worldfx/ScreenGlitchEffect.h"
 #include "game/worldfx/ElectricRingVFX.h"
 #include "game/worldfx/LocalFlashVfx.h"
 #include "game/worldfx/ShieldHitCollider2D.h"

@@ -1,4 +1,4 @@
-#include "game/uifx/PostProcessingController.h"
+#include "game/worldfx/PostProcessingController.h"
 #include "engine/draw/camera.h"
 #include "game/core/DeviceQuality.h"
 

@@ -1,4 +1,4 @@
-#include "game/uifx/ScreenGlitchEffect.h"
+#include "game/worldfx/ScreenGlitchEffect.h"
 #include "engine/base/random.h"
 #include "game/core/IRun.h"
 #include "game/core/Tween.h"
