@@ -4,12 +4,13 @@
 
 class SoundEventSO : public Asset {
 public:
-    std::string id;
-    Ref<AudioClip> clip;
+    std::string id;                                       // by default its own name
+    Ref<AudioClip> clip;                                  // by default the one that is called like the id
     float defaultVolume = 1, defaultPitch = 1;
     std::vector<float> melody;                            // in semitones: each repetition soon after the last one plays the next note
     float melodyPause = 0.5f;                             // seconds after which the melody starts over
     float vary = 0;                                       // in semitones: the pitch of each playback varies by up to this much
+    void OnValidate() override;
     void Describe(Fields& f);
 };
 

@@ -18,13 +18,14 @@ struct TopBarScreenContext {
 class UIScreenTypeSO final : public Asset {
 public:
     std::string id;                                       // see ScreenNames
-    std::string prefabResourcePath;                       // the name of its template
+    std::string prefabResourcePath;                       // the name of its template; by default the id
     UIGroupType group = UIGroupType::Screen;
     Ref<PanelAnimationConfigSO> animationConfig;          // for opening and closing
     TopBarScreenContext topBarContext;
 
     bool HasResourcePath() const { return !prefabResourcePath.empty(); }
     const Template* LoadPrefab() const;                   // nullptr, with a message in the log, when there is none
+    void OnValidate() override { if (!HasResourcePath()) prefabResourcePath = id; }
     void Describe(Fields& f);
 };
 
