@@ -17,6 +17,19 @@ Order = (                                                 # pictures and sounds,
     ("rest", "baked/art", "*"),
     ("music", "baked/sound", "*"),
 )
+docs = pathlib.Path("/usr/share/doc")                     # of the Debian that holds the compiler: see toolchain.sh
+Licences = {                                              # of what others made and the page contains: each library that is linked belongs here
+    "Emscripten, with musl, libc++ and compiler-rt": docs / "emscripten/copyright",
+    "SDL2": docs / "libsdl2-dev/copyright",
+    "FreeType": docs / "libfreetype-dev/copyright",
+    "LZ4": docs / "liblz4-dev/copyright",
+    "Box2D": docs / "libbox2d-dev/copyright",
+    "nlohmann-json": docs / "nlohmann-json3-dev/copyright",
+    "fast_float": docs / "libfast-float-dev/copyright",
+    "stb": docs / "libstb-dev/copyright",
+    "Fonts": root / "assets/fonts/LICENSE",
+    "Apache License 2.0, which some of these name": pathlib.Path("/usr/share/common-licenses/Apache-2.0"),
+}
 
 
 def files():
@@ -54,6 +67,15 @@ def pack(when, parts):
     return {"when": when, "file": packed.name, "size": packed.stat().st_size, "holds": {name: len(content) for name, content in contents.items()}}
 
 
+def licences():
+    yield "Bitsprint contains work of others, under the licences below. They also list files that are no part of the game, such as tests.\n"
+    yield "Portions of this software are based on the work of the FreeType Team.\n"
+    for name, file in Licences.items():
+        if not file.exists(): sys.exit(f"pack.py: the licence text of {name} is missing: {file}")
+        text = re.sub(r"\AFormat:.+?\n\n", "", file.read_text(), flags=re.DOTALL)   # where Debian got the source from
+        yield f"\n\n======== {name} ========\n\n{text.strip()}\n"
+
+
 def write(file, content):
     """A server may read it at any moment, so it is never there in part."""
     new = file.with_suffix(".new")
@@ -62,6 +84,7 @@ def write(file, content):
 
 
 page.mkdir(exist_ok=True)
+write(page / "licences.txt", "".join(licences()).encode("utf-8-sig"))   # marked as UTF-8, as servers don't say so
 needed = list(pieces())
 html = (web / "index.html").read_text()
 html = re.sub(r'<script src="(.+?)"></script>', lambda script: f"<script>\n{(web / script[1]).read_text()}</script>", html)

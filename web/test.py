@@ -149,6 +149,16 @@ def first_lesson():
     lesson_is_over.set()
 
 
+def licences():
+    chapters = browser.execute_async_script("fetch('licences.txt').then(answer => answer.text()).then(arguments[0])").split("\n======== ")
+    for library, words in (
+        ("Emscripten", "The Emscripten Authors"), ("Emscripten", "Rich Felker"), ("Emscripten", "LLVM Exceptions"),
+        ("SDL2", "Sam Lantinga"), ("FreeType", "The FreeType Project LICENSE"), ("LZ4", "Yann Collet"), ("Box2D", "Erin Catto"), ("nlohmann-json", "Niels Lohmann"),
+        ("fast_float", "Daniel Lemire"), ("stb", "Sean Barrett"), ("Fonts", "SIL OPEN FONT LICENSE"), ("Apache License", "TERMS AND CONDITIONS"),
+    ):
+        assert any(chapter.startswith(library) and words in chapter for chapter in chapters), f"licences.txt lacks the text of {library}"
+
+
 def killed_browser():
     """Phones do that to save memory, and by empty batteries."""
     global browser
@@ -427,7 +437,7 @@ kept = tempfile.TemporaryDirectory()                      # the browser's data
 browser = start_browser()
 passed = failed = 0
 try:
-    for test in first_start, first_lesson, killed_browser, aside_and_back, fast_display, held_upright, lost_graphics, lost_graphics_at_once, refused_graphics, call_on_an_iphone, second_tab, broken_game, full_storage, broken_connection, busy_server, slow_proxy, old_page, new_version:
+    for test in first_start, first_lesson, licences, killed_browser, aside_and_back, fast_display, held_upright, lost_graphics, lost_graphics_at_once, refused_graphics, call_on_an_iphone, second_tab, broken_game, full_storage, broken_connection, busy_server, slow_proxy, old_page, new_version:
         test()
         passed += 1
 except Exception as fault:                                # the others need what this one does

@@ -25,12 +25,15 @@ make_toolchain() {
         --extract-hook='
             mkdir "$1/src"; cd "$1/src"; export APT_CONFIG=$MMDEBSTRAP_APT_CONFIG
             sed -i "p; s/^deb /deb-src /" ../etc/apt/sources.list; apt-get update
-            apt-get source --download-only --tar-only freetype libsdl2 box2d lz4' \
+            apt-get source --download-only --tar-only freetype libsdl2 box2d lz4
+            apt-get download libfreetype-dev libsdl2-dev libbox2d-dev liblz4-dev   # only for their copyright files' \
         trixie "$toolchain" $(apt-get indextargets --format '$(REPO_URI)' 'Label: Debian' | head -n 1)
     cd "$toolchain"
     mkdir -p proc dev sys tmp game ccache
+    for package in src/*.deb; do dpkg-deb --fsys-tarfile "$package" | tar x --no-same-owner ./usr/share/doc; done
+    find usr/share/doc -type f ! -name copyright -delete                       # pack.py publishes some of these
     # Two thirds of it are variants of the compiler's libraries that the game doesn't use.
-    rm -rf usr/share/{doc,man,locale,emscripten/test} ".$sysroot"/lib/wasm32-emscripten/{lto,pic,lto-pic,*-mt*,*-ww*,*san*}
+    rm -rf usr/share/{man,locale,emscripten/test} ".$sysroot"/lib/wasm32-emscripten/{lto,pic,lto-pic,*-mt*,*-ww*,*san*}
 
     cp -r usr/include/{fast_float,nlohmann,stb} ".$sysroot/include/"           # nothing to compile
     cp -r usr/share/cmake/nlohmann_json ".$sysroot/lib/cmake/"
