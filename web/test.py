@@ -322,6 +322,28 @@ def broken_connection():
         wait_for_game()
 
 
+def incomplete_page():
+    """The server itself has only a part of it: the page waits for the rest, and doesn't start again and again."""
+    class Counting(serve.Handler):
+        def do_GET(self):
+            if self.path == "/": asked.append(self.path)
+            super().do_GET()
+    asked = []
+    with tempfile.TemporaryDirectory() as folder:
+        shutil.copytree(serve.page, folder, dirs_exist_ok=True)
+        index = pathlib.Path(folder, "index.html")
+        whole = index.read_text()
+        index.write_text(whole[:-1000])
+        with site(Counting, folder) as address:
+            browser.get(address)
+            js("void (window.isFirst = true)")
+            wait("the page asking twice", lambda: len(asked) > 2)
+            time.sleep(1)
+            assert js("window.isFirst"), "it started again"
+            index.write_text(whole)
+            wait_for_game()
+
+
 def busy_server():
     """Each phone that waits for it asks only once in a while, or the server would never recover."""
     class Busy(serve.Handler):
@@ -437,7 +459,7 @@ kept = tempfile.TemporaryDirectory()                      # the browser's data
 browser = start_browser()
 passed = failed = 0
 try:
-    for test in first_start, first_lesson, licences, killed_browser, aside_and_back, fast_display, held_upright, lost_graphics, lost_graphics_at_once, refused_graphics, call_on_an_iphone, second_tab, broken_game, full_storage, broken_connection, busy_server, slow_proxy, old_page, new_version:
+    for test in first_start, first_lesson, licences, killed_browser, aside_and_back, fast_display, held_upright, lost_graphics, lost_graphics_at_once, refused_graphics, call_on_an_iphone, second_tab, broken_game, full_storage, broken_connection, incomplete_page, busy_server, slow_proxy, old_page, new_version:
         test()
         passed += 1
 except Exception as fault:                                # the others need what this one does
