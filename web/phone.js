@@ -46,7 +46,9 @@ function Leave() {
 // Chromium writes localStorage to the disk only about once a minute, but a database at once. So each save also goes there. If the
 // browser is killed, the copy is newer than what is left of localStorage, and the next start takes it from there.
 let copies, lastSave = 0;                                 // lastSave: a time, but one that only grows, as clocks may be set back
-const TimeOf = player => player ? parseInt(player.split(' ')[1]) : 0;   // NaN if an older version of this page has played since, which writes none
+let untimed;                                              // the last who played an older version, which writes no time: copies that name it are newer
+const TimeOf = player => typeof player == 'string' ? parseInt(player.split(' ')[1]) : 0;   // NaN if it wrote none
+const IsSaved = name => name.startsWith('bitsprint/') && ![Next, Player].includes(name);
 const AnswerTo = asked => new Promise((take, fail) => { asked.onsuccess = () => take(asked.result); asked.onerror = fail; });
 
 async function OpenCopies() {
@@ -58,9 +60,11 @@ async function OpenCopies() {
 async function TakeCopy() {
     const reading = OpenCopies().then(() => AnswerTo(copies.transaction('copies').objectStore('copies').get('newest')));
     const copy = await Promise.race([reading.catch(() => {}), new Promise(next => setTimeout(next, 6000))]);   // the game also starts without it
-    const here = TimeOf(Kept(Player)), there = TimeOf(copy?.[Player]);
-    if (there > here) for (const name in copy) Keep(name, copy[name]);
-    lastSave = Math.max(there, isNaN(here) ? Date.now() : here);   // or the copy would replace what the older version has saved
+    const here = TimeOf(Kept(Player)), there = TimeOf(copy?.[Player]) || 0, isUntimed = isNaN(here);
+    untimed = isUntimed ? Kept(Player).slice(0, me.length) : copy?.untimed;
+    if (there > here || isUntimed && copy?.untimed === untimed)
+        for (const name of Object.keys(copy).filter(IsSaved)) Keep(name, copy[name]);   // signed afterwards, as half a copy isn't newer
+    lastSave = Math.max(there, isUntimed ? Date.now() : here);   // or the copy would replace what the older version has saved
 }
 
 // After the frame, as it takes 1 or 2 ms on a weak phone.
@@ -73,9 +77,9 @@ function Copy(isSecondTry) {
     lastSave = Math.max(lastSave + 1, Date.now());
     Sign((Kept(Player) ?? Unsaved).slice(-1));            // the state stays
     try {
-        const texts = Object.entries(localStorage).filter(([name]) => name.startsWith('bitsprint/') && name != Next);
+        const texts = Object.entries(localStorage).filter(([name]) => IsSaved(name));
         const copying = copies.transaction('copies', 'readwrite', {durability: 'strict'});
-        copying.objectStore('copies').put(Object.fromEntries(texts), 'newest');
+        copying.objectStore('copies').put({...Object.fromEntries(texts), [Player]: `${me} ${lastSave}`, untimed}, 'newest');
         copying.commit();                                 // without waiting for this page, which may be about to end
     } catch {                                             // browsers may close the database, above all while the game is aside
         if (!isSecondTry) OpenCopies().then(() => Copy(true)).catch(() => {});

@@ -90,6 +90,21 @@ def wait_for_saving(meanwhile=lambda: time.sleep(0.2)):
     wait("saving", lambda: not js("localStorage['bitsprint/preferences.json']").endswith(" "), meanwhile)
 
 
+def start_after_kill(kept, meanwhile=""):
+    """Only these texts had reached the disk."""
+    js(f"void [isOver = true, localStorage.clear(), Object.assign(localStorage, {json.dumps(kept)}), {meanwhile}]")
+    open_page(home)
+
+
+def check_copy(kept=None):
+    """What was saved last survives, though only the texts before it had reached the disk."""
+    kept, mark = kept or js("({...localStorage})"), str(time.monotonic())
+    js(f"void [localStorage['bitsprint/mark'] = '{mark}', Copy()]")
+    wait("the copy", lambda: mark == browser.execute_async_script("copies.transaction('copies').objectStore('copies').get('newest').onsuccess = e => arguments[0](e.target.result['bitsprint/mark'])"))
+    start_after_kill(kept)
+    assert js("localStorage['bitsprint/mark']") == mark, "what was saved last is lost"
+
+
 def hide_for_a_moment():                                  # it saves then, once it has read all
     put_aside()
     time.sleep(1)
@@ -284,17 +299,45 @@ def broken_game():
     wait_for_game()
 
 
+FillStorage = """(() => {
+    for (let text = 'x'.repeat(1 << 22), i = 0; text; i++) try { localStorage['full' + i] = text; } catch { text = text.slice(text.length / 2 + 1); }
+})()"""
+
+
 def full_storage():
     """The old text stays, and the new one follows when there is room."""
     wait_for_saving(hide_for_a_moment)
-    js("""[localStorage['bitsprint/preferences.json'] = 'old', localStorage['bitsprint/preferences.json.previous'] = '', (() => {
-        for (let text = 'x'.repeat(1 << 22), i = 0; text; i++) try { localStorage['full' + i] = text; } catch { text = text.slice(text.length / 2 + 1); }
-    })()]""")
+    js(f"[localStorage['bitsprint/preferences.json'] = 'old', localStorage['bitsprint/preferences.json.previous'] = '', {FillStorage}]")
     js("Module._PutAside(true)")
     assert js("localStorage['bitsprint/preferences.json']") == "old"
     js("Object.keys(localStorage).filter(key => key.startsWith('full')).forEach(key => localStorage.removeItem(key))")
     js("Module._PutAside(false)")
     wait("saving when there is room", lambda: js("localStorage['bitsprint/preferences.json']") != "old")
+
+
+Older = {"bitsprint/player": "0.123456789.", "bitsprint/next": "0.123456789"}   # what an older version left: it wrote no time
+
+
+def killed_after_an_update():
+    start_after_kill(Older)
+    check_copy(Older)
+    start_after_kill({"bitsprint/player": "0.987654321.", "bitsprint/mark": "newest"})
+    assert js("localStorage['bitsprint/mark']") == "newest", "a copy replaced what the older version has saved since"
+
+
+def full_storage_after_an_update():
+    """The page can't write the time, either. There are copies again once there is room."""
+    start_after_kill(Older, FillStorage)
+    js("Copy()")
+    start_after_kill(Older)
+    check_copy()
+
+
+def foreign_copy():
+    """It keeps nobody out, and is replaced."""
+    js("void copies.transaction('copies', 'readwrite').objectStore('copies').put({'bitsprint/player': 1}, 'newest')")
+    start_after_kill({})
+    check_copy()
 
 
 def broken_connection():
@@ -459,7 +502,7 @@ kept = tempfile.TemporaryDirectory()                      # the browser's data
 browser = start_browser()
 passed = failed = 0
 try:
-    for test in first_start, first_lesson, licences, killed_browser, aside_and_back, fast_display, held_upright, lost_graphics, lost_graphics_at_once, refused_graphics, call_on_an_iphone, second_tab, broken_game, full_storage, broken_connection, incomplete_page, busy_server, slow_proxy, old_page, new_version:
+    for test in first_start, first_lesson, licences, killed_browser, aside_and_back, fast_display, held_upright, lost_graphics, lost_graphics_at_once, refused_graphics, call_on_an_iphone, second_tab, broken_game, full_storage, killed_after_an_update, full_storage_after_an_update, foreign_copy, broken_connection, incomplete_page, busy_server, slow_proxy, old_page, new_version:
         test()
         passed += 1
 except Exception as fault:                                # the others need what this one does
