@@ -124,7 +124,7 @@ int main() {
     Device::SafeArea = SafeArea;
     Graphics::isRemote = true;
     if (!App::Open({.title = GameTitle})) return PageEnded(), 1;
-    Device::isGuessed = true;
+    Device::isGuessed = Device::isPhone = true;
     Screen::refreshRate = MeasureRefreshRate();
     Device::memory = PageMemory();
     Device::graphicsMemory = Device::memory / 2;

@@ -35,10 +35,11 @@ void main() {
 )";
 const char* const Larger = R"(
 uniform sampler2D picture, wide;
-uniform vec4 values;                // weight of the wide glow, unused, half the size of one of its pixels
+uniform vec4 values;                // weight of the wide glow, 1 for the better filter, half the size of one of its pixels
 void main() {
     vec2 d = values.zw;
-    vec3 w = (texture(wide, uv + vec2(d.x, d.y)).rgb + texture(wide, uv + vec2(-d.x, d.y)).rgb
+    vec3 w = values.y < 0.5 ? texture(wide, uv).rgb
+        : (texture(wide, uv + vec2(d.x, d.y)).rgb + texture(wide, uv + vec2(-d.x, d.y)).rgb
         + texture(wide, uv + vec2(d.x, -d.y)).rgb + texture(wide, uv - vec2(d.x, d.y)).rgb) * 0.25;
     result = vec4(mix(texture(picture, uv).rgb, w, values.x), 1.0);
 }
@@ -115,7 +116,7 @@ const Target& MakeBloom(const Target& picture, const PostEffects::Bloom& b) {
         to.Begin();
         larger.Bind("picture", 0, down[size_t(i)].texture);
         larger.Bind("wide", 1, from->texture);
-        larger.Set("values", b.scatter, 0, 0.5f / float(from->width), 0.5f / float(from->height));
+        larger.Set("values", b.scatter, b.highQualityFiltering, 0.5f / float(from->width), 0.5f / float(from->height));
         Pass::Draw();
         from = &to;
     }

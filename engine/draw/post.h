@@ -7,7 +7,7 @@ struct PostEffects {
         bool on = false;
         float intensity = 1, threshold = 0.9f, scatter = 0.7f, clamp = 65472;
         Color tint;
-        bool highQualityFiltering = true;
+        bool highQualityFiltering = true;                 // false: cheaper, and the glow is a little less smooth
         int skipIterations = 1;                           // leaves out the widest steps: cheaper, and a smaller glow
         bool operator==(const Bloom&) const = default;
     };

@@ -24,6 +24,7 @@ void Device::Ask() {
     language = languages && languages->language ? languages->language : "";
     SDL_free(languages);
     system = SDL_GetPlatform();
+    isPhone = system == "Android" || system == "iOS";
     memory = SDL_GetSystemRAM();
     processors = SDL_GetCPUCount();
 

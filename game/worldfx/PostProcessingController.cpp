@@ -1,15 +1,9 @@
 #include "game/worldfx/PostProcessingController.h"
 #include "engine/draw/camera.h"
+#include "engine/platform/device.h"
 #include "game/core/DeviceQuality.h"
 
-namespace {
-#if defined(__ANDROID__) || defined(__ENVIRONMENT_IPHONE_OS_VERSION_MIN_REQUIRED__)
-constexpr bool OnPhone = true;
-#else
-constexpr bool OnPhone = false;
-#endif
-constexpr float WeakestEffect = 0.001f;
-}
+static constexpr float WeakestEffect = 0.001f;
 
 void PostProcessingController::Awake() {
     if (Instance && Instance != this) return Destroy(gameObject);
@@ -19,14 +13,14 @@ void PostProcessingController::Awake() {
 }
 
 void PostProcessingController::Start() {
-    if (!mobileOptimizations || !OnPhone) return;
+    if (!mobileOptimizations || !Device::isPhone) return;
     auto& bloom = PostEffects::Current().bloom;
     bloom.highQualityFiltering = GetPlatformRecommendations().UseHighQualityFiltering;
     bloom.skipIterations = GetPlatformRecommendations().RecommendedSkipIterations;
 }
 
 PostProcessingRecommendation PostProcessingController::GetPlatformRecommendations() {
-    return OnPhone ? PostProcessingRecommendation{1.5f, false, 2} : PostProcessingRecommendation{3, true, 1};
+    return Device::isPhone ? PostProcessingRecommendation{1.5f, false, 2} : PostProcessingRecommendation{3, true, 1};
 }
 
 static void Override(PostEffects& effects, const PostProcessingOverridesSO& o, bool keepsBloomQuality) {
@@ -62,7 +56,7 @@ void PostProcessingController::ApplyOverrides(PostProcessingOverridesSO* overrid
     if (!overrides) return;
     _currentOverrides = overrides;
     ExcludeLayers(overrides->excludedLayers);
-    Override(PostEffects::Current(), *overrides, mobileOptimizations && OnPhone);
+    Override(PostEffects::Current(), *overrides, mobileOptimizations && Device::isPhone);
 }
 
 void PostProcessingController::ResetToDefault() {

@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/sprite.h"
+#include "engine/platform/device.h"
 #include "engine/ui/canvas.h"
 #include "game/core/PoolManager.h"
 #include "game/core/TimeManager.h"
@@ -262,6 +263,26 @@ TEST("the camera's outro slows time and restores it, whether it is played, skipp
         CHECK_EQUAL(Time::timeScale, 1.f);                // restored for the rest of the game
         Destroy(time->gameObject);
     }
+}
+
+TEST("phones get the cheaper glow, whatever a level asks for") {
+    Assets::LoadText(R"(
+        glow-usual { PostProcessingController }  glow-always-fine { PostProcessingController { mobileOptimizations: no } }
+        glow-wanted: PostProcessingOverridesSO { bloomSkipIterations: 0 }
+    )", "glow-test.txt");
+    struct { const char* effects; bool isPhone, isFine; int skipped; } cases[] = {
+        {"glow-usual", true, false, 2}, {"glow-usual", false, true, 0}, {"glow-always-fine", true, true, 0}};
+    for (auto& c : cases) {
+        Device::isPhone = c.isPhone;
+        GameObject* effects = Instantiate(Assets::Find<Template>(c.effects));
+        Frames(1);
+        effects->GetComponent<PostProcessingController>()->ApplyOverrides(Assets::Find<PostProcessingOverridesSO>("glow-wanted"));
+        const auto bloom = std::exchange(PostEffects::Current(), {}).bloom;
+        CHECK_EQUAL(bloom.highQualityFiltering, c.isFine);
+        CHECK_EQUAL(bloom.skipIterations, c.skipped);
+        Destroy(effects);
+    }
+    Device::isPhone = true;
 }
 
 TEST("a level's effects replace those of the last one, and its excluded layers are drawn without any") {
