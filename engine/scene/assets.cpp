@@ -226,11 +226,18 @@ private:
     static void NamesBelow(const GameObject* o, std::vector<std::string_view>& names) {
         for (const GameObject* child : o->_children) { names.push_back(child->name); NamesBelow(child, names); }
     }
+    static Thing* Beside(Component* c, const Field& f) {
+        for (Component* other : c->gameObject->_components)
+            if (other != c && EqualsIgnoreCase(other->_type->name, f.name) && Fits(*f.kind, other)) return other;
+        return nullptr;
+    }
     void WireByName(Component* c) {
         for (auto& f : c->Type().fields().fields) {
             if (f.runtime || f.kind->shape != Kind::Reference || f.kind->asset) continue;
             void* at = reinterpret_cast<char*>(c) + f.offset;
-            if (!f.kind->target(at)) if (Thing* t = Nearest(c->gameObject, f.name, *f.kind)) f.kind->aim(at, t);
+            if (f.kind->target(at)) continue;
+            Thing* named = Nearest(c->gameObject, f.name, *f.kind);
+            f.kind->aim(at, named ? named : Beside(c, f));
         }
     }
 

@@ -8,8 +8,9 @@
 //
 // A name before any braces says what they change: path: [coin-row { } coin-row { count: 9 }].
 // In a template, `@label { ... }` is an inner object and a plain name before braces a component. A reference that is
-// left empty finds the inner object of its own name, the nearest if there are several. A wrong word is reported with
-// file, line and what would fit, and the rest loads.
+// left empty finds the inner object of its own name, the nearest if there are several, or else the component of that name
+// beside it: `canvasGroup` finds the CanvasGroup. A wrong word is reported with file, line and what would fit, and the rest
+// loads.
 #pragma once
 #include "engine/scene/object.h"
 

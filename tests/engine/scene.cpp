@@ -31,6 +31,9 @@ COMPONENT(Teller)
 struct Silent : Component { int number = 0; void Describe(Fields& f) { FIELDS(number); } };
 COMPONENT(Silent)
 
+struct Neighbour : Component { Ref<Silent> silent; void Describe(Fields& f) { FIELDS(silent); } };
+COMPONENT(Neighbour)
+
 struct Broken : Component {
     Ref<Silent> missing;
     int calls = 0;
@@ -593,6 +596,7 @@ TEST("templates: changes to others, inner references re-aimed in every copy, emp
         t-base { Teller { word: base } @friendly { position: [1 2] Teller { word: inner } } }
         t-derived: t-base { tag: Special  Teller.word: derived  @friendly.position: [5 6] }
         t-bad { Telller { word: x }  Silent { numbr: 3, number: many } @fine { Silent { number: 4 } } }
+        t-pair { Neighbour  Silent { number: 5 } }
     )", "test.txt");
     auto t = Assets::Find<Template>("t-derived");
     CHECK(t && t->Get<Teller>()->word == "derived");
@@ -602,6 +606,7 @@ TEST("templates: changes to others, inner references re-aimed in every copy, emp
     CHECK(b->GetComponent<Teller>()->friendly->gameObject->Parent() == b);
     CHECK_NEAR(b->FindChild("friendly")->Position().x, 105, 1e-5);
     CHECK_EQUAL(a->tag, "Special");
+    CHECK_EQUAL(Instantiate(Assets::Find<Template>("t-pair"))->GetComponent<Neighbour>()->silent->number, 5);
 
     LogCatcher log;
     auto* bad = Instantiate(Assets::Find<Template>("t-bad"));

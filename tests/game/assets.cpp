@@ -1,7 +1,8 @@
 // The real game's assets, and whether its hazards are fair.
-#include "engine/base/log.h"
+#include "engine/draw/renderer.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/world.h"
+#include "engine/ui/graphic.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/core/EventBus.h"
 #include "game/player/PlayerController.h"
@@ -9,6 +10,7 @@
 #include "game/profile/CharacterVisualsSO.h"
 #include "game/run/GameplayManager.h"
 #include "tests/game/setup.h"
+#include "tests/log.h"
 #include "tests/test.h"
 #include <algorithm>
 #include <set>
@@ -37,6 +39,30 @@ TEST("every character has all animations, the skins of its list, and a head that
         CHECK(visuals->dynamicPoseSprite);
         CHECK(std::ranges::any_of(skeleton.Bones(), [](auto& bone) { return bone.name == "head"; }));
     }
+}
+
+// Such a component works without the other one, and nobody is told. Rectangles and pictures don't count: every object on a canvas has
+// them, and a reference to one means a particular one.
+TEST("no component lacks another one that stands beside it") {
+    UseGameAssets();
+    LogCatcher log("Missing LevelGeneratorConfig");       // a run without its scene
+    auto couldBeMeant = [](const Field& f, Component* c) {
+        Ref<Thing> probe;
+        return !dynamic_cast<RectTransform*>(c) && !dynamic_cast<Graphic*>(c) && !dynamic_cast<Renderer*>(c) && f.kind->aim(&probe, c);
+    };
+    std::set<std::string> lacking;
+    for (auto* source : Assets::FindAll<Template>()) {
+        std::vector<Component*> awake;
+        Instantiate(source)->GetComponentsInChildren(awake);
+        for (Component* c : awake) for (auto& f : c->Type().fields().fields) {
+            if (f.runtime || f.kind->shape != Kind::Reference || f.kind->asset || f.kind->target(reinterpret_cast<char*>(c) + f.offset)) continue;
+            auto meant = [&](Component* other) { return other != c && couldBeMeant(f, other); };
+            if (std::ranges::count_if(c->gameObject->Components(), meant) == 1)
+                lacking.insert(c->Type().name + "." + f.name + " of '" + c->gameObject->name + "' in " + source->name);
+        }
+        World::Clear();
+    }
+    for (auto& each : lacking) CheckFailed(__FILE__, __LINE__, each + " is empty");
 }
 
 // A hazard moves towards the player, who reacts when it is 2 or 3 units away, or not at all.
