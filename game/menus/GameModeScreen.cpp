@@ -51,14 +51,6 @@ void GameModeScreen::ShowCards() {
     OnCarouselCenteredChanged(_centeredIndex);
 }
 
-void GameModeScreen::OnLanguageChanged() {
-    const int chosen = _centeredIndex;
-    ShowCards();
-    if (chosen < 0 || !carousel) return;
-    carousel->SetSelectedImmediate(chosen);
-    OnCarouselCenteredChanged(chosen);
-}
-
 bool GameModeScreen::IsEndlessUnlocked() {
     auto* player = PlayerManager::Instance.get();
     return player && player->GetTotalLevelCount() > 0 && player->UnlockedLevelCount() >= player->GetTotalLevelCount();
@@ -76,12 +68,13 @@ void GameModeScreen::ClearCards() {
 }
 
 void GameModeScreen::BuildCards() {
+    const int chosen = _centeredIndex < 0 ? defaultStartIndex : _centeredIndex;   // the player comes back, for instance from the store
     ClearCards();
     _centeredIndex = -1;
     if (modeCardPrefab && carousel) for (auto& definition : modeDefinitions) if (definition) MakeCard(*definition);
     if (!cards.empty()) {
         carousel->Rebuild();                              // raises OnCarouselCenteredChanged for the first card, which isn't the player's choice
-        _centeredIndex = Clamp(defaultStartIndex, 0, int(cards.size()) - 1);
+        _centeredIndex = Clamp(chosen, 0, int(cards.size()) - 1);
         carousel->SetSelectedImmediate(_centeredIndex);
     }
     SetText(headerTitleText, LocalizeOr(headerKey, "Select Mode"));

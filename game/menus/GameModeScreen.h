@@ -18,7 +18,7 @@ public:
 
     void Awake() override;
     void OnShow() override;
-    void OnLanguageChanged() override;
+    void OnLanguageChanged() override { ShowCards(); }
     void OnShowCompleted() override { StartRoutine(PassOverSecondTap()); }
     void Describe(Fields& f);
 private:

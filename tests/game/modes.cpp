@@ -80,6 +80,9 @@ TEST("each mode leads where its asset says, by the plain rules") {
     CHECK(m.player->SelectedGameMode == GameMode::LevelRun);
 
     CHECK_EQUAL(m.Confirm(0), "Choose Level -> LevelSelect");
+    m.screens->Back();
+    Wait(0.5);
+    CHECK_EQUAL(m.Part<AdvancedCarousel>()->SelectedIndex(), 0);   // still the player's choice
 
     auto* modifiers = GameplayModifierManager::Instance.get();
     GameplayModifierSO heavy;
