@@ -36,6 +36,8 @@ RewardResult AdRewardUtility::ComputeAndGrant(const AdRewardConfigSO* config, co
     int coins = result.Total(RewardKind::Coins), gems = result.Total(RewardKind::Gems), upgrades = result.Total(RewardKind::Upgrade);
     Note(Tags::Ads, "[AdReward] Granted coins={0} gems={1} upgrades={2} (placement={3})", coins, gems, upgrades, placementId);
     AnalyticsManager::LogAdRewardGranted(placementId, Format("coins={0},gems={1},upgrades={2}", coins, gems, upgrades));
-    EventBus::Instance().Publish(AdRewardGrantedEvent{placementId, result.rewards});
+    AdRewardGrantedEvent granted{placementId, {}};
+    for (auto& reward : result.rewards) granted.items.push_back({reward.GetId(), reward.amount});
+    EventBus::Instance().Publish(granted);
     return result;
 }

@@ -22,6 +22,11 @@ struct AdRewardUtility {
 
 // Published on the EventBus for each watched ad that paid.
 struct AdRewardGrantedEvent {
+    struct GrantedItem {
+        std::string currencyId;                           // or the id of whatever else was given
+        int amount = 0;
+        bool addedToLocal = true;                         // the player has it already
+    };
     std::string placementId;
-    std::vector<GrantedReward> items;
+    std::vector<GrantedItem> items;
 };

@@ -103,7 +103,7 @@ Answer<AdClosed> AdSupply::Show(const std::string& placement, AdType type) {
             OnRewardEarned(placement);
         }
         OnAdClosed(placement, type);
-        Load(placement, type);
+        if (_reloads) Load(placement, type);
     });
     return closed;
 }

@@ -8,13 +8,14 @@ class Component;
 
 class AdSupply final : public Thing {
 public:
-    AdSupply(Component* runner, std::shared_ptr<IAdsService> service) : _runner(runner), _service(std::move(service)) {}
+    AdSupply(Component* runner, std::shared_ptr<IAdsService> service, bool reloads = true) : _runner(runner), _service(std::move(service)), _reloads(reloads) {}
 
     // Replaces an ad that is loaded already. After many failures it waits for five minutes, unless the player has asked for the ad.
     void Load(const std::string& placement, AdType type = AdType::Rewarded, bool asked = false);
     bool IsFetching(const std::string& placement) const;  // false once it has given up
     bool IsReady(const std::string& placement) const;
-    Answer<AdClosed> Show(const std::string& placement, AdType type = AdType::Rewarded);   // the next one is fetched when it is over
+    Answer<AdClosed> Show(const std::string& placement, AdType type = AdType::Rewarded);   // with `reloads`, the next one is fetched when it is over
+    std::string ServiceName() const { return TypeName(typeid(*_service).name()); }   // the service's class
 
     // What happens to the ads of a placement.
     static inline Event<const std::string&, AdType> OnAdLoadStarted, OnAdLoaded, OnAdShown, OnAdClosed, OnAdLoadSkippedNoNetwork;
@@ -33,5 +34,6 @@ private:
 
     Component* _runner;                                   // this is the owner, which also runs the routines
     std::shared_ptr<IAdsService> _service;
+    bool _reloads;
     std::map<std::string, Slot> _slots;                   // routines keep references to slots, which a map never moves
 };

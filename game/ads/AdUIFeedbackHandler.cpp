@@ -52,6 +52,10 @@ void AdUIFeedbackHandler::ShowErrorForCategory(AdErrorCategory category) const {
 
 void AdUIFeedbackHandler::ShowAdFailed() const { Say(adFailedKey, defaultAdFailed, ToastManager::ToastType::Error); }
 
+void AdUIFeedbackHandler::ShowMessage(const std::string& message, ToastType type) const {
+    if (auto* toasts = ToastManager::Instance.get()) toasts->Show(message, type);
+}
+
 void AdUIFeedbackHandler::OnLoadFailed(const std::string&, AdType, const std::string& error) {
     if (showErrorToasts) ShowErrorForCategory(AdErrorTracker::CategorizeError(error));
 }

@@ -6,6 +6,7 @@
 enum class AdErrorCategory : int;
 enum class AdStatus;
 enum class AdType : int;
+enum class ToastType : int;
 
 class AdUIFeedbackHandler final : public Component {
 public:
@@ -14,6 +15,7 @@ public:
     void ShowStatusFeedback(AdStatus status) const;       // nothing when an ad is ready
     void ShowErrorForCategory(AdErrorCategory category) const;
     void ShowAdFailed() const;
+    void ShowMessage(const std::string& message, ToastType type = {}) const;
 
     void Awake() override;
     void OnEnable() override;

@@ -17,7 +17,7 @@
 static const std::string InterstitialPlacement = "interstitial_game_over";
 
 COMPONENT(AdsManager)
-void AdsManager::Describe(Fields& f) { FIELDS(adRewardConfig); }
+void AdsManager::Describe(Fields& f) { FIELDS(adRewardConfig, preloadOnStartup, autoReloadAfterShow); }
 
 AdsManager::AdsManager() = default;
 AdsManager::~AdsManager() = default;
@@ -39,8 +39,8 @@ void AdsManager::InitializeAds(std::shared_ptr<IAdsService> service) {
 }
 
 void AdsManager::StartSupply(std::shared_ptr<IAdsService> service) {
-    _supply = std::make_unique<AdSupply>(this, std::move(service));
-    if (adRewardConfig) for (auto& placement : adRewardConfig->GetPreloadPlacements()) _supply->Load(placement);
+    _supply = std::make_unique<AdSupply>(this, std::move(service), autoReloadAfterShow);
+    if (adRewardConfig && preloadOnStartup) for (auto& placement : adRewardConfig->GetPreloadPlacements()) _supply->Load(placement);
     Logger::LogInfo("Ads initialized", Tags::Ads);
 }
 
@@ -130,7 +130,7 @@ void AdsManager::ResetAllAdLimits() {
 std::string AdsManager::GetDebugInfo() const {
     auto* consent = ConsentManager::Instance.get();
     std::string all = Format("=== Ads Debug Info ===\nService: {0}\nAdRewardConfig: {1}\nNetwork: {2}\nConsent: {3}\n\n=== Configured Placements ===\n",
-        _supply ? "running" : "null", adRewardConfig ? "assigned" : "NULL", NetworkChecker::ConnectionType(), consent && consent->CanRequestAds());
+        _supply ? _supply->ServiceName() : "null", adRewardConfig ? "assigned" : "NULL", NetworkChecker::ConnectionType(), consent && consent->CanRequestAds());
     if (!adRewardConfig) all += "No placements configured!\n";
     else for (auto& p : adRewardConfig->placements) {
         const std::string id = p.PlacementId();

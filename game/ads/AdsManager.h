@@ -61,5 +61,6 @@ private:
     int Claim(const std::string& placementId, int amount);   // returns the coins that it has paid
 
     Ref<AdRewardConfigSO> adRewardConfig;
+    bool preloadOnStartup = true, autoReloadAfterShow = true;
     std::unique_ptr<AdSupply> _supply;                    // empty before the ads have started
 };

@@ -10,10 +10,12 @@ class Image;
 class RectTransform;
 class Sprite;
 
+enum class ToastType : int { Default, Success, Error, Warning, Info };
+
 class ToastManager final : public Component {
 public:
     static inline Ref<ToastManager> Instance;
-    enum class ToastType : int { Default, Success, Error, Warning, Info };
+    using ToastType = ::ToastType;
 
     // Durations are seconds of real time. A message that is already waiting or seen isn't repeated.
     void Show(const std::string& message, ToastType type = ToastType::Default, std::optional<float> duration = {});
