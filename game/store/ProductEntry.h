@@ -63,7 +63,10 @@ struct ProductEntry {
     Ref<UpgradeDefinitionSO> upgradeDefinition;           // the upgrade that it raises
     Ref<BasePricingSO> pricingProfile;
     std::optional<SaleWindow> sale;
-    PurchaseConditions purchaseConditions;
+    int minPlayerLevel = 0;
+    bool requiresNoAds = false;
+    std::string requiresProductId;
+    PurchaseConditions purchaseConditions;                // when configured, they replace the three above
 
     // ---- what it gives ----
     RewardKind GetEffectiveRewardKind() const { return rewardConfig ? rewardConfig->Kind() : RewardKind::None; }
@@ -104,7 +107,8 @@ struct ProductEntry {
 
     // ---- who may buy it ----
     bool CanPurchase(int playerLevel, bool hasNoAds, const PurchaseConditions::Owns& ownsProduct, int currentUpgradeLevel) const {
-        return purchaseConditions.Check(playerLevel, hasNoAds, ownsProduct, this, currentUpgradeLevel);
+        const PurchaseConditions needs = purchaseConditions.IsConfigured() ? purchaseConditions : PurchaseConditions{minPlayerLevel, requiresNoAds, requiresProductId};
+        return needs.Check(playerLevel, hasNoAds, ownsProduct, this, currentUpgradeLevel);
     }
 
     // ---- its texts; `strict` logs a missing one ----

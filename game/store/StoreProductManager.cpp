@@ -6,7 +6,7 @@
 
 COMPONENT(StoreProductManager)
 void StoreProductManager::Describe(Fields& f) {
-    FIELDS(itemPanelPrefab, carousel);
+    FIELDS(itemPanelPrefab, carousel, autoSelectFirstOnOpen);
     SHOW(_selectedIndex);
 }
 

@@ -18,7 +18,7 @@ public:
     int ProductCount() const { return int(_filteredProducts.size()); }
 
     void PopulateItems();                                 // rebuilds them from the catalogue; keeps the selected index, as far as it exists
-    void TrySelectFirst() { TrySelectIndex(0); }
+    void TrySelectFirst() { if (autoSelectFirstOnOpen) TrySelectIndex(0); }
     void TrySelectIndex(int index);                       // does not glide
     void ClearSelection() { Choose(-1); }
     int SelectedIndex() const { return _selectedIndex; }  // -1 if none is selected
@@ -38,6 +38,7 @@ private:
 
     Ref<Template> itemPanelPrefab;
     Ref<AdvancedCarousel> carousel;
+    bool autoSelectFirstOnOpen = true;                    // also when another category is opened
     static inline StoreCategory _currentCategory = StoreCategory::All;   // outlives the screen: the store opens again on the last one
     int _selectedIndex = -1;
     std::vector<std::shared_ptr<ProductEntry>> _filteredProducts;   // in the order of the catalogue

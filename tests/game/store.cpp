@@ -126,7 +126,11 @@ TEST("an upgrade is offered up to its cap, and a product only to players who mee
     struct { PurchaseConditions needs; int playerLevel; bool hasNoAds, can; } conditions[] = {
         {{}, -1, false, false}, {{}, 0, false, true}, {{3, false, ""}, 2, true, false}, {{3, false, " "}, 3, true, true}, {{0, true, ""}, 9, false, false},
         {{0, false, "pass"}, 0, false, true}, {{0, false, "crown"}, 0, false, false}};
-    for (auto& c : conditions) CHECK_EQUAL(ProductEntry{.purchaseConditions = c.needs}.CanPurchase(c.playerLevel, c.hasNoAds, owns, 0), c.can);
+    for (auto& c : conditions) {
+        CHECK_EQUAL(ProductEntry{.purchaseConditions = c.needs}.CanPurchase(c.playerLevel, c.hasNoAds, owns, 0), c.can);
+        const ProductEntry plain{.minPlayerLevel = c.needs.minPlayerLevel, .requiresNoAds = c.needs.requiresNoAds, .requiresProductId = c.needs.requiresProductId};
+        CHECK_EQUAL(plain.CanPurchase(c.playerLevel, c.hasNoAds, owns, 0), c.can);
+    }
 
     ProductEntry pack{.rewardConfig = Assets::Find<BaseRewardConfigSO>("store-pack")};
     CHECK_EQUAL(pack.RewardAmount(), 100);
