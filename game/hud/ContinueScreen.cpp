@@ -124,7 +124,7 @@ void ContinueScreen::Tick() {
     }
     if (_isUrgent || _timeRemaining > urgentThreshold) return;
     _isUrgent = true;
-    if (timerPresentation) timerPresentation->SetUrgent(true);
+    if (presentation) presentation->SetUrgent(true);
 }
 
 bool ContinueScreen::IsAdReady() const {

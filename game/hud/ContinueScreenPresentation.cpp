@@ -11,7 +11,7 @@ void ContinueScreenPresentation::Describe(Fields& f) {
     FIELDS(rootGroup, dimGroup, titleGroup, leftPanelGroup, rightPanelGroup, continueButtonGroup, cancelButtonGroup, contentRoot, titleRoot,
            leftTitleLine, rightTitleLine, leftPanelRoot, rightPanelRoot, continueButtonRoot, cancelButtonRoot, timerPresentation);
     FIELDS(phaseZeroDuration, dimFadeDuration, dimTargetAlpha, rootFadeDuration, titleDuration, titleStartScale, lineDuration, panelDuration,
-           panelStagger, leftPanelOffset, rightPanelOffset, buttonDuration, cancelDelay, continueStartScale, idleButtonPulseScale,
+           panelStagger, leftPanelOffset, rightPanelOffset, buttonDuration, cancelDelay, continueStartScale, continuePunchScale, idleButtonPulseScale,
            idleButtonPulseDuration);
     FIELDS(enableCameraDrama, enablePhaseZeroShake, cameraZoomInDeltaZ, cameraZoomInDuration, cameraZoomOutDuration, phaseZeroShakeIntensity,
            phaseZeroShakeDuration, timeoutShakeStrength, timeoutShakeDuration);
@@ -19,6 +19,7 @@ void ContinueScreenPresentation::Describe(Fields& f) {
 
 namespace {
 constexpr float CancelFadeDuration = 0.18f;
+constexpr float GrowingPart = 0.7f;                       // the share of the continue button's entrance in which it grows; then it shrinks a little
 
 void SetSize(const Ref<RectTransform>& rect, Vec3 scale) { if (rect) rect->gameObject->SetLocalScale(scale); }
 void SetTouchable(const Ref<CanvasGroup>& group, bool can) { if (group) group->interactable = can; }
@@ -61,8 +62,8 @@ Routine ContinueScreenPresentation::Intro() {
     auto fadeIn = [&](const Ref<CanvasGroup>& group, float duration, float to = 1) {
         AnimHelper::Fade(this, group.get(), 0, to, duration, Ease::OutCubic);
     };
-    auto scale = [&](const Ref<RectTransform>& rect, Vec3 from, float to, float duration, EasingFunction ease) {
-        AnimHelper::Scale(this, ObjectOf(rect), from, {to, to, 1}, duration, ease);
+    auto scale = [&](const Ref<RectTransform>& rect, Vec3 from, float to, float duration, EasingFunction ease, AnimHelper::Callback then = {}) {
+        AnimHelper::Scale(this, ObjectOf(rect), from, {to, to, 1}, duration, ease, std::move(then));
     };
 
     // The camera shakes. The background darkens slowly at first, so that the player sees what hit him.
@@ -93,7 +94,8 @@ Routine ContinueScreenPresentation::Intro() {
     // The buttons.
     fadeIn(continueButtonGroup, buttonDuration);
     SetTouchable(continueButtonGroup, true);
-    scale(continueButtonRoot, {continueStartScale, continueStartScale, 1}, 1, buttonDuration, Ease::OutBack);
+    scale(continueButtonRoot, {continueStartScale, continueStartScale, 1}, continuePunchScale, GrowingPart * buttonDuration, Ease::OutBack,
+          [this] { AnimHelper::ScaleTo(this, ObjectOf(continueButtonRoot), {1, 1, 1}, (1 - GrowingPart) * buttonDuration, Ease::OutCubic); });
     co_await RealSeconds{cancelDelay};
     fadeIn(cancelButtonGroup, CancelFadeDuration);
     SetTouchable(cancelButtonGroup, true);
@@ -123,6 +125,8 @@ void ContinueScreenPresentation::PlayContinuePressed() {
     Punch(continueButtonRoot, 1.12f, 0.18f);
 }
 void ContinueScreenPresentation::PlayCancelPressed() { Punch(cancelButtonRoot, 1.06f, 0.14f); }
+
+void ContinueScreenPresentation::SetUrgent(bool urgent) { if (timerPresentation) timerPresentation->SetUrgent(urgent); }
 
 void ContinueScreenPresentation::PlayTimeout() {
     StopIdlePulse();

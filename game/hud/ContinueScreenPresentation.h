@@ -18,6 +18,7 @@ public:
     void PlayContinuePressed();
     void PlayCancelPressed();
     void PlayTimeout();
+    void SetUrgent(bool urgent);                          // colours the dial
 
     void Awake() override;
     void OnDisable() override { StopAllPresentation(); }
@@ -39,7 +40,7 @@ private:
     float titleDuration = 0.28f, titleStartScale = 1.12f, lineDuration = 0.24f;
     float panelDuration = 0.28f, panelStagger = 0.08f;
     Vec2 leftPanelOffset{-60, 0}, rightPanelOffset{60, 0};
-    float buttonDuration = 0.3f, cancelDelay = 0.12f, continueStartScale = 0.05f;
+    float buttonDuration = 0.3f, cancelDelay = 0.12f, continueStartScale = 0.05f, continuePunchScale = 1.08f;
     float idleButtonPulseScale = 1.025f, idleButtonPulseDuration = 1.35f;
     bool enableCameraDrama = true, enablePhaseZeroShake = true;
     float cameraZoomInDeltaZ = 0.75f, cameraZoomInDuration = 0.6f, cameraZoomOutDuration = 0.25f;

@@ -11,11 +11,11 @@ static constexpr float Charged = 0.999f;
 
 COMPONENT(HUDPetModule)
 void HUDPetModule::Describe(Fields& f) {
-    FIELDS(barRoot, readyIcon, fillImage, petIcon, fullColor, lerpSpeed, pulseScale, pulseDuration, pulseLoops, ctaPulseScale, ctaPulseDuration, readySfx);
+    FIELDS(barRoot, readyIcon, fillImage, petIcon, smooth, flashOnFull, fullColor, lerpSpeed, pulseScale, pulseDuration, pulseLoops, ctaPulseScale, ctaPulseDuration, readySfx);
     SHOW(_target, _wasFull);
 }
 
-void HUDPetModule::Awake() { _defaultColor = fillImage->color; }
+void HUDPetModule::Awake() { if (fillImage) _defaultColor = fillImage->color; }
 
 void HUDPetModule::TryAttachPet() {
     PetController* pet = PetController::Instance.get();
@@ -28,8 +28,7 @@ void HUDPetModule::TryAttachPet() {
 
     if (petIcon && pet->View()) petIcon->sprite = pet->View()->GetEvolutionIcon();
     OnChargeChanged(pet->GetChargeNormalized());          // the charge is kept from the last level
-    _way = 1;
-    fillImage->fillAmount = _target;
+    ShowCharge(1);
 }
 
 void HUDPetModule::Cleanup() {
@@ -41,6 +40,7 @@ void HUDPetModule::Cleanup() {
 // ---- the pet's events ----
 
 void HUDPetModule::OnChargeChanged(float value01) {
+    if (!fillImage) return;
     const bool full = value01 >= Charged;
     if (full != _wasFull) {
         SetFull(full);
@@ -48,25 +48,27 @@ void HUDPetModule::OnChargeChanged(float value01) {
     }
     _from = fillImage->fillAmount;
     _target = Clamp01(value01);
-    _way = 0;
+    ShowCharge(smooth ? 0 : 1);
 }
 
 void HUDPetModule::OnSpecialFinished() { SetFull(false); }
 
-void HUDPetModule::Update() {
-    if (_way >= 1) return;
-    _way = std::min(1.f, _way + Time::unscaledDeltaTime * lerpSpeed);
-    fillImage->fillAmount = Lerp(_from, _target, _way);
+void HUDPetModule::Update() { if (_way < 1) ShowCharge(std::min(1.f, _way + Time::unscaledDeltaTime * lerpSpeed)); }
+
+void HUDPetModule::ShowCharge(float way) {
+    _way = way;
+    if (fillImage) fillImage->fillAmount = Lerp(_from, _target, _way);
 }
 
 // ---- fully charged ----
 
 void HUDPetModule::SetFull(bool full) {
     _wasFull = full;
-    fillImage->color = full ? fullColor : _defaultColor;
+    const bool flashes = full && flashOnFull;
+    if (fillImage) fillImage->color = flashes ? fullColor : _defaultColor;
     StopRoutine(_barPulse);
     if (barRoot) barRoot->gameObject->SetLocalScale({1, 1, 1});
-    if (full) _barPulse = StartRoutine(PulseBar());
+    if (flashes) _barPulse = StartRoutine(PulseBar());
     ShowCTA(full);
 }
 

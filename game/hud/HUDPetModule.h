@@ -23,6 +23,7 @@ private:
     void OnChargeChanged(float value01);
     void OnSpecialStarted() { ShowCTA(false); }
     void OnSpecialFinished();
+    void ShowCharge(float way);
     void SetFull(bool full);
     void ShowCTA(bool shown);
     Routine PulseBar();
@@ -30,6 +31,8 @@ private:
 
     Ref<RectTransform> barRoot, readyIcon;
     Ref<Image> fillImage, petIcon;
+    bool smooth = true;                                   // false: the bar jumps to a new value
+    bool flashOnFull = true;                              // it pulses, in fullColor
     Color fullColor{1, 0.95f, 0.4f, 1};
     float lerpSpeed = 8;                                  // the higher, the faster: the bar reaches a new value in 1 / lerpSpeed seconds
     float pulseScale = 1.12f, pulseDuration = 0.25f;      // how the bar pulses. The duration is that of each half

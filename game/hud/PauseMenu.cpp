@@ -8,12 +8,14 @@
 #include "game/run/GameplayManager.h"
 #include "game/ui/ScreenNames.h"
 
+static constexpr float SmallButton = 0.9f;                // the size at which a button starts to grow
+
 COMPONENT(PauseMenu)
 void PauseMenu::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
     FIELDS(resumeButton, restartButton, mainMenuButton, settingsButton, blurCanvasGroup, blurFadeInDuration, panelRoot, panelShowDuration,
-           panelShowStartScale, panelShowCurve, buttonsYOffset, buttonsMoveDuration, buttonsStaggerDelay, buttonsCurve, frameGraphic, flashColor,
-           flashDuration, flashFadeBackDuration);
+           panelShowStartScale, panelShowCurve, buttonsYOffset, disableLayoutDuringStagger, fallbackToScaleWhenLayoutActive, buttonsMoveDuration,
+           buttonsStaggerDelay, buttonsCurve, frameGraphic, flashColor, flashDuration, flashFadeBackDuration);
 }
 
 void PauseMenu::Awake() {
@@ -43,10 +45,7 @@ void PauseMenu::OnShow() {
 }
 
 Routine PauseMenu::ShowSequence() {
-    for (auto& b : _buttons) {
-        b.rect->SetAnchoredPosition(b.target - Vec2{0, std::abs(buttonsYOffset)});
-        b.group->alpha = 0;
-    }
+    for (auto& b : _buttons) Place(b, 0);
     auto* panel = panelRoot->gameObject->GetOrAddComponent<CanvasGroup>();   // the screen's own group is used by its hide animation
     auto step = [&](float t) {
         float seconds = t * panelShowDuration;
@@ -62,14 +61,16 @@ Routine PauseMenu::ShowSequence() {
     for (size_t i = 0; i < _buttons.size(); i++) StartRoutine(AnimateButtonIn(_buttons[i], buttonsStaggerDelay * float(i)));
 }
 
+void PauseMenu::Place(const SlidingButton& button, float way) const {
+    button.group->alpha = way;
+    const float scale = Lerp(SmallButton, 1.f, way);
+    if (disableLayoutDuringStagger) button.rect->SetAnchoredPosition(button.target - Vec2{0, std::abs(buttonsYOffset) * (1 - way)});
+    else if (fallbackToScaleWhenLayoutActive) button.rect->gameObject->SetLocalScale({scale, scale, 1});
+}
+
 Routine PauseMenu::AnimateButtonIn(SlidingButton button, float delay) {
     if (delay > 0) co_await RealSeconds{delay};
-    const Vec2 start = button.rect->AnchoredPosition();
-    auto step = [&](float t) {
-        float way = Clamp01(buttonsCurve.Evaluate(Clamp01(t)));
-        button.rect->SetAnchoredPosition(Lerp(start, button.target, way));
-        button.group->alpha = way;
-    };
+    auto step = [&](float t) { Place(button, Clamp01(buttonsCurve.Evaluate(Clamp01(t)))); };
     co_await TweenSteps(buttonsMoveDuration, step);
     step(1);
 }

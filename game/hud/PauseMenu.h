@@ -24,6 +24,7 @@ private:
         Vec2 target;                                      // its final position in the panel
     };
     Routine ShowSequence();
+    void Place(const SlidingButton& button, float way) const;   // 0: as it starts; 1: as it stands in the end
     Routine AnimateButtonIn(SlidingButton button, float delay);
 
     Ref<Button> resumeButton, restartButton, mainMenuButton, settingsButton;
@@ -33,6 +34,8 @@ private:
     float panelShowDuration = 0.25f, panelShowStartScale = 0.9f;
     Curve panelShowCurve = Curve::EaseInOut();
     float buttonsYOffset = 25;                            // how far below its place a button starts
+    bool disableLayoutDuringStagger = true;               // false: the buttons don't leave their places in the layout
+    bool fallbackToScaleWhenLayoutActive = true;          // then they grow instead
     float buttonsMoveDuration = 0.18f, buttonsStaggerDelay = 0.03f;
     Curve buttonsCurve = Curve::EaseInOut();
     Ref<Graphic> frameGraphic;
