@@ -15,11 +15,21 @@ void EntityListControllerBase::Awake() {
     if (prevButton) prevButton->onClick.Add(this, &EntityListControllerBase::Prev);
     if (nextButton) nextButton->onClick.Add(this, &EntityListControllerBase::Next);
     if (previewButton) previewButton->onClick.Add(this, &EntityListControllerBase::HandlePreviewClicked);
-    if (!container) return;
-    boundCarousel = container->GetComponentInChildren<AdvancedCarousel>(true);
-    if (!boundCarousel) return;
-    boundCarousel->OnDress.Add(this, &EntityListControllerBase::Dress);
-    boundCarousel->OnSelectedChanged.Add(this, &EntityListControllerBase::OnCarouselSelected);
+    BindCarousel();
+}
+
+void EntityListControllerBase::BindCarousel() {
+    AdvancedCarousel* found = container ? container->GetComponentInChildren<AdvancedCarousel>(true) : nullptr;
+    if (found == boundCarousel.get()) return;
+    boundCarousel = found;
+    if (!found) return;
+    found->OnDress.Add(this, &EntityListControllerBase::SetupPanel);
+    found->OnSelectedChanged.Add(this, &EntityListControllerBase::OnCarouselSelected);
+}
+
+void EntityListControllerBase::RebindCarousel() {
+    BindCarousel();
+    if (boundCarousel) boundCarousel->ShowList(Count(), panelPrefab.get());
 }
 
 // ---- the cards ----
@@ -28,21 +38,25 @@ void EntityListControllerBase::Build(int selected) {
     if (!container || !panelPrefab) return;
     const int count = EntityCount();
     selectedIndex = Clamp(selected, 0, std::max(count - 1, 0));
-    if (boundCarousel) {
-        boundCarousel->ShowList(count, panelPrefab.get());
-        return boundCarousel->SetSelectedImmediate(selectedIndex);
-    }
+    RebindCarousel();
+    if (boundCarousel) return boundCarousel->SetSelectedImmediate(selectedIndex);
     DestroyChildren(container.get());
-    for (int i = 0; i < count; i++) Dress(Instantiate(panelPrefab.get(), container.get()), i);
+    for (int i = 0; i < count; i++) SetupPanel(Instantiate(panelPrefab.get(), container.get()), i);
 }
 
-void EntityListControllerBase::Dress(GameObject* card, int index) {
+std::vector<EntityItemData> EntityListControllerBase::GetEntities() const {
+    std::vector<EntityItemData> all;
+    for (int i = 0; i < EntityCount(); i++) all.push_back(GetEntity(i));
+    return all;
+}
+
+void EntityListControllerBase::SetupPanel(GameObject* card, int index) {
     auto panel = card->GetComponent<EntityItemPanel>();
     panel->index = index;
     panel->OnClicked.Clear();                             // the carousel may reuse a card for another index
     panel->OnClicked.Add(this, &EntityListControllerBase::HandlePanelClicked);
     panel->SetupEntity(GetEntity(index));
-    panel->SetSelected(index == selectedIndex);
+    SetPanelSelected(*panel);
 }
 
 void EntityListControllerBase::Refresh() { ForEachPanel([this](EntityItemPanel& panel) { panel.SetupEntity(GetEntity(panel.index)); }); }
@@ -67,7 +81,8 @@ void EntityListControllerBase::SetSelected(int index) {
 
 void EntityListControllerBase::OnCarouselSelected(int index) { if (index != selectedIndex) SetSelected(index); }
 
-void EntityListControllerBase::MarkSelected() { ForEachPanel([this](EntityItemPanel& panel) { panel.SetSelected(panel.index == selectedIndex); }); }
+void EntityListControllerBase::SetPanelSelected(EntityItemPanel& panel) const { panel.SetSelected(panel.index == selectedIndex); }
+void EntityListControllerBase::MarkSelected() { ForEachPanel([this](EntityItemPanel& panel) { SetPanelSelected(panel); }); }
 
 void EntityListControllerBase::SetSelectedImmediate(int index) {
     SetSelected(index);

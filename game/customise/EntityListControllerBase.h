@@ -16,6 +16,7 @@ class EntityListControllerBase : public Component {
 public:
     virtual int EntityCount() const = 0;
     virtual EntityItemData GetEntity(int index) const = 0;   // describes the entry as it stands now
+    std::vector<EntityItemData> GetEntities() const;
 
     void Build(int selected);                             // makes the list from scratch. Raises no event
     void Refresh();                                       // updates entries whose state has changed
@@ -26,6 +27,8 @@ public:
     void ShowCarousel();
     void HideCarousel();
     void SetVisibleImmediate(bool visible);
+    void BindCarousel();                                  // the one in the container, if there is one
+    void RebindCarousel();                                // also makes its cards anew
 
     int SelectedIndex() const { return selectedIndex; }
     int Count() const { return EntityCount(); }
@@ -40,7 +43,8 @@ public:
 private:
     void Step(int by);
     void MarkSelected();
-    void Dress(GameObject* card, int index);
+    void SetupPanel(GameObject* card, int index);
+    void SetPanelSelected(EntityItemPanel& panel) const;
     template <class Call> void ForEachPanel(Call call) const;
     void OnCarouselSelected(int index);
     void HandlePanelClicked(int index) { OnPanelClicked(index); }

@@ -34,7 +34,9 @@ LoadingScreenArgs LoadingScreenArgs::Gameplay(const std::string& sceneName) {
 LoadingScreenArgs LoadingScreen::ResolveArgs(const ScreenArgs& args) {
     if (auto* all = args.As<LoadingScreenArgs>()) return *all;
     auto* scene = args.As<std::string>();
-    return LoadingScreenArgs::Gameplay(scene ? *scene : "Gameplay");
+    LoadingScreenArgs all = LoadingScreenArgs::Gameplay(scene ? *scene : "Gameplay");
+    if (scene) all.DebugLabel = "legacy-string";
+    return all;
 }
 
 void LoadingScreen::OnOpen(const ScreenArgs& given) {

@@ -68,6 +68,7 @@ void MainMenuScreen::OnShow() {
     UpdateProfileAvatar();
     PlayMusic(menuMusic.get());
     if (_adFlow && AdsManager::Instance) AdsManager::Instance->LoadRewarded(menuRewardPlacement->placementId);
+    Logger::LogInfo("MainMenuScreen shown (rewarded ad load requested)", Tags::UI);
 
     Leave();                                              // it may be shown again without having been hidden
     StartRoutine(TapToPlayBlink());
@@ -85,6 +86,7 @@ void MainMenuScreen::OnHide(const ScreenArgs& args) {
 
 void MainMenuScreen::OnClose(const ScreenArgs&) {
     Leave();
+    Logger::LogInfo("MainMenuScreen closed", Tags::UI);
 }
 
 void MainMenuScreen::Leave() {

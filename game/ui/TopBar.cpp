@@ -5,6 +5,7 @@
 #include "game/GameManager.h"
 #include "game/core/CountUp.h"
 #include "game/core/EventBus.h"
+#include "game/core/Note.h"
 #include "game/core/PlayerEvents.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/PriceFormatter.h"
@@ -25,7 +26,11 @@ COMPONENT(TopBar)
 void TopBar::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
     FIELDS(goldText, gemsText, settingsButton, screenContextRoot, backButton, screenTitleText, screenSubtitleText, shopButton, currencyConfig,
-           countTickSound, enableAnimations, debounceDelay);
+           countTickSound, enableAnimations, verboseLogging, debounceDelay);
+}
+
+template <class... Args> void TopBar::LogVerbose(std::string_view text, const Args&... args) const {
+    if (verboseLogging) Note(Tags::UI, "[TopBar] " + std::string(text), args...);
 }
 
 // ---- the life of the screen ----
@@ -39,6 +44,7 @@ void TopBar::Awake() {
 
 void TopBar::OnEnable() {
     EventBus::Instance().Subscribe(_heard, this, &TopBar::OnPlayerCurrencyChanged);
+    LogVerbose("Subscribed currency events (token)");
     ShowWallet();
     Register();
 }
@@ -55,6 +61,8 @@ void TopBar::OnShow() {
     if (!CurrencyManager::OfPlayer) return ClearPreSessionValuesStatic();
     _coins.shown = preSessionCoins.value_or(_coins.target);
     _gems.shown = preSessionGems.value_or(_gems.target);
+    if (preSessionCoins || preSessionGems)
+        LogVerbose("Prepared for animation: coins {0} ? {1}, gems {2} ? {3}", _coins.shown, _coins.target, _gems.shown, _gems.target);
     Show(_coins, _coins.shown);
     Show(_gems, _gems.shown);
 }
@@ -62,6 +70,7 @@ void TopBar::OnShow() {
 void TopBar::OnDisable() {
     AnimatedUIScreen::OnDisable();
     _heard.Clear();
+    LogVerbose("Unsubscribed currency events (token disposed)");
     StopCounting();
 }
 
@@ -75,6 +84,11 @@ void TopBar::OnClose(const ScreenArgs& args) {
 
 void TopBar::StorePreSessionValuesStatic() {
     if (auto* wallet = CurrencyManager::OfPlayer.get()) preSessionCoins = wallet->Coins(), preSessionGems = wallet->Gems();
+}
+
+void TopBar::StorePreSessionValues() const {
+    StorePreSessionValuesStatic();
+    LogVerbose("Stored pre-session: coins={0}, gems={1}", preSessionCoins.value_or(0), preSessionGems.value_or(0));
 }
 
 void TopBar::ClearPreSessionValuesStatic() { preSessionCoins = preSessionGems = {}; }
@@ -121,6 +135,7 @@ void TopBar::StopCounting() {
 void TopBar::OnPlayerCurrencyChanged(const PlayerEvents::PlayerCurrencyChangedEvent& change) {
     if (CurrencyManager::OfPlayer) ReadWallet();
     else _coins.target = change.Coins, _gems.target = change.Gems;
+    LogVerbose("Evt coins={0} gems={1} (authoritative: {2}/{3})", change.Coins, change.Gems, _coins.target, _gems.target);
     if (!enableAnimations) CommitTargets();
     else if (!_soon) _soon = StartRoutine(CountSoon(debounceDelay));
 }

@@ -28,6 +28,7 @@ public:
 
     // ---- around a run ----
     static void StorePreSessionValuesStatic();            // called before a run starts
+    void StorePreSessionValues() const;                   // the same, with a line in the log
     static void ClearPreSessionValuesStatic();
     void TriggerPostSessionAnimation();                   // called by the main menu once it is shown
     void ShowWallet();                                    // shows the amounts without counting
@@ -57,6 +58,7 @@ private:
     void StartCount(Counter& counter);
     void Show(const Counter& counter, int value) const;
     static std::string FormatCurrency(const CurrencyTypeSO* type, int value);
+    template <class... Args> void LogVerbose(std::string_view text, const Args&... args) const;
     void OnBackClicked();
     void OnSettingsClicked();
     void OnShopClicked();
@@ -66,7 +68,7 @@ private:
     Ref<Button> backButton, settingsButton, shopButton;
     Ref<CurrencyDisplayConfigSO> currencyConfig;          // none: the counters change at once
     Ref<SoundEventSO> countTickSound;
-    bool enableAnimations = true;
+    bool enableAnimations = true, verboseLogging = false;
     float debounceDelay = 0.06f;                          // changes within this time are counted together
 
     Counter _coins{"coin", goldText}, _gems{"gem", gemsText};

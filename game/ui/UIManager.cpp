@@ -4,7 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "game/core/EventBus.h"
 #include "game/core/ICameraService.h"
-#include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/SingleInstance.h"
 #include "game/core/SoundEventSO.h"
@@ -163,7 +163,7 @@ void UIManager::Replace(const std::string& id, const ScreenArgs& args) {
 void UIManager::Hide(const std::string& id, const ScreenArgs& args) {
     if (!TypeOf(id)) return ReportScreenFault("Screen '" + id + "' not found.");
     UIScreen* screen = Find(id);
-    if (!screen) return;                                  // closed already: the pause menu is hidden twice on its way out
+    if (!screen) return Note(Tags::UI, "[UI] No instance of '{0}' to hide.", id);   // no fault: the pause menu is hidden twice on its way out
     _screenStack.Remove(screen);
     _dialogStack.Remove(screen);
     Close(screen, args);
@@ -227,7 +227,7 @@ void UIManager::Back() {
     UIScreen* top = _screenStack.Pop();
     if (!top) return ShowTopAgain();
     _backScreen = top;
-    if (top->Id.empty() || top->Id == ScreenNames::Loading) {   // a loading screen is gone without an animation
+    if (top->Id.empty() || BackSkipIds.contains(top->Id)) {
         top->OnHide({});
         DestroyScreen(top, {});
         return ShowTopAgain();

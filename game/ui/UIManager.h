@@ -8,6 +8,7 @@
 #include "game/ui/UIScreenTypeSO.h"
 #include <map>
 #include <memory>
+#include <set>
 
 class Camera;
 class Canvas;
@@ -16,9 +17,12 @@ class SoundEventSO;
 class TopBar;
 class UIGameplayEventWiring;
 
+using ScreenKey = std::string;                            // the id of a screen: see ScreenNames
+
 class UIManager final : public Component, public IUIManager {
 public:
     static inline Ref<UIManager> Instance;
+    static inline const std::set<ScreenKey> BackSkipIds{"Loading"};   // Back removes these without an animation
 
     // ---- screens ----
     void Show(const std::string& screenId, const ScreenArgs& args = {}) override;
@@ -55,6 +59,11 @@ public:
     RectTransform* GetCoinsTargetRect() const;            // the place to which collected coins fly, or nullptr
     RectTransform* GetGemsTargetRect() const;             // nullptr while no HUD is visible
     Camera* GetCamera() const;                            // the UI's own camera, or else the main one
+
+    // For lessons about screens. They have no effect, as the present lessons are only about the run.
+    void HighlightUIElement(const std::string&) {}
+    void BlockInputExcept(const std::string&) {}
+    void RegisterTutorialButton(const std::string&, const std::function<void()>&) {}
 
     // Published on the EventBus as a screen comes and goes.
     struct UIScreenWillShowEvent { std::string ScreenId; };
@@ -96,8 +105,8 @@ private:
     bool bindRootCanvasCamera = true, forceScreenSpaceCamera = true;
     int rootCanvasCameraRetryFrames = 30;
 
-    std::map<std::string, Ref<UIScreenTypeSO>> _typeMap;
-    std::map<std::string, Ref<UIScreen>> _instances;
+    std::map<ScreenKey, Ref<UIScreenTypeSO>> _typeMap;
+    std::map<ScreenKey, Ref<UIScreen>> _instances;
     std::vector<Ref<UIScreen>> _closing;                  // being hidden, then destroyed, unless they are shown again
     Ref<UIScreen> _backScreen;                            // the screen that Back is closing: until it is gone, Back does nothing
     UINavigationStack _screenStack, _dialogStack;
