@@ -30,8 +30,8 @@ void BurstMotion::Init(BurstMotionConfigSO* config, Vec2 velocity, float spin, s
     EndFlight();
     _velocity = velocity;
     _angularVel = spin;
-    _alive = _scaleTimer = _localOffsetX = 0;
-    if (_config->useWorldScrolling) _initialX = gameObject->Position().x + ScrolledDistance() * _config->parallaxMultiplier;
+    _alive = _scaleTimer = 0;
+    StartFromHere();
     if (_config->animateScale) {
         float scale = gameObject->LocalScale().x;
         _targetScale = scale > 0 ? scale : 1;
@@ -40,6 +40,11 @@ void BurstMotion::Init(BurstMotionConfigSO* config, Vec2 velocity, float spin, s
     RestoreColor();
     _active = true;
     SetEnabled(true);
+}
+
+void BurstMotion::StartFromHere() {
+    _initialX = gameObject->Position().x + ScrolledDistance() * _config->parallaxMultiplier;
+    _localOffsetX = 0;
 }
 
 void BurstMotion::EndFlight() {
@@ -142,6 +147,7 @@ void BurstMotion::FollowMagnet(float dt) {
     Vec3 place = gameObject->Position().xy(), target = _magnetTarget->Position().xy();
     float near = Clamp01(1 - Length(target - place) / _config->magnetAccelerationDistance);
     gameObject->SetPosition(MoveTowards(place, target, _magnetForce * (1 + 2 * near) * dt));
+    StartFromHere();                                      // when the magnet ends, it falls where it is
     _angularVel *= MagnetSpinFactor;
 }
 

@@ -69,6 +69,7 @@ private:
     void Fly(float dt);
     void Bounce(Vec3& place, float dt);
     void FollowMagnet(float dt);
+    void StartFromHere();                                 // from its present place, it moves along with the world
     void EndFlight();
     void RestoreColor();
 

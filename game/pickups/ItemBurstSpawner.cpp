@@ -106,7 +106,9 @@ Routine ItemBurstSpawner::AutoMagnet(Items items, Ref<ItemBurstConfigSO> config)
         auto* run = IRun::Current();
         IPlayerController* player = run ? run->GetPlayer() : nullptr;
         if (!player) co_return;
-        if (auto pulled = item ? item->GetComponent<IMagnetizable>() : nullptr) pulled->StartMagnet(player->SceneTransform(), config->autoMagnetForce);
+        // What was collected meanwhile waits in its pool, or already lies on the road again.
+        if (auto pulled = item ? item->GetComponent<CollectableBase>() : nullptr; pulled && pulled->IsInBurstMotion())
+            pulled->StartMagnet(player->SceneTransform(), config->autoMagnetForce);
         if (config->autoMagnetInterval > 0) co_await Seconds(config->autoMagnetInterval);
     }
 }

@@ -13,6 +13,7 @@
 #include "game/hazards/DroneObstacle.h"
 #include "game/hazards/ScalableSpikes.h"
 #include "game/level/ObjectMover.h"
+#include "game/level/ScrollService.h"
 #include "game/pickups/AutoDespawnOffscreen.h"
 #include "game/pickups/BurstMotion.h"
 #include "game/pickups/CoinBurstPhysics.h"
@@ -20,6 +21,7 @@
 #include "game/pickups/ItemBurstConfigSO.h"
 #include "game/pickups/ItemBurstSpawner.h"
 #include "game/profile/PlayerData.h"
+#include "game/run/GameplayManager.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 
@@ -91,6 +93,7 @@ struct Road {
                                          pattern: Spread  projectilesPerShot: 3 }
             test-ring: test-fan { projectilesPerShot: 4  spreadAngle: 360 }
             test-loot: ItemBurstConfigSO { items: [{ prefab: test-coin  count: 5 } { prefab: test-coin  count: 3 }] }
+            test-single: ItemBurstConfigSO { items: [{ prefab: test-coin  count: 1 }] }
         )", "items.txt"), true);
         (void)loaded;
         pools = (new GameObject("pools"))->AddComponent<PoolManager>();
@@ -222,6 +225,37 @@ TEST("a thrown item flies, bounces, fades and ends") {
     CHECK(pickup->IsInBurstMotion());
     Wait(2.2);
     CHECK(!item->ActiveSelf());
+}
+
+TEST("loot that a magnet lets go falls where it is, and moves on with the road") {
+    Road road;
+    constexpr float Speed = 10;
+    (new GameObject("scroll"))->AddComponent<ScrollService>()->Initialize(Speed);
+    auto* item = road.Put("test-coin", {20, 5});
+    auto pickup = item->GetComponent<CurrencyPickup>();
+    pickup->InitBurst({}, 0);
+    pickup->StartMagnet(road.player->gameObject, 15);
+    Wait(0.5);
+    pickup->StopMagnet();
+    const Vec3 released = item->Position();
+    Wait(0.25);
+    CHECK(released.x < 14);
+    CHECK_NEAR(item->Position().x, released.x - 0.25f * Speed, 0.01);
+    CHECK(item->Position().y < released.y);
+}
+
+TEST("coins of a burst that were collected stay where they are placed next") {
+    Road road;
+    (new GameObject("run"))->AddComponent<GameplayManager>()->RegisterPlayer(road.player);
+    for (double pause : {0., 1.}) {                       // the burst's magnet starts after 0.8 seconds
+        GameObject* coin = ItemBurstSpawner::Spawn(Assets::Find<ItemBurstConfigSO>("test-single"), {30, 20}).front().get();
+        coin->GetComponent<CurrencyPickup>()->ReturnToPool();
+        Wait(pause);
+        CHECK(road.Put("test-coin", {20, 0}) == coin);
+        Wait(1);
+        CHECK_EQUAL(coin->Position(), Vec3(20, 0, 0));
+        coin->GetComponent<CurrencyPickup>()->ReturnToPool();
+    }
 }
 
 TEST("loot that touches the player before it can be collected is collected as soon as it can") {
