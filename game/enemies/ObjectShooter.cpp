@@ -7,6 +7,7 @@
 #include "game/core/PoolExtensions.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/VfxSpawner.h"
+#include "game/core/ViewEdges.h"
 #include "game/core/calls.h"
 #include "game/enemies/Projectile.h"
 
@@ -97,7 +98,8 @@ void ObjectShooter::Shoot() {
     bool valid = Length(direction) > 0;
     if (!std::exchange(_invalidDirectionLogged, !valid) && !valid) Complain("resolved invalid shoot direction.");
     if (!valid) return;
-    PlaySfx(_data.ShootSfx());
+    const Camera* view = RunCamera();
+    if (!view || view->Sees({Muzzle(), Muzzle()})) PlaySfx(_data.ShootSfx());   // many shoot long before they come into view
     PlayEffect(_data.MuzzleVfx(), Muzzle());
 
     const ShootingValues& shot = _data.Projectile();

@@ -1,9 +1,11 @@
 // Effects and music on a limited number of sources, without a device.
 #include "engine/base/time.h"
+#include "engine/draw/camera.h"
 #include "game/core/MusicTrackSO.h"
 #include "game/core/SettingsManager.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/SoundManager.h"
+#include "game/enemies/ObjectShooter.h"
 #include "game/menus/SettingsScreen.h"
 #include "game/run/GameplayManager.h"
 #include "tests/game/track.h"
@@ -129,6 +131,25 @@ TEST("sounds: a loop is heard near the player, while the world moves, and as lon
     CHECK_NEAR(heard(4), near, 0.01);
     laser->SetActive(false);
     CHECK(!hum->IsPlaying());
+}
+
+TEST("sounds: a shot is heard only if the shooter is in view") {
+    Track track;
+    Assets::LoadText("shot-source { AudioSource }  shot-sounds { SoundManager { sfxSourcePrefab: shot-source } }", "shots.txt");
+    GameObject* sounds = Instantiate(Assets::Find<Template>("shot-sounds"));
+    auto* camera = new GameObject("camera");
+    camera->SetPosition({0, 0, -10});
+    camera->AddComponent<Camera>();
+    auto* shooter = (new GameObject("shooter"))->AddComponent<ObjectShooter>();
+    shooter->SetConfig(Assets::Find<ShootingConfigSO>("spitting"));
+    for (auto [x, heard] : {std::pair{40.f, false}, {5.f, true}, {-40.f, false}}) {
+        shooter->gameObject->SetPosition({x, 3});
+        shooter->ForceShoot();
+        std::vector<AudioSource*> sources;
+        sounds->GetComponentsInChildren(sources);
+        CHECK_EQUAL(std::ranges::any_of(sources, &AudioSource::IsPlaying), heard);
+        Wait(2);
+    }
 }
 
 static std::vector<float> Heard(double seconds) {
