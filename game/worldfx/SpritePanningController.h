@@ -7,7 +7,7 @@ public:
     void SetScrollSpeed(float speedX, float speedY);      // pictures per second
     void SetTintColor(Color color);
 
-    void Start() override { Push(); }
+    void Awake() override { Push(); }                     // not later: a pool restores the sprite as it was after Awake
     void Describe(Fields& f);
 private:
     void Push();

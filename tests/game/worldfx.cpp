@@ -2,12 +2,14 @@
 #include "engine/base/time.h"
 #include "engine/draw/sprite.h"
 #include "engine/ui/image.h"
+#include "game/core/PoolManager.h"
 #include "game/uifx/HologramEffect.h"
 #include "game/worldfx/ScreenGlitchEffect.h"
 #include "game/worldfx/ElectricRingVFX.h"
 #include "game/worldfx/LocalFlashVfx.h"
 #include "game/worldfx/ShieldHitCollider2D.h"
 #include "game/worldfx/ShieldHitFX.h"
+#include "game/worldfx/SpritePanningController.h"
 #include "game/worldfx/TeleportVFXController.h"
 #include "tests/game/track.h"
 #include "tests/test.h"
@@ -66,6 +68,18 @@ TEST("an interrupted teleport leaves the figure visible and in its place") {
     t.Go({0, 0});
     Wait(1);
     CHECK(!t.picture->Enabled());
+}
+
+TEST("a picture that moves along its surface also does so when its pool gives it out again") {
+    UseGameAssets();
+    Assets::LoadText("flow-test { SpriteRenderer  SpritePanningController { scrollSpeedX: 4 } }", "flow.txt");
+    auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
+    for (int use = 0; use < 2; use++) {
+        GameObject* flow = pools->Get(Assets::Find<Template>("flow-test"));
+        Frames(2);
+        CHECK_EQUAL(flow->GetComponent<SpriteRenderer>()->block.GetFloat("_ScrollSpeedX"), 4.f);
+        pools->Return(flow);
+    }
 }
 
 TEST("a flash grows, fades and is gone") {
