@@ -17,6 +17,16 @@ void GameplayConfigSO::Describe(Fields& f) {
            petPrefab, petConfig);
 }
 
+float GameplayConfigSO::LevelDistance(float speedFactor) const {
+    const float distance = float(scoreToAdvance), start = baseMoveSpeed, end = std::sqrt(start * start + 2 * speedIncreasePerSecond * distance);
+    const float first = start * speedFactor, last = end * speedFactor;
+    if (maxMoveSpeed <= 0 || last <= maxMoveSpeed) return distance * speedFactor;
+    // The speed reaches its limit on the way.
+    const float seconds = 2 * distance / (start + end), rise = std::max(0.f, maxMoveSpeed - first);
+    const float lost = rise > 0 ? rise * rise * seconds / (last - first) / 2 : 0;
+    return std::min(distance * speedFactor, std::max(distance, maxMoveSpeed * seconds - lost));
+}
+
 void GameplayConfigSO::OnValidate() {
     startingLives = std::max(1, startingLives);
     maxLives = std::max(startingLives, maxLives);

@@ -24,6 +24,7 @@ public:
     int scorePerTick = 1;                                            // has no effect
     bool autoAdvanceOnScoreThreshold = true;
     int scoreToAdvance = 0;                                          // with 0, the level has no target
+    float LevelDistance(float speedFactor) const;                    // the target at another speed: every level takes equally long
 
     float continueCountdownTime = 7;                                 // times in seconds, as all that follow
     float reviveInvincibilityDuration = 3;

@@ -328,8 +328,7 @@ float GameplayManager::GameplayDistance() const { return _scoringActive ? std::m
 
 int GameplayManager::EffectiveScoreToAdvance() const {
     if (!config || config->scoreToAdvance <= 0) return NoTarget;
-    // The target grows with the speed, so that every level takes equally long.
-    return RoundHalfEven(float(config->scoreToAdvance) * LevelSpeedMultiplier() * GameplayModifierManager::Multiplier(GameplayModifierType::DistanceMultiplier));
+    return RoundHalfEven(config->LevelDistance(LevelSpeedMultiplier()) * GameplayModifierManager::Multiplier(GameplayModifierType::DistanceMultiplier));
 }
 
 float GameplayManager::ScoreProgress01() const {

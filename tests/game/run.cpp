@@ -239,6 +239,20 @@ TEST("a level's target grows with its speed, halves to the even number") {
     }
 }
 
+TEST("every level takes equally long, however many were completed before it") {
+    StartPlaying();
+    TheRun().config = Assets::Find<GameplayConfigSO>("run-tuning");
+    const GameplayConfigSO& tuning = *TheRun().config;
+    for (float factor : {1.f, 1.2f, 1.3f, 1.45f, 1.7f, 3.f}) {
+        RunSessionManager::Instance->LevelSpeedMultiplier = factor;
+        constexpr float Step = 0.01f;
+        float seconds = 0, distance = 0;
+        for (; distance < float(TheRun().EffectiveScoreToAdvance()); seconds += Step)
+            distance += std::min((tuning.baseMoveSpeed + tuning.speedIncreasePerSecond * seconds) * factor, tuning.maxMoveSpeed) * Step;
+        CHECK_NEAR(seconds, 58.2, 0.2);
+    }
+}
+
 TEST("score that is given counts for the run as well, and stops at the level's target") {
     StartPlaying();
     GameplayConfigSO tuning;
