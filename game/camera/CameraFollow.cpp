@@ -2,11 +2,13 @@
 #include "engine/base/time.h"
 
 static constexpr float UsualSmoothTimeDown = 0.05f, UsualSmoothTimeUp = 0.2f;   // defaults, where the settings have 0
+static constexpr float SmoothTimeBack = 0.25f, SmoothTimeForth = 0.6f;          // of the distance
+static constexpr float RiseAhead = 0.15f;                 // seconds: at its speed, a target that rises gets about that much higher
 static constexpr float FastestCorrection = 32;            // units per second: faster than any fall, and it eases the jump of a portal
 
 void CameraFollowSettingsSO::Describe(Fields& f) {
     FIELDS(smoothTimeDown, smoothTimeUp, smoothTimeUpOnGround, enableFallLookAhead, fallVelocityThreshold, maxFallLookAhead, fallLookAheadMultiplier,
-           lookAheadSmoothTime, edgeMargin, edgeZone, roadMargin, useUnscaledTime);
+           lookAheadSmoothTime, edgeMargin, edgeZone, roadMargin, highJumpMargin, farthest, useUnscaledTime);
 }
 ASSET(CameraFollowSettingsSO)
 
@@ -51,14 +53,17 @@ void CameraFollow::UpdateFollow(float dt, Vec3 currentCameraPosition) {
         _currentLookAheadY = SmoothDamp(_currentLookAheadY, wanted, _lookAheadVelocity, s.lookAheadSmoothTime, Infinity, dt);
     } else _currentLookAheadY = 0;
 
-    float wantedY = targetY + _currentLookAheadY;
+    float wantedY = targetY + _currentLookAheadY, wantedDistance = 1;
     if (targetOnGround) {
         _lastGroundY = targetY;
         _aboveRoad = std::max(targetY - roadBelow, 0.f);
     } else if (s.roadMargin > 0) {                        // it lands as high as before, unless the road goes down meanwhile
         const float landing = std::min(_lastGroundY, roadAhead + _aboveRoad);
         wantedY = std::min(wantedY, landing + viewBelow - s.roadMargin);
+        const float height = targetY + std::max(targetVelocityY, 0.f) * RiseAhead - landing;
+        if (s.highJumpMargin > 0) wantedDistance = Clamp((height + s.highJumpMargin) / (viewAbove + viewBelow) * _distance, 1.f, s.farthest);
     }
+    _distance = SmoothDamp(_distance, wantedDistance, _distanceVelocity, wantedDistance > _distance ? SmoothTimeBack : SmoothTimeForth, Infinity, dt);
     bool down = wantedY < _lastFollowPos.y;
     float smoothTime = down ? s.smoothTimeDown : targetOnGround && s.smoothTimeUpOnGround > 0 ? s.smoothTimeUpOnGround : s.smoothTimeUp;
     if (!(smoothTime > 0)) smoothTime = down ? UsualSmoothTimeDown : UsualSmoothTimeUp;

@@ -14,6 +14,8 @@ public:
     float edgeMargin = 0;                                 // the least distance of the target to the picture's edge
     float edgeZone = 0;                                   // width of the zone before that margin in which the camera catches up; 0: off
     float roadMargin = 0;                                 // the least distance of where the target will land to the lower edge; 0: off
+    float highJumpMargin = 0;                             // a jump that leaves less height of the picture than this moves the camera back; 0: off
+    float farthest = 1.3f;                                // it goes back to at most this multiple of its distance
     bool useUnscaledTime = true;
     void Describe(Fields& f);
 };
@@ -32,6 +34,7 @@ public:
     void SetFollowTarget(GameObject* target, bool snap, Vec3 currentCameraPosition);   // without snap the camera glides there
     void UpdateFollow(float deltaTime, Vec3 currentCameraPosition);                    // the camera manager calls this once per frame
     bool HasActiveFollow() const { return followEnabled && followTarget; }
+    float Distance() const { return _distance; }          // a factor: above 1 while a jump is too high for the picture
     Vec3 LastFollowPosition() const { return _lastFollowPos + Vec3{0, _edgeCorrection}; }
 
     void Describe(Fields& f);
@@ -43,4 +46,5 @@ private:
     bool _hasFollowPos = false;
     float _velocity = 0, _currentLookAheadY = 0, _lookAheadVelocity = 0, _lastTargetY = 0;
     float _lastGroundY = 0, _aboveRoad = 0;               // where the target stood last, and how high above the road that was
+    float _distance = 1, _distanceVelocity = 0;
 };

@@ -55,6 +55,7 @@ void CameraManager::LateUpdate() {
     if (_state != CameraState::Manual) {
         // follow
         Vec3 shakeOffset;
+        float distance = 1;
         if (CameraFollow* follow = cameraFollowComponent.get()) {
             follow->targetOnGround = player && player->IsGrounded();
             if (auto* level = LevelGenerator::Instance.get(); level && player) {
@@ -71,6 +72,7 @@ void CameraManager::LateUpdate() {
             follow->UpdateFollow(unscaled ? Time::unscaledDeltaTime : Time::deltaTime,
                                  gameplayCamera ? gameplayCamera->gameObject->Position() : _lastFollowPos);
             _lastFollowPos = follow->LastFollowPosition();
+            distance = follow->Distance();
         }
 
         // shake, in real time
@@ -82,7 +84,7 @@ void CameraManager::LateUpdate() {
         // all together
         if (gameplayCamera) {
             Vec3 place = _lastFollowPos + shakeOffset + BaseOffset() + _sway;
-            gameplayCamera->gameObject->SetPosition({place.x, place.y, _segmentZoomController.CurrentZ() - _editZoom.Back() + _approach});
+            gameplayCamera->gameObject->SetPosition({place.x, place.y, _segmentZoomController.CurrentZ() * distance - _editZoom.Back() + _approach});
             gameplayCamera->gameObject->SetLocalRotation(Quat::Angle(_swayRoll + (anyShake ? cameraShakeBehaviour->ShakeRoll : 0)));
         }
     }

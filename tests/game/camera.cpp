@@ -92,33 +92,36 @@ TEST("whoever jumps high, or down to a lower road, sees the road before he lands
     UseGameAssets();
     constexpr int JumpEvery = 18;                         // frames
     constexpr float Frame = 1 / 60.f, Jump = 16, Rise = 50, Fall = 90, Feet = 0.8f;
-    const struct { float halfPicture; int jumps; float drop; } cases[] = {{5.9f, 3, 0}, {4.9f, 3, 0}, {4.5f, 3, 0}, {5.9f, 1, 4}, {5.9f, 2, 4}, {4.5f, 1, 2}};
+    const struct { float halfPicture; int jumps; float drop; bool stepsBack; } cases[] = {
+        {5.9f, 3, 0, false}, {4.9f, 3, 0, true}, {4.5f, 3, 0, true}, {4.5f, 2, 0, false}, {5.9f, 1, 4, false}, {5.9f, 2, 4, true}, {4.5f, 1, 2, false}};
     for (auto& c : cases) {
         auto* target = new GameObject("target");
         auto* follow = (new GameObject)->AddComponent<CameraFollow>();
         follow->settings = Assets::Find<CameraFollowSettingsSO>("camera-follow");
         follow->SetFollowTarget(target, true, {});
-        follow->viewAbove = c.halfPicture + 1.6f;
-        follow->viewBelow = c.halfPicture - 1.6f;
         follow->roadBelow = -Feet;
         follow->roadAhead = -Feet - c.drop;
         follow->targetOnGround = true;
         follow->UpdateFollow(Frame, {});
         follow->targetOnGround = false;
 
-        float y = 0, speed = 0, before = 0, fastest = 0;
+        float y = 0, speed = 0, before = 0, fastest = 0, farthest = 1;
         int frame = 0, hidden = 0;                        // `hidden` is the last frame in which the road was below the picture
         for (; y > -c.drop || speed >= 0; frame++) {
             if (frame % JumpEvery == 0 && frame < JumpEvery * c.jumps) speed = Jump;
             y += speed * Frame;
             speed -= (speed > 0 ? Rise : Fall) * Frame;
             target->SetPosition({0, y});
+            follow->viewAbove = c.halfPicture * follow->Distance() + 1.6f;
+            follow->viewBelow = c.halfPicture * follow->Distance() - 1.6f;
             follow->UpdateFollow(Frame, {});
             const float camera = follow->LastFollowPosition().y;
+            farthest = std::max(farthest, follow->Distance());
             if (camera - follow->viewBelow > follow->roadAhead) hidden = frame;
             fastest = std::max(fastest, std::abs(camera - std::exchange(before, camera)) / Frame);
         }
-        CHECK(float(frame - hidden) * Frame > 0.25f);
+        CHECK(float(frame - hidden) * Frame > (c.drop > 0 ? 0.25f : 0.5f));
+        CHECK_EQUAL(farthest > 1.02f, c.stepsBack);
         CHECK(fastest < 20);                              // it doesn't fall with him
     }
 }
