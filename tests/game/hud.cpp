@@ -51,6 +51,15 @@ struct OnScreen {
 GameplayManager& MakeRun() { return *(new GameObject("run"))->AddComponent<GameplayManager>(); }
 }
 
+TEST("however many rules are changed, their icons leave room for the gems") {
+    OnScreen hud("HUD");
+    auto* rules = hud.Find("modifierIconsContainer");
+    for (int i = 0; i < 12; i++) Instantiate(Assets::Find<Template>("hud-rule"), rules);
+    Frames(2);
+    const float gems = RectTransform::Of(hud.Find("gems"))->WorldPoint({0, 0}).x;
+    for (GameObject* icon : rules->Children()) CHECK(RectTransform::Of(icon)->WorldPoint({1, 0}).x < gems);
+}
+
 TEST("the hearts show the lives, and one that is regained while it dims stays lit") {
     OnScreen hud("HUD");
     auto& hearts = hud.Get<HUDHeartsModule>();

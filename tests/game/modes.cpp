@@ -1,4 +1,5 @@
 // The choice of a mode: what its cards say, and where it leads.
+#include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "game/GameContentCatalogSO.h"
@@ -8,6 +9,7 @@
 #include "game/menus/GameModeDefinitionSO.h"
 #include "game/menus/GameModeScreen.h"
 #include "game/menus/ModeCard.h"
+#include "game/menus/ModeStatRow.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/ui/AdvancedCarousel.h"
@@ -116,6 +118,24 @@ TEST("statistics read as players do") {
         display.valueSuffix = c.suffix;
         CHECK_EQUAL(GameModeScreen::FormatStatValue(c.raw, c.max, display), c.text);
     }
+}
+
+TEST("the numbers on a mode's card stay on one line beside their labels, also after years, in every language") {
+    UseGameAssets();
+    const auto& texts = *Assets::Find<LocalizationDatabaseSO>("texts");
+    auto* canvas = new GameObject("canvas");
+    canvas->AddComponent<Canvas>();
+    ModeCard* card = Instantiate(Assets::Find<Template>("mode-card"), canvas)->GetComponent<ModeCard>();
+    constexpr struct { const char *label, *value; } Longest[] = {{"MODE_STAT_TIME", "888h 48m"}, {"MODE_STAT_EARNED", "88888888"}, {"MODE_STAT_BEST", "188888 m"}};
+    for (SystemLanguage language : texts.GetAllLanguages())
+        for (auto& longest : Longest) {
+            card->SetStats({{.Label = texts.Get(longest.label, language), .Value = longest.value}});
+            Frames(2);
+            GameObject* row = card->GetComponentInChildren<ModeStatRow>()->gameObject;
+            const TextLayout &label = row->FindChild("labelText")->GetComponent<Text>()->Layout(), &value = row->FindChild("valueText")->GetComponent<Text>()->Layout();
+            CHECK(value.Lines() == 1 && !value.CutOff() && !label.CutOff());
+            CHECK(label.Size().x + value.Size().x < RectTransform::Of(row)->Width());
+        }
 }
 
 TEST("the achievement for completing every level asks for as many as exist") {
