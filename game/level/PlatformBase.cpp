@@ -12,17 +12,24 @@ void FitPoints(std::vector<Vec2>& points, float width) {
     if (from > Narrowest) for (Vec2& p : points) p.x = center + (p.x - center) * width / from;
 }
 
-void FitColliders(GameObject& platform, float width) {
-    ForEachInChildren<Collider>(platform, [width](Collider& c) {
-        if (auto* box = dynamic_cast<BoxCollider*>(&c)) box->size.x = width;
-        if (auto* edge = dynamic_cast<EdgeCollider*>(&c)) FitPoints(edge->points, width);
-        if (auto* polygon = dynamic_cast<PolygonCollider*>(&c)) for (auto& path : polygon->paths) FitPoints(path, width);
-        if (auto* capsule = dynamic_cast<CapsuleCollider*>(&c); capsule && capsule->direction == CapsuleDirection::Horizontal) capsule->size.x = width;
-    });
+void FitCollider(Collider& c, float width) {
+    if (auto* box = dynamic_cast<BoxCollider*>(&c)) box->size.x = width;
+    if (auto* edge = dynamic_cast<EdgeCollider*>(&c)) FitPoints(edge->points, width);
+    if (auto* polygon = dynamic_cast<PolygonCollider*>(&c)) for (auto& path : polygon->paths) FitPoints(path, width);
+    if (auto* capsule = dynamic_cast<CapsuleCollider*>(&c); capsule && capsule->direction == CapsuleDirection::Horizontal) capsule->size.x = width;
+}
+
+void StretchCollider(Collider& c, float factor) {
+    auto stretch = [factor](auto&... places) { ((places.x *= factor), ...); };
+    if (auto* box = dynamic_cast<BoxCollider*>(&c)) stretch(box->size, box->offset);
+    if (auto* circle = dynamic_cast<CircleCollider*>(&c)) stretch(circle->offset);
+    if (auto* capsule = dynamic_cast<CapsuleCollider*>(&c)) stretch(capsule->size, capsule->offset);
+    if (auto* edge = dynamic_cast<EdgeCollider*>(&c)) { stretch(edge->offset); for (Vec2& p : edge->points) stretch(p); }
+    if (auto* polygon = dynamic_cast<PolygonCollider*>(&c)) { stretch(polygon->offset); for (auto& path : polygon->paths) for (Vec2& p : path) stretch(p); }
 }
 }
 
-// Sliced and tiled sprites are resized. If there is none, all parts are stretched.
+// Sliced and tiled sprites are resized, and all colliders with them. If there is no such sprite, everything is stretched.
 void FitPlatform(GameObject& platform, float width) {
     if (width <= 0) return;
     bool grows = false;
@@ -31,14 +38,18 @@ void FitPlatform(GameObject& platform, float width) {
         picture.size.x = width;
         grows = true;
     });
+    if (grows) return ForEachInChildren<Collider>(platform, [width](Collider& c) { FitCollider(c, width); });
+
     auto kind = platform.GetComponent<PlatformBase>();
-    float length = kind && kind->defaultLength > 0 ? kind->defaultLength : 1;
-    if (!grows) for (GameObject* part : platform.Children()) {
+    const float factor = width / (kind && kind->defaultLength > 0 ? kind->defaultLength : 1);
+    for (GameObject* part : platform.Children()) {
         Vec3 place = part->LocalPosition(), scale = part->LocalScale();
-        part->SetLocalPosition({place.x * width / length, place.y, place.z});
-        part->SetLocalScale({scale.x * width / length, scale.y, scale.z});
+        part->SetLocalPosition({place.x * factor, place.y, place.z});
+        part->SetLocalScale({scale.x * factor, scale.y, scale.z});
     }
-    FitColliders(platform, width);
+    std::vector<Collider*> own;
+    platform.GetComponents(own);
+    for (Collider* c : own) StretchCollider(*c, factor);
 }
 
 COMPONENT(TilePlatform)

@@ -1,4 +1,5 @@
 #include "game/platforms/BouncePlatform.h"
+#include "engine/physics/physics.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/Tween.h"
 #include "game/core/VfxSpawner.h"
@@ -59,6 +60,11 @@ void Trampoline::OnPlayerLanded(IPlayerController& player) {
     if (!targetTag.empty() && player.SceneObject()->tag != targetTag) return;
     player.Throw({0, Thrown(player.VelocityY())});
     PlaySfx(bounceSound.get());
+}
+
+// Players are thrown when they land.
+void Trampoline::OnCollisionEnter(const Collision& touch) {
+    if (!touch.gameObject->GetComponent<IPlayerController>()) OnTriggerEnter(touch.collider);
 }
 
 void Trampoline::OnTriggerEnter(Collider& other) {

@@ -43,6 +43,7 @@ public:
     Ref<SoundEventSO> bounceSound;
 
     void OnPlayerLanded(IPlayerController& player) override;
+    void OnCollisionEnter(const Collision& touch) override;
     void OnTriggerEnter(Collider& other) override;
     void Describe(Fields& f);
 private:

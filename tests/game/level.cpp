@@ -75,7 +75,7 @@ void LoadLevelTestAssets() {
             { config: lt-items, localPosition: [10 1], relativeToGround, pattern { patternType: Line, count: 3, radius: 2 } }
             { config: lt-items, localPosition: [3 7] }
         ] } }
-        lt-plank { TilePlatform { defaultLength: 4 }  BoxCollider { size: [4 0.2] }  @face { SpriteRenderer } }
+        lt-plank { TilePlatform { defaultLength: 4 }  BoxCollider { size: [3 0.2]  offset: [0.5 0] }  @face { SpriteRenderer } }
         lt-planks: PlatformConfigSO { prefab: lt-plank  defaultWidth: 4  maxWidth: 6 }
         lt-platforms { LevelSegment {
             startPoint: [0 0], endPoint: [20 4]
@@ -272,7 +272,9 @@ TEST("platforms come from the pool in the requested width and initial state, and
         const float widths[] = {4, 6, 4};                 // its own, the widest, and its own again
         for (size_t i = 0; i < 3; i++) {
             GameObject* platform = segment->platforms[i].instance.get();
-            CHECK_NEAR(platform->GetComponent<BoxCollider>()->size.x, widths[i], 1e-4);
+            auto collider = platform->GetComponent<BoxCollider>();
+            CHECK_NEAR(collider->size.x, widths[i] * 3 / 4, 1e-4);
+            CHECK_NEAR(collider->offset.x, widths[i] / 8, 1e-4);
             CHECK_NEAR(platform->FindChild("face")->LocalScale().x, widths[i] / 4, 1e-4);
             CHECK(platform->LocalScale() == Vec3(1, 1, 1));
         }

@@ -83,6 +83,18 @@ TEST("a platform that throws the player does so each time, to the same height") 
     }
 }
 
+TEST("a net that throws anything also throws what falls onto it") {
+    Ride r("net", 20);
+    r.platform->GetComponent<Trampoline>()->targetTag.clear();
+    auto* crate = new GameObject("crate");
+    crate->SetPosition({1, 3});
+    crate->AddComponent<BoxCollider>();
+    auto* body = crate->AddComponent<Body>();
+    body->type = BodyType::Dynamic;
+    body->continuous = true;
+    CHECK(Happens([&] { return body->velocity.y > 20; }, 2));
+}
+
 TEST("pads throw whoever runs into them, and up a ramp also along the road") {
     const struct { const char* name; float height; bool ahead; } cases[] = {{"vent", 5.8f, false}, {"ramp", 4.5f, true}, {"speed-pad", 0, true}};
     for (auto& c : cases) {
