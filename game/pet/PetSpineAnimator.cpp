@@ -12,6 +12,7 @@ bool PetSpineAnimator::Initialize(SkeletonPlayer* figure, const PetData& pet) {
     _stageSkin = stage ? stage->spineSkinOverride : "";
     if (other && other->skeletonData) {                   // the stage has its own skeleton
         figure->data = other->skeletonData;
+        figure->skins.clear();                            // they belong to the pet's own skeleton
         if (other->animations) _animConfig = other->animations;
         _stageSkin.clear();
     }

@@ -23,6 +23,7 @@ void SpinePetViewUI::Init(const PetData* petData) {
     graphic->gameObject->SetLocalPosition({0, petData->spineYOffsetUI});
     graphic->raycastTarget = false;
     graphic->wind = Breeze;
+    graphic->skins = visuals->spineSkinOverrides;
     _heard.Clear();
     _spineAnimator.Initialize(graphic, *petData);
 }

@@ -15,6 +15,7 @@ SkeletonPlayer* SpineCharacterViewUI::AcquireSkeleton(const CharacterVisualsSO* 
         if (instantiateSkeletonUIMaterial) _graphic->OwnMaterial();
     }
     _graphic->data = visuals->skeletonData;
+    _graphic->skins = visuals->spineSkinOverrides;
     _graphic->Rebuild();
     return _graphic.get();
 }

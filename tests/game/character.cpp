@@ -10,6 +10,8 @@
 namespace {
 const char* const Dummy = R"(
 dummy: CharacterData { visualsResourcePath: dummy-visuals }
+dummy-masked: CharacterData { visualsResourcePath: dummy-masked-visuals }
+dummy-masked-visuals: dummy-visuals { spineSkinOverrides: [mask] }
 dummy-lost: CharacterData { visualsResourcePath: nowhere }
 dummy-visuals: CharacterVisualsSO { skeletonData: dummy-bones  animations: dummy-names }
 dummy-names: CharacterAnimationsSO {
@@ -19,7 +21,7 @@ dummy-names: CharacterAnimationsSO {
 dummy-bones: SkeletonData {
     bones { hips }
     slots { body: hips }
-    skins { default { body { sprite: square } } gold { body { sprite: circle } } }
+    skins { default { body { sprite: square } } gold { body { sprite: circle } } mask { body { sprite: square  scale: [2 1] } } }
     animations {
         run { length: 1 } idle { length: 1 } idle1 { length: 1 } idle2 { length: 1 } idle4 { length: 1 }
         leap { length: 0.1 } flip { length: 0.1 } rise { length: 1 } fall { length: 1 } land { length: 0.1 }
@@ -166,6 +168,18 @@ TEST("in menus a character idles by itself once it has a configuration") {
     CHECK_EQUAL(s.Shown(), "run");
     s.view->StartIdleCycle(0, 0.01f, true);
     CHECK_EQUAL(s.After(0.15), "idle");
+}
+
+TEST("in menus a character wears the skins of its visuals, until one is chosen") {
+    Actor<SpineCharacterViewUI> s;
+    auto width = [&] { return s.skeleton->skeleton.Bounds().width; };
+    const float plain = width();
+    auto masked = Assets::Find<CharacterData>("dummy-masked");
+    CharacterAssetLoader::Load(masked);
+    s.view->Initialize(masked);
+    CHECK_NEAR(width(), 2 * plain, 1e-3);
+    s.view->SetSkin(Assets::Create<SkinData>("gold"));
+    CHECK_NEAR(width(), plain, 1e-3);
 }
 
 TEST("one character's visuals are loaded at a time, and a path that fails is tried again") {

@@ -85,6 +85,13 @@ TEST("a pet keeps the parts of its stage, whatever skin it wears") {
     auto top = [&] { return view->GetComponentInChildren<SkeletonGraphic>()->skeleton.Bounds().Top(); };
     view->Init(pet);
     CHECK(top() < 400);
+    auto visuals = Assets::Find<PetVisualsSO>("nest-visuals");
+    visuals->spineSkinOverrides = {"grown"};
+    view->Init(pet);
+    CHECK(top() > 400);
+    visuals->spineSkinOverrides.clear();
+    view->Init(pet);
+    CHECK(top() < 400);
     auto& progress = PlayerManager::Instance->PetProgress();
     progress.AddXP("Hatted", 1, pet->evolution.get());
     progress.TryEvolve("Hatted", pet->evolution.get(), 1);
