@@ -33,14 +33,15 @@ void UpgradeGridController::Build() {
     }
 }
 
-void UpgradeGridController::HandleUpgradeChanged(const std::string& id, int newLevel, int added) {
+void UpgradeGridController::HandleUpgradeChanged(const UpgradeChangedEventArgs& change) {
     UpgradeItemUI* tile = nullptr;
-    if (upgradeGridContainer) ForEachInChildren<UpgradeItemUI>(*upgradeGridContainer, [&](UpgradeItemUI& t) { if (EqualsIgnoreCase(t.UpgradeId(), id)) tile = &t; });
+    auto find = [&](UpgradeItemUI& t) { if (EqualsIgnoreCase(t.UpgradeId(), change.Id)) tile = &t; };
+    if (upgradeGridContainer) ForEachInChildren<UpgradeItemUI>(*upgradeGridContainer, find);
     if (!tile) return Build();
-    tile->SetLevel(newLevel);
-    tile->SetLocked(newLevel <= 0);
+    tile->SetLevel(change.NewLevel);
+    tile->SetLocked(change.NewLevel <= 0);
     tile->gameObject->GetOrAddComponent<UIScaleAnimator>()->Punch(BoughtPunch, BoughtTime);
-    const UpgradeDefinitionSO* upgrade = UpgradeManager::Instance->GetDefinition(id);
-    if (added <= 0 || !gainEffect || !upgrade) return;
-    Instantiate(gainEffect.get(), tile->gameObject)->GetComponentInChildren<Text>()->text = upgrade->EffectInWords(newLevel);
+    const UpgradeDefinitionSO* upgrade = UpgradeManager::Instance->GetDefinition(change.Id);
+    if (change.Added() <= 0 || !gainEffect || !upgrade) return;
+    Instantiate(gainEffect.get(), tile->gameObject)->GetComponentInChildren<Text>()->text = upgrade->EffectInWords(change.NewLevel);
 }

@@ -4,6 +4,7 @@
 #include "engine/scene/assets.h"
 
 class CanvasGroup;
+struct UpgradeChangedEventArgs;
 
 class UpgradeGridController final : public Component {
 public:
@@ -18,7 +19,7 @@ public:
 private:
     void SetVisible(bool visible);
     void HandleTileClicked(const std::string& id) { OnUpgradeTileClicked(id); }
-    void HandleUpgradeChanged(const std::string& id, int newLevel, int added);
+    void HandleUpgradeChanged(const UpgradeChangedEventArgs& change);
 
     Ref<GameObject> upgradeGridContainer;
     Ref<Template> upgradeItemPrefab;

@@ -37,7 +37,10 @@ bool PlaceableInventory::TryUse(std::string_view placeableId) {
     return true;
 }
 
-void PlaceableInventory::Reset() { _owned.clear(); }
+void PlaceableInventory::Reset() {
+    _owned.clear();
+    Note(Tags::Player, "[PlaceableInventory] Reset");
+}
 
 void PlaceableInventory::LoadFromEntries(const std::vector<PlaceableEntry>& entries) {
     _owned.clear();

@@ -15,9 +15,12 @@ public:
     int GetCount(std::string_view placeableId) const;
     int GetCount(const PlaceableItemSO* item) const;
     bool HasAmount(std::string_view placeableId, int amount) const { return GetCount(placeableId) >= amount; }
+    bool HasAmount(const PlaceableItemSO* item, int amount) const { return item && GetCount(item) >= amount; }
     bool CanUse(std::string_view placeableId) const { return GetCount(placeableId) > 0; }
     bool CanUse(const PlaceableItemSO* item) const { return GetCount(item) > 0; }
     const Counts& GetAll() const { return _owned; }
+    const Counts& GetOwned() const { return _owned; }     // the same, as there are no entries of 0
+    Counts GetSnapshot() const { return _owned; }         // a copy, which later changes leave alone
 
     void Add(std::string_view placeableId, int amount = 1);
     void Add(const PlaceableItemSO* item, int amount = 1);

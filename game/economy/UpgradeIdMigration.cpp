@@ -2,6 +2,7 @@
 #include "game/core/IgnoreCase.h"
 #include "game/core/Note.h"
 #include "game/economy/StoredAmounts.h"
+#include <algorithm>
 #include <map>
 
 const std::string* UpgradeIdMigration::Find(const std::string& oldId) {
@@ -28,6 +29,10 @@ const std::string* UpgradeIdMigration::Find(const std::string& oldId) {
     };
     auto found = ids.find(Trim(oldId));
     return found == ids.end() ? nullptr : &found->second;
+}
+
+bool UpgradeIdMigration::NeedsMigration(const std::vector<UpgradeLevelEntry>& entries) {
+    return std::ranges::any_of(entries, [](auto& entry) { return Find(entry.id); });
 }
 
 int UpgradeIdMigration::MigrateEntries(std::vector<UpgradeLevelEntry>& entries) {

@@ -1,5 +1,6 @@
 #include "game/economy/UpgradeManager.h"
 #include "game/GameContentCatalogSO.h"
+#include "game/GameManager.h"
 #include "game/core/Note.h"
 #include "game/core/Saturate.h"
 #include "game/core/SingleInstance.h"
@@ -41,7 +42,23 @@ static std::string FragmentUpgrade(std::string_view fragmentItemId) {
 
 // ---- definitions ----
 
-void UpgradeManager::InitializeFromCatalog(GameContentCatalogSO* catalog) { _catalog = catalog; }
+void UpgradeManager::InitializeFromCatalog(GameContentCatalogSO* catalog) {
+    if (!catalog) return Logger::LogWarning("[UpgradeManager] InitializeFromCatalog called with null catalog", Tags::Player);
+    if (_catalog) return Note(Tags::Player, "[UpgradeManager] Definitions already loaded, skipping");
+    LoadDefinitionsFromCatalog(catalog);
+}
+
+void UpgradeManager::ReloadDefinitions() {
+    GameContentCatalogSO* catalog = GameManager::Instance ? GameManager::Instance->ContentCatalog() : nullptr;
+    if (!catalog) return Logger::LogWarning("[UpgradeManager] Cannot reload - no catalog available", Tags::Player);
+    LoadDefinitionsFromCatalog(catalog);
+}
+
+void UpgradeManager::LoadDefinitionsFromCatalog(GameContentCatalogSO* catalog) {
+    _catalog = catalog;
+    Note(Tags::Player, "[UpgradeManager] Loaded {0} upgrade definitions from catalog", GetAllDefinitions().size());
+}
+
 UpgradeDefinitionSO* UpgradeManager::GetDefinition(std::string_view upgradeId) const { return _catalog ? _catalog->GetUpgrade(upgradeId) : nullptr; }
 std::vector<UpgradeDefinitionSO*> UpgradeManager::GetAllDefinitions() const { return _catalog ? _catalog->Upgrades() : std::vector<UpgradeDefinitionSO*>(); }
 std::vector<UpgradeDefinitionSO*> UpgradeManager::GetActiveDefinitions() const {
@@ -86,9 +103,14 @@ bool UpgradeManager::TryAddUpgrade(std::string_view upgradeId, int levels, std::
 
     const int previous = GetLevel(id), level = _levels[id] = SaturatingAdd(previous, levels);
     for (auto& rule : rules) Guard("AfterAdd", [&] { rule->AfterAdd(id, level); });
-    OnUpgradeChanged(id, level, level - previous);
+    EmitUpgradeChanged(id, previous, level);
     SaveProfile();
     return true;
+}
+
+void UpgradeManager::EmitUpgradeChanged(const std::string& id, int oldLevel, int newLevel) {
+    OnGenericUpgradeChanged(id, newLevel);
+    OnUpgradeChanged({.Id = id, .OldLevel = oldLevel, .NewLevel = newLevel});
 }
 
 void UpgradeManager::AddFragmentSpawnChanceUpgrade(std::string_view fragmentItemId, int levels) {
@@ -101,7 +123,7 @@ void UpgradeManager::SetLevel(std::string_view upgradeId, int level) {
     level = std::max(level, 0);
     if (id.empty() || level == previous) return;
     _levels[id] = level;
-    OnUpgradeChanged(id, level, level - previous);
+    EmitUpgradeChanged(id, previous, level);
     SaveProfile();
 }
 

@@ -29,6 +29,12 @@ public:
     virtual float ModifyEffect(std::string_view /*upgradeId*/, float baseEffect) { return baseEffect; }
 };
 
+struct UpgradeChangedEventArgs {
+    std::string Id;
+    int OldLevel = 0, NewLevel = 0;
+    int Added() const { return NewLevel - OldLevel; }     // negative when levels were taken away
+};
+
 class UpgradeManager : public Component {
 public:
     UpgradeManager();
@@ -52,7 +58,8 @@ public:
     void SetLevel(std::string_view upgradeId, int level); // may exceed the highest level
     void ResetUpgrade(std::string_view upgradeId) { SetLevel(upgradeId, 0); }
     void ResetUpgrades();
-    Event<const std::string&, int, int> OnUpgradeChanged; // id, new level, how many were added
+    Event<const std::string&, int> OnGenericUpgradeChanged;   // id, new level
+    Event<const UpgradeChangedEventArgs&> OnUpgradeChanged;   // the same, with more details
     Event<> OnUpgradesReset;
 
     // ---- effects. `defaultEffect` is the effect of one level, for an upgrade without a definition ----
@@ -70,7 +77,8 @@ public:
     void UnregisterRule(const std::shared_ptr<IUpgradeRule>& rule) { std::erase(_rules, rule); }
 
     // ---- definitions ----
-    void InitializeFromCatalog(GameContentCatalogSO* catalog);
+    void InitializeFromCatalog(GameContentCatalogSO* catalog);   // only the first one counts
+    void ReloadDefinitions();                             // takes the catalogue that the game manager has now
     UpgradeDefinitionSO* GetDefinition(std::string_view upgradeId) const;   // nullptr when there is none
     std::vector<UpgradeDefinitionSO*> GetAllDefinitions() const;
     std::vector<UpgradeDefinitionSO*> GetActiveDefinitions() const;   // definitions of the upgrades that the player has
@@ -82,6 +90,9 @@ public:
 
     void Awake() override;
 private:
+    void LoadDefinitionsFromCatalog(GameContentCatalogSO* catalog);
+    void EmitUpgradeChanged(const std::string& id, int oldLevel, int newLevel);
+
     std::map<std::string, int, IgnoreCase> _levels;       // the keys are normalised ids
     std::vector<std::shared_ptr<IUpgradeRule>> _rules;
     Ref<GameContentCatalogSO> _catalog;

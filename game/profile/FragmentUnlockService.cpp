@@ -36,7 +36,7 @@ float FragmentUnlockConfigSO::GetProgress() const {
 // ---- the service ----
 
 COMPONENT(FragmentUnlockService)
-void FragmentUnlockService::Describe(Fields& f) { FIELDS(defaultConfig); }
+void FragmentUnlockService::Describe(Fields& f) { FIELDS(defaultConfig, enableLogs); }
 
 void FragmentUnlockService::Awake() { BecomeInstance(this); }
 
@@ -65,8 +65,8 @@ bool FragmentUnlockService::NeedsFragments(const FragmentUnlockConfigSO& config)
     return config.GetCurrentFragments() < config.requiredFragments * GetLockedCount(config.targetType);
 }
 
-static UnlockResult Refused(const std::string& why, const std::string& details = "") {
-    Note(Tags::Player, "[FragmentUnlockService] TryUnlock failed: {0}{1}", why, details);
+UnlockResult FragmentUnlockService::Refused(const std::string& why, const std::string& details) const {
+    if (enableLogs) Note(Tags::Player, "[FragmentUnlockService] TryUnlock failed: {0}{1}", why, details);
     return {.ErrorMessage = why};
 }
 
@@ -110,7 +110,7 @@ UnlockResult FragmentUnlockService::TryUnlock(const FragmentUnlockConfigSO* conf
         result.UnlockedName = character->characterName;
         result.UnlockedIcon = character->icon;
     }
-    Note(Tags::Player, "[FragmentUnlockService] Unlocked {0}: {1}", result.UnlockedPet ? "pet" : "character", result.UnlockedName);
+    if (enableLogs) Note(Tags::Player, "[FragmentUnlockService] Unlocked {0}: {1}", result.UnlockedPet ? "pet" : "character", result.UnlockedName);
     profile.SavePlayerData();
     PlaySfx(config->unlockSound.get());
     EventBus::Instance().Publish(PlayerEvents::PlayerFragmentUnlockEvent{.UnlockedName = result.UnlockedName, .UnlockedIcon = result.UnlockedIcon.get(),
@@ -125,5 +125,5 @@ void FragmentUnlockService::OnCurrencyChanged(const std::string& currencyId, int
     EventBus::Instance().Publish(PlayerEvents::PlayerFragmentProgressEvent{.FragmentId = currencyId, .Current = amount, .Required = required});
     if (!defaultConfig->showUnlockNotification || !CanUnlock()) return;
     OnUnlockReady(*defaultConfig);
-    Note(Tags::Player, "[FragmentUnlockService] Unlock ready! Fragments: {0}/{1}", amount, required);
+    if (enableLogs) Note(Tags::Player, "[FragmentUnlockService] Unlock ready! Fragments: {0}/{1}", amount, required);
 }

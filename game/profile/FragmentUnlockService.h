@@ -45,6 +45,7 @@ struct UnlockResult {
 class FragmentUnlockService final : public Component {
 public:
     static inline Ref<FragmentUnlockService> Instance;
+    bool enableLogs = true;                               // when on, unlocking is logged
 
     const FragmentUnlockConfigSO* DefaultConfig() const { return defaultConfig.get(); }
     bool CanUnlock() const { return CanUnlock(DefaultConfig()); }
@@ -66,6 +67,7 @@ public:
     void OnDisable() override { _heard.Clear(); }
     void Describe(Fields& f);
 private:
+    UnlockResult Refused(const std::string& why, const std::string& details = "") const;
     void OnCurrencyChanged(const std::string& currencyId, int amount);
 
     Ref<FragmentUnlockConfigSO> defaultConfig;

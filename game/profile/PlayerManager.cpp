@@ -185,7 +185,8 @@ void PlayerManager::Apply(PlayerData data) {
     _wallet->LoadFromEntries(data.currencies);
     _placeables->LoadFromEntries(data.placeables);
     _exploits->LoadFromPlayerData(data.exploitInventory, data.exploitSlotCount);
-    UpgradeIdMigration::MigrateEntries(data.upgradeLevels);
+    const int renamed = UpgradeIdMigration::MigrateEntries(data.upgradeLevels);
+    if (renamed > 0) Note(Tags::Player, "[PlayerManager] Migrated {0} upgrade ID(s) to new format", renamed);
     if (UpgradeManager::Instance) UpgradeManager::Instance->ApplyUpgradeLevelEntries(data.upgradeLevels);
 
     *_data = std::move(data);
@@ -257,6 +258,7 @@ void PlayerManager::ResetInMemoryState() {
     _wallet->Reset();
     ResetUnlocks();
     RestoreLevels();
+    EnsureMinimumPlayerData();                            // gives the egg that is selected next
     EnsureDefaultSelections();
     PublishDataLoadedEvents();
     OnSelectedLevelChanged(SelectedLevel(), true);

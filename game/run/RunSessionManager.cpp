@@ -81,5 +81,5 @@ void RunSessionManager::RecordLevelStars(int levelIndex, int stars, const LevelR
 }
 
 int RunSessionManager::ComputeCoinsWithGlobalBonus(int baseCoins) const {
-    return RoundHalfEven(double(UpgradeManager::Multiplier(UpgradeIds::DataCompression, 0.01f)) * baseCoins);
+    return RoundHalfEven(UpgradeManager::Multiplier(UpgradeIds::DataCompression, 0.01f) * float(baseCoins));
 }

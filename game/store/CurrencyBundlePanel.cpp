@@ -27,7 +27,7 @@ void CurrencyBundlePanel::Awake() { if (buyButton) buyButton->onClick.Add(this, 
 void CurrencyBundlePanel::OnEnable() {
     if (auto* wallet = CurrencyManager::OfPlayer.get()) _heard.Add(wallet->OnCurrencyChanged, this, &CurrencyBundlePanel::OnAmountChanged);
     if (auto* items = PlaceableInventory::OfPlayer.get()) _heard.Add(items->OnPlaceableChanged, this, &CurrencyBundlePanel::OnCountChanged);
-    if (auto* upgrades = UpgradeManager::Instance.get()) _heard.Add(upgrades->OnUpgradeChanged, this, &CurrencyBundlePanel::OnCountChanged);
+    if (auto* upgrades = UpgradeManager::Instance.get()) _heard.Add(upgrades->OnGenericUpgradeChanged, this, &CurrencyBundlePanel::OnAmountChanged);
 }
 
 // ---- what it shows ----

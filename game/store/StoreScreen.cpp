@@ -53,7 +53,7 @@ std::array<StoreScreen::Tab, 4> StoreScreen::Tabs() const {
 void StoreScreen::OnShow() {
     AnimatedUIScreen::OnShow();
     AnalyticsManager::LogShopOpen();
-    if (auto* upgrades = UpgradeManager::Instance.get()) _heard.Add(upgrades->OnUpgradeChanged, this, &StoreScreen::OnUpgradeChanged);
+    if (auto* upgrades = UpgradeManager::Instance.get()) _heard.Add(upgrades->OnGenericUpgradeChanged, this, &StoreScreen::OnUpgradeChanged);
     ShowCategory(productManager->CurrentCategory());
     detailsController->HideDetails();                     // there may be nothing to select
     productManager->ClearSelection();

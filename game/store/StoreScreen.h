@@ -33,7 +33,7 @@ private:
     void OnPurchaseEnd();
     void OnPurchaseSuccess(const ProductEntry& product);
     void OnPurchaseFailed(const std::string& reason);
-    void OnUpgradeChanged(const std::string&, int, int) { RefreshSelected(); }
+    void OnUpgradeChanged(const std::string&, int) { RefreshSelected(); }
 
     Ref<Button> allCategoryButton, upgradesCategoryButton, currencyCategoryButton, placementsCategoryButton;
     // Found among the children where they are missing:

@@ -647,6 +647,16 @@ TEST("exploit cards: slots, letter case, unknown cards, and none is lost when th
     CHECK(d.profile->Exploits().GetInventoryIds() == std::vector<std::string>({"a", "b", "b"}));
 }
 
+TEST("after a reset, as in a new game, the free egg is chosen") {
+    Device d;
+    for (bool reset : {false, true}) {
+        d.Start();
+        if (reset) d.profile->ResetPlayerData();
+        CHECK_EQUAL(d.profile->SelectedEggId(), "egg-cat");
+        CHECK(d.profile->HasActiveEgg());
+    }
+}
+
 TEST("placeables are counted in any letter case, and used one by one") {
     PlaceableInventory items;
     std::string told;
@@ -667,7 +677,7 @@ TEST("upgrades rise to their highest level, under whatever name they were stored
     Device::Store(R"({"version":13,"upgradeLevels":[{"id":"ExtraLife","level":1},{"id":"extra_lives","level":2},{"id":" AICORE ","level":4},{"id":""}]})");
     d.Start();
     std::string told;
-    auto heard = d.upgrades->OnUpgradeChanged.Listen([&](const std::string& id, int level, int added) { told += id + "=" + std::to_string(level) + "+" + std::to_string(added) + " "; });
+    auto heard = d.upgrades->OnUpgradeChanged.Listen([&](const UpgradeChangedEventArgs& e) { told += e.Id + "=" + std::to_string(e.NewLevel) + "+" + std::to_string(e.Added()) + " "; });
     CHECK(d.upgrades->GetLevel("extra_lives") == 2 && d.upgrades->GetLevel("ai_core") == 4);
     CHECK(d.upgrades->AddUpgrade(" EXTRA_LIVES", 5));
     CHECK(!d.upgrades->AddUpgrade("extra_lives"));
@@ -686,8 +696,11 @@ TEST("upgrades rise to their highest level, under whatever name they were stored
     CHECK_NEAR(d.upgrades->GetFragmentSpawnChanceMultiplier("BLUE"), 1.15f, 1e-6);
     d.upgrades->SetLevel("extra_lives", 9);               // as a changed profile may contain
     CHECK_NEAR(UpgradeManager::Multiplier("extra_lives", 0.3f), 1.6f, 1e-6);
-    d.upgrades->SetLevel("data_compression", 50);
-    CHECK_EQUAL(RunSessionManager().ComputeCoinsWithGlobalBonus(3), 4);   // 4.5
+    const struct { int level, coins, paid; } bonuses[] = {{0, 7, 7}, {50, 3, 4}, {50, 5, 8}, {10, 15, 16}};   // 4.5, 7.5 and 16.5, in single precision
+    for (auto& b : bonuses) {
+        d.upgrades->SetLevel("data_compression", b.level);
+        CHECK_EQUAL(RunSessionManager().ComputeCoinsWithGlobalBonus(b.coins), b.paid);
+    }
 }
 
 TEST("rules cap, refuse and change the effects of upgrades, those of a higher priority first") {
