@@ -34,7 +34,7 @@ public:
     bool IsResuming = false;                              // the run is still paused, but the countdown to play has begun
     bool IsEdited = false;                                // the player is placing something in the level: his touches aren't gestures
     std::optional<float> ReviveInvincibility;             // seconds. Empty without a configuration
-    std::optional<int> RandomSeed;                        // none: each level has its own
+    static inline std::optional<int> RandomSeed;          // shapes all levels from the next one on. None: each level has its own
     GameplayEventBus Events;
     GameplayErrorHandler ErrorHandler;
 

@@ -3,6 +3,7 @@
 #include "engine/ui/text.h"
 #include "engine/ui/textinput.h"
 #include "game/core/DebugModifier.h"
+#include "game/core/Logger.h"
 #include "game/debug/DebugScreenDynamic.h"
 #include "game/debug/RowHandler.h"
 #include <charconv>
@@ -14,6 +15,12 @@ GameObject* DebugScreenDynamic::AddRow(const Template* prefab, const std::string
     row->name = name;
     if (height > 0) row->GetOrAddComponent<LayoutElement>()->preferredHeight = height;
     return row;
+}
+
+GameObject* DebugScreenDynamic::AddControl(const Ref<Template>& prefab, const char* prefabName, const std::string& name, float height) {
+    if (prefab) return AddRow(prefab.get(), name, height);
+    Logger::LogError(std::string(prefabName) + " is not assigned!");
+    return nullptr;
 }
 
 // ---- texts ----
@@ -38,13 +45,15 @@ void DebugScreenDynamic::AddLiveText(float fontSize, std::string (*say)()) { _li
 // ---- controls ----
 
 void DebugScreenDynamic::AddButton(const std::string& text, float height, std::function<void()> action) {
-    GameObject* row = AddRow(buttonPrefab.get(), text + "Btn", height);
+    GameObject* row = AddControl(buttonPrefab, "buttonPrefab", text + "Btn", height);
+    if (!row) return;
     row->GetComponentInChildren<Text>()->text = text;
     KeepHandler(row, row->GetComponent<Button>()->onClick, std::function([this, action] { Do(action); }));
 }
 
 TextInput* DebugScreenDynamic::AddInput(const std::string& placeholder, const std::string& text, float height, std::function<void(const std::string&)> onEndEdit) {
-    GameObject* row = AddRow(inputFieldPrefab.get(), placeholder + "Input", height);
+    GameObject* row = AddControl(inputFieldPrefab, "inputFieldPrefab", placeholder + "Input", height);
+    if (!row) return nullptr;
     TextInput* input = row->GetComponent<TextInput>();
     SetText(dynamic_cast<Text*>(input->placeholder.get()), placeholder);
     input->SetText(text, false);
@@ -53,7 +62,8 @@ TextInput* DebugScreenDynamic::AddInput(const std::string& placeholder, const st
 }
 
 void DebugScreenDynamic::AddToggle(const std::string& name, bool value, std::function<void(bool)> action) {
-    GameObject* row = AddRow(togglePrefab.get(), name + "Toggle");
+    GameObject* row = AddControl(togglePrefab, "togglePrefab", name + "Toggle");
+    if (!row) return;
     Text* state = row->GetComponentInChildren<Text>();
     Toggle* toggle = row->GetComponent<Toggle>();
     toggle->Set(value, false);
@@ -65,7 +75,8 @@ void DebugScreenDynamic::AddToggle(const std::string& name, bool value, std::fun
 }
 
 void DebugScreenDynamic::AddSlider(float min, float max, float value, std::function<void(float)> action) {
-    GameObject* row = AddRow(sliderPrefab.get(), "Slider");
+    GameObject* row = AddControl(sliderPrefab, "sliderPrefab", "Slider");
+    if (!row) return;
     Slider* slider = row->GetComponent<Slider>();
     slider->SetRange(min, max);
     slider->SetValue(value, false);
@@ -82,7 +93,8 @@ void DebugScreenDynamic::AddSlider(float min, float max, float value, std::funct
 }
 
 void DebugScreenDynamic::AddDropdown(const std::string& name, std::vector<std::string> options, int chosen, std::function<void(int)> action) {
-    GameObject* row = AddRow(dropdownPrefab.get(), name + "Dropdown");
+    GameObject* row = AddControl(dropdownPrefab, "dropdownPrefab", name + "Dropdown");
+    if (!row) return;
     Dropdown* dropdown = row->GetComponent<Dropdown>();
     dropdown->SetOptions(std::move(options));
     dropdown->SetValue(chosen, false);

@@ -7,6 +7,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/DebugModifier.h"
+#include "game/core/IRun.h"
 #include "game/core/Logger.h"
 #include "game/debug/DebugActions.h"
 #include "game/debug/RowHandler.h"
@@ -21,7 +22,8 @@ static constexpr const char *SettingsFile = "debug_settings.json", *LogsFile = "
 COMPONENT(DebugScreenDynamic)
 void DebugScreenDynamic::Describe(Fields& f) {
     FIELDS(canvas, tabPanel, leftPanelContent, infoText, logText, clearLogsButton, resetButton, closeButton, tabButtonPrefab, headerPrefab, labelPrefab,
-           multiLinePrefab, buttonPrefab, inputFieldPrefab, togglePrefab, sliderPrefab, dropdownPrefab, powerUps, closeDebugWhenOpeningScreen);
+           multiLinePrefab, buttonPrefab, inputFieldPrefab, togglePrefab, sliderPrefab, dropdownPrefab, powerUps, visibleTabs,
+           closeDebugWhenOpeningScreen);
 }
 
 const std::vector<DebugScreenDynamic::Tab> DebugScreenDynamic::TabDefinitions = {   // label, shown in menus, shown in runs
@@ -84,7 +86,8 @@ void DebugScreenDynamic::Do(const std::function<void()>& action) {
 
 void DebugScreenDynamic::AddTabButtons() {
     for (const Tab& tab : TabDefinitions) {
-        if (!(_context == DebugContext::Menu ? tab.inMenu : tab.inGameplay)) continue;
+        const bool isVisible = visibleTabs.empty() || std::ranges::find(visibleTabs, tab.label) != visibleTabs.end();
+        if (!isVisible || !(_context == DebugContext::Menu ? tab.inMenu : tab.inGameplay)) continue;
         GameObject* button = Instantiate(tabButtonPrefab.get(), tabPanel->gameObject);
         button->name = std::string(tab.label) + "TabBtn";
         button->GetComponentInChildren<Text>()->text = tab.label;
@@ -95,7 +98,7 @@ void DebugScreenDynamic::AddTabButtons() {
         }));
         _tabButtons.push_back({&tab, button->GetComponent<Image>()});
     }
-    _activeTab = _tabButtons.front().first;
+    _activeTab = _tabButtons.empty() ? &TabDefinitions.front() : _tabButtons.front().first;
 }
 
 void DebugScreenDynamic::RenderActiveTab() {
@@ -140,6 +143,7 @@ void DebugScreenDynamic::ClearLogs() {
 
 void DebugScreenDynamic::ResetDebugParameters() {
     DebugModifier::Instance().ResetAll();
+    IRun::RandomSeed.reset();
     RenderActiveTab();
 }
 

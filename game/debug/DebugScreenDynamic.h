@@ -39,6 +39,7 @@ public:
     Text* AddMultiLineText(const std::string& text, float fontSize);
     void AddLiveText(float fontSize, std::string (*say)());   // `say` is called four times a second
     void AddButton(const std::string& text, float height, std::function<void()> action);
+    // Returns nullptr if the menu has no template for it.
     TextInput* AddInput(const std::string& placeholder, const std::string& text, float height, std::function<void(const std::string&)> onEndEdit = nullptr);
     void AddToggle(const std::string& name, bool value, std::function<void(bool)> action);   // shows "true" or "false"
     void AddSlider(float min, float max, float value, std::function<void(float)> action);
@@ -74,6 +75,7 @@ private:
     void ExportLogs();                                    // writes them to debug_logs.txt
     void SafeCall(const std::function<void()>& action);
     void Do(const std::function<void()>& action);         // logs exceptions of the action, and updates the info text
+    GameObject* AddControl(const Ref<Template>& prefab, const char* prefabName, const std::string& name, float height = 0);   // nullptr without a template
     GameObject* AddRow(const Template* prefab, const std::string& name, float height = 0);   // with a height of 0, the row is as high as in the template
     Text* AddText(const Template* prefab, const std::string& text);
 
@@ -108,6 +110,7 @@ private:
     Ref<Button> clearLogsButton, resetButton, closeButton;
     Ref<Template> tabButtonPrefab, headerPrefab, labelPrefab, multiLinePrefab, buttonPrefab, inputFieldPrefab, togglePrefab, sliderPrefab, dropdownPrefab;
     std::vector<Ref<PowerUpBaseSO>> powerUps;
+    std::vector<std::string> visibleTabs;                 // their labels. None: all are shown
     bool closeDebugWhenOpeningScreen = true;
 
     DebugContext _context = DebugContext::Gameplay;

@@ -49,7 +49,7 @@ void DebugScreenDynamic::RenderRozgrywkaTab() {
     AddLabel("Seed świata");
     AddInput("Seed", std::to_string(Random::Range(0, 100000)), 60, [](const std::string& typed) {
         Logger::LogInfo("[DebugMenu] Seed świata ustawiony na: " + typed, Tags::Debug);
-        if (auto seed = ParseWhole(typed)) GameplayManager::Instance->RandomSeed = *seed;   // for the next level
+        if (auto seed = ParseWhole(typed)) IRun::RandomSeed = *seed;   // from the next level on
     });
 
     auto* physics = PlayerPhysics();

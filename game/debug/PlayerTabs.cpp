@@ -9,7 +9,7 @@
 // A number, and the button that sets something to it.
 void DebugScreenDynamic::AddNumber(const std::string& placeholder, int value, const std::string& button, void (*set)(int)) {
     TextInput* input = AddInput(placeholder, std::to_string(value), 80);
-    AddButton(button, 60, [=] { if (auto number = ParseWhole(input->GetText())) set(*number); });
+    if (input) AddButton(button, 60, [=] { if (auto number = ParseWhole(input->GetText())) set(*number); });
 }
 
 void DebugScreenDynamic::RenderGraczTab() {

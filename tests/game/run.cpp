@@ -37,6 +37,9 @@ constexpr const char* RunContent = R"(
     run-test-gaps: SegmentSequenceSO { items: [{ segmentPrefab: run-test-gap } { segmentPrefab: run-test-flat } { segmentPrefab: run-test-flat }] }
     run-test-ending: SegmentSequenceSO { items: [{ segmentPrefab: run-test-flat } { segmentPrefab: run-test-flat }] }
     run-test-level: LevelConfigSO { sequences: LevelSequencesSO { sharedPool: run-test-pool  endingSequences: [run-test-ending]  easySequence: SegmentSequenceSO { items: [{ segmentPrefab: run-test-easy }] } } }
+    run-test-a: run-test-flat {}  run-test-b: run-test-flat {}  run-test-c: run-test-flat {}  run-test-d: run-test-flat {}
+    run-test-mixed: LevelConfigSO { sequences: LevelSequencesSO { sharedPool: SharedSegmentPoolSO {
+        emptySegmentPrefab: run-test-flat  weightedPool: [{ item: run-test-a } { item: run-test-b } { item: run-test-c } { item: run-test-d }] } } }
     run-test-tuning: GameplayConfigSO {
         scoreToAdvance: 100  levelSpeedIncreasePercent: 0.1  playerPrefab: player
         levelGeneratorConfig: LevelGeneratorConfigSO { spawnYOffset: 0 }
@@ -49,6 +52,7 @@ constexpr const char* RunContent = R"(
         @start { GameplayBootstrapper { gameplayConfig: run-test-tuning } }
         @camera: camera-manager { }
     }
+    RunTestMixed: RunTest { @run { GameplayManager { levelConfig: run-test-mixed } } }
 )";
 
 // Shows nothing, but remembers what it was asked for.
@@ -419,6 +423,25 @@ TEST("analytics get a run's start, its hits, its levels and its end") {
     CHECK(Happens([&] { return !first; }, 30));
     TheRun().KillPlayer("test");
     CHECK_EQUAL(counted.Names(), "run_start level_start life_lost level_complete level_start level_fail run_end ");
+}
+
+TEST("a developer's seed shapes every level from the next one on") {
+    StartRun();
+    auto road = [](std::optional<int> seed) {
+        IRun::RandomSeed = seed;
+        World::LoadScene("RunTestMixed");
+        Frames(1);
+        std::string names;
+        while (names.size() < 12) {
+            TheRun().levelGenerator->SkipAhead(20);
+            names += TheRun().levelGenerator->SpawnedSegments().back().prefab->name.back();
+        }
+        return names;
+    };
+    const std::string first = road(7);
+    CHECK_EQUAL(road(IRun::RandomSeed), first);
+    CHECK(road(8) != first);
+    IRun::RandomSeed.reset();
 }
 
 TEST("gems go with the run into its next level") {
