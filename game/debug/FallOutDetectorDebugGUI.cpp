@@ -1,6 +1,7 @@
 #include "game/debug/FallOutDetectorDebugGUI.h"
 #include "engine/base/format.h"
 #include "engine/base/time.h"
+#include "engine/draw/line.h"
 #include "engine/input/input.h"
 #include "engine/physics/body.h"
 #include "engine/ui/image.h"
@@ -10,10 +11,22 @@
 #include "game/run/GameplayManager.h"
 
 static constexpr float LongestWait = 3;                   // the seconds that fill the bar
+static constexpr float LineTime = 0.5f;                   // seconds
 
 COMPONENT(FallOutDetectorDebugGUI)
 void FallOutDetectorDebugGUI::Describe(Fields& f) {
     FIELDS(showGUI, toggleKey, safeColor, warningColor, dangerColor, coolingColor, panel, waitingBar, waitingFill, labels, values, report);
+}
+
+void FallOutDetectorDebugGUI::OnEnable() { _heard.Add(FallOutDetector::OnDebugLine, this, &FallOutDetectorDebugGUI::DrawLine); }
+
+void FallOutDetectorDebugGUI::DrawLine(Vec2 from, Vec2 to, const Color& color) {
+    if (!panel->ActiveSelf()) return;
+    auto* line = (new GameObject("DebugLine"))->AddComponent<LineRenderer>();
+    line->SetPoints({from, to});
+    line->color = color;
+    line->sortingLayer = "Foreground";
+    Destroy(line->gameObject, LineTime);
 }
 
 void FallOutDetectorDebugGUI::Update() {

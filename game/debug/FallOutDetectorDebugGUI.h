@@ -1,5 +1,6 @@
 // Shows what the run's fall-out detector sees: how far the player is above the height at which he counts as fallen. F7 shows and hides it.
 #pragma once
+#include "engine/base/event.h"
 #include "engine/base/math.h"
 #include "engine/scene/component.h"
 
@@ -9,10 +10,13 @@ class Text;
 
 class FallOutDetectorDebugGUI final : public Component {
 public:
+    void OnEnable() override;
     void Update() override;
+    void OnDisable() override { _heard.Clear(); }
     void Describe(Fields& f);
 private:
     void ShowDetector();
+    void DrawLine(Vec2 from, Vec2 to, const Color& color);
     void AddSection(const std::string& title);
     void AddRow(const std::string& label, const std::string& value) { AddRow(label, value, Color()); }
     void AddRow(const std::string& label, const std::string& value, const Color& color);
@@ -23,4 +27,5 @@ private:
     Ref<GameObject> panel, waitingBar;
     Ref<Image> waitingFill;
     Ref<Text> labels, values, report;                     // the lines of `values` stand beside those of `labels`
+    Subscriptions _heard;
 };

@@ -4,7 +4,7 @@
 #include "engine/physics/physics.h"
 #include "game/camera/CameraManager.h"
 #include "game/core/IPlayerController.h"
-#include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
 #include "game/profile/PlayerManager.h"
@@ -19,6 +19,7 @@ constexpr float CameraArrived = 0.3f;
 constexpr float MinCooldown = 0.3f;
 constexpr struct { const char* name; float height; } Scans[] = {{"H10", 10}, {"H30", 30}, {"H50", 50}, {"H80", 80}, {"H120", 120}};
 constexpr const char* RunwayProbes[] = {"Run1", "Run2", "Run3"};
+constexpr Color HitColor{0, 1, 0, 1}, MissColor{1, 0, 0, 1}, RunwayColor{1, 0.92f, 0.02f, 1};
 
 Vec3 PlayerPosition(GameplayManager& run) { return run.GetPlayer()->SceneObject()->Position(); }
 }
@@ -45,6 +46,7 @@ std::string FallOutDetector::CachedSegmentName() const { return _segment ? _segm
 std::string FallOutDetector::LastCheckResult() const { return Format(_report.form, CachedSegmentName(), _report.a, _report.b, _report.c); }
 
 std::string FallOutDetector::LastRaycastDebug() const {
+    if (!_search.empty()) return _search;
     auto& [name, from, hitY, collider] = _lastProbe;
     if (!*name) return "";
     if (collider) return Format("[{0}] HIT {1} Y={2:F1}", name, collider->gameObject->name, hitY);
@@ -190,9 +192,21 @@ float FallOutDetector::CameraTargetY(GameplayManager& run, float x) {
 
 std::optional<float> FallOutDetector::FindRespawnGround(GameplayManager& run, float x, bool anyGround, bool onPlatforms) {
     std::optional<float> groundY;
-    if (auto* segment = run.levelGenerator->GetSegmentForPosition({x, 0})) groundY = Probe("Seg", {x, segment->GetYAtX(x) + 20}, 60, onPlatforms);
-    for (auto& scan : Scans) if (!groundY) groundY = Probe(scan.name, {x, scan.height}, scan.height + 30, onPlatforms);
-    bool safe = groundY && (anyGround || HasRunway(run, x, *groundY, onPlatforms));
+    std::string search = Format("NoSeg@{0:F1}", x);
+    if (auto* segment = run.levelGenerator->GetSegmentForPosition({x, 0})) {
+        const float y = segment->GetYAtX(x);
+        groundY = Probe("Seg", {x, y + 20}, 60, onPlatforms);
+        search = Format("Seg:{0} Y={1:F1}", segment->gameObject->name, y) + (groundY ? Format(" -> HIT {0:F1}", *groundY) : " miss");
+    }
+    if (!groundY) search += " | Scan:";
+    for (auto& scan : Scans) {
+        if (groundY) break;
+        groundY = Probe(scan.name, {x, scan.height}, scan.height + 30, onPlatforms);
+        search += groundY ? Format(" {0}->Y{1:F1}", scan.name, *groundY) : Format(" {0}:x", scan.name);
+    }
+    const bool safe = groundY && (anyGround || HasRunway(run, x, *groundY, onPlatforms));
+    if (groundY) search += anyGround ? " | BYPASS" : safe ? " | SAFE" : " | UNSAFE (gap ahead)";
+    _search = std::move(search);
     return safe ? groundY : std::nullopt;
 }
 
@@ -203,19 +217,29 @@ bool FallOutDetector::HasRunway(GameplayManager& run, float x, float groundY, bo
     _lastScrollShare = config.scrollCompensationFactor * run.GlobalMoveSpeed() * (config.respawnPauseDuration + config.cameraReturnDuration);
     _lastRunway = config.respawnSafeRunway + _lastScrollShare;
     float aheadX = x, step = _lastRunway / std::size(RunwayProbes);
+    bool isSafe = true;
     for (const char* name : RunwayProbes) {
-        if (Probe(name, {aheadX += step, groundY + 10}, 20, onPlatforms)) continue;
-        if (config.debugLogRespawn && Logger::IsInfoEnabled())
-            Logger::LogInfo(Format("[FallOut] UNSAFE: base={0:F1} + scroll={1:F1} = total={2:F1} (speed={3:F1})", config.respawnSafeRunway, _lastScrollShare,
-                                   _lastRunway, run.GlobalMoveSpeed()));
-        return false;
+        const Vec2 from{aheadX += step, groundY + 10}, to = from - Vec2{0, 20};
+        const bool hit = Probe(name, from, from.y - to.y, onPlatforms).has_value();
+        if (config.debugDrawRunway) OnDebugLine(from, to, hit ? HitColor : MissColor);
+        isSafe = isSafe && hit;
     }
-    return true;
+    if (config.debugDrawRunway) {
+        OnDebugLine({x, groundY}, {x, groundY + 3}, RunwayColor);
+        OnDebugLine({x, groundY + 1}, {x + _lastRunway, groundY + 1}, RunwayColor);
+        OnDebugLine({x, groundY + 0.5f}, {x + config.respawnSafeRunway, groundY + 0.5f}, RunwayColor);
+    }
+    if (!isSafe && config.debugLogRespawn) {
+        Note("", "[FallOut] UNSAFE: base={0:F1} + scroll={1:F1} = total={2:F1} (speed={3:F1})", config.respawnSafeRunway, _lastScrollShare, _lastRunway,
+             run.GlobalMoveSpeed());
+    }
+    return isSafe;
 }
 
 std::optional<float> FallOutDetector::Probe(const char* name, Vec2 from, float distance, bool onPlatforms) {
     static const LayerMask road{"Ground"}, any{"Ground", "Platform", "Default"};
     auto hit = Raycast(from, {0, -1}, distance, onPlatforms ? any : road);
+    _search.clear();
     _lastProbe = {name, from, hit ? hit->point.y : 0, hit ? hit->collider : nullptr};
     return hit ? std::optional(hit->point.y) : std::nullopt;
 }
@@ -226,7 +250,8 @@ ASSET(FallOutConfigSO)
 
 void FallOutConfigSO::Describe(Fields& f) {
     FIELDS(enabled, fallBelowAnchorsOffset, fallCheckCooldown, fallDuration, cameraMoveSpeed, respawnYOffset, respawnInvincibilityDuration,
-           respawnPauseDuration, cameraReturnDuration, respawnSafeRunway, respawnMaxWaitTime, scrollCompensationFactor, debugLogRespawn);
+           respawnPauseDuration, cameraReturnDuration, respawnSafeRunway, respawnMaxWaitTime, scrollCompensationFactor,
+           debugDrawRunway, debugLogRespawn);
 }
 
 void FallOutConfigSO::OnValidate() {

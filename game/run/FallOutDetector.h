@@ -1,5 +1,6 @@
 // Notices when the player has fallen out of the level, and brings it back on safe ground while the world scrolls on.
 #pragma once
+#include "engine/base/event.h"
 #include "engine/scene/assets.h"
 #include <optional>
 
@@ -25,6 +26,7 @@ public:
     float respawnMaxWaitTime = 4;                         // seconds after which any ground will do
     float scrollCompensationFactor = 0.75f;               // share of what scrolls past during pause and return, added to the runway
 
+    bool debugDrawRunway = true;                          // in a developer's game, while F7 shows the overlay
     bool debugLogRespawn = true;
 
     void OnValidate() override;
@@ -46,7 +48,8 @@ public:
     // Returns the height of the ground at x, if it has a runway or any ground will do. Platforms count, unless they could fly off meanwhile.
     std::optional<float> FindRespawnGround(GameplayManager& run, float x, bool anyGround, bool onPlatforms = true);
 
-    // ---- for the developer overlay, in words ----
+    // ---- for the developer overlay ----
+    static inline Event<Vec2, Vec2, const Color&> OnDebugLine;   // from, to: where it has looked for a runway
     std::string LastCheckResult() const;                  // says what the last step has found
     std::string LastRaycastDebug() const;                 // says how the last search for ground went
     std::string CachedSegmentName() const;
@@ -84,4 +87,5 @@ private:
     // Formatted only on request, as it is recorded every frame.
     struct { const char* form; float a = 0, b = 0, c = 0; } _report{"Ready"};
     struct { const char* name; Vec2 from; float hitY; Ref<Collider> collider; } _lastProbe{"", {}, 0, {}};
+    std::string _search;                                  // how the last search for ground to land on went. Empty after any other probe
 };
