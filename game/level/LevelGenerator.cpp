@@ -209,6 +209,10 @@ void LevelGenerator::SpawnSegment() {
     bool ending = AreEndingSequencesActive();
     if (_emptyOnlyAfterEnding && !ending) return PlaceEmptySegment();
     Template* next = _sequenceController ? _sequenceController->TryGetNext() : nullptr;
+    if (ending) {
+        Note(Tags::LevelGenerator, "[LevelGenerator] SpawnSegment ending mode: TryGetNext={0}, prefab={1}, HasPriority={2}", next != nullptr,
+             next ? next->name : "null", AreEndingSequencesActive());
+    }
     if (!next && _sequenceController && !AreEndingSequencesActive() && !_emptyOnlyAfterEnding && _sequenceController->IsContentExhausted()) {
         Note(Tags::LevelGenerator, "[LevelGenerator] Content exhausted — auto-triggering ending sequences.");
         TriggerEndingSequences();

@@ -9,12 +9,22 @@
 #include "game/uifx/CurrencyRewardSequence.h"
 
 ASSET(GameplayConfigSO)
+ASSET(VfxConfigSO)
 
 void GameplayConfigSO::Describe(Fields& f) {
     FIELDS(startingLives, maxLives, baseMoveSpeed, maxMoveSpeed, speedIncreasePerSecond, speedIncreaseCurve, levelSpeedIncreasePercent,
            scorePerTick, autoAdvanceOnScoreThreshold, scoreToAdvance, continueCountdownTime, reviveInvincibilityDuration, countdownReadyDuration,
-           categoryChances, levelGeneratorConfig, backgroundManagerConfig, fallOutConfig, collapseConfig, coinPickupFxConfig, playerPrefab,
-           petPrefab, petConfig);
+           categoryChances, levelGeneratorConfig, backgroundManagerConfig, fallOutConfig, collapseConfig, vfxConfig, playerPrefab, petPrefab,
+           petConfig);
+}
+void VfxConfigSO::Describe(Fields& f) {
+    FIELDS(coinPickupFxConfig, backgroundDimFade, matrixRainPrefab, matrixRainDuration, backgroundDimTarget, enableSlowMotion, slowMotionScale,
+           slowMotionDuration, blockPlayerInput, inputBlockDuration, defaultVfxTtl, spineVfxTtl, defaultMaxPoolSize);
+}
+
+const VfxConfigSO& GameplayConfigSO::Vfx() const {
+    static const VfxConfigSO defaults;
+    return vfxConfig ? *vfxConfig : defaults;
 }
 
 float GameplayConfigSO::LevelDistance(float speedFactor) const {

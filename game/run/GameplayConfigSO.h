@@ -11,6 +11,23 @@ class FallOutConfigSO;
 class LevelGeneratorConfigSO;
 class PetConfigSO;
 
+// The effects of a run as a whole.
+class VfxConfigSO final : public Asset {
+public:
+    Ref<CurrencyRewardSequenceConfigSO> coinPickupFxConfig;          // how collected coins fly to their counter
+    float backgroundDimFade = 0.35f;                                 // seconds in which the background gets its light back at the end of a level
+
+    // These have no effect.
+    Ref<Template> matrixRainPrefab;
+    float matrixRainDuration = 3, backgroundDimTarget = 0.4f;
+    bool enableSlowMotion = true;
+    float slowMotionScale = 0.35f, slowMotionDuration = 0.6f;
+    bool blockPlayerInput = true;
+    float inputBlockDuration = 0, defaultVfxTtl = 4, spineVfxTtl = 0.2f;
+    int defaultMaxPoolSize = 8;
+    void Describe(Fields& f);
+};
+
 class GameplayConfigSO final : public Asset {
 public:
     int startingLives = 3, maxLives = 5;                             // both are without the upgrade for more lives
@@ -35,10 +52,12 @@ public:
     Ref<BackgroundManagerConfigSO> backgroundManagerConfig;
     Ref<FallOutConfigSO> fallOutConfig;
     Ref<CollapseConfigSO> collapseConfig;                            // without it nothing chases the player
-    Ref<CurrencyRewardSequenceConfigSO> coinPickupFxConfig;          // how collected coins fly to their counter
+    Ref<VfxConfigSO> vfxConfig;                                      // without it, the effects have defaults
     Ref<Template> playerPrefab;
     Ref<Template> petPrefab;                                         // without it, there are no pets in the run
     Ref<PetConfigSO> petConfig;
+
+    const VfxConfigSO& Vfx() const;                                  // the authored effects, or defaults
 
     void OnValidate() override;
     void Describe(Fields& f);

@@ -6,7 +6,7 @@
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
 #include "game/core/IPlayerController.h"
-#include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/core/RunResult.h"
 #include "game/core/Saturate.h"
 #include "game/core/TimeManager.h"
@@ -157,7 +157,7 @@ void GameplayManager::ResolveLevel() {
     auto& content = GameManager::Content();
     if (rules.isLesson && content.tutorialLevelConfig) {
         levelConfig = content.tutorialLevelConfig;
-        return;
+        return Note(Tags::Tutorial, "[GameplayManager] Using tutorial level config.");
     }
     if (content.LevelCount() == 0 || !PlayerManager::Instance) return;
     auto* level = content.GetLevelByIndex(std::min(PlayerManager::Instance->SelectedLevel(), content.LevelCount() - 1));
@@ -359,18 +359,14 @@ void GameplayManager::HandleCurrencyCollected(CurrencyPickup* pickup, GameObject
     CurrencyTypeSO* currency = pickup ? pickup->currencyType.get() : nullptr;
     if (!currency) return;
     if (dynamic_cast<CoinTypeSO*>(currency)) _coinsCollectedThisLevel += currency->amount;
-    // Coins and gems are credited on arrival. No flight outlives its run, so `Current()` is the right one.
+    if (currency->id != "coin" && currency->id != "super_coin") return currency->ApplyCurrency(*this, currency->amount);
+    // Coins are credited on arrival. No flight outlives its run, so `Current()` is the right one.
     auto arrive = [currency] { if (auto* run = Current()) currency->ApplyCurrency(*run, currency->amount); };
-    if (currency->id == "gem") {
-        return CurrencyFX::PlayCoinsFromWorld(pickup->gameObject->Position(), currency->amount, currency->icon.get(), Tuning().coinPickupFxConfig.get(), nullptr,
-                                              arrive, CurrencyFX::ResolveGemsTarget());
-    }
-    if (currency->id != "coin" && currency->id != "super_coin") return arrive();
     FlyCoins(pickup->gameObject->Position(), RoundHalfEven(GameplayModifierManager::CoinMultiplier() * float(currency->amount)), currency->icon.get(), arrive);
 }
 
 void GameplayManager::FlyCoins(Vec3 from, int shown, Sprite* icon, std::function<void()> onArrival) {
-    CurrencyFX::PlayCoinsFromWorld(from, shown, icon, Tuning().coinPickupFxConfig.get(), nullptr, std::move(onArrival));
+    CurrencyFX::PlayCoinsFromWorld(from, shown, icon, Tuning().Vfx().coinPickupFxConfig.get(), nullptr, std::move(onArrival));
 }
 
 void GameplayManager::AddLocalCoins(int amount) {
@@ -489,6 +485,7 @@ void GameplayManager::ExitToMenuWithSave() {
     if (TimeManager::Instance) TimeManager::Instance->ResetTimeScale();
     ending.Cancel();
     EndRun(result);
+    petSpawner.Remove(false);
     ShowScreen(ScreenNames::Summary);
     HideScreen(ScreenNames::HUD);
 }

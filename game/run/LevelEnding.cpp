@@ -28,6 +28,9 @@ constexpr float UnmeasuredLength = 20;                    // the length of an ob
 constexpr float EasyBefore = 56;                          // the road is easy from this many units before the level's target on
 constexpr float PassedSlack = 0.01f;
 
+std::string NameOf(const Ref<GameObject>& segment) { return segment ? segment->name : "null"; }
+std::string InWords(Vec3 place) { return Format("({0:F2}, {1:F2}, {2:F2})", place.x, place.y, place.z); }
+
 // A segment that has returned to its pool counts as passed.
 bool HasPassed(float x, const Ref<GameObject>& segment) {
     if (!segment || !segment->ActiveInHierarchy()) return true;
@@ -81,10 +84,19 @@ void LevelEnding::HandleContentExhausted() {
 void LevelEnding::Begin() {
     if (_ending) return;
     _run.SetState(GameplayState::EndingApproach);
+    Note(Tags::System, "[GameplayManager] === ENDING SEQUENCE START ===");
     if (auto* generator = _run.levelGenerator.get()) {
+        auto tellAfter = [&](const char* step) { Note(Tags::System, "[GameplayManager] After {0}: AreEndingActive={1}", step, generator->AreEndingSequencesActive()); };
+        const std::string place = _run.GetPlayer() ? InWords(_run.GetPlayer()->SceneObject()->Position()) : "";
+        Note(Tags::System, "[GameplayManager] PlayerPos={0}, AreEndingActive={1}", place, generator->AreEndingSequencesActive());
         generator->TrimSegmentsAheadOfPlayer(1);
+        tellAfter("trim");
         generator->TriggerEndingSequences();
+        tellAfter("TriggerEnding");
+        const int before = generator->SpawnedSegmentCount();
         for (int i = 0; i < CoveragePasses; i++) generator->ForceForwardCoverage();
+        Note(Tags::System, "[GameplayManager] After ForceForwardCoverage: segments {0} -> {1}, first={2}, last={3}", before, generator->SpawnedSegmentCount(),
+             NameOf(_firstSegment), NameOf(_lastSegment));
     }
     _ending = _run.StartRoutine(CompleteLevel());
 }
@@ -195,7 +207,7 @@ void LevelEnding::Finish() {
     _ending = {};
     _firstSegment = _lastSegment = nullptr;
     _treasure.Finish();
-    if (_run.backgroundManager) _run.backgroundManager->HideDim();
+    if (_run.backgroundManager) _run.backgroundManager->HideDim(_run.Tuning().Vfx().backgroundDimFade);
     if (_run.levelGenerator) _run.levelGenerator->SetFreezeScrolling(false);
     RunAtNormalSpeed();
 }

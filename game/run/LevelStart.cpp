@@ -1,4 +1,5 @@
 #include "game/run/LevelStart.h"
+#include "engine/base/format.h"
 #include "engine/scene/object.h"
 #include "game/camera/CameraManager.h"
 #include "game/core/IPlayerController.h"
@@ -41,10 +42,18 @@ void LevelStart::Begin() {
     else Proceed();
 }
 
+// Without a player or a pet, the rest still starts.
+void LevelStart::TrySpawn(const char* what, const char* textForPlayer, const std::function<void()>& spawn) {
+    try { spawn(); }
+    catch (const std::exception& e) {
+        _run.ErrorHandler.ReportCriticalError(Format("GameplayManager: Exception in {0}: {1}", what, e.what()), std::string(textForPlayer) + e.what());
+    }
+}
+
 void LevelStart::Proceed() {
     AddRoadOfRules();
-    Guard("SpawnPlayer", [&] { _run.playerSpawner.Spawn(); });   // without a player the rest still starts
-    Guard("SpawnPet", [&] { _run.petSpawner.Spawn(); });
+    TrySpawn("SpawnPlayer", "Wyjątek przy spawnie gracza: ", [&] { _run.playerSpawner.Spawn(); });
+    TrySpawn("SpawnPet", "Wyjątek przy spawnie peta: ", [&] { _run.petSpawner.Spawn(); });
     if (ModifierVisualApplier::Instance) ModifierVisualApplier::Instance->RefreshActiveEffects();
     _run.SetState(GameplayState::PreGame);
     _run.Events.RaiseGameStarted();

@@ -12,6 +12,7 @@ public:
     // The rules with which play began. Later changes come from power-ups, or from a card for the next level.
     int ModifierImpact = 0, ModifiersUsed = 0;
 private:
+    void TrySpawn(const char* what, const char* textForPlayer, const std::function<void()>& spawn);
     void Proceed();                                       // called after the choice of modifiers
     void AddRoadOfRules();                                // the segments that the active modifiers bring along
     void StartIntro();

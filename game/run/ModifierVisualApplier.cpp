@@ -178,10 +178,12 @@ void ModifierVisualApplier::RegisterEffect(std::unique_ptr<IModifierVisualEffect
     _registeredEffects.push_back(std::move(effect));
 }
 
-void ModifierVisualApplier::OnEnable() {
-    if (!Instance) Instance = this;
-    Listen();
+void ModifierVisualApplier::Awake() {
+    if (Instance) Destroy(this);                          // two would apply each effect twice
+    else Instance = this;
 }
+
+void ModifierVisualApplier::OnEnable() { if (Instance == this) Listen(); }
 
 // The manager may be created after it.
 void ModifierVisualApplier::Listen() {

@@ -27,6 +27,7 @@ public:
     void RevertAll();
 
     ModifierVisualApplier();
+    void Awake() override;
     void OnEnable() override;
     void Start() override { Listen(); }
     void LateUpdate() override;

@@ -17,7 +17,8 @@
 void PetSpawner::Spawn() {
     auto* player = PlayerManager::Instance.get();
     const Template* source = _run.Tuning().petPrefab.get();
-    if (!player || !source || !_run.GetPlayer()) return;
+    if (!source || !_run.GetPlayer()) return;
+    if (!player) return _run.ErrorHandler.ReportCriticalError("GameplayManager: PlayerManager is null during pet spawn!", "Błąd danych gracza podczas spawnu peta.");
     const EggDefinitionSO* egg = player->FindEggDefinition(player->SelectedEggId());
     PetData* data = player->HasActiveEgg() ? nullptr : player->GetSelectedPetData();
     if (!data && GameplayModifierManager::Active(GameplayModifierType::PetArmy)) data = Guest(egg);

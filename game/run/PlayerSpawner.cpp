@@ -26,7 +26,9 @@ void PlayerSpawner::ReadTemplate() {
 }
 
 void PlayerSpawner::Spawn() {
-    GameObject* object = Instantiate(_run.config->playerPrefab.get(), PlaceOnGround());
+    const Template* source = _run.Tuning().playerPrefab.get();
+    if (!source) return _run.ErrorHandler.ReportCriticalError("GameplayManager: Player prefab is not assigned in GameplayConfigSO!", "Brak prefaba gracza!");
+    GameObject* object = Instantiate(source, PlaceOnGround());
     auto player = object->GetComponent<IPlayerController>();
     if (!player) return _run.ErrorHandler.ReportCriticalError("GameplayManager: Spawned player prefab missing PlayerController component!", "Brak PlayerController na graczu!");
 

@@ -175,6 +175,7 @@ void RunLives::GameOver() {
     PlaySfx("game-over");
     _run.ending.Cancel();                                 // a lost level can't be completed any more
     _run.EndRun(result);
+    _run.petSpawner.Remove(false);
     _run.Events.RaiseGameOver();
     _run.ShowScreen(ScreenNames::Summary);
 }
