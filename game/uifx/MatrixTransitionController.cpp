@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "game/core/Delivery.h"
+#include "game/core/Note.h"
 #include "game/core/SceneLoader.h"
 #include "game/core/SingleInstance.h"
 #include "game/core/Tween.h"
@@ -17,7 +18,7 @@ constexpr float LastLook = 0.05f;                         // seconds that the ov
 
 COMPONENT(MatrixTransitionController)
 void MatrixTransitionController::Describe(Fields& f) {
-    FIELDS(cycleVariants, forcedVariant, revealDuration, enterRampDuration, overlayCanvas, overlayImage);
+    FIELDS(cycleVariants, forcedVariant, revealDuration, enterRampDuration, verbose, overlayCanvas, overlayImage);
 }
 
 void MatrixTransitionController::Awake() {
@@ -38,7 +39,8 @@ bool MatrixTransitionController::IsActive() const { return overlayCanvas->gameOb
 
 void MatrixTransitionController::HandleLoadStarted() {
     StopRoutine(_reveal);                                 // that of the previous load may still run
-    int variant = cycleVariants ? _variantIndex++ % Variants : int(forcedVariant);
+    const int variant = cycleVariants ? _variantIndex++ % Variants : int(forcedVariant);
+    if (verbose) Note("", "[MatrixTransition] Start variant={0}", EnumName(TransitionVariant(variant)));
     overlayImage->block.SetFloat("_Variant", float(variant));
     overlayImage->block.SetFloat("_Phase", 0);
     overlayImage->block.SetFloat("_Progress", 0);
@@ -55,6 +57,7 @@ void MatrixTransitionController::Update() {
     float wanted = Delivery::ofAll < 1 ? 1 : Clamp01(_progress / std::max(enterRampDuration, 0.0001f));
     _entered = std::min(wanted, _entered + Time::unscaledDeltaTime / ShortestEntry);
     overlayImage->block.SetFloat("_Progress", _entered);
+    overlayImage->block.SetFloat("_TimeParam", float(Time::unscaledTime));
 }
 
 void MatrixTransitionController::HandleAboutToActivate() {
@@ -63,7 +66,13 @@ void MatrixTransitionController::HandleAboutToActivate() {
 }
 
 void MatrixTransitionController::HandleLoadCompleted() {
+    if (verbose) Note("", "[MatrixTransition] Load completed");
     if (!_reveal && IsActive()) HandleAboutToActivate();
+}
+
+void MatrixTransitionController::HandleLoadCancelled() {
+    if (verbose) Note("", "[MatrixTransition] Cancelled");
+    HideOverlayImmediate();
 }
 
 // The whole screen: the loading screen, or what is left of the old scene's picture in front of it.

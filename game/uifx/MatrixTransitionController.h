@@ -20,6 +20,7 @@ public:
     TransitionVariant forcedVariant = TransitionVariant::MatrixRain;
     float revealDuration = 0.6f;
     float enterRampDuration = 0.4f;                       // part of the load after which the old picture is gone
+    bool verbose = false;                                 // when on, each transition is logged
 
     bool IsActive() const;                                // covers anything now
 
@@ -32,7 +33,7 @@ private:
     void HandleLoadProgress(float progress) { _progress = progress; }
     void HandleAboutToActivate();
     void HandleLoadCompleted();
-    void HandleLoadCancelled() { HideOverlayImmediate(); }
+    void HandleLoadCancelled();
     void CaptureScreenshot();
     void HideOverlayImmediate();
     Routine RevealPhase();

@@ -4,9 +4,11 @@ uniform float _Progress;            // 0 to 1: progress of the transition to the
 uniform float _Reveal;              // 0 to 1: progress of the transition to the new scene
 uniform float _Phase;               // 1: the transition to the new scene, else the one to the loading screen
 uniform float _Variant;
+uniform float _TimeParam;           // seconds
 uniform float _Soft;                // 1: the picture fades, without blocks
 const float Rows = 24.0;            // rows of blocks on the screen
 const float Life = 0.3;             // duration of a block's animation, as a part of the whole time
+const float Flickers = 15.0;        // a second
 const float Start = 0.1;            // no block disappears earlier, as the scene behind isn't ready
 
 // The time at which a block starts to disappear, 0 to 1. `at` is its position on the screen.
@@ -28,9 +30,10 @@ vec4 Surface() {
     if (age >= 1.0) return vec4(0.0);
     if (age <= 0.0) return vec4(old, 1.0);
 
-    // A block flashes, turns cyan and shrinks.
+    // A block flashes, flickers, turns cyan and shrinks.
+    float flicker = Random(block + 7.0 + mod(floor(_TimeParam * Flickers), 31.0));
     vec2 off = abs(fract(place) - 0.5) * 2.0;
     float size = 1.0 - age * age;
     vec3 light = mix(vec3(0.92, 0.99, 1.0), vec3(0.18, 0.95, 0.88), smoothstep(0.0, 0.35, age)) * mix(1.0, 0.35, age);
-    return vec4(mix(old, light, smoothstep(0.0, 0.2, age) * (0.35 + 0.65 * Random(block + 7.0))), step(max(off.x, off.y), size));
+    return vec4(mix(old, light, smoothstep(0.0, 0.2, age) * (0.35 + 0.65 * flicker)), step(max(off.x, off.y), size));
 }
