@@ -41,6 +41,7 @@ void ObjectShooter::SetTarget(GameObject* target) {
 void ObjectShooter::ResetTimer() {
     _timer = 0;
     _nextTime = _data.Timing().initialDelay;
+    _isDelayed = _nextTime > 0;
 }
 
 void ObjectShooter::OnDisable() {
@@ -51,7 +52,9 @@ void ObjectShooter::OnDisable() {
 void ObjectShooter::Update() {
     if (!_isActive || !ShootingEnabled) return;
     _timer += Time::deltaTime;
-    if (_timer >= _nextTime && !IsPlayerTooNear()) ForceShoot();
+    if (_timer < _nextTime) return;
+    if (std::exchange(_isDelayed, false)) _timer = _nextTime = 0;   // the first shot comes with the next frame
+    else if (!IsPlayerTooNear()) ForceShoot();
 }
 
 bool ObjectShooter::IsPlayerTooNear() const {

@@ -36,7 +36,7 @@ private:
     void SpawnProjectile(Vec2 direction);
     ObjectShooting _data;
     float _timer = 0, _nextTime = 0;                      // seconds
-    bool _isActive = false;
+    bool _isActive = false, _isDelayed = false;           // _isDelayed: until the initial delay has passed
     Ref<GameObject> _explicitTarget;
     bool _missingTargetLogged = false, _invalidDirectionLogged = false;   // each is logged once, until the problem is gone
 };

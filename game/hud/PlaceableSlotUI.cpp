@@ -70,5 +70,7 @@ void PlaceableSlotUI::ApplyVisualState() {
     }
     if (selectedIndicator) selectedIndicator->SetActive(_isSelected);
     if (selectedBorderImage) selectedBorderImage->color = _isSelected ? selectedTint : normalTint;
-    if (iconImage) iconImage->color = _isSelected && _isInteractable ? selectedTint : normalTint;
+    if (!iconImage) return;
+    iconImage->color = _isSelected && _isInteractable ? selectedTint : normalTint;
+    if (!canvasGroup && !_isInteractable) iconImage->color.a = disabledAlpha;
 }

@@ -104,6 +104,7 @@ public:
     static bool CanFollow(const Template* previous, const Template* candidate);
     const std::string& GroupTag() const;                  // the tag's name, which may be empty
 
+    void OnValidate() override { for (SpawnPointData& point : spawnPoints) point.OnValidate(); }
     void Awake() override;
     void OnEnable() override;
     void Describe(Fields& f);

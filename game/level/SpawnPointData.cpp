@@ -34,9 +34,11 @@ std::string SpawnPointData::GetDisplayName() const {
                                   : Format("({0:F1}, {1:F1})", localPosition.x, localPosition.y);
 }
 
+void SpawnPointData::OnValidate() { if (std::exchange(flipSpawn, false)) rotationOffset = std::fmod(rotationOffset + 180, 360.f); }
+
 void SpawnPointData::Describe(Fields& f) {
-    FIELDS(localPosition, relativeToGround, followSlope, attachedPlatformIndex, platformOffset, config, pattern, rotationOffset, movement,
-           shooting, laserOverrides, spikesOverrides, tutorialOverrides, signOverrides, enemyPatrolOverrides,
+    FIELDS(localPosition, relativeToGround, followSlope, attachedPlatformIndex, platformOffset, config, pattern, rotationOffset, flipSpawn,
+           movement, shooting, laserOverrides, spikesOverrides, tutorialOverrides, signOverrides, enemyPatrolOverrides,
            enemyShootingOverrides);
 }
 

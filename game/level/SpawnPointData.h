@@ -40,6 +40,7 @@ struct SpawnPointData {
     Ref<SpawnPointSO> config;
     std::optional<SpawnPattern> pattern;                  // none: a single item
     float rotationOffset = 0;
+    bool flipSpawn = false;                               // the old form of a turn by 180 degrees. It becomes part of rotationOffset
     std::optional<ObjectMovement> movement;               // for items that don't move by themselves
     std::optional<ObjectShooting> shooting;               // for items that don't shoot by themselves
     std::optional<LaserSpawnOverrides> laserOverrides;
@@ -56,5 +57,6 @@ struct SpawnPointData {
     Quat GetWorldRotation(const LevelSegment& segment) const;
     void SnapToGrid();
     std::string GetDisplayName() const;
+    void OnValidate();
     void Describe(Fields& f);
 };

@@ -10,16 +10,16 @@ constexpr float WholeTurn = 2 * Pi;
 
 COMPONENT(MagnetFieldLinesEffect)
 void MagnetFieldLinesEffect::Describe(Fields& f) {
-    FIELDS(lineCount, mirrorSides, samplesPerLine, minL, maxL, globalScale, lineWidth, lineMaterial, lineTexture, sortingLayerName, sortingOrder,
-           southColor, northColor, alphaOverLife, pulsePeriod, widthPulseAmplitude, alphaPulseAmplitude, textureScrollSpeed,
-           waveAmplitude, waveFrequency, waveSpeed, wavePhaseOffsetPerLine, playOnEnable);
+    FIELDS(lineCount, mirrorSides, samplesPerLine, minL, maxL, globalScale, lineWidth, lineMaterial, perLineMaterialInstance, lineTexture,
+           sortingLayerName, sortingOrder, southColor, northColor, alphaOverLife, pulsePeriod, widthPulseAmplitude, alphaPulseAmplitude, animateTexture,
+           textureScrollSpeed, animateWave, waveAmplitude, waveFrequency, waveSpeed, wavePhaseOffsetPerLine, playOnEnable);
 }
 
 // ---- building ----
 
 void MagnetFieldLinesEffect::SetActive(bool active) {
     _isActive = active;
-    if (active && _lines.empty()) Rebuild();
+    if (active) EnsureBuilt();
     for (auto& line : _lines) if (line.renderer) line.renderer->SetEnabled(active);
 }
 
@@ -54,6 +54,7 @@ void MagnetFieldLinesEffect::BuildLine(float reach, int index, bool mirrored) {
     line->worldSpace = false;
     line->width = lineWidth;
     line->material = lineMaterial;
+    if (perLineMaterialInstance) line->OwnMaterial();
     line->texture = lineTexture;
     line->sortingLayer = sortingLayerName;
     line->order = sortingOrder;
@@ -74,8 +75,8 @@ void MagnetFieldLinesEffect::Update() {
         if (!line) continue;
         line->width = lineWidth * (1 - widthPulseAmplitude * pulse);
         line->color.a = 1 - alphaPulseAmplitude * pulse;
-        if (lineTexture) line->block.SetVector("_MainTex_ST", Color{1, 1, time * textureScrollSpeed, 0});
-        if (waveAmplitude != 0) Wave(_lines[i], wavePhaseOffsetPerLine * float(i) + time * waveSpeed);
+        if (animateTexture && lineTexture) line->block.SetVector("_MainTex_ST", Color{1, 1, time * textureScrollSpeed, 0});
+        if (animateWave && waveAmplitude != 0) Wave(_lines[i], wavePhaseOffsetPerLine * float(i) + time * waveSpeed);
     }
 }
 

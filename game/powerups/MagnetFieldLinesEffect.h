@@ -5,6 +5,7 @@
 class MagnetFieldLinesEffect final : public Component {
 public:
     void SetActive(bool active);                          // switching it off only hides the lines
+    void EnsureBuilt() { if (_lines.empty()) Rebuild(); }
     void Rebuild();                                       // has to be called after a change of its settings
 
     int lineCount = 14;                                   // the number of lines on each side
@@ -13,6 +14,7 @@ public:
     float minL = 2.2f, maxL = 5;                          // how far the innermost and the outermost line reach
     float globalScale = 1, lineWidth = 0.035f;
     Ref<Material> lineMaterial;                           // none: the default material of lines
+    bool perLineMaterialInstance = false;                 // each line has its own copy of the material, which other code may change
     Ref<Texture> lineTexture;                             // it is stretched along each line
     SortingLayer sortingLayerName;
     int sortingOrder = 0;
@@ -21,6 +23,7 @@ public:
 
     float pulsePeriod = 3.5f;                             // seconds; 0: no pulse
     float widthPulseAmplitude = 0.4f, alphaPulseAmplitude = 0.35f;
+    bool animateTexture = true, animateWave = true;
     float textureScrollSpeed = 0.6f;                      // widths of the texture per second
     float waveAmplitude = 0.12f, waveFrequency = 2, waveSpeed = 1, wavePhaseOffsetPerLine = 0.25f;   // the amplitude is in units, the rest in waves
     bool playOnEnable = false;
