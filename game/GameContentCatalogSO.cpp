@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "game/core/ContentList.h"
 #include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/economy/CurrencyCatalogSO.h"
 #include "game/economy/PlaceableItemSO.h"
 #include "game/economy/UpgradeDefinitionSO.h"
@@ -105,8 +106,8 @@ GameContentCatalogSO::UpgradeDisplayData GameContentCatalogSO::GetUpgradeDisplay
 }
 
 void GameContentCatalogSO::DumpSummary() const {
-    Logger::LogInfo(Format("[GameContentCatalogSO] Summary (v{0}):\n  Characters: {1}\n  Pets: {2}\n  Levels: {3}\n  Currencies: {4}\n  Products: {5}\n  Placeables: {6}\n  Upgrades: {7}",
-                           version, CharacterCount(), PetCount(), LevelCount(), CurrencyCount(), Products().size(), Placeables().size(), UpgradeCount()));
+    Note("", "[GameContentCatalogSO] Summary (v{0}):\n  Characters: {1}\n  Pets: {2}\n  Levels: {3}\n  Currencies: {4}\n  Products: {5}\n  Placeables: {6}\n  Upgrades: {7}",
+         version, CharacterCount(), PetCount(), LevelCount(), CurrencyCount(), Products().size(), Placeables().size(), UpgradeCount());
 }
 
 template <class T, class Name> static void WarnOf(const char* kind, const std::vector<T*>& entries, Name nameOf) {

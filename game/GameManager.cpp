@@ -2,6 +2,7 @@
 #include "engine/base/format.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/core/SingleInstance.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/economy/UpgradeManager.h"
@@ -28,5 +29,5 @@ void GameManager::InitializeFromCatalog() {
 void GameManager::NewGame() {
     if (!PlayerManager::Instance) return;
     PlayerManager::Instance->Currency().Reset(startingGold, startingGems);
-    Logger::LogInfo(Format("GameManager: Reset currencies to {0} gold, {1} gems.", startingGold, startingGems), Tags::Debug);
+    Note(Tags::Debug, "GameManager: Reset currencies to {0} gold, {1} gems.", startingGold, startingGems);
 }

@@ -4,7 +4,7 @@
 #include "game/ads/AdsManager.h"
 #include "game/ads/DailyClaims.h"
 #include "game/analytics/AnalyticsManager.h"
-#include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/economy/RewardGrantService.h"
 #include "game/profile/PlayerManager.h"
 
@@ -18,7 +18,7 @@ int AdFallbackRewards::ClaimFallbackReward(int normalReward) {
     if (!IsFallbackAvailable()) return 0;
     Fallbacks().Add();
     int amount = RoundHalfEven(Config::RewardMultiplier * float(normalReward));
-    Logger::LogInfo(Format("[AdFallback] Granted fallback reward: {0} (normal: {1})", amount, normalReward));
+    Note("", "[AdFallback] Granted fallback reward: {0} (normal: {1})", amount, normalReward);
     return amount;
 }
 

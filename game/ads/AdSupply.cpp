@@ -6,6 +6,7 @@
 #include "game/ads/NetworkChecker.h"
 #include "game/analytics/AnalyticsManager.h"
 #include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/core/SoundManager.h"
 
 namespace {
@@ -60,7 +61,7 @@ Routine AdSupply::Fetch(std::string placement, AdType type, Slot& slot, bool ask
 
         if (slot.retries == MaxLoadRetries) co_return;
         const float delay = RetryDelayBase * float(1 << slot.retries++);
-        Logger::LogInfo(Format("[AdSupply] Retrying '{0}' in {1}s (attempt {2}/{3})", placement, delay, slot.retries, MaxLoadRetries), Tags::Ads);
+        Note(Tags::Ads, "[AdSupply] Retrying '{0}' in {1}s (attempt {2}/{3})", placement, delay, slot.retries, MaxLoadRetries);
         co_await RealSeconds{delay};
     }
 }

@@ -3,6 +3,7 @@
 #include "engine/storage/storage.h"
 #include "game/ads/LocalAdsService.h"
 #include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/core/SingleInstance.h"
 
 namespace {
@@ -43,12 +44,12 @@ Routine ConsentManager::Ask(Answer<std::string> over) {
         Logger::LogWarning("[Consent] " + error);
         OnConsentError.Raise(error);
     } else {
-        Logger::LogInfo(Format("[Consent] Status: {0}, CanRequestAds: {1}", EnumName(_service->Status()), CanRequestAds()));
+        Note("", "[Consent] Status: {0}, CanRequestAds: {1}", EnumName(_service->Status()), CanRequestAds());
         if (_service->IsFormAvailable()) {
             Answer<std::string> closed = _service->ShowFormIfRequired();
             co_await closed.Within(FormTimeLimit);
             if (closed.Arrived() && !closed->empty()) Logger::LogWarning("[Consent] Form error: " + *closed);
-            Logger::LogInfo(Format("[Consent] Complete. CanRequestAds: {0}", CanRequestAds()));
+            Note("", "[Consent] Complete. CanRequestAds: {0}", CanRequestAds());
         }
     }
     _isConsentObtained = true;

@@ -10,6 +10,7 @@
 #include "game/ads/AdUIHelper.h"
 #include "game/ads/AdsManager.h"
 #include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/core/calls.h"
 #include "game/ui/ToastManager.h"
 
@@ -135,7 +136,7 @@ void RewardedAdButton::EndAd() {
 void RewardedAdButton::HandleReward(int amount) {
     EndAd();
     if (auto* overlay = AdLoadingOverlay::Instance.get()) overlay->Hide();
-    Logger::LogInfo(Format("[RewardedAdButton] Reward received: {0} coins", amount));
+    Note("", "[RewardedAdButton] Reward received: {0} coins", amount);
     OnRewardGranted(amount);
     RefreshState();
 }

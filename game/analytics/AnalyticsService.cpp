@@ -8,6 +8,7 @@
 #include "game/analytics/FirebaseAnalyticsProvider.h"
 #include "game/analytics/PlatformAnalyticsProvider.h"
 #include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/core/SingleInstance.h"
 #include <algorithm>
 
@@ -40,7 +41,7 @@ void AnalyticsService::Initialize() {
     _initialized = true;
     Device::OnLowMemory.Add(this, &AnalyticsService::TellLowMemory);
     Log(AnalyticsEvent("session_start").With("session_id", _sessionId).With("platform", Device::system).With("app_version", GAME_VERSION));
-    Logger::LogInfo(Format("[Analytics] Initialized with {0} provider(s), session={1}", _providers.size(), _sessionId));
+    Note("", "[Analytics] Initialized with {0} provider(s), session={1}", _providers.size(), _sessionId);
 }
 
 void AnalyticsService::RegisterProvider(std::shared_ptr<IAnalyticsProvider> provider) {

@@ -9,6 +9,7 @@
 #include "engine/scene/object.h"
 #include "game/core/DeviceQuality.h"
 #include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/core/PreloadState.h"
 #include "game/core/SceneLoader.h"
 #include "game/core/TimeManager.h"
@@ -59,14 +60,14 @@ void GameBootstrap::AdjustForDevice() {
     fixedTimestep = TimeManager::UsualPhysicsStep;
     if (tier == DeviceQuality::HIGH && display >= FastDisplay) {
         targetFrameRate = std::min(display, HighestFrameRate);
-        Logger::LogInfo(Format("[GameBootstrap] High-end device (score={0}, {1} Hz). Target: {2} FPS", DeviceQuality::Score, display, targetFrameRate), Tags::System);
+        Note(Tags::System, "[GameBootstrap] High-end device (score={0}, {1} Hz). Target: {2} FPS", DeviceQuality::Score, display, targetFrameRate);
     }
     if (tier < DeviceQuality::HIGH) PostEffects::Current().worldScale = Clamp(FewestRows / float(Screen::height), WorldScaleBelowHigh, 1.f);
     if (tier == DeviceQuality::LOW) {
         targetFrameRate = 30;
         fixedTimestep = CoarseStep;
         PostEffects::Current().sparing = true;
-        Logger::LogInfo(Format("[GameBootstrap] Low-end device (score={0}). Target: 30 FPS", DeviceQuality::Score), Tags::System);
+        Note(Tags::System, "[GameBootstrap] Low-end device (score={0}). Target: 30 FPS", DeviceQuality::Score);
     }
 }
 

@@ -11,6 +11,7 @@
 #include "game/camera/CameraManager.h"
 #include "game/core/IGamesService.h"
 #include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/core/PreloadState.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/SoundManager.h"
@@ -41,7 +42,7 @@ Routine Preloader::BootstrapSequence() {
     const RoutineHandle reading = StartRoutine(ReadManagers());
     bool signedIn = false;
     co_await SignInToGooglePlayWithTimeout(signedIn);
-    Logger::LogInfo(Format("[Preloader] GPG sign-in result: signedIn={0}, done={1}", signedIn, true), Tags::Player);
+    Note(Tags::Player, "[Preloader] GPG sign-in result: signedIn={0}, done={1}", signedIn, true);
     while (reading) co_await NextFrame();
 
     Stopwatch watch;

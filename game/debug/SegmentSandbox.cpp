@@ -6,6 +6,7 @@
 #include "engine/platform/screen.h"
 #include "game/camera/CameraManager.h"
 #include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/enemies/ObjectShooter.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/LevelSequencesSO.h"
@@ -138,7 +139,7 @@ void SegmentSandbox::InjectShooterTarget(GameObject* spawned) {
 void SegmentSandbox::HandleObjectSpawned(GameObject* spawned) {
     InjectShooterTarget(spawned);
     Vec3 at = spawned->Position();
-    if (verboseLog) Logger::LogInfo(Format("[Sandbox] Spawned: {0} at ({1:F2}, {2:F2}, {3:F2})", spawned->name, at.x, at.y, at.z));
+    if (verboseLog) Note("", "[Sandbox] Spawned: {0} at ({1:F2}, {2:F2}, {3:F2})", spawned->name, at.x, at.y, at.z);
 }
 
 void SegmentSandbox::LogSegmentInfo(const LevelSegment& segment, int index) const {

@@ -3,6 +3,7 @@
 #include "engine/base/time.h"
 #include "engine/scene/object.h"
 #include "game/core/Logger.h"
+#include "game/core/Note.h"
 
 COMPONENT(SpineBoneRotationDebugger)
 void SpineBoneRotationDebugger::Describe(Fields& f) {
@@ -45,9 +46,9 @@ bool SpineBoneRotationDebugger::TryInitializeBone() {
     for (int i = 0; i < parentDepth && target->Parent(); i++) target = target->Parent();
     _targetBone = target;
     if (logDiagnostics)
-        Logger::LogInfo(Format("[SpineBoneRotationDebugger] '{0}' resolved source bone '{1}' and target bone '{2}' (parentDepth={3}, parent={4}, "
-                               "initialLocalRotation={5:F2}, initialWorldRotation={6:F2}).", gameObject->name, source->Name(), target->Name(), parentDepth,
-                               target->Parent() ? target->Parent()->Name() : "<none>", target->angle, target->WorldAngle()), Tags::Debug);
+        Note(Tags::Debug, "[SpineBoneRotationDebugger] '{0}' resolved source bone '{1}' and target bone '{2}' (parentDepth={3}, parent={4}, "
+             "initialLocalRotation={5:F2}, initialWorldRotation={6:F2}).", gameObject->name, source->Name(), target->Name(), parentDepth,
+             target->Parent() ? target->Parent()->Name() : "<none>", target->angle, target->WorldAngle());
     return true;
 }
 
@@ -62,6 +63,6 @@ void SpineBoneRotationDebugger::LogStatus() const {
     const Bone& bone = *_targetBone;
     float seen = bone.WorldAngle(), applied = bone.ToLocalAngle(seen);   // including inverse kinematics
     Vec2 at = bone.WorldPosition();
-    Logger::LogInfo(Format("[SpineBoneRotationDebugger] '{0}' target='{1}' localRotation={2:F2} appliedRotation={3:F2} worldRotation={4:F2} "
-                           "worldPos=({5:F2}, {6:F2}).", gameObject->name, bone.Name(), bone.angle, applied, seen, at.x, at.y), Tags::Debug);
+    Note(Tags::Debug, "[SpineBoneRotationDebugger] '{0}' target='{1}' localRotation={2:F2} appliedRotation={3:F2} worldRotation={4:F2} "
+         "worldPos=({5:F2}, {6:F2}).", gameObject->name, bone.Name(), bone.angle, applied, seen, at.x, at.y);
 }

@@ -1,6 +1,7 @@
 #include "game/level/SegmentSequenceController.h"
 #include "engine/base/format.h"
 #include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/level/GameDifficultyManager.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/LevelSequencesSO.h"
@@ -159,8 +160,8 @@ Template* SegmentSequenceController::PlayLooping() {
 Template* SegmentSequenceController::PickFromMixedPool() {
     if (_mixedPool.empty()) return nullptr;
     PickRule rule{CurrentDifficulty(), IsBreatherForced(), _lastWasBreather};
-    if (rule.forced && Logger::IsInfoEnabled())
-        Logger::LogInfo(Format("[Rhythm] Forcing breather (hard={0}, since breather={1}, diff={2:F2})", _consecutiveHard, _segmentsSinceBreather, rule.difficulty));
+    if (rule.forced)
+        Note("", "[Rhythm] Forcing breather (hard={0}, since breather={1}, diff={2:F2})", _consecutiveHard, _segmentsSinceBreather, rule.difficulty);
 
     // If the rhythm's rules exclude all entries, they are relaxed.
     int total = EligibleWeight(rule);

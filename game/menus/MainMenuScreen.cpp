@@ -14,6 +14,7 @@
 #include "game/core/IconTags.h"
 #include "game/core/Logger.h"
 #include "game/core/MusicTrackSO.h"
+#include "game/core/Note.h"
 #include "game/core/calls.h"
 #include "game/menus/MenuBackdrop.h"
 #include "game/profile/CharacterData.h"
@@ -222,5 +223,5 @@ void MainMenuScreen::OnAdResult(const AdResult& ad) {
     if (auto* toasts = ToastManager::Instance.get()) toasts->ShowSuccess(Format("{0} +{1}", Localize("AD_REWARD_RECEIVED", "Reward received!"), ad.coins));
     const Button& source = rewardFxAnchorButton ? *rewardFxAnchorButton : *watchAdButton;
     CurrencyFX::PlayCoins(RectTransform::Of(source.gameObject), CurrencyFX::ResolveCoinsTarget(), ad.coins);
-    Logger::LogInfo(Format("Menu ad reward granted: {0} coins", ad.coins), Tags::Ads);
+    Note(Tags::Ads, "Menu ad reward granted: {0} coins", ad.coins);
 }

@@ -3,6 +3,7 @@
 #include "engine/base/time.h"
 #include "game/core/IGamesService.h"
 #include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/core/ServiceLocator.h"
 #include "game/core/SingleInstance.h"
 
@@ -51,7 +52,7 @@ Answer<std::optional<std::string>> CloudSaveManager::LoadFromCloud() {
     }
     ServiceLocator::Get<IGamesService>()->ReadSavedGame(SaveName).Then(this, [copy](const SavedGame& read) {
         bool success = read.status == GamesStatus::Success;
-        if (success) Logger::LogInfo(Format("[CloudSave] Google Play load successful. Size: {0} bytes", read.bytes.size()));
+        if (success) Note("", "[CloudSave] Google Play load successful. Size: {0} bytes", read.bytes.size());
         else Logger::LogError("[CloudSave] Google Play read failed: " + EnumName(read.status));
         copy.Give(success ? std::optional(read.bytes) : std::nullopt);
     });

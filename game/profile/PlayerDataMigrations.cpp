@@ -1,6 +1,7 @@
 // How records of earlier versions become the present one, a version at a time.
 #include "engine/base/format.h"
 #include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/profile/PlayerData.h"
 #include <algorithm>
 #include <iterator>
@@ -30,7 +31,7 @@ void From5To6(PlayerData& data) {
         if (!placeableIds.contains(id) && !id.starts_with("platform_")) return false;
         if (e.amount > 0 && known.insert(id).second) {
             data.placeables.push_back({e.id, e.amount});
-            Logger::LogInfo(Format("[Migration 5->6] Moved placeable '{0}' ({1}) from currencies to placeables", e.id, e.amount), Tags::Player);
+            Note(Tags::Player, "[Migration 5->6] Moved placeable '{0}' ({1}) from currencies to placeables", e.id, e.amount);
         }
         return true;
     });
@@ -72,7 +73,7 @@ static_assert(std::size(Steps) == PlayerData::CurrentVersion - 1);
 
 void PlayerData::MigrateIfNeeded() {
     if (version >= CurrentVersion) return;                // a newer record must not be changed
-    Logger::LogInfo(Format("[MigrationRunner] Starting migration from v{0} to v{1}", version, CurrentVersion), Tags::Player);
+    Note(Tags::Player, "[MigrationRunner] Starting migration from v{0} to v{1}", version, CurrentVersion);
     if (version < 1) {
         Logger::LogError(Format("[MigrationRunner] No migration for v{0}. Forcing version to {1} — DATA MAY BE INCOMPLETE.", version, CurrentVersion), Tags::Player);
         version = CurrentVersion;
@@ -80,6 +81,6 @@ void PlayerData::MigrateIfNeeded() {
     while (version < CurrentVersion) {
         if (auto* step = Steps[version - 1]) step(*this);
         version++;
-        Logger::LogInfo(Format("[MigrationRunner] OK: {0} -> {1}", version - 1, version), Tags::Player);
+        Note(Tags::Player, "[MigrationRunner] OK: {0} -> {1}", version - 1, version);
     }
 }

@@ -4,6 +4,7 @@
 #include "engine/storage/storage.h"
 #include "game/core/IRun.h"
 #include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/profile/CloudSaveManager.h"
 #include "game/profile/PlayerData.h"
 
@@ -51,7 +52,7 @@ static PlayerData Take(const std::string& json, const PlayerData& data) {
     if (data.version > PlayerData::CurrentVersion) SetAside(ProfileStore::NewerKey, ProfileStore::Encode(json));
     if (data.version < PlayerData::CurrentVersion) {
         Preferences::SetString(ProfileStore::PreMigrationKey, ProfileStore::Encode(json));
-        Logger::LogInfo(Format("[PlayerManager] Pre-migration backup saved (v{0})", data.version), Tags::Player);
+        Note(Tags::Player, "[PlayerManager] Pre-migration backup saved (v{0})", data.version);
     }
     return data;
 }

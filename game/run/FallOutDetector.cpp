@@ -115,8 +115,8 @@ void FallOutDetector::TriggerFall(GameplayManager& run, Vec3 player) {
     if (auto* camera = CameraManager::Instance.get()) camera->EnableFollow(false);
     _waitingTargetX = run.PlayerTargetX;
     _cameraTargetY = CameraTargetY(run, _waitingTargetX);
-    if (Config().debugLogRespawn && Logger::IsInfoEnabled())
-        Logger::LogInfo(Format("[FallOut] FALL triggered at ({0:F1}, {1:F1}) threshold={2:F1} seg={3}", player.x, player.y, _thresholdY, CachedSegmentName()));
+    if (Config().debugLogRespawn)
+        Note("", "[FallOut] FALL triggered at ({0:F1}, {1:F1}) threshold={2:F1} seg={3}", player.x, player.y, _thresholdY, CachedSegmentName());
 }
 
 void FallOutDetector::Fall(GameplayManager& run, float deltaTime) {
@@ -156,9 +156,9 @@ void FallOutDetector::Respawn(GameplayManager& run, float groundY) {
     _cameraReturnStartY = CameraManager::Instance ? CameraManager::Instance->GetCameraY() : _cameraTargetY;
     Enter(FallState::CameraReturn);
     _report = {"Respawned ({1:F1}, {2:F1}) - camera returning", _lastRespawnPosition.x, _lastRespawnPosition.y};
-    if (config.debugLogRespawn && Logger::IsInfoEnabled())
-        Logger::LogInfo(Format("[FallOut] Respawned at ({0:F1}, {1:F1}) | runway={2:F1} scroll_comp={3:F1} wait={4:F1}s",
-                               _lastRespawnPosition.x, _lastRespawnPosition.y, _lastRunway, _lastScrollShare, waited));
+    if (config.debugLogRespawn)
+        Note("", "[FallOut] Respawned at ({0:F1}, {1:F1}) | runway={2:F1} scroll_comp={3:F1} wait={4:F1}s",
+             _lastRespawnPosition.x, _lastRespawnPosition.y, _lastRunway, _lastScrollShare, waited);
 }
 
 void FallOutDetector::ReturnCamera(GameplayManager& run) {

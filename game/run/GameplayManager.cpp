@@ -297,7 +297,7 @@ void GameplayManager::CheckAutoAdvance() {
     const bool mayAdvance = rules.advances && config && config->autoAdvanceOnScoreThreshold;
     const bool isReached = target > 0 && target != NoTarget && Score >= target;
     if (_advanceTriggered || !mayAdvance || !isReached) return;
-    Logger::LogInfo(Format("[GameplayManager] CheckAutoAdvance: Score={0}, Distance={1:F1}, threshold={2}", Score, ScrolledDistance(), target), Tags::System);
+    Note(Tags::System, "[GameplayManager] CheckAutoAdvance: Score={0}, Distance={1:F1}, threshold={2}", Score, ScrolledDistance(), target);
     _advanceTriggered = true;
     OnLevelComplete();
 }

@@ -3,6 +3,7 @@
 #include "engine/base/time.h"
 #include "engine/scene/assets.h"
 #include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/level/SpawnPointSO.h"
 
 COMPONENT(SpawnManager)
@@ -28,7 +29,7 @@ void SpawnManager::RegisterSpawn(const Template* source) {
     if (!source) return;
     Logger::LogInfo("[SpawnManager] RegisterSpawn: " + source->name, Tags::Pool);
     int count = ++_activeCount[source];
-    Logger::LogInfo(Format("[SpawnManager] Active count for {0}: {1}", source->name, count), Tags::Pool);
+    Note(Tags::Pool, "[SpawnManager] Active count for {0}: {1}", source->name, count);
 }
 
 void SpawnManager::RegisterDespawn(const Template* source) {
@@ -36,13 +37,13 @@ void SpawnManager::RegisterDespawn(const Template* source) {
     auto found = _activeCount.find(source);
     if (found == _activeCount.end()) return Logger::LogWarning("[SpawnManager] RegisterDespawn: " + name + " not tracked in prefabActiveCount.", Tags::Pool);
     found->second = std::max(0, found->second - 1);
-    Logger::LogInfo(Format("[SpawnManager] RegisterDespawn: {0}, active count: {1}", name, found->second), Tags::Pool);
+    Note(Tags::Pool, "[SpawnManager] RegisterDespawn: {0}, active count: {1}", name, found->second);
 }
 
 int SpawnManager::GetActiveCount(const Template* source) const {
     auto found = _activeCount.find(source);
     int count = found == _activeCount.end() ? 0 : found->second;
-    Logger::LogInfo(Format("[SpawnManager] GetActiveCount: {0} = {1}", source ? source->name : "null", count), Tags::Pool);
+    Note(Tags::Pool, "[SpawnManager] GetActiveCount: {0} = {1}", source ? source->name : "null", count);
     return count;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/draw/camera.h"
 #include "engine/ui/canvas.h"
 #include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/core/Tween.h"
 #include "game/uifx/PanelTilt.h"
 
@@ -42,7 +43,7 @@ void UI3DCanvas::Start() {
     if (LayerIndex(uiLayerName) >= 0) gameObject->SetLayerRecursively(LayerIndex(uiLayerName));
     _ready = true;
     RefreshPosition();
-    Logger::LogInfo(Format("[UI3DCanvas] Setup complete. Camera FOV={0}, Distance={1}, Scale={2}", _camera->fieldOfView, distanceFromCamera, canvasScale));
+    Note("", "[UI3DCanvas] Setup complete. Camera FOV={0}, Distance={1}, Scale={2}", _camera->fieldOfView, distanceFromCamera, canvasScale);
 }
 
 void UI3DCanvas::RefreshPosition() {

@@ -1,6 +1,6 @@
 #include "game/uifx/UIGradient.h"
 #include "engine/base/format.h"
-#include "game/core/Logger.h"
+#include "game/core/Note.h"
 #include "game/core/Tween.h"
 
 namespace {
@@ -92,7 +92,7 @@ void UIGradient::ModifyMesh(FlatMesh& mesh, const Graphic&) {
         });
     }
     if (logGeneratedVertexCount && std::exchange(_logged, mesh.vertices.size()) != mesh.vertices.size())   // not in every frame
-        Logger::LogInfo(Format("[UIGradient] {0}: generated {1} vertices for {2} gradient.", gameObject->name, int(_logged), EnumName(mode)), Tags::Debug);
+        Note(Tags::Debug, "[UIGradient] {0}: generated {1} vertices for {2} gradient.", gameObject->name, int(_logged), EnumName(mode));
 }
 
 // Each triangle becomes four, as often as there is room for them.
