@@ -4,6 +4,7 @@
 #include "engine/base/time.h"
 #include "engine/draw/draw.h"
 #include "engine/input/input.h"
+#include "engine/loop.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/world.h"
@@ -81,7 +82,9 @@ void RunPicture(double seconds, bool draw) {
     Time::realtime += lost;
     Time::utc += lost;
     const bool isLong = seconds - lost > LongestFrame && Time::frameCount > 0;   // the first one is drawn, as nothing was shown before
+    FrameRate::isShown = !isLong;
     if (isLong) RunFrame((seconds - lost) / 2, false);
+    FrameRate::isShown = true;
     RunFrame((seconds - lost) / (isLong ? 2 : 1), draw);
 }
 

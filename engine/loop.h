@@ -9,6 +9,7 @@ void RunLoop();
 struct FrameRate {
     static inline bool verticalSync = true;               // each picture stays for the same number of the display's refreshes
     static inline int target = 60;                        // frames per second; 0: unlimited
+    static inline bool isShown = true;                    // false in the first of the two frames that a slow phone makes for each picture
 
     static int RefreshesPerPicture(int display, int wanted);   // so that the rate comes closest to the wanted one
     static double Even();                                 // the rate at which the display shows equally long pictures, closest to `target`

@@ -84,8 +84,8 @@ Routine GameBootstrap::WatchFrameRate() {
     int display = GetScreenRefreshRate(), late = 0, measured = 0, slow = 0;
     while (DeviceQuality::Tier() > DeviceQuality::LOW) {
         const double start = Time::realtime;
-        int frames = 0;
-        for (; !loads() && Time::realtime - start < SpanLength; frames++) co_await NextFrame();
+        int pictures = 0;
+        for (; !loads() && Time::realtime - start < SpanLength; pictures += FrameRate::isShown) co_await NextFrame();
         if (loads()) { co_await NextFrame(); continue; }
         if (std::exchange(display, GetScreenRefreshRate()) != display) {   // another display, or a better measurement of this one
             AdjustForDevice();
@@ -93,7 +93,7 @@ Routine GameBootstrap::WatchFrameRate() {
             continue;
         }
 
-        const double kept = frames / (FrameRate::Even() * SpanLength);
+        const double kept = pictures / (FrameRate::Even() * SpanLength);
         const int lower = display / (FrameRate::RefreshesPerPicture(display, FrameRate::target) + 1);
         if (lower >= LowestEvenRate) {
             late = kept < KeptRate ? late + 1 : 0;

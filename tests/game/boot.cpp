@@ -137,6 +137,7 @@ TEST("where the hardware is only guessed, a phone that can't keep the frame rate
     constexpr int Weak = DeviceQuality::LOW, Usual = DeviceQuality::MEDIUM, Strong = DeviceQuality::HIGH;
     struct Phone { int frameRate, display, guessed, tier; } phones[] = {
         {60, 60, Usual, Usual}, {30, 60, Usual, Weak}, {50, 60, Usual, Usual}, {50, 60, Strong, Usual}, {60, 60, Strong, Strong},
+        {25, 60, Usual, Weak}, {20, 90, Usual, Weak},     // so slow that the game makes two frames for each picture
         {30, 30, Usual, Usual},                           // it saves power
     };
     for (auto& phone : phones) {
@@ -146,7 +147,7 @@ TEST("where the hardware is only guessed, a phone that can't keep the frame rate
         DeviceQuality::SetTier(phone.guessed);
         Booting boot;
         boot.Time();
-        auto play = [frame](double seconds) { for (; seconds > 0; seconds -= frame) RunFrame(frame); };
+        auto play = [frame](double seconds) { for (; seconds > 0; seconds -= frame) RunPicture(frame); };
         play(20);
         CHECK_EQUAL(DeviceQuality::Tier(), phone.guessed);
         SceneLoader::Instance->LoadScene({.SceneName = "MainMenu"});
