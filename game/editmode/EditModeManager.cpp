@@ -69,8 +69,9 @@ std::vector<PlaceableItemSO*> EditModeManager::GetAllPlaceableItems() const { re
 
 void EditModeManager::SetSelectedPlacementId(const std::string& id) {
     _selectedPlacementId = id;
+    if (!_isActive) return;                               // the HUD selects nothing at the end, when a finger may still draw
     _finger.reset();
-    if (_isActive) _preview->Recreate();
+    _preview->Recreate();
 }
 
 EditModeManager::Requirement EditModeManager::GetPlacementRequirement(const Template* prefab) const {
@@ -173,8 +174,8 @@ void EditModeManager::RunOut() {
 void EditModeManager::Update() {
     IRun* run = IRun::Current();
     if (_inputCooldownRemaining > 0) _inputCooldownRemaining -= Time::unscaledDeltaTime;
-    if (!_isActive && !StillDraws()) _finger.reset();
-    if (run) run->IsEdited = _isActive || IsInputCooldownActive() || _finger;
+    const bool isDrawing = _isActive || StillDraws();
+    if (run) run->IsEdited = isDrawing || IsInputCooldownActive();
     if (!_isActive) return;
 
     // the run is over, or has to wait
@@ -219,9 +220,12 @@ const Touch* EditModeManager::DrawingFinger() {
 }
 
 // The edit mode may end under the finger that draws: lifting it is no swipe. Others play on.
-bool EditModeManager::StillDraws() const {
+bool EditModeManager::StillDraws() {
     const auto touches = Input::Touches();
-    return touches.size() == 1 && touches[0].id == _finger && !touches[0].down;
+    const auto finger = std::ranges::find_if(touches, [this](const Touch& t) { return t.id == _finger && !t.down; });
+    const bool isDown = finger != touches.end(), isLifted = isDown && finger->up;
+    if (!isDown || isLifted) _finger.reset();
+    return isLifted || (isDown && touches.size() == 1);
 }
 
 // ---- where the finger points ----

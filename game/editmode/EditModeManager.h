@@ -77,7 +77,7 @@ private:
     float SlowTime() const;
     void HandlePointer();
     const Touch* DrawingFinger();
-    bool StillDraws() const;
+    bool StillDraws();
     void ConfirmPlacement();
     void RunOut();
     void Leave();
