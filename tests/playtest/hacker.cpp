@@ -21,7 +21,10 @@ bool Hacker::Step(Finger& finger) {
         _rest = SecondsToThink;
         return false;
     }
-    if (!std::exchange(_sees, true)) _rest = SecondsToSee;
+    if (!std::exchange(_sees, true)) {                    // from now on, the time since the last step is that of a picture
+        _rest = SecondsToSee;
+        return true;
+    }
     MicroGamePicture picture = game->GetPicture();
     if (picture.finger == Sign::None)
         for (int i = 0; i < picture.steps; i++) if (Sign sign = game->GetStep(i).sign; sign != Sign::None) _seen[i] = sign;
