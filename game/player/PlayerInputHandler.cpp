@@ -1,6 +1,7 @@
 #include "game/player/PlayerInputHandler.h"
 #include "engine/base/time.h"
 #include "engine/input/input.h"
+#include "engine/ui/pointer.h"
 #include "game/core/EventBus.h"
 #include "game/core/IRun.h"
 #include <algorithm>
@@ -8,7 +9,6 @@
 
 static constexpr double MaxSwipeDuration = 1;             // seconds; longer ones are ignored
 static constexpr double RestTime = 0.3;                   // a finger that has hardly moved for so many seconds rests
-static constexpr float RestDistance = 15;                 // pixels by which a resting finger may move in that time
 static constexpr double SwipeOfTwo = 0.1;                 // two fingers that come down and leave within so many seconds make one swipe
 
 COMPONENT(PlayerInputHandler)
@@ -17,6 +17,8 @@ void PlayerInputHandler::Update() {
     IRun* run = IRun::Current();
     const bool isPaused = run && run->State == GameplayState::Paused;
     if (isPaused && !run->IsResuming) return _presses.clear();
+    if (Time::timeScale > 0) _stoppedAt = Infinity;
+    else _stoppedAt = std::min(_stoppedAt, Time::unscaledTime);
     for (const Touch& touch : Input::Touches()) {         // a long frame may hold several gestures
         Press& press = PressOf(touch);
         Follow(press, touch.position);
@@ -36,19 +38,19 @@ PlayerInputHandler::Press& PlayerInputHandler::PressOf(const Touch& touch) {
 }
 
 // Whether a gesture that began then still counts. Where time stands still, a lesson or a hack waits for the player.
-static bool IsInTime(double began) { return began >= 0 && (Time::timeScale == 0 || Time::unscaledTime - began <= MaxSwipeDuration); }
+bool PlayerInputHandler::IsInTime(double began) const { return began >= 0 && (began >= _stoppedAt || Time::unscaledTime - began <= MaxSwipeDuration); }
 
 // People wait for an obstacle with the thumb on the glass: their swipe begins when it sets off. Where it then comes to rest, the next
 // one begins, but not before this one is too old to count: it hasn't been lifted yet.
-void PlayerInputHandler::Follow(Press& press, Vec2 position) {
+void PlayerInputHandler::Follow(Press& press, Vec2 position) const {
     const double now = Time::unscaledTime;
-    if (Length(position - press.lies) > RestDistance) {
+    if (Length(position - press.lies) > std::min(Pointers::DragDistance(), MinSwipeDistance)) {   // thumbs drift
         press.lies = position;
         press.liesSince = now;
     }
     const bool hasSwiped = Length(position - press.from) >= MinSwipeDistance && IsInTime(press.setOff);
     if (now - press.liesSince <= RestTime || hasSwiped) return;
-    press.from = position;
+    press.from = press.lies;
     press.setOff = now;
 }
 

@@ -33,10 +33,12 @@ private:
     };
     static constexpr double OnMenu = -1;
     Press& PressOf(const Touch& touch);
-    static void Follow(Press& press, Vec2 position);
+    void Follow(Press& press, Vec2 position) const;
+    bool IsInTime(double began) const;
     void Finish(const Press& press, const Touch& touch);
     void DetectSwipeOrTap(Vec2 swipe, double began);      // `swipe` is in pixels, y up
     std::vector<Press> _presses;                          // of the fingers that are down
     GestureEvent _lastSwipe;
     double _lastSwipeEnd = 0;
+    double _stoppedAt = Infinity;                         // when time began to stand still, if it does
 };

@@ -418,7 +418,11 @@ TEST("one finger makes one gesture, in the direction of its longer side") {
 TEST("each finger makes its own gestures, and may rest before") {
     static std::string heard;
     EventBus& bus = EventBus::Instance();
-    auto any = bus.SubscribeWithToken<GestureEvent>([](auto& gesture) { heard += gesture.direction.y > 0 ? "up " : gesture.direction.y < 0 ? "down " : "tap "; });
+    static double began;
+    auto any = bus.SubscribeWithToken<GestureEvent>([](auto& gesture) {
+        heard += gesture.direction.y > 0 ? "up " : gesture.direction.y < 0 ? "down " : "tap ";
+        began = gesture.began;
+    });
     Input::SetTouchscreen(true);
     (new GameObject("fingers"))->AddComponent<PlayerInputHandler>();
     struct Move { int finger; float y; bool pressed; int frames; };   // frames: until the next move
@@ -440,6 +444,27 @@ TEST("each finger makes its own gestures, and may rest before") {
         }
         CHECK_EQUAL(heard, std::string(c.what) + ": " + c.gestures);
     }
+
+    heard = "it creeps: ";
+    float y = 300;
+    for (int i = 0; i < 90; i++, y--) { Input::FeedTouch(1, {300, y}, true); Frames(1); }
+    Input::FeedTouch(1, {300, y + 80}, false);
+    Frames(9);
+    CHECK_EQUAL(heard, "it creeps: up ");
+
+    heard = "time stops under a swipe, and another one follows: ";
+    Input::FeedTouch(1, {300, 300}, true);
+    Frames(1);
+    Input::FeedTouch(1, {300, 400}, true);
+    Frames(3);
+    Time::timeScale = 0;
+    const double stopped = Time::unscaledTime;
+    Frames(90);
+    Input::FeedTouch(1, {300, 480}, false);
+    Frames(9);
+    Time::timeScale = 1;
+    CHECK_EQUAL(heard, "time stops under a swipe, and another one follows: up ");
+    CHECK(began > stopped);                               // or a hack would take it for one that was meant for the run
 
     heard.clear();
     Input::FeedTouch(1, {300, 300}, true);
