@@ -8,6 +8,7 @@
 #include "game/economy/PlaceableItemSO.h"
 #include "game/editmode/EditModeManager.h"
 #include "game/hud/PlaceableSlotUI.h"
+#include "game/microgames/MicroGameManager.h"
 
 static constexpr float PopTime = 0.12f;                   // seconds each way, of the pulse when an item's count grows
 
@@ -107,6 +108,7 @@ void PlaceableHUDPanel::SelectSlot(const std::string& itemId) {
 
 void PlaceableHUDPanel::OnSlotClicked(PlaceableSlotUI* slot) {
     if (_isInputBlocked || !slot->HasItems()) return;
+    if (auto* hacks = MicroGameManager::Instance.get(); hacks && hacks->HasJustEnded()) return;   // that tap was still meant for the hack
     SelectSlot(slot);
     if (!_editMode || _editMode->IsActive()) return;
     _editMode->EnterEditMode();

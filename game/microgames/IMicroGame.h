@@ -38,7 +38,8 @@ public:
     // ---- playing; a finished game ignores these ----
     void StartGame(int seed);
     void Tick(float unscaledDeltaTime);
-    void OnPress() { if (!finished) Press(); }            // a finger comes down: its tap or swipe is reported when it is lifted
+    // A finger comes down: its tap or swipe is reported when it is lifted. false: the system has taken the finger over.
+    void OnPress(bool isDown) { if (!finished) Press(isDown); }
     void OnTap(float ago = 0) {                           // `ago` is the time in seconds since the finger came down
         if (finished) return;
         Rewind(ago);
@@ -64,7 +65,7 @@ protected:
     virtual void Begin(SeededRandom& rng) = 0;            // resets everything for a new game
     virtual void Step(float) {}                           // this is also called in the frame in which the time runs out
     virtual void Rewind(float) {}                         // goes back to the state that the player saw when he touched
-    virtual void Press() {}
+    virtual void Press(bool /*isDown*/) {}
     virtual void Tap() {}
     virtual void Swipe(Vec2) {}
     virtual bool WinsAtLimit() const { return false; }

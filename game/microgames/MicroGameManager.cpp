@@ -103,7 +103,10 @@ bool MicroGameManager::Launch(const std::string& id, OnFinish onFinish) {
 void MicroGameManager::Update() {
     IRun* run = IRun::Current();
     if (!_active || (run && run->State == GameplayState::Paused)) return;
-    for (const Touch& touch : Input::Touches()) if (touch.down && IsMeant(Time::unscaledTime)) _active->OnPress();
+    for (const Touch& touch : Input::Touches()) {
+        if (touch.lost) _active->OnPress(false);
+        else if (touch.down && IsMeant(Time::unscaledTime)) _active->OnPress(true);
+    }
     if (!_active->IsFinished()) _active->Tick(Time::unscaledDeltaTime);
     else if ((_resultSeen += Time::unscaledDeltaTime) >= resultTime) End();
 }
@@ -111,6 +114,7 @@ void MicroGameManager::Update() {
 void MicroGameManager::End() {
     auto game = std::exchange(_active, nullptr);          // cleared first: the callback may launch the next game
     auto onFinish = std::exchange(_onFinish, nullptr);
+    _endedAt = Time::unscaledTime;
     if (auto* time = TimeManager::Instance.get()) time->ResumeGame(); else Time::timeScale = 1;
     HideScreen(ScreenNames::MicroGame);
     if (onFinish) onFinish(*game);

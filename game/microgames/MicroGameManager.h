@@ -3,6 +3,7 @@
 //     MicroGameManager::Instance->Launch("hack_timing", [](const IMicroGame& game) { if (game.Success()) ... });
 #pragma once
 #include "engine/base/event.h"
+#include "engine/base/time.h"
 #include "game/microgames/MicroGameCatalogSO.h"
 #include "game/player/PlayerInputHandler.h"
 #include <span>
@@ -19,6 +20,7 @@ public:
     bool CanLaunch() const { return !_active; }
     static void PrepareScreen();                                // terminals call it when they are created, or the first hack would read its screen in the middle of play
     bool IsActive() const { return _active && !_active->IsFinished(); }
+    bool HasJustEnded() const { return Time::unscaledTime < _endedAt + IMicroGame::TimeToSee; }   // nobody has seen yet that the run goes on
     const IMicroGame* Active() const { return _active.get(); }   // the game also counts as active while its result is seen
 
     void Register(const std::string& id, MicroGameFactory factory);   // replaces an earlier factory of that id
@@ -46,7 +48,7 @@ private:
     std::vector<std::pair<std::string, MicroGameFactory>> _registry;
     std::shared_ptr<IMicroGame> _active;                  // shared, as the screen still reads it while it fades out
     OnFinish _onFinish;
-    double _launchedAt = 0;                               // real time
+    double _launchedAt = 0, _endedAt = -Infinity;         // real time
     float _resultSeen = 0;
     Subscriptions _heard;
 };

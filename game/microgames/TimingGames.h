@@ -63,7 +63,7 @@ public:
 protected:
     void Begin(SeededRandom&) override;
     void Step(float) override;
-    void Press() override { pressedAt = timer; }
+    void Press(bool isDown) override { pressedAt = isDown ? timer : Never; }
     void Rewind(float time) override { holding |= time > LongTouch; }   // after a long touch, lifting the finger is the release
     void Tap() override;
     void Swipe(Vec2) override { pressedAt = Never; }

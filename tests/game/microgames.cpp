@@ -118,7 +118,7 @@ TEST("a touch counts for what the player saw when he made it") {
     charge.StartGame(1);
     CHECK(charge.GetPicture().finger == Sign::Hold);
     Won(charge, "1");
-    charge.OnPress();
+    charge.OnPress(true);
     CHECK(charge.GetPicture().finger == Sign::Hold && charge.GetStep(0).lit);
     Won(charge, "7");
     CHECK(charge.GetPicture().finger == Sign::LetGo);
