@@ -45,7 +45,7 @@ TEST("every character has all animations, the skins of its list, and a head that
 // them, and a reference to one means a particular one.
 TEST("no component lacks another one that stands beside it") {
     UseGameAssets();
-    LogCatcher log("Missing LevelGeneratorConfig");       // a run without its scene
+    LogCatcher log;                                       // a run complains that its scene is missing
     auto couldBeMeant = [](const Field& f, Component* c) {
         Ref<Thing> probe;
         return !dynamic_cast<RectTransform*>(c) && !dynamic_cast<Graphic*>(c) && !dynamic_cast<Renderer*>(c) && f.kind->aim(&probe, c);

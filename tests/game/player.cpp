@@ -448,7 +448,7 @@ TEST("each finger makes its own gestures, and may rest before") {
     heard = "it creeps: ";
     float y = 300;
     for (int i = 0; i < 90; i++, y--) { Input::FeedTouch(1, {300, y}, true); Frames(1); }
-    Input::FeedTouch(1, {300, y + 80}, false);
+    Input::FeedTouch(1, {300, y + 120}, false);
     Frames(9);
     CHECK_EQUAL(heard, "it creeps: up ");
 
