@@ -46,8 +46,9 @@ constexpr float WallAtHeels = 1.5f;                       // units behind the pl
 constexpr size_t MostPieces = 60, MostStars = 3;
 constexpr size_t SeedsToTest = 5;
 constexpr const char* EvenFrames = "60";
-constexpr const char* UnevenFrames = "90 45 jitter 10";   // nearly those of a page on a display of 90 Hz
-constexpr int LevelsPerUneven = 6;                        // every sixth level is also tested with them
+constexpr const char* UnevenFrames[] = {"90 45 jitter 10", "30 jitter 30", "60 20 each 2"};   // a display of 90 Hz; a slow phone; a hot one
+constexpr int LevelsPerUneven = 4;                        // every fourth level is also tested with them
+constexpr int FewerIfUneven = 2;                          // runs of these levels that may fail because of them
 
 // What a player does once the progress bar is full.
 enum class AtEnd { StaysAttentive, ReactsLate, LetsGo };  // LetsGo means as soon as the celebration begins
@@ -321,20 +322,30 @@ bool TestLevels() {
     SetUpGame(App::FindAssets());
     auto& levels = Levels();
     int passed = 0, failed = 0;
-    const auto test = [&](size_t step, const char* frames) {
+    const auto play = [&](size_t step, const char* frames) {
         std::vector<Job> jobs;
         for (size_t level = 0; level < levels.size(); level += step) for (size_t seed = 1; seed <= SeedsToTest; seed++) jobs.push_back({int(level), Quick, int(seed)});
+        SetDataFolder(DataFolder() + "/next");            // new players
         const std::vector<Played> runs = PlayLevels(jobs, frames);
-        for (size_t level = 0; level < levels.size(); level += step) {
-            const std::vector<Played> tries = Of(runs, &Job::level, int(level));
-            const bool allEnd = tries.size() == SeedsToTest, isPossible = std::ranges::any_of(tries, &Played::isFinished);
-            if (!isPossible) std::printf("%s: the quick player never finishes it with frames %s\n", levels[level]->Id().c_str(), frames);
-            (allEnd && isPossible ? passed : failed)++;
-        }
+        if (runs.size() < jobs.size()) failed++;          // PlayLevels has printed why
+        return runs;
     };
-    test(1, EvenFrames);
-    SetDataFolder(DataFolder() + "/uneven");              // new players
-    test(LevelsPerUneven, UnevenFrames);
+    const std::vector<Played> even = play(1, EvenFrames);
+    for (size_t level = 0; level < levels.size(); level++) {
+        const bool isPossible = std::ranges::any_of(Of(even, &Job::level, int(level)), &Played::isFinished);
+        if (!isPossible) std::printf("%s: the quick player never finishes it\n", levels[level]->Id().c_str());
+        (isPossible ? passed : failed)++;
+    }
+
+    // On a phone whose frames are uneven, he finishes nearly as many runs.
+    for (const char* frames : UnevenFrames) {
+        const std::vector<Played> uneven = play(LevelsPerUneven, frames);
+        const auto usual = std::ranges::count_if(even, [](auto& run) { return run.isFinished && run.job.level % LevelsPerUneven == 0; });
+        const auto finished = std::ranges::count_if(uneven, &Played::isFinished);
+        const bool isFair = finished >= usual - FewerIfUneven;
+        if (!isFair) std::printf("with frames %s, the quick player finishes %d runs instead of %d\n", frames, int(finished), int(usual));
+        (isFair ? passed : failed)++;
+    }
     std::printf("%d passed, %d failed\n", passed, failed);
     return passed > 0 && failed == 0;
 }
