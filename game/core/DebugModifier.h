@@ -12,9 +12,9 @@ struct DebugModifier {
     std::map<std::string, float> CategoryChanceModifiers;    // the spawn chance of each category
 
     std::optional<float> MoveSpeedOverride;
-    std::optional<bool> GodModeOverride;
+    std::optional<bool> GodModeOverride;                     // this and the next three are only kept: the menu changes the player and the run directly
     std::optional<int> CoinsOverride, GemsOverride, LivesOverride;
-    std::optional<float> MagnetDurationOverride, ShieldDurationOverride;
+    std::optional<float> MagnetDurationOverride, ShieldDurationOverride;   // the magnet's has no effect
     std::optional<float> JumpHeightOverride;                 // the speed with which a jump begins
     std::optional<float> DashDurationOverride, DashDistanceOverride, DashCooldownOverride, DashEaseExponentOverride, DashMaxOffsetOverride;
     std::optional<bool> DashCameraFollowOverride;
