@@ -64,6 +64,9 @@ constexpr float InverseLerp(float a, float b, float v) { return a == b ? 0 : Cla
 constexpr float SmoothStep(float part) { return part * part * (3 - 2 * part); }   // begins and ends gently
 constexpr float MoveTowards(float from, float to, float step) { return std::abs(to - from) <= step ? to : from + (to > from ? step : -step); }
 
+// Rises from 0 to `length`, falls back, and so on.
+inline float PingPong(float t, float length) { return length - std::abs(std::fmod(std::abs(t), 2 * length) - length); }
+
 // Close enough to count as the same number.
 inline bool Approximately(float a, float b) {
     return std::abs(a - b) < std::max(0.000001f * std::max(std::abs(a), std::abs(b)), 8 * std::numeric_limits<float>::denorm_min());

@@ -6,9 +6,6 @@
 
 namespace {
 constexpr float ShortestWay = 0.01f, ArrivedAt = 0.05f, SlowestWave = 0.01f;
-
-// Rises from 0 to `length`, falls back, and so on.
-float PingPong(float t, float length) { return length - std::abs(std::fmod(t, 2 * length) - length); }
 }
 
 // ---- the path ----

@@ -35,8 +35,7 @@ void HackTimingGame::Step(float deltaTime) {
 
 // The marker may have turned back since.
 void HackTimingGame::Rewind(float time) {
-    const float way = (direction > 0 ? position : 2 - position) - speed * time;
-    position = 1 - std::abs(way - 2 * std::floor(way / 2) - 1);
+    position = PingPong((direction > 0 ? position : 2 - position) - speed * time, 1);
 }
 
 std::string HackTimingGame::GetInstruction() const { return Localize("HACK_TIMING", "Tap while marker is in the green zone"); }
@@ -57,7 +56,7 @@ void HoldReleaseCharge::Begin(SeededRandom&) {
     pressedAt = Never;
 }
 
-void HoldReleaseCharge::Step(float) { value = 1 - std::abs(std::fmod(timer * Tuning().oscillationSpeed, 2.f) - 1); }
+void HoldReleaseCharge::Step(float) { value = PingPong(timer * Tuning().oscillationSpeed, 1); }
 
 void HoldReleaseCharge::Tap() {
     if (holding) Finish(IsCharged());
