@@ -14,4 +14,11 @@ void IMicroGame::Tick(float unscaledDeltaTime) {
     if (timer >= MaxTime()) Finish(WinsAtLimit());
 }
 
+int IMicroGame::StepsDone() const {
+    const MicroGamePicture picture = GetPicture();
+    int done = 0;
+    if (picture.finger != MicroGamePicture::Sign::None) for (int i = 0; i < picture.steps; i++) done += GetStep(i).lit;
+    return done;
+}
+
 float IMicroGame::GetProgress01() const { return GetProgressMode() == MicroGameProgressMode::Countdown ? TimeLeft01() : 1 - TimeLeft01(); }

@@ -60,6 +60,7 @@ public:
     virtual int GetStepTotal() const { return 0; }
     virtual MicroGamePicture GetPicture() const = 0;
     virtual MicroGamePicture::Step GetStep(int) const { return {}; }
+    int StepsDone() const;                                // 0 while the player should only watch: the steps that are lit then aren't his
 
 protected:
     virtual void Begin(SeededRandom& rng) = 0;            // resets everything for a new game

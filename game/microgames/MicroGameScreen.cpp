@@ -85,14 +85,6 @@ void MicroGameScreen::Update() {
     frame->color = Lerp(Lerp(_frameColor, alarmColor, _flash), Color(), _touched);
 }
 
-// 0 while the player should only watch: the steps that are lit then aren't his.
-int MicroGameScreen::StepsDone() const {
-    MicroGamePicture picture = _game->GetPicture();
-    int done = 0;
-    if (picture.finger != MicroGamePicture::Sign::None) for (int i = 0; i < picture.steps; i++) done += _game->GetStep(i).lit;
-    return done;
-}
-
 void MicroGameScreen::ShowTexts() {
     const MicroGameUIProfile* profile = _game->UIProfile();
     instructionText->text = !profile || profile->showInstruction ? _game->GetInstruction() : "";
@@ -145,7 +137,7 @@ void MicroGameScreen::OnGesture(const GestureEvent& gesture) {
 }
 
 void MicroGameScreen::ShowSteps() {
-    const int before = std::exchange(_done, StepsDone());
+    const int before = std::exchange(_done, _game->StepsDone());
     if (_done <= before) return;
     _steppedAt = Time::unscaledTime;
     SpineAnimator{warden.get()}.PlayThen("hit", "proud");

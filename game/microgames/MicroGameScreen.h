@@ -27,7 +27,6 @@ private:
         Ref<Template> stage;
         void Describe(Fields& f);
     };
-    int StepsDone() const;
     void ShowSteps();
     void ShowTexts();
     void ShowBar();
@@ -55,9 +54,9 @@ private:
 
     std::shared_ptr<const IMicroGame> _game;
     Ref<MicroGameStage> _stage;
-    double _openedAt = 0;                                 // real time
+    double _openedAt = 0;                                 // unscaled time
     int _done = 0;                                        // the number of steps that are done
-    double _steppedAt = 0;                                // real time of the last one
+    double _steppedAt = 0;                                // unscaled time at which the last of them was done
     float _touched = 0;                                   // it is 1 at a touch, and then fades
     float _flash = 0;                                     // it is 1 at a flash of the alarm, and then fades
     bool _waited = false, _over = false;

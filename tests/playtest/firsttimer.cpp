@@ -102,8 +102,7 @@ Sign FirstTimer::Choose(const IMicroGame& game) {
     const Sign told = _goesByText ? MeaningOf(_text) : Sign::None;
     Sign move = told == Sign::None || told == Sign::AnyWay ? picture.finger : told;
     if (move != Sign::AnyWay) return move;
-    int next = 0;                                         // the arrow that he has to remember
-    for (int i = 0; i < picture.steps; i++) next += game.GetStep(i).lit;
+    const int next = game.StepsDone();                    // the arrow that he has to remember
     return _seen[next].seconds >= TimeToSeeArrow ? _seen[next].sign : MicroGamePicture::Ways[_dice.Next(4)];
 }
 
@@ -117,9 +116,9 @@ void FirstTimer::Make(Sign move, Finger& finger) {
         case Sign::Hold: finger.Drag(at, at, 0, false); break;
         case Sign::Tap: finger.Drag(at, at + Vec2{Noise(_dice), Noise(_dice)} * SlipOfTap, takes = About(TapTime)); break;
         default: {
-            const float angle = (MicroGameLamp::AngleOf(move) + SlantOfSwipe * Noise(_dice)) / RadToDeg;
+            const float angle = MicroGameLamp::AngleOf(move) + SlantOfSwipe * Noise(_dice);
             const float length = Lerp(LengthOfSwipe.x, LengthOfSwipe.y, float(_dice.Next())) * float(Screen::height);
-            finger.Drag(at, at + Vec2{std::cos(angle), std::sin(angle)} * length, takes = About(SwipeTime));
+            finger.Drag(at, at + DirectionAt(angle) * length, takes = About(SwipeTime));
         }
     }
     if (_text.empty()) return;                            // he hasn't noticed the hack yet

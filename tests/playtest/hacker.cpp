@@ -32,8 +32,7 @@ bool Hacker::Step(Finger& finger) {
     bool maybeOver = _moment > _picture && _moment < LongestMoment;   // when the finger touches the screen: it waits for the next one
     if (maybeOver || game->IsFinished() || finger.Busy() || !HasRested() || picture.finger == Sign::None || !picture.now) return true;
 
-    int next = 0;
-    for (int i = 0; i < picture.steps; i++) next += game->GetStep(i).lit;
+    const int next = game->StepsDone();
     Sign move = picture.finger != Sign::AnyWay ? picture.finger : _seen.count(next) ? _seen[next] : Sign::Right;
     if (move == Sign::Tap) finger.Tap({300, 300});
     else if (move == Sign::Hold) { if (!_holds) finger.Drag({300, 300}, {300, 300}, 0, false); }
