@@ -21,13 +21,14 @@
 #include "tests/playtest/allocations.h"
 #include "tests/playtest/card.h"
 #include "tests/playtest/finger.h"
+#include "tests/playtest/frames.h"
+#include "tests/playtest/pool.h"
 #include "tests/playtest/runner.h"
 #include <GLES3/gl3.h>
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
 #include <ctime>
-#include <sys/mman.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -80,7 +81,7 @@ static bool PlayStart(Start& start) {
     for (double last = 0, now = Now(CLOCK_MONOTONIC), end = now + LongestWait; now < end; last = std::exchange(now, Now(CLOCK_MONOTONIC))) {
         RunFrame(last ? now - last : 0);
         glFinish();
-        usleep(useconds_t(std::max(0., now + 1 / 60. - Now(CLOCK_MONOTONIC)) * 1e6));   // at a display's frame rate, as waiting isn't work
+        usleep(useconds_t(std::max(0., now + FrameTime - Now(CLOCK_MONOTONIC)) * 1e6));   // at a display's frame rate, as waiting isn't work
         if (PlayerManager::Instance && !TutorialLevelLauncher::IsTutorialCompleted()) TutorialLevelLauncher::MarkTutorialCompleted();   // or the tutorial starts
         if (!start.firstPicture) start.firstPicture = SecondsSinceProcessStart();
         Card::rasterise = false;                          // the work of a graphics card doesn't count either
@@ -110,7 +111,7 @@ template <class Step> static bool MeasureWork(Minute& minute, bool places, Step 
         if (frame == 0) Card::drawCalls = 0;
         int64_t before = Allocations::count;
         double start = ThreadTime() - Card::time;
-        RunFrame(1 / 60.);
+        RunFrame(FrameTime);
         Allocations::Trace(false);
         double time = ThreadTime() - Card::time - start;
         if (frame < 0) continue;
@@ -143,7 +144,7 @@ template <class Step> static bool MeasurePainting(Painting& painting, bool shade
         if (!step()) { std::printf("it ended after %d frames\n", frame); return false; }
         Card::rasterise = frame >= 0 && frame % BetweenPaintings == 0;
         double start = ThreadTime();
-        RunFrame(1 / 60.);
+        RunFrame(FrameTime);
         if (!Card::rasterise) continue;
         Card::SumUp();
         times.push_back((ThreadTime() - start) * 1000);
@@ -176,7 +177,7 @@ template <class Measure> static bool RestInMenu(const char* screen, Measure meas
     SetUpGame(App::FindAssets());
     if (!App::Open(Phone)) return false;
     StartGameIn("MainMenu");
-    RunFrame(1 / 60.);
+    RunFrame(FrameTime);
     PlayerManager::Instance->Exploits().LoadFromPlayerData({"rocket", "coin_printer", "superhero"}, ExploitManager::DefaultSlotCount);
     if (screen != std::string_view(ScreenNames::MainMenu)) ShowScreen(screen);
     Card::rasterise = false;
@@ -198,7 +199,7 @@ template <class Measure> static bool PlayMinute(int seed, const char* level, voi
     PlayerManager::Instance->SelectPet("Bit");
 
     auto& run = GameplayManager::Instance;
-    auto wait = [&](auto until) { for (int i = 0; i < LongestStart && !until(); i++) RunFrame(1 / 60.); return until(); };
+    auto wait = [&](auto until) { for (int i = 0; i < LongestStart && !until(); i++) RunFrame(FrameTime); return until(); };
     if (!wait([&] { return run && run->State != GameplayState::None; })) { std::puts("no run began"); return false; }
     Card::rasterise = false;
     Allocations::FindDriver();
@@ -209,7 +210,7 @@ template <class Measure> static bool PlayMinute(int seed, const char* level, voi
     return measure([&] {
         const bool stops = hold && run && run->RunTime > PlayedBeforeStop;
         if (stops) hold(*run); else runner.Step(finger);
-        finger.Step(1 / 60.);
+        finger.Step(FrameTime);
         return run && run->State != GameplayState::GameOver;
     });
 }
@@ -247,9 +248,7 @@ static void Report(const char* what, Minute& best, const Minute& again, const Pa
 bool Bench(const std::string& part, bool places, bool shaders, int seed) {
     struct Scene { Minute runs[2]; Painting paintings[std::size(Tiers)]; };
     struct Found { Start start; Scene worlds[std::size(Worlds)], stops[std::size(Stops)], menus[std::size(Menus)]; };
-    void* shared = mmap(nullptr, sizeof(Found), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-    if (shared == MAP_FAILED) { std::perror("bench"); return false; }
-    Found& found = *static_cast<Found*>(shared);
+    Found& found = SharedResults<Found>(1)[0];
     if (!InProcessOfItsOwn("start", [&] { return PlayStart(found.start); })) return false;
     std::printf("start          %.2f s until the first picture, %.2f s until the menu, %.2f s of work\n", found.start.firstPicture, found.start.menu, found.start.work);
 

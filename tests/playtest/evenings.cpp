@@ -37,6 +37,7 @@
 #include "game/ui/ScreenNames.h"
 #include "tests/playtest/buttons.h"
 #include "tests/playtest/finger.h"
+#include "tests/playtest/frames.h"
 #include "tests/playtest/hacker.h"
 #include "tests/playtest/person.h"
 #include <cstdio>

@@ -5,8 +5,11 @@
 #include <string>
 #include <vector>
 
+inline constexpr double FrameTime = 1 / 60.;              // seconds, on a phone whose frames are even
+
 class FrameTimes {
 public:
+    static constexpr const char* Usual = "60";            // frames as long as FrameTime
     static constexpr const char* Usage =
         "RATE... [each SECONDS] [jitter PERCENT] [hangs SECONDS] (frames a second. Several rates take turns, with every frame or after some SECONDS."
         " jitter: frames vary by up to this much. hangs: every few seconds, a frame takes up to this long)";

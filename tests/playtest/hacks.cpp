@@ -10,8 +10,8 @@
 #include "game/run/GameplayManager.h"
 #include "tests/playtest/finger.h"
 #include "tests/playtest/firsttimer.h"
+#include "tests/playtest/frames.h"
 #include "tests/playtest/hacker.h"
-#include "tests/playtest/person.h"
 #include "tests/playtest/pool.h"
 #include <algorithm>
 #include <cstdio>

@@ -45,7 +45,6 @@ constexpr double LongestRun = 200;                        // seconds
 constexpr float WallAtHeels = 1.5f;                       // units behind the player: it has caught up
 constexpr size_t MostPieces = 60, MostStars = 3;
 constexpr size_t SeedsToTest = 5;
-constexpr const char* EvenFrames = "60";
 constexpr const char* UnevenFrames[] = {"90 45 jitter 10", "30 jitter 30", "60 20 each 2"};   // a display of 90 Hz; a slow phone; a hot one
 constexpr int LevelsPerUneven = 4;                        // every fourth level is also tested with them
 constexpr int FewerIfUneven = 2;                          // runs of these levels that may fail because of them
@@ -179,7 +178,7 @@ private:
 };
 
 // Returns the results without the runs that went wrong, which are printed.
-std::vector<Played> PlayLevels(const std::vector<Job>& jobs, const std::string& frames = EvenFrames,
+std::vector<Played> PlayLevels(const std::vector<Job>& jobs, const std::string& frames = FrameTimes::Usual,
                                const GameplayModifierManager::Modifiers& rules = {}) {
     const auto runs = SharedResults<Played>(jobs.size());
     PlayAll(jobs.size(), [&](size_t i) {
@@ -330,7 +329,7 @@ bool TestLevels() {
         if (runs.size() < jobs.size()) failed++;          // PlayLevels has printed why
         return runs;
     };
-    const std::vector<Played> even = play(1, EvenFrames);
+    const std::vector<Played> even = play(1, FrameTimes::Usual);
     for (size_t level = 0; level < levels.size(); level++) {
         const bool isPossible = std::ranges::any_of(Of(even, &Job::level, int(level)), &Played::isFinished);
         if (!isPossible) std::printf("%s: the quick player never finishes it\n", levels[level]->Id().c_str());

@@ -94,7 +94,7 @@ int main(int count, char** words) {
             takesSeeds = true;
             tool = [&] {
                 if (seeds.empty()) ReadSeeds("1..20", seeds);
-                return MeasureLevels(scripts, seeds, upgraded, options.frames.empty() ? "60" : options.frames, rules);
+                return MeasureLevels(scripts, seeds, upgraded, options.frames.empty() ? FrameTimes::Usual : options.frames, rules);
             };
         }
         else if (word == "--endings") {

@@ -43,7 +43,6 @@ private:
 };
 
 inline constexpr int CoinsPerGem = 60;                    // for comparing prices and pay
-inline constexpr double FrameTime = 1 / 60.;              // seconds, while persons play
 
 inline constexpr Person::Skill NewcomerSkill{.thinking = 0.5f, .timing = 0.12f, .lapse = 0.04f, .isKeen = false};
 inline constexpr Person::Skill RegularSkill{.thinking = 0.4f, .timing = 0.09f, .lapse = 0.03f, .isKeen = true};

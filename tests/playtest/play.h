@@ -105,6 +105,6 @@ private:
 
     double _errorsBefore = 0;                             // errors in earlier processes of this script
     const Step* _step = nullptr;
-    FrameTimes _frames{"60"};
+    FrameTimes _frames{FrameTimes::Usual};
     std::vector<int16_t> _heard;
 };

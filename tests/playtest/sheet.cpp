@@ -13,6 +13,7 @@
 #include "game/level/LevelSegment.h"
 #include "game/level/SpawnPointSO.h"
 #include "game/ui/UIScreenTypeSO.h"
+#include "tests/playtest/frames.h"
 #include <cstdio>
 #include <filesystem>
 
@@ -27,7 +28,7 @@ constexpr int Seam = 6;                                   // pixels between two 
 constexpr double SettleTime = 2;                          // seconds until a screen's entrance is over
 constexpr Color Solid{0.3f, 1, 0.5f, 1}, Trigger{1, 0.3f, 0.3f, 1}, Scale{1, 1, 1, 0.07f}, BrightScale{1, 1, 1, 0.25f};
 
-void Settle(double seconds) { for (double t = 0; t < seconds; t += 1 / 60.) RunFrame(1 / 60., false); }
+void Settle(double seconds) { for (double t = 0; t < seconds; t += FrameTime) RunFrame(FrameTime, false); }
 
 // ---- a template ----
 

@@ -19,7 +19,7 @@
 #include <unistd.h>
 
 namespace {
-constexpr const char *UsualFrames = "60", *WeakFrames = "30";
+constexpr const char* WeakFrames = "30";
 
 const std::map<std::string, const char*> Scenes = {{"boot", "Preloader"}, {"menu", "MainMenu"}, {"sandbox", "Sandbox"}, {"run", "Gameplay"}};
 const std::map<std::string, LocalAdsService::Mood> AdMoods = {
@@ -67,7 +67,7 @@ void Play::SetUpPhone() {
 }
 
 void Play::SetFrames() {
-    const char* usual = options.phone == "weak" ? WeakFrames : UsualFrames;
+    const char* usual = options.phone == "weak" ? WeakFrames : FrameTimes::Usual;
     _frames = FrameTimes(options.frames.empty() ? usual : options.frames, options.seed);
 }
 
