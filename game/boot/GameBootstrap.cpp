@@ -24,7 +24,7 @@ constexpr int LateSpans = 3;                              // after so many spans
 constexpr double KeptRate = 0.9;                          // pictures were late if there were fewer than this part of them
 constexpr int LowestEvenRate = 45;                        // it doesn't fall below this: then fewer pictures would be worse than late ones
 constexpr int Spans = 4, SlowSpans = 3;                   // if SlowSpans of the first Spans at the lowest rate are slow, the phone is weaker
-constexpr double WeakRate = 0.75;                         // the same for a usual phone that may be a weak one, as that gets only half the pictures
+constexpr double WeakRate = 0.75;                         // a usual phone is only slow below this part of its pictures, as it would get half of them as a weak one
 }
 
 COMPONENT(GameBootstrap)
@@ -93,17 +93,17 @@ Routine GameBootstrap::WatchFrameRate() {
             continue;
         }
 
-        const double kept = pictures / (FrameRate::Even() * SpanLength);
+        const double share = pictures / (FrameRate::Even() * SpanLength);
         const int lower = display / (FrameRate::RefreshesPerPicture(display, FrameRate::target) + 1);
         if (lower >= LowestEvenRate) {
-            late = kept < KeptRate ? late + 1 : 0;
+            late = share < KeptRate ? late + 1 : 0;
             if (late < LateSpans) continue;
             late = 0;
             _kept = lower;
             ChooseFrameRate();
         } else if (Device::isGuessed && measured < Spans) {
             measured++;
-            slow += kept < (DeviceQuality::Tier() == DeviceQuality::HIGH ? KeptRate : WeakRate);
+            slow += share < (DeviceQuality::Tier() == DeviceQuality::HIGH ? KeptRate : WeakRate);
             if (slow < SlowSpans) continue;
             measured = slow = 0;
             while (!loads()) co_await NextFrame();
