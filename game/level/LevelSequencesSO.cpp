@@ -56,11 +56,8 @@ float LevelSequencesSO::GetSpawnChancePercent(int index) const {
     return index >= 0 && index < PoolCount() ? sharedPool->GetSpawnChancePercent(sharedPool->weightedPool[size_t(index)]) : 0;
 }
 
-ASSET(SegmentSequenceSO)
 ASSET(SharedSegmentPoolSO)
 ASSET(LevelSequencesSO)
-void SequenceItem::Describe(Fields& f) { FIELDS(segmentPrefab); }
-void SegmentSequenceSO::Describe(Fields& f) { FIELDS(items); }
 void SharedSegmentPoolSO::PoolEntry::Describe(Fields& f) { FIELDS(item, weight, once); }
 void SharedSegmentPoolSO::Describe(Fields& f) {
     FIELDS(weightedPool, emptySegmentPrefab, maxConsecutiveHard, breatherInterval, hardTierThreshold, ignoreDifficultyForForcedBreathers);

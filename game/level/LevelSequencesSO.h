@@ -1,18 +1,6 @@
 // The segments of a level: its start, the pool for its middle, and its ending.
 #pragma once
-#include "engine/scene/assets.h"
-
-// Segments that are played one after another.
-struct SequenceItem {
-    Ref<Template> segmentPrefab;                          // an item without one is skipped
-    void Describe(Fields& f);
-};
-
-class SegmentSequenceSO : public Asset {
-public:
-    std::vector<SequenceItem> items;
-    void Describe(Fields& f);
-};
+#include "game/core/SegmentSequenceSO.h"
 
 // The weighted segments from which the middle of a level is chosen at random, and the rhythm of hard and easy ones.
 class SharedSegmentPoolSO : public Asset {

@@ -1,6 +1,7 @@
 // One changed rule of a run: more coins, stronger gravity, no dash. What a type changes is up to the code that asks for it.
 #pragma once
 #include "engine/draw/sprite.h"
+#include "game/core/SegmentSequenceSO.h"
 #include "game/modifiers/ValueCalculationMode.h"
 
 ENUM(GameplayModifierType, CoinMultiplier, ScoreMultiplier, EnemyLootMultiplier, DistanceMultiplier, ExtraLife, ShieldOnStart, DoubleDamage,
@@ -21,7 +22,7 @@ public:
     ValueCalculationMode valueMode = ValueCalculationMode::Flag;
     float value = 1;
     bool canStack = false;
-    Ref<Asset> road;                                      // a SegmentSequenceSO with what the rule changes, as not every level has it
+    Ref<SegmentSequenceSO> road;                          // it has what the rule changes, as not every level does
     float debugMin = 0.1f, debugMax = 5, debugDefault = 1;   // the range and the start of a developer's slider
 
     float Apply(float baseValue) const { return Apply(baseValue, value); }

@@ -63,8 +63,7 @@ void LevelStart::Proceed() {
 void LevelStart::AddRoadOfRules() {
     auto* rules = GameplayModifierManager::Instance.get();
     if (!rules || !_run.levelGenerator) return;
-    for (auto* rule : rules->ActiveModifiers())
-        if (auto* road = dynamic_cast<SegmentSequenceSO*>(rule->road.get())) _run.levelGenerator->QueueStartupSequence(road);
+    for (auto* rule : rules->ActiveModifiers()) if (rule->road) _run.levelGenerator->QueueStartupSequence(rule->road.get());
 }
 
 // The camera comes in while the character appears. The countdown begins so early that both end together.

@@ -1,0 +1,5 @@
+#include "game/core/SegmentSequenceSO.h"
+
+ASSET(SegmentSequenceSO)
+void SequenceItem::Describe(Fields& f) { FIELDS(segmentPrefab); }
+void SegmentSequenceSO::Describe(Fields& f) { FIELDS(items); }
