@@ -27,7 +27,7 @@ AdStatus AdUIHelper::GetStatus(const std::string& placement) {
     return ads->IsRewardedReady(placement) ? AdStatus::Ready : AdStatus::Loading;
 }
 
-void AdUIHelper::Explain(const std::string& placement) {
+void AdUIHelper::ExplainAndFetch(const std::string& placement) {
     const AdStatus status = GetStatus(placement);
     if (auto* told = AdUIFeedbackHandler::Instance.get()) told->ShowStatusFeedback(status);
     if (status == AdStatus::Loading) AdsManager::Instance->LoadRewardedNow(placement);

@@ -105,7 +105,7 @@ void RewardedAdButton::OnClick() {
     if (_isShowingAd || !Enabled()) return;
     const AdStatus status = CurrentStatus();
     if (status == AdStatus::Ready) return ShowAd();
-    AdUIHelper::Explain(PlacementId());
+    AdUIHelper::ExplainAndFetch(PlacementId());
     RefreshState();
 }
 

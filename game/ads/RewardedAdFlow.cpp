@@ -16,7 +16,7 @@ void RewardedAdFlow::SetShowing(bool showing) {
 void RewardedAdFlow::TryShow(std::function<void(const AdResult&)> onResult) {
     if (_isShowing) return onResult({});
     if (AdUIHelper::GetStatus(_placement) != AdStatus::Ready) {
-        AdUIHelper::Explain(_placement);
+        AdUIHelper::ExplainAndFetch(_placement);
         return onResult({});
     }
     SetShowing(true);

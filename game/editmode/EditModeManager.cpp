@@ -174,7 +174,7 @@ void EditModeManager::RunOut() {
 void EditModeManager::Update() {
     IRun* run = IRun::Current();
     if (_inputCooldownRemaining > 0) _inputCooldownRemaining -= Time::unscaledDeltaTime;
-    const bool isDrawing = _isActive || StillDraws();
+    const bool isDrawing = _isActive || LetFingerFinish();
     if (run) run->IsEdited = isDrawing || IsInputCooldownActive();
     if (!_isActive) return;
 
@@ -190,7 +190,7 @@ void EditModeManager::Update() {
 }
 
 void EditModeManager::HandlePointer() {
-    const Touch* finger = DrawingFinger();
+    const Touch* finger = ChooseFinger();
     _pointer = finger ? finger->position : Input::PointerPosition();
     const bool onRoad = !Pointers::IsOverUI(_pointer), isHeld = finger && !finger->up;
     if (finger && finger->down) _preview->Press();
@@ -207,7 +207,7 @@ void EditModeManager::HandlePointer() {
 }
 
 // The newest finger on the road draws, unless another one has begun to: so a resting thumb hinders nobody, and spoils nothing.
-const Touch* EditModeManager::DrawingFinger() {
+const Touch* EditModeManager::ChooseFinger() {
     const Touch* finger = nullptr;
     auto hasDrawn = [](const Touch& t) { return Length(t.position - t.start) > Pointers::DragDistance(); };
     for (const Touch& touch : Input::Touches()) {
@@ -219,8 +219,8 @@ const Touch* EditModeManager::DrawingFinger() {
     return finger;
 }
 
-// The edit mode may end under the finger that draws: lifting it is no swipe. Others play on.
-bool EditModeManager::StillDraws() {
+// The edit mode may end under the finger that draws: lifting it is no swipe. Others play on. Returns false once it has finished.
+bool EditModeManager::LetFingerFinish() {
     const auto touches = Input::Touches();
     const auto finger = std::ranges::find_if(touches, [this](const Touch& t) { return t.id == _finger && !t.down; });
     const bool isDown = finger != touches.end(), isLifted = isDown && finger->up;

@@ -76,8 +76,8 @@ private:
     bool CanEnter() const;
     float SlowTime() const;
     void HandlePointer();
-    const Touch* DrawingFinger();
-    bool StillDraws();
+    const Touch* ChooseFinger();
+    bool LetFingerFinish();
     void ConfirmPlacement();
     void RunOut();
     void Leave();
