@@ -21,7 +21,7 @@ struct DrawSort {
     float depth = 0;                                      // distance from the camera's plane
 };
 
-struct DrawCall {
+struct DrawCall {                                         // DrawList::AddLook has to know each field that changes the picture
     DrawSort sort;
     Texture* texture = nullptr;                           // without one, the shape is white
     const Material* material = nullptr;                   // without one, it is Shader::Plain

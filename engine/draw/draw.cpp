@@ -10,6 +10,7 @@
 #include "engine/platform/app.h"
 #include <algorithm>
 #include <map>
+#include <optional>
 #include <span>
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #define STB_IMAGE_WRITE_STATIC
@@ -27,7 +28,7 @@ Target* shown = &world;
 float (*coveredPart)() = [] { return 0.f; };
 bool releasing = false;
 DrawList list;
-Hash painted;                                             // how the picture in `world` looks, if it can be kept
+std::optional<Hash> painted;                              // how the picture in `world` looks, if it can be kept
 std::vector<ScreenPass>& ScreenPasses() { static auto* passes = new std::vector<ScreenPass>; return *passes; }
 
 // The result is rounded, so that a rotating camera doesn't change the order of objects in one plane.
@@ -85,24 +86,40 @@ void AddScreenPass(ScreenPass pass) {
 
 void SetCoverSource(float (*part)()) { coveredPart = part; }
 
-// Whether the picture of the world still shows what these cameras see. While time stands still, as behind a pause menu, that is mostly so,
-// and painting it again in each frame would heat a phone as much as a run. While time goes on, comparing isn't worth its time.
-static bool IsPainted(std::span<Camera* const> cameras, std::span<const DrawList> seen) {
+static Hash LookOf(std::span<Camera* const> cameras, std::span<const DrawList> seen) {
     Hash look;
-    const bool canStand = StandsStill();
-    if (canStand) {
-        look.Add(Graphics::covered);
-        AddLightsLook(look);
-        for (size_t i = 0; i < cameras.size(); i++) {
-            Matrix view = cameras[i]->PictureView();
-            for (float& v : view.m) v = std::round(v * ViewSteps);
-            look.Add(view);
-            look.Add(cameras[i]->clear);
-            look.Add(cameras[i]->backgroundColor);
-            seen[i].AddLook(look);
-        }
+    look.Add(Graphics::covered);
+    AddLightsLook(look);
+    for (size_t i = 0; i < cameras.size(); i++) {
+        Matrix view = cameras[i]->PictureView();
+        for (float& v : view.m) v = std::round(v * ViewSteps);
+        look.Add(view);
+        look.Add(cameras[i]->clear);
+        look.Add(cameras[i]->backgroundColor);
+        seen[i].AddLook(look);
     }
-    return std::exchange(painted, look) == look && canStand;
+    return look;
+}
+
+// Keeps the picture of the world if it still shows what these cameras see, and returns whether it had to be painted. While time stands
+// still, as behind a pause menu, it can mostly be kept, and painting it again in each frame would heat a phone as much as a run. While
+// time goes on, comparing isn't worth its time.
+static bool PaintOrKeepWorld(std::span<Camera* const> cameras, std::span<DrawList> seen, Brightness brightness) {
+    auto scaled = [](int size) { return std::max(1, int(float(size) * PostEffects::Current().worldScale)); };
+    const bool isEmpty = world.Size(scaled(Screen::width), scaled(Screen::height), brightness);
+    const bool isLit = ListLights();
+    for (size_t i = 0; i < cameras.size(); i++) ListWorld(*cameras[i], seen[i]);
+    const auto look = StandsStill() ? std::optional(LookOf(cameras, seen)) : std::nullopt, last = std::exchange(painted, look);
+    if (look && look == last && !isEmpty) return false;
+
+    Graphics::worlds++;
+    if (isLit) PaintLights(world);
+    world.Begin();
+    WarmUpNextShader();
+    if (cameras.empty() || !cameras[0]->clear) { glClearColor(0, 0, 0, 1); glClear(GL_COLOR_BUFFER_BIT); }
+    for (size_t i = 0; i < cameras.size(); i++) PaintWorld(*cameras[i], seen[i]);
+    if (isLit) ShineLights();
+    return true;
 }
 
 static void DrawCameras(float covered) {
@@ -120,20 +137,8 @@ static void DrawCameras(float covered) {
 
     Graphics::covered = covered;
     const bool effects = WantsPostEffects(), apart = effects || StandsStill();   // apart: what is drawn over the world doesn't spoil its picture
-    auto scaled = [](int size) { return std::max(1, int(float(size) * PostEffects::Current().worldScale)); };
-    const bool isEmpty = world.Size(scaled(Screen::width), scaled(Screen::height), effects ? Brightness::UpTo2 : Brightness::UpTo1);
-    const bool isLit = ListLights();
-    for (size_t i = 0; i < inWorld.size(); i++) ListWorld(*cameras[i], seen[i]);
-    const bool isNew = !IsPainted(inWorld, seen) || isEmpty;
-    if (isNew) {
-        Graphics::worlds++;
-        if (isLit) PaintLights(world);
-        world.Begin();
-        WarmUpNextShader();
-        if (inWorld.empty() || !cameras[0]->clear) { glClearColor(0, 0, 0, 1); glClear(GL_COLOR_BUFFER_BIT); }
-        for (size_t i = 0; i < inWorld.size(); i++) PaintWorld(*cameras[i], seen[i]);
-        if (isLit) ShineLights();
-    } else {
+    const bool isNew = PaintOrKeepWorld(inWorld, seen, effects ? Brightness::UpTo2 : Brightness::UpTo1);
+    if (!isNew) {
         finished.Begin();
         WarmUpNextShader();                               // the post effects paint over it
     }
@@ -166,7 +171,7 @@ void ReleaseUnseenTextures() { releasing = true; }
 
 void DrawFrame(bool anew) {
     if (!Graphics::ready) return;
-    if (anew) painted = {};
+    if (anew) painted.reset();
     Texture::ReadSome();
     if (std::exchange(releasing, false)) {                // first, so that old and new ones don't take memory at the same time
         DrawList::onlyNotesTextures = true;

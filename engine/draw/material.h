@@ -93,7 +93,7 @@ private:
 
 ENUM(BlendMode, Normal, Additive);
 
-class Material final : public Asset {
+class Material final : public Asset {                     // DrawList::AddLook has to know each field that changes the picture
 public:
     static Material* Create(Shader* shader = nullptr);    // null: Shader::Plain
     Material* Copy() const;                               // the caller has to delete it
