@@ -1,7 +1,7 @@
 // Turns the press and release of each finger into a swipe or a tap, and publishes it.
 #pragma once
-#include "engine/base/math.h"
 #include "engine/scene/component.h"
+#include "game/player/FingerTrail.h"
 #include <vector>
 
 struct Touch;
@@ -22,22 +22,12 @@ struct TapEvent : GestureEvent {};
 class PlayerInputHandler final : public Component {
 public:
     static constexpr float MinSwipeDistance = 50;         // pixels; less is a tap
+    static constexpr double MaxSwipeDuration = 1;         // seconds; longer ones are ignored
     void Update() override;                               // in a pause, touches are for the menu, and a swipe only counts if it ends after the countdown
 private:
-    struct Press {
-        int finger;
-        double began, setOff;                             // setOff: when it rested last. OnMenu: it hasn't rested since the pause menu has closed
-        Vec2 from;                                        // where it rested last
-        Vec2 lies;                                        // where it has hardly moved since `liesSince`
-        double liesSince;
-    };
-    static constexpr double OnMenu = -1;
-    Press& PressOf(const Touch& touch);
-    void Follow(Press& press, Vec2 position) const;
-    bool IsInTime(double began) const;
-    void Finish(const Press& press, const Touch& touch);
+    FingerTrail& TrailOf(const Touch& touch);
     void DetectSwipeOrTap(Vec2 swipe, double began);      // `swipe` is in pixels, y up
-    std::vector<Press> _presses;                          // of the fingers that are down
+    std::vector<FingerTrail> _trails;                     // of the fingers that are down
     GestureEvent _lastSwipe;
     double _lastSwipeEnd = 0;
     double _stoppedAt = Infinity;                         // when time began to stand still, if it does
