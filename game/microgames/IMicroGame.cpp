@@ -1,8 +1,10 @@
 #include "game/microgames/IMicroGame.h"
+#include "engine/base/time.h"
 
 void IMicroGame::StartGame(int seed) {
     timer = 0;
     finished = success = false;
+    startedAt = Time::unscaledTime;
     SeededRandom rng(seed);
     Begin(rng);
 }

@@ -34,6 +34,7 @@ public:
     virtual float MaxTime() const = 0;                    // seconds
     bool IsFinished() const { return finished; }
     bool Success() const { return success; }
+    bool IsMeant(double touched) const { return touched >= startedAt + TimeToSee; }   // by a touch that began then, in unscaled time
 
     // ---- playing; a finished game ignores these ----
     void StartGame(int seed);
@@ -74,6 +75,7 @@ protected:
     float timer = 0;
 private:
     bool finished = false, success = false;
+    double startedAt = 0;
 };
 
 // A game whose tuning is an asset. Without the asset, its defaults apply.

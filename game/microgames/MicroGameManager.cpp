@@ -92,7 +92,6 @@ bool MicroGameManager::Launch(const std::string& id, OnFinish onFinish) {
         return false;
     }
     _onFinish = std::move(onFinish);
-    _launchedAt = Time::unscaledTime;
     _resultSeen = 0;
     if (auto* time = TimeManager::Instance.get()) time->PauseGame(); else Time::timeScale = 0;
     _active->StartGame(Random::Range(0, std::numeric_limits<int>::max()));
@@ -105,7 +104,7 @@ void MicroGameManager::Update() {
     if (!_active || (run && run->State == GameplayState::Paused)) return;
     for (const Touch& touch : Input::Touches()) {
         if (touch.lost) _active->OnPress(false);
-        else if (touch.down && IsMeant(Time::unscaledTime)) _active->OnPress(true);
+        else if (touch.down && _active->IsMeant(Time::unscaledTime)) _active->OnPress(true);
     }
     if (!_active->IsFinished()) _active->Tick(Time::unscaledDeltaTime);
     else if ((_resultSeen += Time::unscaledDeltaTime) >= resultTime) End();
@@ -135,7 +134,7 @@ void MicroGameManager::OnEnable() {
 }
 
 void MicroGameManager::OnGesture(const GestureEvent& gesture) {
-    if (!_active || !IsMeant(gesture.began)) return;
+    if (!_active || !_active->IsMeant(gesture.began)) return;
     if (gesture.direction == Vec2{}) _active->OnTap(float(Time::unscaledTime - gesture.began));
     else _active->OnSwipe(gesture.direction);
 }

@@ -37,7 +37,6 @@ public:
     void Describe(Fields& f);
 
 private:
-    bool IsMeant(double touched) const { return touched >= _launchedAt + IMicroGame::TimeToSee; }   // earlier touches were meant for the run
     void OnGesture(const GestureEvent& gesture);
     void OnRunEnded(const RunResult&) { Abandon(); }
     void Abandon();                                       // ends the game without calling back
@@ -48,7 +47,7 @@ private:
     std::vector<std::pair<std::string, MicroGameFactory>> _registry;
     std::shared_ptr<IMicroGame> _active;                  // shared, as the screen still reads it while it fades out
     OnFinish _onFinish;
-    double _launchedAt = 0, _endedAt = -Infinity;         // real time
+    double _endedAt = -Infinity;                          // unscaled time
     float _resultSeen = 0;
     Subscriptions _heard;
 };

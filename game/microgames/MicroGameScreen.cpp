@@ -39,7 +39,6 @@ void MicroGameScreen::OnOpen(const ScreenArgs& args) {
         _beaconColor = beacons.empty() ? Color() : beacons[0]->color;
     }
     _game = *game;
-    _openedAt = Time::unscaledTime;
     _done = 0;
     _touched = _flash = 0;
     _waited = _over = false;
@@ -78,7 +77,7 @@ void MicroGameScreen::Update() {
     ShowTexts();
     ShowBar();
     if (_game->IsFinished()) return ShowResult();
-    ShowSteps();
+    CelebrateSteps();
     ShowAlarm();
     ShowWarden();
     _touched = std::max(0.f, _touched - Time::unscaledDeltaTime / TouchGlow);
@@ -128,15 +127,15 @@ void MicroGameScreen::ShowWarden() {
 }
 
 void MicroGameScreen::OnGesture(const GestureEvent& gesture) {
-    if (!_game || _game->IsFinished() || gesture.began < _openedAt + IMicroGame::TimeToSee) return;
-    ShowSteps();
+    if (!_game || _game->IsFinished() || !_game->IsMeant(gesture.began)) return;
+    CelebrateSteps();
     if (_steppedAt >= gesture.began) return;
     SpineAnimator{warden.get()}.PlayThen("denies", "proud");
     PlaySfx(wrongSound.get());
     shake->Play();
 }
 
-void MicroGameScreen::ShowSteps() {
+void MicroGameScreen::CelebrateSteps() {
     const int before = std::exchange(_done, _game->StepsDone());
     if (_done <= before) return;
     _steppedAt = Time::unscaledTime;

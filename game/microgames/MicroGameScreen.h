@@ -27,7 +27,7 @@ private:
         Ref<Template> stage;
         void Describe(Fields& f);
     };
-    void ShowSteps();
+    void CelebrateSteps();
     void ShowTexts();
     void ShowBar();
     void ShowAlarm();
@@ -54,7 +54,6 @@ private:
 
     std::shared_ptr<const IMicroGame> _game;
     Ref<MicroGameStage> _stage;
-    double _openedAt = 0;                                 // unscaled time
     int _done = 0;                                        // the number of steps that are done
     double _steppedAt = 0;                                // unscaled time at which the last of them was done
     float _touched = 0;                                   // it is 1 at a touch, and then fades
