@@ -17,7 +17,8 @@ int FrameRate::RefreshesPerPicture(int display, int wanted) {
     const double above = double(display) / few - wanted, below = wanted - double(display) / (few + 1);
     return above <= below ? few : few + 1;
 }
-double FrameRate::Even() { return double(Screen::refreshRate) / RefreshesPerPicture(Screen::refreshRate, target); }
+int FrameRate::RefreshesPerPicture() { return RefreshesPerPicture(Screen::refreshRate, target); }
+double FrameRate::Even() { return double(Screen::refreshRate) / RefreshesPerPicture(); }
 
 // Some drivers accept vertical sync, but don't wait for the display. This is detected by a frame rate above the target.
 double FramePace::NextFrame(double now, bool display) {
@@ -58,7 +59,7 @@ bool RefreshPace::IsDue(double now) {
         _spans.clear();
     }
     // Measured in time, as the phone may slow its display down to save power.
-    if ((now - _picture) * Screen::refreshRate < FrameRate::RefreshesPerPicture(Screen::refreshRate, FrameRate::target) - Early) return false;
+    if ((now - _picture) * Screen::refreshRate < FrameRate::RefreshesPerPicture() - Early) return false;
     _picture = now;
     return true;
 }
@@ -74,7 +75,7 @@ void RunLoop() {
     while (!Quitting()) {
         App::PollEvents();
         if (GameIsAside()) { App::WaitForEvent(); last = Clock::now(); continue; }
-        const int refreshes = FrameRate::verticalSync ? FrameRate::RefreshesPerPicture(Screen::refreshRate, FrameRate::target) : 0;
+        const int refreshes = FrameRate::verticalSync ? FrameRate::RefreshesPerPicture() : 0;
         if (asked != refreshes) {
             display = App::SetVerticalSync(asked = refreshes);
             pace = {};

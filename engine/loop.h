@@ -12,6 +12,7 @@ struct FrameRate {
     static inline bool isShown = true;                    // false in the first of the two frames that a slow phone makes for each picture
 
     static int RefreshesPerPicture(int display, int wanted);   // so that the rate comes closest to the wanted one
+    static int RefreshesPerPicture();                     // the same for this display and `target`
     static double Even();                                 // the rate at which the display shows equally long pictures, closest to `target`
 };
 

@@ -75,42 +75,51 @@ int GameBootstrap::GetScreenRefreshRate() { return Screen::refreshRate > 0 ? Scr
 
 void GameBootstrap::ChooseFrameRate() { FrameRate::target = std::min(targetFrameRate, _kept); }
 
-// Only play tells what a phone keeps, and a hot one keeps less. When pictures are late, it gets the next lower rate that its display
-// shows evenly, and keeps that until the player leaves the game for a moment: a rate that goes up and down would be worse.
-// Where the hardware is only guessed, a phone that can't keep the lowest of these rates either counts as weaker from the next loading
-// screen on, until the game ends.
+// Only play tells how many pictures a phone manages.
 Routine GameBootstrap::WatchFrameRate() {
     const auto loads = [] { return !PreloadState::IsPreloadLoaded || !SceneLoader::Instance || SceneLoader::Instance->IsLoading(); };
-    int display = GetScreenRefreshRate(), late = 0, measured = 0, slow = 0;
+    int display = GetScreenRefreshRate();
     while (DeviceQuality::Tier() > DeviceQuality::LOW) {
         const double start = Time::realtime;
         int pictures = 0;
         for (; !loads() && Time::realtime - start < SpanLength; pictures += FrameRate::isShown) co_await NextFrame();
-        if (loads()) { co_await NextFrame(); continue; }
-        if (std::exchange(display, GetScreenRefreshRate()) != display) {   // another display, or a better measurement of this one
+        if (loads()) {
+            if (_slowSpans >= SlowSpans) CountAsWeaker();
+            co_await NextFrame();
+        } else if (std::exchange(display, GetScreenRefreshRate()) != display) {   // another display, or a better measurement of this one
             AdjustForDevice();
             ChooseFrameRate();
-            continue;
-        }
-
-        const double share = pictures / (FrameRate::Even() * SpanLength);
-        const int lower = display / (FrameRate::RefreshesPerPicture(display, FrameRate::target) + 1);
-        if (lower >= LowestEvenRate) {
-            late = share < KeptRate ? late + 1 : 0;
-            if (late < LateSpans) continue;
-            late = 0;
-            _kept = lower;
-            ChooseFrameRate();
-        } else if (Device::isGuessed && measured < Spans) {
-            measured++;
-            slow += share < (DeviceQuality::Tier() == DeviceQuality::HIGH ? KeptRate : WeakRate);
-            if (slow < SlowSpans) continue;
-            measured = slow = 0;
-            while (!loads()) co_await NextFrame();
-            DeviceQuality::SetTier(DeviceQuality::Tier() - 1);
-            ApplySettings();
+        } else {
+            const double share = pictures / (FrameRate::Even() * SpanLength);
+            const int lower = display / (FrameRate::RefreshesPerPicture() + 1);
+            if (lower >= LowestEvenRate) SpareHotPhone(share, lower);
+            else RateHardware(share);
         }
     }
+}
+
+// A hot phone manages fewer pictures. When they are late, it gets the next lower rate that its display shows evenly, and keeps that until the
+// player leaves the game for a moment: a rate that goes up and down would be worse.
+void GameBootstrap::SpareHotPhone(double share, int lowerRate) {
+    _lateSpans = share < KeptRate ? _lateSpans + 1 : 0;
+    if (_lateSpans < LateSpans) return;
+    _lateSpans = 0;
+    _kept = lowerRate;
+    ChooseFrameRate();
+}
+
+// Where the hardware is only guessed, a phone that is late even at the lowest rate counts as weaker from the next loading screen on,
+// until the game ends.
+void GameBootstrap::RateHardware(double share) {
+    if (!Device::isGuessed || _ratedSpans >= Spans) return;
+    _ratedSpans++;
+    _slowSpans += share < (DeviceQuality::Tier() == DeviceQuality::HIGH ? KeptRate : WeakRate);
+}
+
+void GameBootstrap::CountAsWeaker() {
+    _ratedSpans = _slowSpans = 0;
+    DeviceQuality::SetTier(DeviceQuality::Tier() - 1);
+    ApplySettings();
 }
 
 void GameBootstrap::OnApplicationPause(bool aside) {

@@ -21,7 +21,13 @@ private:
     void GiveMemoryBack();
     void ChooseFrameRate();
     Routine WatchFrameRate();
+    // `share` is the part of the pictures that came in a span of play.
+    void SpareHotPhone(double share, int lowerRate);
+    void RateHardware(double share);
+    void CountAsWeaker();
     static constexpr int HighestFrameRate = 120;
     int _kept = HighestFrameRate;                         // the phone can't keep more frames per second than this, as far as known
+    int _lateSpans = 0;                                   // in a row
+    int _ratedSpans = 0, _slowSpans = 0;                  // at the lowest rate
     static inline Ref<GameBootstrap> _first;              // only this one acts
 };
