@@ -209,7 +209,7 @@ template <class Measure> static bool PlayMinute(int seed, const char* level, voi
     Runner runner;
     return measure([&] {
         const bool stops = hold && run && run->RunTime > PlayedBeforeStop;
-        if (stops) hold(*run); else runner.Step(finger);
+        if (stops) hold(*run); else runner.Step(finger, FrameTime);
         finger.Step(FrameTime);
         return run && run->State != GameplayState::GameOver;
     });

@@ -200,7 +200,7 @@ private:
             if (run && (run->State == GameplayState::Playing || run->State == GameplayState::Outro)) Watch(*run);
             if (!run || run->State == GameplayState::Playing) {
                 if (run && !std::exchange(knowsRules, true)) NoteRules();
-                if (!hacker.Step(finger)) person.Step(finger);
+                if (!hacker.Step(finger, FrameTime)) person.Step(finger, FrameTime);
             } else if (const char* button = ChooseButton(run->State)) {
                 TapWhenReady(finger, button);
             }

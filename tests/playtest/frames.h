@@ -1,5 +1,4 @@
-// How long each frame of a simulated phone takes. Real phones are uneven: a display shows pictures only when it refreshes, a hot phone
-// gets slower, and some frames take long.
+// Frames of a simulated phone: how long they take, and in which of them a simulated player acts.
 #pragma once
 #include "engine/base/random.h"
 #include <string>
@@ -7,6 +6,18 @@
 
 inline constexpr double FrameTime = 1 / 60.;              // seconds, on a phone whose frames are even
 
+// Whether something that is due in so many seconds happens now: in the frame that is nearest to it, or later.
+inline bool IsNow(double seconds, double frame) { return seconds < frame / 2; }
+
+class Rest {                                              // the pause of a simulated player between two moves
+public:
+    void Begin(float seconds) { _left = seconds; }
+    bool Pass(float frame) { return IsNow(_left -= frame, frame); }   // lets the time of a frame pass, and returns whether it is over
+private:
+    float _left = 0;
+};
+
+// Real phones are uneven: a display shows pictures only when it refreshes, a hot phone gets slower, and some frames take long.
 class FrameTimes {
 public:
     static constexpr const char* Usual = "60";            // frames as long as FrameTime

@@ -9,28 +9,25 @@ constexpr double SecondsToSee = IMicroGame::TimeToSee + 0.05;   // which hack ha
 constexpr float SecondsToThink = 0.2f;                    // between two moves
 constexpr float LongestMoment = 0.75f;                    // seconds. What is right for longer isn't urgent; the slowest marker takes less
 
-bool Hacker::Step(Finger& finger) {
+bool Hacker::Step(Finger& finger, double seconds) {
     using Sign = MicroGamePicture::Sign;
-    _picture = float(Time::realtime - std::exchange(_now, Time::realtime));
+    const float frame = std::min(float(seconds), Time::maxDeltaTime);   // while the phone hangs, the game waits
     const IMicroGame* game = MicroGameManager::Instance ? MicroGameManager::Instance->Active() : nullptr;
     if (!game) {
         _seen.clear();
         _moment = 0;
         _holds = _sees = false;
-        if (Learn(finger)) return true;
-        _rest = SecondsToThink;
+        if (Learn(finger, frame)) return true;
+        _rest.Begin(SecondsToThink);
         return false;
     }
-    if (!std::exchange(_sees, true)) {                    // from now on, the time since the last step is that of a picture
-        _rest = SecondsToSee;
-        return true;
-    }
+    if (!std::exchange(_sees, true)) _rest.Begin(SecondsToSee);
     MicroGamePicture picture = game->GetPicture();
     if (picture.finger == Sign::None)
         for (int i = 0; i < picture.steps; i++) if (Sign sign = game->GetStep(i).sign; sign != Sign::None) _seen[i] = sign;
-    _moment = picture.now ? _moment + _picture : 0;
-    bool maybeOver = _moment > _picture && _moment < LongestMoment;   // when the finger touches the screen: it waits for the next one
-    if (maybeOver || game->IsFinished() || finger.Busy() || !HasRested() || picture.finger == Sign::None || !picture.now) return true;
+    _moment = picture.now ? _moment + frame : 0;
+    bool maybeOver = _moment > frame && _moment < LongestMoment;   // when the finger touches the screen: it waits for the next one
+    if (maybeOver || game->IsFinished() || finger.Busy() || !_rest.Pass(frame) || picture.finger == Sign::None || !picture.now) return true;
 
     const int next = game->StepsDone();
     Sign move = picture.finger != Sign::AnyWay ? picture.finger : _seen.count(next) ? _seen[next] : Sign::Right;
@@ -39,17 +36,15 @@ bool Hacker::Step(Finger& finger) {
     else if (move == Sign::LetGo) finger.Lift();
     else finger.Swipe(move == Sign::Up ? Vec2{0, 1} : move == Sign::Down ? Vec2{0, -1} : move == Sign::Left ? Vec2{-1, 0} : Vec2{1, 0});
     _holds = move == Sign::Hold;
-    _rest = SecondsToThink;
+    _rest.Begin(SecondsToThink);
     return true;
 }
 
-bool Hacker::HasRested() { return (_rest -= _picture) < _picture / 2; }   // in the nearest frame
-
-bool Hacker::Learn(Finger& finger) {
+bool Hacker::Learn(Finger& finger, float frame) {
     static const std::map<HandGestureType, Vec2> ways = {
         {HandGestureType::SwipeUp, {0, 1}}, {HandGestureType::SwipeDown, {0, -1}}, {HandGestureType::SwipeLeft, {-1, 0}}, {HandGestureType::SwipeRight, {1, 0}}};
     auto hand = FindLive<SpineHandTutorialAnimator>();
     if (!hand) return false;
-    if (!finger.Busy() && HasRested()) finger.Swipe(ways.at(hand->GestureType()));
+    if (!finger.Busy() && _rest.Pass(frame)) finger.Swipe(ways.at(hand->GestureType()));
     return true;
 }

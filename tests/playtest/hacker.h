@@ -2,21 +2,20 @@
 // has seen.
 #pragma once
 #include "game/microgames/IMicroGame.h"
+#include "tests/playtest/frames.h"
 #include <map>
 
 class Finger;
 
 class Hacker {
 public:
-    bool Step(Finger& finger);                            // call it once per frame. False when neither a hack nor a tip is shown
+    // Call it once per frame, with the length of the last one. Returns false when neither a hack nor a tip is shown.
+    bool Step(Finger& finger, double seconds);
 private:
-    bool Learn(Finger& finger);
-    bool HasRested();
+    bool Learn(Finger& finger, float frame);
     std::map<int, MicroGamePicture::Sign> _seen;          // the arrow on each lamp
     bool _sees = false;                                   // a hack is open
     bool _holds = false;                                  // the finger stays on the glass
-    double _now = 0;                                      // the real clock at the last step
-    float _picture = 0;                                   // seconds since the step before it
-    float _rest = 0;                                      // seconds until the next move
+    Rest _rest;                                           // the time until the next move
     float _moment = 0;                                    // seconds for which a touch has been right so far
 };

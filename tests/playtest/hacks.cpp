@@ -49,7 +49,7 @@ void RunTrial(Trial& trial, int tries) {
             if (auto* game = MicroGameManager::Instance->Active(); !game->IsFinished()) novice.Step(*game, finger);
         });
         Hacker regular;
-        PlayHack(trial.hack, seed, trial.regular, [&](Finger& finger) { regular.Step(finger); });
+        PlayHack(trial.hack, seed, trial.regular, [&](Finger& finger) { regular.Step(finger, FrameTime); });
     }
     EndGame();
 }

@@ -82,10 +82,10 @@ public:
         auto& conditions = GameManager::Content().GetLevelByIndex(level)->starConfig->conditions;
         const auto limitsTime = [](auto& condition) { return dynamic_cast<TimeLimitConditionSO*>(condition.get()) != nullptr; };
         _person.isHasty = _played.job.player == Quick && std::ranges::any_of(conditions, limitsTime);
-        for (double time = 0, frame; time < LongestRun && !IsOver(); time += frame) {
+        for (double time = 0, frame = FrameTime; time < LongestRun && !IsOver(); time += frame) {
+            if (_hacker.Step(_finger, frame)) _person.StartPause();
+            else if (!_celebrates || _played.job.atEnd != AtEnd::LetsGo) _person.Step(_finger, frame);
             frame = _frames.Next();
-            if (_hacker.Step(_finger)) _person.StartPause();
-            else if (!_celebrates || _played.job.atEnd != AtEnd::LetsGo) _person.Step(_finger);
             _finger.Step(frame);
             RunPicture(frame, false);
             const auto state = GameplayManager::Instance ? GameplayManager::Instance->State : GameplayState::PreGame;

@@ -114,7 +114,7 @@ void Play::Broken(const Comparison& c, const std::string& when) {
 // ---- time ----
 
 void Play::Frame() {
-    if (runnerPlays && !RefuseCard() && (runner.modest || !hacker.Step(finger))) Player().Step(finger);
+    if (runnerPlays && !RefuseCard() && (runner.modest || !hacker.Step(finger, frame))) Player().Step(finger, frame);
     frame = _frames.Next();
     finger.Step(frame);
     otherFinger.Step(frame);

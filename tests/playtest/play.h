@@ -65,7 +65,7 @@ public:
     // ---- time ----
     void Frame();
     void Frames(double seconds) { for (const double end = now + seconds; !IsAt(end);) Frame(); }
-    bool IsAt(double time) const { return time - now < frame / 2; }   // in the frame that is nearest to the time, and later
+    bool IsAt(double time) const { return IsNow(time - now, frame); }
     double now = 0, frame = 0;                            // seconds since the script's process began, and in the last frame
     void Finish() { while (finger.Busy() || otherFinger.Busy()) Frame(); }
 

@@ -39,16 +39,16 @@ float BrightnessAt(Vec2 place) {
 float SecondsToSwipe(float picture, float frame) { return picture * std::floor(float(Finger::SwipeSeconds) / picture + Doubt) + frame; }
 }
 
-void Runner::Step(Finger& finger) {
+void Runner::Step(Finger& finger, double seconds) {
     auto* run = GameplayManager::Instance.get();
     auto* player = run ? run->GetPlayer() : nullptr;
-    const float picture = std::min(float(Time::realtime - std::exchange(_now, Time::realtime)), Time::maxDeltaTime);
+    const float picture = std::min(float(seconds), Time::maxDeltaTime);   // while the phone hangs, the game waits
     _picture = Lerp(_picture, picture, Smoothing);
     _frame = Lerp(_frame, Time::unscaledDeltaTime, Smoothing);
     if (!player || !run->AllowsPlayerInput() || player->IsRunOutActive() || Time::timeScale == 0) return;
     if (player->IsGrounded()) { _airJumps = 1; _dropped = false; _leftGround = Time::time; }
-    if (finger.Busy() || (_rest -= picture) > picture / 2) return;
-    _rest = BetweenLooks;
+    if (finger.Busy() || !_rest.Pass(picture)) return;
+    _rest.Begin(BetweenLooks);
 
     const PlayerPhysicsConfigSO& rules = *player->FindComponent<PlayerController>()->PhysicsConfigAsset();
     auto* body = player->FindComponent<Body>();

@@ -1,6 +1,7 @@
 // Plays the run like a good player: looks at the road ahead, thinks a few moves through, and swipes.
 #pragma once
 #include "tests/playtest/foresight.h"
+#include "tests/playtest/frames.h"
 #include <string>
 
 class Finger;
@@ -8,7 +9,7 @@ class Finger;
 class Runner {
 public:
     virtual ~Runner() = default;
-    void Step(Finger& finger);                            // once per frame
+    void Step(Finger& finger, double seconds);            // once per frame, with the length of the last one
 
     bool modest = false;                                  // touches no coin where there is a way around it
 
@@ -43,9 +44,8 @@ private:
     double _seen = 0;                                     // the game time when the threat came into view
     Warning _warning;
 
-    float _rest = 0;                                      // seconds until the next look
-    float _picture = 1 / 60.f, _frame = 1 / 60.f;         // how long a picture is shown, and a frame of the game, on average: see RunPicture
-    double _now = 0;                                      // the real clock at the last step
+    Rest _rest;                                           // the time until the next look
+    float _picture = FrameTime, _frame = FrameTime;         // how long a picture is shown, and a frame of the game, on average: see RunPicture
     Vec2 _size;                                           // the player's size when it doesn't slide
     // The game doesn't show these, so the runner keeps count itself:
     int _airJumps = 1;

@@ -13,7 +13,7 @@ namespace {
 constexpr float FairWarning = 0.8f;                       // minimum seconds from seeing a danger to the last move that avoids it
 constexpr int OtherTouches = 3;                           // touches outside of buttons, each as likely as a tap on one button
 constexpr double LongestRest = 3;                         // seconds for which a second finger rests on the glass
-constexpr int FramesToLook = 40;                          // until a screen has come in and the next button is chosen
+constexpr float SecondsToLook = 0.67f;                    // until a screen has come in and the next button is chosen
 
 Vec2 Place(Play& play, Words w, size_t i) { return {float(play.Number(w, i)), float(play.Number(w, i + 1))}; }
 
@@ -89,18 +89,18 @@ void Seek(Play& play, const Play::Comparison& goal, double seconds) {
         return all.empty() ? " none" : all;
     };
     Finger& finger = play.finger;
-    int rest = 0;
+    Rest rest;
     for (const double end = play.now + seconds; finger.Busy() || !play.Holds(goal);) {   // the last tap may lead away again
         if (play.IsAt(end)) play.Broken(goal, " after these buttons:" + listTried());
         const std::string screen = play.Get("screen").Text();
         const bool plays = screen == ScreenNames::MicroGame || screen == ScreenNames::Tutorial || screen == ScreenNames::HUD;
-        if (!(plays && play.hacker.Step(finger)) && !finger.Busy() && --rest <= 0) {
+        if (!(plays && play.hacker.Step(finger, play.frame)) && !finger.Busy() && rest.Pass(float(play.frame))) {
             auto all = ButtonsInReach();
             all.push_back({"nothing", Screen::Size() / 2});   // for "tap to open"
             auto next = std::ranges::min_element(all, {}, [&](auto& b) { return tried[screen + "/" + b.name]; });
             tried[screen + "/" + next->name]++;
             finger.Tap(next->middle);
-            rest = FramesToLook;
+            rest.Begin(SecondsToLook);
         }
         play.Frame();
     }
