@@ -36,7 +36,7 @@ void CameraFollow::SetFollowTarget(GameObject* target, bool snap, Vec3 currentCa
     _lastTargetY = _lastGroundY = target->Position().y;
 }
 
-void CameraFollow::UpdateFollow(float dt, Vec3 currentCameraPosition) {
+void CameraFollow::UpdateFollow(float dt, Vec3 currentCameraPosition, const Surroundings& around) {
     if (!_hasFollowPos) InitializeAt(currentCameraPosition);
     if (!settings) return;
     const CameraFollowSettingsSO& s = *settings;
@@ -54,26 +54,26 @@ void CameraFollow::UpdateFollow(float dt, Vec3 currentCameraPosition) {
     } else _currentLookAheadY = 0;
 
     float wantedY = targetY + _currentLookAheadY, wantedDistance = 1;
-    if (targetOnGround) {
+    if (around.isOnGround) {
         _lastGroundY = targetY;
-        _aboveRoad = std::max(targetY - roadBelow, 0.f);
+        _aboveRoad = std::max(targetY - around.roadBelow, 0.f);
     } else if (s.roadMargin > 0) {                        // it lands as high as before, unless the road goes down meanwhile
-        const float landing = std::min(_lastGroundY, roadAhead + _aboveRoad);
-        wantedY = std::min(wantedY, landing + viewBelow - s.roadMargin);
+        const float landing = std::min(_lastGroundY, around.roadAhead + _aboveRoad);
+        wantedY = std::min(wantedY, landing + around.viewBelow - s.roadMargin);
         const float height = targetY + std::max(targetVelocityY, 0.f) * RiseAhead - landing;
-        if (s.highJumpMargin > 0) wantedDistance = Clamp((height + s.highJumpMargin) / (viewAbove + viewBelow) * _distance, 1.f, s.farthest);
+        if (s.highJumpMargin > 0) wantedDistance = Clamp((height + s.highJumpMargin) / (around.viewAbove + around.viewBelow) * _distance, 1.f, s.farthest);
     }
     _distance = SmoothDamp(_distance, wantedDistance, _distanceVelocity, wantedDistance > _distance ? SmoothTimeBack : SmoothTimeForth, Infinity, dt);
     bool down = wantedY < _lastFollowPos.y;
-    float smoothTime = down ? s.smoothTimeDown : targetOnGround && s.smoothTimeUpOnGround > 0 ? s.smoothTimeUpOnGround : s.smoothTimeUp;
+    float smoothTime = down ? s.smoothTimeDown : around.isOnGround && s.smoothTimeUpOnGround > 0 ? s.smoothTimeUpOnGround : s.smoothTimeUp;
     if (!(smoothTime > 0)) smoothTime = down ? UsualSmoothTimeDown : UsualSmoothTimeUp;
     _lastFollowPos.y = SmoothDamp(_lastFollowPos.y, wantedY, _velocity, smoothTime, Infinity, dt);
-    _edgeCorrection = MoveTowards(_edgeCorrection, EdgeCorrection(targetY - _lastFollowPos.y), FastestCorrection * dt);
+    _edgeCorrection = MoveTowards(_edgeCorrection, EdgeCorrection(targetY - _lastFollowPos.y, around), FastestCorrection * dt);
 }
 
 // Grows smoothly from the zone's beginning on, so that the target nears the margin ever more slowly.
-float CameraFollow::EdgeCorrection(float ahead) const {
-    const float zone = settings->edgeZone, free = (ahead > 0 ? viewAbove : viewBelow) - settings->edgeMargin - zone;
+float CameraFollow::EdgeCorrection(float ahead, const Surroundings& around) const {
+    const float zone = settings->edgeZone, free = (ahead > 0 ? around.viewAbove : around.viewBelow) - settings->edgeMargin - zone;
     const float into = std::abs(ahead) - std::max(free, 0.f);
     if (!(zone > 0) || into <= 0) return 0;
     return std::copysign(into - zone * (1 - std::exp(-into / zone)), ahead);

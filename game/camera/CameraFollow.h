@@ -24,22 +24,24 @@ class CameraFollow : public Component {
 public:
     Ref<CameraFollowSettingsSO> settings;
     bool followEnabled = true;
-    // The camera manager sets these in every frame.
-    bool targetOnGround = false;
-    float viewAbove = Infinity, viewBelow = Infinity;     // units from the follow position to the picture's edges
-    float roadBelow = 0, roadAhead = 0;                   // height of the road below the target, and the lowest one where it may land
     Ref<GameObject> followTarget;
+
+    struct Surroundings {                                 // what lies around the target in this frame
+        bool isOnGround = false;
+        float viewAbove = Infinity, viewBelow = Infinity; // units from the follow position to the picture's edges
+        float roadBelow = 0, roadAhead = 0;               // height of the road below the target, and the lowest one where it may land
+    };
 
     void InitializeAt(Vec3 position);
     void SetFollowTarget(GameObject* target, bool snap, Vec3 currentCameraPosition);   // without snap the camera glides there
-    void UpdateFollow(float deltaTime, Vec3 currentCameraPosition);                    // the camera manager calls this once per frame
+    void UpdateFollow(float deltaTime, Vec3 currentCameraPosition, const Surroundings& around);   // the camera manager calls this once per frame
     bool HasActiveFollow() const { return followEnabled && followTarget; }
     float Distance() const { return _distance; }          // a factor: above 1 while a jump is too high for the picture
     Vec3 LastFollowPosition() const { return _lastFollowPos + Vec3{0, _edgeCorrection}; }
 
     void Describe(Fields& f);
 private:
-    float EdgeCorrection(float ahead) const;              // the units by which the target would come too near to the edge
+    float EdgeCorrection(float ahead, const Surroundings& around) const;   // the units by which the target would come too near to the edge
 
     Vec3 _lastFollowPos;                                  // the smoothed position, without the edge correction
     float _edgeCorrection = 0;

@@ -57,20 +57,20 @@ void CameraManager::LateUpdate() {
         Vec3 shakeOffset;
         float distance = 1;
         if (CameraFollow* follow = cameraFollowComponent.get()) {
-            follow->targetOnGround = player && player->IsGrounded();
+            CameraFollow::Surroundings around{.isOnGround = player && player->IsGrounded()};
             if (auto* level = LevelGenerator::Instance.get(); level && player) {
                 const float x = player->SceneObject()->Position().x;
-                follow->roadBelow = level->LowestGround(x - 2 * RoadBehind, x - RoadBehind);
-                follow->roadAhead = level->LowestGround(x, x + RoadAhead);
+                around.roadBelow = level->LowestGround(x - 2 * RoadBehind, x - RoadBehind);
+                around.roadAhead = level->LowestGround(x, x + RoadAhead);
             }
             if (gameplayCamera) {
                 const float halfHeight = ViewEdgeY(*gameplayCamera, 1) - gameplayCamera->gameObject->Position().y;
-                follow->viewAbove = halfHeight + BaseOffset().y;
-                follow->viewBelow = halfHeight - BaseOffset().y;
+                around.viewAbove = halfHeight + BaseOffset().y;
+                around.viewBelow = halfHeight - BaseOffset().y;
             }
             bool unscaled = follow->settings && follow->settings->useUnscaledTime;
             follow->UpdateFollow(unscaled ? Time::unscaledDeltaTime : Time::deltaTime,
-                                 gameplayCamera ? gameplayCamera->gameObject->Position() : _lastFollowPos);
+                                 gameplayCamera ? gameplayCamera->gameObject->Position() : _lastFollowPos, around);
             _lastFollowPos = follow->LastFollowPosition();
             distance = follow->Distance();
         }

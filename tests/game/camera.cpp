@@ -69,15 +69,13 @@ TEST("a calm camera hurries only to keep its target in the picture") {
         follow->settings = Assets::Create<CameraFollowSettingsSO>("calm");
         follow->settings->smoothTimeUp = follow->settings->smoothTimeDown = 2;
         follow->SetFollowTarget(target, true, {});
-        follow->viewAbove = 5;
-        follow->viewBelow = 4;
     }
     follows[1]->settings->edgeMargin = follows[1]->settings->edgeZone = 1;
     auto leap = [&](float height) {
         float furthest = 0;
         for (int frame = 0; frame <= 60; frame++) {
             target->SetPosition({0, height * std::sin(float(frame) / 60 * Pi)});
-            for (auto* follow : follows) follow->UpdateFollow(1 / 60.f, {});
+            for (auto* follow : follows) follow->UpdateFollow(1 / 60.f, {}, {.viewAbove = 5, .viewBelow = 4});
             furthest = std::max(furthest, std::abs(target->Position().y - follows[1]->LastFollowPosition().y));
         }
         return furthest;
@@ -99,11 +97,9 @@ TEST("whoever jumps high, or down to a lower road, sees the road before he lands
         auto* follow = (new GameObject)->AddComponent<CameraFollow>();
         follow->settings = Assets::Find<CameraFollowSettingsSO>("camera-follow");
         follow->SetFollowTarget(target, true, {});
-        follow->roadBelow = -Feet;
-        follow->roadAhead = -Feet - c.drop;
-        follow->targetOnGround = true;
-        follow->UpdateFollow(Frame, {});
-        follow->targetOnGround = false;
+        CameraFollow::Surroundings around{.isOnGround = true, .roadBelow = -Feet, .roadAhead = -Feet - c.drop};
+        follow->UpdateFollow(Frame, {}, around);
+        around.isOnGround = false;
 
         float y = 0, speed = 0, before = 0, fastest = 0, farthest = 1;
         int frame = 0, hidden = 0;                        // `hidden` is the last frame in which the road was below the picture
@@ -112,12 +108,12 @@ TEST("whoever jumps high, or down to a lower road, sees the road before he lands
             y += speed * Frame;
             speed -= (speed > 0 ? Rise : Fall) * Frame;
             target->SetPosition({0, y});
-            follow->viewAbove = c.halfPicture * follow->Distance() + 1.6f;
-            follow->viewBelow = c.halfPicture * follow->Distance() - 1.6f;
-            follow->UpdateFollow(Frame, {});
+            around.viewAbove = c.halfPicture * follow->Distance() + 1.6f;
+            around.viewBelow = c.halfPicture * follow->Distance() - 1.6f;
+            follow->UpdateFollow(Frame, {}, around);
             const float camera = follow->LastFollowPosition().y;
             farthest = std::max(farthest, follow->Distance());
-            if (camera - follow->viewBelow > follow->roadAhead) hidden = frame;
+            if (camera - around.viewBelow > around.roadAhead) hidden = frame;
             fastest = std::max(fastest, std::abs(camera - std::exchange(before, camera)) / Frame);
         }
         CHECK(float(frame - hidden) * Frame > (c.drop > 0 ? 0.25f : 0.5f));
