@@ -38,21 +38,23 @@ double FramePace::NextFrame(double now, bool display) {
 
 // Late calls make single spans longer and the next ones shorter. So only a length counts that many of them have.
 int RefreshPace::MeasureRate(std::span<double> spans) {
-    constexpr double Alike = 1.25;
-    const size_t count = spans.size();
-    if (count < 4) return 0;
+    constexpr size_t Fewest = 4;                          // spans
+    constexpr double Alike = 1.25, Short = 0.125, Usual = 0.375;   // Short, Usual: where such spans are when all are sorted, from 0 to 1
+    if (spans.size() < Fewest) return 0;
     std::sort(spans.begin(), spans.end());
-    const double usual = spans[count * 3 / 8];
-    if (usual > Alike * spans[count / 8]) return 0;
+    const auto at = [&](double place) { return spans[size_t(place * double(spans.size()))]; };
+    const double usual = at(Usual);
+    if (usual > Alike * at(Short)) return 0;
     const auto from = std::lower_bound(spans.begin(), spans.end(), usual / Alike), to = std::upper_bound(from, spans.end(), usual * Alike);
     return int(std::lround(double(to - from) / std::accumulate(from, to, 0.)));
 }
 
 bool RefreshPace::IsDue(double now) {
     constexpr size_t Measured = 32;                       // spans
+    constexpr double Shortest = 0.002;                    // seconds. Some browsers round the time so much that two calls have the same
     constexpr double Faster = 1.05, Early = 0.6;          // Early: the part of a refresh by which a picture may come too early
     const double span = now - std::exchange(_refresh, now);
-    if (span > 0.002) _spans.push_back(span);             // some browsers round the time so much that two calls have the same
+    if (span > Shortest) _spans.push_back(span);
     if (_spans.size() == Measured) {
         // Calls also come rarely if the game is slow. So a display never counts as slower than it once was.
         if (const int rate = MeasureRate(_spans); rate > Faster * Screen::refreshRate) Screen::refreshRate = rate;

@@ -40,6 +40,9 @@ void PageEnded();
 }
 
 namespace {
+// Browsers hide how strong a phone is, but all phones with so much memory have the rest, too.
+constexpr int StrongMemory = 8192, StrongProcessors = 8, StrongShaderLevel = 50;   // StrongMemory is in MB
+
 double last = 0;                                          // the time of the last frame, in seconds
 RefreshPace pace;
 double Now() { return emscripten_get_now() / 1000; }
@@ -128,9 +131,9 @@ int main() {
     Screen::refreshRate = MeasureRefreshRate();
     Device::memory = PageMemory();
     Device::graphicsMemory = Device::memory / 2;
-    if (Device::memory >= 8192) {                         // browsers hide the following, but all phones with so much memory have it
-        Device::processors = 8;
-        Device::shaderLevel = 50;
+    if (Device::memory >= StrongMemory) {
+        Device::processors = StrongProcessors;
+        Device::shaderLevel = StrongShaderLevel;
         Device::computeShaders = true;
     }
     Device::CurrentNetwork = [] { return Network(PageNetwork()); };
