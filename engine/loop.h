@@ -11,7 +11,7 @@ struct FrameRate {
     static inline int target = 60;                        // frames per second; 0: unlimited
     static inline bool isShown = true;                    // false in the first of the two frames that a slow phone makes for each picture
 
-    static int RefreshesPerPicture(int display, int wanted);   // so that the rate comes closest to the wanted one
+    static int RefreshesPerPicture(int display, int wanted);   // how many refreshes long a picture is seen, at the rate closest to the wanted one
     static int RefreshesPerPicture();                     // the same for this display and `target`
     static double Even();                                 // the rate at which the display shows equally long pictures, closest to `target`
 };
@@ -30,7 +30,7 @@ private:
 class RefreshPace {
 public:
     bool IsDue(double now);                               // called at each refresh, with its time in seconds
-    static int MeasureRate(std::span<double> spans);      // of a display, from the seconds between some refreshes, which it sorts. 0: they don't tell it
+    static int MeasureRate(std::span<double> spans);      // tells a display's rate by the seconds between some refreshes, which it sorts. 0: they don't tell it
 private:
     double _refresh = 0, _picture = 0;                    // the times of the last ones
     std::vector<double> _spans;

@@ -70,7 +70,7 @@ public:
     std::vector<std::string_view> Properties() const;     // the names, with those that every shader has
     const std::vector<std::string>& Keywords() const { return _keywords; }
     bool ReadsRegion() const { return _readsRegion; }     // if false, all parts of a texture can be drawn in one call
-    bool MovesInPauses() const { return _movesInPauses; } // as it reads the unscaled time
+    bool MovesInPauses() const { return _movesInPauses; } // true if its text reads the unscaled time
     Shader();
     ~Shader() override;
 

@@ -11,7 +11,7 @@ public:
     static std::string GetStatusLocKey(AdStatus status);
     static std::string GetStatusMessage(AdStatus status); // the English text, for a missing translation
     static Color GetButtonColor(AdStatus status);
-    static void ExplainAndFetch(const std::string& placement);   // for a player who wants the ad while there is none
+    static void ExplainAndFetch(const std::string& placement);   // tells a player who wants an ad why there is none, and loads it if it can come
     static std::string GetCooldownText(const std::string& placement);   // "2:05", or empty when there is no cooldown
     static bool IsButtonInteractable(const std::string& placement) { return GetStatus(placement) == AdStatus::Ready; }
     static bool ShouldShowLoadingIndicator(const std::string& placement) { return GetStatus(placement) == AdStatus::Loading; }

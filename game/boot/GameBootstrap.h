@@ -27,7 +27,7 @@ private:
     void CountAsWeaker();
     static constexpr int HighestFrameRate = 120;
     int _kept = HighestFrameRate;                         // the phone can't keep more frames per second than this, as far as known
-    int _lateSpans = 0;                                   // in a row
-    int _ratedSpans = 0, _slowSpans = 0;                  // at the lowest rate
+    int _lateSpans = 0;                                   // how many spans in a row had late pictures
+    int _ratedSpans = 0, _slowSpans = 0;                  // how many spans at the lowest rate have been rated, and how many of them were slow
     static inline Ref<GameBootstrap> _first;              // only this one acts
 };

@@ -179,7 +179,7 @@ void ContinueScreen::OnContinueClicked() {
 }
 
 Routine ContinueScreen::WaitForAd() {
-    AdsManager::Instance->LoadRewardedNow(revivePlacement->placementId);   // even if a retry is scheduled for later
+    AdsManager::Instance->LoadRewardedNow(revivePlacement->placementId);   // the next retry may be scheduled for later than the player waits
     auto* overlay = AdLoadingOverlay::Instance.get();
     if (overlay) overlay->Show("", [screen = Ref(this)] { if (screen) screen->ResumeCounting(); });
     for (float waited = 0; waited < AdWaitTimeout; waited += AdPollInterval) {

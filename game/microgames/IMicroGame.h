@@ -34,7 +34,8 @@ public:
     virtual float MaxTime() const = 0;                    // seconds
     bool IsFinished() const { return finished; }
     bool Success() const { return success; }
-    bool IsMeant(double touched) const { return touched >= startedAt + TimeToSee; }   // by a touch that began then, in unscaled time
+    // Whether a touch that began then, in unscaled time, was for this game. Earlier ones were still for the run.
+    bool IsMeant(double touched) const { return touched >= startedAt + TimeToSee; }
 
     // ---- playing; a finished game ignores these ----
     void StartGame(int seed);

@@ -15,18 +15,18 @@ using Sign = MicroGamePicture::Sign;
 
 namespace {
 // Medians in seconds:
-constexpr double TimeToNotice = 0.5;                      // that there is a hack, or that one move wasn't enough
+constexpr double TimeToNotice = 0.5;                      // until he sees that there is a hack, or that one move wasn't enough
 constexpr double TimePerWord = 0.25;
 constexpr double TimeToSeeArrow = 0.2;
-constexpr double Reaction = 0.25;                         // from seeing what to do until the finger touches the glass
-constexpr double Rhythm = 0.12;                           // between two of the same moves
+constexpr double Reaction = 0.25;                         // until the finger touches the glass, once he has seen what to do
+constexpr double Rhythm = 0.12;                           // until he makes the same move again
 constexpr double TapTime = 0.08, SwipeTime = 0.14;
-constexpr double HoldTime = 1;                            // if nothing shows him when to let go
-constexpr double Spread = 0.25;                           // of the logarithm of all these times
+constexpr double HoldTime = 1;                            // until he lets go, if nothing shows him when
+constexpr double Spread = 0.25;                           // all these times vary: this is the standard deviation of their logarithm
 
-constexpr float SlipOfTap = 5, SlantOfSwipe = 12;         // pixels and degrees; standard deviations
+constexpr float SlipOfTap = 5, SlantOfSwipe = 12;         // standard deviations in pixels and degrees
 constexpr Vec2 LengthOfSwipe{0.12f, 0.3f};                // shares of the screen's height
-constexpr Vec2 Thumb{0.75f, 0.35f};                       // where it rests; shares of the screen
+constexpr Vec2 Thumb{0.75f, 0.35f};                       // the thumb rests here, in shares of the screen
 
 // The words that tell a gesture, by their beginnings, in all languages. The ways only count after a word for a swipe.
 constexpr std::pair<std::string_view, Sign> Vocabulary[] = {
