@@ -5,6 +5,7 @@
 #include "game/core/IRun.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
+#include "game/exploits/ExploitSO.h"
 #include "game/level/LevelInfoSO.h"
 #include "game/menus/LevelBackgroundFX.h"
 #include "game/menus/LevelDetails.h"
@@ -13,6 +14,9 @@
 #include "game/menus/LevelUnlockService.h"
 #include "game/menus/StartRun.h"
 #include "game/profile/PlayerManager.h"
+#include "game/run/ExploitOffer.h"
+#include "game/ui/ScreenNames.h"
+#include "game/ui/UIManager.h"
 
 static constexpr int EnteringNeighbours = 3;              // to each side of the selected level: the others are out of sight
 static constexpr int SeenNeighbours = 2;                  // the neighbours to each side that one sees well
@@ -77,6 +81,15 @@ void LevelSelectScreen::OnHide(const ScreenArgs& args) {
     if (auto* player = PlayerManager::Instance.get()) player->FlushSelectionIfDirty();
 }
 
+// Until the player leaves the map without a run, the card that he wants to use in the next level is kept for it.
+void LevelSelectScreen::OnClose(const ScreenArgs&) {
+    if (_runs || !ExploitOffer::ForNextLevel()) return;
+    ExploitOffer::GiveBack();
+    const UIScreen* below = UIManager::Instance ? UIManager::Instance->GetActiveScreen() : nullptr;
+    if (!below || below->Id == ScreenNames::Loading) return;   // he has started the lesson: the menu asks after it
+    if (ExploitSO* card = ExploitOffer::Undecided()) PlayerManager::Instance->StartRoutine(ExploitOffer::Make(card));
+}
+
 // ---- the selected level ----
 
 void LevelSelectScreen::ShowSelected() {
@@ -137,5 +150,6 @@ Routine LevelSelectScreen::Rebuild() {
 void LevelSelectScreen::OnPlayClicked() {
     if (!panelManager || !panelManager->IsSelectedLevelUnlocked()) return;
     PlayerManager::Instance->SetSelectedLevel(panelManager->SelectedIndex());
+    _runs = true;
     StartRun(exploitPanel ? exploitPanel->SelectedExploit() : nullptr);
 }

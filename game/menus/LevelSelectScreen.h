@@ -20,6 +20,7 @@ public:
     void OnDisable() override;
     void OnShow() override;
     void OnHide(const ScreenArgs& args) override;
+    void OnClose(const ScreenArgs& args) override;
     void OnLanguageChanged() override;
     void Describe(Fields& f);
 private:
@@ -46,5 +47,6 @@ private:
     Ref<GameObject> prevNewMark, nextNewMark;             // they mark the arrow that leads to a new level out of sight
     Ref<SoundEventSO> selectSound, unlockSound;
     bool animatePanelsOnShow = true;
+    bool _runs = false;                                   // the player has chosen
     Subscriptions _heard;                                 // the run's events, while the screen is shown
 };

@@ -17,10 +17,11 @@ void MainMenuInitializer::Describe(Fields& f) { FIELDS(loadingBackgrounds); }
 
 void MainMenuInitializer::Awake() {
     if (!PreloadState::IsPreloadLoaded) return World::LoadScene("Preloader");
-    ExploitOffer::GiveBack();                             // before a screen shows the player's cards
+    const bool opensMap = std::exchange(opensLevelMap, false);
+    if (!opensMap) ExploitOffer::GiveBack();              // before a screen shows the player's cards. The map has this one chosen
     ShowScreen(ScreenNames::MainMenu);
     ShowScreen(ScreenNames::TopBar);
-    if (std::exchange(opensLevelMap, false)) ShowScreen(ScreenNames::LevelSelect);
+    if (opensMap) ShowScreen(ScreenNames::LevelSelect);
     LoadingScreen::PreloadSeasonalBackgrounds(loadingBackgrounds.get());
     StartRoutine(AskWhatIsOpen());
 }

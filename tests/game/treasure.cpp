@@ -122,6 +122,15 @@ TEST("a card from a chest goes where the player says, and is remembered until th
     }
 }
 
+TEST("each card without an answer is offered again") {
+    OpenedTreasure offer(true);
+    ExploitOffer::Remember(offer.card);                   // another treasure had the same one
+    Wait(3);
+    offer.screens->shown.at("ExploitReveal").As<ExploitRevealArgs>()->OnDiscard(offer.card);
+    Frames(2);
+    CHECK(ExploitOffer::Undecided() == offer.card);
+}
+
 TEST("a destroyable breaks once and drops its loot once") {
     struct Count : Thing { int broken = 0, drops = 0; void Break() { broken++; } void Drop() { drops++; } } count;
     LoadContent();
