@@ -15,6 +15,7 @@
 #include "game/core/calls.h"
 #include "game/hud/NextGoal.h"
 #include "game/hud/RunWay.h"
+#include "game/level/LevelStarConfigSO.h"
 #include "game/menus/TipsListSO.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayManager.h"
@@ -64,7 +65,8 @@ void SummaryScreen::OnShow() {
     OfferAd();
     SetText(tipText, NextTip());
     if (!run) return;
-    if (title) title->SetActive(!_isLesson);
+    if (title) title->gameObject->SetActive(!_isLesson);
+    SetText(title, Title());
     const NextGoal goal = NextGoal::After(_result);
     SetText(recordText, _isLesson && goal.kind != GoalKind::EggReady ? "" : goal.Text());
     SetText(gemsText, Number(_result.gems));
@@ -90,6 +92,15 @@ void SummaryScreen::OnHide(const ScreenArgs& args) {
 void SummaryScreen::OnClose(const ScreenArgs&) {
     SaveProfile();
     Logger::LogInfo("GameOverScreen closed", Tags::UI);
+}
+
+// The player may leave a level that he has already won, before "Level complete" could show its stars.
+std::string SummaryScreen::Title() const {
+    if (!_result.level.completed) return Localize("SUMMARY_TITLE", "RUN OVER");
+    std::string text = Localize("LEVEL_COMPLETE", "LEVEL COMPLETE!") + " ";
+    const LevelStarConfigSO* stars = _result.mode == GameMode::LevelRun ? GameplayManager::GetStarConfigForLevel(_result.level.levelIndex) : nullptr;
+    for (int i = stars ? stars->Evaluate(_result.level) : 0; i > 0; i--) text += IconTags::Star;
+    return text;
 }
 
 // ---- the numbers ----

@@ -21,6 +21,7 @@ protected:
     void OnShowCompleted() override;
 
 private:
+    std::string Title() const;
     std::string Number(int value) const;
     void ShowScore(int score);
     void ShowCoins(int coins);
@@ -35,7 +36,7 @@ private:
     void OnMainMenuClicked();
     void OnRestartClicked();
 
-    Ref<GameObject> title;                                // hidden after the tutorial
+    Ref<Text> title;                                      // hidden after the tutorial
     Ref<Text> scoreText, coinsText, gemsText, runTimeText, yourScoreText;
     Ref<Text> recordText;                                 // it shows the next goal or the new record
     Ref<Text> tipText;
