@@ -465,13 +465,15 @@ void GameplayManager::EndRun(const RunResult& result) {
 
 // ---- screens ----
 
-// In the middle of a level the run keeps its coins and lives, and the metres and the time of this try count.
+// In the middle of a level the run keeps its coins and lives, and the metres and the time of this try count. On the way to the gate
+// the level is won already, and counts as well.
 void GameplayManager::RestartLevel() {
     if (State == GameplayState::Paused && !_result) {
         RunResult tried = CollectResult(RunEnd::Quit, "restart");
         tried.runIsOver = false;
         _distanceAtLevelStart = ScrolledDistance();       // counted
-        Session().AddRunTime(std::exchange(RunTime, 0.f));
+        const float seconds = std::exchange(RunTime, 0.f);
+        if (tried.level.completed) Session().AddLevelCompleted(seconds); else Session().AddRunTime(seconds);
         OnResult(tried);
     }
     HideScreen(ScreenNames::HUD);
