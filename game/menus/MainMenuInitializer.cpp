@@ -38,13 +38,21 @@ void MainMenuInitializer::PresentNewPet() {
     const UnlockResult unlocked = fragments->TryUnlock();
     if (!unlocked.IsPet()) return;
 
-    DialogArgs dialog{.Title = Localize("FRAGMENT_PET_TITLE"), .Message = LocalizeFormat("FRAGMENT_PET_MESSAGE", unlocked.UnlockedName)};
-    dialog.OnCancel = [self = Ref(this)] { if (self) self->PresentNewPet(); };
-    dialog.OnConfirm = [goOn = dialog.OnCancel, name = unlocked.UnlockedName] {
-        if (PlayerManager::Instance) PlayerManager::Instance->SelectPet(name);
-        goOn();
-    };
-    dialog.CancelLabel = Localize("FRAGMENT_PET_LATER");
+    auto& player = *PlayerManager::Instance;              // exists, or nothing would be unlocked
+    const std::string& name = unlocked.UnlockedName;
+    DialogArgs dialog{.Title = Localize("FRAGMENT_PET_TITLE"), .Message = LocalizeFormat("FRAGMENT_PET_MESSAGE", name)};
+    const auto goOn = [self = Ref(this)] { if (self) self->PresentNewPet(); };
+    if (player.SelectedPet() == name && !player.HasActiveEgg()) dialog.OnOk = goOn;   // it has come out of the egg that the player carried
+    else {
+        dialog.Message += " " + LocalizeFormat("FRAGMENT_PET_QUESTION", name);
+        if (player.HasActiveEgg()) dialog.Message += " " + Localize("FRAGMENT_PET_EGG");
+        dialog.OnCancel = goOn;
+        dialog.CancelLabel = Localize("FRAGMENT_PET_LATER");
+        dialog.OnConfirm = [goOn, name] {
+            if (PlayerManager::Instance) PlayerManager::Instance->SelectPet(name);
+            goOn();
+        };
+    }
     dialog.ContentBuilder = PictureContent(unlocked.UnlockedIcon.get());
     ShowScreen(ScreenNames::Dialog, dialog);
 }
