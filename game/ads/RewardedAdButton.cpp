@@ -78,19 +78,20 @@ void RewardedAdButton::RefreshState() {
 void RewardedAdButton::ApplyStatus(AdStatus status) {
     _lastStatus = status;
     const bool ready = status == AdStatus::Ready, loading = status == AdStatus::Loading && !_canAsk, cooling = status == AdStatus::OnCooldown;
-    if (button) button->interactable = ready || _canAsk;
-    if (iconImage) iconImage->color = ready || _canAsk ? readyColor : loading ? loadingColor : cooling ? cooldownColor : disabledColor;
+    const bool offers = ready || _canAsk;
+    if (button) button->interactable = offers;
+    if (iconImage) iconImage->color = offers ? readyColor : loading ? loadingColor : cooling ? cooldownColor : disabledColor;
     const bool offline = status == AdStatus::NoNetwork, spent = status == AdStatus::DailyLimitReached;
     SetText(buttonText, ready ? Localize(readyTextKey, "Watch Ad") : loading ? Localize(loadingTextKey, "Loading...")
         : _canAsk ? Localize(askTextKey, "Find an ad") : offline ? Localize(noNetworkTextKey, "No Internet") : spent ? Localize(dailyLimitTextKey, "Come back tomorrow")
         : Localize(unavailableTextKey, cooling ? "Wait" : "Unavailable"));
     if (loadingIndicator) loadingIndicator->SetActive(loading);
-    if (readyIndicator) readyIndicator->SetActive(ready);
+    if (readyIndicator) readyIndicator->SetActive(offers);
     if (cooldownOverlay) cooldownOverlay->SetActive(cooling);
     if (!showRewardPreview || !rewardText) return;
     const int coins = RewardPreview();
     rewardText->text = coins > 0 ? Format("+{0}", coins) : "";
-    rewardText->gameObject->SetActive(ready && coins > 0);
+    rewardText->gameObject->SetActive(offers && coins > 0);
 }
 
 int RewardedAdButton::RewardPreview() const {
