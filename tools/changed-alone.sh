@@ -7,7 +7,8 @@ last=$(git rev-list -1 --before="1 day ago" HEAD)
 # A header that a source file includes first is checked with that file.
 changed=$(git diff --name-only --diff-filter=d "${last:-HEAD}" -- "*.cpp" "*.h" | sed "p; s/\.h$/.cpp/" | sed "s|.*|CMakeFiles/alone.dir/&.o|" | sort -u)
 files=$(ninja -C build -t targets all | sed -n "s/^\(CMakeFiles\/alone\.dir\/.*\): .*/\1/p" | sort | comm -12 - <(echo "$changed"))
-count=$(wc -w <<<"$files") failed=0
-[ "$count" = 0 ] || failed=$(ninja -C build -k 0 $files | grep -v "^\[" | tee /dev/stderr | grep -c "^FAILED:") || true
+count=$(wc -w <<<"$files") errors=""
+[ "$count" = 0 ] || errors=$(ninja -C build -k 0 --quiet $files) || echo "$errors"
+failed=$(grep -c "^FAILED:" <<<"$errors") || true
 echo "$((count - failed)) passed, $failed failed"
 [ "$failed" = 0 ]
