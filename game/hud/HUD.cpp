@@ -37,7 +37,7 @@ COMPONENT(HUD)
 void HUD::Describe(Fields& f) {
     UIScreen::Describe(f);
     FIELDS(progressModule, heartsModule, distanceModule, collapseModule, petModule, eggModule, cardModule, powerupsModule, sessionCoinsText, characterNameText,
-           coinIconTarget, gems, sessionGemsText, gemIconTarget, pauseButton, modifierIconsContainer, modifierIconTemplate,
+           coinIconTarget, gems, sessionGemsText, pauseButton, modifierIconsContainer, modifierIconTemplate,
            gameModeIndicator, marathonIcon, speedMultiplierText, speedMultiplierFormat, speedMultiplierUpdateInterval, speedNormalColor,
            speedHighColor, speedHighThreshold, pauseButtonSound, skipRedundantUpdates);
 }
@@ -234,12 +234,6 @@ void HUD::UpdateGems() {
     if (!gems) return;
     if (_gm->LocalGems() > 0) gems->SetActive(true);
     SetText(sessionGemsText, std::to_string(_gm->LocalGems()));
-}
-
-// Also shows the counter, so that the first gem has a target to fly to.
-RectTransform* HUD::GemsTarget() const {
-    if (gems) gems->SetActive(true);
-    return gemIconTarget.get();
 }
 
 void HUD::Update() {

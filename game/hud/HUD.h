@@ -25,8 +25,6 @@ class HUD final : public UIScreen, public IDragHandler {
 public:
     Ref<RectTransform> coinIconTarget;                    // the place to which collected coins fly
     RectTransform* CoinsTarget() const override { return coinIconTarget.get(); }
-    Ref<RectTransform> gemIconTarget;
-    RectTransform* GemsTarget() const override;
     Ref<HUDPowerupsModule> powerupsModule;
 
     void Reactivate();                                    // has to be called when a run has just started

@@ -289,7 +289,6 @@ void UIManager::UpdateTopBarContext() {
     else _registeredTopBar->ClearScreenContext();
 }
 
-RectTransform* UIManager::GetGemsTargetRect() const { return _registeredHUD && _registeredHUD->IsVisible() ? _registeredHUD->GemsTarget() : nullptr; }
 RectTransform* UIManager::GetCoinsTargetRect() const {
     RectTransform* inRun = _registeredHUD && _registeredHUD->IsVisible() ? _registeredHUD->CoinsTarget() : nullptr;
     return inRun || !_registeredTopBar ? inRun : _registeredTopBar->GetGoldTextRect();

@@ -57,7 +57,6 @@ public:
     void RegisterHUD(UIScreen* hud);
     void UnregisterHUD(UIScreen* hud);
     RectTransform* GetCoinsTargetRect() const;            // the place to which collected coins fly, or nullptr
-    RectTransform* GetGemsTargetRect() const;             // nullptr while no HUD is visible
     Camera* GetCamera() const;                            // the UI's own camera, or else the main one
 
     // For lessons about screens. They have no effect, as the present lessons are only about the run.

@@ -22,7 +22,6 @@ public:
     virtual void OnClose(const ScreenArgs&) {}            // just before it is destroyed
     virtual void OnLanguageChanged() {}                   // while it is seen, for texts that it has put together; those with a key follow by themselves
     virtual RectTransform* CoinsTarget() const { return nullptr; }   // the place to which collected coins fly while this screen is seen
-    virtual RectTransform* GemsTarget() const { return nullptr; }
     virtual RectTransform* CardsTarget() const { return nullptr; }   // the place to which new exploit cards fly while this screen is seen
     void Describe(Fields& f);
 protected:

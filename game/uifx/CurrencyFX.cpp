@@ -29,7 +29,6 @@ CurrencyFX* CurrencyFX::EnsureInstance() {
 }
 
 RectTransform* CurrencyFX::ResolveCoinsTarget() { return UIManager::Instance ? UIManager::Instance->GetCoinsTargetRect() : nullptr; }
-RectTransform* CurrencyFX::ResolveGemsTarget() { return UIManager::Instance ? UIManager::Instance->GetGemsTargetRect() : nullptr; }
 
 void CurrencyFX::PlayCoins(RectTransform* source, RectTransform* target, int amount, Sprite* sprite, CurrencyRewardSequenceConfigSO* config,
                            std::function<void()> onComplete) {
@@ -43,7 +42,8 @@ static Vec2 SeenAt(Vec3 world, const Camera& eye) {
 }
 
 void CurrencyFX::PlayCoinsFromWorld(Vec3 worldPos, int amount, Sprite* sprite, CurrencyRewardSequenceConfigSO* config, Camera* eye,
-                                    std::function<void()> onComplete, RectTransform* target) {
+                                    std::function<void()> onComplete) {
+    RectTransform* target = ResolveCoinsTarget();
     auto* cameras = ServiceLocator::Get<ICameraService>();
     if (!eye && cameras) eye = cameras->GameplayCam();
     if (!eye) eye = Camera::Main();

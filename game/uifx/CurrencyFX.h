@@ -25,9 +25,8 @@ public:
                           CurrencyRewardSequenceConfigSO* configOverride = nullptr, std::function<void()> onComplete = {});
     static void PlayCoinsFromWorld(Vec3 worldPos, int amount, Sprite* spriteOverride = nullptr,
                                    CurrencyRewardSequenceConfigSO* configOverride = nullptr, Camera* worldCameraOverride = nullptr,
-                                   std::function<void()> onComplete = {}, RectTransform* target = ResolveCoinsTarget());
+                                   std::function<void()> onComplete = {});
     static RectTransform* ResolveCoinsTarget();           // may be nullptr
-    static RectTransform* ResolveGemsTarget();            // may be nullptr
 
     // Ends all flights early and calls their `onComplete`: needed before coins are counted, and before their value changes.
     static void SettleAll();
