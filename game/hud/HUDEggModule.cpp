@@ -14,7 +14,7 @@ static constexpr float Close = 0.001f;
 
 COMPONENT(HUDEggModule)
 void HUDEggModule::Describe(Fields& f) {
-    FIELDS(barRoot, fillImage, eggIcon, progressText, readyGlow, readySfx, shakeAngle, shakesPerSecond, lerpSpeed);
+    FIELDS(barRoot, fillImage, eggIcon, progressText, readyGlow, readySfx, shakeAngle, shakesPerSecond, smooth, lerpSpeed);
     SHOW(_displayedFill);
 }
 
@@ -45,7 +45,7 @@ void HUDEggModule::Show() {
     const float progress = std::min(_requiredValue, _baseProgress + _distance);
     const float target = progress / _requiredValue;
     _displayedFill += (target - _displayedFill) * Clamp01(Time::unscaledDeltaTime * lerpSpeed);
-    if (std::abs(target - _displayedFill) < Close) _displayedFill = target;
+    if (!smooth || std::abs(target - _displayedFill) < Close) _displayedFill = target;
     if (fillImage) fillImage->fillAmount = _displayedFill;
     if (progress >= _requiredValue) return ShowReady();
     const int metres = RoundHalfEven(progress);

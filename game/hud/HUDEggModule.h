@@ -25,6 +25,7 @@ private:
     Ref<GameObject> readyGlow;                            // it shines behind an egg that is about to hatch
     Ref<SoundEventSO> readySfx;
     float shakeAngle = 14, shakesPerSecond = 4;           // how an egg that is about to hatch shakes: degrees to each side, and shakes per second
+    bool smooth = true;                                   // false: the bar jumps to a new value
     float lerpSpeed = 8;                                  // how fast the bar follows, per second
 
     bool _active = false;
