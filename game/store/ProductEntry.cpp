@@ -11,6 +11,7 @@
 #include "game/economy/UpgradeDefinitionSO.h"
 #include "game/economy/UpgradeManager.h"
 #include "game/store/BasePricingSO.h"
+#include "game/store/CostStrategy.h"
 #include "game/store/ProductCatalogSO.h"
 
 static constexpr int64_t TicksPerSecond = 10'000'000, TicksUntil1970 = 621'355'968'000'000'000;
@@ -64,12 +65,7 @@ std::string ProductEntry::CurrencyId() const { return pricingProfile ? pricingPr
 bool ProductEntry::IsCoins() const { return dynamic_cast<CoinTypeSO*>(Currency()); }
 bool ProductEntry::IsGems() const { return dynamic_cast<GemTypeSO*>(Currency()); }
 int ProductEntry::SoftPrice() const { return pricingProfile ? pricingProfile->GetPrice(1) : 0; }
-
-int ProductEntry::GetCost(int level, double utc) const {
-    int price = pricingProfile ? pricingProfile->GetPrice(level) : 0;
-    int salePrice = sale ? sale->GetSalePrice(price, utc) : -1;
-    return salePrice < 0 ? price : salePrice;
-}
+int ProductEntry::GetCost(int level, double utc) const { return CostStrategyFactory::Build(this)->GetCost(level, utc); }
 
 int ProductEntry::GetDiscountPercent(double utc) const {
     int base = SoftPrice(), now = GetCost(1, utc);

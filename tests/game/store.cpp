@@ -8,6 +8,7 @@
 #include "game/economy/UpgradeManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/store/BasePricingSO.h"
+#include "game/store/CostStrategy.h"
 #include "game/store/IAPManager.h"
 #include "game/store/ProductCatalogSO.h"
 #include "game/store/ProductInfoBuilder.h"
@@ -98,6 +99,7 @@ TEST("a sale counts while it lasts, and only when it is cheaper") {
         CHECK_EQUAL(entry.GetDiscountPercent(Utc2026 + row.at), row.discount);
     }
     CHECK_EQUAL(ProductEntry{}.GetCost(1), 0);
+    CHECK_EQUAL(CostStrategyFactory::Build(nullptr)->GetCost(1), 0);
 
     hundred.basePrice = 8;
     ProductEntry half{.pricingProfile = &hundred, .sale = SaleWindow{7, 0, 0, ""}};
