@@ -22,9 +22,10 @@ void PurchaseDialogService::Tell(const std::string& title, const std::string& me
     ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = title, .Message = message});
 }
 
-void PurchaseDialogService::Ask(const std::string& titleKey, const std::string& bodyKey, const Price& price, Sprite* picture, const Then& onConfirm) {
+void PurchaseDialogService::Ask(const std::string& titleKey, const std::string& bodyKey, const Price& price, Sprite* picture, const Then& onConfirm,
+                                const std::string& name) {
     PlaySfx(buttonClickSound.get());
-    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize(titleKey), .Message = LocalizeFormat(bodyKey, price.GetFormattedPrice()),
+    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize(titleKey), .Message = LocalizeFormat(bodyKey, price.GetFormattedPrice(), name),
                                                .OnConfirm = onConfirm, .OnCancel = [] {}, .ContentBuilder = PictureContent(picture)});
 }
 
@@ -97,7 +98,7 @@ void PurchaseDialogService::TryPurchaseSkin(SkinData* skin, const Then& onSucces
             AnalyticsManager::LogPurchase(skin->SkinName(), "skin", skin->Cost(), skin->CurrencyId(), false);
             skin->TellSpent(skin->SkinName(), "skin");
         }, onSuccess);
-    });
+    }, skin->DisplayName());
 }
 
 void PurchaseDialogService::TryPurchaseEgg(PetData* pet, const Then& onSuccess) {

@@ -50,7 +50,7 @@ public:
 private:
     static std::string CurrencyName(const Price& price);
     void Tell(const std::string& title, const std::string& message);
-    void Ask(const std::string& titleKey, const std::string& bodyKey, const Price& price, Sprite* picture, const Then& onConfirm);
+    void Ask(const std::string& titleKey, const std::string& bodyKey, const Price& price, Sprite* picture, const Then& onConfirm, const std::string& name = "");
     void ExecutePetEvolution(const PetData* pet, int targetStage, const Price& price, int requiredDistance, const Then& onEvolved);
     void Buy(const Price& price, const std::function<bool()>& give, const Then& tell, const Then& onSuccess);
 };
