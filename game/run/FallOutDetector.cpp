@@ -45,8 +45,16 @@ void FallOutDetector::Reset() {
 std::string FallOutDetector::CachedSegmentName() const { return _segment ? _segment->gameObject->name : "None"; }
 std::string FallOutDetector::LastCheckResult() const { return Format(_report.form, CachedSegmentName(), _report.a, _report.b, _report.c); }
 
+std::string FallOutDetector::InWords(const Search& s) {
+    std::string text = s.segment ? Format("Seg:{0} Y={1:F1}", s.segment->name, s.segmentY) : Format("NoSeg@{0:F1}", s.x);
+    if (s.segment) text += s.scans > 0 ? " miss" : Format(" -> HIT {0:F1}", *s.groundY);
+    if (s.scans > 0) text += " | Scan:";
+    for (size_t i = 0; i < s.scans; i++) text += s.groundY && i + 1 == s.scans ? Format(" {0}->Y{1:F1}", Scans[i].name, *s.groundY) : Format(" {0}:x", Scans[i].name);
+    return text + s.verdict;
+}
+
 std::string FallOutDetector::LastRaycastDebug() const {
-    if (!_search.empty()) return _search;
+    if (_search) return InWords(*_search);
     auto& [name, from, hitY, collider] = _lastProbe;
     if (!*name) return "";
     if (collider) return Format("[{0}] HIT {1} Y={2:F1}", name, collider->gameObject->name, hitY);
@@ -191,23 +199,20 @@ float FallOutDetector::CameraTargetY(GameplayManager& run, float x) {
 }
 
 std::optional<float> FallOutDetector::FindRespawnGround(GameplayManager& run, float x, bool anyGround, bool onPlatforms) {
-    std::optional<float> groundY;
-    std::string search = Format("NoSeg@{0:F1}", x);
+    Search search{.x = x};
     if (auto* segment = run.levelGenerator->GetSegmentForPosition({x, 0})) {
-        const float y = segment->GetYAtX(x);
-        groundY = Probe("Seg", {x, y + 20}, 60, onPlatforms);
-        search = Format("Seg:{0} Y={1:F1}", segment->gameObject->name, y) + (groundY ? Format(" -> HIT {0:F1}", *groundY) : " miss");
+        search.segment = segment->gameObject;
+        search.segmentY = segment->GetYAtX(x);
+        search.groundY = Probe("Seg", {x, search.segmentY + 20}, 60, onPlatforms);
     }
-    if (!groundY) search += " | Scan:";
-    for (auto& scan : Scans) {
-        if (groundY) break;
-        groundY = Probe(scan.name, {x, scan.height}, scan.height + 30, onPlatforms);
-        search += groundY ? Format(" {0}->Y{1:F1}", scan.name, *groundY) : Format(" {0}:x", scan.name);
+    for (; !search.groundY && search.scans < std::size(Scans); search.scans++) {
+        const auto& scan = Scans[search.scans];
+        search.groundY = Probe(scan.name, {x, scan.height}, scan.height + 30, onPlatforms);
     }
-    const bool safe = groundY && (anyGround || HasRunway(run, x, *groundY, onPlatforms));
-    if (groundY) search += anyGround ? " | BYPASS" : safe ? " | SAFE" : " | UNSAFE (gap ahead)";
-    _search = std::move(search);
-    return safe ? groundY : std::nullopt;
+    const bool safe = search.groundY && (anyGround || HasRunway(run, x, *search.groundY, onPlatforms));
+    if (search.groundY) search.verdict = anyGround ? " | BYPASS" : safe ? " | SAFE" : " | UNSAFE (gap ahead)";
+    _search = search;
+    return safe ? search.groundY : std::nullopt;
 }
 
 // Whether there is enough ground to land and run on, including what scrolls past until the camera is back.
@@ -239,7 +244,7 @@ bool FallOutDetector::HasRunway(GameplayManager& run, float x, float groundY, bo
 std::optional<float> FallOutDetector::Probe(const char* name, Vec2 from, float distance, bool onPlatforms) {
     static const LayerMask road{"Ground"}, any{"Ground", "Platform", "Default"};
     auto hit = Raycast(from, {0, -1}, distance, onPlatforms ? any : road);
-    _search.clear();
+    _search.reset();
     _lastProbe = {name, from, hit ? hit->point.y : 0, hit ? hit->collider : nullptr};
     return hit ? std::optional(hit->point.y) : std::nullopt;
 }

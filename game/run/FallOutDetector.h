@@ -26,7 +26,7 @@ public:
     float respawnMaxWaitTime = 4;                         // seconds after which any ground will do
     float scrollCompensationFactor = 0.75f;               // share of what scrolls past during pause and return, added to the runway
 
-    bool debugDrawRunway = true;                          // in a developer's game, while F7 shows the overlay
+    bool debugDrawRunway = true;                          // lines show where a runway is looked for, while the developer overlay is open
     bool debugLogRespawn = true;
 
     void OnValidate() override;
@@ -84,8 +84,17 @@ private:
     Vec3 _lastFallPosition, _lastRespawnPosition;
     float _lastRunway = 0, _lastScrollShare = 0;          // ground wanted ahead at the last respawn, and how much of it for scrolling
 
+    struct Search {                                       // for ground to land on
+        float x = 0, segmentY = 0;
+        Ref<GameObject> segment;
+        std::optional<float> groundY;
+        size_t scans = 0;                                 // how many were needed, as the segment's own ground was missed
+        const char* verdict = "";
+    };
+    static std::string InWords(const Search& search);
+
     // Formatted only on request, as it is recorded every frame.
     struct { const char* form; float a = 0, b = 0, c = 0; } _report{"Ready"};
     struct { const char* name; Vec2 from; float hitY; Ref<Collider> collider; } _lastProbe{"", {}, 0, {}};
-    std::string _search;                                  // how the last search for ground to land on went. Empty after any other probe
+    std::optional<Search> _search;                        // the last one. Empty after any other probe
 };
