@@ -3,6 +3,7 @@
 # Prints the errors, then "N passed, N failed".
 . "$(dirname "$(readlink -f "$0")")/setup.sh"
 cd "$root"
+wait_for_other_builds
 last=$(git rev-list -1 --before="1 day ago" HEAD)
 # A header that a source file includes first is checked with that file.
 changed=$(git diff --name-only --diff-filter=d "${last:-HEAD}" -- "*.cpp" "*.h" | sed "p; s/\.h$/.cpp/" | sed "s|.*|CMakeFiles/alone.dir/&.o|" | sort -u)
