@@ -1,5 +1,4 @@
 #include "game/GameManager.h"
-#include "engine/base/format.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/core/Logger.h"
 #include "game/core/Note.h"

@@ -1,5 +1,4 @@
 #include "game/ads/AdFallbackRewards.h"
-#include "engine/base/format.h"
 #include "engine/base/math.h"
 #include "game/ads/AdsManager.h"
 #include "game/ads/DailyClaims.h"

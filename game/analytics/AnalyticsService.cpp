@@ -1,5 +1,4 @@
 #include "game/analytics/AnalyticsService.h"
-#include "engine/base/format.h"
 #include "engine/base/random.h"
 #include "engine/base/time.h"
 #include "engine/platform/device.h"

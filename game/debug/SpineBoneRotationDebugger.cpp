@@ -1,5 +1,4 @@
 #include "game/debug/SpineBoneRotationDebugger.h"
-#include "engine/base/format.h"
 #include "engine/base/time.h"
 #include "engine/scene/object.h"
 #include "game/core/Logger.h"

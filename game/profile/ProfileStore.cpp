@@ -1,6 +1,5 @@
 #include "game/profile/ProfileStore.h"
 #include "engine/base/base64.h"
-#include "engine/base/format.h"
 #include "engine/storage/storage.h"
 #include "game/core/IRun.h"
 #include "game/core/Logger.h"

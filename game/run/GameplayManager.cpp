@@ -1,5 +1,4 @@
 #include "game/run/GameplayManager.h"
-#include "engine/base/format.h"
 #include "engine/base/time.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"

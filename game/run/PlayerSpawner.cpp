@@ -2,7 +2,6 @@
 #include "engine/draw/renderer.h"
 #include "engine/physics/physics.h"
 #include "game/camera/CameraManager.h"
-#include "game/core/Logger.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelGeneratorConfigSO.h"
 #include "game/level/LevelSegment.h"

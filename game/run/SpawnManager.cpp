@@ -1,5 +1,4 @@
 #include "game/run/SpawnManager.h"
-#include "engine/base/format.h"
 #include "engine/base/time.h"
 #include "engine/scene/assets.h"
 #include "game/core/Logger.h"

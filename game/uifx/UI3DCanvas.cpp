@@ -1,5 +1,4 @@
 #include "game/uifx/UI3DCanvas.h"
-#include "engine/base/format.h"
 #include "engine/draw/camera.h"
 #include "engine/ui/canvas.h"
 #include "game/core/Logger.h"
