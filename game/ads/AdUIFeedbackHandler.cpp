@@ -23,7 +23,7 @@ void AdUIFeedbackHandler::OnEnable() {
 }
 
 static void Say(const std::string& key, const std::string& fallback, ToastManager::ToastType type) {
-    if (auto* toasts = ToastManager::Instance.get()) toasts->Show(LocalizeOr(key, fallback), type);
+    AdUIFeedbackHandler::ShowMessage(LocalizeOr(key, fallback), type);
 }
 
 void AdUIFeedbackHandler::ShowStatusFeedback(AdStatus status) const {
@@ -52,7 +52,7 @@ void AdUIFeedbackHandler::ShowErrorForCategory(AdErrorCategory category) const {
 
 void AdUIFeedbackHandler::ShowAdFailed() const { Say(adFailedKey, defaultAdFailed, ToastManager::ToastType::Error); }
 
-void AdUIFeedbackHandler::ShowMessage(const std::string& message, ToastType type) const {
+void AdUIFeedbackHandler::ShowMessage(const std::string& message, ToastType type) {
     if (auto* toasts = ToastManager::Instance.get()) toasts->Show(message, type);
 }
 

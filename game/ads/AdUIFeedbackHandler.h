@@ -15,7 +15,7 @@ public:
     void ShowStatusFeedback(AdStatus status) const;       // nothing when an ad is ready
     void ShowErrorForCategory(AdErrorCategory category) const;
     void ShowAdFailed() const;
-    void ShowMessage(const std::string& message, ToastType type = {}) const;
+    static void ShowMessage(const std::string& message, ToastType type = {});
 
     void Awake() override;
     void OnEnable() override;
