@@ -3,6 +3,7 @@
 #include "engine/base/event.h"
 #include "engine/scene/object.h"
 #include "game/core/IUIManager.h"
+#include "game/ui/ScreenNames.h"
 #include "game/ui/UIDialogQueue.h"
 #include "game/ui/UINavigationStack.h"
 #include "game/ui/UIScreenTypeSO.h"
@@ -22,7 +23,7 @@ using ScreenKey = std::string;                            // the id of a screen:
 class UIManager final : public Component, public IUIManager {
 public:
     static inline Ref<UIManager> Instance;
-    static inline const std::set<ScreenKey> BackSkipIds{"Loading"};   // Back removes these without an animation
+    static inline const std::set<ScreenKey> BackSkipIds{ScreenNames::Loading};   // Back removes these without an animation
 
     // ---- screens ----
     void Show(const std::string& screenId, const ScreenArgs& args = {}) override;
