@@ -12,7 +12,7 @@ struct Device {
     static inline std::string system = "phone";           // the name that its maker gives it
     static inline std::string model = "phone";            // the name that its maker gives it
     static inline int versionCode = 0;                    // the version of the installed game; 0 when the system doesn't say
-    static inline bool isPhone = true;                    // or a tablet; false on a computer
+    static inline bool isPhone = true;                    // also true on a tablet; false on a computer
     static inline int memory = 6144, processors = 8;      // memory in MB
     static inline bool isGuessed = false;                 // the system hides some of the values below from the game, as browsers do
 

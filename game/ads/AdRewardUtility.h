@@ -23,7 +23,7 @@ struct AdRewardUtility {
 // Published on the EventBus for each watched ad that paid.
 struct AdRewardGrantedEvent {
     struct GrantedItem {
-        std::string currencyId;                           // or the id of whatever else was given
+        std::string currencyId;                           // the currency, or whatever else was given
         int amount = 0;
         bool addedToLocal = true;                         // the player has it already
     };

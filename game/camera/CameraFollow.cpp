@@ -2,7 +2,7 @@
 #include "engine/base/time.h"
 
 static constexpr float UsualSmoothTimeDown = 0.05f, UsualSmoothTimeUp = 0.2f;   // defaults, where the settings have 0
-static constexpr float SmoothTimeBack = 0.25f, SmoothTimeForth = 0.6f;          // of the distance
+static constexpr float SmoothTimeBack = 0.25f, SmoothTimeForth = 0.6f;          // seconds in which the camera steps back for a high jump, and returns
 static constexpr float RiseAhead = 0.15f;                 // seconds: at its speed, a target that rises gets about that much higher
 static constexpr float FastestCorrection = 32;            // units per second: faster than any fall, and it eases the jump of a portal
 

@@ -28,7 +28,7 @@ public:
     void HideCarousel();
     void SetVisibleImmediate(bool visible);
     void BindCarousel();                                  // the one in the container, if there is one
-    void RebindCarousel();                                // also makes its cards anew
+    void RebindCarousel();                                // binds the carousel, and makes its cards anew
 
     int SelectedIndex() const { return selectedIndex; }
     int Count() const { return EntityCount(); }

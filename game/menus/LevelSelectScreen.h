@@ -47,6 +47,6 @@ private:
     Ref<GameObject> prevNewMark, nextNewMark;             // they mark the arrow that leads to a new level out of sight
     Ref<SoundEventSO> selectSound, unlockSound;
     bool animatePanelsOnShow = true;
-    bool _runs = false;                                   // the player has chosen
+    bool _runs = false;                                   // the map closes as a run begins
     Subscriptions _heard;                                 // the run's events, while the screen is shown
 };

@@ -27,8 +27,8 @@ public:
 private:
     FingerTrail& TrailOf(const Touch& touch);
     void DetectSwipeOrTap(Vec2 swipe, double began);      // `swipe` is in pixels, y up
-    std::vector<FingerTrail> _trails;                     // of the fingers that are down
+    std::vector<FingerTrail> _trails;                     // one for each finger that is down
     GestureEvent _lastSwipe;
     double _lastSwipeEnd = 0;
-    double _stoppedAt = Infinity;                         // when time began to stand still, if it does
+    double _stoppedAt = Infinity;                         // the moment from which time stands still; Infinity while it goes on
 };

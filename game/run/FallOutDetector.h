@@ -84,7 +84,7 @@ private:
     Vec3 _lastFallPosition, _lastRespawnPosition;
     float _lastRunway = 0, _lastScrollShare = 0;          // ground wanted ahead at the last respawn, and how much of it for scrolling
 
-    struct Search {                                       // for ground to land on
+    struct Search {                                       // the record of a search for ground to land on
         float x = 0, segmentY = 0;
         Ref<GameObject> segment;
         std::optional<float> groundY;
@@ -96,5 +96,5 @@ private:
     // Formatted only on request, as it is recorded every frame.
     struct { const char* form; float a = 0, b = 0, c = 0; } _report{"Ready"};
     struct { const char* name; Vec2 from; float hitY; Ref<Collider> collider; } _lastProbe{"", {}, 0, {}};
-    std::optional<Search> _search;                        // the last one. Empty after any other probe
+    std::optional<Search> _search;                        // the last one; empty if another probe came after it
 };

@@ -38,7 +38,7 @@ private:
 
     Ref<Template> itemPanelPrefab;
     Ref<AdvancedCarousel> carousel;
-    bool autoSelectFirstOnOpen = true;                    // also when another category is opened
+    bool autoSelectFirstOnOpen = true;                    // selects the first product when the store or a category is opened
     static inline StoreCategory _currentCategory = StoreCategory::All;   // outlives the screen: the store opens again on the last one
     int _selectedIndex = -1;
     std::vector<std::shared_ptr<ProductEntry>> _filteredProducts;   // in the order of the catalogue

@@ -45,7 +45,7 @@ private:
     Warning _warning;
 
     Rest _rest;                                           // the time until the next look
-    float _picture = FrameTime, _frame = FrameTime;         // how long a picture is shown, and a frame of the game, on average: see RunPicture
+    float _picture = FrameTime, _frame = FrameTime;       // how long a picture is shown, and a frame of the game, on average: see RunPicture
     Vec2 _size;                                           // the player's size when it doesn't slide
     // The game doesn't show these, so the runner keeps count itself:
     int _airJumps = 1;
