@@ -17,7 +17,7 @@ public:
     Ref<CurrencyRewardSequenceConfigSO> coinPickupFxConfig;          // how collected coins fly to their counter
     float backgroundDimFade = 0.35f;                                 // seconds in which the background gets its light back at the end of a level
 
-    // These have no effect.
+    // These have no effect: what happens at the end of a level is set in OutroSettingsSO.
     Ref<Template> matrixRainPrefab;
     float matrixRainDuration = 3, backgroundDimTarget = 0.4f;
     bool enableSlowMotion = true;
