@@ -86,7 +86,7 @@ void LevelSelectScreen::OnClose(const ScreenArgs&) {
     if (_runs || !ExploitOffer::ForNextLevel()) return;
     ExploitOffer::GiveBack();
     const UIScreen* below = UIManager::Instance ? UIManager::Instance->GetActiveScreen() : nullptr;
-    if (!below || below->Id == ScreenNames::Loading) return;   // he has started the lesson: the menu asks after it
+    if (!below || below->Id == ScreenNames::Loading) return;   // he leaves the menu, which asks when he is back
     if (ExploitSO* card = ExploitOffer::Undecided()) PlayerManager::Instance->StartRoutine(ExploitOffer::Make(card));
 }
 

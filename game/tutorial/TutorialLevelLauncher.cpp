@@ -5,6 +5,7 @@
 #include "game/core/TimeManager.h"
 #include "game/core/calls.h"
 #include "game/profile/PlayerManager.h"
+#include "game/run/ExploitOffer.h"
 #include "game/run/GameplayManager.h"
 #include "game/run/RunSessionManager.h"
 #include "game/ui/ScreenNames.h"
@@ -17,6 +18,7 @@ static void LeaveFor(const char* scene) {
 
 void TutorialLevelLauncher::LaunchTutorial() {
     IsTutorialRun = true;
+    ExploitOffer::GiveBack();                             // the lesson isn't the level that the card is kept for
     Logger::LogInfo("[TutorialLevelLauncher] Launching tutorial level.", Tags::Tutorial);
     LeaveFor("Gameplay");
 }
