@@ -1,5 +1,6 @@
 #include "tests/playtest/belongings.h"
 #include "engine/base/time.h"
+#include "engine/storage/storage.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/SettingsManager.h"
 #include "game/economy/CurrencyManager.h"
@@ -43,6 +44,8 @@ Belongings::Moment Belongings::Look() {
     for (auto& egg : data.ownedEggs) now.others += add(egg.eggId, 1);
     std::vector<std::string> cards = data.exploitInventory;
     if (auto* card = ExploitOffer::ForNextLevel()) cards.push_back(card->id);
+    std::istringstream undecided(Preferences::GetString("OfferedExploit"));
+    for (std::string id; undecided >> id;) cards.push_back(id);
     std::ranges::sort(cards);
     list("cards", cards);
     now.all += Part;
