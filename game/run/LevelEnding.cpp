@@ -114,6 +114,7 @@ void LevelEnding::CheckFirstSegment() {
     _firstSegment = nullptr;
     _run.collapseChaser.GiveUp();
     PlayOutro();
+    _run.SecureRun();                                     // the level is won
 }
 
 bool LevelEnding::IsWon() const { return _outro || _run.State == GameplayState::Outro; }
@@ -139,7 +140,7 @@ void LevelEnding::CheckLastSegment() {
     if (player.x < std::min(start.x, end.x)) return;
 
     _run.SetState(GameplayState::Outro);
-    _run.SecureRun();                                     // the level is won
+    _run.SecureRun();                                     // with the coins of the way to the gate
     _run.levelGenerator->SetFreezeScrolling(true);
     _run.PowerUps().ResetAll();
     RunAtNormalSpeed();
