@@ -192,10 +192,17 @@ function ListenToPhone() {
     canvas.addEventListener('webglcontextlost', update);
     canvas.addEventListener('webglcontextrestored', () => { EnableExtensions(); Module._RenewGraphics(); update(); });
 
-    // The back key first leaves the full screen.
+    // The back key first leaves the full screen. But Android's browsers also leave it when they are put aside, and say so when they
+    // are back, on a weak phone late: as a back key, that would resume the run. Firefox leaves it just before it hides the page, but has
+    // taken the focus away by then.
+    let wasFull = false, hiddenUntil = -Infinity;
     const back = () => { if (!document.hidden) Module._PressBack(); };
     addEventListener('popstate', back);
-    document.addEventListener('fullscreenchange', () => { if (!document.fullscreenElement) back(); });
+    document.addEventListener('visibilitychange', () => { wasFull = !!document.fullscreenElement; hiddenUntil = performance.now(); });
+    document.addEventListener('fullscreenchange', () => {
+        if (wasFull && !document.fullscreenElement && document.hasFocus() && performance.now() > hiddenUntil + 1000) back();
+        wasFull = !!document.fullscreenElement;
+    });
 
     // When a frame has failed, no matter in what, there won't be another.
     requestAnimationFrame(function turn(now) {

@@ -196,6 +196,15 @@ def aside_and_back():
     come_back()
     wait_for_pause()
     wait("sound after the pause", lambda: js("sound.state") == "running")
+    tap(20, 340)
+    wait("full screen", lambda: js("!!document.fullscreenElement"))
+    js("void document.addEventListener('visibilitychange', () => { for (const end = performance.now() + 1500; performance.now() < end;); })")   # a weak phone
+    page = browser.current_window_handle                  # the browser leaves full screen for another tab, and says so afterwards
+    browser.switch_to.new_window("tab")
+    browser.close()
+    browser.switch_to.window(page)
+    time.sleep(5)
+    assert brightness() < 28, "the run went on by itself"
 
 
 def fast_display():
