@@ -101,6 +101,7 @@ void FocusGame(bool focused) {
 void PutGameAside(bool now) {
     if (std::exchange(aside, now) == now) return;
     if (now) LetGo();
+    else Input::NextFrame();                              // what was touched meanwhile, on a black picture, has no effect
     World::ApplicationPause(now);
     if (now) FlushStorage();
 }

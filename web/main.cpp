@@ -91,6 +91,7 @@ EMSCRIPTEN_KEEPALIVE void TakeTurn(double time) {          // of the display's r
     PageEnded();
 }
 EMSCRIPTEN_KEEPALIVE void PutAside(int aside) {
+    App::PollEvents();                                    // what the player did until now
     PutGameAside(aside);
     last = Now();                                         // the time while it was aside doesn't count
     PlayVoices();                                         // silences them while the game is aside

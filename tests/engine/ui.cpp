@@ -251,6 +251,12 @@ TEST("a button clicks only when it could be clicked as the finger came down and 
         CHECK_EQUAL(clicks, c.clicks);
     }
     group->interactable = button->interactable = true;
+    PutGameAside(true);                                   // also while a browser has no graphics: then the picture is black
+    Input::FeedTouch(0, at, true);
+    Input::FeedTouch(0, at, false);
+    PutGameAside(false);
+    RunFrame(0);
+    CHECK_EQUAL(clicks, 0);
     Touch(at, true);
     Pointers::Release();                                  // the game went to the background
     Touch(at, false);
