@@ -175,6 +175,7 @@ requestAnimationFrame(function beat(now) { if (beats.push(now) && !Module?._main
 
 // ---- once the game runs ----
 canvas.addEventListener('webglcontextlost', e => e.preventDefault());   // or it would never come back
+canvas.addEventListener('webglcontextrestored', EnableExtensions);   // also while the page still loads
 function ListenToPhone() {
     let patience;
     const update = () => {
@@ -190,7 +191,7 @@ function ListenToPhone() {
     addEventListener('storage', e => e.key == Next ? Leave() : update());
 
     canvas.addEventListener('webglcontextlost', update);
-    canvas.addEventListener('webglcontextrestored', () => { EnableExtensions(); Module._RenewGraphics(); update(); });
+    canvas.addEventListener('webglcontextrestored', () => { Module._RenewGraphics(); update(); });
 
     // The back key first leaves the full screen. But Android's browsers also leave it when they are put aside, and say so when they
     // are back, on a weak phone late: as a back key, that would resume the run. Firefox leaves it just before it hides the page, but has
