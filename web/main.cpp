@@ -97,6 +97,7 @@ EMSCRIPTEN_KEEPALIVE void PutAside(int aside) {
     PlayVoices();                                         // silences them while the game is aside
 }
 EMSCRIPTEN_KEEPALIVE void LetGo() {                        // the system took over the fingers: that is no click
+    App::PollEvents();                                    // first what they have done until now, or it would look like new fingers
     Pointers::Release();
     Input::Release();
 }

@@ -7,11 +7,12 @@ namespace {
 constexpr int MouseTouch = -1;                            // id of the touch that a pressed mouse makes
 
 struct Fed {
-    enum Kind { Finger, Mouse, Button, Wheel, Key, Text } kind;
+    enum Kind { Finger, LostFingers, Mouse, Button, Wheel, Key, Text } kind;
     int id = 0;
     Vec2 at;
     bool pressed = false;
     std::string text;
+    bool moves = false;
 };
 struct Button { bool down = false, held = false, up = false; };
 struct KeyState : Button { std::string name; };
@@ -31,12 +32,12 @@ void Press(Button& b, bool pressed) {
 }
 void Age(Button& b) { b.down = b.up = false; }
 
-void ApplyTouch(int id, Vec2 at, bool pressed) {
+void ApplyTouch(int id, Vec2 at, bool pressed, bool moves = false) {
     auto touch = std::find_if(touches.begin(), touches.end(), [&](auto& t) { return t.id == id && !t.up; });
     if (touch == touches.end()) {
         bool another = std::any_of(touches.begin(), touches.end(), [](auto& t) { return !t.up; });
         if (!pressed || (another && !Input::multiTouch)) return;
-        touches.push_back({id, at, at, true});
+        touches.push_back({id, at, at, !moves});
         if (!pointer.held) { pointerId = id; Press(pointer, true); }
     } else {
         touch->position = at;
@@ -48,7 +49,14 @@ void ApplyTouch(int id, Vec2 at, bool pressed) {
 
 void Apply(const Fed& e) {
     switch (e.kind) {
-    case Fed::Finger: ApplyTouch(e.id, e.at, e.pressed); break;
+    case Fed::Finger: ApplyTouch(e.id, e.at, e.pressed, e.moves); break;
+    case Fed::LostFingers:
+        for (Touch& t : touches) {
+            if (t.up) continue;
+            t.lost = true;
+            ApplyTouch(t.id, t.position, false);
+        }
+        break;
     case Fed::Mouse:
         mouseAt = e.at;
         if (touchscreen) break;
@@ -95,11 +103,7 @@ void Input::NextFrame() {
 }
 
 void Input::Release() {
-    for (auto& t : touches) {
-        if (t.up) continue;
-        t.lost = true;
-        FeedTouch(t.id, t.position, false);
-    }
+    waiting.push_back({Fed::LostFingers, 0, {}, false, {}});   // also those that came down since the last frame
     for (int i = 0; i < 3; i++) if (mouse[i].held) FeedMouse(MouseButton(i), false);
     for (auto& k : keys) if (k.held) FeedKey(k.name, false);
 }
@@ -120,7 +124,7 @@ bool Input::KeyHeld(std::string_view name) { auto* k = FindKey(name); return k &
 bool Input::KeyUp(std::string_view name) { auto* k = FindKey(name); return k && k->up; }
 std::span<const Keystroke> Input::Typing() { return typing; }
 
-void Input::FeedTouch(int id, Vec2 at, bool pressed) { waiting.push_back({Fed::Finger, id, at, pressed, {}}); }
+void Input::FeedTouch(int id, Vec2 at, bool pressed, bool moves) { waiting.push_back({Fed::Finger, id, at, pressed, {}, moves}); }
 void Input::FeedMouse(Vec2 at) { waiting.push_back({Fed::Mouse, 0, at, false, {}}); }
 void Input::FeedMouse(MouseButton button, bool pressed) { waiting.push_back({Fed::Button, int(button), {}, pressed, {}}); }
 void Input::FeedWheel(Vec2 turn) { waiting.push_back({Fed::Wheel, 0, turn, false, {}}); }

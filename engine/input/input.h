@@ -42,7 +42,9 @@ public:
     static std::span<const Keystroke> Typing();
 
     // Where input comes from: the window's events, the playtest and tests all use these. It shows from the next frame on.
-    static void FeedTouch(int id, Vec2 position, bool pressed);      // `pressed` is true when a finger goes down or moves, and false when it is lifted
+    // `pressed` is true when a finger goes down or moves, and false when it is lifted. `moves` says that it was down before: if Release has
+    // ended its touch meanwhile, it goes on, but presses nothing.
+    static void FeedTouch(int id, Vec2 position, bool pressed, bool moves = false);
     static void FeedMouse(Vec2 position);
     static void FeedMouse(MouseButton button, bool pressed);
     static void FeedWheel(Vec2 turn);

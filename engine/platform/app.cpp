@@ -63,7 +63,7 @@ bool Pastes(const SDL_Keysym& key) {
 void OnEvent(const SDL_Event& e) {
     auto finger = [&](bool pressed) {
         Input::SetTouchscreen(true);
-        Input::FeedTouch(int(e.tfinger.fingerId), {e.tfinger.x * float(Screen::width), (1 - e.tfinger.y) * float(Screen::height)}, pressed);
+        Input::FeedTouch(int(e.tfinger.fingerId), {e.tfinger.x * float(Screen::width), (1 - e.tfinger.y) * float(Screen::height)}, pressed, e.type == SDL_FINGERMOTION);
     };
     // A computer may have a mouse and a touchscreen: the one used last counts.
     auto mouse = [&](Sint32 x, Sint32 y) {

@@ -235,7 +235,7 @@ void Pointers::Step() {
         if (t.down) Down(t.id, over.get());
         Move(t.id);
         if (!t.up) continue;
-        Up(t.id, over.get(), true);
+        Up(t.id, over.get(), !t.lost);
         if (t.id == Mouse) continue;                      // it still hovers
         Hover(PressOf(t.id), nullptr);
         std::erase_if(presses, [&](auto& p) { return p.event.pointer == t.id; });

@@ -261,7 +261,18 @@ TEST("a button clicks only when it could be clicked as the finger came down and 
     Pointers::Release();                                  // the game went to the background
     Touch(at, false);
     CHECK_EQUAL(clicks, 0);
+    auto touch = [&](bool pressed, bool moves) { Input::FeedTouch(0, at, pressed, moves); RunFrame(0); };
+    touch(true, false);
+    FocusGame(false);
+    touch(true, true);                                    // the finger has stayed on the glass
+    touch(true, true);
+    touch(false, false);
+    CHECK_EQUAL(clicks, 0);
     Tap(at);
+    CHECK_EQUAL(clicks, 1);
+    Input::FeedTouch(0, at, true);
+    Input::Release();                                     // the system took the finger over, in the frame in which it came down
+    Touch(at, false);
     CHECK_EQUAL(clicks, 1);
 }
 
