@@ -18,7 +18,7 @@ int FrameRate::RefreshesPerPicture(int display, int wanted) {
     return above <= below ? few : few + 1;
 }
 int FrameRate::RefreshesPerPicture() { return RefreshesPerPicture(Screen::refreshRate, target); }
-double FrameRate::Even() { return double(Screen::refreshRate) / RefreshesPerPicture(); }
+double FrameRate::Even() { return std::min(double(Screen::refreshRate) / RefreshesPerPicture(), slowed); }
 
 // Some drivers accept vertical sync, but don't wait for the display. This is detected by a frame rate above the target.
 double FramePace::NextFrame(double now, bool display) {
@@ -52,12 +52,17 @@ int RefreshPace::MeasureRate(std::span<double> spans) {
 bool RefreshPace::IsDue(double now) {
     constexpr size_t Measured = 32;                       // spans
     constexpr double Shortest = 0.002;                    // seconds. Some browsers round the time so much that two calls have the same
-    constexpr double Faster = 1.05, Early = 0.6;          // Early: the part of a refresh by which a picture may come too early
+    constexpr double Faster = 1.05, Between = 0.1, Early = 0.6;   // Early: the part of a refresh by which a picture may come too early
+    constexpr int Usual = 55;                             // calls per second
     const double span = now - std::exchange(_refresh, now);
     if (span > Shortest) _spans.push_back(span);
     if (_spans.size() == Measured) {
-        // Calls also come rarely if the game is slow. So a display never counts as slower than it once was.
-        if (const int rate = MeasureRate(_spans); rate > Faster * Screen::refreshRate) Screen::refreshRate = rate;
+        const int rate = MeasureRate(_spans);
+        if (rate > Faster * Screen::refreshRate) Screen::refreshRate = rate;
+        // Calls also come rarely if the game is slow: at every second or third refresh, or in WebKit at any rate. So it is only known to
+        // be the display between these, and if it reaches the usual rate.
+        const double refreshes = rate > 0 ? double(Screen::refreshRate) / rate : 1;
+        FrameRate::slowed = rate > Usual && refreshes < 3 && std::abs(refreshes - std::round(refreshes)) > Between ? rate : Infinity;
         _spans.clear();
     }
     // Measured in time, as the phone may slow its display down to save power.

@@ -1,5 +1,6 @@
 // The main loop in a window: frames until the game or the player quits.
 #pragma once
+#include "engine/base/math.h"
 #include <span>
 #include <vector>
 
@@ -9,6 +10,7 @@ void RunLoop();
 struct FrameRate {
     static inline bool verticalSync = true;               // each picture stays for the same number of the display's refreshes
     static inline int target = 60;                        // frames per second; 0: unlimited
+    static inline double slowed = Infinity;               // the display's rate while it saves power, as far as that is known
     static inline bool isShown = true;                    // false in the first of the two frames that a slow phone makes for each picture
 
     static int RefreshesPerPicture(int display, int wanted);   // how many refreshes long a picture is seen, at the rate closest to the wanted one

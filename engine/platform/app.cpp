@@ -46,6 +46,7 @@ void OnWindowEvent(const SDL_WindowEvent& e) {
         SDL_GL_GetDrawableSize(window, &Screen::width, &Screen::height);
         MeasureScreen({});
         break;
+    case SDL_WINDOWEVENT_DISPLAY_CHANGED: MeasureScreen({}); break;   // it may be faster or slower
     case SDL_WINDOWEVENT_MINIMIZED: App::handlers.putAside(true); break;
     case SDL_WINDOWEVENT_RESTORED: App::handlers.putAside(false); break;
     case SDL_WINDOWEVENT_FOCUS_LOST: App::handlers.focus(false); break;

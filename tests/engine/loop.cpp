@@ -54,6 +54,19 @@ TEST("where the display only calls, all pictures come after the same number of i
     Screen::refreshRate = FrameRate::target = 60;
 }
 
+TEST("a display that slows down is noticed, unless the game itself could be too slow for every refresh") {
+    constexpr struct { int known, calls, rate; } cases[] = {{144, 60, 60}, {90, 60, 60}, {60, 90, 90}, {120, 60, 120}, {144, 48, 144}, {144, 144, 144}, {60, 42, 60}};
+    FrameRate::target = 120;
+    for (auto& c : cases) {
+        Screen::refreshRate = c.known;
+        RefreshPace pace;
+        for (int call = 0; call < 2 * c.calls; call++) pace.IsDue(1000 + double(call) / c.calls);
+        CHECK_EQUAL(FrameRate::Even(), c.rate);
+    }
+    Screen::refreshRate = FrameRate::target = 60;
+    FrameRate::slowed = Infinity;
+}
+
 TEST("frames come at the target's rate, whether or not the display holds them back") {
     constexpr struct { int target; bool sync; double work, display; int rate, refreshRate = 60; } cases[] = {   // seconds; display: its picture's, 0: it doesn't wait
         {60, false, 0.004, 0, 60}, {30, false, 0.004, 0, 30}, {120, false, 0.004, 0, 120}, {0, false, 0.004, 0, 250},
