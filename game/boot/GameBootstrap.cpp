@@ -62,6 +62,8 @@ void GameBootstrap::AdjustForDevice() {
         targetFrameRate = std::min(display, HighestFrameRate);
         Note(Tags::System, "[GameBootstrap] High-end device (score={0}, {1} Hz). Target: {2} FPS", DeviceQuality::Score, display, targetFrameRate);
     }
+    // The nearest rate that a display of 90 Hz shows evenly is 45, which looks worse than 60. Only a phone that can't keep 90 gets it.
+    if (display > targetFrameRate && display / FrameRate::RefreshesPerPicture(display, targetFrameRate) <= LowestEvenRate) targetFrameRate = display;
     if (tier < DeviceQuality::HIGH) PostEffects::Current().worldScale = Clamp(FewestRows / float(Screen::height), WorldScaleBelowHigh, 1.f);
     if (tier == DeviceQuality::LOW) {
         targetFrameRate = 30;

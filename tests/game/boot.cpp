@@ -194,7 +194,7 @@ TEST("a phone that is late with its pictures gets the next even rate, and keeps 
 TEST("a phone is rated by its hardware, and draws as often as it can") {
     struct Phone { int graphicsMemory, shaderLevel, memory, processors, textureSize, display, score, frameRate; float step; } phones[] = {
         {4096, 45, 6144, 8, 16384, 60, 74, 60, 0.02f}, {4096, 45, 6144, 8, 16384, 144, 74, 120, 0.02f}, {4096, 45, 6144, 8, 16384, 90, 74, 90, 0.02f},
-        {4096, 45, 6144, 8, 4096, 144, 67, 60, 0.02f}, {400, 34, 1500, 2, 2048, 60, 11, 30, 0.033f},
+        {4096, 45, 6144, 8, 4096, 144, 67, 60, 0.02f}, {4096, 45, 6144, 8, 4096, 90, 67, 90, 0.02f}, {400, 34, 1500, 2, 2048, 60, 11, 30, 0.033f},
     };
     const int display = Screen::refreshRate;
     const auto hardware = std::tuple(Device::graphicsMemory, Device::shaderLevel, Device::memory, Device::processors, Device::maxTextureSize);
