@@ -163,7 +163,7 @@ addEventListener('keydown', e => { if (e.ctrlKey || e.altKey || e.metaKey || /^F
 
 // ---- the screen ----
 // Held upright, the phone shows the game lying on its side, as index.html has it. The game doesn't notice.
-const upright = matchMedia('(orientation: portrait) and (pointer: coarse)');
+const upright = matchMedia('(max-aspect-ratio: 3/4) and (max-width: 500px) and (pointer: coarse)');
 // Started from its icon on an iPhone, the game fills the screen. But held upright, some measure the page without the strip at the notch.
 if (navigator.standalone && /iPhone/.test(navigator.userAgent)) document.documentElement.style.setProperty('--screen', `${screen.height}px`);
 canvas.getBoundingClientRect = () => new DOMRect(0, 0, canvas.clientWidth, canvas.clientHeight);
