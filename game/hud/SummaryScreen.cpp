@@ -74,7 +74,11 @@ void SummaryScreen::OnShow() {
     _shownScore = _shownCoins = -1;
     ShowPart(0);
     if (recordText) recordText->gameObject->SetActive(false);
-    if (cover) { cover->gameObject->SetActive(playSummarySequence); cover->interactable = true; }
+    if (cover) {
+        cover->gameObject->SetActive(playSummarySequence);
+        cover->interactable = true;
+        if (_result.end == RunEnd::Quit) cover->gameObject->SetSiblingIndex(-1);   // who ended the run doesn't want another one at once
+    }
     _isCounting = playSummarySequence;
     if (!_isCounting) ShowSum();
     SetText(runTimeText, IconTags::Time + (" " + ClockText(std::max(0, RoundHalfEven(_result.runTime)))));
