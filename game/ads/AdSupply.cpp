@@ -95,6 +95,7 @@ Answer<AdClosed> AdSupply::Show(const std::string& placement, AdType type) {
     closed.GiveAfter(ShowTimeLimit, {.error = "Timed out"});
     closed.Then(this, [this, placement, type, &slot](const AdClosed& how) {
         slot.showing = false;
+        slot.ad.reset();                                  // each is shown once
         if (auto* sound = SoundManager::Instance.get()) sound->SetSilent(false);
         if (!how.error.empty()) Logger::LogWarning("[AdSupply] '" + placement + "' failed to show: " + how.error, Tags::Ads);
         if (how.revenue > 0) OnAdPaid(placement, type, how.revenue, how.currency);

@@ -47,6 +47,7 @@ void AdsManager::StartSupply(std::shared_ptr<IAdsService> service) {
 // ---- ads ----
 
 void AdsManager::LoadRewarded(const std::string& placement) { if (_supply) _supply->Load(placement); }
+void AdsManager::PrepareRewarded(const std::string& placement) { if (!IsRewardedReady(placement)) LoadRewarded(placement); }
 void AdsManager::LoadRewardedNow(const std::string& placement) { if (_supply) _supply->Load(placement, AdType::Rewarded, true); }
 bool AdsManager::IsFetching(const std::string& placement) const { return _supply && _supply->IsFetching(placement); }
 bool AdsManager::IsRewardedReady(const std::string& placement) const { return _supply && _supply->IsReady(placement); }

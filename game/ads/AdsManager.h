@@ -24,6 +24,7 @@ public:
 
     // ---- ads; without a placement, the first one that is ready ----
     void LoadRewarded(const std::string& placement);
+    void PrepareRewarded(const std::string& placement);   // the same, but keeps an ad that is loaded already: the next one may not come
     void LoadRewardedNow(const std::string& placement);   // the player is waiting for it: earlier failures don't count
     bool IsFetching(const std::string& placement) const;
     void LoadRewarded();

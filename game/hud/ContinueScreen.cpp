@@ -61,7 +61,7 @@ void ContinueScreen::OnOpen(const ScreenArgs& args) {
     _isUrgent = _adWasReady = _hasWaitedInVain = false;
 
     if (_adFlow) _adFlow->Reset();
-    if (auto* ads = AdsManager::Instance.get(); ads && revivePlacement) ads->LoadRewarded(revivePlacement->placementId);
+    if (auto* ads = AdsManager::Instance.get(); ads && revivePlacement) ads->PrepareRewarded(revivePlacement->placementId);
     if (statsPanel) statsPanel->SetData(_offer.LivesLost, _offer.MaxLives, _offer.DistanceReached, Localize("CONTINUE_DISTANCE", "REACHED"), true);
     auto* run = GameplayManager::Instance.get();
     const bool hasBonus = run && run->SessionCoins() > _offer.CoinsEarned;   // the HUD shows the coins with the bonus

@@ -181,7 +181,7 @@ void SummaryScreen::OfferAd() {
         offered = _result.score >= placement->minScoreRequired || _result.runTime >= placement->minPlayTimeSeconds;
     watchAdButton->gameObject->SetActive(offered);
     if (!offered) return;
-    ads->LoadRewarded(placement->PlacementId());          // so that it is ready once the player has read the summary
+    ads->PrepareRewarded(placement->PlacementId());       // so that it is ready once the player has read the summary
     Logger::LogInfo("GameOverScreen shown (requested rewarded load)", Tags::UI);
     watchAdButton->SetPlacement(gameOverPlacement.get());
 }

@@ -68,7 +68,7 @@ void MainMenuScreen::OnShow() {
     if (auto* scenery = MenuBackdrop::Instance.get()) scenery->ShowSigns(true);
     UpdateProfileAvatar();
     PlayMusic(menuMusic.get());
-    if (_adFlow && AdsManager::Instance) AdsManager::Instance->LoadRewarded(menuRewardPlacement->placementId);
+    if (_adFlow && AdsManager::Instance) AdsManager::Instance->PrepareRewarded(menuRewardPlacement->placementId);
     Logger::LogInfo("MainMenuScreen shown (rewarded ad load requested)", Tags::UI);
 
     Leave();                                              // it may be shown again without having been hidden
