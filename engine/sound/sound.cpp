@@ -108,7 +108,8 @@ void AudioSource::Play() {
 void AudioSource::Stop() {
     _awaits = false;
     _began = _end = -1;
-    if (OurVoice()) _voice->End(recorded || SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_PLAYING);   // a paused device can't play a fade-out
+    // A paused device can't play a fade-out. One that was lost, as when a headset is unplugged, still calls the mixer.
+    if (OurVoice()) _voice->End(recorded || (device && SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_PAUSED));
     _voice = nullptr;
 }
 
