@@ -80,8 +80,6 @@ void RunLoop() {
     FramePace pace;
     auto last = Clock::now();
     while (!Quitting()) {
-        App::PollEvents();
-        if (GameIsAside()) { App::WaitForEvent(); last = Clock::now(); continue; }
         const int refreshes = FrameRate::verticalSync ? FrameRate::RefreshesPerPicture() : 0;
         if (asked != refreshes) {
             display = App::SetVerticalSync(asked = refreshes);
@@ -89,6 +87,8 @@ void RunLoop() {
         }
         const double next = pace.NextFrame(Seconds(Clock::now().time_since_epoch()).count(), display);
         std::this_thread::sleep_until(Clock::time_point(std::chrono::duration_cast<Clock::duration>(Seconds(next))));
+        App::PollEvents();                                // now, or what a finger did meanwhile would be seen a picture late
+        if (GameIsAside()) { App::WaitForEvent(); last = Clock::now(); continue; }
         auto now = Clock::now();
         double seconds = Seconds(now - last).count();
         Time::utc = SystemUtc() - seconds;                // RunPicture adds these seconds again
