@@ -1,5 +1,6 @@
 // The game as a page in a phone's browser. phone.js calls each frame and passes on what the phone does, load.js tells what has been
 // loaded, and page.js does what the game asks of the browser.
+#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/base/time.h"
 #include "engine/draw/gl.h"
@@ -28,6 +29,7 @@ int PageMemory();                                         // in MB
 int PageNetwork();                                        // returns a Network
 double PageRefresh(int index);                            // the time of a refresh of the display while the page loaded, in ms. 0: there were no more
 void PageVibrate();
+bool PageIsTested();                                      // true if a program plays it
 bool PageIsUpright();                                     // true if the phone is held upright: then the game lies on its side
 double PageInset(int side);                               // pixels that a notch or rounded corners take. Sides: left, top, right, bottom
 char* PageRead(const char* path);                         // the text has to be freed. nullptr if there is none
@@ -143,6 +145,7 @@ int main() {
     FirebaseAnalyticsProvider::CreateBackend = [] { return nullptr; };
     PageTakeRest();
     SetUpGame(App::FindAssets());
+    if (PageIsTested()) SetLogListener(nullptr);          // test.py reads the log, which players' devices don't get
     StartGame();
     last = Now();
 }

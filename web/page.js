@@ -3,6 +3,7 @@ addToLibrary({
     PageMemory: () => 1024 * (navigator.deviceMemory || 4),   // some browsers don't say
     PageNetwork: () => !navigator.onLine ? 0 : navigator.connection?.type == 'cellular' ? 1 : 2,
     PageRefresh: index => beats[index] ?? 0,
+    PageIsTested: () => navigator.webdriver,
     PageVibrate: () => { navigator.vibrate?.(30) },
     PageIsUpright: () => upright.matches,
     PageInset: side => {
