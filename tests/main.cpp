@@ -44,6 +44,7 @@ int main(int count, char** words) {
     std::string folder = std::filesystem::temp_directory_path() / "bitsprint-tests-XXXXXX";
     if (!mkdtemp(folder.data())) { std::perror(folder.c_str()); return 1; }
     setenv("TMPDIR", folder.c_str(), 1);
+    setenv("LP_NUM_THREADS", "0", 0);                     // the threads of Mesa's software rasteriser sometimes write to freed memory
 
     int passed = 0, failed = 0;
     for (TestCase* t : cases) {

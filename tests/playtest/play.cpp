@@ -152,6 +152,7 @@ void Play::DrawnFrame() {
 }
 
 void Play::PrepareDrawing() {
+    if (!options.hitches) setenv("LP_NUM_THREADS", "0", 0);   // the threads of Mesa's software rasteriser sometimes write to freed memory
     if (!App::IsOpen() && !App::Open({.width = Screen::width, .height = Screen::height, .window = false, .safeArea = Screen::safeArea})) throw StepFailed("no picture can be drawn here");
 }
 
