@@ -60,6 +60,6 @@ ASSET(SharedSegmentPoolSO)
 ASSET(LevelSequencesSO)
 void SharedSegmentPoolSO::PoolEntry::Describe(Fields& f) { FIELDS(item, weight, once); }
 void SharedSegmentPoolSO::Describe(Fields& f) {
-    FIELDS(weightedPool, emptySegmentPrefab, maxConsecutiveHard, breatherInterval, hardTierThreshold, ignoreDifficultyForForcedBreathers);
+    FIELDS(weightedPool, emptySegmentPrefab, maxConsecutiveHard, breatherInterval, hardTierThreshold, ignoreDifficultyForForcedBreathers, repeatInterval);
 }
 void LevelSequencesSO::Describe(Fields& f) { FIELDS(startupSequences, endingSequences, sharedPool, easySequence); }

@@ -18,6 +18,7 @@ public:
     int breatherInterval = 5;                             // segments without a breather that force one; 0: no limit
     int hardTierThreshold = 2;                            // tag tier from which a segment counts as hard
     bool ignoreDifficultyForForcedBreathers = true;
+    int repeatInterval = 1;                               // a segment doesn't come again among so many, if others fit
 
     std::vector<Template*> AllSegments() const;           // also those of the sequences
     int TotalWeight() const;                              // sum of the authored weights

@@ -75,6 +75,7 @@ void SegmentSequenceController::SetMixedPoolFromConfig(const SharedSegmentPoolSO
     _maxConsecutiveHard = pool->maxConsecutiveHard;
     _breatherInterval = pool->breatherInterval;
     _hardTierThreshold = pool->hardTierThreshold;
+    _repeatInterval = size_t(std::max(1, pool->repeatInterval));
     _ignoreDifficultyForForcedBreathers = pool->ignoreDifficultyForForcedBreathers;
     for (auto& entry : pool->weightedPool) {
         MixedPoolItem item;
@@ -100,6 +101,7 @@ void SegmentSequenceController::ClearAll() {
     _looping.clear();
     _mixedPool.clear();
     _lastSpawned = nullptr;
+    _latest.clear();
     _lastWasBreather = false;
     _loopingIndex = 0;
     _consecutiveHard = _segmentsSinceBreather = _lastSegmentsBeforeBreather = 0;
@@ -159,12 +161,13 @@ Template* SegmentSequenceController::PlayLooping() {
 
 Template* SegmentSequenceController::PickFromMixedPool() {
     if (_mixedPool.empty()) return nullptr;
-    PickRule rule{CurrentDifficulty(), IsBreatherForced(), _lastWasBreather};
+    PickRule rule{CurrentDifficulty(), IsBreatherForced(), _lastWasBreather, _repeatInterval > 1};
     if (rule.forced)
         Note("", "[Rhythm] Forcing breather (hard={0}, since breather={1}, diff={2:F2})", _consecutiveHard, _segmentsSinceBreather, rule.difficulty);
 
     // If the rhythm's rules exclude all entries, they are relaxed.
     int total = EligibleWeight(rule);
+    if (total <= 0 && rule.avoidLatest) { rule.avoidLatest = false; total = EligibleWeight(rule); }
     if (total <= 0 && rule.forced) { rule.forced = false; total = EligibleWeight(rule); }
     else if (total <= 0 && rule.avoidRepeat) { rule.avoidRepeat = false; total = EligibleWeight(rule); }
     if (total <= 0) return nullptr;
@@ -185,7 +188,7 @@ Template* SegmentSequenceController::PickFromMixedPool() {
 }
 
 bool SegmentSequenceController::IsEligible(const MixedPoolItem& item, const PickRule& rule) const {
-    if (!item.HasContent()) return false;
+    if (!item.HasContent() || (rule.avoidLatest && std::ranges::count(_latest, item.segmentPrefab))) return false;
     bool breather = item.IsBreather();
     if (rule.forced ? !breather : rule.avoidRepeat && breather) return false;
     return item.InWindow(rule.difficulty) || (rule.forced && _ignoreDifficultyForForcedBreathers);
@@ -232,6 +235,8 @@ float SegmentSequenceController::CurrentDifficulty() {
 void SegmentSequenceController::AcceptPrefab(Template* prefab) {
     _lastSpawned = prefab;
     if (!prefab) return;
+    _latest.push_back(prefab);
+    if (_latest.size() > _repeatInterval) _latest.erase(_latest.begin());
     const SegmentTagSO* tag = TagOf(prefab);
     _segmentsSinceBreather++;
     _lastWasBreather = IsBreatherPrefab(prefab);

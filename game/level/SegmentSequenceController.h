@@ -96,6 +96,7 @@ private:
     struct PickRule {                                     // which entries of the mixed pool may be picked now
         float difficulty;
         bool forced, avoidRepeat;
+        bool avoidLatest;                                 // no segment that was placed a short while ago
     };
 
     BreatherReason CurrentReason() const;
@@ -118,5 +119,7 @@ private:
     bool _ignoreDifficultyForForcedBreathers = true, _lastWasBreather = false;
     BreatherReason _lastBreatherReason = BreatherReason::None;
     Ref<Template> _lastSpawned;
+    std::vector<Ref<Template>> _latest;                   // the last `_repeatInterval` segments
+    size_t _repeatInterval = 1;
     size_t _loopingIndex = 0;
 };

@@ -56,6 +56,7 @@ void LoadLevelTestAssets() {
             weightedPool: [[lt-b 1] [lt-n 2] [lt-m 2] [lt-h 6] [lt-i 6] [lt-j 6]]
         }
         lt-surprise: SharedSegmentPoolSO { weightedPool: [[lt-n 1] [lt-m 1] [lt-h 9 once] [lt-b 9 once]] }
+        lt-varied: SharedSegmentPoolSO { maxConsecutiveHard: 0  breatherInterval: 0  repeatInterval: 2  weightedPool: [[lt-n 9] [lt-m 1] [lt-h 9]] }
         lt-start: SegmentSequenceSO { items: [[lt-n] [none] [lt-h]] }
         lt-end-1: SegmentSequenceSO { items: [[lt-x] [lt-m]] }
         lt-end-2: SegmentSequenceSO { items: [[lt-b]] }
@@ -128,6 +129,12 @@ TEST("what a pool holds once comes once in a run, and again in the next") {
         CHECK_EQUAL(std::ranges::count(played, 'h'), 1);
         CHECK(played.find('b') == 5 && played.rfind('b') == 5);   // too hard to come by chance, but a breather when one is due
     }
+}
+
+TEST("a pool can keep a segment away until some others have come") {
+    auto controller = MixedPool(1, "lt-varied");
+    const std::string played = Play(controller, 40);
+    for (size_t i = 2; i < played.size(); i++) CHECK(played[i] != played[i - 1] && played[i] != played[i - 2]);
 }
 
 TEST("sequences: endings first, then the start, then the pool; what may not follow waits for one empty segment only") {
