@@ -12,6 +12,7 @@
 #include "game/level/LevelStarConfigSO.h"
 #include "game/level/background/BackgroundManager.h"
 #include "game/powerups/PowerUpManager.h"
+#include "game/powerups/PowerUps.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
@@ -119,10 +120,13 @@ void LevelEnding::CheckFirstSegment() {
 
 bool LevelEnding::IsWon() const { return _outro || _run.State == GameplayState::Outro; }
 
+// At the usual speed, as a dash may end before the gate: else the level's time would be too short, and could win a star.
 float LevelEnding::SecondsToGate() const {
     auto gate = _outro && _lastSegment ? _lastSegment->GetComponent<LevelSegment>() : nullptr;
-    if (!gate || !_run.GetPlayer() || _run.GlobalMoveSpeed() <= 0) return 0;
-    return std::max(0.f, gate->GetStartPosition().x - _run.GetPlayer()->SceneObject()->Position().x) / _run.GlobalMoveSpeed();
+    float speed = _run.GlobalMoveSpeed();
+    for (const char* key : {DashSpeedKey, PushSpeedKey, OverclockPowerUpSO::SourceKey}) speed /= std::max(1.f, _run.SpeedMultiplier(key));
+    if (!gate || !_run.GetPlayer() || speed <= 0) return 0;
+    return std::max(0.f, gate->GetStartPosition().x - _run.GetPlayer()->SceneObject()->Position().x) / speed;
 }
 
 void LevelEnding::PlayOutro() {
