@@ -240,7 +240,7 @@ void GameplayManager::OnApplicationFocus(bool focused) {
 void GameplayManager::SecureRun() const {
     if (_result || State == GameplayState::LevelComplete || !Session().RunActive || !_hasPlayed || !PlayerManager::Instance) return;
     const RunResult run = SumUp(ending.IsWon() ? RunEnd::LevelComplete : RunEnd::Quit, "");
-    if (ending.IsWon()) ending.SaveStars(run);
+    if (ending.IsWon() && RunTime > 0) ending.SaveStars(run);   // at 0 it starts again, and its stars are saved
     if (!ending.HasTreasure()) PlayerManager::Instance->SecureRun(run);   // it has secured more: the loot that isn't collected yet
 }
 
