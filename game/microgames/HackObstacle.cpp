@@ -3,6 +3,7 @@
 #include "game/core/IRun.h"
 #include "game/core/VfxSpawner.h"
 #include "game/microgames/MicroGameManager.h"
+#include "game/player/PlayerController.h"
 
 COMPONENT(HackObstacle)
 void HackObstacle::Describe(Fields& f) {
@@ -19,9 +20,14 @@ void HackObstacle::Update() {
     IRun* run = IRun::Current();
     auto* player = run && run->AllowsPlayerInput() ? run->GetPlayer() : nullptr;
     if (_started || !player || player->IsRunOutActive()) return;
-    if (std::abs(gameObject->Position().x - player->SceneObject()->Position().x) > triggerDistance) return;
+    const float ahead = gameObject->Position().x - player->SceneObject()->Position().x;
+    if (std::abs(ahead) > triggerDistance) return;
+    if (auto* controller = player->FindComponent<PlayerController>(); controller && !controller->Enabled()) {   // he is in a teleport's beam
+        _isSkipped = true;
+        return;
+    }
     _started = true;
-    StartMicroGame();
+    if (!_isSkipped || ahead > 0) StartMicroGame();
 }
 
 void HackObstacle::StartMicroGame() {

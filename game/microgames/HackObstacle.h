@@ -16,7 +16,7 @@ public:
     bool fallbackToAny = true;                            // when the chosen one can't be played; false: that counts as lost
     Ref<Template> hackedEffect;
 
-    void ResetState() override { _started = false; }
+    void ResetState() override { _started = _isSkipped = false; }
     void Awake() override;
     void Update() override;
     void Describe(Fields& f);
@@ -26,4 +26,5 @@ private:
     void StartMicroGame();
     void Finish(bool won);
     bool _started = false;                                // it starts once for each time it is placed
+    bool _isSkipped = false;                              // the player came near in a teleport: it lets him go once he is past it
 };
