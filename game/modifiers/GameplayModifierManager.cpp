@@ -53,7 +53,7 @@ void GameplayModifierManager::RemoveExploit(const Modifiers& ofCard) { for (auto
 
 bool GameplayModifierManager::WouldChange(const Modifiers& ofCard) const {
     return std::ranges::any_of(ofCard, [&](auto& m) {
-        if (!m) return false;
+        if (!m || m->sentiment == ModifierSentiment::Negative) return false;   // nobody spends a card for its drawback alone
         if (std::ranges::count(_chosen, m)) return true;  // the next choice would take it away
         return m->valueMode == ValueCalculationMode::Flag ? !Has(m->type) : m->canStack || !Find(m.get());
     });

@@ -19,7 +19,7 @@ public:
     using Modifiers = std::vector<Ref<GameplayModifierSO>>;
     void ApplyExploit(const Modifiers& ofCard);           // adds all modifiers of an exploit card
     void RemoveExploit(const Modifiers& ofCard);
-    bool WouldChange(const Modifiers& ofCard) const;      // false if all modifiers are active, and none can be stacked
+    bool WouldChange(const Modifiers& ofCard) const;      // false if all that isn't bad for the player is active, and can't be stacked
     void Choose(const Modifiers& ofCard);                 // replaces the earlier choice; modifiers that were active without it stay
 
     bool Has(GameplayModifierType type) const { return GetModifier(type); }

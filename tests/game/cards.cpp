@@ -184,7 +184,8 @@ TEST("chosen modifiers replace those chosen before, but not those of an exploit"
     auto* rules = GameplayModifierManager::Instance.get();
     auto rule = [&](const char* name) { return Ref<GameplayModifierSO>(Assets::Find<GameplayModifierSO>(name)); };
     rules->ApplyExploit({rule("more-coins")});
-    CHECK(!rules->WouldChange({rule("more-coins")}) && rules->WouldChange({rule("more-coins"), rule("no-dash")}));
+    CHECK(!rules->WouldChange({rule("more-coins")}) && rules->WouldChange({rule("more-coins"), rule("high-jump")}));
+    CHECK(!rules->WouldChange({rule("more-coins"), rule("no-dash")}));   // only its drawback
     rules->Choose({rule("more-coins"), rule("no-dash")});
     rules->Choose({rule("big-head"), nullptr});
     CHECK(rules->ActiveModifiers() == std::vector<GameplayModifierSO*>({rule("more-coins").get(), rule("big-head").get()}));
