@@ -8,6 +8,7 @@
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
 #include "game/modifiers/GameplayModifierManager.h"
+#include "game/profile/PlayerManager.h"
 #include "game/ui/AdvancedCarousel.h"
 
 static constexpr float FirstTurn = 0.5f, BetweenTurns = 0.14f, FirstLook = 0.25f;   // seconds
@@ -28,7 +29,8 @@ void ModifierSelectScreen::Awake() {
 void ModifierSelectScreen::OnOpen(const ScreenArgs& args) {
     if (auto* onComplete = args.As<std::function<void()>>()) _onComplete = *onComplete;
     if (auto* modifiers = GameplayModifierManager::Instance.get()) modifiers->Choose({});   // ends the previous choice
-    if (selectionConfig) _cards = selectionConfig->GenerateCards();
+    auto* player = PlayerManager::Instance.get();
+    if (selectionConfig) _cards = selectionConfig->GenerateCards(player && player->GetSelectedPetData());   // an egg is no pet
     else Logger::LogWarning("[ModifierSelect] No ModifierSelectionConfigSO assigned.", Tags::UI);
     if (_cards.empty() || !carousel || !modifierSlotTemplate) return Finish();   // without a choice the run starts all the same
 

@@ -16,6 +16,7 @@ public:
     bool allowSkip = true;
     int maxImpactDelta = 1;                               // how much the strengths of a pair may differ
 
-    std::vector<ModifierCard> GenerateCards() const;      // draws random rules, but none that is active already
+    // Draws random rules, but none that is active already, or has no effect for a player without a pet.
+    std::vector<ModifierCard> GenerateCards(bool hasPet = true) const;
     void Describe(Fields& f);
 };
