@@ -13,7 +13,7 @@
 
 namespace {
 constexpr float MaxWaitTime = 15;                         // the player stays hidden for this many seconds at most
-constexpr float HiddenInvincible = 17;                    // the player is invincible for this many seconds while he is hidden
+constexpr float HiddenInvincible = 0.1f;                  // seconds of the player's time, which stands still while he is hidden
 constexpr float HiddenAfter = 0.3f;                       // the part of the flash's duration after which he is hidden
 
 // The road has stopped, so that the exit will never arrive: the player reappears where he is.

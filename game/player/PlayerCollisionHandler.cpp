@@ -43,6 +43,7 @@ bool PlayerCollisionHandler::IsSheltered() const {
 bool PlayerCollisionHandler::IsInvincible() const { return !_invincibilityTimer.IsExpired() || IsSheltered(); }
 
 void PlayerCollisionHandler::SetInvincible(float duration) {
+    duration = std::max(duration, _invincibilityTimer.Remaining());   // a portal doesn't shorten the protection after a hit
     _invincibilityTimer.SetDuration(duration);
     if (_context.VfxController) _context.VfxController->StartInvincibilityBlink(duration);
 }
