@@ -54,9 +54,9 @@ Routine TreasureEnding::Open(Ref<OutroSequence> outro) {
     auto hasAll = [this] { return !_chest || std::ranges::none_of(_chest->Loot(), StillThere); };
     co_await WaitFor(hasAll);
     CollectLoot();
-    co_await RealSeconds{LastLook};
 
-    if (Ref<ExploitSO> card = _chest ? _chest->RolledExploit() : nullptr) co_await ExploitOffer::Make(card);
+    if (Ref<ExploitSO> card = _chest ? _chest->RolledExploit() : nullptr) co_await ExploitOffer::Make(card);   // after a pause
+    else co_await RealSeconds{LastLook};
     _level.Complete();
 }
 
