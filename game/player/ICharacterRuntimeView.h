@@ -21,7 +21,8 @@ public:
     virtual void SetReturnToXRatio(float) {}              // 0 to 1: how much it hurries back to its place on the screen
 
     // ---- effects ----
-    virtual void Flash(const FlashEffectConfigSO* config) = 0;   // called when the character was hit. With nullptr, it is a plain flash
+    virtual void Flinch() {}                              // called when it was hurt
+    virtual void Flash(const FlashEffectConfigSO* config) = 0;   // it was hurt, or can't do something. With nullptr, it is a plain flash
     virtual void StartAlphaBlink(float duration, float blinkAlpha, float interval) = 0;
     virtual void StopAlphaBlinkImmediate() = 0;
     virtual GameObject* GetTransform() = 0;

@@ -30,6 +30,7 @@ void PlayerCollisionHandler::OnHit(const std::string& cause) {
 
 void PlayerCollisionHandler::OnLifeLost() {
     _hasForgivenFall = false;
+    if (_context.View) _context.View->Flinch();
     if (_context.VfxController) _context.VfxController->PlayHitFlash();
     PlaySfx(_lifeLostSound.get());
     IRun* run = IRun::Current();

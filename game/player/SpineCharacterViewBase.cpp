@@ -238,10 +238,11 @@ Routine SpineCharacterViewBase::BlinkNowAndThen(float minDelay, float maxDelay) 
 
 // ---- hits ----
 
+void SpineCharacterViewBase::Flinch() { if (_spine) PlayOver(HitTrack, Names().hit, 1, HitMix); }
+
 void SpineCharacterViewBase::Flash(const FlashEffectConfigSO* config) {
     static const FlashEffectConfigSO& plain = *new FlashEffectConfigSO;
     if (!_spine) return;
-    PlayOver(HitTrack, Names().hit, 1, HitMix);
     StopRoutine(_flashRoutine);
     _flashRoutine = StartRoutine(FlashOnce(config ? config : &plain));
 }

@@ -73,6 +73,7 @@ public:
     void SetIsSliding(bool sliding) override;
     void SetYVelocity(float yVelocity) override;
     void SetSkin(const SkinData* skin) override;
+    void Flinch() override;
     void Flash(const FlashEffectConfigSO* config) override;
     void StartAlphaBlink(float duration, float blinkAlpha, float interval) override;
     void StopAlphaBlinkImmediate() override;
