@@ -1,6 +1,6 @@
 // One animation as data: what moves, how far, how long. An animator on an object plays it.
 //
-//     breathing: AnimationConfigSO { preset: Breathing  duration: 2 }
+//     knocking: AnimationConfigSO { preset: Pulse  loopDelay: 2 }
 #pragma once
 #include "engine/scene/assets.h"
 #include "game/ui/Ease.h"
