@@ -40,9 +40,10 @@ vec4 Surface() {
     c.rgb = mix(vec3(dot(c.rgb, vec3(0.2126, 0.7152, 0.0722))), c.rgb, _Saturation);
     c.rgb = (c.rgb - 0.5) * _Contrast + 0.5;
     float light = _Brightness;
-#ifdef _BRIGHTNESSANIM_ON
-    light *= 1.0 + _BrightnessAnimAmplitude * sin(_Time.x * _BrightnessAnimSpeed + _BrightnessAnimOffset);
+#ifndef _BRIGHTNESSANIM_ON
+    if (_BrightnessAnimSpeed > 0.001)
 #endif
+        light *= 1.0 + _BrightnessAnimAmplitude * sin(_Time.x * _BrightnessAnimSpeed + _BrightnessAnimOffset);
     c.rgb = max(c.rgb * light, 0.0);
 #ifndef _USEFOGFADE_ON
     if (_UseFogFade > 0.5)
