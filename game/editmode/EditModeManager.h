@@ -25,6 +25,7 @@ public:
     void FinishEditing() { ExitEditMode(false); }
     void CancelEditing();
     bool IsActive() const { return _isActive; }
+    bool IsPlaying() const;                               // false where the run doesn't let the player build, as during a fall
     bool IsAiming() const { return _finger.has_value(); } // true while a finger is on the road
     bool IsInputCooldownActive() const { return _inputCooldownRemaining > 0; }
     float EditTimeRemaining() const { return _timeout ? _timeout->TimeRemaining() : std::numeric_limits<float>::max(); }
@@ -71,7 +72,6 @@ public:
     void Describe(Fields& f);
 
 private:
-    bool IsPlaying() const;
     bool IsHeld() const;
     bool CanEnter() const;
     float SlowTime() const;

@@ -124,7 +124,7 @@ void PlaceableHUDPanel::Update() {
 
 void PlaceableHUDPanel::ForceStateSync() {
     IRun* run = IRun::Current();
-    bool blocked = !run || !run->AllowsPlayerInput();
+    bool blocked = !run || !run->AllowsPlayerInput() || (_editMode && !_editMode->IsPlaying());
     if (std::exchange(_isInputBlocked, blocked) != blocked) for (auto& slot : _slots) ShowSlot(*slot);
 }
 
