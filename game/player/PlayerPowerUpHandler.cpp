@@ -8,6 +8,7 @@
 // them, and keep their distance: pulled from ahead, they would catch him in the jump over them.
 static constexpr float UltraMagnetRadius = 5, UltraMagnetForce = 15, UltraMagnetDrag = 0.3f;
 static constexpr float DangerDistance = 1;                // units behind the middle of the player
+static constexpr float ShieldWarning = 2;                 // seconds before it bursts, as with the bubble of a protected start
 
 void PlayerPowerUpHandler::OnUpdate(float dt) {
     PullWithMagnet(dt);
@@ -66,13 +67,16 @@ void PlayerPowerUpHandler::Cleanup() {
 void PlayerPowerUpHandler::EnableShield(bool enabled, float duration) {
     _shieldEnabled = enabled;
     _shieldTimer = enabled ? std::max(0.f, duration) : 0;
+    if (_context.VfxController && !_context.Controller->IsInvincible()) _context.VfxController->StopInvincibilityBlink();
     _context.Controller->OnShieldToggled(enabled);
 }
 
 void PlayerPowerUpHandler::RunDownShield(float dt) {
     auto* run = IRun::Current();
     if (!IsShieldEnabled() || !run || !run->AllowsPlayerInput()) return;   // it lasts as long as its power-up, which only counts time in play
+    const bool wasSafe = _shieldTimer > ShieldWarning;
     _shieldTimer -= dt;
+    if (wasSafe && _shieldTimer <= ShieldWarning && _context.VfxController) _context.VfxController->StartInvincibilityBlink(ShieldWarning);
     if (_shieldTimer > 0) return;
     EnableShield(false, 0);
     _context.Controller->OnShieldBreak();
