@@ -44,6 +44,7 @@ void LevelUnlockService::Refuse(int levelIndex, const LevelInfoSO& level) {
     }
     const int missing = level.Cost() - level.GetPlayerCurrencyAmount();
     dialog.Message = FillIn(dialog.Message, PriceFormatter::FormatWith(level.CurrencyId(), missing));
+    PlaySfx("refused");
     ShowScreen(ScreenNames::Dialog, dialog);
     OnUnlockFailed(levelIndex, "Not enough " + level.CurrencyId());
 }
