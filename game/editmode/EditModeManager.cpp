@@ -166,7 +166,8 @@ void EditModeManager::ConfirmPlacement() {
 void EditModeManager::RunOut() {
     if (settings->consumeCreditsOnTimeout) _credits.ConsumeForTimeout(std::string(_selectedPlacementId));
     OnEditTimeoutExpired();
-    CancelEditing();
+    PlaySfx(settings->refuseSound.get());                 // unlike a cancel, it cost something
+    if (_isActive) Leave();
 }
 
 // ---- the frame ----
