@@ -13,18 +13,30 @@
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIAnimator.h"
 #include "game/ui/UIManager.h"
+#include "game/uifx/MatrixTransitionController.h"
+#include <algorithm>
 
 namespace {                                               // seconds of real time
 constexpr float QuietAfterDefeat = 0.5f, QuietAfterLevel = 2;
-constexpr float ReadingTime = 3.5f, ShortReadingTime = 2;   // short: when others wait
+constexpr float TimeToNotice = 0.5f, TimePerWord = 0.35f, TimePerWordInRun = 0.5f;   // of a child. In a run, its eyes are on the road
 constexpr float FadeIn = 0.2f, FadeOut = 0.25f;
 constexpr float SmallScale = 0.85f;
 }
 
 static bool Sees(const char* screen) { return UIManager::Instance && UIManager::Instance->IsScreenActive(screen); }
 
-// Menus other than the main one have buttons where the card would be, and a tip of the lesson may point there.
-static bool HasRoom() { return (!Sees(ScreenNames::TopBar) || Sees(ScreenNames::MainMenu)) && !Sees(ScreenNames::Tutorial); }
+// Menus other than the main one have buttons where the card would be, and a tip of the lesson may point there. A change of scene hides it.
+static bool HasRoom() {
+    auto* cover = MatrixTransitionController::Instance.get();
+    return (!Sees(ScreenNames::TopBar) || Sees(ScreenNames::MainMenu)) && !Sees(ScreenNames::Tutorial) && !(cover && cover->IsActive());
+}
+
+static float ReadingTime(const AchievementDefinitionSO& achievement) {
+    const std::string text = Localize(achievement.nameKey) + " " + Localize(achievement.descriptionKey);
+    const IRun* run = IRun::Current();
+    const float perWord = run && run->State == GameplayState::Playing ? TimePerWordInRun : TimePerWord;
+    return TimeToNotice + perWord * float(std::ranges::count(text, ' ') + 2);   // the reward is one more
+}
 
 COMPONENT(AchievementNotices)
 void AchievementNotices::Describe(Fields& f) { FIELDS(card, icon, nameText, goalText, rewardText, sound); }
@@ -53,9 +65,9 @@ Routine AchievementNotices::ShowAll() {
         PlaySfx(sound.get());
         Ref rect = RectTransform::Of(card->gameObject);
         StartRoutine(UIAnimator::AnimateFadeScale(card, rect, SmallScale, 1, 0, 1, FadeIn));
-        const double begin = Time::realtime, end = begin + (_waiting.size() == 1 ? ReadingTime : ShortReadingTime);
+        const double begin = Time::realtime, end = begin + FadeIn + ReadingTime(*_waiting.front());
         while (Time::realtime < end && (HasRoom() || Time::realtime < begin + FadeIn)) co_await NextFrame();
-        if (Time::realtime >= begin + ShortReadingTime) _waiting.pop_front();   // else it comes again when there is room
+        if (Time::realtime >= end) _waiting.pop_front();  // else it comes again when there is room
         StartRoutine(UIAnimator::AnimateFadeScale(card, rect, 1, SmallScale, 1, 0, FadeOut));
         co_await RealSeconds{FadeOut};
         card->gameObject->SetActive(false);
