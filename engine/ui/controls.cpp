@@ -13,8 +13,9 @@ void Control::Describe(Fields& f) {
 
 bool Control::IsInteractable() const { return interactable && IsActiveAndEnabled() && ::IsInteractable(gameObject); }
 
+// Controls that only wait for the entrance of their screen don't look disabled.
 Color Control::Wanted() const {
-    return !IsInteractable() ? colors.disabled : _pressed ? colors.pressed : _hovered ? colors.highlighted : colors.normal;
+    return !interactable ? colors.disabled : !IsInteractable() ? colors.normal : _pressed ? colors.pressed : _hovered ? colors.highlighted : colors.normal;
 }
 
 void Control::Show(const Color& tint) {

@@ -279,6 +279,11 @@ void HUD::ShowHeartFlyFromWorld(Vec3 worldPos) {
 
 void HUD::SetPausable(bool pausable) { if (pauseButton) pauseButton->interactable = pausable; }
 
+void HUD::OnGameResumed() {
+    SetTouchable(true);
+    SetPausable(!_gm->IsPreGamePhase());
+}
+
 void HUD::OnPauseClicked() {
     PlaySfx(pauseButtonSound.get());
     if (_gm) _gm->PauseGame();

@@ -69,8 +69,8 @@ private:
     void OnLivesChanged(int lives);
     void OnLivesChangedDetailed(const GameplayEventBus::LivesChangedArgs& args);
     void OnLocalCurrencyChanged(const std::string& currencyId, int value);
-    void OnGamePaused() { SetTouchable(false); }
-    void OnGameResumed() { SetTouchable(true); }
+    void OnGamePaused() { SetTouchable(false); SetPausable(false); }
+    void OnGameResumed();
     void OnGameOver();
     void OnGameStarted();
     void OnPlayerControlEnabled() { SetPausable(true); }
