@@ -42,6 +42,7 @@ public:
     virtual float FallSpeed() const { return 0; }         // units per second; in OnLand: the speed of the landing
     virtual float VelocityY() const { return 0; }         // units per second, up
     virtual float PushSpeed() const { return 0; }         // the speed that is left of a throw along the road
+    virtual Collider* Ground() const { return nullptr; }  // where it stands, or stood last
 
     // ---- hazards and power-ups ----
     virtual void OnHit(const std::string& cause) = 0;     // may cost a life

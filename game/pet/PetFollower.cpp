@@ -1,6 +1,7 @@
 #include "game/pet/PetFollower.h"
 #include "engine/base/time.h"
 #include "engine/draw/sprite.h"
+#include "engine/physics/physics.h"
 #include "game/core/IPlayerController.h"
 #include "game/level/ScrollService.h"
 
@@ -65,6 +66,7 @@ void PetFollower::SnapToTarget() {
 
 void PetFollower::SnapToPosition(Vec3 place) {
     _history.clear();
+    _offPath = 0;
     gameObject->SetPosition(place);
     _lastPosition = place;
 }
@@ -74,17 +76,34 @@ void PetFollower::SnapToPosition(Vec3 place) {
 void PetFollower::LateUpdate() {
     if (_paused || !_target) return;
     float speed = ScrollService::Instance ? ScrollService::Instance->EffectiveSpeed() : UsualSpeed;
+    const float path = GetGhostedY();
     _delay = std::abs(offsetX) / std::max(speed, SlowestSpeed);
+    _offPath += path - GetGhostedY();
     bool dashing = _playerController && _playerController->IsDashing();
+    RideOnGround();
     Record(dashing);
 
     Vec3 player = _target->Position(), place = gameObject->Position();
     place.x = player.x + offsetX;
-    if (dashing || _dashRecoveryTimer > 0) place.y += (player.y + offsetY - place.y) * Clamp01(Time::deltaTime * DashDirectFollowSmoothing);
-    else place.y = GetGhostedY() + offsetY;
+    const float nearer = Clamp01(Time::deltaTime * DashDirectFollowSmoothing);
+    if (dashing || _dashRecoveryTimer > 0) {
+        place.y += (player.y + offsetY - place.y) * nearer;
+        _offPath = place.y - offsetY - GetGhostedY();
+    } else {
+        _offPath *= 1 - nearer;
+        place.y = GetGhostedY() + offsetY + _offPath;
+    }
     gameObject->SetPosition(place);
     Flip();
     _lastPosition = place;
+}
+
+// A lift below the player carries the pet as well.
+void PetFollower::RideOnGround() {
+    Collider* ground = _playerController ? _playerController->Ground() : nullptr;
+    const float height = ground ? ground->gameObject->Position().y : 0, rise = height - std::exchange(_groundHeight, height);
+    const bool same = ground == std::exchange(_ground, ground).get();
+    for (GhostFrame& frame : _history) if (!same) frame.stands = false; else if (frame.stands) frame.y += rise;
 }
 
 // A dash clears the recorded heights: the player is somewhere else after it.
@@ -96,7 +115,7 @@ void PetFollower::Record(bool dashing) {
     _wasDashing = dashing;
     if (_dashRecoveryTimer > 0) _dashRecoveryTimer -= Time::deltaTime;
     if (dashing || Time::time - _lastRecordTime < RecordInterval) return;
-    _history.push_back({Time::time, _target->Position().y});
+    _history.push_back({Time::time, _target->Position().y, IsGrounded()});
     _lastRecordTime = Time::time;
     std::erase_if(_history, [&](auto& frame) { return frame.time < Time::time - _delay - HistoryMargin; });
 }

@@ -42,7 +42,8 @@ public:
     void Describe(Fields& f);
 
 private:
-    struct GhostFrame { double time; float y; };          // `y` is the height of the player at that time
+    struct GhostFrame { double time; float y; bool stands; };   // `y` is the height of the player at that time; `stands`: on his present ground
+    void RideOnGround();
     void Record(bool dashing);
     float GetGhostedY() const;
     void Flip();
@@ -59,7 +60,10 @@ private:
     Ref<SpriteRenderer> _spriteRenderer;
     Vec3 _lastPosition;
     std::vector<GhostFrame> _history;                     // the oldest frame comes first
+    Ref<Collider> _ground;                                // below the player
+    float _groundHeight = 0;
     double _lastRecordTime = 0;
     float _delay = 0, _dashRecoveryTimer = 0;             // seconds
+    float _offPath = 0;                                   // how far it still is above the recorded heights, after a dash or a sudden change of speed
     bool _paused = false, _wasDashing = false;
 };

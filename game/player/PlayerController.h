@@ -35,6 +35,7 @@ public:
     float FallSpeed() const override { return _context.FallSpeed; }
     float VelocityY() const override { return _context.VelocityY; }
     float PushSpeed() const override { return _movement.PushSpeed(); }
+    Collider* Ground() const override { return _context.LastGroundCollider.get(); }
 
     void OnHit(const std::string& cause) override { _collision.OnHit(cause); }
     void SetInvincible(float duration) override { _collision.SetInvincible(duration); }
