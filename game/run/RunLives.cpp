@@ -147,16 +147,16 @@ void RunLives::PreparePlayerForRevive() {
     IPlayerController* player = _run.GetPlayer();
     if (!player) return;
     _run.SetPlayerPresent(true);
-    if (auto* camera = CameraManager::Instance.get()) {
-        camera->EnableFollow(true);
-        camera->SetFollowTarget(player->SceneObject(), true);
-    }
     for (int skipped = 0; _run.levelGenerator && skipped < LongestSkip; skipped++) {
         constexpr bool onPlatforms = false;                // platforms go on moving during the countdown, while the road waits
         if (_run.fallOutDetector.FindRespawnGround(_run, _run.PlayerTargetX, false, onPlatforms)) break;
         _run.levelGenerator->SkipAhead(1);
     }
     _run.TeleportPlayer(_run.playerSpawner.PlaceOnGround(), false, 0, true);
+    if (auto* camera = CameraManager::Instance.get()) {
+        camera->EnableFollow(true);
+        camera->SetFollowTarget(player->SceneObject(), true);
+    }
 }
 
 void RunLives::CompleteRevive() {
