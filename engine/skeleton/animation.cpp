@@ -71,7 +71,12 @@ TrackEntry* AnimationState::QueueFadeOut(int track, float seconds, float delay) 
 }
 
 TrackEntry* AnimationState::Start(Track& track, TrackEntry* entry) {
-    entry->_from = track.current;
+    TrackEntry* before = track.current;
+    entry->_from = before;
+    if (before && before->_from && before->_mixTime == 0) {   // it was never seen, as another one replaces it in the same frame
+        entry->_from = std::exchange(before->_from, nullptr);
+        Drop(before);
+    }
     track.current = entry;
     TrackEntry* last = entry;
     for (int i = 1; i < MostMixed && last; i++) last = last->_from;
