@@ -15,7 +15,7 @@ public:
     bool IsFetching(const std::string& placement) const;  // false once it has given up
     bool IsReady(const std::string& placement) const;
     Answer<AdClosed> Show(const std::string& placement, AdType type = AdType::Rewarded);   // with `reloads`, the next one is fetched when it is over
-    std::string ServiceName() const { return TypeName(typeid(*_service).name()); }   // the service's class
+    std::string ServiceName() const { const IAdsService& service = *_service; return TypeName(typeid(service).name()); }   // its class
 
     // What happens to the ads of a placement.
     static inline Event<const std::string&, AdType> OnAdLoadStarted, OnAdLoaded, OnAdShown, OnAdClosed, OnAdLoadSkippedNoNetwork;

@@ -27,7 +27,7 @@ static void Say(const std::string& key, const std::string& fallback, ToastManage
 }
 
 void AdUIFeedbackHandler::ShowStatusFeedback(AdStatus status) const {
-    using enum ToastManager::ToastType;
+    using enum ToastType;
     switch (status) {
         case AdStatus::Ready: return;
         case AdStatus::Loading: return Say(adLoadingKey, defaultAdLoading, Info);
