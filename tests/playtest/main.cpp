@@ -17,6 +17,7 @@
 static const char* const Usage =
     "./playtest SCRIPT... [--shots DIR] [--seed N | --seeds 1..20] [--data DIR] [--device WxH] [--sound FILE.wav] [--frames TIMES] [--hitches]\n"
     "    Plays the game according to the scripts. A script with a comment '# seeds 1..20' is played once with each seed.\n"
+    "    Pictures go to build/shots/, unless --shots names another folder.\n"
     "    --sound records the sound until the script ends or restarts the game.\n"
     "    --frames says how long the frames are, in the words of the step `frames`, such as \"90 45\" or \"30 jitter 30\".\n"
     "    --hitches plays at a phone's frame rate, and lists the frames that take too long.\n"
