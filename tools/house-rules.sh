@@ -12,7 +12,23 @@ never "game/ reaches libraries only through the engine" '#include <(SDL|GLES|GL/
 never "headers in game/ forward-declare managers (their interfaces are fine); only .cpp files include them" \
     '#include "game/.*/(IAPManager|(?!I[A-Z])\w*Manager)\.h"' game --include='*.h'
 
-# The folders of game/, from the lowest floor up. Each may include from its own floor and from those below.
+# Each folder of a layer may include from its own floor and from those below.
+keep_floors() {   # LAYER FLOOR..., from the lowest one up
+    local layer=$1 folder above folders
+    shift
+    for folder in "$layer"/*/; do
+        [[ " $* " == *" $(basename "$folder") "* ]] && continue
+        echo "$folder has no floor in tools/house-rules.sh"
+        failed=$((failed + 1))
+    done
+    while [ $# -gt 1 ]; do
+        above=${*:2} folders=()
+        for folder in $1; do [ ! -d "$layer/$folder" ] || folders+=("$layer/$folder"); done
+        never "the folders on this floor know nothing of those above: $1" "#include \"$layer/(${above// /|})/" "${folders[@]}"
+        shift
+    done
+}
+keep_floors engine "base" "scene input storage" "sound physics" "platform" "draw" "text" "ui" "skeleton"
 floors=("core"
         "modifiers analytics"
         "economy"
@@ -30,15 +46,6 @@ floors=("core"
         "customise"
         "boot"
         "debug")
-for folder in $(ls -d game/*/); do
-    [[ " ${floors[*]} " == *" $(basename "$folder") "* ]] && continue
-    echo "$folder has no floor in tools/house-rules.sh"
-    failed=$((failed + 1))
-done
-for ((i = 0; i + 1 < ${#floors[@]}; i++)); do
-    above=${floors[*]:i+1} folders=()
-    for folder in ${floors[i]}; do [ ! -d "game/$folder" ] || folders+=("game/$folder"); done
-    never "the folders on this floor know nothing of those above: ${floors[i]}" "#include \"game/(${above// /|})/" "${folders[@]}"
-done
+keep_floors game "${floors[@]}"
 echo "$passed passed, $failed failed"
 [ "$failed" = 0 ]

@@ -1,13 +1,11 @@
 // OpenGL, for .cpp files only.
 #pragma once
+#include "engine/platform/graphics.h"
 #include <GLES3/gl3.h>
 #include <algorithm>
 #include <cstdint>
 
-struct Graphics {
-    static inline unsigned context = 0;                   // number of contexts so far; objects of an older one are lost
-    static inline bool ready = false;
-    static inline bool isRemote = false;                  // another process draws, as in browsers: it compiles shaders aside, but textures have no swizzle
+struct Graphics : GraphicsContext {
     static inline int width = 1, height = 1;              // size of the current target
     static inline float unit = 1;                         // the value that the current target stores for 1: see Target::Unit
     static inline float covered = 0;                      // the lower part of the target that the UI will hide, 0 to 1

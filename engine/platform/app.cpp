@@ -1,8 +1,8 @@
 #include "engine/platform/app.h"
 #include "engine/base/log.h"
-#include "engine/draw/gl.h"
 #include "engine/input/input.h"
 #include "engine/platform/device.h"
+#include "engine/platform/graphics.h"
 #include "engine/sound/sound.h"
 #include "engine/storage/storage.h"
 #include <SDL.h>
@@ -141,8 +141,8 @@ bool App::Open(const AppOptions& options) {
     if (!window) return Fail("no window");
     context = SDL_GL_CreateContext(window);
     if (!context) return Fail("no OpenGL ES 3.0");
-    Graphics::context++;
-    Graphics::ready = true;
+    GraphicsContext::context++;
+    GraphicsContext::ready = true;
     SetVerticalSync(hasWindow);
     if (hasWindow) Device::Ask();
 
@@ -159,7 +159,7 @@ bool App::Open(const AppOptions& options) {
 void App::Close() {
     StopSound();
     SDL_DelEventWatch(OnSystemEvent, nullptr);
-    Graphics::ready = false;
+    GraphicsContext::ready = false;
     if (context) SDL_GL_DeleteContext(context);
     if (window) { SDL_DestroyWindow(window); SDL_QuitSubSystem(SDL_INIT_VIDEO); }
     context = nullptr;
