@@ -6,7 +6,7 @@
 
 void CurrencyTypeSO::Describe(Fields& f) { FIELDS(id, localizationKey, icon, tmpIconTag, amount, worldPrefab, collectSoundEvent); }
 
-void CoinTypeSO::ApplyCurrency(IRun& run, int amount) { run.AddLocalCoins(RoundHalfEven(GameplayModifierManager::CoinMultiplier() * float(amount))); }
+void CoinTypeSO::ApplyCurrency(IRun& run, int amount) { run.AddLocalCoins(GameplayModifierManager::CoinsFor(amount)); }
 void GemTypeSO::ApplyCurrency(IRun& run, int amount) { run.AddLocalGems(amount); }
 
 void FragmentTypeSO::ApplyCurrency(IRun&, int amount) {

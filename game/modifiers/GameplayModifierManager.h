@@ -12,6 +12,7 @@ public:
     static bool Active(GameplayModifierType type) { return Instance && Instance->Has(type); }
     static float Multiplier(GameplayModifierType type) { return Instance ? Instance->GetMultiplier(type) : 1; }
     static float CoinMultiplier() { return Multiplier(GameplayModifierType::CoinMultiplier) * Multiplier(GameplayModifierType::TripleCoins); }
+    static int CoinsFor(int amount) { return RoundHalfEven(CoinMultiplier() * float(amount)); }   // what a pickup of that amount gives now
 
     void Add(GameplayModifierSO* modifier);               // a modifier that is active already gets another stack, if it can stack
     void Remove(GameplayModifierSO* modifier);            // removes the modifier with all its stacks

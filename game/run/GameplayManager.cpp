@@ -361,7 +361,7 @@ void GameplayManager::HandleCurrencyCollected(CurrencyPickup* pickup, GameObject
     if (currency->id != "coin" && currency->id != "super_coin") return currency->ApplyCurrency(*this, currency->amount);
     // Coins are credited on arrival. No flight outlives its run, so `Current()` is the right one.
     auto arrive = [currency] { if (auto* run = Current()) currency->ApplyCurrency(*run, currency->amount); };
-    FlyCoins(pickup->gameObject->Position(), RoundHalfEven(GameplayModifierManager::CoinMultiplier() * float(currency->amount)), currency->icon.get(), arrive);
+    FlyCoins(pickup->gameObject->Position(), GameplayModifierManager::CoinsFor(currency->amount), currency->icon.get(), arrive);
 }
 
 void GameplayManager::FlyCoins(Vec3 from, int shown, Sprite* icon, std::function<void()> onArrival) {

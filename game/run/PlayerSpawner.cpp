@@ -61,7 +61,7 @@ void PlayerSpawner::SetPresent(bool present) {
 
 // Every jump earns a coin while the modifier for it is active.
 void PlayerSpawner::HandleJumpCoin() {
-    int coins = RoundHalfEven(GameplayModifierManager::CoinMultiplier());
+    int coins = GameplayModifierManager::CoinsFor(1);
     auto arrive = [coins] { if (auto* run = IRun::Current()) run->AddLocalCoins(coins); };
     _run.FlyCoins(_player->SceneObject()->Position(), coins, nullptr, arrive);
 }

@@ -67,7 +67,7 @@ void TreasureEnding::SecureLoot() {
     _level.SaveStars(run);
     auto add = [&](const CurrencyPickup* pickup, int count) {
         const CurrencyTypeSO* currency = pickup ? pickup->currencyType.get() : nullptr;
-        if (dynamic_cast<const CoinTypeSO*>(currency)) run.baseCoins += count * RoundHalfEven(GameplayModifierManager::CoinMultiplier() * float(currency->amount));
+        if (dynamic_cast<const CoinTypeSO*>(currency)) run.baseCoins += count * GameplayModifierManager::CoinsFor(currency->amount);
         if (dynamic_cast<const GemTypeSO*>(currency)) run.gems += count * currency->amount;
     };
     for (auto& item : _chest->Content()) add(item.prefab->Get<CurrencyPickup>(), item.count);
