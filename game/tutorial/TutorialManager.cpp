@@ -69,6 +69,8 @@ void TutorialManager::DismissCurrentTip() {
     Note(Tags::Tutorial, "[TutorialManager] Dismissing tip: {0}", _currentTip->TipId());
     TutorialLevelLauncher::Remember(_currentTip->TipId());
     UnlockAbility(_currentTip->unlocksAbility);
+    const bool hasLearnedAll = _lockedActions.empty() && _lockedAbilities.empty();
+    if (TutorialLevelLauncher::IsTutorialRun && hasLearnedAll) TutorialLevelLauncher::MarkTutorialCompleted();   // the rest of the road is only practice
     PutTipAway();
 }
 
