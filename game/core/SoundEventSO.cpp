@@ -1,7 +1,7 @@
 #include "game/core/SoundEventSO.h"
 #include "game/core/Logger.h"
 
-void SoundEventSO::Describe(Fields& f) { FIELDS(id, clip, defaultVolume, defaultPitch, melody, melodyPause, vary); }
+void SoundEventSO::Describe(Fields& f) { FIELDS(id, clip, defaultVolume, defaultPitch, melody, melodyLoop, melodyPause, vary); }
 ASSET(SoundEventSO)
 void SoundEventSO::OnValidate() {
     if (id.empty()) id = name;

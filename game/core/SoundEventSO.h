@@ -8,6 +8,7 @@ public:
     Ref<AudioClip> clip;                                  // by default the one that is called like the id
     float defaultVolume = 1, defaultPitch = 1;
     std::vector<float> melody;                            // in semitones: each repetition soon after the last one plays the next note
+    int melodyLoop = 1;                                   // how many of its last notes are repeated from then on
     float melodyPause = 0.5f;                             // seconds after which the melody starts over
     float vary = 0;                                       // in semitones: the pitch of each playback varies by up to this much
     void OnValidate() override;

@@ -83,11 +83,11 @@ AudioSource* SoundManager::GetFreeSFXSource() {
     return sfxPool.empty() ? nullptr : sfxPool.front().get();   // cut off by the new sound
 }
 
-// After the last note of the melody, that note is repeated.
 float SoundManager::MelodyPitch(const SoundEventSO& sound) {
     if (sound.melody.empty()) return 1;
     const bool goesOn = _singing == &sound && Time::realtime - _sungAt < sound.melodyPause;
-    _note = goesOn ? std::min(_note + 1, sound.melody.size() - 1) : 0;
+    _note = goesOn ? _note + 1 : 0;
+    if (_note == sound.melody.size()) _note -= size_t(std::clamp(sound.melodyLoop, 1, int(sound.melody.size())));
     _singing = &sound;
     _sungAt = Time::realtime;
     return std::exp2(sound.melody[_note] / SemitonesOfOctave);

@@ -48,6 +48,31 @@ TEST("sounds: sources are reused, the budget holds, and music fades in real time
     CHECK_NEAR(manager->musicSource->volume, 0.8, 1e-6);
 }
 
+TEST("sounds: a melody starts over after a pause, and goes on for as long as there are notes to play") {
+    static AudioClip note;
+    note.frames = note.rate / 100;
+    note.samples = std::make_unique<int16_t[]>(size_t(note.frames) * 2);
+    Assets::LoadText("note-source { AudioSource }  test-notes { SoundManager { sfxSourcePrefab: note-source, initialPoolSize: 1, maxAdditionalSources: 0 } }", "notes.txt");
+    auto manager = Instantiate(Assets::Find<Template>("test-notes"))->GetComponent<SoundManager>();
+    SoundEventSO coin;
+    coin.clip = &note;
+    coin.melody = {0, 12, 24};
+    auto hear = [&](int notes) {
+        std::string heard;
+        for (int i = 0; i < notes; i++, Wait(0.1)) {
+            manager->PlaySFX(&coin);
+            heard += char('0' + RoundHalfEven(std::log2(manager->gameObject->GetComponentInChildren<AudioSource>()->pitch)));
+        }
+        Wait(1);
+        return heard;
+    };
+    CHECK_EQUAL(hear(5), "01222");
+    coin.melodyLoop = 2;
+    CHECK_EQUAL(hear(8), "01212121");
+    coin.melodyLoop = 7;                                  // more than it has
+    CHECK_EQUAL(hear(5), "01201");
+}
+
 TEST("sounds: a track waits for its beat, which comes at once when it is called") {
     static AudioClip calm, driving;
     for (AudioClip* clip : {&calm, &driving}) clip->frames = clip->rate, clip->samples = std::make_unique<int16_t[]>(size_t(clip->frames) * 2);
