@@ -4,6 +4,7 @@
 #include "engine/draw/sprite.h"
 
 class IRun;
+class SoundEventSO;
 
 class PowerUpBaseSO : public Asset {
 public:
@@ -19,10 +20,11 @@ public:
 class TimedPowerUpBaseSO : public PowerUpBaseSO {
 public:
     float duration = 5;                                   // seconds of play
+    Ref<SoundEventSO> endSound;                           // played when the time is up, for players who look at the road
 
     virtual float Duration() const { return duration; }
     virtual bool RunsOnRealTime() const { return false; } // true for a power-up that stops game time
-    void Describe(Fields& f) { PowerUpBaseSO::Describe(f); FIELDS(duration); }
+    void Describe(Fields& f);
 };
 
 class InstantPowerUpBaseSO : public PowerUpBaseSO {

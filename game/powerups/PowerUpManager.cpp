@@ -1,5 +1,7 @@
 #include "game/powerups/PowerUpManager.h"
 #include "game/core/Note.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/calls.h"
 #include "game/economy/UpgradeManager.h"
 #include <algorithm>
 
@@ -60,6 +62,7 @@ void PowerUpManager::Update(float deltaTime, float realDeltaTime) {
         if (left > 0) { i++; continue; }
         _active.erase(_active.begin() + long(i));
         End(powerUp.get());
+        if (timed) PlaySfx(timed->endSound.get());
         OnPowerUpDeactivated(powerUp.get());
     }
 }

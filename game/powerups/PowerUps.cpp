@@ -3,6 +3,7 @@
 #include "game/core/DebugModifier.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/IRun.h"
+#include "game/core/SoundEventSO.h"
 #include "game/core/TimeManager.h"
 #include "game/core/VfxSpawner.h"
 #include "game/enemies/EnemyBase.h"
@@ -110,6 +111,7 @@ void HealthRestorePowerUpSO::Activate(IRun& run) { run.AddLives(healAmount); }  
 
 // ---- authored fields ----
 
+void TimedPowerUpBaseSO::Describe(Fields& f) { PowerUpBaseSO::Describe(f); FIELDS(duration, endSound); }
 void MagnetPowerUpSO::Describe(Fields& f) { TimedPowerUpBaseSO::Describe(f); FIELDS(magnetRadius, magnetForce, magnetLayerMask, magnetYOffset); }
 void OverclockPowerUpSO::Describe(Fields& f) { ShieldPowerUpSO::Describe(f); FIELDS(speedMultiplier); }
 void DoubleCoinsPowerUpSO::Describe(Fields& f) { TimedPowerUpBaseSO::Describe(f); FIELDS(coinModifier); }
