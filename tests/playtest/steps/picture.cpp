@@ -6,22 +6,28 @@
 #include "game/core/LocalizationManager.h"
 #include "game/run/GameplayManager.h"
 #include "tests/playtest/card.h"
+#include "tests/playtest/flashes.h"
 #include "tests/playtest/play.h"
 #include <filesystem>
 
 namespace {
 constexpr double FilmStep = 0.1;                          // seconds between two pictures of a film
+constexpr double FlashStep = 1 / 30.;                     // seconds between two pictures that are searched for flashes
 constexpr double LayoutTime = 0.05;                       // seconds until a screen is laid out for a new shape
 constexpr double EntranceTime = 1;                        // seconds until the entrance of a screen that was rebuilt in another language is over
 constexpr std::pair<const char*, const char*> Shapes[] = {{"16-9", "1920x1080"}, {"21-9", "2520x1080-90"}, {"4-3", "1440x1080"}, {"phone", "844x390-47-21@3"}};
 
-void SavePicture(Play& play, const std::string& name) {
+void Draw(Play& play, bool pixels) {
     static bool hasPixels = false;                        // of the last picture, from which this one may keep the world
-    const std::string& folder = play.options.shots;
     play.PrepareDrawing();
-    const bool rasterised = std::exchange(Card::rasterise, !folder.empty());
-    DrawFrame(std::exchange(hasPixels, Card::rasterise && !play.options.hitches) != Card::rasterise);
+    const bool rasterised = std::exchange(Card::rasterise, pixels);
+    DrawFrame(std::exchange(hasPixels, pixels && !play.options.hitches) != pixels);
     Card::rasterise = rasterised;
+}
+
+void SavePicture(Play& play, const std::string& name) {
+    const std::string& folder = play.options.shots;
+    Draw(play, !folder.empty());
     if (folder.empty()) return;
     std::filesystem::create_directories(folder);
     if (!ReadPicture().SavePng(folder + "/" + name + ".png")) throw StepFailed("no picture could be written to " + folder);
@@ -52,6 +58,15 @@ const std::vector<Step> PictureSteps = {
             SavePicture(play, w[0] + "-" + Format("{0:D3}", i));   // no check for layout faults: animated objects may leave the screen
             play.Frames(FilmStep);
         }
+    }},
+    {"flashes", "SECONDS (fails if a quarter of a screen flashes more than three times in a second, which harms sensitive players)", [](Play& play, Words w) {
+        FlashMeter meter;
+        const double end = play.now + play.Get(w).Number();
+        for (double begin = play.now; !play.IsAt(end); play.Frames(FlashStep)) {
+            Draw(play, true);
+            meter.Add(ReadPicture(), play.now - begin);
+        }
+        if (meter.Most() > FlashMeter::Safe) throw StepFailed(Format("a quarter of the picture flashes {0} times in a second, {1:F1} seconds after this step began", meter.Most(), meter.MostAt()));
     }},
     {"shots", "NAME (one picture for each language and shape of phone)", [](Play& play, Words w) {
         play.Need(w.size() == 1);
