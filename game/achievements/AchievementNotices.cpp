@@ -18,6 +18,7 @@
 
 namespace {                                               // seconds of real time
 constexpr float QuietAfterDefeat = 0.5f, QuietAfterLevel = 2;
+constexpr float RestInRun = 10;                           // between two cards, as they lie over the top of the road
 constexpr float TimeToNotice = 0.5f, TimePerWord = 0.35f, TimePerWordInRun = 0.5f;   // of a child. In a run, its eyes are on the road
 constexpr float FadeIn = 0.2f, FadeOut = 0.25f;
 constexpr float SmallScale = 0.85f;
@@ -25,17 +26,19 @@ constexpr float SmallScale = 0.85f;
 
 static bool Sees(const char* screen) { return UIManager::Instance && UIManager::Instance->IsScreenActive(screen); }
 
-// Menus other than the main one have buttons where the card would be, and a tip of the lesson may point there. A change of scene hides it.
+// Menus other than the main one have buttons where the card would be, a hack has its panel, and a tip of the lesson may point there.
+// A change of scene hides the card.
 static bool HasRoom() {
     auto* cover = MatrixTransitionController::Instance.get();
-    return (!Sees(ScreenNames::TopBar) || Sees(ScreenNames::MainMenu)) && !Sees(ScreenNames::Tutorial) && !(cover && cover->IsActive());
+    return (!Sees(ScreenNames::TopBar) || Sees(ScreenNames::MainMenu)) && !Sees(ScreenNames::Tutorial) && !Sees(ScreenNames::MicroGame)
+        && !(cover && cover->IsActive());
 }
+
+static bool IsRunning() { return IRun::Current() && IRun::Current()->AllowsPlayerInput(); }
 
 static float ReadingTime(const AchievementDefinitionSO& achievement) {
     const std::string text = Localize(achievement.nameKey) + " " + Localize(achievement.descriptionKey);
-    const IRun* run = IRun::Current();
-    const float perWord = run && run->State == GameplayState::Playing ? TimePerWordInRun : TimePerWord;
-    return TimeToNotice + perWord * float(std::ranges::count(text, ' ') + 2);   // the reward is one more
+    return TimeToNotice + (IsRunning() ? TimePerWordInRun : TimePerWord) * float(std::ranges::count(text, ' ') + 2);   // the reward is one more
 }
 
 COMPONENT(AchievementNotices)
@@ -58,8 +61,7 @@ void AchievementNotices::Show(const AchievementDefinitionSO& achievement) {
 Routine AchievementNotices::ShowAll() {
     co_await NextFrame();                                 // the result of a run may still be on its way here
     while (!_waiting.empty()) {
-        if (Time::realtime < _quietUntil) co_await RealSeconds{float(_quietUntil - Time::realtime)};
-        while (!HasRoom()) co_await NextFrame();
+        while (Time::realtime < _quietUntil || (IsRunning() && Time::realtime < _restsUntil) || !HasRoom()) co_await NextFrame();
         Fill(*_waiting.front());
         card->gameObject->SetActive(true);
         PlaySfx(sound.get());
@@ -71,6 +73,7 @@ Routine AchievementNotices::ShowAll() {
         StartRoutine(UIAnimator::AnimateFadeScale(card, rect, 1, SmallScale, 1, 0, FadeOut));
         co_await RealSeconds{FadeOut};
         card->gameObject->SetActive(false);
+        _restsUntil = Time::realtime + RestInRun;
     }
 }
 

@@ -29,5 +29,5 @@ private:
 
     std::deque<Ref<const AchievementDefinitionSO>> _waiting;
     RoutineHandle _showing;
-    double _quietUntil = 0;                               // a time of the real clock. The end of a run has sounds and stars of its own
+    double _quietUntil = 0, _restsUntil = 0;              // times of the real clock. The end of a run has sounds and stars of its own, and play has rests
 };

@@ -82,6 +82,16 @@ TEST("achievements: a defeat's are paid at once, and announced one after the oth
         Wait(step.after);
         CHECK_EQUAL(announced(), step.name);
     }
+
+    auto* run = (new GameObject("run"))->AddComponent<GameplayManager>();
+    run->State = GameplayState::Playing;
+    for (auto* goal : {"trace_detected", "packet_storm", "system_panic"}) g.goals->TryUnlockById(goal);
+    double shown = 0;
+    for (int i = 0; i < 100; i++, Wait(0.1)) shown += announced().empty() ? 0 : 0.1;
+    CHECK(shown > 1 && shown < 5);                        // the top of the road is free most of the time
+    run->State = GameplayState::GameOver;
+    Wait(1);
+    CHECK(!announced().empty());                          // then the others needn't wait
 }
 
 TEST("achievements: the secret ones come from what happens in a run") {
