@@ -10,7 +10,8 @@
 #include "game/hud/PlaceableSlotUI.h"
 #include "game/microgames/MicroGameManager.h"
 
-static constexpr float PopTime = 0.12f;                   // seconds each way, of the pulse when an item's count grows
+static constexpr float PopTime = 0.12f;                   // seconds each way, of the pulse when an item's count changes
+static constexpr float GainedSize = 1.25f, UsedSize = 0.75f;
 
 COMPONENT(PlaceableHUDPanel)
 void PlaceableHUDPanel::Describe(Fields& f) {
@@ -80,7 +81,8 @@ void PlaceableHUDPanel::OnPlaceableChanged(const std::string& id, int count, int
         if (slot->ItemId() != id) continue;
         slot->SetCount(count);
         ShowSlot(*slot);
-        if (change > 0) StartRoutine(Pulse(slot->gameObject, {1, 1, 1}, {1.25f, 1.25f, 1}, PopTime));
+        const float size = change > 0 ? GainedSize : UsedSize;
+        if (change != 0) StartRoutine(Pulse(slot->gameObject, {1, 1, 1}, {size, size, 1}, PopTime));
         if (slot == _selectedSlot && count <= 0) DeselectAll();
     }
 }

@@ -5,6 +5,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "game/core/calls.h"
 #include "game/economy/PlaceableInventory.h"
 #include "game/economy/PlaceableItemSO.h"
 
@@ -62,11 +63,13 @@ void PlaceableSlotUI::SetSelected(bool selected) {
     ApplyVisualState();
 }
 
+void PlaceableSlotUI::OnPointerClick(const PointerEvent&) { if (!_isInteractable) PlaySfx("refused"); }
+
 void PlaceableSlotUI::ApplyVisualState() {
     if (_button) _button->interactable = _isInteractable;
     if (canvasGroup) {
         canvasGroup->alpha = _isInteractable ? 1 : disabledAlpha;
-        canvasGroup->blocksRaycasts = _isInteractable;
+        canvasGroup->blocksRaycasts = _isInteractable || HasItems();
     }
     if (selectedIndicator) selectedIndicator->SetActive(_isSelected);
     if (selectedBorderImage) selectedBorderImage->color = _isSelected ? selectedTint : normalTint;

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
+#include "engine/ui/pointer.h"
 
 class Button;
 class CanvasGroup;
@@ -10,7 +11,7 @@ class PlaceableItemSO;
 class Sprite;
 class Text;
 
-class PlaceableSlotUI final : public Component {
+class PlaceableSlotUI final : public Component, public IClickHandler {
 public:
     void Initialize(PlaceableItemSO* item, int initialCount);
     void Initialize(Sprite* icon, const std::string& itemId, int initialCount);
@@ -31,6 +32,7 @@ public:
     Event<PlaceableSlotUI*> OnClicked;
 
     void Awake() override;
+    void OnPointerClick(const PointerEvent&) override;    // the button ignores it while the slot can't be used, but players hear why nothing happens
     void Describe(Fields& f);
 private:
     void Click() { OnClicked(this); }
