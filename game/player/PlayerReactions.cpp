@@ -6,6 +6,7 @@
 #include "game/core/DebugModifier.h"
 #include "game/core/IGroundListener.h"
 #include "game/core/IRun.h"
+#include "game/core/calls.h"
 #include "game/player/IShockwaveDamageable.h"
 #include "game/player/PlayerController.h"
 
@@ -128,6 +129,7 @@ void PlayerController::HandleDashEnded() {
 }
 
 void PlayerController::HandleDashRejected() {
+    PlaySfx("refused");
     if (_context.VfxController) _context.VfxController->PlayHitFlash();
 }
 

@@ -3,10 +3,10 @@
 #include <cmath>
 
 namespace {
-constexpr float Change = 0.1f, Bright = 0.8f;             // of white's light. Changes among bright pictures do no harm
+constexpr float FlashChange = 0.1f, NearWhite = 0.8f;     // of white's light. Changes among bright pictures do no harm
 constexpr int Samples = 4;                                // in each direction of a part
 
-float Light(const Picture& picture, int x, int y) {
+float Luminance(const Picture& picture, int x, int y) {
     const Color c = picture.At(x, y);
     return 0.2126f * std::pow(c.r, 2.2f) + 0.7152f * std::pow(c.g, 2.2f) + 0.0722f * std::pow(c.b, 2.2f);
 }
@@ -15,8 +15,8 @@ float Light(const Picture& picture, int x, int y) {
 void FlashMeter::Part::Add(float brightness, double seconds) {
     low = std::min(low, brightness);
     high = std::max(high, brightness);
-    const bool brighter = direction <= 0 && brightness - low >= Change && low < Bright;
-    const bool darker = direction >= 0 && high - brightness >= Change && brightness < Bright;
+    const bool brighter = direction <= 0 && brightness - low >= FlashChange && low < NearWhite;
+    const bool darker = direction >= 0 && high - brightness >= FlashChange && brightness < NearWhite;
     if (brighter || darker) {
         if (direction) turns.push_back(seconds);
         direction = brighter ? 1 : -1;
@@ -31,7 +31,7 @@ void FlashMeter::Add(const Picture& picture, double seconds) {
         float sum = 0;
         for (int s = 0; s < Samples * Samples; s++) {
             const int column = i % Columns * Samples + s % Samples, row = i / Columns * Samples + s / Samples;
-            sum += Light(picture, (2 * column + 1) * picture.width / (2 * Columns * Samples), (2 * row + 1) * picture.height / (2 * Rows * Samples));
+            sum += Luminance(picture, (2 * column + 1) * picture.width / (2 * Columns * Samples), (2 * row + 1) * picture.height / (2 * Rows * Samples));
         }
         _parts[size_t(i)].Add(sum / (Samples * Samples), seconds);
         flashes[size_t(i)] = int(_parts[size_t(i)].turns.size() + 1) / 2;
