@@ -19,21 +19,22 @@ constexpr float ShowTimeLimit = 60;                       // phones pause the ga
 
 void AdSupply::Load(const std::string& placement, AdType type, bool asked) {
     Slot& slot = _slots[placement];
+    slot.asked = asked || (slot.loading && slot.asked);
+    if (asked) slot.retries = 0;
     if (slot.loading || slot.showing) return Logger::LogInfo("[AdSupply] '" + placement + "' is already loading or on the screen", Tags::Ads);
     _runner->StopRoutine(slot.fetching);                  // it may be waiting to retry
     slot.ad.reset();
-    if (asked) slot.retries = 0;
-    slot.fetching = _runner->StartRoutine(Fetch(placement, type, slot, asked));
+    slot.fetching = _runner->StartRoutine(Fetch(placement, type, slot));
 }
 
-Routine AdSupply::Fetch(std::string placement, AdType type, Slot& slot, bool asked) {
+Routine AdSupply::Fetch(std::string placement, AdType type, Slot& slot) {
     for (;;) {
         if (!NetworkChecker::IsNetworkReachable()) {
             Logger::LogWarning("[AdSupply] No network connection, '" + placement + "' has to wait", Tags::Ads);
             OnAdLoadSkippedNoNetwork(placement, type);
             while (!NetworkChecker::IsNetworkReachable()) co_await RealSeconds{NetworkCheckInterval};
         }
-        if (!asked && AdErrorTracker::ShouldSkipLoading(placement, MaxFailures)) {
+        if (!slot.asked && AdErrorTracker::ShouldSkipLoading(placement, MaxFailures)) {
             Logger::LogWarning("[AdSupply] Skipping '" + placement + "' load due to repeated failures", Tags::Ads);
             co_return;
         }

@@ -27,10 +27,11 @@ private:
     struct Slot {
         std::shared_ptr<IAd> ad;
         bool loading = false, showing = false;
+        bool asked = false;                               // the player waits for the ad that is being fetched
         int retries = 0;                                  // attempts since the last ad that loaded
         RoutineHandle fetching;
     };
-    Routine Fetch(std::string placement, AdType type, Slot& slot, bool asked);
+    Routine Fetch(std::string placement, AdType type, Slot& slot);
 
     Component* _runner;                                   // this is the owner, which also runs the routines
     std::shared_ptr<IAdsService> _service;

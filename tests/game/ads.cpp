@@ -184,6 +184,18 @@ TEST("a placement that keeps failing isn't tried for five minutes") {
     CHECK_EQUAL(AdErrorTracker::GetDebugSummary(), "=== Ad Metrics Summary ===\n[revive]\n  Load: 0/6 (0.0%)\n  Show: 0/0\n  Rewards: 0\n  LastError: [NoFill] no fill\n");
 }
 
+TEST("an ad that loads by itself is tried again after its fifth failure if the player has asked for it meanwhile") {
+    for (bool asks : {false, true}) {
+        Company c;
+        for (int i = 0; i < 4; i++) AdErrorTracker::RecordLoadFailure("revive", "no fill");
+        c.ads.LoadRewarded("revive");
+        if (asks) c.ads.LoadRewardedNow("revive");
+        c.company->Fail();
+        Wait(2.1);
+        CHECK_EQUAL(c.company->asked.size(), asks ? 2u : 1u);
+    }
+}
+
 TEST("without an ad there is half the reward, three times a day") {
     Company c;
     DailyClaims("ads.fallback.count", "ads.fallback.day", "ads.fallback.lastTime").Forget();
