@@ -11,7 +11,7 @@
 #include "game/profile/PlayerManager.h"
 #include "game/ui/AdvancedCarousel.h"
 
-static constexpr float FirstTurn = 0.5f, BetweenTurns = 0.14f, FirstLook = 0.25f;   // seconds
+static constexpr float FirstTurn = 0.5f, BetweenTurns = 0.14f;   // seconds
 
 COMPONENT(ModifierSelectScreen)
 void ModifierSelectScreen::Describe(Fields& f) {
@@ -58,7 +58,7 @@ Routine ModifierSelectScreen::TurnUpCards() {
         co_await NextFrame();
     }
     if (detailContainer) detailContainer->SetActive(true);
-    co_await RealSeconds{FirstLook};                      // so that the tap that turned them doesn't confirm as well
+    co_await RealSeconds{BetweenTaps};                    // so that the tap that turned them doesn't confirm as well
     if (confirmButton) confirmButton->interactable = true;
 }
 

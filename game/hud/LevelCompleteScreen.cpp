@@ -200,7 +200,13 @@ Routine LevelCompleteScreen::PlayReveal() {
 }
 
 Routine LevelCompleteScreen::LeadOnAfterSkip() {
-    co_await RealSeconds{DoubleTapTime};
+    auto appear = [this](float part) {
+        for (auto& button : _buttons) {
+            auto group = button->gameObject->GetComponent<CanvasGroup>();
+            group->alpha = std::max(group->alpha, part);
+        }
+    };
+    co_await TweenSteps(BetweenTaps, appear);
     LeadOn();
 }
 
@@ -219,7 +225,6 @@ void LevelCompleteScreen::OnCoverClicked() {
         row->alpha = 1;
         row->gameObject->SetLocalScale({1, 1, 1});
     }
-    for (auto& button : _buttons) button->gameObject->GetComponent<CanvasGroup>()->alpha = 1;
     ShowCoins(_coins);
     PlaySfx(countCompleteSound.get());
     if (characterView) characterView->Celebrate();

@@ -1,5 +1,6 @@
 #include "game/hud/SummaryScreen.h"
 #include "engine/base/format.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "game/ads/AdPlacementIdSO.h"
@@ -12,6 +13,7 @@
 #include "game/core/Logger.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/TimeManager.h"
+#include "game/core/Tween.h"
 #include "game/core/calls.h"
 #include "game/hud/NextGoal.h"
 #include "game/hud/RunWay.h"
@@ -34,7 +36,7 @@ constexpr double TimeToSeeHit = 0.4;                      // seconds from the hi
 COMPONENT(SummaryScreen)
 void SummaryScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(title, scoreText, coinsText, gemsText, runTimeText, yourScoreText, recordText, tipText, runWay, cover, mainMenuButton, restartButton, watchAdButton, lessonOverButton);
+    FIELDS(title, scoreText, coinsText, gemsText, runTimeText, yourScoreText, recordText, tipText, runWay, cover, wayOn, otherWays, mainMenuButton, restartButton, watchAdButton, lessonOverButton);
     FIELDS(gameOverPlacement, playSummarySequence, countDuration, countCurve, slideUpOffset, slideUpDuration, slideUpCurve, countTickSound, countCompleteSound,
            tickSoundInterval, useThousandsSeparator);
 }
@@ -77,9 +79,9 @@ void SummaryScreen::OnShow() {
     if (cover) {
         cover->gameObject->SetActive(playSummarySequence);
         cover->interactable = true;
-        if (_result.end == RunEnd::Quit) cover->gameObject->SetSiblingIndex(-1);   // who ended the run doesn't want another one at once
     }
     _isCounting = playSummarySequence;
+    ShowButtons(_isCounting ? 0 : 1);
     if (!_isCounting) ShowSum();
     SetText(runTimeText, IconTags::Time + (" " + ClockText(std::max(0, RoundHalfEven(_result.runTime)))));
 }
@@ -123,6 +125,17 @@ void SummaryScreen::ShowCoins(int coins) {
     SetText(coinsText, IconTags::Coin + Number(coins) + (bonus > 0 ? " (+" + Number(bonus) + ")" : ""));
 }
 
+// They work once they are fully lit. Whoever lost may run again at once, but who has ended the run himself may still be tapping there.
+void SummaryScreen::ShowButtons(float part) {
+    auto show = [](const Ref<CanvasGroup>& group, float alpha) {
+        if (!group) return;
+        group->alpha = alpha;
+        group->interactable = group->blocksRaycasts = alpha >= 1;
+    };
+    show(wayOn, _result.end == RunEnd::Quit ? part : 1);
+    show(otherWays, part);
+}
+
 // Returns whether a number has changed.
 bool SummaryScreen::ShowPart(float part) {
     if (runWay) runWay->GoTo(part);
@@ -136,7 +149,10 @@ bool SummaryScreen::ShowPart(float part) {
 
 Routine SummaryScreen::PlaySummary() {
     const AlongCurve along{&countCurve};
-    auto count = [this](float part) { return ShowPart(part); };
+    auto count = [this](float part) {
+        ShowButtons(part);
+        return ShowPart(part);
+    };
     co_await CountUp(countDuration, along, countTickSound, tickSoundInterval, count);
     ShowSum();
     co_await Invite();
@@ -146,7 +162,7 @@ void SummaryScreen::OnCoverClicked() {
     StopRoutine(_summaryRoutine);
     cover->interactable = false;
     ShowSum();
-    _summaryRoutine = StartRoutine(Invite(DoubleTapTime));
+    _summaryRoutine = StartRoutine(Invite(BetweenTaps));
 }
 
 void SummaryScreen::ShowSum() {
@@ -156,8 +172,10 @@ void SummaryScreen::ShowSum() {
     if (recordText) recordText->gameObject->SetActive(true);
 }
 
-Routine SummaryScreen::Invite(float delay) {
-    if (delay > 0) co_await RealSeconds{delay};
+Routine SummaryScreen::Invite(float duration) {
+    const float lit = otherWays ? otherWays->alpha : 1;
+    co_await TweenSteps(duration, [&](float part) { ShowButtons(Lerp(lit, 1.f, part)); });
+    ShowButtons(1);
     if (cover) cover->gameObject->SetActive(false);
     PlaySfx(countCompleteSound.get());
     if (yourScoreText) {

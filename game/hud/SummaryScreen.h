@@ -5,6 +5,7 @@
 
 class AdPlacementIdSO;
 class Button;
+class CanvasGroup;
 class RewardedAdButton;
 class RunWay;
 class SoundEventSO;
@@ -28,7 +29,8 @@ private:
     bool ShowPart(float part);
     Routine PlaySummary();
     void ShowSum();                                       // shows the final numbers and enables the buttons
-    Routine Invite(float delay = 0);                                     // draws attention to the button for the next run
+    Routine Invite(float duration = 0);                   // lights the buttons up, and draws attention to the one for the next run
+    void ShowButtons(float part);                         // 0: only the one that nobody presses by mistake; 1: all
     void OnCoverClicked();
     void OfferAd();
     void OnAdReward(int coins);
@@ -42,6 +44,7 @@ private:
     Ref<Text> tipText;
     Ref<RunWay> runWay;                                   // moves as the score counts up
     Ref<Button> cover;                                    // covers the screen while it counts: a tap skips to the end
+    Ref<CanvasGroup> wayOn, otherWays;                    // the button in the middle, and those beside it
     Ref<Button> mainMenuButton, restartButton;
     Ref<RewardedAdButton> watchAdButton;                  // pays once for each summary
     Ref<Button> lessonOverButton;                         // replaces the other buttons after the tutorial: opens the menu
