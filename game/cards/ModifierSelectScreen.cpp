@@ -7,6 +7,7 @@
 #include "game/core/Logger.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/calls.h"
+#include "game/level/background/NightLights.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/ui/AdvancedCarousel.h"
@@ -26,11 +27,23 @@ void ModifierSelectScreen::Awake() {
     if (carousel) carousel->OnCenteredChanged.Add(this, &ModifierSelectScreen::OnCarouselCenteredChanged);
 }
 
+// Rules that would change nothing in this run, or take away what the player's own card gives.
+static std::vector<GameplayModifierType> UnfitRules() {
+    using enum GameplayModifierType;
+    constexpr auto IsActive = GameplayModifierManager::Active;
+    auto* player = PlayerManager::Instance.get();
+    std::vector<GameplayModifierType> unfit;
+    if (!player || !player->GetSelectedPetData()) unfit.push_back(PetArmy);
+    if (FindFirst<NightLights>()) unfit.push_back(DarkMode);
+    if (IsActive(TripleJump)) unfit.push_back(NoDoubleJump);
+    if (IsActive(InfiniteDash) || IsActive(DashDurationMultiplier)) unfit.push_back(NoDash);
+    return unfit;
+}
+
 void ModifierSelectScreen::OnOpen(const ScreenArgs& args) {
     if (auto* onComplete = args.As<std::function<void()>>()) _onComplete = *onComplete;
     if (auto* modifiers = GameplayModifierManager::Instance.get()) modifiers->Choose({});   // ends the previous choice
-    auto* player = PlayerManager::Instance.get();
-    if (selectionConfig) _cards = selectionConfig->GenerateCards(player && player->GetSelectedPetData());   // an egg is no pet
+    if (selectionConfig) _cards = selectionConfig->GenerateCards(UnfitRules());
     else Logger::LogWarning("[ModifierSelect] No ModifierSelectionConfigSO assigned.", Tags::UI);
     if (_cards.empty() || !carousel || !modifierSlotTemplate) return Finish();   // without a choice the run starts all the same
 

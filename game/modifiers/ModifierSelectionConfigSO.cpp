@@ -10,11 +10,11 @@ template <class T> static void Shuffle(std::vector<T>& list) {
     for (int n = int(list.size()); n > 1; n--) std::swap(list[size_t(Random::Range(0, n))], list[size_t(n - 1)]);
 }
 
-std::vector<ModifierCard> ModifierSelectionConfigSO::GenerateCards(bool hasPet) const {
+std::vector<ModifierCard> ModifierSelectionConfigSO::GenerateCards(std::span<const GameplayModifierType> without) const {
     std::vector<GameplayModifierSO*> positives, negatives, neutrals;
     if (database) for (auto& modifier : database->modifiers) {
         if (!modifier || modifier->category == ModifierCategory::Cosmetic || GameplayModifierManager::Active(modifier->type)) continue;
-        if (modifier->type == GameplayModifierType::PetArmy && !hasPet) continue;
+        if (std::ranges::find(without, modifier->type) != without.end()) continue;
         auto& kind = modifier->sentiment == ModifierSentiment::Positive ? positives : modifier->sentiment == ModifierSentiment::Negative ? negatives : neutrals;
         kind.push_back(modifier.get());
     }

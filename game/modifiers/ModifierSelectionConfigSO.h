@@ -1,6 +1,7 @@
 // The cards that a run with changed rules begins with: something good and something bad that weigh the same, or something odd.
 #pragma once
 #include "game/modifiers/GameplayModifierSO.h"
+#include <span>
 
 struct ModifierCard {
     Ref<GameplayModifierSO> Positive;                     // a neutral modifier stands here as well, alone on its card
@@ -16,7 +17,6 @@ public:
     bool allowSkip = true;
     int maxImpactDelta = 1;                               // how much the strengths of a pair may differ
 
-    // Draws random rules, but none that is active already, or has no effect for a player without a pet.
-    std::vector<ModifierCard> GenerateCards(bool hasPet = true) const;
+    std::vector<ModifierCard> GenerateCards(std::span<const GameplayModifierType> without = {}) const;   // draws random rules, but none that is active already
     void Describe(Fields& f);
 };

@@ -2,6 +2,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/cards/ExploitCardView.h"
@@ -14,6 +15,7 @@
 #include "game/core/LocalizationDatabaseSO.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/exploits/ExploitManager.h"
+#include "game/level/background/NightLights.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/ExploitOffer.h"
@@ -176,6 +178,30 @@ TEST("before a run the player takes a card along, or none") {
         CHECK(runs && c.held->InventoryCount() == (clean ? 2 : 1));
         CHECK(GameplayModifierManager::Active(GameplayModifierType::CoinMultiplier) == !clean);
     }
+}
+
+TEST("no rule is offered that changes nothing in this run, or takes away what the player's card gives") {
+    using enum GameplayModifierType;
+    Cards c;
+    auto* rules = GameplayModifierManager::Instance.get();
+    auto isOffered = [&](GameplayModifierType type) {     // with any cards
+        const Sprite* icon = Assets::Find<ModifierDatabaseSO>("modifiers")->Get(type)->icon.get();
+        bool seen = false;
+        for (int i = 0; i < 30; i++) {
+            std::vector<Image*> pictures;
+            c.Show<ModifierSelectScreen>(ScreenNames::ModifierSelect)->gameObject->GetComponentsInChildren(pictures, true);
+            seen |= std::ranges::any_of(pictures, [&](Image* picture) { return picture->sprite == icon; });
+            c.screens->Hide(ScreenNames::ModifierSelect);
+            Wait(0.5);
+        }
+        return seen;
+    };
+    CHECK(!isOffered(PetArmy) && isOffered(DarkMode) && isOffered(NoDoubleJump) && isOffered(NoDash));
+    PetData* pet = PlayerManager::Instance->GetPetData("Bit");
+    CHECK(PlayerManager::Instance->Unlock(pet) && PlayerManager::Instance->Select(pet));
+    (new GameObject("night"))->AddComponent<NightLights>();
+    for (auto* card : {"cloud_steps", "rocket"}) rules->ApplyExploit(c.Card(card)->modifiers);
+    CHECK(isOffered(PetArmy) && !isOffered(DarkMode) && !isOffered(NoDoubleJump) && !isOffered(NoDash));
 }
 
 TEST("chosen modifiers replace those chosen before, but not those of an exploit") {
