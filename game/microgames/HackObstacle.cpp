@@ -3,7 +3,9 @@
 #include "game/core/IRun.h"
 #include "game/core/VfxSpawner.h"
 #include "game/microgames/MicroGameManager.h"
-#include "game/player/PlayerController.h"
+#include "game/platforms/TeleportPlatform.h"
+
+static constexpr float LastMoment = 2;                    // units from a player who is placing something
 
 COMPONENT(HackObstacle)
 void HackObstacle::Describe(Fields& f) {
@@ -21,13 +23,10 @@ void HackObstacle::Update() {
     auto* player = run && run->AllowsPlayerInput() ? run->GetPlayer() : nullptr;
     if (_started || !player || player->IsRunOutActive()) return;
     const float ahead = gameObject->Position().x - player->SceneObject()->Position().x;
-    if (std::abs(ahead) > triggerDistance) return;
-    if (auto* controller = player->FindComponent<PlayerController>(); controller && !controller->Enabled()) {   // he is in a teleport's beam
-        _isSkipped = true;
-        return;
-    }
+    const float reach = run->IsEdited ? std::min(LastMoment, triggerDistance) : triggerDistance;   // he may be placing a teleport past it
+    if (ahead < 0 || ahead > reach || TeleportPlatform::IsCarrying()) return;
     _started = true;
-    if (!_isSkipped || ahead > 0) StartMicroGame();
+    StartMicroGame();
 }
 
 void HackObstacle::StartMicroGame() {
