@@ -6,4 +6,5 @@ struct LevelRunStarContext {
     int coinsCollected = 0, totalCoinsAvailable = 0, livesLost = 0;
     float runTime = 0;
     int levelIndex = 0;
+    float CoinShare() const { return totalCoinsAvailable > 0 ? float(coinsCollected) / float(totalCoinsAvailable) : 1; }
 };

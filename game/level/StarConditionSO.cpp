@@ -44,7 +44,7 @@ std::string TimeLimitConditionSO::GetProgressDetail(const LevelRunStarContext& l
 static int Percent(float fraction) { return RoundHalfEven(fraction * 100); }
 
 bool CoinPercentConditionSO::Evaluate(const LevelRunStarContext& level) const {
-    return level.completed && (level.totalCoinsAvailable <= 0 || float(level.coinsCollected) / float(level.totalCoinsAvailable) >= requiredPercent);
+    return level.completed && level.CoinShare() >= requiredPercent;
 }
 
 std::string CoinPercentConditionSO::GetDescription() const {

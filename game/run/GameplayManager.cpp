@@ -240,7 +240,7 @@ void GameplayManager::OnApplicationFocus(bool focused) {
 void GameplayManager::SecureRun() const {
     if (_result || State == GameplayState::LevelComplete || !Session().RunActive || !_hasPlayed || !PlayerManager::Instance) return;
     const RunResult run = SumUp(ending.IsWon() ? RunEnd::LevelComplete : RunEnd::Quit, "");
-    if (ending.IsWon() && RunTime > 0) ending.SaveStars(run);   // at 0 it starts again, and its stars are saved
+    if (ending.IsWon()) ending.SaveStars(run);
     if (!ending.HasTreasure()) PlayerManager::Instance->SecureRun(run);   // it has secured more: the loot that isn't collected yet
 }
 
@@ -415,6 +415,11 @@ RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) 
     return SumUp(end, reason);
 }
 
+LevelRunStarContext GameplayManager::LevelSoFar() const {
+    return {.coinsCollected = _coinsCollectedThisLevel, .totalCoinsAvailable = _coinsSpawnedThisLevel,
+            .livesLost = lives.LostThisLevel(), .runTime = RunTime, .levelIndex = PlayerManager::Instance ? PlayerManager::Instance->SelectedLevel() : -1};
+}
+
 RunResult GameplayManager::SumUp(RunEnd end, const std::string& reason) const {
     const bool completed = end == RunEnd::LevelComplete || ending.IsWon();
     const auto* player = PlayerManager::Instance.get();
@@ -427,9 +432,7 @@ RunResult GameplayManager::SumUp(RunEnd end, const std::string& reason) const {
         .reports = rules.reports,
         .mode = CurrentGameMode,
         .levelName = levelConfig ? levelConfig->name : "unknown",
-        .level = {.completed = completed, .coinsCollected = _coinsCollectedThisLevel, .totalCoinsAvailable = _coinsSpawnedThisLevel,
-                  .livesLost = lives.LostThisLevel(), .runTime = RunTime + ending.SecondsToGate(),
-                  .levelIndex = player ? player->SelectedLevel() : -1},
+        .level = ending.WonLevel().value_or(LevelSoFar()),
         .distance = _hasPlayed ? std::max(0.f, ScrolledDistance() - _distanceAtLevelStart) : 0,
         .metresToGate = missedGate ? std::optional(std::max(0, EffectiveScoreToAdvance() - Score)) : std::nullopt,
         .recordBefore = stats ? stats->bestDistance : 0,

@@ -135,6 +135,7 @@ public:
     void RegisterStateListener(IGameplayStateListener* listener);
     void UnregisterStateListener(IGameplayStateListener* listener);
     void StartChase() override;                           // starts at the full distance, if the rules include a chase
+    LevelRunStarContext LevelSoFar() const;
     RunResult CollectResult(RunEnd end, const std::string& reason) const;   // to be called before anything is cleaned up. Coins that still fly arrive at once
     void EndRun(const RunResult& result);
     void SecureRun() const;                               // saves the run in case the game is killed in play. Coins that are still flying wait for the next time

@@ -114,15 +114,30 @@ void LevelEnding::CheckFirstSegment() {
     if (!segment || _run.GetPlayer()->SceneObject()->Position().x < segment->GetStartPosition().x) return;
     _firstSegment = nullptr;
     _run.collapseChaser.GiveUp();
+    CountLevel();
     PlayOutro();
     _run.SecureRun();                                     // the level is won
 }
 
-bool LevelEnding::IsWon() const { return _outro || _run.State == GameplayState::Outro; }
+// The stars are saved as soon as the level is won, and shown at its end. So what they are given for may only get better on the way to
+// the gate, where a fall takes time and crates still bring coins.
+void LevelEnding::CountLevel() {
+    LevelRunStarContext now = _run.LevelSoFar();
+    now.completed = true;
+    now.runTime += SecondsToGate();
+    if (_level) {
+        now.runTime = std::min(now.runTime, _level->runTime);
+        if (now.CoinShare() < _level->CoinShare()) {
+            now.coinsCollected = _level->coinsCollected;
+            now.totalCoinsAvailable = _level->totalCoinsAvailable;
+        }
+    }
+    _level = now;
+}
 
-// At the usual speed, as a dash may end before the gate: else the level's time would be too short, and could win a star.
+// At the usual speed, as a dash may end before the gate.
 float LevelEnding::SecondsToGate() const {
-    auto gate = _outro && _lastSegment ? _lastSegment->GetComponent<LevelSegment>() : nullptr;
+    auto gate = _lastSegment ? _lastSegment->GetComponent<LevelSegment>() : nullptr;
     float speed = _run.GlobalMoveSpeed();
     for (const char* key : {DashSpeedKey, PushSpeedKey, OverclockPowerUpSO::SourceKey}) speed /= std::max(1.f, _run.SpeedMultiplier(key));
     if (!gate || !_run.GetPlayer() || speed <= 0) return 0;
@@ -144,6 +159,7 @@ void LevelEnding::CheckLastSegment() {
     if (player.x < std::min(start.x, end.x)) return;
 
     _run.SetState(GameplayState::Outro);
+    CountLevel();
     _run.SecureRun();                                     // with the coins of the way to the gate
     _run.levelGenerator->SetFreezeScrolling(true);
     _run.PowerUps().ResetAll();
@@ -192,12 +208,14 @@ void LevelEnding::OpenTreasure(GameObject* player, TreasureChest* chest) {
 
     _run.StopRoutine(_ending);                            // the usual ending, which the treasure replaces
     _firstSegment = _lastSegment = nullptr;
+    CountLevel();
     _treasure.Begin(chest);
     PlayOutro();
     _ending = _run.StartRoutine(_treasure.Open(_outro));
 }
 
 void LevelEnding::Complete() {
+    CountLevel();
     RunResult result = _run.CollectResult(RunEnd::LevelComplete, "completed");
     _run.SetState(GameplayState::LevelComplete);
     _run.PowerUps().ResetAll();                           // usually done at the last segment, which may be missing

@@ -3,8 +3,10 @@
 #pragma once
 #include "engine/scene/object.h"
 #include "engine/base/event.h"
+#include "game/core/LevelRunStarContext.h"
 #include "game/run/TreasureEnding.h"
 #include <memory>
+#include <optional>
 
 class GameplayManager;
 class LevelGenerator;
@@ -26,8 +28,8 @@ public:
     // Called once, after a completed level. The next one follows, or the run ends here.
     void ContinueToNextLevel();
     void LeaveRun();
-    bool IsWon() const;                                   // from the outro's beginning on, nothing can take the level from the player
-    float SecondsToGate() const;                          // what a level that is won but not over will still take
+    bool IsWon() const { return _level.has_value(); }     // from the outro's beginning on, nothing can take the level from the player
+    const std::optional<LevelRunStarContext>& WonLevel() const { return _level; }   // what its stars are given for
     bool HasTreasure() const { return _treasure.HasBegun(); }   // true while it is being opened
     static void RunAtNormalSpeed();
 private:
@@ -37,6 +39,8 @@ private:
     void HandleContentExhausted();
     void CheckFirstSegment();
     void CheckLastSegment();
+    void CountLevel();
+    float SecondsToGate() const;
     void PlayOutro();                                     // plays it once a level
     Routine CompleteLevel();
     void Finish();
@@ -46,6 +50,7 @@ private:
     RoutineHandle _ending;                                // runs from the target to the next level
     Ref<GameObject> _firstSegment, _lastSegment;          // the first and the last segment of the ending
     Ref<OutroSequence> _outro;                            // exists once it has been played
+    std::optional<LevelRunStarContext> _level;            // once it is won
     TreasureEnding _treasure{*this, _run};
     std::unique_ptr<const RunResult> _completed;          // the result, until the run goes on or ends
 };

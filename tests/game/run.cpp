@@ -13,8 +13,10 @@
 #include "game/economy/CurrencyManager.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
+#include "game/level/LevelStarConfigSO.h"
 #include "game/level/ScrollService.h"
 #include "game/modifiers/GameplayModifierManager.h"
+#include "game/pickups/CurrencyPickup.h"
 #include "game/profile/PlayerData.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/ContinueScreenArgs.h"
@@ -350,6 +352,22 @@ TEST("at every moment, what a run has reported and what is saved for the next st
     CHECK_EQUAL(RunSessionManager::Instance->SessionRunTime, played);
     CHECK_EQUAL(TheRun().SessionRunTime(), played);
     for (auto state : {GameplayState::Paused, GameplayState::Outro, GameplayState::LevelComplete}) check(state);
+}
+
+TEST("the stars that are saved when a level is won are those that it shows at its end") {
+    auto* player = StartRunWithProfile();
+    TimeLimitConditionSO time;
+    CoinPercentConditionSO coins;
+    auto& conditions = GameplayManager::GetStarConfigForLevel(0)->conditions;
+    const auto usual = conditions;
+    conditions.insert(conditions.end(), {&time, &coins});
+    CHECK(Happens([&] { return TheRun().ending.IsWon(); }, 40));
+    CHECK_EQUAL(player->GetLevelStars(0), 4);
+    TheRun().RunTime += time.maxTimeSeconds;              // a fall on the way to the gate
+    CurrencyPickup::OnCoinSpawned(50);                    // a crate that is left alone
+    CHECK(Reaches(GameplayState::LevelComplete, 20));
+    CHECK_EQUAL(RunSessionManager::Instance->LastLevelStarsEarned, 4);
+    conditions = usual;
 }
 
 TEST("a run that is put aside before play begins isn't saved, and a lesson at its end gives no stars") {
