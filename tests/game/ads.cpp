@@ -196,6 +196,18 @@ TEST("an ad that loads by itself is tried again after its fifth failure if the p
     }
 }
 
+TEST("a screen that offers an ad keeps the one that is loaded, unless it has expired") {
+    Company c;
+    c.ads.PrepareRewarded("revive");
+    c.company->Serve();
+    Wait(2 * Frame);
+    c.ads.PrepareRewarded("revive");
+    CHECK(c.ads.IsRewardedReady("revive") && c.company->asked.size() == 1);
+    c.company->ad->expired = true;
+    c.ads.PrepareRewarded("revive");
+    CHECK_EQUAL(c.company->asked.size(), 2u);
+}
+
 TEST("without an ad there is half the reward, three times a day") {
     Company c;
     DailyClaims("ads.fallback.count", "ads.fallback.day", "ads.fallback.lastTime").Forget();

@@ -7,7 +7,8 @@
 struct FakeAds final : IAdsService {
     struct Ad final : IAd {
         Answer<AdClosed> closed;
-        bool CanShow() const override { return true; }
+        bool expired = false;
+        bool CanShow() const override { return !expired; }
         Answer<AdClosed> Show() override { return closed; }
     };
     std::vector<Answer<AdLoad>> asked;
