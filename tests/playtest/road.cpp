@@ -105,8 +105,10 @@ bool SeeHarmless(const Sight& sight, Road&) {             // a terminal stops th
 
 bool SeeTrap(const Sight& sight, Road& road) {
     auto* trap = dynamic_cast<CrateTrapObstacle*>(sight.obstacle);
-    if (trap) road.hazards.push_back({.box = sight.box, .onlyForDash = true, .object = trap->gameObject});
-    return trap;
+    if (!trap) return false;
+    road.hazards.push_back({.box = sight.box, .onlyForDash = true, .object = trap->gameObject});
+    road.hazards.back().path.Foresee(sight.collider);
+    return true;
 }
 
 bool SeeDrone(const Sight& sight, Road& road) {
