@@ -1,6 +1,7 @@
 // Plays scripts in the real game, without a window and faster than real time. See Usage.
 #include "engine/storage/storage.h"
 #include "tests/playtest/bench.h"
+#include "tests/playtest/endless.h"
 #include "tests/playtest/evenings.h"
 #include "tests/playtest/hacks.h"
 #include "tests/playtest/levels.h"
@@ -29,6 +30,8 @@ static const char* const Usage =
     "    --upgraded players own all upgrades. --rule changes a rule of all runs, for instance no_dash.\n"
     "./playtest --endings [--seed N | --seeds 1..20]\n"
     "    Prints how many hearts a player loses between the full progress bar and the gate of each level.\n"
+    "./playtest --endless [--seed N | --seeds 1..20]\n"
+    "    Prints for each minute of an endless run how many pieces of road are new to it, and how many come again soon.\n"
     "./playtest --hacks TRIES\n"
     "    Lets people who have never seen a hack play each of them that often. Prints how many win, and how long it takes.\n"
     "./playtest --evenings HOURS [--seed N]\n"
@@ -105,6 +108,13 @@ int main(int count, char** words) {
                 return MeasureEndings(seeds);
             };
         }
+        else if (word == "--endless") {
+            takesSeeds = true;
+            tool = [&] {
+                if (seeds.empty()) ReadSeeds("1..20", seeds);
+                return MeasureEndless(seeds);
+            };
+        }
         else if (word == "--upgraded") upgraded = true;
         else if (word == "--rule") rules.push_back(next());
         else if (word == "--test-levels") tool = TestLevels;
@@ -125,7 +135,7 @@ int main(int count, char** words) {
         else scripts.push_back(word);
     }
     if (tool) {
-        if (seeds.size() > 1 && !takesSeeds) { std::fputs("only scripts, --levels and --endings take several seeds\n", stderr); return 2; }
+        if (seeds.size() > 1 && !takesSeeds) { std::fputs("only scripts, --levels, --endings and --endless take several seeds\n", stderr); return 2; }
         const std::string folder = NewFolder();           // keeps the saved data of this computer's player out of it
         SetDataFolder(folder);
         const bool good = tool();
