@@ -60,6 +60,7 @@ ASSET(SharedSegmentPoolSO)
 ASSET(LevelSequencesSO)
 void SharedSegmentPoolSO::PoolEntry::Describe(Fields& f) { FIELDS(item, weight, once); }
 void SharedSegmentPoolSO::Describe(Fields& f) {
-    FIELDS(weightedPool, emptySegmentPrefab, maxConsecutiveHard, breatherInterval, hardTierThreshold, ignoreDifficultyForForcedBreathers, repeatInterval);
+    FIELDS(weightedPool, emptySegmentPrefab, maxConsecutiveHard, breatherInterval, hardTierThreshold, ignoreDifficultyForForcedBreathers, repeatInterval,
+           newInterval);
 }
 void LevelSequencesSO::Describe(Fields& f) { FIELDS(startupSequences, endingSequences, sharedPool, easySequence); }

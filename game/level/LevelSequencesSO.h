@@ -18,7 +18,8 @@ public:
     int breatherInterval = 5;                             // segments without a breather that force one; 0: no limit
     int hardTierThreshold = 2;                            // tag tier from which a segment counts as hard
     bool ignoreDifficultyForForcedBreathers = true;
-    int repeatInterval = 1;                               // a segment doesn't come again among so many, if others fit
+    int repeatInterval = 0;                               // so many others come before a segment comes again, if enough fit
+    int newInterval = 0;                                  // once others can come again, at most one in so many is new to the run
 
     std::vector<Template*> AllSegments() const;           // also those of the sequences
     int TotalWeight() const;                              // sum of the authored weights

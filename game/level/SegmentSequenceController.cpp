@@ -10,6 +10,7 @@
 
 namespace {
 constexpr int BasePoolDraws = 8, MixedPoolRolls = 10;     // random tries before the first entry that fits is taken
+constexpr int FewestKnown = 8;                            // with fewer to choose from, known segments would come in the same order again
 
 const SegmentTagSO* TagOf(const Template* prefab) {
     auto segment = prefab ? prefab->Get<LevelSegment>() : nullptr;
@@ -75,7 +76,8 @@ void SegmentSequenceController::SetMixedPoolFromConfig(const SharedSegmentPoolSO
     _maxConsecutiveHard = pool->maxConsecutiveHard;
     _breatherInterval = pool->breatherInterval;
     _hardTierThreshold = pool->hardTierThreshold;
-    _repeatInterval = size_t(std::max(1, pool->repeatInterval));
+    _repeatInterval = pool->repeatInterval;
+    _newInterval = pool->newInterval;
     _ignoreDifficultyForForcedBreathers = pool->ignoreDifficultyForForcedBreathers;
     for (auto& entry : pool->weightedPool) {
         MixedPoolItem item;
@@ -101,10 +103,10 @@ void SegmentSequenceController::ClearAll() {
     _looping.clear();
     _mixedPool.clear();
     _lastSpawned = nullptr;
-    _latest.clear();
     _lastWasBreather = false;
     _loopingIndex = 0;
     _consecutiveHard = _segmentsSinceBreather = _lastSegmentsBeforeBreather = 0;
+    _placed = _newestPlacedAt = 0;
     _lastBreatherReason = BreatherReason::None;
 }
 
@@ -161,16 +163,17 @@ Template* SegmentSequenceController::PlayLooping() {
 
 Template* SegmentSequenceController::PickFromMixedPool() {
     if (_mixedPool.empty()) return nullptr;
-    PickRule rule{CurrentDifficulty(), IsBreatherForced(), _lastWasBreather, _repeatInterval > 1};
+    PickRule rule{CurrentDifficulty(), IsBreatherForced(), _lastWasBreather, _repeatInterval};
     if (rule.forced)
         Note("", "[Rhythm] Forcing breather (hard={0}, since breather={1}, diff={2:F2})", _consecutiveHard, _segmentsSinceBreather, rule.difficulty);
 
     // If the rhythm's rules exclude all entries, they are relaxed.
     int total = EligibleWeight(rule);
-    if (total <= 0 && rule.avoidLatest) { rule.avoidLatest = false; total = EligibleWeight(rule); }
+    while (total <= 0 && rule.apart > 0) { rule.apart /= 2; total = EligibleWeight(rule); }
     if (total <= 0 && rule.forced) { rule.forced = false; total = EligibleWeight(rule); }
     else if (total <= 0 && rule.avoidRepeat) { rule.avoidRepeat = false; total = EligibleWeight(rule); }
     if (total <= 0) return nullptr;
+    if (KeepsNewOnes(rule)) { rule.onlyKnown = true; total = EligibleWeight(rule); }
 
     for (int roll = 0; roll < MixedPoolRolls; roll++) {
         int rest = Roll(total);
@@ -188,7 +191,8 @@ Template* SegmentSequenceController::PickFromMixedPool() {
 }
 
 bool SegmentSequenceController::IsEligible(const MixedPoolItem& item, const PickRule& rule) const {
-    if (!item.HasContent() || (rule.avoidLatest && std::ranges::count(_latest, item.segmentPrefab))) return false;
+    if (!item.HasContent()) return false;
+    if (item.placedAt == 0 ? rule.onlyKnown : _placed - item.placedAt < rule.apart) return false;
     bool breather = item.IsBreather();
     if (rule.forced ? !breather : rule.avoidRepeat && breather) return false;
     return item.InWindow(rule.difficulty) || (rule.forced && _ignoreDifficultyForForcedBreathers);
@@ -198,6 +202,13 @@ int SegmentSequenceController::EligibleWeight(const PickRule& rule) const {
     int total = 0;
     for (auto& item : _mixedPool) if (IsEligible(item, rule)) total += item.weight;
     return total;
+}
+
+// Whether segments that are new to the run are left for later, as the last one came a short while ago.
+bool SegmentSequenceController::KeepsNewOnes(PickRule rule) const {
+    if (_placed - _newestPlacedAt >= _newInterval - 1) return false;
+    rule.onlyKnown = true;
+    return std::ranges::count_if(_mixedPool, [&](auto& item) { return IsEligible(item, rule); }) >= FewestKnown;
 }
 
 Template* SegmentSequenceController::TakeFrom(MixedPoolItem& item, bool mayRepeat) {
@@ -235,8 +246,12 @@ float SegmentSequenceController::CurrentDifficulty() {
 void SegmentSequenceController::AcceptPrefab(Template* prefab) {
     _lastSpawned = prefab;
     if (!prefab) return;
-    _latest.push_back(prefab);
-    if (_latest.size() > _repeatInterval) _latest.erase(_latest.begin());
+    _placed++;
+    for (auto& item : _mixedPool) {
+        if (item.segmentPrefab != prefab) continue;
+        if (item.placedAt == 0) _newestPlacedAt = _placed;
+        item.placedAt = _placed;
+    }
     const SegmentTagSO* tag = TagOf(prefab);
     _segmentsSinceBreather++;
     _lastWasBreather = IsBreatherPrefab(prefab);

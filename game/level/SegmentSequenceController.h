@@ -88,6 +88,7 @@ private:
         int weight = 1;                                   // at least 1
         float minDifficulty = 0, maxDifficulty = 3;
         Ref<SegmentTagSO> tag;
+        int placedAt = 0;                                 // the number of the segment that last was this template, counted from 1
         bool IsBreather() const;
         bool IsHard(int threshold) const;
         bool HasContent() const { return sequence ? !sequence->IsExhausted() : bool(segmentPrefab); }
@@ -96,7 +97,8 @@ private:
     struct PickRule {                                     // which entries of the mixed pool may be picked now
         float difficulty;
         bool forced, avoidRepeat;
-        bool avoidLatest;                                 // no segment that was placed a short while ago
+        int apart;                                        // so many others come before a segment comes again
+        bool onlyKnown = false;                           // nothing that is new to the run
     };
 
     BreatherReason CurrentReason() const;
@@ -106,6 +108,7 @@ private:
     Template* PickFromBasePool();
     bool IsEligible(const MixedPoolItem& item, const PickRule& rule) const;
     int EligibleWeight(const PickRule& rule) const;
+    bool KeepsNewOnes(PickRule rule) const;
     Template* TakeFrom(MixedPoolItem& item, bool mayRepeat);
     int Roll(int below);
     static float CurrentDifficulty();
@@ -119,7 +122,7 @@ private:
     bool _ignoreDifficultyForForcedBreathers = true, _lastWasBreather = false;
     BreatherReason _lastBreatherReason = BreatherReason::None;
     Ref<Template> _lastSpawned;
-    std::vector<Ref<Template>> _latest;                   // the last `_repeatInterval` segments
-    size_t _repeatInterval = 1;
+    int _repeatInterval = 0, _newInterval = 0;
+    int _placed = 0, _newestPlacedAt = 0;                 // numbers of the last segment, and of the last one that was new to the run
     size_t _loopingIndex = 0;
 };

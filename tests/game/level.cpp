@@ -131,10 +131,27 @@ TEST("what a pool holds once comes once in a run, and again in the next") {
     }
 }
 
-TEST("a pool can keep a segment away until some others have come") {
-    auto controller = MixedPool(1, "lt-varied");
-    const std::string played = Play(controller, 40);
+TEST("a pool can keep a segment away until some others have come, and some of its segments for later in the run") {
+    auto varied = MixedPool(1, "lt-varied");
+    const std::string played = Play(varied, 40);
     for (size_t i = 2; i < played.size(); i++) CHECK(played[i] != played[i - 1] && played[i] != played[i - 2]);
+
+    SharedSegmentPoolSO pool;
+    for (int i = 0; i < 14; i++) {
+        const std::string name = "lt-slow-" + std::to_string(i);
+        Assets::LoadText(name + " { LevelSegment }", "level-test.txt");
+        pool.AddToPool(Assets::Find<Template>(name), 1);
+    }
+    pool.breatherInterval = 0;
+    pool.repeatInterval = 2;
+    pool.newInterval = 4;
+    SegmentSequenceController slow({}, SeededRandom(1));
+    slow.SetMixedPoolFromConfig(&pool);
+    std::set<Template*> met;
+    std::vector<int> news;                                // when something new came
+    for (int i = 0; i < 200; i++) if (met.insert(slow.TryGetNext()).second) news.push_back(i);
+    CHECK_EQUAL(met.size(), pool.weightedPool.size());
+    for (size_t i = 10; i < news.size(); i++) CHECK(news[i] - news[i - 1] >= 4);   // with ten, there are always eight to choose from
 }
 
 TEST("sequences: endings first, then the start, then the pool; what may not follow waits for one empty segment only") {
