@@ -11,6 +11,8 @@
 #include "game/economy/UpgradeDefinitionSO.h"
 #include "game/economy/UpgradeManager.h"
 #include "game/game.h"
+#include "game/level/GameDifficultyManager.h"
+#include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelInfoSO.h"
 #include "game/level/LevelSegment.h"
@@ -43,6 +45,8 @@ constexpr int Newcomer = 0, Regular = 1, Quick = 2, Indifferent = 3;
 constexpr int StarsSoFar = 2;                             // the stars that the player has in each level before the one that is played
 constexpr double LongestRun = 200;                        // seconds
 constexpr float WallAtHeels = 1.5f;                       // units behind the player: it has caught up
+constexpr double EndlessTime = 120;                       // seconds of an endless run
+constexpr float LateInRun = 240;                          // seconds after which an endless run has its full speed and difficulty
 constexpr size_t MostPieces = 60, MostStars = 3;
 constexpr size_t SeedsToTest = 5;
 constexpr const char* UnevenFrames[] = {"90 45 jitter 10", "30 jitter 30", "60 20 each 2"};   // a display of 90 Hz; a slow phone; a hot one
@@ -54,7 +58,7 @@ enum class AtEnd { StaysAttentive, ReactsLate, LetsGo };  // LetsGo means as soo
 constexpr AtEnd Ends[] = {AtEnd::StaysAttentive, AtEnd::ReactsLate, AtEnd::LetsGo};
 constexpr float Late = 0.5f;                              // seconds
 
-struct Job { int level, player, seed; bool isUpgraded = false; AtEnd atEnd = AtEnd::StaysAttentive; };
+struct Job { int level, player, seed; bool isUpgraded = false; AtEnd atEnd = AtEnd::StaysAttentive; bool isEndless = false; };
 
 // The result of one run. It is written by another process, so it must not hold pointers.
 struct Played {
@@ -82,7 +86,8 @@ public:
         auto& conditions = GameManager::Content().GetLevelByIndex(level)->starConfig->conditions;
         const auto limitsTime = [](auto& condition) { return dynamic_cast<TimeLimitConditionSO*>(condition.get()) != nullptr; };
         _person.isHasty = _played.job.player == Quick && std::ranges::any_of(conditions, limitsTime);
-        for (double time = 0, frame = FrameTime; time < LongestRun && !IsOver(); time += frame) {
+        const double longest = _played.job.isEndless ? EndlessTime : LongestRun;
+        for (double time = 0, frame = FrameTime; time < longest && !IsOver(); time += frame) {
             if (_hacker.Step(_finger, frame)) _person.StartPause();
             else if (!_celebrates || _played.job.atEnd != AtEnd::LetsGo) _person.Step(_finger, frame);
             frame = _frames.Next();
@@ -92,7 +97,8 @@ public:
             if (state == GameplayState::Playing) Watch();
             if (state == GameplayState::EndingApproach) WatchEnd();
         }
-        if (IsOver()) Judge(level);
+        if (_played.job.isEndless) _played.isComplete = true;
+        else if (IsOver()) Judge(level);
     }
 private:
     // What players usually have when they reach this level.
@@ -101,6 +107,7 @@ private:
         auto& player = *PlayerManager::Instance;
         for (int before = 0; before < level; before++) player.SetLevelStars(before, StarsSoFar);
         player.SetSelectedLevel(level);
+        if (_played.job.isEndless) player.SelectedGameMode = GameMode::Endless;
         player.UnlockPet("Bit");
         player.SelectPet("Bit");
         if (_played.job.isUpgraded)
@@ -113,9 +120,17 @@ private:
         return run->State == GameplayState::LevelComplete || run->State == GameplayState::GameOver || FindObject(ScreenNames::ExploitReveal);
     }
 
+    static void BeginLate(GameplayManager& run) {
+        run.RunTime = LateInRun;
+        run.SetScore(int(GameDifficultyManager::Instance->EndlessDistanceToFullDifficulty()));
+    }
+
     void Watch() {
         auto& run = *GameplayManager::Instance;
-        if (std::exchange(run.rules.takesLives, false)) _person.StartPause();   // in the first frame
+        if (std::exchange(run.rules.takesLives, false)) { // in the first frame
+            _person.StartPause();
+            if (_played.job.isEndless) BeginLate(run);
+        }
         auto* segment = run.levelGenerator->GetSegmentForPosition({run.PlayerTargetX, 0});
         if (segment && segment != _segment && _pieces < MostPieces) {
             std::snprintf(_played.road[_pieces].name, sizeof _played.road[0].name, "%s", segment->gameObject->name.c_str());
@@ -243,20 +258,22 @@ void PrintLevel(int number, const LevelInfoSO& level, std::span<const Played> ru
 }
 
 void PrintPieces(const std::string& level, std::span<const Played> runs) {
-    struct Visits { double count = 0, hits = 0, moves = 0, seconds = 0; };
+    struct Visits { double count = 0, hits = 0, newcomers = 0, newcomersHits = 0, moves = 0, seconds = 0; };
     std::map<std::string, Visits> pieces;
     for (auto& run : runs) for (auto& piece : run.road) if (piece.name[0]) {
         auto& visits = pieces[piece.name];
         visits.count++;
         visits.hits += piece.hits;
+        if (run.job.player == Newcomer) { visits.newcomers++; visits.newcomersHits += piece.hits; }
         visits.moves += piece.moves;
         visits.seconds += piece.seconds;
     }
     std::vector<std::pair<std::string, Visits>> sorted(pieces.begin(), pieces.end());
     std::ranges::stable_sort(sorted, std::greater(), [](auto& piece) { return piece.second.hits / piece.second.count; });
-    std::printf("\n%-22s visits   per visit: hits  moves  seconds\n", level.c_str());
+    std::printf("\n%-22s visits   per visit: hits  newcomer's  moves  seconds\n", level.c_str());
     for (auto& [name, visits] : sorted)
-        std::printf("  %-20s %6.0f %16.2f %6.1f %8.1f\n", name.c_str(), visits.count, visits.hits / visits.count, visits.moves / visits.count, visits.seconds / visits.count);
+        std::printf("  %-20s %6.0f %16.2f %11.2f %6.1f %8.1f\n", name.c_str(), visits.count, visits.hits / visits.count,
+                    visits.newcomersHits / visits.newcomers, visits.moves / visits.count, visits.seconds / visits.count);
 }
 }
 
@@ -291,6 +308,21 @@ bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>
     std::puts("");
     for (size_t i = 0; i < names.size(); i++) PrintPieces(names[i], Of(runs, &Job::level, levels[i]));
     return !jobs.empty() && runs.size() == jobs.size();
+}
+
+bool MeasureWorlds(const std::vector<std::string>& names, const std::vector<int>& seeds) {
+    SetUpGame(App::FindAssets());
+    std::vector<Job> jobs;
+    std::vector<int> worlds;                              // the first level of each
+    for (auto& name : names) {
+        auto found = std::ranges::find_if(Levels(), [&](auto& level) { return level->levelConfig->endless && level->levelConfig->endless->name == name; });
+        if (found == Levels().end()) { std::printf("there is no endless run '%s'\n", name.c_str()); return false; }
+        worlds.push_back(int(found - Levels().begin()));
+        for (int player : {Newcomer, Regular, Quick}) for (int seed : seeds) jobs.push_back({.level = worlds.back(), .player = player, .seed = seed, .isEndless = true});
+    }
+    const std::vector<Played> runs = PlayLevels(jobs);
+    for (size_t i = 0; i < names.size(); i++) PrintPieces(names[i], Of(runs, &Job::level, worlds[i]));
+    return runs.size() == jobs.size();
 }
 
 bool MeasureEndings(const std::vector<int>& seeds) {

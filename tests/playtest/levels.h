@@ -9,6 +9,10 @@
 bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>& seeds, bool upgraded, const std::string& frames,
                    const std::vector<std::string>& rules);
 
+// Lets the same players run for two minutes in endless runs that have reached their full speed and difficulty, and lists the pieces of
+// road. `names` are those of the worlds' endless levels, such as endless-core.
+bool MeasureWorlds(const std::vector<std::string>& names, const std::vector<int>& seeds);
+
 // Prints how many hearts players lose between the full progress bar and the gate.
 bool MeasureEndings(const std::vector<int>& seeds);
 

@@ -30,8 +30,9 @@ static const char* const Usage =
     "    --upgraded players own all upgrades. --rule changes a rule of all runs, for instance no_dash.\n"
     "./playtest --endings [--seed N | --seeds 1..20]\n"
     "    Prints how many hearts a player loses between the full progress bar and the gate of each level.\n"
-    "./playtest --endless [--seed N | --seeds 1..20]\n"
-    "    Prints for each minute of an endless run how many pieces of road are new to it, and how many come again soon.\n"
+    "./playtest --endless [WORLD...] [--seed N | --seeds 1..20]\n"
+    "    Prints for each minute of an endless run how many pieces of road are new to it, and how many come again soon. If worlds are\n"
+    "    named, such as endless-core, players run there at full difficulty instead, and it lists the pieces with the hearts they cost.\n"
     "./playtest --hacks TRIES\n"
     "    Lets people who have never seen a hack play each of them that often. Prints how many win, and how long it takes.\n"
     "./playtest --evenings HOURS [--seed N]\n"
@@ -112,7 +113,7 @@ int main(int count, char** words) {
             takesSeeds = true;
             tool = [&] {
                 if (seeds.empty()) ReadSeeds("1..20", seeds);
-                return MeasureEndless(seeds);
+                return scripts.empty() ? MeasureEndless(seeds) : MeasureWorlds(scripts, seeds);
             };
         }
         else if (word == "--upgraded") upgraded = true;
