@@ -1,6 +1,6 @@
 // The road of an endless run, as the game builds it for a player who neither stops nor gets hurt. Nobody has to play it.
 #pragma once
-#include "engine/scene/world.h"
+#include "engine/scene/object.h"
 #include "game/level/GameDifficultyManager.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGeneratorConfigSO.h"
@@ -8,11 +8,14 @@
 #include "game/level/SegmentSequenceController.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/SpeedController.h"
+#include <map>
 
 struct RoadPiece {
     const Template* segment;
     float start;                                          // units from the start of the run
     float time = 0, speed = 0, difficulty = 0;            // when the player reaches it: seconds, units per second
+    float since = Infinity;                               // seconds since the same segment came. Infinity: it is new to the run
+    bool IsNew() const { return since == Infinity; }
     bool IsBreather() const { return SegmentSequenceController::IsBreatherPrefab(segment); }
 };
 
@@ -32,6 +35,7 @@ inline std::vector<RoadPiece> EndlessRoad(const LevelConfigSO& level, int seed, 
 
     std::vector<RoadPiece> road;
     size_t reached = 0;
+    std::map<const Template*, float> met;                 // and when it came last
     for (float time = 0, way = 0, end = 0; time < seconds; time += Step) {
         speed.UpdateDynamicBase(time, &tuning, level.speed);
         difficulty.UpdateDifficulty(way, difficulty.GetEndlessDifficultyProgress(way));
@@ -41,13 +45,16 @@ inline std::vector<RoadPiece> EndlessRoad(const LevelConfigSO& level, int seed, 
             road.push_back({segment ? segment : level.EmptySegmentPrefab(), end});
         }
         for (; reached < road.size() && road[reached].start <= way; reached++) {
-            road[reached].time = time;
-            road[reached].speed = speed.EffectiveScrollSpeed();
-            road[reached].difficulty = difficulty.CurrentDifficulty();
+            auto& piece = road[reached];
+            piece.time = time;
+            piece.speed = speed.EffectiveScrollSpeed();
+            piece.difficulty = difficulty.CurrentDifficulty();
+            auto [last, isNew] = met.emplace(piece.segment, time);
+            if (!isNew) piece.since = time - std::exchange(last->second, time);
         }
         way += speed.EffectiveScrollSpeed() * Step;
     }
     road.resize(reached);
-    World::Clear();
+    Destroy(manager);
     return road;
 }

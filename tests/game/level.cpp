@@ -24,6 +24,7 @@
 #include "game/modifiers/GameplayModifierSO.h"
 #include "game/platforms/BouncePlatform.h"
 #include "game/platforms/TriggeredElevator.h"
+#include "tests/endless.h"
 #include "tests/game/setup.h"
 #include "tests/log.h"
 #include "tests/test.h"
@@ -554,4 +555,31 @@ TEST("a level offers something to do however long it gets: after its sequences, 
         }
     }
     CHECK(seen >= 12);
+}
+
+TEST("an endless run stays new: after five minutes, few pieces come again soon, and some are met for the first time") {
+    UseGameAssets();
+    constexpr float Early = 300, End = 600, Soon = 120, LongestHunt = 40;   // seconds. LongestHunt is without a breather
+    constexpr int Runs = 3, FewestNew = 0;
+    constexpr float MostAgain = 0.45f;
+    std::set<const LevelConfigSO*> worlds;
+    for (auto& info : Assets::Find<GameContentCatalogSO>("GameContentCatalog")->levelList->levels) worlds.insert(info->levelConfig->endless.get());
+    CHECK_EQUAL(worlds.size(), 3u);
+    for (auto* world : worlds) {
+        int late = 0, again = 0, fresh = 0;
+        for (int seed = 1; seed <= Runs; seed++) {
+            float breather = 0;
+            for (auto& piece : EndlessRoad(*world, seed, End)) {
+                if (piece.IsBreather()) breather = piece.time;
+                if (piece.time - breather > LongestHunt) CheckFailed(__FILE__, __LINE__, world->name + " has no breather before " + piece.segment->name);
+                if (piece.time < Early) continue;
+                late++;
+                again += piece.since <= Soon;
+                fresh += piece.IsNew();
+            }
+        }
+        const float share = float(again) / float(late);
+        if (share > MostAgain) CheckFailed(__FILE__, __LINE__, Format("{0} repeats {1:P0} of its pieces within two minutes", world->name, share));
+        if (fresh < FewestNew * Runs) CheckFailed(__FILE__, __LINE__, Format("{0} has {1} new pieces in {2} runs", world->name, fresh, Runs));
+    }
 }

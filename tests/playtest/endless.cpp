@@ -6,7 +6,6 @@
 #include "tests/endless.h"
 #include <algorithm>
 #include <cstdio>
-#include <map>
 
 namespace {
 constexpr int Minutes = 10;
@@ -25,17 +24,14 @@ void CountWorld(const LevelConfigSO& world, const std::vector<int>& seeds) {
     int late = 0, fewestLate = INT_MAX;                   // new pieces after the early minutes
     float longest = 0;                                    // the longest time without a breather
     for (int seed : seeds) {
-        std::map<const Template*, float> met;             // and when it came last
         int lateInRun = 0;
         float breather = 0;
         for (auto& piece : EndlessRoad(world, seed, Minutes * 60)) {
             auto& minute = minutes[int(piece.time) / 60];
-            auto [last, isNew] = met.emplace(piece.segment, piece.time);
             minute.pieces++;
-            minute.fresh += isNew;
-            lateInRun += isNew && piece.time >= Early * 60;
-            if (!isNew) for (size_t i = 0; i < std::size(Soon); i++) minute.again[i] += piece.time - last->second <= Soon[i];
-            last->second = piece.time;
+            minute.fresh += piece.IsNew();
+            lateInRun += piece.IsNew() && piece.time >= Early * 60;
+            for (size_t i = 0; i < std::size(Soon); i++) minute.again[i] += piece.since <= Soon[i];
             minute.speed += piece.speed;
             minute.difficulty += piece.difficulty;
             if (!piece.IsBreather()) continue;
