@@ -6,17 +6,16 @@
 #include "game/level/ScrollService.h"
 
 namespace {
-constexpr float RecordInterval = 0.016f, HistoryMargin = 0.5f;   // seconds
-constexpr float DashRecoveryTime = 0.15f, DashDirectFollowSmoothing = 12;
-constexpr float UsualSpeed = 8, SlowestSpeed = 1;         // units per second
-constexpr float ShortestDelay = 0.001f, SmallestMove = 0.001f;
+constexpr float UsualSpeed = 8, SlowestSpeed = 1;         // units per second: without a world that scrolls, and when it hardly does
+constexpr float FastestMove = 40;                         // units per second, up or down: neither the player nor a lift is faster
+constexpr float SmallestMove = 0.001f;
 }
 
 COMPONENT(PetFollower)
 ASSET(PetConfigSO)
 void PetFollower::Describe(Fields& f) {
     FIELDS(offsetX, offsetY, autoFlipX);
-    SHOW(_paused, _delay);
+    SHOW(_paused);
 }
 void PetConfigSO::Describe(Fields& f) { FIELDS(followOffset, groundLayerMask, autoFlipX, defaultMix); }
 void PetConfigSO::OnValidate() { if (!groundLayerMask.bits) groundLayerMask = {"Ground", "Platform"}; }
@@ -47,7 +46,7 @@ void PetFollower::ClearTarget() {
     _heard.Clear();
     _target = nullptr;
     _playerController = nullptr;
-    _history.clear();
+    _path.clear();
 }
 
 void PetFollower::ApplyConfig(const PetConfigSO* config) {
@@ -65,8 +64,9 @@ void PetFollower::SnapToTarget() {
 }
 
 void PetFollower::SnapToPosition(Vec3 place) {
-    _history.clear();
-    _offPath = 0;
+    _path.clear();
+    _height = place.y - offsetY - _carried;
+    if (_target) _playerX = _target->Position().x;
     gameObject->SetPosition(place);
     _lastPosition = place;
 }
@@ -74,60 +74,37 @@ void PetFollower::SnapToPosition(Vec3 place) {
 // ---- every frame, after the player has moved ----
 
 void PetFollower::LateUpdate() {
-    if (_paused || !_target) return;
-    float speed = ScrollService::Instance ? ScrollService::Instance->EffectiveSpeed() : UsualSpeed;
-    const float path = GetGhostedY();
-    _delay = std::abs(offsetX) / std::max(speed, SlowestSpeed);
-    _offPath += path - GetGhostedY();
-    bool dashing = _playerController && _playerController->IsDashing();
+    if (!_target || !(Time::deltaTime > 0)) return;
     RideOnGround();
-    Record(dashing);
-
-    Vec3 player = _target->Position(), place = gameObject->Position();
-    place.x = player.x + offsetX;
-    const float nearer = Clamp01(Time::deltaTime * DashDirectFollowSmoothing);
-    if (dashing || _dashRecoveryTimer > 0) {
-        place.y += (player.y + offsetY - place.y) * nearer;
-        _offPath = place.y - offsetY - GetGhostedY();
-    } else {
-        _offPath *= 1 - nearer;
-        place.y = GetGhostedY() + offsetY + _offPath;
-    }
-    gameObject->SetPosition(place);
+    Record();
+    _height = MoveTowards(_height, PathHeight(), FastestMove * Time::deltaTime);
+    if (_paused) return;
+    gameObject->SetPosition({_target->Position().x + offsetX, _height + _carried + offsetY, gameObject->Position().z});
     Flip();
-    _lastPosition = place;
+    _lastPosition = gameObject->Position();
 }
 
-// A lift below the player carries the pet as well.
+// Moving ground carries the pet with the player, also while he is in the air after it: the pet still stands there. What moves
+// faster has been left behind, and is used again elsewhere.
 void PetFollower::RideOnGround() {
     Collider* ground = _playerController ? _playerController->Ground() : nullptr;
     const float height = ground ? ground->gameObject->Position().y : 0, rise = height - std::exchange(_groundHeight, height);
-    const bool same = ground == std::exchange(_ground, ground).get();
-    for (GhostFrame& frame : _history) if (!same) frame.stands = false; else if (frame.stands) frame.y += rise;
+    if (ground == std::exchange(_ground, ground) && std::abs(rise) < FastestMove * Time::deltaTime) _carried += rise;
 }
 
-// A dash clears the recorded heights: the player is somewhere else after it.
-void PetFollower::Record(bool dashing) {
-    if (dashing != _wasDashing) {
-        _history.clear();
-        if (!dashing) _dashRecoveryTimer = DashRecoveryTime;
-    }
-    _wasDashing = dashing;
-    if (_dashRecoveryTimer > 0) _dashRecoveryTimer -= Time::deltaTime;
-    if (dashing || Time::time - _lastRecordTime < RecordInterval) return;
-    _history.push_back({Time::time, _target->Position().y, IsGrounded()});
-    _lastRecordTime = Time::time;
-    std::erase_if(_history, [&](auto& frame) { return frame.time < Time::time - _delay - HistoryMargin; });
+// On the screen the player hardly moves; the road does.
+void PetFollower::Record() {
+    const Vec3 player = _target->Position();
+    const float road = ScrollService::Instance ? WorldStep() : UsualSpeed * Time::deltaTime;
+    _way += std::max(road + player.x - std::exchange(_playerX, player.x), SlowestSpeed * Time::deltaTime);
+    _path.push_back({_way, player.y - (_playerController ? _playerController->SunkBy() : 0) - _carried});
+    while (_path.size() > 1 && _path[1].way <= PlaceOnPath()) _path.erase(_path.begin());
 }
 
-float PetFollower::GetGhostedY() const {
-    if (_history.empty()) return _target->Position().y;
-    double then = Time::time - _delay;
-    auto newer = std::ranges::find_if(_history, [&](auto& frame) { return frame.time > then; });
-    if (newer == _history.begin()) return newer->y;
-    auto older = newer - 1;
-    if (newer == _history.end()) return older->y;
-    return Lerp(older->y, newer->y, float((then - older->time) / (newer->time - older->time)));
+float PetFollower::PathHeight() const {
+    const Step &older = _path.front(), &newer = _path[_path.size() > 1 ? 1 : 0];
+    const float share = newer.way > older.way ? Clamp01(float((PlaceOnPath() - older.way) / (newer.way - older.way))) : 0;
+    return Lerp(older.y, newer.y, share);
 }
 
 void PetFollower::Flip() {
@@ -135,9 +112,12 @@ void PetFollower::Flip() {
     if (autoFlipX && _spriteRenderer && std::abs(moved) > SmallestMove) _spriteRenderer->flipX = moved < 0;
 }
 
+// The pet jumps and lands where the player did.
 Routine PetFollower::Relay(Event<> PetFollower::*event) {
-    if (_delay > ShortestDelay) {
-        co_await Seconds{_delay};
+    const double there = _way + std::abs(offsetX);
+    auto arrived = [&] { return _way >= there; };
+    if (!arrived()) {
+        co_await Until(arrived);
         if (_paused) co_return;
     }
     (this->*event)();

@@ -1,5 +1,5 @@
-// Keeps the pet beside the player and repeats his path: it takes the height that he had above the same piece of ground, and
-// jumps and lands with the same delay.
+// Keeps the pet beside the player and repeats his path: over the same piece of ground it is as high as he was, and it jumps and
+// lands where he did.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/assets.h"
@@ -42,10 +42,11 @@ public:
     void Describe(Fields& f);
 
 private:
-    struct GhostFrame { double time; float y; bool stands; };   // `y` is the height of the player at that time; `stands`: on his present ground
+    struct Step { double way; float y; };                 // the player's height after so many units of road, without what carried him
+    double PlaceOnPath() const { return _way - std::abs(offsetX); }
     void RideOnGround();
-    void Record(bool dashing);
-    float GetGhostedY() const;
+    void Record();
+    float PathHeight() const;
     void Flip();
     void HandleJump() { StartRoutine(Relay(&PetFollower::OnPetJump)); }
     void HandleLand() { StartRoutine(Relay(&PetFollower::OnPetLand)); }
@@ -59,11 +60,11 @@ private:
     Ref<IPlayerController> _playerController;
     Ref<SpriteRenderer> _spriteRenderer;
     Vec3 _lastPosition;
-    std::vector<GhostFrame> _history;                     // the oldest frame comes first
+    float _playerX = 0;                                   // on the screen
+    double _way = 0;                                      // units of road that the player has covered
+    std::vector<Step> _path;                              // from the pet's place up to the player
+    float _height = 0;                                    // the pet's own, counted like that of a step
     Ref<Collider> _ground;                                // below the player
-    float _groundHeight = 0;
-    double _lastRecordTime = 0;
-    float _delay = 0, _dashRecoveryTimer = 0;             // seconds
-    float _offPath = 0;                                   // how far it still is above the recorded heights, after a dash or a sudden change of speed
-    bool _paused = false, _wasDashing = false;
+    float _groundHeight = 0, _carried = 0;                // _carried: how far moving ground has lifted the player since the run began
+    bool _paused = false;
 };

@@ -1,9 +1,9 @@
 #include "game/platforms/TeleportPad.h"
+#include "game/core/IRun.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
 #include "game/core/contact.h"
-#include "game/worldfx/TeleportVFXController.h"
 
 void TeleportPad::OnTriggerEnter(Collider& other) {
     if (!targetTag.empty() && other.gameObject->tag != targetTag) return;
@@ -18,12 +18,13 @@ void TeleportPad::Teleport(GameObject* target) {
     PlayEffect(effect.get(), target->Position());
     PlayEffect(effect.get(), place);
     PlaySfx(sound.get());
-    if (auto figure = target->GetComponentInChildren<TeleportVFXController>()) figure->TeleportTo(place);
+    auto player = target->GetComponent<IPlayerController>();
     auto body = target->GetComponent<Body>();
-    if (!body) return target->SetPosition(place);
-    body->SetPosition(place.xy());
-    body->velocity = {};
-    if (auto player = target->GetComponent<IPlayerController>()) player->Throw({});   // ends his jump or fall
+    if (IRun* run = IRun::Current(); run && player) run->TeleportPlayer(place);   // with his pet
+    else if (body) body->SetPosition(place.xy());
+    else target->SetPosition(place);
+    if (body) body->velocity = {};
+    if (player) player->Throw({});                        // ends his jump or fall
 }
 
 COMPONENT(TeleportPad)

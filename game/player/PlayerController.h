@@ -36,6 +36,7 @@ public:
     float VelocityY() const override { return _context.VelocityY; }
     float PushSpeed() const override { return _movement.PushSpeed(); }
     Collider* Ground() const override { return _context.LastGroundCollider.get(); }
+    float SunkBy() const override { return -_viewYOffset; }
 
     void OnHit(const std::string& cause) override { _collision.OnHit(cause); }
     void SetInvincible(float duration) override { _collision.SetInvincible(duration); }

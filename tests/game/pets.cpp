@@ -2,13 +2,15 @@
 #include "engine/scene/world.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/core/IPlayerController.h"
+#include "game/level/ScrollService.h"
 #include "game/pet/PetController.h"
 #include "game/pet/PetFollower.h"
 #include "game/pet/PetView.h"
+#include "game/platforms/MovingPlatform.h"
 #include "game/profile/PetProgressManager.h"
 #include "game/profile/PetVisualsSO.h"
 #include "game/profile/PlayerData.h"
-#include "tests/game/setup.h"
+#include "tests/game/track.h"
 #include "tests/log.h"
 #include "tests/test.h"
 
@@ -94,7 +96,7 @@ TEST("a pet runs where its player ran, a moment later") {
     player->SetPosition({2, 3});                          // 0.8 behind, at 8 units a second: a tenth of a second
     Frames(5);
     CHECK_NEAR(place().y, 1, 1e-5);
-    Frames(4);
+    Frames(6);
     CHECK_NEAR(place().y, 3, 1e-5);
 
     player->SetPosition({2, -9});                         // after SnapToTarget it doesn't follow the old path
@@ -102,6 +104,47 @@ TEST("a pet runs where its player ran, a moment later") {
     Frames(1);
     CHECK_NEAR(place().y, -9, 1e-5);
     World::Clear();
+}
+
+TEST("a pet stays on its player's lift, and never moves faster up or down than he is seen to") {
+    auto follow = [](Track& t) {
+        auto* pet = (new GameObject("pet"))->AddComponent<PetFollower>();
+        pet->SetTarget(t.player->gameObject);
+        return pet->gameObject;
+    };
+    for (float top : {30.f, -30.f}) {
+        Track t(2);
+        auto* lift = Track::Deck(-5, 5, 2)->gameObject->AddComponent<MovingPlatformLinear>();
+        GameObject* pet = follow(t);
+        Frames(5);
+        lift->pointB = {0, top};
+        lift->speed = 6;
+        lift->Initialize();
+        for (int i = 0; i < 40; i++) {
+            Frames(1);
+            CHECK_NEAR(pet->Position().y, t.player->gameObject->Position().y, 1e-3);
+        }
+    }
+
+    enum class What { Edge, Brake, Dash };                // he is lifted onto an edge; the world slows down while he falls; he dashes out of a fall
+    for (What what : {What::Edge, What::Brake, What::Dash}) {
+        Track t(what == What::Edge ? -0.5f : 8);
+        auto* scroll = (new GameObject("scroll"))->AddComponent<ScrollService>();
+        scroll->Initialize(12);
+        GameObject *pet = follow(t), *seen = t.player->gameObject->FindChild("viewContainer");
+        Frames(1);
+        Track::Ground(-9, 9);
+        float own = 0, his = 0, before = pet->Position().y, hisBefore = seen->Position().y;
+        for (int i = 0; i < 90; i++) {
+            if (i == 20 && what == What::Brake) scroll->SetSpeed(3);
+            if (i == 20 && what == What::Dash) t.Swipe<SwipeRightEvent>();
+            Frames(1);
+            own = std::max(own, std::abs(pet->Position().y - std::exchange(before, pet->Position().y)));
+            his = std::max(his, std::abs(seen->Position().y - std::exchange(hisBefore, seen->Position().y)));
+        }
+        CHECK(own > 0 && own < 1.5f * his);
+        CHECK_NEAR(pet->Position().y, t.player->gameObject->Position().y, 1e-3);
+    }
 }
 
 TEST("four charges make a special, and none counts while it goes on") {
