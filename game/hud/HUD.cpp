@@ -66,7 +66,6 @@ void HUD::OnEnable() {
 void HUD::OnShow() {
     UIScreen::OnShow();
     Reactivate();
-    SetPausable(_gm && !_gm->IsPreGamePhase());
     ShowArrivingCard();
 }
 
@@ -97,6 +96,8 @@ void HUD::Attach() {
     _gm = GameplayManager::Instance;
     _heard.Add(GameplayManager::OnGameplayManagerCreated, this, &HUD::Reactivate);
     if (!_gm) return;
+    _gm->RegisterStateListener(this);
+    OnGameplayStateChanged(_gm->State);
     GameplayEventBus& events = _gm->Events;
     _heard.Add(events.OnScoreChanged, this, &HUD::OnScoreChanged);
     _heard.Add(events.OnLivesChanged, this, &HUD::OnLivesChanged);
@@ -106,7 +107,6 @@ void HUD::Attach() {
     _heard.Add(events.OnGameResumed, this, &HUD::OnGameResumed);
     _heard.Add(events.OnGameOver, this, &HUD::OnGameOver);
     _heard.Add(events.OnGameStarted, this, &HUD::OnGameStarted);
-    _heard.Add(events.OnPlayerControlEnabled, this, &HUD::OnPlayerControlEnabled);
     _heard.Add(events.OnPowerUpCollected, this, &HUD::OnPowerUpStarted);
     _heard.Add(events.OnPowerUpActivated, this, &HUD::OnPowerUpStarted);
     _heard.Add(events.OnPowerUpDeactivated, this, &HUD::OnPowerUpDeactivated);
@@ -116,7 +116,12 @@ void HUD::Attach() {
 
 void HUD::Detach() {
     _heard.Clear();
+    if (_gm) _gm->UnregisterStateListener(this);
     _gm = nullptr;
+}
+
+void HUD::OnGameplayStateChanged(GameplayState) {
+    if (pauseButton) pauseButton->interactable = _gm->AllowsPlayerInput();   // otherwise there is nothing to pause
 }
 
 void HUD::OnScoreChanged(int score) {
@@ -157,7 +162,6 @@ void HUD::OnLocalCurrencyChanged(const std::string& currencyId, int) {
 
 void HUD::OnGameStarted() {
     Reactivate();
-    SetPausable(false);
     ShowArrivingCard();
 }
 
@@ -276,13 +280,6 @@ void HUD::ShowHeartFlyFromWorld(Vec3 worldPos) {
 }
 
 // ---- pause ----
-
-void HUD::SetPausable(bool pausable) { if (pauseButton) pauseButton->interactable = pausable; }
-
-void HUD::OnGameResumed() {
-    SetTouchable(true);
-    SetPausable(!_gm->IsPreGamePhase());
-}
 
 void HUD::OnPauseClicked() {
     PlaySfx(pauseButtonSound.get());

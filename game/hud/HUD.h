@@ -4,6 +4,7 @@
 #include "engine/base/event.h"
 #include "engine/ui/pointer.h"
 #include "game/core/GameplayEventBus.h"
+#include "game/core/GameplayState.h"
 #include "game/player/PlayerInputHandler.h"
 #include "game/ui/UIScreen.h"
 
@@ -21,7 +22,7 @@ class RectTransform;
 class SoundEventSO;
 class Text;
 
-class HUD final : public UIScreen, public IDragHandler {
+class HUD final : public UIScreen, public IDragHandler, public IGameplayStateListener {
 public:
     Ref<RectTransform> coinIconTarget;                    // the place to which collected coins fly
     RectTransform* CoinsTarget() const override { return coinIconTarget.get(); }
@@ -35,6 +36,7 @@ public:
     void Awake() override;
     void OnEnable() override;
     void Update() override;
+    void OnGameplayStateChanged(GameplayState state) override;
     void OnDisable() override;
     void OnDestroy() override;
     void OnShow() override;
@@ -62,18 +64,16 @@ private:
     void UpdateCharacterName();
     void PopulateModifierIcons();
     void ShowArrivingCard();                              // shows the exploit card that was used for this run
-    void SetPausable(bool pausable);
     void OnPauseClicked();
 
     void OnScoreChanged(int score);
     void OnLivesChanged(int lives);
     void OnLivesChangedDetailed(const GameplayEventBus::LivesChangedArgs& args);
     void OnLocalCurrencyChanged(const std::string& currencyId, int value);
-    void OnGamePaused() { SetTouchable(false); SetPausable(false); }
-    void OnGameResumed();
+    void OnGamePaused() { SetTouchable(false); }
+    void OnGameResumed() { SetTouchable(true); }
     void OnGameOver();
     void OnGameStarted();
-    void OnPlayerControlEnabled() { SetPausable(true); }
     void OnPowerUpStarted(PowerUpBaseSO* powerUp);
     void OnPowerUpDeactivated(PowerUpBaseSO* powerUp);
     void OnPowerUpTimerChanged(PowerUpBaseSO* powerUp, float timeLeft);

@@ -167,6 +167,11 @@ TEST("animations cross-fade, and higher tracks override only what they move") {
     CHECK_NEAR(p.Angle("head"), 10, 1e-3);
     p.r->Step(0.6f);
     CHECK_NEAR(p.Angle("hips"), 0, 1e-3);
+    for (auto name : {"still", "bow"}) state.Play(0, name)->mixDuration = 1;   // the second one replaces the first before it was seen
+    p.r->Step(0.5f);
+    CHECK_NEAR(p.Angle("head"), 20, 1e-3);
+    state.Play(0, "nod");
+    p.r->Step(1);
 
     TrackEntry* wink = state.Play(1, "bow");
     wink->alpha = 0.5f;

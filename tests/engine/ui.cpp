@@ -250,6 +250,12 @@ TEST("a button clicks only when it could be clicked as the finger came down and 
         Touch(at, false);
         CHECK_EQUAL(clicks, c.clicks);
     }
+    for (bool usable : {false, true}) {                   // a button looks disabled for its own sake, not because its screen still fades in
+        group->interactable = !usable;
+        button->interactable = usable;
+        for (int i = 0; i < 9; i++) RunFrame(1 / 60.);
+        CHECK_EQUAL(button->GetComponent<Image>()->tint == button->colors.disabled, !usable);
+    }
     group->interactable = button->interactable = true;
     PutGameAside(true);                                   // also while a browser has no graphics: then the picture is black
     Input::FeedTouch(0, at, true);
