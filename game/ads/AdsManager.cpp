@@ -103,6 +103,7 @@ int AdsManager::GetCooldownRemainingSeconds(const std::string& id) const {
 }
 
 int AdsManager::GetMenuRewardPreviewCoins(const std::string& id) const {
+    if (!adRewardConfig) Logger::LogWarning("[Ads] AdRewardConfig not assigned!", Tags::Ads);
     return AdRewardUtility::Compute(AdRewardConfig(), id).Total(RewardKind::Coins);
 }
 
@@ -113,7 +114,11 @@ bool AdsManager::CanWatchMenuAd(const std::string& id) const {
 
 int AdsManager::Claim(const std::string& id, int amount) {
     // Placements without a reward, such as the revive, don't count against the limits.
-    if (!CanWatchMenuAd(id) || !AdRewardUtility::Compute(AdRewardConfig(), id, amount).success()) return 0;
+    if (!CanWatchMenuAd(id) || GetPlacementConfig(id)->rewardConfigs.empty()) return 0;
+    if (!AdRewardUtility::Compute(AdRewardConfig(), id, amount).success()) {
+        Logger::LogError("[Ads] Failed to grant reward for '" + id + "'", Tags::Ads);
+        return 0;
+    }
     ClaimsOf(id).Add();
     int coins = AdRewardUtility::ComputeAndGrant(AdRewardConfig(), id, amount).Total(RewardKind::Coins);
     if (auto* player = PlayerManager::Instance.get()) player->SavePlayerDataImmediateLocal();   // the claim is already stored: a crash must not lose the coins

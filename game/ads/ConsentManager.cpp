@@ -58,7 +58,11 @@ Routine ConsentManager::Ask(Answer<std::string> over) {
 }
 
 Answer<std::string> ConsentManager::ShowPrivacyOptions() {
-    if (IsPrivacyOptionsRequired()) return _service->ShowFormIfRequired();
+    if (IsPrivacyOptionsRequired()) {
+        Answer<std::string> closed = _service->ShowFormIfRequired();
+        closed.Then(this, [](const std::string& error) { if (!error.empty()) Logger::LogError("[Consent] Privacy form error: " + error); });
+        return closed;
+    }
     Logger::LogInfo("[Consent] Privacy options not required in this region");
     Answer<std::string> none;
     none.Give("");

@@ -63,6 +63,7 @@ Routine AppUpdateManager::CheckForUpdateCoroutine() {
         wanted = true;
     } else if (_updateInfo->availability == UpdateAvailability::Available) {
         int installed = Device::versionCode, available = _updateInfo->availableVersionCode, newer = available - installed;
+        if (!installed) Log("Failed to get version code: nothing has set Device::versionCode");
         Log("Update available! Current: {0}, Available: {1}, Diff: {2}", installed, available, newer);
         wanted = newer >= Config().minVersionCodeDiff;
         if (wanted) Log("Starting {0} update flow...", EnumName(Config().updateMode));

@@ -6,7 +6,6 @@
 #include "game/core/calls.h"
 #include "game/profile/CharacterData.h"
 
-static constexpr float JumpDownVelocityThreshold = 0.2f;  // units per second: from here on it falls
 static constexpr float MinIdleDelay = 0.05f, MinBlinkDelay = 0.5f;   // seconds
 static constexpr int HitTrack = 2;
 static constexpr float HitMix = 0.03f;
@@ -17,7 +16,7 @@ void SpineViewConfigSO::Describe(Fields& f) {
            worldTintProperty, worldBlackProperty, flashUseBlackOverlay, flashColor, flashMinAlpha, flashPulses, flashUseUnscaledTime,
            blinkTrack, blinkMixDuration, blinkAlpha, doubleBlinkChance, doubleBlinkGap);
 }
-void SpineCharacterViewBase::Describe(Fields& f) { FIELDS(skeletonContainer, viewConfig); }
+void SpineCharacterViewBase::Describe(Fields& f) { FIELDS(skeletonContainer, viewConfig, jumpDownVelocityThreshold); }
 
 const SpineViewConfigSO& SpineCharacterViewBase::Config() const {
     static const SpineViewConfigSO& plain = *[] {
@@ -136,7 +135,7 @@ void SpineCharacterViewBase::SetIsSliding(bool sliding) {
 }
 
 void SpineCharacterViewBase::SetYVelocity(float yVelocity) {
-    if (!_inAir || !_rising || yVelocity >= -JumpDownVelocityThreshold || !_spine.Play(Names().jumpDown, true)) return;
+    if (!_inAir || !_rising || yVelocity >= -std::abs(jumpDownVelocityThreshold) || !_spine.Play(Names().jumpDown, true)) return;
     _rising = false;
 }
 

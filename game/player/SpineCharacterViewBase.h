@@ -100,6 +100,7 @@ protected:
 
     Ref<GameObject> skeletonContainer;                    // none: this object
     Ref<SpineViewConfigSO> viewConfig;
+    float jumpDownVelocityThreshold = 0.2f;               // units per second, down: from here on it falls
 
 private:
     const CharacterAnimationsSO& Names() const;

@@ -54,7 +54,7 @@ void DoubleCoinsPowerUpSO::Activate(IRun&) {
     if (!coinModifier) {
         coinModifier = Assets::Create<GameplayModifierSO>("double_coins_powerup");
         coinModifier->id = coinModifier->name;
-        coinModifier->valueMode = ValueCalculationMode::Multiply;
+        coinModifier->valueMode = multiplyMode;
         coinModifier->sentiment = ModifierSentiment::Positive;
         coinModifier->value = 2;
     }
@@ -114,7 +114,7 @@ void HealthRestorePowerUpSO::Activate(IRun& run) { run.AddLives(healAmount); }  
 void TimedPowerUpBaseSO::Describe(Fields& f) { PowerUpBaseSO::Describe(f); FIELDS(duration, endSound); }
 void MagnetPowerUpSO::Describe(Fields& f) { TimedPowerUpBaseSO::Describe(f); FIELDS(magnetRadius, magnetForce, magnetLayerMask, magnetYOffset); }
 void OverclockPowerUpSO::Describe(Fields& f) { ShieldPowerUpSO::Describe(f); FIELDS(speedMultiplier); }
-void DoubleCoinsPowerUpSO::Describe(Fields& f) { TimedPowerUpBaseSO::Describe(f); FIELDS(coinModifier); }
+void DoubleCoinsPowerUpSO::Describe(Fields& f) { TimedPowerUpBaseSO::Describe(f); FIELDS(coinModifier, multiplyMode); }
 void SlowMoChipPowerUpSO::Describe(Fields& f) { TimedPowerUpBaseSO::Describe(f); FIELDS(slowMoScale); }
 void FirewallPowerUpSO::Describe(Fields& f) { InstantPowerUpBaseSO::Describe(f); FIELDS(radius, virusTag, virusBurst); }
 void HealthRestorePowerUpSO::Describe(Fields& f) { InstantPowerUpBaseSO::Describe(f); FIELDS(healAmount); }

@@ -1,6 +1,7 @@
 // Every kind of power-up. What each costs and gives is authored in assets/items/powerups.txt.
 #pragma once
 #include "engine/scene/object.h"
+#include "game/modifiers/ValueCalculationMode.h"
 #include "game/powerups/PowerUpBaseSO.h"
 #include <optional>
 
@@ -41,6 +42,7 @@ public:
 class DoubleCoinsPowerUpSO final : public TimedPowerUpBaseSO {
 public:
     Ref<GameplayModifierSO> coinModifier;                 // must not be a modifier that cards use, as its end would remove theirs; empty: doubles coins
+    ValueCalculationMode multiplyMode = ValueCalculationMode::Multiply;   // of the modifier that is made when there is none
     void Activate(IRun& run) override;
     void Deactivate(IRun& run) override;
     void Describe(Fields& f);
