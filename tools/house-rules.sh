@@ -12,9 +12,9 @@ never "game/ reaches libraries only through the engine" '#include <(SDL|GLES|GL/
 never "headers in game/ forward-declare managers (their interfaces are fine); only .cpp files include them" \
     '#include "game/.*/(IAPManager|(?!I[A-Z])\w*Manager)\.h"' game --include='*.h'
 
-# Each folder of a layer may include from its own floor and from those below.
+# The folders of a layer stand on floors: each folder may include from its own floor and from those below.
 keep_floors() {   # LAYER FLOOR..., from the lowest one up
-    local layer=$1 folder above folders
+    local layer=$1 folder above
     shift
     for folder in "$layer"/*/; do
         [[ " $* " == *" $(basename "$folder") "* ]] && continue
@@ -22,30 +22,38 @@ keep_floors() {   # LAYER FLOOR..., from the lowest one up
         failed=$((failed + 1))
     done
     while [ $# -gt 1 ]; do
-        above=${*:2} folders=()
-        for folder in $1; do [ ! -d "$layer/$folder" ] || folders+=("$layer/$folder"); done
-        never "the folders on this floor know nothing of those above: $1" "#include \"$layer/(${above// /|})/" "${folders[@]}"
+        read -ra folders <<<"$1"
+        above=${*:2}
+        never "the folders on this floor know nothing of those above: $1" "#include \"$layer/(${above// /|})/" "${folders[@]/#/$layer/}"
         shift
     done
 }
-keep_floors engine "base" "scene input storage" "sound physics" "platform" "draw" "text" "ui" "skeleton"
-floors=("core"
-        "modifiers analytics"
-        "economy"
-        "exploits"
-        "profile"
-        "ui uifx worldfx ads achievements"
-        "level"
-        "camera"
-        "player pet pickups hazards platforms placeables enemies decorations"
-        "powerups"
-        "run"
-        "editmode tutorial"
-        "cards store"
-        "hud menus microgames"
-        "customise"
-        "boot"
-        "debug")
-keep_floors game "${floors[@]}"
+keep_floors engine \
+    "base" \
+    "scene input storage" \
+    "sound physics" \
+    "platform" \
+    "draw" \
+    "text" \
+    "ui" \
+    "skeleton"
+keep_floors game \
+    "core" \
+    "modifiers analytics" \
+    "economy" \
+    "exploits" \
+    "profile" \
+    "ui uifx worldfx ads achievements" \
+    "level" \
+    "camera" \
+    "player pet pickups hazards platforms placeables enemies decorations" \
+    "powerups" \
+    "run" \
+    "editmode tutorial" \
+    "cards store" \
+    "hud menus microgames" \
+    "customise" \
+    "boot" \
+    "debug"
 echo "$passed passed, $failed failed"
 [ "$failed" = 0 ]
