@@ -68,6 +68,35 @@ TEST("a strip's pictures go to its other end when they have left the view, howev
     CHECK(wrapped >= 5);
 }
 
+TEST("every backdrop reaches both edges of the picture, also when the camera has stepped back for a high jump") {
+    UseGameAssets();
+    constexpr float Farthest = 22.7f;                     // from a piece of road that is seen from afar
+    for (const char* world : {"city-backdrop", "vault-backdrop", "core-backdrop"}) {
+        Stage s;
+        s.camera->fieldOfView = 70;
+        s.camera->fieldOfViewIsHorizontal = true;
+        s.camera->gameObject->SetPosition({5, 2, -Farthest});
+        s.backdrop->Apply(Assets::Find<Template>(world));
+        std::vector<BackgroundLooper*> strips;
+        s.backdrop->CurrentInstance()->GetComponentsInChildren(strips);
+        CHECK(strips.size() >= 4);
+        for (int frame = 0; frame < 500; frame++) {
+            Frames(1);
+            for (auto* strip : strips) {
+                float left = Infinity, right = -Infinity;
+                for (auto& element : strip->backgrounds) {
+                    const Bounds area = element->GetComponent<SpriteRenderer>()->WorldBounds();
+                    left = std::min(left, s.camera->WorldToViewport(area.min).x);
+                    right = std::max(right, s.camera->WorldToViewport(area.max).x);
+                }
+                if (left <= 0 && right >= 1) continue;
+                CHECK_EQUAL(std::string(world) + ": " + strip->gameObject->name, "");
+                return;
+            }
+        }
+    }
+}
+
 TEST("the world stands still at the end of a level, and as soon as time does") {
     Stage s;
     s.run->levelGenerator = s.object->AddComponent<LevelGenerator>();
