@@ -106,7 +106,7 @@ TEST("a pet runs where its player ran, a moment later") {
     World::Clear();
 }
 
-TEST("a pet stays on its player's lift, and never moves faster up or down than he is seen to") {
+TEST("a pet stays on the lift of its player, and never jumps to another height") {
     auto follow = [](Track& t) {
         auto* pet = (new GameObject("pet"))->AddComponent<PetFollower>();
         pet->SetTarget(t.player->gameObject);
