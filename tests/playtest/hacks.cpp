@@ -29,10 +29,11 @@ void PlayHack(const char* hack, int seed, Score& score, const std::function<void
     Finger finger;
     bool isOver = false;
     MicroGameManager::Instance->Launch(hack, [&](const IMicroGame& game) { isOver = true; score.won += game.Success(); });
-    for (; !isOver; score.seconds += FrameTime) {
+    while (!isOver) {
         play(finger);
         finger.Step(FrameTime);
         RunFrame(FrameTime, false);
+        score.seconds += FrameTime;
     }
     finger.Lift();
     for (; finger.Busy(); RunFrame(FrameTime, false)) finger.Step(FrameTime);
