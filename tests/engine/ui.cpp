@@ -253,7 +253,7 @@ TEST("a button clicks only when it could be clicked as the finger came down and 
     for (bool usable : {false, true}) {                   // a button looks disabled for its own sake, not because its screen still fades in
         group->interactable = !usable;
         button->interactable = usable;
-        for (int i = 0; i < 9; i++) RunFrame(1 / 60.);
+        Frames(9);
         CHECK_EQUAL(button->GetComponent<Image>()->tint == button->colors.disabled, !usable);
     }
     group->interactable = button->interactable = true;

@@ -41,6 +41,7 @@ TEST("a provider that fails is skipped, and the others still get all events") {
 }
 
 TEST("a session ends once, when the game first goes to the background, and providers are flushed each time") {
+    Time::realtime = std::ceil(Time::realtime);           // so that the duration comes out even, whatever other tests did to the clock
     WithAnalytics counted;
     Time::realtime += 90;
     for (bool aside : {true, false, true}) World::ApplicationPause(aside);
