@@ -187,10 +187,10 @@ TEST("no rule is offered that changes nothing in this run, or takes away what th
     auto isOffered = [&](GameplayModifierType type) {     // with any cards
         const Sprite* icon = Assets::Find<ModifierDatabaseSO>("modifiers")->Get(type)->icon.get();
         bool seen = false;
-        for (int i = 0; i < 30; i++) {
+        for (int i = 0; i < 150 && !seen; i++) {          // the rarest of them is on every ninth screen
             std::vector<Image*> pictures;
             c.Show<ModifierSelectScreen>(ScreenNames::ModifierSelect)->gameObject->GetComponentsInChildren(pictures, true);
-            seen |= std::ranges::any_of(pictures, [&](Image* picture) { return picture->sprite == icon; });
+            seen = std::ranges::any_of(pictures, [&](Image* picture) { return picture->sprite == icon; });
             c.screens->Hide(ScreenNames::ModifierSelect);
             Wait(0.5);
         }
