@@ -560,8 +560,8 @@ TEST("a level offers something to do however long it gets: after its sequences, 
 TEST("an endless run stays new: after five minutes, few pieces come again soon, and some are met for the first time") {
     UseGameAssets();
     constexpr float Early = 300, End = 600, Soon = 120, LongestHunt = 40;   // seconds. LongestHunt is without a breather
-    constexpr int Runs = 3, FewestNew = 0;
-    constexpr float MostAgain = 0.45f;
+    constexpr int Runs = 3, FewestNew = 15;
+    constexpr float MostAgain = 0.25f;
     std::set<const LevelConfigSO*> worlds;
     for (auto& info : Assets::Find<GameContentCatalogSO>("GameContentCatalog")->levelList->levels) worlds.insert(info->levelConfig->endless.get());
     CHECK_EQUAL(worlds.size(), 3u);
