@@ -18,7 +18,7 @@ int FrameRate::RefreshesPerPicture(int display, int wanted) {
     return above <= below ? few : few + 1;
 }
 int FrameRate::RefreshesPerPicture() { return RefreshesPerPicture(Screen::refreshRate, target); }
-double FrameRate::Even() { return std::min(double(Screen::refreshRate) / RefreshesPerPicture(), slowed); }
+double FrameRate::Even() { return double(Screen::refreshRate) / RefreshesPerPicture(); }
 
 // Some drivers accept vertical sync, but don't wait for the display. This is detected by a frame rate above the target.
 double FramePace::NextFrame(double now, bool display) {
@@ -49,23 +49,33 @@ int RefreshPace::MeasureRate(std::span<double> spans) {
     return int(std::lround(double(to - from) / std::accumulate(from, to, 0.)));
 }
 
+// Calls also come rarely while the game is too slow for each refresh: then mostly at every second one. So half the rate only counts as the
+// display's after some time, and a lower one than usual never does.
+void RefreshPace::LearnRate() {
+    constexpr double Alike = 1.05, Between = 0.1;
+    constexpr int Usual = 55, Patience = 8;               // calls per second; measurements
+    int calls = MeasureRate(_spans);                      // per second
+    const double time = std::accumulate(_spans.begin(), _spans.end(), 0.);
+    // They come unevenly, but more often than the display was thought to be: some of them at its true rate.
+    if (calls == 0 && double(_spans.size()) > Alike * Screen::refreshRate * time) calls = int(std::lround(1 / _spans[_spans.size() / 8]));
+    if (calls == 0) return;
+    const double refreshes = double(Screen::refreshRate) / calls;
+    const bool isSlower = refreshes > Alike && calls >= Usual, isSure = std::abs(refreshes - std::round(refreshes)) > Between;
+    _slower = isSlower ? _slower + 1 : 0;
+    if (refreshes * Alike < 1 || (isSlower && (isSure || _slower >= Patience))) Screen::refreshRate = calls;
+}
+
 bool RefreshPace::IsDue(double now) {
     constexpr size_t Measured = 32;                       // spans
     constexpr double Shortest = 0.002;                    // seconds. Some browsers round the time so much that two calls have the same
-    constexpr double Faster = 1.05, Between = 0.1, Early = 0.6;   // Early: the part of a refresh by which a picture may come too early
-    constexpr int Usual = 55;                             // calls per second
+    constexpr double Early = 0.6;                         // the part of a refresh by which a picture may come too early
     const double span = now - std::exchange(_refresh, now);
     if (span > Shortest) _spans.push_back(span);
     if (_spans.size() == Measured) {
-        const int rate = MeasureRate(_spans);
-        if (rate > Faster * Screen::refreshRate) Screen::refreshRate = rate;
-        // Calls also come rarely if the game is slow: at every second or third refresh, or in WebKit at any rate. So it is only known to
-        // be the display between these, and if it reaches the usual rate.
-        const double refreshes = rate > 0 ? double(Screen::refreshRate) / rate : 1;
-        FrameRate::slowed = rate > Usual && refreshes < 3 && std::abs(refreshes - std::round(refreshes)) > Between ? rate : Infinity;
+        LearnRate();
         _spans.clear();
     }
-    // Measured in time, as the phone may slow its display down to save power.
+    // Measured in time, as the display may have slowed down a moment ago.
     if ((now - _picture) * Screen::refreshRate < FrameRate::RefreshesPerPicture() - Early) return false;
     _picture = now;
     return true;

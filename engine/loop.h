@@ -1,6 +1,5 @@
 // The main loop in a window: frames until the game or the player quits.
 #pragma once
-#include "engine/base/math.h"
 #include <span>
 #include <vector>
 
@@ -10,7 +9,6 @@ void RunLoop();
 struct FrameRate {
     static inline bool verticalSync = true;               // each picture stays for the same number of the display's refreshes
     static inline int target = 60;                        // frames per second; 0: unlimited
-    static inline double slowed = Infinity;               // the display's rate while it saves power, as far as that is known
     static inline bool isShown = true;                    // false in the first of the two frames that a slow phone makes for each picture
 
     static int RefreshesPerPicture(int display, int wanted);   // how many refreshes long a picture is seen, at the rate closest to the wanted one
@@ -28,12 +26,15 @@ private:
     bool _waits = true;                                   // the display limits the frame rate, as far as known
 };
 
-// Decides which refreshes get a picture, where the system only calls at each of them. It learns from these calls how fast the display is.
+// Decides which refreshes get a picture, where the system only calls at each of them. From these calls it learns Screen::refreshRate, also
+// when the display slows down to save power, or while nobody touches it.
 class RefreshPace {
 public:
     bool IsDue(double now);                               // called at each refresh, with its time in seconds
     static int MeasureRate(std::span<double> spans);      // tells a display's rate by the seconds between some refreshes, which it sorts. 0: they don't tell it
 private:
+    void LearnRate();
     double _refresh = 0, _picture = 0;                    // the times of the last ones
     std::vector<double> _spans;
+    int _slower = 0;                                      // how many measurements in a row were below the known rate
 };

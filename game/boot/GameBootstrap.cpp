@@ -62,8 +62,6 @@ void GameBootstrap::AdjustForDevice() {
         targetFrameRate = std::min(display, HighestFrameRate);
         Note(Tags::System, "[GameBootstrap] High-end device (score={0}, {1} Hz). Target: {2} FPS", DeviceQuality::Score, display, targetFrameRate);
     }
-    // The nearest rate that a display of 90 Hz shows evenly is 45, which looks worse than 60. Only a phone that can't keep 90 gets it.
-    if (display > targetFrameRate && display / FrameRate::RefreshesPerPicture(display, targetFrameRate) <= LowestEvenRate) targetFrameRate = display;
     if (tier < DeviceQuality::HIGH) PostEffects::Current().worldScale = Clamp(FewestRows / float(Screen::height), WorldScaleBelowHigh, 1.f);
     if (tier == DeviceQuality::LOW) {
         targetFrameRate = 30;
@@ -75,7 +73,14 @@ void GameBootstrap::AdjustForDevice() {
 
 int GameBootstrap::GetScreenRefreshRate() { return Screen::refreshRate > 0 ? Screen::refreshRate : 60; }
 
-void GameBootstrap::ChooseFrameRate() { FrameRate::target = std::min(targetFrameRate, _kept); }
+void GameBootstrap::ChooseFrameRate() {
+    const int display = GetScreenRefreshRate(), closest = FrameRate::RefreshesPerPicture(display, targetFrameRate);
+    int refreshes = closest;
+    // Instead of 60 pictures a second, a display of 90 Hz can only show 45 evenly. Only a phone that can't keep 90 gets these.
+    if (refreshes > 1 && targetFrameRate > LowestEvenRate && display / refreshes <= LowestEvenRate) refreshes--;
+    while (display / refreshes >= _tooFast && display / (refreshes + 1) >= LowestEvenRate) refreshes++;
+    FrameRate::target = refreshes == closest ? targetFrameRate : display / refreshes;
+}
 
 // Only play tells how many pictures a phone manages.
 Routine GameBootstrap::WatchFrameRate() {
@@ -84,17 +89,19 @@ Routine GameBootstrap::WatchFrameRate() {
     while (DeviceQuality::Tier() > DeviceQuality::LOW) {
         const double start = Time::realtime;
         int pictures = 0;
-        for (; !loads() && Time::realtime - start < SpanLength; pictures += FrameRate::isShown) co_await NextFrame();
+        const auto isSame = [display] { return display == GetScreenRefreshRate(); };
+        for (; !loads() && isSame() && Time::realtime - start < SpanLength; pictures += FrameRate::isShown) co_await NextFrame();
         if (loads()) {
             if (_slowSpans >= SlowSpans) CountAsWeaker();
             co_await NextFrame();
-        } else if (std::exchange(display, GetScreenRefreshRate()) != display) {   // another display, or a better measurement of this one
+        } else if (!isSame()) {                           // another display, or this one has changed its rate
+            display = GetScreenRefreshRate();
             AdjustForDevice();
             ChooseFrameRate();
         } else {
             const double share = pictures / (FrameRate::Even() * SpanLength);
             const int lower = display / (FrameRate::RefreshesPerPicture() + 1);
-            if (lower >= LowestEvenRate) SpareHotPhone(share, lower);
+            if (lower >= LowestEvenRate) SpareHotPhone(share);
             else RateHardware(share);
         }
     }
@@ -102,11 +109,11 @@ Routine GameBootstrap::WatchFrameRate() {
 
 // A hot phone manages fewer pictures. When they are late, it gets the next lower rate that its display shows evenly, and keeps that until the
 // player leaves the game for a moment: a rate that goes up and down would be worse.
-void GameBootstrap::SpareHotPhone(double share, int lowerRate) {
+void GameBootstrap::SpareHotPhone(double share) {
     _lateSpans = share < KeptRate ? _lateSpans + 1 : 0;
     if (_lateSpans < LateSpans) return;
     _lateSpans = 0;
-    _kept = lowerRate;
+    _tooFast = int(FrameRate::Even());
     ChooseFrameRate();
 }
 
@@ -126,7 +133,7 @@ void GameBootstrap::CountAsWeaker() {
 
 void GameBootstrap::OnApplicationPause(bool aside) {
     if (aside) return;
-    _kept = HighestFrameRate;
+    _tooFast = INT_MAX;
     ChooseFrameRate();
 }
 

@@ -1,6 +1,7 @@
 // How the game uses the phone: how often it draws and steps, and that the display stays on. Applied once, before everything else.
 #pragma once
 #include "engine/scene/component.h"
+#include <climits>
 
 class GameBootstrap final : public Component {
 public:
@@ -22,11 +23,11 @@ private:
     void ChooseFrameRate();
     Routine WatchFrameRate();
     // `share` is the part of the pictures that came in a span of play.
-    void SpareHotPhone(double share, int lowerRate);
+    void SpareHotPhone(double share);
     void RateHardware(double share);
     void CountAsWeaker();
     static constexpr int HighestFrameRate = 120;
-    int _kept = HighestFrameRate;                         // the phone can't keep more frames per second than this, as far as known
+    int _tooFast = INT_MAX;                               // the phone can't keep so many frames per second, as far as known
     int _lateSpans = 0;                                   // how many spans in a row had late pictures
     int _ratedSpans = 0, _slowSpans = 0;                  // how many spans at the lowest rate have been rated, and how many of them were slow
     static inline Ref<GameBootstrap> _first;              // only this one acts

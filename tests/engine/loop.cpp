@@ -55,16 +55,23 @@ TEST("where the display only calls, all pictures come after the same number of i
 }
 
 TEST("a display that slows down is noticed, unless the game itself could be too slow for every refresh") {
-    constexpr struct { int known, calls, rate; } cases[] = {{144, 60, 60}, {90, 60, 60}, {60, 90, 90}, {120, 60, 120}, {144, 48, 144}, {144, 144, 144}, {60, 42, 60}};
+    constexpr struct { int known, calls; double seconds; int rate; } cases[] = {
+        {144, 60, 1, 60}, {90, 60, 1, 60}, {120, 90, 1, 90}, {60, 90, 1, 90}, {60, 120, 1, 120},
+        {120, 60, 3, 120}, {120, 60, 5, 60},              // at half the rate, only time tells
+        {60, 30, 9, 60}, {90, 45, 9, 90}, {144, 48, 9, 144},   // the game is slow
+    };
     FrameRate::target = 120;
     for (auto& c : cases) {
         Screen::refreshRate = c.known;
         RefreshPace pace;
-        for (int call = 0; call < 2 * c.calls; call++) pace.IsDue(1000 + double(call) / c.calls);
-        CHECK_EQUAL(FrameRate::Even(), c.rate);
+        for (int call = 0; call < c.seconds * c.calls; call++) pace.IsDue(1000 + double(call) / c.calls);
+        CHECK_EQUAL(Screen::refreshRate, c.rate);
     }
+    Screen::refreshRate = 60;
+    RefreshPace uneven;                                   // the display has 120 Hz again, but the game needs more than one refresh for a picture
+    for (int call = 0, refresh = 0; call < 99; refresh += ++call % 3 ? 2 : 1) uneven.IsDue(1000 + refresh / 120.);
+    CHECK_EQUAL(Screen::refreshRate, 120);
     Screen::refreshRate = FrameRate::target = 60;
-    FrameRate::slowed = Infinity;
 }
 
 TEST("frames come at the target's rate, whether or not the display holds them back") {

@@ -163,10 +163,14 @@ TEST("where the hardware is only guessed, a phone that can't keep the frame rate
 }
 
 TEST("a phone that is late with its pictures gets the next even rate, and keeps it until the player leaves for a moment") {
-    struct Phone { int display, able, rate, lower; } phones[] = {{120, 120, 120, 120}, {120, 100, 120, 60}, {144, 90, 144, 72}, {90, 70, 90, 45}, {60, 50, 60, 60}};
+    constexpr int Usual = DeviceQuality::MEDIUM, Strong = DeviceQuality::HIGH;
+    struct Phone { int tier, display, able, rate, lower, saving, there; } phones[] = {   // saving: the display's rate while it saves power
+        {Strong, 120, 120, 120, 120, 60, 60}, {Strong, 120, 100, 120, 60, 90, 90}, {Strong, 144, 90, 144, 72, 60, 60}, {Strong, 90, 70, 90, 45, 60, 60},
+        {Strong, 60, 50, 60, 60, 30, 30}, {Usual, 90, 100, 90, 90, 60, 60}, {Usual, 90, 70, 90, 45, 60, 60}, {Usual, 120, 70, 60, 60, 90, 90},
+    };
     const int usual = DeviceQuality::Tier();
-    DeviceQuality::SetTier(DeviceQuality::HIGH);
     for (auto& phone : phones) {
+        DeviceQuality::SetTier(phone.tier);
         Screen::refreshRate = 60;
         Booting boot;
         boot.Time();
@@ -178,6 +182,10 @@ TEST("a phone that is late with its pictures gets the next even rate, and keeps 
         CHECK_EQUAL(FrameRate::Even(), phone.rate);
         play(20, phone.able);
         CHECK_EQUAL(FrameRate::Even(), phone.lower);
+        Screen::refreshRate = phone.saving;
+        play(1, 1000);
+        CHECK_EQUAL(FrameRate::Even(), phone.there);
+        Screen::refreshRate = phone.display;
         play(20, 1000);
         CHECK_EQUAL(FrameRate::Even(), phone.lower);
         PutGameAside(true);
@@ -194,7 +202,7 @@ TEST("a phone that is late with its pictures gets the next even rate, and keeps 
 TEST("a phone is rated by its hardware, and draws as often as it can") {
     struct Phone { int graphicsMemory, shaderLevel, memory, processors, textureSize, display, score, frameRate; float step; } phones[] = {
         {4096, 45, 6144, 8, 16384, 60, 74, 60, 0.02f}, {4096, 45, 6144, 8, 16384, 144, 74, 120, 0.02f}, {4096, 45, 6144, 8, 16384, 90, 74, 90, 0.02f},
-        {4096, 45, 6144, 8, 4096, 144, 67, 60, 0.02f}, {4096, 45, 6144, 8, 4096, 90, 67, 90, 0.02f}, {400, 34, 1500, 2, 2048, 60, 11, 30, 0.033f},
+        {4096, 45, 6144, 8, 4096, 144, 67, 60, 0.02f}, {400, 34, 1500, 2, 2048, 60, 11, 30, 0.033f},
     };
     const int display = Screen::refreshRate;
     const auto hardware = std::tuple(Device::graphicsMemory, Device::shaderLevel, Device::memory, Device::processors, Device::maxTextureSize);
