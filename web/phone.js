@@ -155,15 +155,17 @@ function AfterTouch(e) {
     if (entries < 2 && e.type != 'keyup') history.pushState(entries + 1, '');   // one for each touch: browsers skip an entry that was made without one
     if (e.type != 'touchend' || document.fullscreenElement || !matchMedia('(display-mode: browser)').matches) return;
     if ('standalone' in navigator) return;                // an iPad, where a slide downwards leaves the full screen
-    document.documentElement.requestFullscreen?.({navigationUI: 'hide'}).then(() => screen.orientation.lock('landscape')).catch(() => {});
+    document.documentElement.requestFullscreen?.({navigationUI: 'hide'}).then(() => {
+        if (upright.matches || innerWidth > innerHeight) return screen.orientation.lock('landscape');   // a tablet that is held upright stays so
+    }).catch(() => {});
 }
 for (const type of ['touchend', 'mouseup', 'keyup']) addEventListener(type, AfterTouch);
 addEventListener('contextmenu', e => e.preventDefault());
 addEventListener('keydown', e => { if (e.ctrlKey || e.altKey || e.metaKey || /^F\d/.test(e.key)) e.stopImmediatePropagation(); }, true);   // the browser's own keys
 
 // ---- the screen ----
-// Held upright, the phone shows the game lying on its side, as index.html has it. The game doesn't notice.
-const upright = matchMedia('(max-aspect-ratio: 3/4) and (max-width: 500px) and (pointer: coarse)');
+// Held upright, a phone shows the game lying on its side, as index.html has it. The game doesn't notice.
+const upright = matchMedia(document.getElementById('turned').media);
 // Started from its icon on an iPhone, the game fills the screen. But held upright, some measure the page without the strip at the notch.
 if (navigator.standalone && /iPhone/.test(navigator.userAgent)) document.documentElement.style.setProperty('--screen', `${screen.height}px`);
 canvas.getBoundingClientRect = () => new DOMRect(0, 0, canvas.clientWidth, canvas.clientHeight);
@@ -213,6 +215,9 @@ function ListenToPhone() {
     });
 
     addEventListener('touchcancel', Module._LetGo, true);
-    screen.orientation?.addEventListener('change', () => setTimeout(Module._MeasureScreen, 100));   // turned round, with the notch on the other side
+    screen.orientation?.addEventListener('change', () => {
+        Module._LetGo();                                  // a finger that stays on the glass is somewhere else in the game now
+        setTimeout(Module._MeasureScreen, 100);           // turned round, with the notch on the other side
+    });
     update();
 }
