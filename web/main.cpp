@@ -47,6 +47,7 @@ constexpr int StrongMemory = 8192, StrongProcessors = 8, StrongShaderLevel = 50;
 
 double last = 0;                                          // the time of the last frame, in seconds
 RefreshPace pace;
+int untouchable = 0;                                      // how many pictures are still to come until touches count
 double Now() { return emscripten_get_now() / 1000; }
 
 int TurnTouch(void*, SDL_Event* e) {
@@ -83,6 +84,7 @@ EMSCRIPTEN_KEEPALIVE void TakeTurn(double time) {          // of the display's r
     App::PollEvents();
     const double now = time / 1000;
     if (!pace.IsDue(now) || GameIsAside()) return;
+    if (untouchable > 0 && --untouchable == 0) Input::NextFrame();   // takes what was touched until now, without effect
     const double seconds = std::max(0., now - std::exchange(last, now));   // `last` may be later: see PutAside
     Time::utc = SystemUtc() - seconds;                    // the frame adds them
     RunPicture(seconds);
@@ -108,7 +110,10 @@ EMSCRIPTEN_KEEPALIVE void PressBack() {
     Input::FeedKey("Escape", true);
     Input::FeedKey("Escape", false);
 }
-EMSCRIPTEN_KEEPALIVE void RenewGraphics() { Graphics::context++; }   // what was sent to the graphics card was lost
+EMSCRIPTEN_KEEPALIVE void RenewGraphics() {                // what was sent to the graphics card was lost
+    Graphics::context++;
+    untouchable = 2;                                      // drawing the first one takes long, and until then the player sees nothing
+}
 EMSCRIPTEN_KEEPALIVE void Deliver(float ofLesson, float ofAll, int halted) {
     Delivery::ofLesson = ofLesson;
     Delivery::ofAll = ofAll;

@@ -43,9 +43,14 @@ def play():
     for way in ((0, -90), (90, 0), (0, 90)): swipe(*way)
 
 
+def touch(what, *at):
+    """Start, Move, End or Cancel: the last two without a place."""
+    browser.execute_cdp_cmd("Input.dispatchTouchEvent", {"type": f"touch{what}", "touchPoints": [{"x": x, "y": y} for x, y in at]})
+
+
 def tap(x, y):
-    browser.execute_cdp_cmd("Input.dispatchTouchEvent", {"type": "touchStart", "touchPoints": [{"x": x, "y": y}]})
-    browser.execute_cdp_cmd("Input.dispatchTouchEvent", {"type": "touchEnd", "touchPoints": []})
+    touch("Start", (x, y))
+    touch("End")
 
 
 # ---- the page ----
@@ -132,6 +137,26 @@ def begin_lesson():
 def wait_for_pause(meanwhile=lambda: time.sleep(0.2)): wait("the pause menu", lambda: 15 < brightness() < 28, meanwhile)
 
 
+EndRun = 370, 296                                         # a button of the pause menu
+
+
+def quick_touch(end):
+    """JavaScript that touches it within one frame, as on a weak phone."""
+    return """['touchstart', '%s'].forEach(type => canvas.dispatchEvent(new TouchEvent(type, {bubbles: true, cancelable: true,
+        changedTouches: [new Touch({identifier: 9, target: canvas, clientX: %d, clientY: %d})]})))""" % (end, *EndRun)
+
+
+def cover_game():
+    """A message or the list of notifications does: the run pauses."""
+    js("void dispatchEvent(new Event('blur'))")
+    wait_for_pause()
+
+
+def check_pause(what):
+    time.sleep(1)
+    assert 15 < brightness() < 28, f"{what} has closed the pause menu"
+
+
 @contextlib.contextmanager
 def site(handler, folder):
     """Yields its address."""
@@ -187,7 +212,7 @@ def killed_browser():
 
 
 def aside_and_back():
-    """A phone may end a hidden page at any time, so the game saves at once."""
+    """A phone may end a hidden page at any time, so the game saves at once. The run stays paused until the player resumes it."""
     begin_lesson()
     tap(300, 180)
     wait("sound", lambda: js("sound.state") == "running")
@@ -203,8 +228,20 @@ def aside_and_back():
     browser.switch_to.new_window("tab")
     browser.close()
     browser.switch_to.window(page)
-    time.sleep(5)
-    assert brightness() < 28, "the run went on by itself"
+    wait("the end of full screen", lambda: not js("document.fullscreenElement"))
+    check_pause("coming back")
+
+
+def taken_fingers():
+    """A thumb that rests while the pause menu opens presses nothing, nor does a finger that the system takes over for a gesture of its own."""
+    begin_lesson()
+    touch("Start", EndRun)
+    cover_game()
+    touch("Move", (371, 297))
+    touch("End")
+    check_pause("a resting thumb")
+    js(f"void {quick_touch('touchcancel')}")
+    check_pause("a finger that was taken over")
 
 
 def fast_display():
@@ -226,19 +263,29 @@ def fast_display():
 
 
 def held_upright():
-    """The game lies on its side, and touches are turned with it."""
+    """On a phone, the game lies on its side, and touches are turned with it. In half a tablet it stands upright."""
+    def hold(width, height, picture):
+        browser.execute_cdp_cmd("Emulation.setDeviceMetricsOverride", {"width": width, "height": height, "deviceScaleFactor": 1, "mobile": True})
+        wait("the picture's shape", lambda: js("[innerWidth, innerHeight, canvas.width, canvas.height]") == [width, height, *picture])
     begin_lesson()
-    browser.execute_cdp_cmd("Emulation.setDeviceMetricsOverride", {"width": Height, "height": Width, "deviceScaleFactor": 1, "mobile": True})
-    wait("the page being upright", lambda: js("[innerWidth, innerHeight, canvas.width, canvas.height]") == [Height, Width, Width, Height])
-    wait_for_pause(lambda: tap(Height - 24, Width - 24))   # the button in the upper right corner of the game
+    hold(Height, Width, (Width, Height))
+    wait_for_pause(lambda: tap(Height - 24, Width - 24))  # the button in the upper right corner of the game
+    hold(590, 746, (590, 746))
+    hold(Width, Height, (Width, Height))
 
 
 def lost_graphics():
+    """What is touched on the black picture has no effect."""
     begin_lesson()
+    cover_game()
     js("(window.loss = graphics.getExtension('WEBGL_lose_context')).loseContext()")
     wait("the page noticing it", lambda: js("graphics.isContextLost()"))
+    time.sleep(0.5)
+    tap(*EndRun)
+    js(f"void canvas.addEventListener('webglcontextrestored', () => requestAnimationFrame(() => {quick_touch('touchend')}))")   # while the first picture is drawn
     js("loss.restoreContext()")
-    wait_for_pause()
+    wait("the picture", lambda: brightness() > 15)
+    check_pause("a touch without a picture")
 
 
 def lost_graphics_at_once():
@@ -511,7 +558,7 @@ kept = tempfile.TemporaryDirectory()                      # the browser's data
 browser = start_browser()
 passed = failed = 0
 try:
-    for test in first_start, first_lesson, licences, killed_browser, aside_and_back, fast_display, held_upright, lost_graphics, lost_graphics_at_once, refused_graphics, call_on_an_iphone, second_tab, broken_game, full_storage, killed_after_an_update, full_storage_after_an_update, foreign_copy, broken_connection, incomplete_page, busy_server, slow_proxy, old_page, new_version:
+    for test in first_start, first_lesson, licences, killed_browser, aside_and_back, taken_fingers, fast_display, held_upright, lost_graphics, lost_graphics_at_once, refused_graphics, call_on_an_iphone, second_tab, broken_game, full_storage, killed_after_an_update, full_storage_after_an_update, foreign_copy, broken_connection, incomplete_page, busy_server, slow_proxy, old_page, new_version:
         test()
         passed += 1
 except Exception as fault:                                # the others need what this one does
