@@ -9,7 +9,7 @@ Camera* RunCamera();                                      // without a camera ma
 inline float ViewEdgeX(const Camera& camera, float viewportX, float z = 0) {
     return camera.ViewportToWorld({viewportX, 0.5f, std::abs(z - camera.gameObject->Position().z)}).x;
 }
-inline float ViewEdgeY(const Camera& camera, float viewportY) {
-    return camera.ViewportToWorld({0.5f, viewportY, std::abs(camera.gameObject->Position().z)}).y;
+inline float ViewEdgeY(const Camera& camera, float viewportY, float z = 0) {
+    return camera.ViewportToWorld({0.5f, viewportY, std::abs(z - camera.gameObject->Position().z)}).y;
 }
 inline float ViewLeftEdge(const Camera& camera) { return ViewEdgeX(camera, 0); }

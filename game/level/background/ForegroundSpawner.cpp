@@ -50,19 +50,21 @@ void ForegroundSpawner::CleanUp() {
     });
 }
 
-// The heights of camera and road change while a prop passes, so it is lowered where it would cover the road.
+// The heights of camera and road change while a prop passes, so it is lowered where it would cover the road. On tall screens, it is
+// lowered to the edge of the picture, as it has no lower end.
 void ForegroundSpawner::LateUpdate() {
     const Camera* camera = RunCamera();
     auto* level = LevelGenerator::Instance.get();
     if (belowRoad <= 0 || !camera || !level) return;
     Vec3 eye = camera->gameObject->Position();
     float larger = eye.z / (eye.z - spawnZ);              // scale compared with the same object on the road
+    float edge = ViewEdgeY(*camera, 0, spawnZ);
     for (auto& [prop, highest] : _active) {
         SpriteRenderer* picture = prop ? prop->GetComponent<SpriteRenderer>() : nullptr;
         if (!picture) continue;
         Bounds seen = picture->WorldBounds();
         float road = level->LowestGround(eye.x + (seen.min.x - eye.x) * larger, eye.x + (seen.max.x - eye.x) * larger);
-        highest = std::min(highest, eye.y + (road - belowRoad - eye.y) / larger);
+        highest = std::min({highest, eye.y + (road - belowRoad - eye.y) / larger, edge + seen.max.y - seen.min.y});
         if (seen.max.y > highest) prop->Move(0, highest - seen.max.y);
     }
 }
