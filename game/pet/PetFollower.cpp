@@ -84,12 +84,14 @@ void PetFollower::LateUpdate() {
     _lastPosition = gameObject->Position();
 }
 
-// Moving ground carries the pet with the player, also while he is in the air after it: the pet still stands there. What moves
-// faster has been left behind, and is used again elsewhere.
+// Moving ground carries the pet with the player, and then on until the pet gets to the place where he left it: what falls after a jump
+// doesn't take the pet along. What moves faster has been left behind, and is used again elsewhere.
 void PetFollower::RideOnGround() {
     Collider* ground = _playerController ? _playerController->Ground() : nullptr;
     const float height = ground ? ground->gameObject->Position().y : 0, rise = height - std::exchange(_groundHeight, height);
-    if (ground == std::exchange(_ground, ground) && std::abs(rise) < FastestMove * Time::deltaTime) _carried += rise;
+    if (IsGrounded()) _leftGroundAt = _way;
+    const bool isSame = ground == std::exchange(_ground, ground);
+    if (isSame && PlaceOnPath() <= _leftGroundAt && std::abs(rise) < FastestMove * Time::deltaTime) _carried += rise;
 }
 
 // On the screen the player hardly moves; the road does.

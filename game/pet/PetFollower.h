@@ -65,6 +65,7 @@ private:
     std::vector<Step> _path;                              // from the pet's place up to the player
     float _height = 0;                                    // the pet's own, counted like that of a step
     Ref<Collider> _ground;                                // below the player
+    double _leftGroundAt = 0;                             // where on his way he last stood on it
     float _groundHeight = 0, _carried = 0;                // _carried: how far moving ground has lifted the player since the run began
     bool _paused = false;
 };

@@ -126,6 +126,23 @@ TEST("a pet stays on the lift of its player, and never jumps to another height")
         }
     }
 
+    {                                                     // what falls after his jump doesn't take the pet along
+        Track t(2);
+        auto* deck = Track::Deck(-5, 5, 2)->gameObject->AddComponent<MovingPlatformLinear>();
+        GameObject* pet = follow(t);
+        Frames(5);
+        const float stood = pet->Position().y;
+        t.Swipe<SwipeUpEvent>();
+        Frames(12);
+        deck->pointB = {0, -30};
+        deck->speed = 30;
+        deck->Initialize();
+        for (int i = 0; i < 12; i++) {
+            Frames(1);
+            CHECK(pet->Position().y > stood);
+        }
+    }
+
     enum class What { Edge, Brake, Dash };                // he is lifted onto an edge; the world slows down while he falls; he dashes out of a fall
     for (What what : {What::Edge, What::Brake, What::Dash}) {
         Track t(what == What::Edge ? -0.5f : 8);
