@@ -161,19 +161,26 @@ Template* SegmentSequenceController::PlayLooping() {
     return next;
 }
 
+// If the distance between two visits and the rhythm exclude all entries, they are relaxed.
+SegmentSequenceController::PickRule SegmentSequenceController::RuleNow(float difficulty) const {
+    PickRule rule{difficulty, IsBreatherForced(), _lastWasBreather, _repeatInterval};
+    auto nothingFits = [&] { return EligibleWeight(rule) <= 0; };
+    while (rule.apart > 0 && nothingFits()) rule.apart /= 2;
+    if (nothingFits()) {
+        if (rule.forced) rule.forced = false;
+        else rule.avoidRepeat = false;
+    }
+    rule.onlyKnown = KeepsNewOnes(rule);
+    return rule;
+}
+
 Template* SegmentSequenceController::PickFromMixedPool() {
     if (_mixedPool.empty()) return nullptr;
-    PickRule rule{CurrentDifficulty(), IsBreatherForced(), _lastWasBreather, _repeatInterval};
-    if (rule.forced)
+    const PickRule rule = RuleNow(CurrentDifficulty());
+    if (IsBreatherForced())
         Note("", "[Rhythm] Forcing breather (hard={0}, since breather={1}, diff={2:F2})", _consecutiveHard, _segmentsSinceBreather, rule.difficulty);
-
-    // If the rhythm's rules exclude all entries, they are relaxed.
-    int total = EligibleWeight(rule);
-    while (total <= 0 && rule.apart > 0) { rule.apart /= 2; total = EligibleWeight(rule); }
-    if (total <= 0 && rule.forced) { rule.forced = false; total = EligibleWeight(rule); }
-    else if (total <= 0 && rule.avoidRepeat) { rule.avoidRepeat = false; total = EligibleWeight(rule); }
+    const int total = EligibleWeight(rule);
     if (total <= 0) return nullptr;
-    if (KeepsNewOnes(rule)) { rule.onlyKnown = true; total = EligibleWeight(rule); }
 
     for (int roll = 0; roll < MixedPoolRolls; roll++) {
         int rest = Roll(total);
@@ -310,12 +317,13 @@ std::string SegmentSequenceController::LastSpawnedName() const { return _lastSpa
 RhythmPoolDebugInfo SegmentSequenceController::GetDebugInfo(float difficulty) const {
     RhythmPoolDebugInfo info{.totalEntries = MixedPoolCount(), .forceBreather = IsBreatherForced(), .avoidBreatherRepeat = _lastWasBreather,
                              .lastSpawnedName = LastSpawnedName()};
+    const PickRule rule = RuleNow(difficulty);
     for (auto& item : _mixedPool) {
         bool breather = item.IsBreather(), inWindow = item.InWindow(difficulty);
-        bool bypass = info.forceBreather && breather && _ignoreDifficultyForForcedBreathers;
+        bool bypass = rule.forced && breather && _ignoreDifficultyForForcedBreathers;
         info.totalWeight += item.weight;
         if (!inWindow && !bypass) { info.difficultyBlockedEntries++; continue; }
-        if (info.forceBreather ? !breather : info.avoidBreatherRepeat && breather) { info.rhythmBlockedEntries++; continue; }
+        if (!IsEligible(item, rule)) { info.rhythmBlockedEntries++; continue; }
         if (!inWindow) { info.forcedBreatherDifficultyBypassEntries++; info.forcedBreatherDifficultyBypassWeight += item.weight; }
         info.availableEntries++;
         info.availableWeight += item.weight;

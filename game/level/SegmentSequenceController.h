@@ -104,6 +104,7 @@ private:
     BreatherReason CurrentReason() const;
     Template* PlayInOrder(RuntimeSequence& sequence, bool& finished);
     Template* PlayLooping();
+    PickRule RuleNow(float difficulty) const;
     Template* PickFromMixedPool();
     Template* PickFromBasePool();
     bool IsEligible(const MixedPoolItem& item, const PickRule& rule) const;

@@ -136,6 +136,7 @@ TEST("a pool can keep a segment away until some others have come, and some of it
     auto varied = MixedPool(1, "lt-varied");
     const std::string played = Play(varied, 40);
     for (size_t i = 2; i < played.size(); i++) CHECK(played[i] != played[i - 1] && played[i] != played[i - 2]);
+    CHECK_EQUAL(varied.GetDebugInfo(0).availableEntries, 1);
 
     SharedSegmentPoolSO pool;
     for (int i = 0; i < 14; i++) {
