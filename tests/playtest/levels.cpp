@@ -1,4 +1,5 @@
 #include "tests/playtest/levels.h"
+#include "engine/base/format.h"
 #include "engine/base/random.h"
 #include "engine/base/time.h"
 #include "engine/frame.h"
@@ -271,9 +272,11 @@ void PrintPieces(const std::string& level, std::span<const Played> runs) {
     std::vector<std::pair<std::string, Visits>> sorted(pieces.begin(), pieces.end());
     std::ranges::stable_sort(sorted, std::greater(), [](auto& piece) { return piece.second.hits / piece.second.count; });
     std::printf("\n%-22s visits   per visit: hits  newcomer's  moves  seconds\n", level.c_str());
-    for (auto& [name, visits] : sorted)
-        std::printf("  %-20s %6.0f %16.2f %11.2f %6.1f %8.1f\n", name.c_str(), visits.count, visits.hits / visits.count,
-                    visits.newcomersHits / visits.newcomers, visits.moves / visits.count, visits.seconds / visits.count);
+    for (auto& [name, visits] : sorted) {
+        const std::string newcomers = visits.newcomers > 0 ? Format("{0:F2}", visits.newcomersHits / visits.newcomers) : "-";
+        std::printf("  %-20s %6.0f %16.2f %11s %6.1f %8.1f\n", name.c_str(), visits.count, visits.hits / visits.count, newcomers.c_str(),
+                    visits.moves / visits.count, visits.seconds / visits.count);
+    }
 }
 }
 
