@@ -49,18 +49,18 @@ int RefreshPace::MeasureRate(std::span<double> spans) {
     return int(std::lround(double(to - from) / std::accumulate(from, to, 0.)));
 }
 
-// Calls also come rarely while the game is too slow for each refresh: then mostly at every second one. So half the rate only counts as the
-// display's after some time, and a lower one than usual never does.
+// While the game is too slow for each refresh, calls come rarely, too: at every second one, or every third. So a rate that would fit to that
+// only counts as the display's after some time, and one that is too low for a phone's display never does.
 void RefreshPace::LearnRate() {
-    constexpr double Alike = 1.05, Between = 0.1;
-    constexpr int Usual = 55, Patience = 8;               // calls per second; measurements
+    constexpr double Alike = 1.05, Between = 0.1;         // Alike: a factor between two rates. Between: refreshes away from a whole number of them
+    constexpr int Lowest = 55, Patience = 8;              // calls per second; measurements
     int calls = MeasureRate(_spans);                      // per second
     const double time = std::accumulate(_spans.begin(), _spans.end(), 0.);
     // They come unevenly, but more often than the display was thought to be: some of them at its true rate.
     if (calls == 0 && double(_spans.size()) > Alike * Screen::refreshRate * time) calls = int(std::lround(1 / _spans[_spans.size() / 8]));
     if (calls == 0) return;
-    const double refreshes = double(Screen::refreshRate) / calls;
-    const bool isSlower = refreshes > Alike && calls >= Usual, isSure = std::abs(refreshes - std::round(refreshes)) > Between;
+    const double refreshes = double(Screen::refreshRate) / calls;   // from one call to the next
+    const bool isSlower = refreshes > Alike && calls >= Lowest, isSure = std::abs(refreshes - std::round(refreshes)) > Between;
     _slower = isSlower ? _slower + 1 : 0;
     if (refreshes * Alike < 1 || (isSlower && (isSure || _slower >= Patience))) Screen::refreshRate = calls;
 }

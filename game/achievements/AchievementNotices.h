@@ -29,5 +29,7 @@ private:
 
     std::deque<Ref<const AchievementDefinitionSO>> _waiting;
     RoutineHandle _showing;
-    double _quietUntil = 0, _restsUntil = 0;              // times of the real clock. The end of a run has sounds and stars of its own, and play has rests
+    // Times of the real clock. No card comes before the first one, as the end of a run has sounds and stars of its own, and none during play
+    // before the second one.
+    double _quietUntil = 0, _restsUntil = 0;
 };

@@ -15,7 +15,7 @@
 #include "game/core/TimeManager.h"
 
 namespace {
-constexpr int FastDisplay = 90;
+constexpr int FastDisplay = 90, HighestFrameRate = 120;
 constexpr float CoarseStep = 0.033f;
 constexpr float WorldScaleBelowHigh = 0.75f;              // a factor for the width and height of the world's picture: 44% fewer pixels, and hardly visible
 constexpr float FewestRows = 720;                         // the world's picture never has fewer rows, as outlines would get soft

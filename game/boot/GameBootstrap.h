@@ -26,7 +26,6 @@ private:
     void SpareHotPhone(double share);
     void RateHardware(double share);
     void CountAsWeaker();
-    static constexpr int HighestFrameRate = 120;
     int _tooFast = INT_MAX;                               // the phone can't keep so many frames per second, as far as known
     int _lateSpans = 0;                                   // how many spans in a row had late pictures
     int _ratedSpans = 0, _slowSpans = 0;                  // how many spans at the lowest rate have been rated, and how many of them were slow

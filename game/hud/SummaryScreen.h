@@ -28,7 +28,7 @@ private:
     void ShowCoins(int coins);
     bool ShowPart(float part);
     Routine PlaySummary();
-    void ShowSum();                                       // shows the final numbers and enables the buttons
+    void ShowSum();                                       // shows the final numbers and the next goal
     Routine Invite(float duration = 0);                   // lights the buttons up, and draws attention to the one for the next run
     void ShowButtons(float part);                         // 0: only the one that nobody presses by mistake; 1: all
     void OnCoverClicked();

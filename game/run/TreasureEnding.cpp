@@ -55,7 +55,7 @@ Routine TreasureEnding::Open(Ref<OutroSequence> outro) {
     co_await WaitFor(hasAll);
     CollectLoot();
 
-    if (Ref<ExploitSO> card = _chest ? _chest->RolledExploit() : nullptr) co_await ExploitOffer::Make(card);   // after a pause
+    if (Ref<ExploitSO> card = _chest ? _chest->RolledExploit() : nullptr) co_await ExploitOffer::Make(card);   // it begins with a pause of its own
     else co_await RealSeconds{LastLook};
     _level.Complete();
 }

@@ -50,8 +50,8 @@ void ForegroundSpawner::CleanUp() {
     });
 }
 
-// The heights of camera and road change while a prop passes, so it is lowered where it would cover the road. On tall screens, it is
-// lowered to the edge of the picture, as it has no lower end.
+// The heights of camera and road change while a prop passes, so it is lowered where it would cover the road. Also where its lower end
+// would be seen, as on tall screens.
 void ForegroundSpawner::LateUpdate() {
     const Camera* camera = RunCamera();
     auto* level = LevelGenerator::Instance.get();
