@@ -316,11 +316,11 @@ bool MeasureLevels(const std::vector<std::string>& names, const std::vector<int>
 bool MeasureWorlds(const std::vector<std::string>& names, const std::vector<int>& seeds) {
     SetUpGame(App::FindAssets());
     std::vector<Job> jobs;
-    std::vector<int> worlds;                              // the first level of each
+    std::vector<int> worlds;                              // the last level of each: without stars from earlier ones, a player counts as a beginner
     for (auto& name : names) {
-        auto found = std::ranges::find_if(Levels(), [&](auto& level) { return level->levelConfig->endless && level->levelConfig->endless->name == name; });
-        if (found == Levels().end()) { std::printf("there is no endless run '%s'\n", name.c_str()); return false; }
-        worlds.push_back(int(found - Levels().begin()));
+        const auto found = std::find_if(Levels().rbegin(), Levels().rend(), [&](auto& level) { return level->levelConfig->endless && level->levelConfig->endless->name == name; });
+        if (found == Levels().rend()) { std::printf("there is no endless run '%s'\n", name.c_str()); return false; }
+        worlds.push_back(int(Levels().rend() - found) - 1);
         for (int player : {Newcomer, Regular, Quick}) for (int seed : seeds) jobs.push_back({.level = worlds.back(), .player = player, .seed = seed, .isEndless = true});
     }
     const std::vector<Played> runs = PlayLevels(jobs);
