@@ -5,6 +5,7 @@
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/ScrollService.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include "game/player/PlayerController.h"
 #include "game/powerups/PowerUpManager.h"
 #include "game/powerups/PowerUps.h"
@@ -119,7 +120,7 @@ void Runner::Step(Finger& finger, double seconds) {
             else _dropped = true;
             return;
         case Move::Dash:
-            finger.Swipe({1, 0});
+            finger.Swipe({GameplayModifierManager::Active(GameplayModifierType::MirrorMode) ? -1.f : 1.f, 0});   // along the road
             _dashStart = arrives;
             return;
     }
