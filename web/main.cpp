@@ -84,7 +84,10 @@ EMSCRIPTEN_KEEPALIVE void TakeTurn(double time) {          // of the display's r
     App::PollEvents();
     const double now = time / 1000;
     if (!pace.IsDue(now) || GameIsAside()) return;
-    if (untouchable > 0 && --untouchable == 0) Input::NextFrame();   // takes what was touched until now, without effect
+    if (untouchable > 0) {
+        untouchable--;
+        Input::NextFrame();                               // takes what was touched until now, without effect
+    }
     const double seconds = std::max(0., now - std::exchange(last, now));   // `last` may be later: see PutAside
     Time::utc = SystemUtc() - seconds;                    // the frame adds them
     RunPicture(seconds);

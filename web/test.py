@@ -282,7 +282,11 @@ def lost_graphics():
     wait("the page noticing it", lambda: js("graphics.isContextLost()"))
     time.sleep(0.5)
     tap(*EndRun)
-    js(f"void canvas.addEventListener('webglcontextrestored', () => requestAnimationFrame(() => {quick_touch('touchend')}))")   # while the first picture is drawn
+    js(f"""void canvas.addEventListener('webglcontextrestored', () => {{
+        const touch = () => {quick_touch('touchend')};
+        touch();                                          // before the first picture, and while it is drawn
+        requestAnimationFrame(touch);
+    }})""")
     js("loss.restoreContext()")
     wait("the picture", lambda: brightness() > 15)
     check_pause("a touch without a picture")
