@@ -104,7 +104,7 @@ void Input::NextFrame() {
 
 void Input::Release() {
     waiting.push_back({Fed::LostFingers, 0, {}, false, {}});   // also those that came down since the last frame
-    for (int i = 0; i < 3; i++) if (mouse[i].held) FeedMouse(MouseButton(i), false);
+    for (auto button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) FeedMouse(button, false);
     for (auto& k : keys) if (k.held) FeedKey(k.name, false);
 }
 

@@ -280,6 +280,16 @@ TEST("a button clicks only when it could be clicked as the finger came down and 
     Input::Release();                                     // the system took the finger over, in the frame in which it came down
     Touch(at, false);
     CHECK_EQUAL(clicks, 1);
+    Input::SetTouchscreen(false);
+    Input::FeedMouse(at);
+    Input::FeedMouse(MouseButton::Left, true);
+    FocusGame(false);                                     // the same with a mouse, which is still held as it moves on
+    RunFrame(0);
+    Input::FeedMouse(at);
+    RunFrame(0);
+    Input::FeedMouse(MouseButton::Left, false);
+    RunFrame(0);
+    CHECK_EQUAL(clicks, 1);
 }
 
 TEST("quick taps that go on after a dialog has closed don't reach what lay behind it") {
