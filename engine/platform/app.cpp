@@ -50,7 +50,10 @@ void OnWindowEvent(const SDL_WindowEvent& e) {
     case SDL_WINDOWEVENT_MINIMIZED: App::handlers.putAside(true); break;
     case SDL_WINDOWEVENT_RESTORED: App::handlers.putAside(false); break;
     case SDL_WINDOWEVENT_FOCUS_LOST: App::handlers.focus(false); break;
-    case SDL_WINDOWEVENT_FOCUS_GAINED: App::handlers.focus(true); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+        if (hasWindow) StartSound();                      // again, if it was lost: perhaps the player has just mended it
+        App::handlers.focus(true);
+        break;
     }
 }
 

@@ -126,6 +126,7 @@ void AudioSource::Update() {
 // ---- the device ----
 
 void StartSound() {
+    if (device && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED) StopSound();   // it was lost
     if (device || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
     SDL_AudioSpec wanted = {}, got = {};
     wanted.freq = 44100; wanted.format = AUDIO_F32SYS; wanted.channels = 2; wanted.samples = 512;
