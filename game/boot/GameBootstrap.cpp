@@ -22,6 +22,7 @@ constexpr float FewestRows = 720;                         // the world's picture
 constexpr double SpanLength = 3;                          // seconds. The frame rate is measured over such spans
 constexpr int LateSpans = 3;                              // after so many spans in a row in which pictures were late, the frame rate falls
 constexpr double KeptRate = 0.9;                          // pictures were late if there were fewer than this part of them
+constexpr double CoolingTime = 300;                       // seconds for which it at least stays there
 constexpr int LowestEvenRate = 45;                        // it doesn't fall below this: then fewer pictures would be worse than late ones
 constexpr int Spans = 4, SlowSpans = 3;                   // if SlowSpans of the first Spans at the lowest rate are slow, the phone is weaker
 constexpr double WeakRate = 0.75;                         // a usual phone is only slow below this part of its pictures, as it would get half of them as a weak one
@@ -93,6 +94,7 @@ Routine GameBootstrap::WatchFrameRate() {
         for (; !loads() && isSame() && Time::realtime - start < SpanLength; pictures += FrameRate::isShown) co_await NextFrame();
         if (loads()) {
             if (_slowSpans >= SlowSpans) CountAsWeaker();
+            if (Time::realtime >= _hotUntil) TryFullRate();
             co_await NextFrame();
         } else if (!isSame()) {                           // another display, or this one has changed its rate
             display = GetScreenRefreshRate();
@@ -107,13 +109,20 @@ Routine GameBootstrap::WatchFrameRate() {
     }
 }
 
-// A hot phone manages fewer pictures. When they are late, it gets the next lower rate that its display shows evenly, and keeps that until the
-// player leaves the game for a moment: a rate that goes up and down would be worse.
+// A hot phone manages fewer pictures. When they are late, it gets the next lower rate that its display shows evenly. It keeps that for some
+// minutes and then until something is loaded, or until the player leaves the game for a moment: a rate that goes up and down would be worse.
 void GameBootstrap::SpareHotPhone(double share) {
     _lateSpans = share < KeptRate ? _lateSpans + 1 : 0;
     if (_lateSpans < LateSpans) return;
     _lateSpans = 0;
     _tooFast = int(FrameRate::Even());
+    _hotUntil = Time::realtime + CoolingTime;
+    ChooseFrameRate();
+}
+
+void GameBootstrap::TryFullRate() {
+    _tooFast = INT_MAX;
+    _hotUntil = Infinity;
     ChooseFrameRate();
 }
 
@@ -132,9 +141,7 @@ void GameBootstrap::CountAsWeaker() {
 }
 
 void GameBootstrap::OnApplicationPause(bool aside) {
-    if (aside) return;
-    _tooFast = INT_MAX;
-    ChooseFrameRate();
+    if (!aside) TryFullRate();
 }
 
 void GameBootstrap::GiveMemoryBack() {

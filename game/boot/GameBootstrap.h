@@ -24,9 +24,11 @@ private:
     Routine WatchFrameRate();
     // `share` is the part of the pictures that came in a span of play.
     void SpareHotPhone(double share);
+    void TryFullRate();
     void RateHardware(double share);
     void CountAsWeaker();
     int _tooFast = INT_MAX;                               // the phone can't keep so many frames per second, as far as known
+    double _hotUntil = Infinity;                          // then it may have cooled down. A time of the real clock
     int _lateSpans = 0;                                   // how many spans in a row had late pictures
     int _ratedSpans = 0, _slowSpans = 0;                  // how many spans at the lowest rate have been rated, and how many of them were slow
     static inline Ref<GameBootstrap> _first;              // only this one acts

@@ -162,7 +162,7 @@ TEST("where the hardware is only guessed, a phone that can't keep the frame rate
     GameBootstrap().ApplySettings();
 }
 
-TEST("a phone that is late with its pictures gets the next even rate, and keeps it until the player leaves for a moment") {
+TEST("a phone that is late with its pictures gets the next even rate, and keeps it for some minutes, or until the player leaves") {
     constexpr int Usual = DeviceQuality::MEDIUM, Strong = DeviceQuality::HIGH;
     struct Phone { int tier, display, able, rate, lower, saving, there; } phones[] = {   // saving: the display's rate while it saves power
         {Strong, 120, 120, 120, 120, 60, 60}, {Strong, 120, 100, 120, 60, 90, 90}, {Strong, 144, 90, 144, 72, 60, 60}, {Strong, 90, 70, 90, 45, 60, 60},
@@ -191,6 +191,15 @@ TEST("a phone that is late with its pictures gets the next even rate, and keeps 
         PutGameAside(true);
         PutGameAside(false);
         CHECK_EQUAL(FrameRate::Even(), phone.rate);
+
+        play(20, phone.able);
+        for (int rate : {phone.lower, phone.rate}) {      // loading soon, and after five minutes
+            PreloadState::IsPreloadLoaded = false;
+            play(0.1, 1000);
+            PreloadState::IsPreloadLoaded = true;
+            CHECK_EQUAL(FrameRate::Even(), rate);
+            play(300, 1000);
+        }
         World::Clear();
     }
     Screen::refreshRate = 60;
