@@ -182,8 +182,8 @@ def first_start():
 
 
 def first_lesson():
-    wait("the end of the lesson", lambda: "tutorial_level" in profile().get("completedTutorials", []), play)
-    assert profile()["coins"] > 0, "it paid nothing"
+    wait("what the lesson pays at its end", lambda: profile().get("coins", 0) > 0, play)
+    assert "tutorial_level" in profile()["completedTutorials"], "it would come again"
     missed = [entry["message"] for entry in browser.get_log("browser") if "is drawn before it has come" in entry["message"] and "season" not in entry["message"]]
     assert not missed, f"pack.py sends pictures of the lesson too late: {missed}"
     lesson_is_over.set()
