@@ -9,10 +9,12 @@
 #include "game/core/ContentList.h"
 #include "game/core/CountUp.h"
 #include "game/core/Logger.h"
+#include "game/core/RunResult.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/TimeManager.h"
 #include "game/core/calls.h"
 #include "game/hud/LevelCompleteObjectiveRow.h"
+#include "game/hud/NextGoal.h"
 #include "game/level/LevelInfoSO.h"
 #include "game/level/LevelStarConfigSO.h"
 #include "game/menus/MainMenuInitializer.h"
@@ -111,7 +113,7 @@ void LevelCompleteScreen::ShowLevelNames() {
         if (button) button->GetComponentInChildren<Text>()->key = next > current ? "LEVEL_NEXT" : "LEVEL_FIRST_AGAIN";
     const int following = session.LastCompletedLevelIndex + 1;
     const LevelInfoSO* locked = player && !player->IsLevelUnlocked(following) ? GameManager::Content().GetLevelByIndex(following) : nullptr;
-    SetText(nextGoalText, locked ? locked->AsGoal(locked->IsGems() ? session.SessionGems : _coins) : "");
+    SetText(nextGoalText, locked ? locked->AsGoal(locked->IsGems() ? session.SessionGems : _coins) : NextGoal::After(RunResult()).Text());
     ChooseButtons(locked);
 }
 

@@ -61,7 +61,7 @@ private:
 
     // ---- the level and its results ----
     Ref<Text> levelNameText, nextLevelNameText, lockedLevelNameText, coinsText, gemsText;
-    Ref<Text> nextGoalText;                               // names the level after this one while it is locked
+    Ref<Text> nextGoalText;                               // the level after this one while it is locked, or else the player's egg
     Ref<RectTransform> coinsSource, coinsIcon;            // the coins fly from coinsSource to coinsIcon
     Ref<CurrencyRewardSequenceConfigSO> coinsFlight;      // without it, the defaults apply
     Ref<CanvasGroup> resultsGroup;
