@@ -1,6 +1,8 @@
 #include "game/hud/RunWay.h"
 #include "engine/ui/image.h"
 #include "game/core/RunResult.h"
+#include "game/core/SoundEventSO.h"
+#include "game/core/calls.h"
 #include "game/hud/NextGoal.h"
 #include "game/pet/SpinePetViewUI.h"
 #include "game/player/SpineCharacterViewUI.h"
@@ -16,7 +18,7 @@ constexpr float GoalPunchScale = 1.2f, GoalPunchDuration = 0.35f;
 
 COMPONENT(RunWay)
 void RunWay::Describe(Fields& f) {
-    FIELDS(road, runner, doneLine, characterView, petView, gate, recordFlag, eggIcon, cheer, goalGap, flagReach, eggReach);
+    FIELDS(road, runner, doneLine, characterView, petView, gate, recordFlag, eggIcon, cheer, cheerSound, goalGap, flagReach, eggReach);
 }
 
 void RunWay::Show(const RunResult& run, const NextGoal& goal) {
@@ -87,6 +89,7 @@ void RunWay::Arrive() {
         characterView->Celebrate();
         petView->Celebrate();
         cheer->SetActive(true);
+        PlaySfx(cheerSound.get());
     } else {
         characterView->CatchBreath();
         petView->PlayIdle();

@@ -5,6 +5,7 @@
 
 class Image;
 class RectTransform;
+class SoundEventSO;
 class SpineCharacterViewUI;
 class SpinePetViewUI;
 struct NextGoal;
@@ -29,6 +30,7 @@ private:
     Ref<RectTransform> gate, recordFlag;
     Ref<Image> eggIcon;
     Ref<GameObject> cheer;                                // it appears around the runner when he celebrates
+    Ref<SoundEventSO> cheerSound;
     float goalGap = 190, flagReach = 75, eggReach = 150;  // least distance between the runner and each of them
 
     float _end = 0;                                       // the place where the runner stops

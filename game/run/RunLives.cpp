@@ -172,7 +172,7 @@ void RunLives::GameOver() {
     if (_run.State == GameplayState::GameOver) return;
     RunResult result = _run.CollectResult(RunEnd::GameOver, std::exchange(_gameOverReason, "no_lives"));
     _run.SetState(GameplayState::GameOver);
-    PlaySfx("game-over");
+    if (!result.IsRecord()) PlaySfx("game-over");
     _run.ending.Cancel();                                 // a lost level can't be completed any more
     _run.EndRun(result);
     _run.petSpawner.Remove(false);
