@@ -1,5 +1,5 @@
 // Fetches the game and starts it. pack.py puts the list of what there is to fetch here. phone.js follows in the page: from there come
-// `graphics`, `canvas`, TakeOver, ListenToPhone and End, which are needed once there is something to start.
+// `graphics`, `canvas`, `measured`, TakeOver, ListenToPhone and End, which are needed once there is something to start.
 const pieces = [/* pieces */];
 let whole = 0;                                            // how many of all pieces are here
 
@@ -154,7 +154,7 @@ var Module;
 addEventListener('DOMContentLoaded', async () => {
     if (!window.WebAssembly || !window.WebGL2RenderingContext || !window.DecompressionStream) return End('impossible');
     if (!graphics) return End('refused');                 // browsers do that after graphics have failed several times
-    const [files] = await Promise.all([first, TakeOver()]);
+    const [files] = await Promise.all([first, TakeOver(), measured]);
     Module = {
         canvas,
         instantiateWasm: (imports, started) => {

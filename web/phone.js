@@ -171,9 +171,12 @@ if (navigator.standalone && /iPhone/.test(navigator.userAgent)) document.documen
 canvas.getBoundingClientRect = () => new DOMRect(0, 0, canvas.clientWidth, canvas.clientHeight);
 
 // While the page loads, it shows how often the display can change: only half as often on a phone that saves power. Later, a slow game
-// would look the same.
-const beats = [];
-requestAnimationFrame(function beat(now) { if (beats.push(now) && !Module?._main) requestAnimationFrame(beat); });
+// would look the same. So the game also waits for that if everything else is there at once.
+const beats = [], Enough = 10;
+const measured = new Promise(next => requestAnimationFrame(function beat(now) {
+    if (beats.push(now) == Enough) next();
+    if (!Module?._main) requestAnimationFrame(beat);
+}));
 
 // ---- once the game runs ----
 canvas.addEventListener('webglcontextlost', e => e.preventDefault());   // or it would never come back
