@@ -14,7 +14,7 @@ never "headers in game/ forward-declare managers (their interfaces are fine); on
 
 # The folders of a layer stand on floors: each folder may include from its own floor and from those below.
 keep_floors() {   # LAYER FLOOR..., from the lowest one up
-    local layer=$1 folder above
+    local layer=$1 folder above folders
     shift
     for folder in "$layer"/*/; do
         [[ " $* " == *" $(basename "$folder") "* ]] && continue

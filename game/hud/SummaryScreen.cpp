@@ -76,10 +76,7 @@ void SummaryScreen::OnShow() {
     _shownScore = _shownCoins = -1;
     ShowPart(0);
     if (recordText) recordText->gameObject->SetActive(false);
-    if (cover) {
-        cover->gameObject->SetActive(playSummarySequence);
-        cover->interactable = true;
-    }
+    if (cover) { cover->gameObject->SetActive(playSummarySequence); cover->interactable = true; }
     _isCounting = playSummarySequence;
     ShowButtons(_isCounting ? 0 : 1);
     if (!_isCounting) ShowSum();

@@ -85,7 +85,7 @@ void PetFollower::LateUpdate() {
 }
 
 // Moving ground carries the pet with the player, and then on until the pet gets to the place where he left it: what falls after a jump
-// doesn't take the pet along. What moves faster has been left behind, and is used again elsewhere.
+// doesn't take the pet along. Ground that jumps to another height has been left behind: its object is used again further on.
 void PetFollower::RideOnGround() {
     Collider* ground = _playerController ? _playerController->Ground() : nullptr;
     const float height = ground ? ground->gameObject->Position().y : 0, rise = height - std::exchange(_groundHeight, height);
