@@ -9,6 +9,8 @@ void IMicroGame::StartGame(int seed) {
     Begin(rng);
 }
 
+void IMicroGame::OnHidden() { startedAt = std::max(startedAt, Time::unscaledTime - TimeToSee); }
+
 void IMicroGame::Tick(float unscaledDeltaTime) {
     if (finished) return;
     timer += unscaledDeltaTime;

@@ -36,6 +36,7 @@ public:
     bool Success() const { return success; }
     // Whether a touch that began then, in unscaled time, was for this game. Earlier ones were still for the run.
     bool IsMeant(double touched) const { return touched >= startedAt + TimeToSee; }
+    void OnHidden();                                      // in each frame of a pause: touches that begin there aren't meant either
 
     // ---- playing; a finished game ignores these ----
     void StartGame(int seed);

@@ -20,7 +20,7 @@ void SequenceMemory::Begin(SeededRandom& rng) {
 void SequenceMemory::Swipe(Vec2 direction) {
     if (!inputPhase) return;
     if (WayOf(direction) == seq[size_t(index)]) Answered();
-    else Finish(false);
+    else if (index > 0 || !IsJustAsked()) Finish(false);  // who began too soon is already at the second arrow, and may start anew
 }
 
 std::string SequenceMemory::GetInstruction() const { return inputPhase ? Localize("HACK_REPEAT", "Repeat") : WatchText(); }

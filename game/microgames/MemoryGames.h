@@ -14,7 +14,8 @@ protected:
         phaseTimer = 0;
     }
     void Step(float deltaTime) override {
-        if (inputPhase || (phaseTimer += deltaTime) < ShowPhaseTime()) return;
+        phaseTimer += deltaTime;
+        if (inputPhase || phaseTimer < ShowPhaseTime()) return;
         phaseTimer = 0;
         if (++index < this->GetStepTotal()) return;
         index = 0;
@@ -22,11 +23,13 @@ protected:
     }
     void Answered() { if (++index >= this->GetStepTotal()) this->Finish(true); }
     virtual float ShowPhaseTime() const { return this->Tuning().showPhaseTime; }
+    bool IsJustAsked() const { return inputPhase && phaseTimer < TimeToNotice; }
     bool IsLit(int step) const { return step < index + !inputPhase; }   // those that were shown stay lit, for players who look up late
     bool inputPhase = false;
     int index = 0;                                        // the number of the step that is shown or answered next
 private:
-    float phaseTimer = 0;
+    static constexpr float TimeToNotice = 0.5f;              // seconds until nobody answers any more without having seen that he is asked
+    float phaseTimer = 0;                                 // since the last step was shown, or since the player is asked
 };
 
 class SequenceMemoryConfigSO final : public Asset {

@@ -101,7 +101,8 @@ bool MicroGameManager::Launch(const std::string& id, OnFinish onFinish) {
 
 void MicroGameManager::Update() {
     IRun* run = IRun::Current();
-    if (!_active || (run && run->State == GameplayState::Paused)) return;
+    if (!_active) return;
+    if (run && run->State == GameplayState::Paused) return _active->OnHidden();
     for (const Touch& touch : Input::Touches()) {
         if (touch.lost) _active->OnPress(false);
         else if (touch.down && _active->IsMeant(Time::unscaledTime)) _active->OnPress(true);

@@ -64,6 +64,12 @@ void HoldReleaseCharge::Tap() {
     pressedAt = Never;
 }
 
+// A thumb may drift while it holds, or slide off as it lets go.
+void HoldReleaseCharge::Swipe(Vec2) {
+    if (CanLetGo() && IsCharged()) Finish(true);
+    pressedAt = Never;
+}
+
 std::string HoldReleaseCharge::GetInstruction() const { return Localize("HACK_CHARGE", "Hold & Release"); }
 
 MicroGamePicture HoldReleaseCharge::GetPicture() const { return {.finger = CanLetGo() && IsCharged() ? Sign::LetGo : Sign::Hold, .steps = 2}; }

@@ -66,7 +66,7 @@ protected:
     void Press(bool isDown) override { pressedAt = isDown ? timer : Never; }
     void Rewind(float time) override { holding |= time > LongTouch; }   // after a long touch, lifting the finger is the release
     void Tap() override;
-    void Swipe(Vec2) override { pressedAt = Never; }
+    void Swipe(Vec2) override;
 private:
     static constexpr float LongTouch = 0.35f, Never = Infinity;   // seconds
     bool IsHeld() const { return holding || pressedAt <= timer; }

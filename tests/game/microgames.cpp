@@ -83,6 +83,10 @@ TEST("a sequence is shown, then hidden while it is asked for") {
         CHECK(Won(*game, arrows));
         game->StartGame(seed);
         CHECK(!Won(*game, "7" + wrong) && game->IsFinished());
+        game->StartGame(seed);
+        CHECK(Won(*game, "5" + arrows.substr(0, 1) + "2" + arrows.substr(1) + "5" + arrows));   // the first answer came too soon
+        game->StartGame(seed);
+        CHECK(!Won(*game, arrows[0] == '^' ? "79v" : "79^") && game->IsFinished());
     }
 }
 
@@ -122,6 +126,12 @@ TEST("a touch counts for what the player saw when he made it") {
     CHECK(charge.GetPicture().finger == Sign::Hold && charge.GetStep(0).lit);
     Won(charge, "7");
     CHECK(charge.GetPicture().finger == Sign::LetGo);
+    charge.OnSwipe({1, 0});                               // the thumb slid off
+    CHECK(charge.Success());
+    charge.StartGame(1);
+    Won(charge, "1");
+    charge.OnPress(true);
+    Won(charge, "7");
     charge.OnTap(0.7f);
     CHECK(charge.Success());
 }
@@ -166,8 +176,10 @@ TEST("a hack stops the run, gets the gestures instead of it, and resumes it") {
     CHECK(h.Launch("quick_swipe"));
     h.track.run->State = GameplayState::Paused;
     Wait(5);
-    CHECK(h.games->IsActive());
+    now = Time::unscaledTime - 0.01;
     h.track.run->State = GameplayState::Playing;
+    for (Vec2 way : {Vec2{0, 1}, {0, -1}, {1, 0}, {-1, 0}}) bus.Publish(SwipeUpEvent{{way, now}});   // began in the countdown after the pause
+    CHECK(h.games->IsActive());
     IRun::OnResult(h.track.run->Result());                // the run ends: the hack closes without a result
     CHECK(h.games->CanLaunch() && Time::timeScale == 1);
     CHECK_EQUAL(h.told, "quick_swipe won ");
