@@ -5,7 +5,6 @@
 #include "game/core/IRun.h"
 #include "game/economy/PlaceableItemSO.h"
 #include "game/editmode/EditModeManager.h"
-#include "game/level/ScrollService.h"
 #include "game/placeables/PlaceablePortal.h"
 #include "game/platforms/BouncePlatform.h"
 #include "game/platforms/TeleportPlatform.h"
@@ -85,13 +84,14 @@ void EditModePreviewController::Press() {
     auto start = _manager.Aim(*pointer);
     _dragStart = _dragEnd = start.place;
     _finger = _grip = *pointer;
+    _way = _manager.Way();
     _beganOnRoad = start.onRoad;
 }
 
 // The preview lies on the road and scrolls with it.
 void EditModePreviewController::Tick(bool held) {
     if (!_instance) return;
-    float step = WorldMoves() ? WorldStep() : 0;
+    float step = _manager.Way() - std::exchange(_way, _manager.Way());   // 0 in the frame of the press
     _dragStart.x -= step;
     _dragEnd.x -= step;
     auto pointer = _manager.PointerWorldPosition();

@@ -44,6 +44,7 @@ private:
     float _currentLength = 0;
     float _foot = 0;                                      // the distance from the thing's origin down to its lower edge
     Vec3 _dragStart, _dragEnd;
+    float _way = 0;                                       // how far the road had scrolled when they were placed
     Vec3 _finger, _grip;                                  // _finger: where it points. _grip: the end that it drags, before snapping
     int _lastDisplayedCost = -1;
 };

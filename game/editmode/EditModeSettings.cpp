@@ -14,9 +14,12 @@ void EditModeSettings::Describe(Fields& f) {
 }
 ASSET(EditModeSettings)
 
+// While the road scrolls, a length from line to line of the grid is some millionths too long: that doesn't begin another unit.
+static constexpr float Rounding = 0.001f;                 // credits
+
 int EditModeSettings::CalculatePlaceableCost(float platformLength) const {
     if (unitsPerPlaceable <= 0) return minPlaceableCost;
-    float credits = std::ceil(platformLength / unitsPerPlaceable);
+    float credits = std::ceil(platformLength / unitsPerPlaceable - Rounding);
     int cost = std::isfinite(credits) ? std::max(int(credits), minPlaceableCost) : minPlaceableCost;
     return maxPlaceableCost > 0 ? std::min(cost, maxPlaceableCost) : cost;
 }

@@ -56,7 +56,7 @@ TEST("a bridge costs a unit for each stretch that is begun") {
     UseGameAssets();
     auto* settings = Assets::Create<EditModeSettings>("defaults");
     struct Case { float length; int least, most, cost; };
-    for (auto& c : {Case{0.5f, 1, 0, 1}, {2, 1, 0, 1}, {2.1f, 1, 0, 2}, {50, 1, 0, 25}, {2, 3, 0, 3}, {50, 1, 4, 4}}) {
+    for (auto& c : {Case{0.5f, 1, 0, 1}, {2, 1, 0, 1}, {2.000001f, 1, 0, 1}, {2.1f, 1, 0, 2}, {50, 1, 0, 25}, {2, 3, 0, 3}, {50, 1, 4, 4}}) {
         settings->minPlaceableCost = c.least;
         settings->maxPlaceableCost = c.most;
         CHECK_EQUAL(settings->CalculatePlaceableCost(c.length), c.cost);
