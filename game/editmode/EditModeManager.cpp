@@ -253,7 +253,7 @@ EditModeManager::Target EditModeManager::Aim(Vec3 place, bool alongRoad) const {
     auto* level = LevelGenerator::Instance.get();
     auto* segment = level ? level->GetSegmentForPosition(snapped) : nullptr;
     if (!segment) return {snapped};
-    float road = segment->GetYAtX(snapped.x) + OnTheRoad;
+    float road = segment->GetFootingY(snapped.x) + OnTheRoad;
     bool overGround = !segment->IsInGap(segment->gameObject->ToLocal(snapped).x);
     float below = alongRoad || overGround ? Infinity : settings->roadReach;
     if (place.y > road + settings->roadReach || place.y < road - below) return {snapped};

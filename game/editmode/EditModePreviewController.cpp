@@ -102,6 +102,7 @@ void EditModePreviewController::Tick(bool held) {
         _finger = *pointer;
         auto target = _manager.Aim(_grip, _isDragging && _beganOnRoad);
         _dragEnd = target.place;
+        _endsOnRoad = target.onRoad;
         if (target.onRoad) _dragEnd.y += _foot;
     }
     if (_supportsStretch) ApplyStretch();
@@ -129,7 +130,10 @@ int EditModePreviewController::CurrentCost() const { return _currentLength > 0 ?
 void EditModePreviewController::Validate() {
     const EditModeSettings& settings = _manager.Settings();
     Ref<Collider> found[1];
-    _hasCollision = Overlap(*_room, settings.blockMask, found) > 0;
+    LayerMask blocking = settings.blockMask;
+    // Between two heights of the road, the edge of the higher one may rise out of a bridge: the player gets over it.
+    if (_isDragging && _beganOnRoad && _endsOnRoad) blocking.bits &= ~LayerMask{"Ground"}.bits;
+    _hasCollision = Overlap(*_room, blocking, found) > 0;
 
     bool isTeleport = IsTeleport(_manager.GetPrefabForSelected());
     auto* player = IRun::Current() ? IRun::Current()->GetPlayer() : nullptr;

@@ -39,7 +39,7 @@ private:
     Ref<SpriteRenderer> _picture;
     Ref<BoxCollider> _room;                               // space that has to be free, just above its surface
     Ref<WorldText> _costLabel;
-    bool _supportsStretch = false, _isDragging = false, _beganOnRoad = false;
+    bool _supportsStretch = false, _isDragging = false, _beganOnRoad = false, _endsOnRoad = false;
     bool _hasCollision = false, _hasEnoughCredits = false, _isTeleportValid = true;
     float _currentLength = 0;
     float _foot = 0;                                      // the distance from the thing's origin down to its lower edge
