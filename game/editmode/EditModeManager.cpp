@@ -1,5 +1,6 @@
 #include "game/editmode/EditModeManager.h"
 #include "engine/input/input.h"
+#include "engine/physics/physics.h"
 #include "engine/platform/screen.h"
 #include "engine/ui/pointer.h"
 #include "game/camera/CameraManager.h"
@@ -256,6 +257,9 @@ EditModeManager::Target EditModeManager::Aim(Vec3 place, bool alongRoad) const {
     float road = segment->GetFootingY(snapped.x) + OnTheRoad;
     bool overGround = !segment->IsInGap(segment->gameObject->ToLocal(snapped).x);
     float below = alongRoad || overGround ? Infinity : settings->roadReach;
-    if (place.y > road + settings->roadReach || place.y < road - below) return {snapped};
+    if (place.y > road + settings->roadReach || place.y < road - below) {   // perhaps it means a deck
+        auto deck = Raycast({snapped.x, place.y + settings->roadReach}, {0, -1}, 2 * settings->roadReach, LayerMask{"Platform"});
+        return deck ? Target{{snapped.x, deck->point.y + OnTheRoad, snapped.z}, true} : Target{snapped};
+    }
     return {{snapped.x, road, snapped.z}, true};
 }
