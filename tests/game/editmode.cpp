@@ -158,6 +158,16 @@ TEST("after a placement, swipes are ignored for 0.2 seconds, even if the finger 
     e.Touch({4, 3}, false);
 }
 
+TEST("the edit mode ends at once when the wall catches the player, and costs nothing") {
+    Edited e;
+    e.run->lives.HandleCollapseCaught();
+    Frames(1);
+    CHECK(!e.mode->IsActive());
+    e.mode->EnterEditMode();
+    CHECK(!e.mode->IsActive());
+    CHECK_EQUAL(e.Left(), 4);
+}
+
 TEST("the edit mode ends with the run, and doesn't begin during a pause or without anything to place") {
     Edited e;
     e.run->State = GameplayState::GameOver;
