@@ -34,7 +34,9 @@ void GameModeScreen::Awake() {
 }
 
 void GameModeScreen::OnShow() {
-    AnimatedUIScreen::OnShow();
+    const int chosen = _centeredIndex;
+    AnimatedUIScreen::OnShow();                           // the carousel begins with its first card again
+    _centeredIndex = chosen;
     ShowCards();
 }
 

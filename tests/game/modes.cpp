@@ -29,8 +29,8 @@ constexpr const char* Modes = R"(
         defaultStartIndex: 7
         modeDefinitions: [
             GameModeDefinitionSO { mode: Modifiers }
-            GameModeDefinitionSO { mode: LevelRun  requiresUnlock: yes  statsToDisplay: [modes-runs] }
             GameModeDefinitionSO { mode: Modifiers  usesDedicatedLevel: yes  dedicatedLevelIndex: 1  statsToDisplay: [modes-runs] }
+            GameModeDefinitionSO { mode: LevelRun  requiresUnlock: yes  statsToDisplay: [modes-runs] }
             GameModeDefinitionSO { mode: Endless  usesRandomLevel: yes  requiresUnlock: yes  statsToDisplay: [modes-runs] }
         ]
     } }
@@ -81,15 +81,15 @@ TEST("each mode leads where its asset says, by the plain rules") {
     CHECK(shake->IsPlaying());
     CHECK(m.player->SelectedGameMode == GameMode::LevelRun);
 
-    CHECK_EQUAL(m.Confirm(0), "Choose Level -> LevelSelect");
+    CHECK_EQUAL(m.Confirm(1), "Choose Level -> LevelSelect");
     m.screens->Back();
     Wait(0.5);
-    CHECK_EQUAL(m.Part<AdvancedCarousel>()->SelectedIndex(), 0);   // still the player's choice
+    CHECK_EQUAL(m.Part<AdvancedCarousel>()->SelectedIndex(), 1);   // still the player's choice
 
     auto* modifiers = GameplayModifierManager::Instance.get();
     GameplayModifierSO heavy;
     modifiers->Add(&heavy);
-    CHECK_EQUAL(m.Confirm(1), "Play -> Loading");
+    CHECK_EQUAL(m.Confirm(0), "Play -> Loading");
     CHECK(m.player->SelectedGameMode == GameMode::Modifiers);
     CHECK(m.player->ModifiersEnabled);
     CHECK_EQUAL(m.player->SelectedLevel(), 1);
