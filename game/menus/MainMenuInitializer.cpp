@@ -21,13 +21,13 @@ void MainMenuInitializer::Awake() {
     if (!opensMap) ExploitOffer::GiveBack();              // before a screen shows the player's cards. The map has this one chosen
     ShowScreen(ScreenNames::MainMenu);
     ShowScreen(ScreenNames::TopBar);
-    if (opensMap) ShowScreen(ScreenNames::LevelSelect);
     LoadingScreen::PreloadSeasonalBackgrounds(loadingBackgrounds.get());
-    StartRoutine(AskWhatIsOpen());
+    StartRoutine(AskWhatIsOpen(opensMap));
 }
 
-Routine MainMenuInitializer::AskWhatIsOpen() {
+Routine MainMenuInitializer::AskWhatIsOpen(bool opensMap) {
     if (ExploitSO* card = ExploitOffer::Undecided()) co_await ExploitOffer::Make(card);
+    if (opensMap) ShowScreen(ScreenNames::LevelSelect);   // after the answer, which may have replaced one of the cards that it shows
     PresentNewPet();
 }
 

@@ -12,6 +12,6 @@ public:
     void Awake() override;
     void Describe(Fields& f);
 private:
-    Routine AskWhatIsOpen();                              // shows one dialog after the other
+    Routine AskWhatIsOpen(bool opensMap);                 // shows one dialog after the other
     void PresentNewPet();
 };
