@@ -78,7 +78,7 @@ void CustomizationScreen::UpdateActionButton() {
 
 void CustomizationScreen::OnActionButtonClicked() {
     PlayButtonSound();
-    if (auto* open = OpenSelection()) open->PerformAction();
+    if (auto* open = OpenSelection()) open->PressAction();
 }
 
 void CustomizationScreen::OnCloseClicked() {

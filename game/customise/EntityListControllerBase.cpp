@@ -89,11 +89,17 @@ void EntityListControllerBase::SetSelectedImmediate(int index) {
     if (boundCarousel) boundCarousel->SetSelectedImmediate(selectedIndex);
 }
 
-void EntityListControllerBase::Step(int by) {
-    if (boundCarousel) boundCarousel->ForceStopInertia(false);   // goes on from the card that is in the middle now
-    const int count = std::max(Count(), 1), index = (selectedIndex + count + by) % count;
+void EntityListControllerBase::Select(int index) {
     SetSelected(index);
-    if (boundCarousel) boundCarousel->Select(index);
+    if (boundCarousel) boundCarousel->Select(selectedIndex);
+}
+
+void EntityListControllerBase::Stop() { if (boundCarousel) boundCarousel->ForceStopInertia(false); }
+
+void EntityListControllerBase::Step(int by) {
+    Stop();
+    const int count = std::max(Count(), 1);
+    Select((selectedIndex + count + by) % count);
 }
 
 // ---- showing and hiding ----

@@ -68,13 +68,18 @@ void EntitySelection::HideCarousel() {
 
 void EntitySelection::OnPanelClicked(int index) { if (_isCarouselVisible) OnEntityClicked(index); }   // ignored while the list fades out
 
-void EntitySelection::OnEntityClicked(int index) { listController->SetSelected(index); }   // the carousel goes there by itself
+void EntitySelection::OnEntityClicked(int index) { listController->Select(index); }
 
 void EntitySelection::OnCarouselSelectionChanged(int index) {
     if (!_isCarouselVisible || index == std::exchange(_selectedIndex, index)) return;
     PlaySfx(selectionSound.get());
     RefreshSkins();
     OnActionStateChanged();
+}
+
+void EntitySelection::PressAction() {
+    if (listController) listController->Stop();
+    PerformAction();
 }
 
 void EntitySelection::ShowChoice() {
