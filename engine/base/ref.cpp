@@ -61,6 +61,7 @@ void* TakeMemory(size_t size) {
 }
 
 void GiveMemory(void* memory, size_t size) {
+    if (!memory) return;                                  // `delete` may pass on a null pointer, as Clang does where code is to be small
     size_t index = (size + Step - 1) / Step;
     if (index >= Sizes) return ::operator delete(memory);
     auto* b = static_cast<Block*>(memory);

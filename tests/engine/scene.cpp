@@ -287,6 +287,12 @@ TEST("a handle to a destroyed object never refers to a new one in the same slot"
     CHECK(!old);
 }
 
+TEST("giving back no memory has no effect") {
+    void* block = TakeMemory(sizeof(GameObject));
+    GiveMemory(nullptr, sizeof(GameObject));
+    GiveMemory(block, sizeof(GameObject));
+}
+
 TEST("a broken component is reported once and never stops the others") {
     auto* broken = (new GameObject("x"))->AddComponent<Broken>();
     auto* teller = (new GameObject("y"))->AddComponent<Teller>();
