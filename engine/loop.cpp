@@ -53,7 +53,7 @@ int RefreshPace::MeasureRate(std::span<double> spans) {
 // only counts as the display's after some time, and one that is too low for a phone's display never does.
 void RefreshPace::LearnRate() {
     constexpr double Alike = 1.05, Between = 0.1;         // Alike: a factor between two rates. Between: refreshes away from a whole number of them
-    constexpr int Lowest = 55, Patience = 8;              // calls per second; measurements
+    constexpr int Lowest = 55;                            // calls per second
     int calls = MeasureRate(_spans);                      // per second
     const double time = std::accumulate(_spans.begin(), _spans.end(), 0.);
     // They come unevenly, but more often than the display was thought to be: some of them at its true rate.
@@ -62,7 +62,11 @@ void RefreshPace::LearnRate() {
     const double refreshes = double(Screen::refreshRate) / calls;   // from one call to the next
     const bool isSlower = refreshes > Alike && calls >= Lowest, isSure = std::abs(refreshes - std::round(refreshes)) > Between;
     _slower = isSlower ? _slower + 1 : 0;
-    if (refreshes * Alike < 1 || (isSlower && (isSure || _slower >= Patience))) Screen::refreshRate = calls;
+    const bool isFaster = refreshes * Alike < 1;
+    if (!isFaster && !(isSlower && (isSure || _slower >= _patience))) return;
+    if (isFaster && _isGuess) _patience *= 2;             // it was the game: next time, GameBootstrap gets to lower its rate for longer
+    _isGuess = !isFaster && !isSure;
+    Screen::refreshRate = calls;
 }
 
 bool RefreshPace::IsDue(double now) {

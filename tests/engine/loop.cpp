@@ -71,6 +71,11 @@ TEST("a display that slows down is noticed, unless the game itself could be too 
     RefreshPace uneven;                                   // the display has 120 Hz again, but the game needs more than one refresh for a picture
     for (int call = 0, refresh = 0; call < 99; refresh += ++call % 3 ? 2 : 1) uneven.IsDue(1000 + refresh / 120.);
     CHECK_EQUAL(Screen::refreshRate, 120);
+    RefreshPace hot;                                      // the game is too slow for 120 Hz, again and again: the rate doesn't go up and down for long
+    double now = 1000;
+    for (int spell = 0; spell < 3; spell++)
+        for (int call = 0; call < 1200; call++) hot.IsDue(now += call < 600 ? 1 / 120. : 1 / 60.);
+    CHECK_EQUAL(Screen::refreshRate, 120);
     Screen::refreshRate = FrameRate::target = 60;
 }
 
