@@ -236,6 +236,7 @@ void Contacts::FindPairs(float seconds) {
         s.way = jumped ? Vec2{} : Between(s.last, s.at);
         if (Length(s.way) > TeleportDistance) s.way = {};
         s.jumped = false;
+        s.reshaped = std::exchange(s.lastStamp, s.stamp) != s.stamp;
         float way[2] = {s.way.x, s.way.y};
         for (int k = 0; k < 2; k++) {
             s.last[k] = s.at[k];
@@ -289,7 +290,8 @@ void Contacts::Touch(ColliderShape& a, ColliderShape& b, float seconds) {
 
     bool solid = !a.collider->isTrigger && !b.collider->isTrigger;
     Pair* known = KnownPair(a, b, solid);
-    Vec2 way = b.way - a.way, newWay = known ? Vec2{} : way;
+    // On its way, a body whose shape has changed still had the old one: who stands up behind a barrier didn't run into it.
+    Vec2 way = b.way - a.way, newWay = known || a.reshaped ? Vec2{} : way;
     float slack = !solid ? TouchSlack : known ? 2 * SolidSlack : SolidSlack;
     if (!PassWithin(slack, a, b, newWay)) return;
     if (solid && !known && (GoesThrough(a, b) || GoesThrough(b, a))) return;

@@ -34,6 +34,8 @@ struct ColliderShape {
     int index = -1;                                       // in Contacts::Shapes(), or -1
     bool waits = false;                                   // created during this frame's physics steps: takes part after its start hooks
     bool jumped = true;                                   // newly placed: no motion since the last step
+    bool reshaped = false;                                // it had another form or size in the last step
+    uint64_t lastStamp = 0;                               // what `stamp` was in the last step
     double last[2] = {0, 0};                              // where `at` was in the last step
     Vec2 way;                                             // how far it moved since the last step
     Area swept{{0, 0}, {0, 0}};

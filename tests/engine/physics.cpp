@@ -152,6 +152,17 @@ TEST("thin and fast colliders are never missed, but a teleport touches nothing o
     }
 }
 
+TEST("who stands up behind a barrier hasn't run into it") {
+    Fresh fresh;
+    Add<BoxCollider>("barrier", {1.5f, 1.2f}, {1, 1}, true);
+    Body* player = AddPlayer({0, 0});
+    Steps(1);
+    player->MovePosition({3, 0});
+    player->GetComponent<BoxCollider>()->size.y = 3;
+    Steps(2);
+    CHECK_EQUAL(contacts, "");
+}
+
 TEST("a landing calls the hooks of both sides, with the ground's normal") {
     Fresh fresh;
     auto* ground = Add<BoxCollider>("ground", {0, -1}, {10, 2});
