@@ -143,6 +143,8 @@ double Contacts::GroundMotion(const Body& body, double x) {
 void Contacts::Stand(const Pair& pair) {
     const ColliderShape &ground = IsSurface(*pair.a, *pair.b) ? *pair.a : *pair.b, &other = &ground == pair.a ? *pair.b : *pair.a;
     if (!pair.solid || pair.normal.y < GroundSlope || !other.body || !other.body->interpolate) return;
+    const double middle = (other.area.low[0] + other.area.high[0]) / 2;
+    if (middle < ground.area.low[0] || middle > ground.area.high[0]) return;   // it only brushes the edge, and falls
     other.body->_ground = ground.collider;
     other.body->_groundNormal = pair.normal;
     std::copy(ground.at, ground.at + 2, other.body->_groundAt);

@@ -331,6 +331,21 @@ TEST("feet stay on a slope that scrolls in frames, not in steps") {
     }
 }
 
+TEST("a body that falls past an edge is drawn falling") {
+    Fresh fresh;
+    auto* level = new GameObject("level");
+    level->AddComponent<Scroller>();
+    Add<BoxCollider>("ground", {-4.9f, -1}, {10, 2}, false, level);
+    auto* body = Add<CapsuleCollider>("player", {0, 0.8f}, {0.6f, 1.6f})->gameObject->AddComponent<Body>();
+    body->interpolate = true;
+    body->velocity = {0, -1};
+    for (float last = 0.8f, y; last > 0.6f; last = y) {
+        RunFrame(1 / 60.);
+        y = body->gameObject->Position().y;
+        CHECK(y <= last);
+    }
+}
+
 TEST("a dynamic body flies, falls and bounces off solid ground") {
     Fresh fresh;
     Add<BoxCollider>("ground", {0, -1}, {10, 2});
