@@ -6,6 +6,7 @@
 #include "game/core/Tween.h"
 #include "game/core/VfxSpawner.h"
 #include "game/core/calls.h"
+#include "game/core/contact.h"
 #include "game/pickups/ItemBurstConfigSO.h"
 #include "game/pickups/ItemBurstSpawner.h"
 
@@ -52,6 +53,11 @@ void CrateObstacle::DashDestroy() {
 void CrateBonusObstacle::DashDestroy() {
     ItemBurstSpawner::SpawnLoot(lootConfig.get(), gameObject->Position(), lootCountMultiplier);
     CrateObstacle::DashDestroy();
+}
+
+void CrateBonusObstacle::OnTriggerStay(Collider& other) {
+    auto* player = TouchingController(other);
+    if (player && player->IsDashing()) HandleTriggerEnter2D(other);
 }
 
 void CrateTrapObstacle::OnDashedInto(IPlayerController& player) { player.OnHit("crate_trap"); }

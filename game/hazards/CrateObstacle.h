@@ -34,6 +34,7 @@ public:
     float lootCountMultiplier = 1;
 
     void DashDestroy() override;
+    void OnTriggerStay(Collider& other) override;         // for a dash that begins inside it
     void Describe(Fields& f);
 };
 

@@ -306,15 +306,15 @@ TEST("hazards hurt whoever touches them, crates only break under a dash") {
     CHECK(face->LocalRotation().AngleZ() < -5);           // it rattles
     Wait(1);
     CHECK_NEAR(face->LocalRotation().AngleZ(), 0, 0.01);
-    road.pools->Return(crate);
-    Wait(0.1);
-    road.player->dashing = true;
-    crate = road.Put("test-crate", {0, 0});
+    road.player->dashing = true;                          // late, but still inside it
+    Frames(2);
+    CHECK_EQUAL(road.pools->GetInUseCount(Assets::Find<Template>("test-crate")), 0);
+    road.Put("test-crate", {0, 0});
     road.Put("test-trap", {0, 0});
     Frames(2);
     CHECK_EQUAL(road.player->hits, "crate_trap ");
     CHECK_EQUAL(road.pools->GetInUseCount(Assets::Find<Template>("test-crate")), 0);
-    CHECK_EQUAL(road.pools->GetTotalCreated(Assets::Find<Template>("test-coin")), 8);
+    CHECK_EQUAL(road.pools->GetTotalCreated(Assets::Find<Template>("test-coin")), 16);
 }
 
 TEST("a drone flies its round and shoots at the player") {
