@@ -12,7 +12,7 @@ void PetChargePickup::Describe(Fields& f) {
 
 void PetChargePickup::OnSpawn() {
     CollectableBase::OnSpawn();
-    const bool wanted = !PlayerManager::Instance || !PlayerManager::Instance->SelectedPet().empty();
+    const bool wanted = !PlayerManager::Instance || PlayerManager::Instance->RunsWithPet();
     for (SpriteRenderer* sprite : {Face(), glowSprite.get()}) if (sprite) sprite->SetEnabled(wanted);
     if (auto collider = GetComponent<Collider>()) collider->SetEnabled(wanted);        // not the object: the road activates it in any case
 }

@@ -18,7 +18,7 @@ constexpr float OffscreenDelay = 0.1f, OffscreenRightPadding = 15;
 constexpr float LootPerUpgrade = 0.1f;
 
 int CountOf(const BurstItemEntry& e, float multiplier) {
-    if (!e.prefab || e.count <= 0 || (e.onlyWithPet && PlayerManager::Instance && PlayerManager::Instance->SelectedPet().empty())) return 0;
+    if (!e.prefab || e.count <= 0 || (e.onlyWithPet && PlayerManager::Instance && !PlayerManager::Instance->RunsWithPet())) return 0;
     if (e.onlyWithPet) return e.count;                    // the multiplier is for money: with more charge items a single burst would fill the pet's charge
     return std::max(0, RoundHalfEven(float(e.count) * multiplier));
 }

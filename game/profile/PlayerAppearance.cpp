@@ -6,6 +6,7 @@
 #include "game/core/Note.h"
 #include "game/core/PlayerEvents.h"
 #include "game/core/calls.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/CharacterVisualsSO.h"
 #include "game/profile/PetVisualsSO.h"
@@ -162,6 +163,7 @@ void PlayerAppearance::UnlockFreeItems() {
 const std::string& PlayerAppearance::SelectedCharacter() const { return _data.selectedCharacter; }
 const std::string& PlayerAppearance::SelectedPet() const { return _data.selectedPet; }
 const std::string& PlayerAppearance::SelectedEggId() const { return _data.selectedEggId; }
+bool PlayerAppearance::RunsWithPet() const { return !SelectedPet().empty() || GameplayModifierManager::Active(GameplayModifierType::PetArmy); }
 
 // Each character and pet keeps its last skin. `worn` lists the skins of all, the latest at the end.
 static SkinData* OwnSkin(const Skins& own, const std::string& chosen, const std::vector<std::string>& worn) {

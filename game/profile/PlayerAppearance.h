@@ -19,6 +19,7 @@ public:
     const std::string& SelectedPet() const;
     const std::string& SelectedEggId() const;             // a player has a pet or an egg with him, never both
     bool HasActiveEgg() const { return !SelectedEggId().empty(); }
+    bool RunsWithPet() const;                             // the selected one, or a guest of the PetArmy modifier
     CharacterData* GetSelectedCharacterData() const { return GetCharacterData(SelectedCharacter()); }
     PetData* GetSelectedPetData() const { return GetPetData(SelectedPet()); }
     SkinData* SelectedSkin() const { return _selectedSkin.get(); }   // the last one that was selected, for any character or pet
