@@ -1,6 +1,7 @@
 #include "game/pickups/MagnetMovement.h"
 #include "engine/base/time.h"
 #include "engine/scene/object.h"
+#include "game/level/ScrollService.h"
 #include "game/player/PlayerPowerUpHandler.h"
 
 constexpr static float ArrivalDistance = 0.3f;
@@ -19,7 +20,9 @@ void MagnetMovement::Deactivate() {
 
 void MagnetMovement::Update() {
     if (!_active || !_target) return;
-    Vec3 target = _target->Position(), place = MoveTowards(gameObject->Position(), target, _speed * Time::deltaTime);
+    const Vec3 from = gameObject->Position(), target = _target->Position();
+    const float carried = from.x < target.x ? WorldStep() : 0;   // what the road has carried past the target catches up, however fast the run is
+    const Vec3 place = MoveTowards(from, target, _speed * Time::deltaTime + carried);
     gameObject->SetPosition(place);
     if (Length(target - place) < ArrivalDistance) _active = false;
 }
