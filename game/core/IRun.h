@@ -49,7 +49,7 @@ public:
     virtual void RegisterPlayer(IPlayerController* player) = 0;
     virtual void LoseLife(const std::string& cause) = 0;
     virtual void AddLives(int amount) = 0;
-    virtual void StartChase() = 0;                        // restarts the collapse at its full distance
+    virtual void StartChase() = 0;                        // restarts the collapse at its full distance; in play only if it is nearer
     virtual PowerUpManager& PowerUps() const = 0;
     virtual void TeleportPlayer(Vec3 place, bool giveInvincibility = false, float invincibilityDuration = 0, bool zeroVelocity = false) = 0;
     virtual void SetPlayerPresent(bool present) = 0;      // without `present`, he and his pet are hidden and stand still, while he is out of the level

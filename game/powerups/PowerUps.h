@@ -56,7 +56,7 @@ public:
     void Describe(Fields& f);
 };
 
-// Everything stands still, the player as well: a moment to look ahead. After it, the collapse starts again from its full distance.
+// Everything stands still, the player as well: a moment to look ahead. After it, the collapse is at its full distance at least.
 class TimeFreezePowerUpSO final : public TimedPowerUpBaseSO {
 public:
     bool RunsOnRealTime() const override { return true; }

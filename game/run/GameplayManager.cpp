@@ -165,7 +165,8 @@ void GameplayManager::ResolveLevel() {
 }
 
 void GameplayManager::StartChase() {
-    if (!rules.isChased) return;
+    const bool isFurtherAway = State == GameplayState::Playing && collapseChaser.NormalizedGap() >= 1;   // dashes may have won more than the full distance
+    if (!rules.isChased || isFurtherAway) return;
     collapseChaser.Begin(ScrolledDistance());
     if (_collapseVisual) _collapseVisual->OnChaserBegin();
 }
