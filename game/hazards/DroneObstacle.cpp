@@ -11,6 +11,12 @@ constexpr float BulletSpeed = 8;
 constexpr float LeaningSpeed = 120;                       // degrees per second
 }
 
+// A reused drone begins its round anew.
+void DroneObstacle::OnEnable() {
+    _currentTarget = 0;
+    _leaning = _shootTimer = 0;
+}
+
 void DroneObstacle::Update() {
     float deltaTime = Time::deltaTime * GameplayModifierManager::Multiplier(GameplayModifierType::EnemySpeedMultiplier);
     Patrol(deltaTime);

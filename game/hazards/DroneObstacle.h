@@ -18,6 +18,7 @@ public:
 
     Vec3 Heading() const;                                 // units per second towards the next patrol point
 
+    void OnEnable() override;
     void Update() override;
     void Describe(Fields& f);
 protected:

@@ -336,6 +336,12 @@ TEST("a drone flies its round and shoots at the player") {
     Wait(1.1);
     auto bullet = FindObject("test-bullet");
     CHECK(bullet && bullet->GetComponent<Projectile>()->Velocity().x < -7.9f);
+
+    drone->gameObject->SetActive(false);                  // as in its pool
+    drone->gameObject->SetPosition({5.5f, 0});
+    drone->gameObject->SetActive(true);
+    Wait(0.2);
+    CHECK_NEAR(drone->gameObject->Position().x, 5.1, 0.1);   // to the first point again
 }
 
 TEST("an enemy hurts whoever touches it, is beaten by a dash, and dies once") {
