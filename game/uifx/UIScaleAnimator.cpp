@@ -2,7 +2,6 @@
 #include "engine/ui/canvas.h"
 #include "game/core/Tween.h"
 #include "game/ui/Ease.h"
-#include "game/ui/UIAnimator.h"
 
 static constexpr float ShortestDuration = 0.05f;
 
@@ -51,18 +50,20 @@ void UIScaleAnimator::Complete() {
     if (auto onComplete = std::exchange(_onComplete, {})) onComplete();
 }
 
+// Each follows the base scale, which a carousel goes on changing meanwhile.
+
 Routine UIScaleAnimator::Transition(float multiplier, float duration) {
-    const Vec3 from = gameObject->LocalScale(), to = BaseScale * multiplier;
-    auto step = [&](float t) { gameObject->SetLocalScale(Lerp(from, to, Ease::OutQuad(Clamp01(t)))); };
+    const Vec3 from = gameObject->LocalScale();
+    auto step = [&](float t) { gameObject->SetLocalScale(Lerp(from, BaseScale * multiplier, Ease::OutQuad(Clamp01(t)))); };
     co_await TweenSteps(duration, step);
-    gameObject->SetLocalScale(to);
+    gameObject->SetLocalScale(BaseScale * multiplier);
     Complete();
 }
 
 Routine UIScaleAnimator::PlayPunch(float punchScale, float duration) {
+    auto step = [&](float t) { gameObject->SetLocalScale(BaseScale * Lerp(1.f, punchScale, std::sin(Pi * t))); };
+    co_await TweenSteps(duration, step);
     gameObject->SetLocalScale(BaseScale);
-    Routine punch = UIAnimator::AnimatePunch(RectTransform::Of(gameObject), punchScale, duration);
-    co_await std::move(punch);
     Complete();
 }
 
