@@ -65,7 +65,7 @@ void SummaryScreen::OnShow() {
         mainMenuButton->gameObject->SetActive(!_isLesson);
     }
     OfferAd();
-    SetText(tipText, NextTip());
+    if (tipText && tipText->text.empty()) tipText->text = NextTip();   // one for each summary, which is shown twice at game over
     if (!run) return;
     if (title) title->gameObject->SetActive(!_isLesson);
     SetText(title, Title());
