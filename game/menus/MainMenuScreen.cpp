@@ -72,6 +72,7 @@ void MainMenuScreen::OnShow() {
     Logger::LogInfo("MainMenuScreen shown (rewarded ad load requested)", Tags::UI);
 
     Leave();                                              // it may be shown again without having been hidden
+    _offer = {};                                          // the language may have changed on another screen
     StartRoutine(TapToPlayBlink());
     StartRoutine(PlayShowSequence());
     StartRoutine(CooldownUpdateLoop());
