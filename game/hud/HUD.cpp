@@ -251,7 +251,9 @@ void HUD::Update() {
 
 void HUD::OnPowerUpStarted(PowerUpBaseSO* powerUp) {
     auto* timed = dynamic_cast<TimedPowerUpBaseSO*>(powerUp);
-    if (timed && powerupsModule) powerupsModule->ShowPowerup(powerUp, timed->Duration(), _gm->PowerUps().GetPowerUpCount(powerUp));
+    if (!timed || !powerupsModule) return;
+    const float left = _gm->PowerUps().GetPowerUpTimeLeft(powerUp);   // upgrades make it longer
+    powerupsModule->ShowPowerup(powerUp, left > 0 ? left : timed->Duration(), _gm->PowerUps().GetPowerUpCount(powerUp));
 }
 
 void HUD::OnPowerUpDeactivated(PowerUpBaseSO* powerUp) {
