@@ -33,7 +33,8 @@ void OutroSequence::Play(IPlayerController* player, std::function<void()> onComp
     if (!settings) Logger::LogWarning("[OutroSequence] No settings assigned.", Tags::System);
     else if (const OutroSettingsSO& s = *settings; s.enabled) {
         _player = player;
-        float startZ = FindCamera() ? targetCamera->gameObject->Position().z : 0;
+        auto* cameras = CameraManager::Instance.get();    // in a high jump, it puts the camera farther back than its own z
+        float startZ = cameras ? cameras->SegmentZoom().CurrentZ() : FindCamera() ? targetCamera->gameObject->Position().z : 0;
         return Play(startZ, s.endZ, s.duration, s.curve, s.useUnscaledTime, s.delay, std::move(onComplete));
     }
     if (onComplete) onComplete();
