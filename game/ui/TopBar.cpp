@@ -147,9 +147,8 @@ Routine TopBar::CountSoon(float delay) {
 
 void TopBar::Count() {
     for (Counter* c : {&_coins, &_gems}) {
-        if (c->target == c->shown) continue;
-        StopRoutine(c->counting);
-        StartCount(*c);
+        StopRoutine(c->counting);                         // it may be on its way to an amount that no longer holds
+        if (c->target == c->shown) Show(*c, c->shown); else StartCount(*c);
     }
 }
 
