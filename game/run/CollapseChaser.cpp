@@ -35,10 +35,9 @@ void CollapseChaser::Describe(Fields& f) {
     SHOW(_gap, _collapseDistance, _startDelayTimer, _hitSlowTimer, _started, _active, _hitSlowActive, _isWarning, _isCritical, _hasGivenUp);
 }
 
+static float SpeedFactor() { return GameDifficultyManager::Instance ? GameDifficultyManager::Instance->CollapseSpeedMultiplier() : 1; }
 float CollapseChaser::EffectiveChaseSpeed() const {
-    if (auto chosen = DebugModifier::Instance().CollapseChaseSpeedOverride) return *chosen;
-    auto difficulty = GameDifficultyManager::Instance;
-    return (_cfg ? _cfg->chaseSpeed : 7) * (difficulty ? difficulty->CollapseSpeedMultiplier() : 1);
+    return DebugModifier::Instance().CollapseChaseSpeedOverride.value_or((_cfg ? _cfg->chaseSpeed : 7) * SpeedFactor());
 }
 float CollapseChaser::ReferenceStartingGap() const {
     if (auto chosen = DebugModifier::Instance().CollapseStartingGapOverride) return *chosen;
@@ -74,26 +73,27 @@ void CollapseChaser::SetGap(float gap, float scrollDistance) {
 }
 
 void CollapseChaser::Tick(float dt, float scrollDistance) {
-    if (!_cfg || !_started || IsSwitchedOff()) return;
+    if (!_cfg || !_started) return;
     auto run = GameplayManager::Instance;
 
+    if (_hitSlowActive && (_hitSlowTimer -= dt) <= 0) {   // the world gets its speed back without a wall as well
+        _hitSlowActive = false;
+        _hitSlowTimer = 0;
+        if (run) run->RemoveSpeedMultiplier(SlowKey);
+    }
+    if (IsSwitchedOff()) return;
     if (!_active) {
         _startDelayTimer -= dt;
         if (_startDelayTimer > 0) return;
         _active = true;
-    }
-    if (_hitSlowActive && (_hitSlowTimer -= dt) <= 0) {
-        _hitSlowActive = false;
-        _hitSlowTimer = 0;
-        if (run) run->RemoveSpeedMultiplier(SlowKey);
     }
 
     // It keeps pace with the world, but not with what a rush adds to the scrolling.
     float advance = scrollDistance - _prevScrollDistance;
     _prevScrollDistance = scrollDistance;
     if (run) advance /= Rush(*run);
-    float pace = run && _cfg->worldPace > 0 ? _cfg->worldPace * SpeedByItself(*run) : 0;
-    pace = std::max(pace, EffectiveChaseSpeed());
+    float pace = EffectiveChaseSpeed();
+    if (run && !DebugModifier::Instance().CollapseChaseSpeedOverride) pace = std::max(pace, _cfg->worldPace * SpeedFactor() * SpeedByItself(*run));
     if (run && GameplayModifierManager::Active(GameplayModifierType::NoDash)) pace = SpeedByItself(*run);   // without dashes nobody could win distance back
     if (!_hasGivenUp) _collapseDistance += std::max(pace * dt, advance);
     _gap = scrollDistance - _collapseDistance;

@@ -266,7 +266,7 @@ void GameplayManager::Update() {
     bool worldEnds = levelGenerator && (levelGenerator->AreEndingSequencesActive() || levelGenerator->IsScrollFrozen());
     // The wall compares its own way with that of the world, which scrolls by the smoothed time. By any other, it would gain with every uneven frame.
     if (!worldEnds && !lives.IsCaught()) collapseChaser.Tick(std::min(Time::smoothDeltaTime, MaxStep), ScrolledDistance());
-    fallOutDetector.Tick(*this, deltaTime);
+    if (!lives.IsCaught()) fallOutDetector.Tick(*this, deltaTime);   // it would bring back who is lost
     if (RunTime >= _securedAt + SecuringInterval) {
         _securedAt = RunTime;
         SecureRun();

@@ -4,6 +4,7 @@
 #include "engine/scene/world.h"
 #include "game/GameContentCatalogSO.h"
 #include "game/GameManager.h"
+#include "game/core/DebugModifier.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/IUIManager.h"
 #include "game/core/PoolManager.h"
@@ -567,6 +568,21 @@ TEST("without dashes, the wall gets closer only by stumbles") {
     modifiers->Clear();
     Wait(1);
     CHECK(chaser.Gap() < afterHit - 2);
+}
+
+TEST("a stumble slows the world only for a moment, also when a developer has switched the wall off") {
+    Screens* screens = StartRun({"CountDown"});
+    CollapseConfigSO chase;
+    chase.startDelay = 0;
+    TheRun().collapseChaser.Configure(&chase);
+    screens->Call("CountDown");
+    Wait(0.5);
+    DebugModifier::Instance().CollapseEnabledOverride = false;
+    const float speed = TheRun().GlobalMoveSpeed();
+    TheRun().LoseLife("test");
+    Wait(1.5);
+    CHECK(TheRun().GlobalMoveSpeed() >= speed);
+    DebugModifier::Instance().ResetAll();
 }
 
 TEST("the wall comes no closer on phones with uneven frames") {
