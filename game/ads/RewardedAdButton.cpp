@@ -155,6 +155,7 @@ void RewardedAdButton::HandleFailure() {
 void RewardedAdButton::HandleCancel() {
     EndAd();
     if (auto* overlay = AdLoadingOverlay::Instance.get()) overlay->Hide();
+    Logger::LogInfo("[RewardedAdButton] Ad not completed for placement: " + PlacementId());
     OnAdCancelled();
     RefreshState();
 }

@@ -15,7 +15,7 @@ public:
 
 class EnemyShooterBehavior final : public Component, public IConfigurableShooter, public IHandlesOwnShooting {
 public:
-    ObjectShooter* Shooter() const { return _shooter.get(); }
+    ObjectShooter* Shooter() const { return GetComponent<ObjectShooter>(); }   // ConfiguredEnemy asks before this component's Awake
     void SetShootingPreset(ShootingConfigSO* preset) override { if (_shooter) _shooter->SetConfig(preset); }
     void SetShootingEnabled(bool enabled) override { _shootingEnabled = enabled; ApplyEnabled(); }
     void SetFacingShootMode(ShootingFacingMode mode) { _facingMode = mode; ApplyEnabled(); }

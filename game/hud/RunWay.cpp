@@ -40,7 +40,7 @@ void RunWay::ShowRunner() {
     const PetData* pet = player->GetSelectedPetData();
     if (!pet || !petView) return;
     petView->Init(pet);
-    petView->SetSkin(player->SelectedPetSkin());
+    if (const SkinData* skin = player->SelectedPetSkin()) petView->SetSkin(skin);   // a pet may have none
     petView->PlayRun();
 }
 

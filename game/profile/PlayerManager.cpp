@@ -57,8 +57,9 @@ void PlayerManager::Awake() {
     SaveAfter(_petProgress->OnPetHatched);
     _heard.push_back(_petProgress->OnPetEvolved.Listen([](const std::string& pet, int stage) { AnalyticsManager::LogPetEvolved(pet, stage); }));
     _heard.push_back(_petProgress->OnPetHatched.Listen([](const std::string& egg, const std::string& pet) { AnalyticsManager::LogPetHatched(egg, pet); }));
-    _heard.push_back(OnSaveFailed.Listen([](const std::string&, const std::string& reason) {
-        if (IRun* run = IRun::Current()) run->ErrorHandler.ReportCriticalError("SavePlayerDataLocal exception: " + reason, "Błąd zapisu lokalnego.");
+    _heard.push_back(OnSaveFailed.Listen([](const std::string& file, const std::string& reason) {
+        const bool isProfile = file == ProfileStore::RunFile || Preferences::CantBeWritten();
+        if (IRun* run = IRun::Current(); run && isProfile) run->ErrorHandler.ReportCriticalError("SavePlayerDataLocal exception: " + reason, "Błąd zapisu lokalnego.");
     }));
 }
 
