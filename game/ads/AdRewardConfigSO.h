@@ -5,7 +5,7 @@
 
 struct AdPlacementConfig {
     Ref<AdPlacementIdSO> placement;
-    bool enabled = true;
+    bool enabled = true;                                  // no: this ad can't be watched
     bool preloadOnStartup = true;
     int maxAdsPerDay = 5;                                 // 0: no limit
     float cooldownMinutes = 5;                            // 0: none

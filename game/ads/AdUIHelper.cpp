@@ -1,5 +1,6 @@
 #include "game/ads/AdUIHelper.h"
 #include "engine/base/format.h"
+#include "game/ads/AdRewardConfigSO.h"
 #include "game/ads/AdUIFeedbackHandler.h"
 #include "game/ads/AdsManager.h"
 #include "game/ads/NetworkChecker.h"
@@ -21,6 +22,7 @@ Color AdUIHelper::GetButtonColor(AdStatus status) { return Statuses[int(status)]
 AdStatus AdUIHelper::GetStatus(const std::string& placement) {
     auto* ads = AdsManager::Instance.get();
     if (!ads) return AdStatus::NotConfigured;
+    if (auto* offer = ads->GetPlacementConfig(placement); offer && !offer->enabled) return AdStatus::Disabled;
     if (!NetworkChecker::IsNetworkReachable()) return AdStatus::NoNetwork;
     if (ads->GetRemainingAdsToday(placement) <= 0) return AdStatus::DailyLimitReached;
     if (ads->GetCooldownRemainingSeconds(placement) > 0) return AdStatus::OnCooldown;

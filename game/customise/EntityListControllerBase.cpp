@@ -132,5 +132,6 @@ Routine EntityListControllerBase::Fade(float alpha, bool touchable) {
     const float from = canvasGroup->alpha;
     if (touchable) canvasGroup->interactable = canvasGroup->blocksRaycasts = true;
     co_await TweenSteps(fadeDuration, [&](float t) { canvasGroup->alpha = Lerp(from, alpha, Clamp01(t)); }, true);
+    canvasGroup->alpha = alpha;                           // also with a duration of 0
     canvasGroup->interactable = canvasGroup->blocksRaycasts = touchable;
 }

@@ -17,8 +17,14 @@ void EnemyPatrolBehavior::SetPatrolPoints(const std::vector<Vec3>& points) {
 }
 
 void EnemyPatrolBehavior::SetPatrolStartIndex(int startIndex) {
-    _currentTarget = startIndex < 0 || startIndex >= int(_runtimePoints.size()) ? 0 : startIndex;
+    _currentTarget = std::max(0, startIndex);
     FaceTarget();
+}
+
+// A reused enemy may stand elsewhere.
+void EnemyPatrolBehavior::OnEnable() {
+    _runtimePoints.clear();
+    _currentTarget = 0;
 }
 
 void EnemyPatrolBehavior::SetShootingPaused(bool paused) {
@@ -27,7 +33,9 @@ void EnemyPatrolBehavior::SetShootingPaused(bool paused) {
 }
 
 void EnemyPatrolBehavior::FaceTarget() {
-    if (HasPath()) _facing->SetFacingFromDirection((_runtimePoints[size_t(_currentTarget)] - gameObject->LocalPosition()).xy());
+    if (!HasPath()) return;
+    if (_currentTarget >= int(_runtimePoints.size())) _currentTarget = 0;
+    _facing->SetFacingFromDirection((_runtimePoints[size_t(_currentTarget)] - gameObject->LocalPosition()).xy());
 }
 
 Vec3 EnemyPatrolBehavior::Heading() const {
@@ -39,7 +47,6 @@ void EnemyPatrolBehavior::Update() {
     if (!HasPath() && !path.empty()) {                    // its position isn't final before the first Update
         _runtimePoints = path;
         for (Vec3& point : _runtimePoints) point += gameObject->LocalPosition();
-        SetPatrolStartIndex(0);
     }
     if (Suspended || _shootingPaused) return;                                // the component that suspended it also controls the view
     if (!HasPath() || _speed <= 0) return Show(false);

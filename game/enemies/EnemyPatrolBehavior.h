@@ -20,7 +20,7 @@ public:
     float waypointReachDistance = 0.05f;
 
     void Awake() override;
-    void OnEnable() override { _runtimePoints.clear(); }  // a reused enemy may stand elsewhere
+    void OnEnable() override;
     void Update() override;
     void Describe(Fields& f);
 private:

@@ -191,7 +191,7 @@ void SummaryScreen::OfferAd() {
     if (!watchAdButton) return;
     auto* ads = AdsManager::Instance.get();
     const AdPlacementConfig* placement = ads && gameOverPlacement ? ads->GetPlacementConfig(gameOverPlacement->placementId) : nullptr;
-    bool offered = !_isLesson && placement && ads->GetRemainingAdsToday(placement->PlacementId()) > 0;
+    bool offered = !_isLesson && placement && placement->enabled && ads->GetRemainingAdsToday(placement->PlacementId()) > 0;
     if (offered && (placement->minScoreRequired > 0 || placement->minPlayTimeSeconds > 0))
         offered = _result.score >= placement->minScoreRequired || _result.runTime >= placement->minPlayTimeSeconds;
     watchAdButton->gameObject->SetActive(offered);

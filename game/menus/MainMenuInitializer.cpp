@@ -5,6 +5,7 @@
 #include "game/exploits/ExploitSO.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/LoadingScreenConfigSO.h"
+#include "game/profile/CharacterData.h"
 #include "game/profile/FragmentUnlockService.h"
 #include "game/profile/PetData.h"
 #include "game/profile/PlayerManager.h"
@@ -36,13 +37,14 @@ void MainMenuInitializer::PresentNewPet() {
     auto* fragments = FragmentUnlockService::Instance.get();
     if (!fragments || !fragments->CanUnlock()) return;
     const UnlockResult unlocked = fragments->TryUnlock();
-    if (!unlocked.IsPet()) return;
+    if (!unlocked.Success) return;
 
     auto& player = *PlayerManager::Instance;              // exists, or nothing would be unlocked
-    const std::string& name = unlocked.UnlockedName;
+    const std::string name = unlocked.IsCharacter() ? unlocked.UnlockedCharacter->DisplayName() : unlocked.UnlockedName;
     DialogArgs dialog{.Title = Localize("FRAGMENT_PET_TITLE"), .Message = LocalizeFormat("FRAGMENT_PET_MESSAGE", name)};
     const auto goOn = [self = Ref(this)] { if (self) self->PresentNewPet(); };
-    if (player.SelectedPet() == name && !player.HasActiveEgg()) dialog.OnOk = goOn;   // it has come out of the egg that the player carried
+    const bool runsAlready = player.SelectedPet() == name && !player.HasActiveEgg();   // it has come out of the egg that the player carried
+    if (unlocked.IsCharacter() || runsAlready) dialog.OnOk = goOn;
     else {
         dialog.Message += " " + LocalizeFormat("FRAGMENT_PET_QUESTION", name);
         if (player.HasActiveEgg()) dialog.Message += " " + Localize("FRAGMENT_PET_EGG");

@@ -8,6 +8,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "game/ads/AdPlacementIdSO.h"
+#include "game/ads/AdUIHelper.h"
 #include "game/ads/AdsManager.h"
 #include "game/ads/RewardedAdFlow.h"
 #include "game/core/ClockText.h"
@@ -59,7 +60,8 @@ void MainMenuScreen::Awake() {
         c.button->onClick.Add(this, c.click);
         if (c.screen) c.button->gameObject->SetActive(UIManager::Instance && UIManager::Instance->HasScreen(c.screen));
     }
-    if (watchAdButton && menuRewardPlacement) _adFlow = std::make_unique<RewardedAdFlow>(menuRewardPlacement->placementId, watchAdButton.get());
+    const bool offersAd = menuRewardPlacement && AdUIHelper::GetStatus(menuRewardPlacement->placementId) != AdStatus::Disabled;
+    if (watchAdButton && offersAd) _adFlow = std::make_unique<RewardedAdFlow>(menuRewardPlacement->placementId, watchAdButton.get());
     else if (watchAdButton) watchAdButton->gameObject->SetActive(false);
 }
 

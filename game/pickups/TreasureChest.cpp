@@ -63,7 +63,7 @@ void TreasureChest::Collect(GameObject* collector) {
     OpenChest(collector);
 }
 
-void TreasureChest::OpenChest(GameObject* player) { if (!_rewardRoutine) _rewardRoutine = StartRoutine(OpenChestRoutine(player)); }
+void TreasureChest::OpenChest(GameObject* player) { if (!_rewardRoutine && !_isOpen) _rewardRoutine = StartRoutine(OpenChestRoutine(player)); }
 
 // In real time, as the end of a level changes the speed of game time.
 Routine TreasureChest::OpenChestRoutine(Ref<GameObject> player) {

@@ -42,7 +42,11 @@ void SlowZonePlatform::OnTriggerEnter(Collider& other) {
     IRun::Current()->SetSpeedMultiplier(SlowZoneSpeedKey, speedMultiplier);
 }
 
-void SlowZonePlatform::OnTriggerExit(Collider& other) { if (_active && TouchingPlayer(other)) _restoreTimer = restoreDelay; }
+void SlowZonePlatform::OnTriggerExit(Collider& other) {
+    if (!_active || !TouchingPlayer(other)) return;
+    _restoreTimer = restoreDelay;
+    if (_restoreTimer <= 0) Restore();
+}
 
 void SlowZonePlatform::Update() {
     if (_restoreTimer > 0 && (_restoreTimer -= Time::deltaTime) <= 0) Restore();

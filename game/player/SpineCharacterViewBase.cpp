@@ -176,8 +176,8 @@ static Routine Pause(float seconds, bool unscaled) {
 }
 
 void SpineCharacterViewBase::StartIdleCycle(std::optional<float> minDelay, std::optional<float> maxDelay, std::optional<bool> returnToRun) {
-    if (_idles.empty() || !gameObject->ActiveInHierarchy()) return;
     StopRoutine(_idleRoutine);
+    if (_idles.empty() || !gameObject->ActiveInHierarchy()) return;
     float shortest = std::max(MinIdleDelay, minDelay.value_or(Config().idleMinDelay));
     float longest = std::max(shortest, maxDelay.value_or(Config().idleMaxDelay));
     _idleRoutine = StartRoutine(IdleCycle(shortest, longest, returnToRun.value_or(Config().returnRunBetweenIdles)));
@@ -200,8 +200,8 @@ Routine SpineCharacterViewBase::IdleCycle(float minDelay, float maxDelay, bool r
 }
 
 void SpineCharacterViewBase::StartBlinkOverlay() {
+    StopRoutine(_eyesRoutine);                            // the character before this one may have had blinks
     if (_blinks.empty() || !gameObject->ActiveInHierarchy()) return;
-    StopRoutine(_eyesRoutine);
     float shortest = std::max(MinBlinkDelay, _names->blinkMinDelay);
     _eyesRoutine = StartRoutine(BlinkNowAndThen(shortest, std::max(shortest, _names->blinkMaxDelay)));
 }

@@ -4,7 +4,7 @@
 #include "game/uifx/Motion.h"
 
 COMPONENT(UIScalePulse)
-void UIScalePulse::Describe(Fields& f) { FIELDS(amplitude, speed, lerpSpeed); }
+void UIScalePulse::Describe(Fields& f) { f.Add(false, "amplitude, speed, lerpSpeed, baseScale", amplitude, speed, lerpSpeed, BaseScale); }
 
 void UIScalePulse::Update() {
     float scale = Lerp(gameObject->LocalScale().x, BaseScale + amplitude * Swing(Time::realtime * speed), Following(lerpSpeed));

@@ -409,6 +409,12 @@ TEST("an enemy patrols where it was placed, looks where it goes, and restarts it
     CHECK_NEAR(enemy->Position().x, 49.4, 0.1);
 
     auto patrol = enemy->GetComponent<EnemyPatrolBehavior>();
+    road.pools->Return(enemy);
+    road.Put("test-enemy", {50, 0});
+    patrol->SetPatrolStartIndex(1);                       // of its own path
+    Wait(0.3);
+    CHECK_NEAR(enemy->Position().x, 50.6, 0.1);
+
     patrol->SetPatrolPoints({{49, 0}, {60, 0}});
     patrol->SetPatrolStartIndex(1);
     CHECK(facing->IsFacingRight());
