@@ -2,6 +2,8 @@
 #include "engine/base/guard.h"
 #include "engine/base/log.h"
 #include "engine/base/time.h"
+#include "engine/frame.h"
+#include "engine/input/input.h"
 #include "engine/platform/app.h"
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
@@ -52,6 +54,8 @@ int main(int count, char** words) {
         logged.clear();
         SetLogListener(Hear);
         SetDataFolder(folder);
+        Input::Release();                                 // no test feels what the one before it touched, or how long its frames took
+        for (int i = 0; i < 60; i++) RunFrame(1 / 64., false);
         if (!Guard(t->name, [&] { t->run(); })) failures++;
         World::Clear();
         WriteLateLog();

@@ -23,7 +23,7 @@ namespace {
 constexpr double Noon = 1767268800;                       // 1 January 2026, 12:00 UTC
 struct Company : WithAds {
     double started = Time::utc;
-    Company() { AdErrorTracker::ResetMetrics(); ads.ResetAllAdLimits(); }
+    Company() { ads.ResetAllAdLimits(); }
     ~Company() {
         Time::timeScale = 1;
         Time::utc = started;

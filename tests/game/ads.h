@@ -1,6 +1,7 @@
 // A fake ad company: tests decide when and what it answers.
 #pragma once
 #include "engine/scene/assets.h"
+#include "game/ads/AdErrorTracker.h"
 #include "game/ads/AdsManager.h"
 #include "game/ads/IAdsService.h"
 
@@ -22,7 +23,10 @@ struct FakeAds final : IAdsService {
 struct WithAds {
     std::shared_ptr<FakeAds> company = std::make_shared<FakeAds>();
     AdsManager& ads;
-    WithAds() : ads(Make()) { ads.InitializeAds(company); }
+    WithAds() : ads(Make()) {
+        AdErrorTracker::ResetMetrics();                   // the test before this one may have let ads fail
+        ads.InitializeAds(company);
+    }
 private:
     static AdsManager& Make() {                           // `bonus` pays, `revive` doesn't
         static constexpr auto text = "test-ads { AdsManager { adRewardConfig: AdRewardConfigSO { placements: ["

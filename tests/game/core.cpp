@@ -266,6 +266,7 @@ TEST("a reused object is in its initial state, whatever changed while it was in 
 }
 
 TEST("pools keep their limits and forget what was destroyed") {
+    LogCatcher log("on purpose");
     auto* pools = (new GameObject("pools"))->AddComponent<PoolManager>();
     auto* source = PoolTemplate("pool-item");
     Item::told.clear();
