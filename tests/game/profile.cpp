@@ -109,6 +109,16 @@ struct Device {
 };
 }
 
+// Every name that is stored. What stood under a name that changes would be lost to all players.
+static const char* const WholeRecord = R"({"version":13,"unlockedSkins":["a"],"unlockedCharacterSkins":["b"],"unlockedPetSkins":["c"],"unlockedCharacters":["d"],)"
+    R"("selectedCharacter":"d","selectedCharacterSkin":"b","ownedPets":["e"],"selectedPet":"e","selectedPetSkin":"c","selectedEggId":"f","unlockedPets":["g"],)"
+    R"("unlockedLevels":[0,4],"selectedLevel":4,"completedAchievements":["h"],"completedTutorials":["i"],"highScore":1,"highScores":[{"mode":"j","score":2}],)"
+    R"("modeStats":[{"mode":"j","totalRuns":1,"totalWins":2,"totalCoinsEarned":3,"totalPlayTime":4.5,"uniqueLevelsCompleted":5,"bestDistance":6.5,"totalDistance":7.5,)"
+    R"("bestCoinsInRun":8,"maxChaosLevel":9,"modifiersDiscovered":10}],"gems":1,"coins":2,"currencies":[{"id":"coin","amount":2}],"placeables":[{"id":"k","amount":3}],)"
+    R"("upgradeLevels":[{"id":"l","level":1}],"collectedExploits":["m"],"exploitInventory":["n"],"exploitSlotCount":4,"levelStars":[{"levelIndex":4,"stars":2}],)"
+    R"("petProgress":[{"petId":"e","xp":5,"stage":1}],"ownedEggs":[{"eggId":"f","progress":6.5}],"unpaidRun":{"coins":1,"gems":2,"baseCoins":3,"mode":1,)"
+    R"("reports":true,"distance":4.5,"runTime":5.5,"levelsCompleted":6,"modifierImpact":7,"modifiersUsed":8}})";
+
 TEST("a record of any earlier version keeps what the player had") {
     LogCatcher log("No migration for v0");
     struct Case { const char *before, *has; } cases[] = {
@@ -122,6 +132,7 @@ TEST("a record of any earlier version keeps what the player had") {
         {R"({"version":10,"unlockedPets":["cat"]})", R"("petProgress":[{"petId":"cat","xp":0,"stage":0}])"},
         {R"({"version":12,"unlockedPets":["cat","dog"],"ownedPets":["dog"]})", R"("ownedPets":["dog","cat"])"},
         {R"({"unlockedLevels":[4]})", R"("unlockedLevels":[4])"},
+        {WholeRecord, WholeRecord},
     };
     for (auto& c : cases) {
         PlayerData data;
@@ -270,6 +281,7 @@ TEST("the cloud: the newest profile is loaded, and the boot goes on whatever the
         if (c.limit > 1) d.Earn(1000);                    // before the profile is there: gone with its arrival
         Wait(c.limit);
         if (d.loaded != 1 || d.Coins() != c.coins) CheckFailed(__FILE__, __LINE__, std::string(c.name) + ": " + std::to_string(d.Coins()) + " coins");
+        CHECK(Device::Stored(ProfileStore::MainKey).find("\"amount\":" + std::to_string(c.coins)) != std::string::npos);   // the game may be killed now
         Wait(8);                                          // a late answer
         CHECK(d.Cloud().find("\"amount\":1000") == std::string::npos);
         d.games->mood = Answers;

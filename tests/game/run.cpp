@@ -362,6 +362,7 @@ TEST("the stars that are saved when a level is won are those that it shows at it
     auto& conditions = GameplayManager::GetStarConfigForLevel(0)->conditions;
     const auto usual = conditions;
     conditions.insert(conditions.end(), {&time, &coins});
+    PoolManager::Instance->Get(Assets::Find<Template>("coin"), {})->GetComponent<CurrencyPickup>()->Collect(nullptr);   // the only one
     CHECK(Happens([&] { return TheRun().ending.IsWon(); }, 40));
     CHECK_EQUAL(player->GetLevelStars(0), 4);
     TheRun().RunTime += time.maxTimeSeconds;              // a fall on the way to the gate
@@ -637,6 +638,7 @@ TEST("a revived player waits on safe ground, and the world with it") {
     screens->Call("CountDown");
     Wait(0.5);
     CHECK(run.scrollService->Distance() > distance && !run.fallOutDetector.IsInFallSequence());
+    CHECK(run.GetPlayer()->IsInvincible());
 }
 
 TEST("after ten minutes of running, the ground is still in place and its pieces still meet") {
