@@ -20,7 +20,7 @@ constexpr double LongestFrame = 0.036;                    // seconds. One frame 
 constexpr float Smoothing = 0.2f;                         // weight of the newest frame in the smoothed frame time
 constexpr float MostBehind = 0.01f;                       // seconds of game time by which the smoothed frame times may be behind or ahead
 double dueSteps = 0;                                      // physics steps whose time has come. A count, as their length changes with slow motion
-float steadyFrame = 0;                                    // the usual length of a frame. Slow motion and a pause take hold at once
+float steadyFrame = 0;                                    // the usual length of a frame, unscaled: so slow motion and a pause take effect at once
 float behind = 0;                                         // seconds of game time that the smoothed frame times still owe
 bool quitting = false, aside = false;
 

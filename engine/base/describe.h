@@ -97,7 +97,7 @@ void LoadRecord(void* record, const TypeInfo& type, const Data& data, Loader& lo
 using Aim = Thing* (*)(Thing* from, void* context);
 void CopyValue(void* to, const void* from, const Kind& kind, Aim aim = nullptr, void* context = nullptr);
 void CopyRecord(void* to, const void* from, const TypeInfo& type, Aim aim = nullptr, void* context = nullptr);
-void CopyPlainFields(void* to, const void* from, const TypeInfo& type);   // copies no references to parts of a template, and no lists that hold any
+void CopyPlainFields(void* to, const void* from, const TypeInfo& type);   // copies no references to parts of a template, and no lists with references
 
 // Named colours for the authoring text, like `cyan` or `cyan/50` (half transparent).
 void NameColor(const std::string& name, const Color& color);

@@ -13,7 +13,7 @@ struct Block { Block* next; };
 #ifdef __SANITIZE_ADDRESS__
 constexpr size_t Step = 32, Sizes = 1;                    // memory isn't recycled here: the sanitizer has to see each allocation
 #else
-constexpr size_t Step = 32, Sizes = 128;                  // blocks of 32, 64 .. 4096 bytes
+constexpr size_t Step = 32, Sizes = 128;                  // blocks of 32, 64 .. 4064 bytes
 #endif
 constexpr size_t TakenAtOnce = 4096;                      // bytes requested from the system at a time
 Block* freeBlocks[Sizes];

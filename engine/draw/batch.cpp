@@ -29,7 +29,7 @@ void BindBuffers() {
 }
 
 uint32_t Ordered(float v) {                               // turns a number into one that sorts like it
-    auto bits = std::bit_cast<uint32_t>(v + 0.f);
+    auto bits = std::bit_cast<uint32_t>(v + 0.f);         // + 0 turns -0 into 0, which must sort alike
     return bits >> 31 ? ~bits : bits | 1u << 31;
 }
 

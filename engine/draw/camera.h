@@ -16,7 +16,7 @@ public:
     float depth = 0;                                      // cameras with a lower one draw first
     LayerMask cullingMask{AllLayers};                     // it shows only the objects in these layers
     bool postEffects = true;                              // off: drawn after the post effects
-    bool mirrored = false;                                // only flips the drawn picture; the conversions below ignore it
+    bool mirrored = false;                                // only flips the drawn picture; the conversions below ignore it, except SeenAt
 
     // Viewport: 0 to 1 from the lower left corner. Screen: pixels from there. Their z is the distance from the camera's plane.
     Vec3 ViewportToWorld(Vec3 viewport) const;

@@ -165,7 +165,7 @@ void DrawFinish(int parts, const Target& picture, const Target* glow, const Post
 
 PostEffects& PostEffects::Current() { static auto* current = new PostEffects; return *current; }
 
-static int PartsOf(const PostEffects& e) {                // EffectBits of all effects that have an effect
+static int PartsOf(const PostEffects& e) {                // the EffectBits of all effects that change the picture
     const auto& a = e.analogGlitch;
     bool analog = a.on && a.scanLineJitter + a.verticalJump + a.horizontalShake + a.colorDrift > 0;
     bool digital = e.digitalGlitch.on && e.digitalGlitch.intensity > 0;

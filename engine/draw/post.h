@@ -8,7 +8,7 @@ struct PostEffects {
         float intensity = 1, threshold = 0.9f, scatter = 0.7f, clamp = 65472;
         Color tint;
         bool highQualityFiltering = true;                 // false: cheaper, and the glow is a little less smooth
-        int skipIterations = 1;                           // leaves out the widest steps: cheaper, and a smaller glow
+        int skipIterations = 1;                           // from 2 on, leaves out the widest steps: cheaper, and a smaller glow
         bool operator==(const Bloom&) const = default;
     };
     // The texture holds 32 squares in a row, 32 by 32 each: red to the right, green upwards, blue from square to square.

@@ -46,7 +46,7 @@ uniform sampler2D _MainTex;
 uniform vec4 _Region;               // part of the texture with the picture: lower left corner and size
 uniform vec4 _Area;                 // x, y, width and height of the object in its own units
 uniform vec4 _MainTex_ST;           // scale and offset of the picture
-uniform float _Repeats;             // 1 if the texture has repeat mode
+uniform float _Repeats;             // 1 if the texture repeats in both directions
 uniform vec4 _Time;                 // in seconds: game time, unscaled time, length of this frame
 uniform vec4 _Screen;               // width and height of the target in pixels
 uniform float _Unit;                // the value that the target stores for 1: see Target::Unit
@@ -56,6 +56,7 @@ const float Sharper = -0.5;         // mipmap bias
 // Converts positions in the picture (0 to 1, repeating beyond) to texture coordinates, and back.
 vec2 Wrapped(vec2 place) { return _Region.xy + (_Repeats > 0.5 ? place : fract(place)) * _Region.zw; }
 vec2 Place(vec2 uv) { return (uv - _Region.xy) / _Region.zw; }
+// 0.7 is 2 to the power of Sharper, as textureGrad takes no bias.
 vec4 RawAt(vec2 place) { return textureGrad(_MainTex, Wrapped(place), dFdx(place) * _Region.zw * 0.7, dFdy(place) * _Region.zw * 0.7); }
 vec4 Divided(vec4 c) { return vec4(c.rgb / max(c.a, 0.004), c.a); }
 vec4 PictureAt(vec2 place) { return Divided(RawAt(place)); }

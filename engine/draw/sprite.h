@@ -5,7 +5,7 @@
 #include "engine/draw/flat.h"
 #include "engine/draw/renderer.h"
 
-// A picture: a texture, or a part of an atlas. Two are built in: `square`, white and 1 by 1 unit, and `circle`, 1 unit wide.
+// A picture: a texture, or a part of an atlas. Three are built in, white and 1 unit wide: `square`, `circle` and the blurred `soft-dot`.
 class Sprite final : public Asset {
 public:
     static Sprite* Create(Texture* texture, float pixelsPerUnit = 100, Vec2 pivot = {0.5f, 0.5f});   // shows the whole texture

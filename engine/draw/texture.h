@@ -46,7 +46,7 @@ private:
     std::vector<uint8_t> _pixels;                         // kept if there is no file, as the system can discard the copy on the graphics card
     int _dirtyTop = 0, _dirtyBottom = 0;                  // the rows between them aren't uploaded yet
     unsigned _name = 0, _context = 0;
-    double _lastUse = Infinity;                           // infinite until it is first drawn
+    double _lastUse = Infinity;                           // infinite until it is first loaded or drawn
     int _changes = 0;
 };
 

@@ -65,6 +65,7 @@ void Apply(const Fed& e) {
         break;
     case Fed::Button:
         Press(mouse[e.id], e.pressed);
+        // A release always counts: the press may have come before the touchscreen was noticed.
         if (e.id == int(MouseButton::Left) && (!touchscreen || !e.pressed)) ApplyTouch(MouseTouch, mouseAt, e.pressed);
         break;
     case Fed::Wheel: wheel += e.at; break;

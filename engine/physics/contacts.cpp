@@ -128,7 +128,7 @@ void Contacts::Draw(float rest) {
     for (Body* b : Bodies()) {
         if (!b || !b->Alive() || !b->interpolate) continue;
         double x = (rest - 1) * b->_step[0], y = (rest - 1) * b->_step[1], ground = GroundMotion(*b, x);
-        b->Show(x, b->_ground && b->_stood ? ground : y + rest * ground);
+        b->Show(x, b->_ground && b->_stood ? ground : y + rest * ground);   // what has just landed is still drawn on its way down
     }
 }
 
@@ -294,6 +294,7 @@ void Contacts::Touch(ColliderShape& a, ColliderShape& b, float seconds) {
     Pair* known = KnownPair(a, b, solid);
     // On its way, a body whose shape has changed still had the old one: who stands up behind a barrier didn't run into it.
     Vec2 way = b.way - a.way, newWay = known || a.reshaped ? Vec2{} : way;
+    // A touch may open a little without ending, or it would end and begin again all the time.
     float slack = !solid ? TouchSlack : known ? 2 * SolidSlack : SolidSlack;
     if (!PassWithin(slack, a, b, newWay)) return;
     if (solid && !known && (GoesThrough(a, b) || GoesThrough(b, a))) return;

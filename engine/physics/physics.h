@@ -40,8 +40,8 @@ struct Collision {
     Vec2 relativeVelocity;                                // the velocity of the other one as seen from this one, scrolling included
 };
 
-// Contacts arise in physics steps, between all colliders of which at least one has a body. A touch between two steps
-// counts as well, however thin the trigger and fast the body.
+// Contacts arise in physics steps, between all colliders of which at least one has a body that isn't static. A touch between
+// two steps counts as well, however thin the trigger and fast the body.
 struct Physics {
     static inline Vec2 gravity{0, -9.81f};
     static void LetTouch(std::string_view layer, std::string_view other, bool touch);   // by default, all layers touch each other

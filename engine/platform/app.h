@@ -24,7 +24,7 @@ public:
     static void Close();
     static void TellWhyNot(const std::string& title, const std::string& why);   // shows why the game can't start. It is called instead of Open
     static bool IsOpen();
-    static void Resize(int width, int height, std::optional<Rect> safeArea = {});   // only for a picture without a window
+    static void Resize(int width, int height, std::optional<Rect> safeArea = {});   // the safe area counts only without a window
 
     static inline SystemHandlers handlers;
 

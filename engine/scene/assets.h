@@ -1,10 +1,10 @@
 // Assets: what the game is made of, read from the text files under assets/. Single instances that live as long as the
 // process and are compared by identity.
 //
-//     coin { layer: Pickup  Sprite { sprite: coin-face }  CurrencyPickup { currencyType: gold } }    a template
-//     gem: coin { Sprite.sprite: gem-face }                                                          changes to another
-//     main-run: GameplayConfigSO { startingLives: 3 }                                                a configuration asset
-//     parts { coin-row { count: 5 } }                                                                reusable parts of other records
+//     coin { layer: Pickup  SpriteRenderer { sprite: coin-face }  CircleCollider { radius: 0.5 } }    a template
+//     gem: coin { SpriteRenderer.sprite: gem-face }                                                   changes to another
+//     main-run: GameplayConfigSO { startingLives: 3 }                                                 a configuration asset
+//     parts { coin-row { count: 5 } }                                                                 reusable parts of other records
 //
 // A name before any braces says what they change: path: [coin-row { } coin-row { count: 9 }].
 // In a template, `@label { ... }` is an inner object and a plain name before braces a component. A reference that is

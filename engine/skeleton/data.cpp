@@ -9,7 +9,8 @@ void SkeletonData::Describe(Fields& f) {
         if (d.kind == Data::Record) static_cast<SkeletonData*>(asset)->_source.items.emplace_back(word, d);
         return d.kind == Data::Record;
     };
-    static auto& Keep = *new auto(keep);                  // these parts refer to each other, so OnValidate reads them all
+    // These parts refer to each other, so OnValidate reads them all. Static, as the functions below can't capture anything.
+    static auto& Keep = *new auto(keep);
     f.Word("bones", "bones: { hips { at: [0 90]  thigh { ... } } }", [](void* a, const Data& d) { return Keep(a, "bones", d); });
     f.Word("reach", "what reaches for what: { shin { target: foot } }", [](void* a, const Data& d) { return Keep(a, "reach", d); });
     f.Word("trails", "what streams in the wind: { scarf { weight: 2 } }", [](void* a, const Data& d) { return Keep(a, "trails", d); });

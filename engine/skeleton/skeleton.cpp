@@ -177,6 +177,7 @@ const std::vector<Skeleton::BentPoint>& Skeleton::Bent(int attachment, int slotB
             if (place == 0) { nearest[1] = nearest[0]; point.bones[1] = point.bones[0]; point.at[1] = point.at[0]; }
             if (place < 2) { nearest[place] = d; point.bones[place] = bone; point.at[place] = local; }
         }
+        // The nearer bone soon decides almost alone, so that a limb bends only around its joint.
         float near = std::pow(nearest[0], -3.f), other = std::pow(nearest[1], -3.f);
         point.weight = near / (near + other);
         points.push_back(point);

@@ -47,7 +47,7 @@ struct Font::Face {
     bool thicken = false, slant = false;                  // imitates a style that has no file
     std::unordered_map<char32_t, Letter> letters;
     std::unordered_map<uint64_t, Glyph> glyphs;
-    int version = 0;                                      // the `version` of the textures in which the glyphs lie
+    int version = 0;                                      // the atlasVersion for which the glyphs were drawn
     ~Face() { if (face) FT_Done_Face(face); }
 };
 
@@ -123,7 +123,7 @@ const Glyph& Font::GetGlyph(char32_t letter, int style, int pixels, int shift) c
     FT_GlyphSlot slot = f->face->glyph;
     if (f->thicken) FT_GlyphSlot_Embolden(slot);
     if (f->slant) FT_GlyphSlot_Oblique(slot);
-    FT_Outline_Translate(&slot->outline, shift * 16, 0);
+    FT_Outline_Translate(&slot->outline, shift * 16, 0);  // in 64ths of a pixel
     if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) || !slot->bitmap.width || !slot->bitmap.rows) return g;
 
     int width = int(slot->bitmap.width), height = int(slot->bitmap.rows);

@@ -15,7 +15,7 @@ struct ViewRay { Vec3 from, along; };
 class Canvas final : public Component {
 public:
     CanvasMode mode = CanvasMode::Overlay;
-    Ref<::Camera> camera;                                 // the camera that draws it; without one, the main camera
+    Ref<::Camera> camera;                                 // in the World, touches come through this camera. None: the main camera
     int sortingOrder = 0;                                 // canvases with a higher order lie on top
     SortingLayer sortingLayer;                            // only a canvas in the World uses this
     CanvasScaling scaling = CanvasScaling::Expand;        // a canvas in the World ignores this

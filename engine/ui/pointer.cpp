@@ -58,7 +58,7 @@ float IDragHandler::DragDistance() const { return Pointers::DragDistance(); }
 
 namespace {
 constexpr int Mouse = -1;                                 // the number of the mouse as a pointer: see Touch::id
-constexpr double Lately = 0.04;                           // seconds after which a movement counts for a third of the finger's speed
+constexpr double Lately = 0.04;                           // seconds after which a movement counts only a third as much as a new one
 
 struct Press {
     PointerEvent event;

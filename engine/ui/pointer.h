@@ -63,8 +63,8 @@ public:
     static void Step();                                   // calls the handlers for this frame's input; engine/frame.cpp calls it
     static void Release();                                // ends all presses and drags without a click
 
-    // How far a press must move to become a drag, unless its handler says otherwise. A finger that taps may slide by 8 to 11 points:
-    // that are 28 pixels of a phone's screen 1080 high.
+    // How far a press must move to become a drag, unless its handler says otherwise, in pixels of a screen that is 1080 high. On
+    // phones these are 8 to 11 points, as far as a finger slides in a tap.
     static inline float dragThreshold = 28;
     static float DragDistance();                          // the same in pixels of this screen
 };

@@ -8,7 +8,7 @@ namespace {
 constexpr float GhostTime = 60;                           // seconds without a coin
 constexpr int StormCoins = 100;
 constexpr int GlitchLives = 5;
-constexpr float TracedWithin = 3;                         // seconds of run time, most of which is the countdown
+constexpr float TracedWithin = 3;                         // seconds of play, so without the countdown
 constexpr float KILL_WINDOW = 10;
 constexpr size_t KILL_THRESHOLD = 10;
 

@@ -11,7 +11,7 @@
 #include "game/core/GameplayState.h"
 #include <optional>
 
-// Keys for SetSpeedMultiplier. Both make the road scroll faster, which also leaves the collapse behind.
+// Keys for SetSpeedMultiplier. The collapse falls behind during a dash, but keeps pace with a push. A push backwards slows the road.
 constexpr const char* DashSpeedKey = "DashCameraFollow";  // during a dash
 constexpr const char* PushSpeedKey = "Pushed";            // after a throw along the road
 

@@ -8,7 +8,7 @@ public:
     std::string upgradeId;
     int maxLevel = 0;                                     // 0: unlimited
     float maxEffect = 1;                                  // the effect at the highest level. For an endless upgrade, it is the effect at level 10
-    Curve scalingCurve = Curve::Linear();                 // from level to effect, both as 0 to 1
+    Curve scalingCurve = Curve::Linear();                 // from level to effect, both as 0 to 1. Has no effect in the game, where every level adds the same
     std::string effectKey;                                // the key of the text that names the effect, such as "+{0:P0} coins"
 
     bool IsUnlimited() const { return maxLevel <= 0; }

@@ -129,7 +129,7 @@ void MicroGameScreen::ShowWarden() {
 void MicroGameScreen::OnGesture(const GestureEvent& gesture) {
     if (!_game || _game->IsFinished() || !_game->IsMeant(gesture.began)) return;
     CelebrateSteps();
-    if (_steppedAt >= gesture.began) return;
+    if (_steppedAt >= gesture.began) return;              // it made a step, so it was right
     SpineAnimator{warden.get()}.PlayThen("denies", "proud");
     PlaySfx(wrongSound.get());
     shake->Play();

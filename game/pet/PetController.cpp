@@ -22,7 +22,7 @@
 #include "game/profile/PlayerManager.h"
 
 namespace {
-constexpr float UpgradeEffect = 0.1f;                     // per level
+constexpr float UpgradeEffect = 0.1f;                     // per level, for an upgrade without a definition
 constexpr float SmallestCharge = 0.0001f;
 constexpr float ShortestMove = 0.01f, ShortestJump = 0.05f;   // seconds
 constexpr float BeforeAnchor = 0.05f, SmallestRunUp = 0.01f;  // units

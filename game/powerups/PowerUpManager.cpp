@@ -5,7 +5,7 @@
 #include "game/economy/UpgradeManager.h"
 #include <algorithm>
 
-static constexpr float LongerPerLevel = 0.03f;            // the part of the usual time that each level of the upgrade adds
+static constexpr float LongerPerLevel = 0.03f;            // the part of the usual time that a level adds, for an upgrade without a definition
 
 // ---- collecting ----
 

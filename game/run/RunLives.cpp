@@ -22,7 +22,7 @@
 
 namespace {
 constexpr int ReviveLives = 1;
-constexpr int XpShownByOffer = 250;
+constexpr int XpShownByOffer = 250;                       // always the same, as runs earn no experience. The game's own offer doesn't show it
 constexpr const char* CaughtReason = "collapse_caught";
 constexpr float CaughtTime = 0.7f, CaughtShake = 1;       // seconds from the wall's touch to the end
 constexpr int LongestSkip = 200;                          // the most units that the road skips until there is ground to revive on

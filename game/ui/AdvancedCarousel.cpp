@@ -263,7 +263,7 @@ void AdvancedCarousel::StepInertia(float deltaTime) {
     if (std::abs(_inertiaVelocity) >= settings->inertia.minVelocity) return;
     _inertiaActive = false;
     if (settings->inertia.snapAfterInertia) SnapToIndex(SnapIndex(), false);
-    _thrown = true;                                       // that was no choice
+    _thrown = true;                                       // the snap chose, not the player
 }
 
 void AdvancedCarousel::Glide() {

@@ -34,7 +34,7 @@ struct Caution {
 class Foresight {
 public:
     static constexpr float StepTime = 0.02f;
-    static constexpr int StepsPerMove = 5;                // a move is decided this often
+    static constexpr int StepsPerMove = 5;                // from one decision to the next
     static constexpr float PushTime = 0.6f;               // seconds in which a push along the road fades
 
     Foresight(const Road& road, const PlayerPhysicsConfigSO& rules, Vec2 size, const Caution& caution);
