@@ -68,6 +68,12 @@ std::optional<RayHit> PlayerMovementHandler::SurfaceOver(Vec2 feet) const {
     return ground && !IsInside(*ground) ? ground : std::nullopt;
 }
 
+// A ray that begins in a one-way platform doesn't find it: a steep bridge rises past the feet from one step to the next.
+std::optional<RayHit> PlayerMovementHandler::GroundAt(Vec2 feet, float up, float distance) const {
+    auto over = SurfaceOver(feet);
+    return over && over->collider->oneWay && over->point.y > feet.y ? over : GroundBelow(feet + Vec2{0, up}, distance);
+}
+
 // A one-way platform is ground for feet that were above it one step earlier, however both have moved since.
 bool PlayerMovementHandler::CameFromAbove(const RayHit& ground) const {
     if (_context.IsGrounded && ground.collider == _context.LastGroundCollider) return true;
@@ -98,7 +104,7 @@ void PlayerMovementHandler::CheckGround(float dt) {
     float radius = ScaledCheckRadius();
     if (OverlapCircle(_feet, radius, _context.GroundLayerMask)) {
         if (_context.VelocityY > RisingSignificantlyThreshold) return SetAirborne();
-        auto ground = GroundBelow(_feet + Vec2{0, SideGuardRayUp}, radius + SideGuardRayUp + SideGuardExtraDist);
+        auto ground = GroundAt(_feet, SideGuardRayUp, radius + SideGuardRayUp + SideGuardExtraDist);
         if (!ground || ground->normal.y <= MinGroundNormalY) return SetAirborne();
 
         // Feet that have sunk into the far edge of a hole are lifted onto it, or fall when it is too high. A dash in the air lands only that way.
@@ -317,7 +323,7 @@ void PlayerMovementHandler::SnapToGround() {
     float y = _context.NextPosition().y;
     Vec2 below{_feet.x + _context.NextPosition().x - _context.Rigidbody->Position().x, _feet.y};   // where it is about to be
 
-    auto ground = GroundBelow(below + Vec2{0, GroundSnapOriginUp}, GroundSnapDistance);
+    auto ground = GroundAt(below, GroundSnapOriginUp, GroundSnapDistance);
     bool buried = ground && IsInside(*ground);
     if (!ground || buried) ground = SurfaceOver(below);
     if (!ground) return;

@@ -35,6 +35,7 @@ private:
     void SnapToGround();
     std::optional<RayHit> GroundBelow(Vec2 from, float distance) const;
     std::optional<RayHit> SurfaceOver(Vec2 feet) const;   // the surface below which the feet have sunk. Empty if they are too deep
+    std::optional<RayHit> GroundAt(Vec2 feet, float up, float distance) const;   // up: where the search begins, above the feet
     bool CameFromAbove(const RayHit& ground) const;
 
     PlayerStateContext& _context;

@@ -255,6 +255,23 @@ TEST("a platform without sides never pulls up a player who runs into its edge") 
     }
 }
 
+TEST("a steep bridge carries the player up at full speed") {
+    constexpr float Length = 6;
+    for (float angle : {40.f, 50.f, 60.f}) {
+        Track t;
+        t.Ground(-60, 60);
+        auto* world = (new GameObject("world"))->AddComponent<Conveyor>();
+        world->gameObject->AddComponent<ScrollService>()->Initialize(Conveyor::Speed);
+        GameObject* bridge = Track::Deck(-Length / 2, Length / 2, 1)->gameObject;   // the middle of its upper edge is 1 above its origin
+        bridge->SetParent(world->gameObject);
+        bridge->SetRotation(Quat::Angle(angle));
+        bridge->SetPosition(Vec3{4, 0} - bridge->ToWorld({-Length / 2, 1}) + bridge->Position());
+        float highest = 0;
+        for (int i = 0; i < 60; i++) { Frames(1); highest = std::max(highest, t.FeetY()); }
+        CHECK_NEAR(highest, Length * std::sin(angle * DegToRad), 0.5f);
+    }
+}
+
 TEST("ground gets a call when a player lands or runs onto it, and may throw them up or along the road") {
     Track t(0.5f);
     std::string heard;
