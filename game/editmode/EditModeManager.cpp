@@ -249,19 +249,21 @@ Vec3 EditModeManager::SnapToGrid(Vec3 place) const {
     return {float(RoundHalfEven(place.x / cell)) * cell, float(RoundHalfEven(place.y / cell)) * cell, place.z};
 }
 
-// Snaps to the grid, which scrolls with the road. A finger on the road or in the ground below it means the road's surface.
+// Snaps to the grid, which scrolls with the road, and to the road or a deck, whichever is nearer. A finger in the ground means the road.
 EditModeManager::Target EditModeManager::Aim(Vec3 place, bool alongRoad) const {
     Vec3 snapped = SnapToGrid({place.x + _way, place.y, place.z});
     snapped.x -= _way;
     auto* level = LevelGenerator::Instance.get();
     auto* segment = level ? level->GetSegmentForPosition(snapped) : nullptr;
     if (!segment) return {snapped};
-    float road = segment->GetFootingY(snapped.x) + OnTheRoad;
-    bool overGround = !segment->IsInGap(segment->gameObject->ToLocal(snapped).x);
-    float below = alongRoad || overGround ? Infinity : settings->roadReach;
-    if (place.y > road + settings->roadReach || place.y < road - below) {   // perhaps it means a deck
-        auto deck = Raycast({snapped.x, place.y + settings->roadReach}, {0, -1}, 2 * settings->roadReach, LayerMask{"Platform"});
-        return deck ? Target{{snapped.x, deck->point.y + OnTheRoad, snapped.z}, true} : Target{snapped};
-    }
-    return {{snapped.x, road, snapped.z}, true};
+    const float reach = settings->roadReach, road = segment->GetFootingY(snapped.x);
+    const bool overGround = !segment->IsInGap(segment->gameObject->ToLocal(snapped).x);
+    const float below = alongRoad || overGround ? Infinity : reach;
+    std::optional<float> surface;
+    if (place.y <= road + reach && place.y >= road - below) surface = road;
+    std::array<RayHit, 4> decks;
+    const int count = Raycast({snapped.x, place.y + reach}, {0, -1}, 2 * reach, LayerMask{"Platform"}, decks);
+    for (const RayHit& deck : std::span(decks).first(size_t(count)))
+        if (!surface || std::abs(deck.point.y - place.y) < std::abs(*surface - place.y)) surface = deck.point.y;
+    return surface ? Target{{snapped.x, *surface + OnTheRoad, snapped.z}, true} : Target{snapped};
 }
