@@ -17,7 +17,6 @@
 #include "game/level/LevelGenerator.h"
 #include "game/level/LevelSegment.h"
 #include "game/level/ScrollService.h"
-#include "game/platforms/TeleportPlatform.h"
 #include "game/run/GameplayManager.h"
 
 namespace {
@@ -102,8 +101,7 @@ bool EditModeManager::IsPlaying() const {
 bool EditModeManager::IsHeld() const { return TimeManager::Instance && TimeManager::Instance->IsPaused(); }
 
 bool EditModeManager::CanEnter() const {
-    if (!IsPlaying() || IsHeld()) return false;
-    if (EditModePreviewController::IsTeleport(GetPrefabForSelected()) && TeleportPlatform::IsCarrying()) return false;   // it takes no second one yet
+    if (!IsPlaying() || IsHeld() || EditModePreviewController::HasToWait(GetPrefabForSelected())) return false;
     Requirement needs = GetPlacementRequirement(GetPrefabForSelected());
     if (needs.placementId.empty() || needs.needed <= 0 || GetTotalAvailableCredits(needs.placementId) > 0) return true;
     Note(Tags::Player, "[EditMode] Cannot enter: no credits for '{0}'", needs.placementId);

@@ -17,6 +17,7 @@ constexpr int InFront = 30;
 // ---- what is to be placed ----
 
 bool EditModePreviewController::IsTeleport(const Template* prefab) { return prefab && prefab->Get<TeleportPlatform>(); }
+bool EditModePreviewController::HasToWait(const Template* prefab) { return TeleportPlatform::IsCarrying() && IsTeleport(prefab); }
 
 bool EditModePreviewController::IsStretchable(const Template* prefab) {
     if (!prefab) return true;

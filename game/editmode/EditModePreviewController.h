@@ -19,6 +19,7 @@ public:
 
     static bool IsStretchable(const Template* prefab);
     static bool IsTeleport(const Template* prefab);
+    static bool HasToWait(const Template* prefab);        // a teleport does while another one carries the player
     bool SupportsStretch() const { return _supportsStretch; }
     bool IsDragging() const { return _isDragging; }
     bool IsPlacementValid() const { return _instance && !_hasCollision && _hasEnoughCredits && _isTeleportValid; }

@@ -66,7 +66,8 @@ void PlaceableHUDPanel::RefreshAll() {
 }
 
 void PlaceableHUDPanel::ShowSlot(PlaceableSlotUI& slot) const {
-    slot.SetInteractable(!_isInputBlocked && slot.HasItems());
+    const bool waits = slot.Item() && EditModePreviewController::HasToWait(slot.Item()->prefab.get());
+    slot.SetInteractable(!_isInputBlocked && slot.HasItems() && !waits);
     slot.gameObject->SetActive(slot.HasItems() || !hideEmptySlots);
 }
 
@@ -126,8 +127,8 @@ void PlaceableHUDPanel::Update() {
 
 void PlaceableHUDPanel::ForceStateSync() {
     IRun* run = IRun::Current();
-    bool blocked = !run || !run->AllowsPlayerInput() || (_editMode && !_editMode->IsPlaying());
-    if (std::exchange(_isInputBlocked, blocked) != blocked) for (auto& slot : _slots) ShowSlot(*slot);
+    _isInputBlocked = !run || !run->AllowsPlayerInput() || (_editMode && !_editMode->IsPlaying());
+    for (auto& slot : _slots) ShowSlot(*slot);
 }
 
 void PlaceableHUDPanel::FollowEditMode() {
