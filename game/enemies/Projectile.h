@@ -13,6 +13,7 @@ public:
     void Launch(Vec2 direction, float speed) { Launch(Normalized(direction) * speed); }
     void Launch(Vec2 direction, const ShootingValues& shooting);
     Vec2 Velocity() const { return _velocity; }
+    float TimeLeft() const { return lifetime > 0 ? lifetime - _flightTime : Infinity; }   // seconds until it ends by itself
 
     int damage = 1;                                       // any value above 0 counts as one hit; 0: harmless
     bool destroyOnPlayerHit = true, destroyOnTerrainHit = true;

@@ -30,7 +30,7 @@ constexpr float Beyond = 10;                              // units past the hori
 constexpr size_t MostThings = 512;                        // the most platforms, hazards or pickups at once
 constexpr float DeepestFall = 1.5f;                       // units below the road from which a jump still brings one back
 constexpr float MayShoot = 1.5f;                          // units that a shot may be ahead of its shooter, when both are met
-constexpr float MayReach = 2.7f;                          // units before a drone in which its next bolt may be
+constexpr float MayReach = 1.9f;                          // units before a drone in which its next bolt may be
 constexpr float MayRise = 0.3f;                           // seconds in which a hunter follows a jump
 
 Rect Seen(const Bounds& box, Vec2 feet) { return {box.min.x - feet.x, box.min.y - feet.y, box.Size().x, box.Size().y}; }
@@ -94,8 +94,11 @@ bool SeeEnemy(const Sight& sight, Road& road) {
 
 bool SeeShot(const Sight& sight, Road& road) {            // one jump clears it and its shooter
     auto shot = sight.collider.GetComponent<Projectile>();
-    if (shot) road.hazards.push_back({.box = sight.box, .drift = shot->Velocity().x});
-    return shot;
+    if (!shot) return false;
+    const float drift = shot->Velocity().x;
+    const bool endsFirst = sight.box.x > (road.speed - drift) * shot->TimeLeft();   // before the player meets it
+    if (!endsFirst) road.hazards.push_back({.box = sight.box, .drift = drift});
+    return true;
 }
 
 bool SeeHarmless(const Sight& sight, Road&) {             // a terminal stops the run before it is touched
