@@ -19,8 +19,7 @@ public:
     bool startFacingRight = false;
     float facingFlipThreshold = 0.05f;                    // the enemy turns only for a direction that goes farther to the side than this
 
-    void Awake() override { _isFacingRight = startFacingRight; }
-    void OnEnable() override { OnFacingChanged(_isFacingRight); }
+    void OnEnable() override;
     void Describe(Fields& f);
 private:
     bool _isFacingRight = false;

@@ -405,6 +405,7 @@ TEST("an enemy patrols where it was placed, looks where it goes, and restarts it
     CHECK(facing->IsFacingRight());
     road.pools->Return(enemy);
     CHECK(road.Put("test-enemy", {50, 0}) == enemy);
+    CHECK(!facing->IsFacingRight());
     Wait(0.3);
     CHECK_NEAR(enemy->Position().x, 49.4, 0.1);
 
