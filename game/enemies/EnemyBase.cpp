@@ -70,6 +70,11 @@ void EnemyBase::OnTriggerEnter(Collider& other) {
     else OnPlayerCollision(*player);
 }
 
+void EnemyBase::OnTriggerStay(Collider& other) {
+    IPlayerController* player = destroyableByDash ? TouchingController(other) : nullptr;
+    if (player && player->IsDashing()) OnTriggerEnter(other);
+}
+
 void EnemyBase::OnPlayerCollision(IPlayerController& player) { if (damageToPlayer > 0) player.OnHit("enemy"); }
 
 void EnemyBase::Describe(Fields& f) {

@@ -49,6 +49,7 @@ public:
     void OnSpawn() override { Revive(); }
     void ResetState() override { Revive(); }
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;         // for a dash that begins inside it
     void Describe(Fields& f);
 
 protected:

@@ -365,8 +365,13 @@ TEST("an enemy hurts whoever touches it, is beaten by a dash, and dies once") {
     enemy->OnHitByFirewall();
     CHECK_EQUAL(count.killed, 1);
 
-    CHECK(road.Put("test-enemy", {30, 0}) == object);
+    road.player->dashing = false;
+    CHECK(road.Put("test-enemy", {0, 0}) == object);
+    Wait(0.1);
     CHECK(!enemy->IsDead());
+    road.player->dashing = true;                          // too late for his heart
+    Wait(0.1);
+    CHECK(enemy->IsDead());
 }
 
 TEST("damage reduces an enemy's health; an invulnerable one is still defeated by what defeats every enemy") {
