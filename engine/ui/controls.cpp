@@ -45,6 +45,10 @@ void Button::Describe(Fields& f) {
     Control::Describe(f);
     FIELDS(clickSound);
 }
+void Button::OnPointerDown(const PointerEvent& e) {
+    Control::OnPointerDown(e);
+    if (IsInteractable()) onPress();
+}
 void Button::Click() {
     if (!IsInteractable()) return;
     if (PlaySound && !clickSound.empty()) PlaySound(clickSound);

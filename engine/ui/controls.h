@@ -36,11 +36,13 @@ private:
 class Button final : public Control, public IClickHandler {
 public:
     Event<> onClick;
+    Event<> onPress;                                      // raised as soon as a finger comes down on it. Most buttons wait for the click
     std::string clickSound;
     void Click();                                         // acts as if it had been tapped, unless it isn't interactable
 
     static inline void (*PlaySound)(const std::string& name) = nullptr;   // the game sets it
 
+    void OnPointerDown(const PointerEvent& e) override;
     bool CanClick() const override { return IsInteractable(); }
     void OnPointerClick(const PointerEvent&) override { Click(); }
     void Describe(Fields& f);

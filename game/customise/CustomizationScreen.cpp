@@ -14,7 +14,7 @@
 COMPONENT(CustomizationScreen)
 void CustomizationScreen::Describe(Fields& f) {
     AnimatedUIScreen::Describe(f);
-    FIELDS(openSkinsButton, actionButton, selectedButton, actionButtonText, selectedButtonText, buttonClickSound, characterSelection, petSelection,
+    FIELDS(openSkinsButton, actionButton, selectedFace, actionButtonText, selectedButtonText, buttonClickSound, characterSelection, petSelection,
            upgradeGridController, previewController, purchaseService);
 }
 
@@ -22,9 +22,9 @@ void CustomizationScreen::Awake() {
     AnimatedUIScreen::Awake();
     if (!purchaseService) purchaseService = gameObject->GetOrAddComponent<PurchaseDialogService>();
     struct Choice { Button* button; void (CustomizationScreen::*click)(); };
-    for (Choice c : {Choice{openSkinsButton.get(), &CustomizationScreen::OnOpenSkinsClicked},
-                     {actionButton.get(), &CustomizationScreen::OnActionButtonClicked}, {selectedButton.get(), &CustomizationScreen::OnActionButtonClicked}})
+    for (Choice c : {Choice{openSkinsButton.get(), &CustomizationScreen::OnOpenSkinsClicked}, {actionButton.get(), &CustomizationScreen::OnActionButtonClicked}})
         if (c.button) c.button->onClick.Add(this, c.click);
+    if (actionButton) actionButton->onPress.Add(this, &CustomizationScreen::OnActionButtonPressed);
     if (upgradeGridController) upgradeGridController->OnUpgradeTileClicked.Add(this, &CustomizationScreen::OnUpgradeTileClicked);
     for (auto& selection : {characterSelection, petSelection}) {
         if (!selection) continue;
@@ -66,19 +66,22 @@ void CustomizationScreen::OnCarouselVisibilityChanged(bool) {
 void CustomizationScreen::UpdateActionButton() {
     const EntitySelection* open = OpenSelection();
     const ActionButtonState state = open ? open->GetActionButtonState() : HiddenButton;
-    const bool selected = state.IsSelected && selectedButton;
-    if (selectedButton) selectedButton->gameObject->SetActive(state.Visible && selected);
+    const bool selected = state.IsSelected && selectedFace;
+    if (selectedFace) selectedFace->SetActive(selected);
     if (selected) SetText(selectedButtonText, state.Text);
     if (!actionButton) return;
-    actionButton->gameObject->SetActive(state.Visible && !selected);
-    actionButton->interactable = state.Interactable;
+    actionButton->gameObject->SetActive(state.Visible);
+    actionButton->interactable = state.Interactable || selected;
     DimUnlessAffordable(*actionButton, state.Cost);
-    SetText(actionButtonText, state.SubText.empty() ? state.Text : state.Text + " " + state.SubText);
+    SetText(actionButtonText, selected ? "" : state.SubText.empty() ? state.Text : state.Text + " " + state.SubText);
 }
+
+// The player means the figure that he sees as his finger comes down, also while the list still runs.
+void CustomizationScreen::OnActionButtonPressed() { if (auto* open = OpenSelection()) open->Stop(); }
 
 void CustomizationScreen::OnActionButtonClicked() {
     PlayButtonSound();
-    if (auto* open = OpenSelection()) open->PressAction();
+    if (auto* open = OpenSelection()) open->PerformAction();
 }
 
 void CustomizationScreen::OnCloseClicked() {

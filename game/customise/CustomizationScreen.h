@@ -21,6 +21,7 @@ public:
 private:
     void OnCloseClicked() override;                       // leaves a list first, and then the screen
     void OnOpenSkinsClicked();
+    void OnActionButtonPressed();
     void OnActionButtonClicked();
     void OnUpgradeTileClicked(const std::string& upgradeId);
     void OnCarouselVisibilityChanged(bool visible);
@@ -28,7 +29,8 @@ private:
     EntitySelection* OpenSelection() const;               // the selection whose list is open, or nullptr
     void PlayButtonSound() const;
 
-    Ref<Button> openSkinsButton, actionButton, selectedButton;
+    Ref<Button> openSkinsButton, actionButton;
+    Ref<GameObject> selectedFace;                         // covers the action button if the one in the middle is in use
     Ref<Text> actionButtonText, selectedButtonText;
     Ref<SoundEventSO> buttonClickSound;
     Ref<EntitySelection> characterSelection, petSelection;

@@ -77,10 +77,7 @@ void EntitySelection::OnCarouselSelectionChanged(int index) {
     OnActionStateChanged();
 }
 
-void EntitySelection::PressAction() {
-    if (listController) listController->Stop();
-    PerformAction();
-}
+void EntitySelection::Stop() { if (listController) listController->Stop(); }
 
 void EntitySelection::ShowChoice() {
     _selectedIndex = FindSelectedIndex();

@@ -23,7 +23,8 @@ public:
     int SelectedIndex() const { return _selectedIndex; }  // the card in the middle, not always the one in use
 
     virtual ActionButtonState GetActionButtonState() const = 0;
-    void PressAction();                                   // the large button is about the card in the middle, also while the list still runs
+    virtual void PerformAction() = 0;                     // does what the large button says
+    void Stop();                                          // a list that still runs stays at the card in the middle
     virtual void UpdatePreview() = 0;                     // shows the one in use
     virtual void Cheer() = 0;                             // plays the figure's happy animation
 
@@ -33,7 +34,6 @@ public:
     void Describe(Fields& f);
 
 protected:
-    virtual void PerformAction() = 0;
     virtual int FindSelectedIndex() const = 0;            // finds the one that is in use
     virtual std::vector<Ref<SkinData>> SkinsAt(int index) const = 0;   // empty if the player doesn't own it
     virtual SkinData* WornAt(int index) const = 0;
