@@ -1,6 +1,7 @@
 #include "game/ui/AnimatedUIScreen.h"
 #include "engine/ui/canvas.h"
 #include "game/ui/UIAnimator.h"
+#include <algorithm>
 
 void AnimatedUIScreen::Describe(Fields& f) {
     UIScreen::Describe(f);
@@ -58,8 +59,13 @@ void AnimatedUIScreen::HideWithAnimation(std::function<void()> onComplete, const
     else FinishHide();
 }
 
+// It closes from where it is, as it may still be opening.
 Routine AnimatedUIScreen::Hide() {
-    co_await PlayAnimation(&animationConfig->hide);
+    UIAnimationSettings hide = animationConfig->hide;
+    const Vec3 scale = animTarget->gameObject->LocalScale();
+    hide.scaleFrom = {std::min(hide.scaleFrom.x, scale.x), std::min(hide.scaleFrom.y, scale.y)};
+    hide.fromAlpha = std::min(hide.fromAlpha, canvasGroup->alpha);
+    co_await PlayAnimation(&hide);
     FinishHide();
 }
 

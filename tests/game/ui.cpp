@@ -234,6 +234,18 @@ TEST("a screen that waits before it fades still keeps touches from the one below
     CHECK(!screen->IsVisible());
 }
 
+TEST("a screen that is closed while it opens doesn't light up") {
+    ScreenRoom s;
+    s.ui->Show("Glow");
+    Wait(0.05);
+    auto group = s.ui->GetScreen<ProbeScreen>("Glow")->GetComponent<CanvasGroup>();
+    const float before = group->alpha;
+    CHECK(before > 0 && before < 0.5f);
+    s.ui->Hide("Glow");
+    Frames(1);
+    CHECK(group->alpha <= before);
+}
+
 TEST("the dialog shows the buttons that have something to do, and closes before it calls back") {
     ScreenRoom s;
     std::string called;
