@@ -246,6 +246,26 @@ TEST("a screen that is closed while it opens doesn't light up") {
     CHECK(group->alpha <= before);
 }
 
+TEST("notices give way to a menu, but not while they fade") {
+    ScreenRoom s;
+    Assets::LoadText(R"(probe-notices { fill @road {} @top {} @corner {}
+        @notices { fill  NoticePlace { inRun: @road  besideTopBar: @top  elsewhere: @corner }  @note { CanvasGroup } } })", "notices.txt");
+    Instantiate(Assets::Find<Template>("probe-notices"));
+    GameObject* notices = FindObject("notices");
+    auto note = FindObject("note")->GetComponent<CanvasGroup>();
+    auto placeAfter = [&](float seconds) { Wait(seconds); return notices->Parent()->name; };
+    s.ui->Show("HUD");
+    CHECK_EQUAL(placeAfter(0.3f), "road");
+    s.ui->Show("PauseMenu");
+    note->alpha = 0.5f;
+    CHECK_EQUAL(placeAfter(0.3f), "road");
+    note->alpha = 1;
+    CHECK_EQUAL(placeAfter(0.3f), "corner");
+    s.ui->Hide("PauseMenu");
+    note->gameObject->SetActive(false);
+    CHECK_EQUAL(placeAfter(0.02f), "road");               // nobody sees it
+}
+
 TEST("the dialog shows the buttons that have something to do, and closes before it calls back") {
     ScreenRoom s;
     std::string called;
