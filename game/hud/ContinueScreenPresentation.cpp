@@ -50,6 +50,7 @@ void ContinueScreenPresentation::PlayIntro() {
 }
 
 void ContinueScreenPresentation::ResetToStart() {
+    _mayPulse = true;
     for (auto* group : {&rootGroup, &dimGroup, &titleGroup, &leftPanelGroup, &rightPanelGroup, &continueButtonGroup, &cancelButtonGroup})
         if (*group) (*group)->alpha = 0;
     SetTouchable(continueButtonGroup, false);             // a button takes touches once it can be seen
@@ -100,7 +101,7 @@ Routine ContinueScreenPresentation::Intro() {
     fadeIn(cancelButtonGroup, CancelFadeDuration);
     SetTouchable(cancelButtonGroup, true);
     co_await RealSeconds{buttonDuration};
-    if (!continueButtonRoot) co_return;
+    if (!continueButtonRoot || !_mayPulse) co_return;
     const Vec3 breath{idleButtonPulseScale, idleButtonPulseScale, 1};
     _buttonPulseRoutine = StartRoutine(Pulse(continueButtonRoot->gameObject, {1, 1, 1}, breath, idleButtonPulseDuration / 2, Endless, Softly()));
 }
@@ -108,6 +109,7 @@ Routine ContinueScreenPresentation::Intro() {
 // ---- while it is shown ----
 
 void ContinueScreenPresentation::StopIdlePulse() {
+    _mayPulse = false;
     if (!_buttonPulseRoutine) return;
     StopRoutine(_buttonPulseRoutine);
     SetSize(continueButtonRoot, {1, 1, 1});

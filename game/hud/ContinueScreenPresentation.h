@@ -48,6 +48,6 @@ private:
     float timeoutShakeStrength = 18, timeoutShakeDuration = 0.25f;
 
     Vec2 _leftPanelBase, _rightPanelBase;                 // where the panels stand in the layout
-    bool _zoomed = false;
+    bool _zoomed = false, _mayPulse = false;              // _mayPulse: the continue button hasn't been pressed yet
     RoutineHandle _buttonPulseRoutine, _cameraRoutine;
 };
