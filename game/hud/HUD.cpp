@@ -154,8 +154,7 @@ void HUD::OnLocalCurrencyChanged(const std::string& currencyId, int) {
     if (currencyId == "gem") return UpdateGems();
     if (currencyId != "coin") return;
     UpdateSessionCoins();
-    if (!coinIconTarget) return;
-    StopRoutine(_coinPop);
+    if (!coinIconTarget || _coinPop) return;              // it would twitch if each coin of a row began it anew
     coinIconTarget->gameObject->SetLocalScale({1, 1, 1});
     _coinPop = StartRoutine(UIAnimator::AnimatePunch(coinIconTarget, CoinPop, CoinPopDuration));
 }
