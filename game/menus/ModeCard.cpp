@@ -173,7 +173,7 @@ void ModeCard::SetCentered(bool centered) {
         return;
     }
     if (scalePulse) scalePulse->SetEnabled(false);
-    if (scaleAnimator && scaleAnimator->IsAnimating()) scaleAnimator->Cancel();   // this completes an entrance
+    if (scaleAnimator && _entranceComplete && scaleAnimator->IsAnimating()) scaleAnimator->Cancel();
 }
 
 void ModeCard::PlayDenyFeedback() { if (denyShake) denyShake->Play(); }

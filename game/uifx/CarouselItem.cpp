@@ -22,9 +22,9 @@ void CarouselItem::SetCarouselScale(float desiredScale, float lerpAlpha, bool in
 }
 
 void CarouselItem::OnCarouselUpdate(float) {
+    if (scaleAnimator) scaleAnimator->BaseScale = Vec3{1, 1, 1} * _carouselScale;   // the entrance leads there, too
     if (!_entranceComplete) return;
     const float scale = RestScale();
-    if (scaleAnimator) scaleAnimator->BaseScale = Vec3{1, 1, 1} * _carouselScale;
     if (scalePulse) scalePulse->BaseScale = scale;
     if (hoverPunch) hoverPunch->RestScale = scale;
     bool animated = (scaleAnimator && scaleAnimator->IsAnimating()) || (scalePulse && scalePulse->Enabled()) || (hoverPunch && hoverPunch->IsAnimating());

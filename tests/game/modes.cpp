@@ -18,6 +18,7 @@
 #include "game/uifx/UIDenyShake.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
+#include <map>
 
 namespace {
 constexpr const char* Modes = R"(
@@ -104,6 +105,25 @@ TEST("each mode leads where its asset says, by the plain rules") {
     CHECK(m.player->SelectedGameMode == GameMode::Endless && !m.player->ModifiersEnabled);
     m.player->SetDedicatedLevel({});
     CHECK_EQUAL(m.player->SelectedLevel(), chosen);       // the selection on the map is unchanged
+}
+
+TEST("cards that still come in do so evenly when another one is chosen") {
+    ModeMenu menu;
+    menu.screens->HideAll();
+    Wait(1);
+    menu.screens->Show(ScreenNames::GameMode);
+    Wait(0.05);
+    auto* row = menu.Part<AdvancedCarousel>();
+    row->SelectRelative(row->SelectedIndex() > 0 ? -1 : 1);
+    std::vector<CanvasGroup*> cards;
+    for (GameObject* card : row->gameObject->Children()) cards.push_back(&*card->GetComponent<CanvasGroup>());
+    std::map<CanvasGroup*, float> seen;
+    float jump = 0;
+    for (int i = 0; i < 40; i++) {
+        for (CanvasGroup* card : cards) if (float before = std::exchange(seen[card], card->alpha); i > 0) jump = std::max(jump, card->alpha - before);
+        Frames(1);
+    }
+    CHECK(jump > 0 && jump < 0.3f);
 }
 
 TEST("statistics read as players do") {
