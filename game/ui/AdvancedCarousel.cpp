@@ -159,6 +159,7 @@ void AdvancedCarousel::ForceStopInertia(bool cancelSnap) {
     if (_thrown) {                                        // it stays here, and doesn't run back to the item selected before
         _currentIndex = SeenIndex();
         Select(SnapIndex());
+        TellCentered();
     }
     if (cancelSnap && std::exchange(_snapActive, false)) OnSnapCancelled();
 }
@@ -282,7 +283,11 @@ void AdvancedCarousel::Layout(bool instant) {
     if (Count() == 0) return;
     for (auto& item : _items) if (item.object && item.index >= 0) Place(item, instant);
     SortByDepth();
-    int centered = Clamped(RoundHalfEven(_currentIndex));
+    TellCentered();
+}
+
+void AdvancedCarousel::TellCentered() {
+    const int centered = Clamped(RoundHalfEven(_currentIndex));
     if (std::exchange(_lastCenteredIndex, centered) != centered) OnCenteredChanged(centered);
 }
 

@@ -70,6 +70,7 @@ private:
     void StepInertia(float deltaTime);
     void Glide();
     void Layout(bool instant);
+    void TellCentered();
     void Place(const ChildInfo& item, bool instant);
     float OffsetOf(float distance) const;
     void SortByDepth();
