@@ -68,7 +68,6 @@ void LevelPanelManager::BuildPanels(int initialSelection) {
     carousel->SetSelectedImmediate(_selectedIndex);
     // Subscribes only now: what the carousel reports while it is set up isn't the player's choice.
     _gliding = false;
-    _heard.Add(carousel->OnSelectedChanged, this, &LevelPanelManager::Choose);
     _heard.Add(carousel->OnCenteredChanged, this, &LevelPanelManager::OnCarouselCenteredChanged);
     _heard.Add(carousel->OnSnapStarted, this, &LevelPanelManager::OnCarouselSnapStarted);
     _heard.Add(carousel->OnSnapComplete, this, &LevelPanelManager::OnCarouselSnapEnded);

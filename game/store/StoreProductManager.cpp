@@ -15,6 +15,7 @@ void StoreProductManager::Awake() {
     if (!carousel) return;
     carousel->OnDress.Add(this, &StoreProductManager::Dress);
     carousel->OnSelectedChanged.Add(this, &StoreProductManager::Choose);
+    carousel->OnSnapStarted.Add(this, &StoreProductManager::Choose);   // also when a row that was thrown returns to the product that it left
     carousel->OnCenteredChanged.Add(this, &StoreProductManager::HandleCentered);
 }
 

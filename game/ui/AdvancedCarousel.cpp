@@ -137,7 +137,7 @@ void AdvancedCarousel::Select(int index) {
 
 void AdvancedCarousel::SelectRelative(int delta) {
     ForceStopInertia(false);
-    Select(_selectedIndex + delta);
+    SnapToIndex(_selectedIndex + delta, false);           // after several quick presses, those that it passes aren't chosen
 }
 
 void AdvancedCarousel::SetSelectedImmediate(int index) {

@@ -1,4 +1,5 @@
 // The choice of a level: which one is selected, and what unlocking one costs.
+#include "engine/input/input.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "game/economy/CurrencyManager.h"
@@ -82,7 +83,13 @@ TEST("scrolling selects only the level where it ends, and never goes beyond the 
     m.Select(6);
     m.Part<LevelPanelManager>()->NavigateRelative(-1);
     Wait(1);
-    CHECK_EQUAL(m.said, "4 3 ");
+    CHECK_EQUAL(std::exchange(m.said, ""), "4 3 ");
+    for (bool pressed : {true, false, true, false}) {     // two quick presses
+        Input::FeedKey("Left", pressed);
+        Frames(1);
+    }
+    Wait(1);
+    CHECK_EQUAL(m.said, "2 1 ");
 }
 
 TEST("a locked level is bought once, for its price, and only if the player confirms and can afford it") {
