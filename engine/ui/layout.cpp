@@ -65,7 +65,7 @@ Rect LayoutGroup::Inner() const {
 }
 
 void LayoutGroup::PutItem(size_t number, RectTransform& item, const Rect& area) {
-    if (_placed.size() <= number) _placed.resize(number + 1);
+    _placed.resize(_items.size());                        // an item that was hidden and comes back has to be placed again
     Placed now{item.Id(), area};
     if (_placed[number].id == now.id && _placed[number].area == area) return;
     _placed[number] = now;

@@ -158,6 +158,13 @@ TEST("rows, columns and fitters follow their content, and leave animated childre
     list->FindChild("hidden")->SetActive(true);
     LayoutCanvases();
     CHECK_EQUAL(Place(list), "0 430 300 650 ");
+
+    list->FindChild("hidden")->SetActive(false);
+    for (bool shown : {false, true}) {                    // what is below it moves up, and down again
+        list->FindChild("one")->SetActive(shown);
+        LayoutCanvases();
+        CHECK_EQUAL(Place(list->FindChild("two")), shown ? "20 945 260 70 " : "20 1005 260 70 ");
+    }
 }
 
 TEST("handlers of OnSizeChanged may create rows and siblings and lay them out") {
