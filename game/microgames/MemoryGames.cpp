@@ -18,9 +18,9 @@ void SequenceMemory::Begin(SeededRandom& rng) {
 }
 
 void SequenceMemory::Swipe(Vec2 direction) {
-    if (!inputPhase) return;
+    if (!CanAnswer()) return;
     if (WayOf(direction) == seq[size_t(index)]) Answered();
-    else if (index > 0 || !IsJustAsked()) Finish(false);  // who began too soon is already at the second arrow, and may start anew
+    else if (!IsUnaware()) Finish(false);
 }
 
 std::string SequenceMemory::GetInstruction() const { return inputPhase ? Localize("HACK_REPEAT", "Repeat") : WatchText(); }
@@ -34,7 +34,7 @@ std::string SequenceMemory::GetExtra() const {
 
 MicroGamePicture SequenceMemory::GetPicture() const { return {.finger = inputPhase ? Sign::AnyWay : Sign::None, .steps = int(seq.size())}; }
 MicroGamePicture::Step SequenceMemory::GetStep(int i) const {
-    const bool isShown = IsLit(i) || IsFinished();
+    const bool isShown = IsLit(i) || IsSeen(i) || IsFinished();
     return {.lit = IsLit(i), .sign = isShown ? MicroGamePicture::Ways[seq[size_t(i)]] : Sign::None, .letter = inputPhase && !isShown ? "?" : ""};
 }
 

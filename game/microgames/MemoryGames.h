@@ -2,34 +2,41 @@
 #pragma once
 #include "game/microgames/IMicroGame.h"
 
-// Counts the steps while they are shown, then the player's answers.
+// Shows one step after the other, then asks for them. Answers count as soon as the last one has been seen: players who know the hack don't wait.
 template <class TConfig> class MemoryGame : public IConfigurableMicroGame<TConfig> {
 public:
     MicroGameProgressMode GetProgressMode() const override { return MicroGameProgressMode::Linear01; }
-    int GetStepCurrent() const override { return inputPhase ? index : 0; }
+    int GetStepCurrent() const override { return index; }
 protected:
     void Restart() {
         inputPhase = false;
-        index = 0;
+        shown = index = 0;
         phaseTimer = 0;
     }
     void Step(float deltaTime) override {
         phaseTimer += deltaTime;
-        if (inputPhase || phaseTimer < ShowPhaseTime()) return;
+        if (!IsShowing() || phaseTimer < ShowPhaseTime()) return;
         phaseTimer = 0;
-        if (++index < this->GetStepTotal()) return;
-        index = 0;
-        inputPhase = true;
+        shown++;
+        inputPhase |= !IsShowing();
     }
-    void Answered() { if (++index >= this->GetStepTotal()) this->Finish(true); }
+    void Answered() {
+        inputPhase = true;
+        if (++index >= this->GetStepTotal()) this->Finish(true);
+    }
     virtual float ShowPhaseTime() const { return this->Tuning().showPhaseTime; }
-    bool IsJustAsked() const { return inputPhase && phaseTimer < TimeToNotice; }
-    bool IsLit(int step) const { return step < index + !inputPhase; }   // those that were shown stay lit, for players who look up late
-    bool inputPhase = false;
-    int index = 0;                                        // the number of the step that is shown or answered next
+    bool IsShowing() const { return shown < this->GetStepTotal(); }
+    bool CanAnswer() const { return !IsShowing() || (shown == this->GetStepTotal() - 1 && phaseTimer >= TimeToRead); }
+    bool IsUnaware() const { return IsShowing() || (index == 0 && phaseTimer < TimeToNotice); }   // what is wrong then isn't meant as an answer
+    bool IsSeen(int step) const { return IsShowing() && step <= shown; }   // those that were shown stay, for players who look up late
+    bool IsLit(int step) const { return inputPhase ? step < index : IsSeen(step); }
+    bool inputPhase = false;                              // the player answers, or is asked to
+    int index = 0;                                        // the number of steps that are answered
 private:
-    static constexpr float TimeToNotice = 0.5f;              // seconds until nobody answers any more without having seen that he is asked
-    float phaseTimer = 0;                                 // since the last step was shown, or since the player is asked
+    static constexpr float TimeToRead = 0.25f;            // seconds after which the last step has been seen
+    static constexpr float TimeToNotice = 0.5f;           // seconds until nobody answers any more without having seen that he is asked
+    int shown = 0;                                        // the number of steps whose time is over
+    float phaseTimer = 0;                                 // since the last of them, or the first began
 };
 
 class SequenceMemoryConfigSO final : public Asset {
@@ -83,7 +90,7 @@ public:
     MicroGamePicture::Step GetStep(int i) const override;
 protected:
     void Begin(SeededRandom& rng) override;
-    void Tap() override { if (inputPhase) Answered(); }
+    void Tap() override { if (CanAnswer()) Answered(); }
     float ShowPhaseTime() const override { return std::max(Tuning().showPhaseTime, 0.01f); }
 private:
     Ref<MicroGameUIProfile> catalogProfile;

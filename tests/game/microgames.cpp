@@ -84,9 +84,30 @@ TEST("a sequence is shown, then hidden while it is asked for") {
         game->StartGame(seed);
         CHECK(!Won(*game, "7" + wrong) && game->IsFinished());
         game->StartGame(seed);
-        CHECK(Won(*game, "5" + arrows.substr(0, 1) + "2" + arrows.substr(1) + "5" + arrows));   // the first answer came too soon
-        game->StartGame(seed);
         CHECK(!Won(*game, arrows[0] == '^' ? "79v" : "79^") && game->IsFinished());
+    }
+}
+
+TEST("who has seen all arrows may repeat them at once") {
+    auto* slow = Assets::Create<SequenceMemoryConfigSO>("slow");
+    slow->showPhaseTime = 0.8f;
+    slow->totalTime = 6;
+    for (int seed = 0; seed < 20; seed++) {
+        SequenceMemory game;
+        game.ApplyConfig(slow, nullptr);
+        game.StartGame(seed);
+        const std::string arrows = game.GetExtra(), first = arrows.substr(0, 1), second = arrows.substr(1), wrong = first == "^" ? "v" : "^";
+        CHECK(!Won(game, "5" + first + "4" + first));     // nobody can have seen the second one yet
+        CHECK_EQUAL(game.StepsDone(), 0);
+        Won(game, "3" + wrong + first);                   // a wrong one isn't meant as an answer yet
+        CHECK_EQUAL(game.StepsDone(), 1);
+        CHECK(game.GetStep(1).sign != MicroGamePicture::Sign::None);   // it stays as long as for others
+        Won(game, "5");
+        CHECK(game.GetStep(1).sign == MicroGamePicture::Sign::None);
+        CHECK(Won(game, second));
+
+        game.StartGame(seed);
+        CHECK(Won(game, "98" + wrong + "5" + arrows));    // in the moment in which he is asked
     }
 }
 
