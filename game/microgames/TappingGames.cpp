@@ -58,7 +58,7 @@ void BinaryGate::Begin(SeededRandom& rng) {
 
 void BinaryGate::Swipe(Vec2 direction) {
     if (direction.y < -0.8f) current = 0;
-    else if (direction.x > 0.8f) Finish(current == target);
+    else if (direction.x > 0.8f && (current > 0 || target == 0)) Finish(current == target);   // before any tap, he still dashes
 }
 
 std::string BinaryGate::GetInstruction() const { return FillIn(Localize(current == target ? "HACK_BINARY_READY" : "HACK_BINARY", "{0} -> {1}"), current, target); }

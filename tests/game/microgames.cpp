@@ -67,7 +67,10 @@ TEST("every number that a binary gate asks for can be reached") {
         asked |= 1 << taps;
         CHECK(Won(*Made("binary_gate", seed), std::string(size_t(taps), 't') + ">"));
         CHECK(Won(*Made("binary_gate", seed), "tv" + std::string(size_t(taps), 't') + ">"));
-        CHECK(taps == 0 || !Won(*Made("binary_gate", seed), ">"));
+        if (taps == 0) continue;
+        auto game = Made("binary_gate", seed);
+        CHECK(!Won(*game, ">") && !game->IsFinished());   // a dash that was meant for the run
+        CHECK(taps == 1 || (!Won(*game, "t>") && game->IsFinished()));
     }
     CHECK_EQUAL(asked, 15);
 }
