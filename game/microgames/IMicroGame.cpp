@@ -9,7 +9,10 @@ void IMicroGame::StartGame(int seed) {
     Begin(rng);
 }
 
-void IMicroGame::OnHidden() { startedAt = std::max(startedAt, Time::unscaledTime - TimeToSee); }
+void IMicroGame::OnHidden() {
+    startedAt = std::max(startedAt, Time::unscaledTime - TimeToSee);
+    OnPress(false);                                       // a finger that was down may leave the glass unnoticed
+}
 
 void IMicroGame::Tick(float unscaledDeltaTime) {
     if (finished) return;

@@ -158,6 +158,11 @@ TEST("a touch counts for what the player saw when he made it") {
     Won(charge, "7");
     charge.OnTap(0.7f);
     CHECK(charge.Success());
+    charge.StartGame(1);
+    charge.OnPress(true);
+    charge.OnHidden();                                    // the pause menu opens, and the finger is lifted there
+    Won(charge, "7");
+    CHECK(charge.GetPicture().finger == Sign::Hold && !charge.GetStep(0).lit);
 }
 
 namespace {
