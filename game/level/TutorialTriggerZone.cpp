@@ -12,16 +12,18 @@ Vec2 TutorialTriggerZone::GetTriggerSize() const {
     return box ? box->size : UsualSize;
 }
 
-// A tip stops time until the player makes its move, so it only comes while he can make one.
-static bool HasControl() {
+// A tip stops time until the player makes its move, so it waits until he can: nobody in the air jumps, unless that is what he learns.
+bool TutorialTriggerZone::CanFollowTip() const {
     IRun* run = IRun::Current();
     IPlayerController* player = run ? run->GetPlayer() : nullptr;
-    return !run || (run->AllowsPlayerInput() && !(player && (player->IsAutoModeEnabled() || player->IsRunOutActive())));
+    const bool needsGround = tip->dismissAction == TutorialDismissAction::Jump && tip->unlocksAbility != TutorialAbilityUnlock::DoubleJump;
+    if (player && (player->IsAutoModeEnabled() || player->IsRunOutActive() || (needsGround && !player->IsGrounded()))) return false;
+    return !run || run->AllowsPlayerInput();
 }
 
-void TutorialTriggerZone::OnTriggerEnter(Collider& other) {
+void TutorialTriggerZone::OnTriggerStay(Collider& other) {
     auto* lessons = ServiceLocator::Get<ITutorial>();
-    if (triggered || !tip || other.gameObject->tag != playerTag || !lessons || !HasControl()) return;
+    if (triggered || !tip || other.gameObject->tag != playerTag || !lessons || !CanFollowTip()) return;
     triggered = true;
     lessons->TryShowTip(tip.get());
 }

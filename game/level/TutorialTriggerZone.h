@@ -11,8 +11,10 @@ public:
     Vec2 GetTriggerSize() const;                          // the size of the zone's box
     void OnSpawn() override { triggered = false; }
     void ResetState() override { triggered = false; }
-    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerEnter(Collider& other) override { OnTriggerStay(other); }
+    void OnTriggerStay(Collider& other) override;
     void Describe(Fields& f);
 private:
+    bool CanFollowTip() const;
     bool triggered = false;
 };

@@ -3,10 +3,10 @@
 #include "engine/storage/storage.h"
 #include "game/core/EventBus.h"
 #include "game/core/TimeManager.h"
-#include "game/level/TutorialTipSO.h"
+#include "game/level/TutorialTriggerZone.h"
 #include "game/tutorial/TutorialLevelLauncher.h"
 #include "game/tutorial/TutorialManager.h"
-#include "tests/game/setup.h"
+#include "tests/game/track.h"
 #include "tests/test.h"
 
 namespace {
@@ -54,4 +54,31 @@ TEST("lessons: each tip stops time, lets its own move through, and ends at the r
     for (Action move : moves) CHECK(!lessons->Refuses(move));
     CHECK(!lessons->IsAbilityLocked(TutorialAbilityUnlock::DoubleJump));
     World::Clear();
+}
+
+TEST("lessons: who is in the air learns to jump once he has landed, but the double jump at once") {
+    UseGameAssets();
+    for (auto ability : {TutorialAbilityUnlock::None, TutorialAbilityUnlock::DoubleJump}) {
+        TutorialTipSO tip;
+        tip.dismissAction = Action::Jump;
+        tip.unlocksAbility = ability;
+        Track track;
+        track.Ground(-10, 10);
+        (new GameObject("time"))->AddComponent<TimeManager>();
+        auto* lessons = (new GameObject("lessons"))->AddComponent<TutorialManager>();
+        Wait(0.1);
+        track.Swipe<SwipeUpEvent>();
+        Wait(0.1);
+        auto* place = new GameObject("zone");
+        place->layer = LayerIndex("Pickup");
+        place->AddComponent<TutorialTriggerZone>()->tip = &tip;
+        auto* box = place->AddComponent<BoxCollider>();
+        box->size = {1, 20};
+        box->isTrigger = true;
+        Wait(0.1);
+        CHECK(!track.Grounded());
+        CHECK_EQUAL(lessons->IsShowingTip(), ability == TutorialAbilityUnlock::DoubleJump);
+        Wait(2);
+        CHECK(lessons->IsShowingTip());
+    }
 }
