@@ -35,7 +35,11 @@ void HUDCollapseModule::Update() {
     if (warningIcon) warningIcon->gameObject->SetActive(chaser->IsWarning());
     if (IPlayerController* player = _run->GetPlayer(); player && player->IsDashing()) _hasDashed = true;
     const bool canDash = _run->AllowsPlayerInput() && !GameplayModifierManager::Active(GameplayModifierType::NoDash);
-    if (dashHint) dashHint->SetActive(chaser->IsWarning() && !_hasDashed && canDash);
+    if (dashHint) {
+        const bool isMirrored = GameplayModifierManager::Active(GameplayModifierType::MirrorMode);
+        dashHint->SetActive(chaser->IsWarning() && !_hasDashed && canDash);
+        dashHint->SetLocalScale({isMirrored ? -1.f : 1.f, 1, 1});   // a dash follows the road
+    }
     if (warningIcon && chaser->IsCritical()) warningIcon->color.a = Lerp(pulseMinAlpha, 1.f, Swing(Time::unscaledTime * pulseSpeed * 2 * Pi));
 }
 

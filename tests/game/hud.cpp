@@ -181,6 +181,13 @@ TEST("the collapse bar shows how close the wall is") {
     }
     CHECK(hud.Find("warningIcon")->ActiveSelf());
     CHECK_NEAR(hud.Get<Image>("gapFill").fillAmount, run.collapseChaser.NormalizedGap(), 1e-6);
+
+    GameplayModifierSO mirror;
+    mirror.type = GameplayModifierType::MirrorMode;
+    CHECK(hud.Find("dashHint")->WorldScale().x > 0);
+    (new GameObject)->AddComponent<GameplayModifierManager>()->Add(&mirror);
+    Wait(Frame);
+    CHECK(hud.Find("dashHint")->WorldScale().x < 0);   // a dash is a swipe to the left there
 }
 
 TEST("a power-up's icon shows the time left, and is reused") {
