@@ -238,7 +238,8 @@ void Contacts::FindPairs(float seconds) {
         s.way = jumped ? Vec2{} : Between(s.last, s.at);
         if (Length(s.way) > TeleportDistance) s.way = {};
         s.jumped = false;
-        s.reshaped = std::exchange(s.lastStamp, s.stamp) != s.stamp;
+        s.before = std::exchange(s.box, s.Box());
+        s.reshaped = !jumped && !(s.before.corners[0] == s.box.corners[0] && s.before.corners[2] == s.box.corners[2]);
         float way[2] = {s.way.x, s.way.y};
         for (int k = 0; k < 2; k++) {
             s.last[k] = s.at[k];
@@ -292,11 +293,11 @@ void Contacts::Touch(ColliderShape& a, ColliderShape& b, float seconds) {
 
     bool solid = !a.collider->isTrigger && !b.collider->isTrigger;
     Pair* known = KnownPair(a, b, solid);
-    // On its way, a body whose shape has changed still had the old one: who stands up behind a barrier didn't run into it.
-    Vec2 way = b.way - a.way, newWay = known || a.reshaped ? Vec2{} : way;
+    Vec2 way = b.way - a.way, newWay = known ? Vec2{} : way;
     // A touch may open a little without ending, or it would end and begin again all the time.
     float slack = !solid ? TouchSlack : known ? 2 * SolidSlack : SolidSlack;
     if (!PassWithin(slack, a, b, newWay)) return;
+    if ((a.reshaped || b.reshaped) && !PassWithin(slack, a, b, {}) && !PassedBefore(slack, a, b, newWay)) return;
     if (solid && !known && (GoesThrough(a, b) || GoesThrough(b, a))) return;
     Pair& pair = known ? *known : Pairs().emplace_back(Pair{&a, &b, solid});
     pair.seen = true;
@@ -304,6 +305,13 @@ void Contacts::Touch(ColliderShape& a, ColliderShape& b, float seconds) {
     if (!solid) return;
     MeetSolid(pair, newWay);
     Stand(pair);
+}
+
+// Whether the two also came that close with the shapes of the last step: who stands up behind a barrier didn't run into it.
+bool Contacts::PassedBefore(float distance, const ColliderShape& a, const ColliderShape& b, Vec2 way) {
+    auto parts = [](const ColliderShape& s) { return s.reshaped ? std::span(&s.before, 1) : std::span(s.parts); };
+    for (const ConvexPart& p : parts(a)) for (const ConvexPart& q : parts(b)) if (PassWithin(distance, p, q, Between(a.at, b.at), way)) return true;
+    return false;
 }
 
 // Whether the other one passes through a one-way collider instead of landing on it: it comes from below, from the side,

@@ -35,6 +35,7 @@ private:
     enum Moment { Enter, Stay, Exit };
     static const std::vector<std::pair<uint32_t, uint32_t>>& Neighbours();
     static void Touch(ColliderShape& mover, ColliderShape& other, float seconds);
+    static bool PassedBefore(float distance, const ColliderShape& a, const ColliderShape& b, Vec2 way);
     static bool GoesThrough(const ColliderShape& surface, const ColliderShape& other);
     static void RememberPairs();
     static Pair* KnownPair(const ColliderShape& a, const ColliderShape& b, bool solid);

@@ -34,8 +34,8 @@ struct ColliderShape {
     int index = -1;                                       // in Contacts::Shapes(), or -1
     bool waits = false;                                   // created during this frame's physics steps: takes part after its start hooks
     bool jumped = true;                                   // newly placed: no motion since the last step
-    bool reshaped = false;                                // it had another form or size in the last step
-    uint64_t lastStamp = 0;                               // what `stamp` was in the last step
+    ConvexPart box, before;                               // boxes around its form, in this step and in the last one
+    bool reshaped = false;                                // these two differ
     double last[2] = {0, 0};                              // where `at` was in the last step
     Vec2 way;                                             // how far it moved since the last step
     Area swept{{0, 0}, {0, 0}};
@@ -49,6 +49,7 @@ struct ColliderShape {
     void Add(std::initializer_list<Vec2> corners, float radius);
     void AddPolygon(const std::vector<Vec2>& path, Vec2 offset);   // the path may be any that doesn't cross itself
     void Measure();
+    ConvexPart Box() const { return {{{areaLow[0], areaLow[1]}, {areaHigh[0], areaLow[1]}, {areaHigh[0], areaHigh[1]}, {areaLow[0], areaHigh[1]}}, 4}; }
 };
 
 float DistanceTo(const ConvexPart& part, Vec2 point, Vec2& nearest);     // 0 inside

@@ -152,15 +152,23 @@ TEST("thin and fast colliders are never missed, but a teleport touches nothing o
     }
 }
 
-TEST("who stands up behind a barrier hasn't run into it") {
-    Fresh fresh;
-    Add<BoxCollider>("barrier", {1.5f, 1.2f}, {1, 1}, true);
-    Body* player = AddPlayer({0, 0});
-    Steps(1);
-    player->MovePosition({3, 0});
-    player->GetComponent<BoxCollider>()->size.y = 3;
-    Steps(2);
-    CHECK_EQUAL(contacts, "");
+TEST("a body that changes its shape on the way touches what it passes with both shapes") {
+    struct { const char* name; Vec2 at, size; const char* expected; } cases[] = {
+        {"barrier", {1.5f, 1.2f}, {1, 1}, ""},            // who stands up behind it hasn't run into it
+        {"beam", {1.5f, 0}, {0.1f, 1}, "p+beam p-beam "},
+    };
+    for (auto& c : cases) for (bool scales : {false, true}) for (bool isLater : {false, true}) {
+        Fresh fresh;
+        auto add = [&] { Add<BoxCollider>(c.name, c.at, c.size, true)->gameObject->AddComponent<Body>(); };
+        if (!isLater) add();
+        Body* player = AddPlayer({0, 0});
+        if (isLater) add();
+        Steps(1);
+        player->MovePosition({3, 0});
+        if (scales) player->gameObject->SetLocalScale({1, 3, 1}); else player->GetComponent<BoxCollider>()->size.y = 3;
+        Steps(2);
+        CHECK_EQUAL(contacts, c.expected);
+    }
 }
 
 TEST("a landing calls the hooks of both sides, with the ground's normal") {
