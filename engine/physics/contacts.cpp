@@ -8,6 +8,7 @@ constexpr float TeleportDistance = 4;                     // a longer move in on
 constexpr float TouchSlack = 0.0005f;                     // triggers that come this near touch
 constexpr float SolidSlack = 0.02f;                       // solids already touch at this distance: feet stand on ground, not in it
 constexpr float GroundSlope = 0.3f;                       // a surface whose normal has a larger y can be stood on
+constexpr float SteepestRise = 3.2f;                      // of such a surface, per unit along it
 constexpr float RestingSpeed = 1;                         // a slower body doesn't bounce
 constexpr float TopSlope = 0.087f;                        // one-way colliders are solid where the normal is within 85 degrees of their up
 constexpr float TopSlack = 0.001f;                        // a start this far below their top counts as on it
@@ -143,10 +144,17 @@ double Contacts::GroundMotion(const Body& body, double x) {
 void Contacts::Stand(const Pair& pair) {
     const ColliderShape &ground = IsSurface(*pair.a, *pair.b) ? *pair.a : *pair.b, &other = &ground == pair.a ? *pair.b : *pair.a;
     if (!pair.solid || pair.normal.y < GroundSlope || !other.body || !other.body->interpolate) return;
-    const double middle = (other.area.low[0] + other.area.high[0]) / 2;
-    if (middle < ground.area.low[0] || middle > ground.area.high[0]) return;   // it only brushes the edge, and falls
+
+    // It stands on what is below its middle. What it only brushes, at an edge, lets it fall.
+    const Area& area = other.area;
+    const double middle[2] = {(area.low[0] + area.high[0]) / 2, (area.low[1] + area.high[1]) / 2};
+    const float halfWidth = float(area.high[0] - middle[0]), halfHeight = float(area.high[1] - middle[1]);
+    float distance = halfHeight + SteepestRise * halfWidth;
+    Vec2 normal;
+    if (!Cast(ground, Between(ground.at, middle), {0, -1}, 0, distance, normal) || normal.y < GroundSlope) return;
+    if (std::abs(distance - halfHeight) > halfWidth * std::abs(normal.x) / normal.y + 2 * SolidSlack) return;
     other.body->_ground = ground.collider;
-    other.body->_groundNormal = pair.normal;
+    other.body->_groundNormal = normal;
     std::copy(ground.at, ground.at + 2, other.body->_groundAt);
 }
 

@@ -340,17 +340,19 @@ TEST("feet stay on a slope that scrolls in frames, not in steps") {
 }
 
 TEST("a body that falls past an edge is drawn falling") {
-    Fresh fresh;
-    auto* level = new GameObject("level");
-    level->AddComponent<Scroller>();
-    Add<BoxCollider>("ground", {-4.9f, -1}, {10, 2}, false, level);
-    auto* body = Add<CapsuleCollider>("player", {0, 0.8f}, {0.6f, 1.6f})->gameObject->AddComponent<Body>();
-    body->interpolate = true;
-    body->velocity = {0, -1};
-    for (float last = 0.8f, y; last > 0.6f; last = y) {
-        RunFrame(1 / 60.);
-        y = body->gameObject->Position().y;
-        CHECK(y <= last);
+    for (float ground : {-4.9f, 6.8f}) {                  // the edge scrolls away from under it, or into it when it has sunk a little
+        Fresh fresh;
+        auto* level = new GameObject("level");
+        level->AddComponent<Scroller>();
+        Add<BoxCollider>("ground", {ground, -1}, {10, 2}, false, level);
+        auto* body = Add<CapsuleCollider>("player", {0, 0.8f}, {0.6f, 1.6f})->gameObject->AddComponent<Body>();
+        body->interpolate = true;
+        body->velocity = {0, -1};
+        for (float last = 0.8f, y; last > 0.6f; last = y) {
+            RunFrame(1 / 60.);
+            y = body->gameObject->Position().y;
+            CHECK(y <= last);
+        }
     }
 }
 
