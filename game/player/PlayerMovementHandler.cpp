@@ -303,16 +303,17 @@ void PlayerMovementHandler::ApplyGravity(float dt) {
     // Longer steps draw the same arc as the usual ones, so that a jump is as high on every phone.
     float nextY = y + velocity * dt + (before - velocity) * (dt - TimeManager::UsualPhysicsStep) / 2;
 
-    // a fast fall lands on what it would pass through
+    // a fast fall lands on what it would pass through, also on an edge that arrives below the feet meanwhile
     if (velocity < -AntiTunnelMinFallSpeed && y - nextY > AntiTunnelMinFallDist) {
-        Vec2 from = _context.GroundCheck ? _feet : _context.Rigidbody->Position();
-        auto ground = GroundBelow(from + Vec2{0, AntiTunnelOriginUp}, y - nextY + AntiTunnelExtraDist + AntiTunnelOriginUp);
-        if (ground && ground->distance > RayInsideColliderThreshold) {
-            float groundY = ground->point.y - (_feet.y - y);
-            if (groundY > nextY) {
-                velocity = 0;
-                nextY = groundY;
-            }
+        const Vec2 from = _context.GroundCheck ? _feet : _context.Rigidbody->Position();
+        const float reach = y - nextY + AntiTunnelExtraDist + AntiTunnelOriginUp;
+        for (float ahead : {0.f, WorldStep() > 0 ? WorldSpeed() * dt : 0}) {
+            auto ground = GroundBelow(from + Vec2{ahead, AntiTunnelOriginUp}, reach);
+            if (!ground || ground->distance <= RayInsideColliderThreshold) continue;
+            const float groundY = ground->point.y - (_feet.y - y);
+            if (groundY <= nextY) continue;
+            velocity = 0;
+            nextY = groundY;
         }
     }
     _context.SetPendingPositionY(nextY);

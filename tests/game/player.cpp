@@ -195,6 +195,34 @@ TEST("a fast fall doesn't pass through a thin floor, and a hole is fallen into")
     CHECK(t.FeetY() < -5);
 }
 
+TEST("a fast fall lands on the edge of a deck above which it was seen") {
+    int landings = 0;
+    for (float edge = 1.5f; edge < 3; edge += 0.05f) {
+        Track t(6);
+        auto* world = (new GameObject("world"))->AddComponent<Conveyor>();
+        world->gameObject->AddComponent<ScrollService>()->Initialize(Conveyor::Speed);
+        BoxCollider* deck = Track::Deck(edge, 30, 0);
+        deck->gameObject->SetParent(world->gameObject);
+        t.Swipe<SwipeDownEvent>();
+        bool wasAbove = false;
+        for (int i = 0; i < 30; i++) {
+            RunFrame(1 / 60.);
+            wasAbove |= deck->WorldBounds().min.x <= 0 && t.player->gameObject->Position().y >= FeetToBody;
+        }
+        landings += wasAbove;
+        if (wasAbove) CHECK_NEAR(t.FeetY(), 0, 1e-3);
+    }
+    CHECK(landings > 5);
+
+    Track t(6);                                           // where the road stands still, nothing arrives
+    auto* scroll = (new GameObject("world"))->AddComponent<ScrollService>();
+    scroll->Initialize(Conveyor::Speed);
+    scroll->Pause();
+    Track::Deck(0.1f, 30, 0);
+    Frames(90);
+    CHECK(t.FeetY() < -5);
+}
+
 namespace {
 struct Lift : Component {
     float speed = 0;
