@@ -7,6 +7,7 @@
 #include "engine/platform/app.h"
 #include "engine/scene/world.h"
 #include "engine/storage/storage.h"
+#include "game/analytics/FirebaseAnalyticsProvider.h"
 #include "tests/test.h"
 #include <algorithm>
 #include <cstdio>
@@ -47,6 +48,11 @@ int main(int count, char** words) {
     if (!mkdtemp(folder.data())) { std::perror(folder.c_str()); return 1; }
     setenv("TMPDIR", folder.c_str(), 1);
     setenv("LP_NUM_THREADS", "0", 0);                     // the threads of Mesa's software rasteriser sometimes write to freed memory
+
+#ifdef __EMSCRIPTEN__                                     // there are no threads
+    TextStore::isSlow = false;
+    FirebaseAnalyticsProvider::CreateBackend = [] { return nullptr; };
+#endif
 
     int passed = 0, failed = 0;
     for (TestCase* t : cases) {

@@ -1,4 +1,5 @@
 // TEST("a rule of the game") { CHECK(a == b); }      A failed check is reported and the test goes on.
+// NATIVE_TEST is for what needs threads, graphics or more of the system than "./phone --unit-tests" has.
 #pragma once
 #include <sstream>
 #include <string>
@@ -24,6 +25,11 @@ template <class A, class B> void CheckEqual(const char* file, int line, const ch
 #define TEST_JOIN(a, b) TEST_JOIN2(a, b)
 #define TEST(NAME) TEST_AS(NAME, TEST_JOIN(testAt, __COUNTER__))
 #define TEST_AS(NAME, ID) namespace { struct ID { static void Run(); }; TestCase TEST_JOIN(ID, Case)(__FILE__, NAME, ID::Run); } void ID::Run()
+#ifdef __EMSCRIPTEN__
+#define NATIVE_TEST(NAME) static void TEST_JOIN(leftOut, __COUNTER__)()
+#else
+#define NATIVE_TEST TEST
+#endif
 #define CHECK(CONDITION) do { if (!(CONDITION)) CheckFailed(__FILE__, __LINE__, #CONDITION); } while (0)
 #define CHECK_EQUAL(FOUND, EXPECTED) CheckEqual(__FILE__, __LINE__, #FOUND, FOUND, EXPECTED)
 #define CHECK_NEAR(FOUND, EXPECTED, SLACK) do { double f_ = (FOUND), e_ = (EXPECTED); if (!(f_ >= e_ - (SLACK) && f_ <= e_ + (SLACK))) \

@@ -9,7 +9,9 @@ constexpr std::string_view LineFormat = "{0}{1} {2} ({3}:{4}::{5})";
 
 // "void Door::Open(int)" gives "Open".
 std::string_view MemberName(std::string_view function) {
-    function = function.substr(0, function.find('('));
+    size_t end = function.find('(');
+    while (end != function.npos && function.substr(end).starts_with("(anonymous")) end = function.find('(', end + 1);   // as Clang writes it
+    function = function.substr(0, end);
     return function.substr(function.find_last_of(" :*&") + 1);
 }
 
@@ -24,7 +26,7 @@ void LogInternal(Logger::LogLevel level, std::string_view message, std::string_v
     std::string_view file = at.file_name();
     file = file.substr(file.find_last_of("/\\") + 1);
     std::string line = Format(LineFormat, mark, tag.empty() ? "" : "[" + std::string(tag) + "]", message, file, at.line(), MemberName(at.function_name()));
-    if (!Shipping) Log(kind, line);
+    Log(kind, line);
     if (!Logger::LogToFile) return;
     std::string path = Logger::logFilePath.empty() ? DataFolder() + "/game.log" : Logger::logFilePath;
     std::ofstream(path, std::ios::app) << line << "\n";

@@ -41,7 +41,7 @@ TEST("curves run through their keys and stay level outside") {
     CHECK_EQUAL(Curve().Evaluate(1), 0.f);
 }
 
-TEST("the wall clock splits into dates, also before 1970, at home and in UTC") {
+NATIVE_TEST("the wall clock splits into dates, also before 1970, at home and in UTC") {
     auto text = [](double utc, std::tm (*date)()) { Time::utc = utc; return Format("{0:yyyy-MM-dd HH:mm:ss}", date()); };
     double now = Time::utc;
     setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);

@@ -53,7 +53,7 @@ std::string Name(Color c) {
 }
 }
 
-TEST("what is drawn last: the higher layer, then the higher order, then what is nearer, then the newer") {
+NATIVE_TEST("what is drawn last: the higher layer, then the higher order, then what is nearer, then the newer") {
     struct Case { const char* layers[2]; int orders[2]; float z[2]; const char* top; };
     for (auto& c : std::initializer_list<Case>{
              {{"Default", "Default"}, {0, 0}, {0, 0}, "010"},
@@ -82,7 +82,7 @@ struct OwnBox final : Renderer {                          // overrides hooks wit
 COMPONENT(OwnBox)
 }
 
-TEST("renderers come and go, and the rest keeps its order") {
+NATIVE_TEST("renderers come and go, and the rest keeps its order") {
     Stage stage;
     SpriteRenderer* r[3];
     for (int i = 0; i < 3; i++) r[i] = stage.Add({0, 0}, 2, i == 0 ? Red : i == 1 ? Green : Blue);
@@ -108,7 +108,7 @@ TEST("a template and its sprite may share a name") {
     CHECK(o->GetComponent<SpriteRenderer>()->sprite == Assets::Find<Sprite>("circle"));
 }
 
-TEST("a perspective camera puts things where its conversions say") {
+NATIVE_TEST("a perspective camera puts things where its conversions say") {
     Stage stage;
     Vec3 at{3, -2, 10};                                   // twice as far away: half as large
     stage.Add(at, 2, Red);
@@ -131,7 +131,7 @@ TEST("a perspective camera puts things where its conversions say") {
     CHECK_NEAR(stage.camera->SeenAt(at).x, 85, 0.01);
 }
 
-TEST("nine-slicing keeps the edges, tiling keeps the size") {
+NATIVE_TEST("nine-slicing keeps the edges, tiling keeps the size") {
     Stage stage;
     uint32_t pixels[9];                                   // a red frame, 1 pixel wide, around a green middle
     for (int i = 0; i < 9; i++) pixels[i] = i == 4 ? 0xff00ff00 : 0xff0000ff;
@@ -153,7 +153,7 @@ TEST("nine-slicing keeps the edges, tiling keeps the size") {
     delete texture.get();
 }
 
-TEST("a texture from a file is whole when it is drawn, however much of it was loaded before; what is damaged is transparent") {
+NATIVE_TEST("a texture from a file is whole when it is drawn, however much of it was loaded before; what is damaged is transparent") {
     constexpr int Width = 256, Height = 1280;             // its upper half is green, and the lower one red
     const auto file = std::filesystem::temp_directory_path() / "bitsprint-page-test";
     std::ofstream out(file, std::ios::binary);
@@ -189,7 +189,7 @@ TEST("a texture from a file is whole when it is drawn, however much of it was lo
     std::filesystem::remove(file);
 }
 
-TEST("a renderer's own values win over its material, and a shared material shows on all") {
+NATIVE_TEST("a renderer's own values win over its material, and a shared material shows on all") {
     Stage stage;
     Shader* shader = Shader::FromText("test", "uniform vec4 _Paint = vec4(0.0, 0.0, 1.0, 1.0);\n#pragma keywords _WHITE_ON\n"
         "vec4 Surface() {\n#ifdef _WHITE_ON\n return vec4(1.0);\n#endif\n return _Paint; }");
@@ -212,7 +212,7 @@ TEST("a renderer's own values win over its material, and a shared material shows
     delete shader;
 }
 
-TEST("faults in a shader file name their line, and a vertex value without '=' is 0") {
+NATIVE_TEST("faults in a shader file name their line, and a vertex value without '=' is 0") {
     Stage stage;
     const std::string surface = "\nvec4 Surface() { return vec4(deep, 1.0, 0.0, 1.0); }";
     struct Case { std::string text; const char *said, *seen; };
@@ -235,7 +235,7 @@ TEST("faults in a shader file name their line, and a vertex value without '=' is
     }
 }
 
-TEST("a value or keyword that a shader doesn't know is reported with its line") {
+NATIVE_TEST("a value or keyword that a shader doesn't know is reported with its line") {
     const auto folder = std::filesystem::temp_directory_path() / "paints";
     std::filesystem::create_directories(folder / "shaders");
     std::ofstream(folder / "shaders" / "Paint.glsl") << "#pragma keywords _WET_ON\nuniform float _Gloss = 0.5;\nvec4 Surface() { return tint * _Gloss; }\n";
@@ -273,7 +273,7 @@ static void DrawClipped(DrawList& list) {
     v[0].position = {0, 0}; v[1].position = {200, 0}; v[2].position = {200, 10}; v[3].position = {0, 10};
 }
 
-TEST("screen passes count in pixels, and clip") {
+NATIVE_TEST("screen passes count in pixels, and clip") {
     Stage stage;
     AddScreenPass(DrawClipped);
     clipping = true;
@@ -289,7 +289,7 @@ TEST("screen passes count in pixels, and clip") {
     delete copy.get();
 }
 
-TEST("bright things glow only while bloom is on, and the glow stays where they are") {
+NATIVE_TEST("bright things glow only while bloom is on, and the glow stays where they are") {
     Stage stage;
     stage.Add({-5, 2}, 1, Color{3, 3, 3, 1});
     CHECK(stage.Shoot().At(57, 70).g < 0.01f);
@@ -300,7 +300,7 @@ TEST("bright things glow only while bloom is on, and the glow stays where they a
     CHECK(p.At(57, 30).g < p.At(57, 70).g / 2);
 }
 
-TEST("while time stands still, the world is painted only when it looks different") {
+NATIVE_TEST("while time stands still, the world is painted only when it looks different") {
     Stage stage;
     PostEffects& effects = PostEffects::Current();
     std::unique_ptr<Texture> texture(Texture::Create(1, 1, "\xff\xff\xff\xff"));
@@ -423,7 +423,7 @@ TEST("fingers, mouse and keys as a frame sees them") {
     CHECK(!Input::KeyUp("Escape") && !Input::PointerUp());
 }
 
-TEST("in the dark only what a light reaches shows") {
+NATIVE_TEST("in the dark only what a light reaches shows") {
     Stage stage;
     stage.Add({0, 0}, 20, {});
     auto* night = (new GameObject("Night"))->AddComponent<Light>();
@@ -440,7 +440,7 @@ TEST("in the dark only what a light reaches shows") {
     CHECK(p.At(170, 50).g < 0.9f && p.At(170, 50).g > 0.1f);
 }
 
-TEST("every shader of the game compiles, with and without its keywords") {
+NATIVE_TEST("every shader of the game compiles, with and without its keywords") {
     Stage stage;
     int errors = LogErrorCount(), shaders = 0;
     for (auto& f : std::filesystem::recursive_directory_iterator(App::FindAssets() + "/shaders")) {
@@ -454,7 +454,7 @@ TEST("every shader of the game compiles, with and without its keywords") {
     CHECK_EQUAL(LogErrorCount(), errors);
 }
 
-TEST("a picture whose clear margin was cut away stays in its place, flipped as well") {
+NATIVE_TEST("a picture whose clear margin was cut away stays in its place, flipped as well") {
     Stage stage;
     auto* r = stage.Add({0, 0}, 1, Red);
     Ref<Sprite> corner = Sprite::Create(WhiteTexture(), 1);

@@ -542,7 +542,7 @@ TEST("in a pause, routines wait for game time but not for real time; they end wi
     CHECK_EQUAL(Routines::Count(), 0);
 }
 
-TEST("answers from other threads arrive at the start of a frame, or the wait for them times out") {
+NATIVE_TEST("answers from other threads arrive at the start of a frame, or the wait for them times out") {
     auto* w = (new GameObject("w"))->AddComponent<Worker>();
     Answer<std::string> prompt, late;
     w->StartRoutine(w->Ask(prompt, 5));
@@ -570,7 +570,7 @@ TEST("answers from other threads arrive at the start of a frame, or the wait for
     CHECK_EQUAL(w->log, "silence silence silence ");
 }
 
-TEST("answers call back in order while the owner exists, and time out") {
+NATIVE_TEST("answers call back in order while the owner exists, and time out") {
     auto owner = std::make_unique<Listener>();
     Listener other;
     Answer<int> first, second, never;

@@ -111,7 +111,7 @@ TEST("the previous file is read instead of a damaged one, and never replaced by 
     CHECK(!ReadTextFile("b.txt"));
 }
 
-TEST("a file that can't be read is kept aside, and its backup, too") {
+NATIVE_TEST("a file that can't be read is kept aside, and its backup, too") {
     LogCatcher log("it is kept as");
     Folder folder("bitsprint-unreadable-test");
     CHECK(WriteTextFile("a.txt", "one") && WriteTextFile("a.txt", "two"));
@@ -132,7 +132,7 @@ TEST("a file that can't be read is kept aside, and its backup, too") {
     CHECK(folder.Of("a.txt.damaged") == "two" && folder.Of("a.txt.previous.damaged") == "one");
 }
 
-TEST("a full disk leaves the old file and is reported once, and the new one is written when there is room") {
+NATIVE_TEST("a full disk leaves the old file and is reported once, and the new one is written when there is room") {
     LogCatcher log("could not be saved");
     Folder folder("bitsprint-full-test");
     std::string told;
@@ -162,7 +162,7 @@ TEST("a full disk leaves the old file and is reported once, and the new one is w
     CHECK(!WriteTextFile("missing/a.txt", "x"));
 }
 
-TEST("a folder belongs to one process, until that ends") {
+NATIVE_TEST("a folder belongs to one process, until that ends") {
     Folder folder("bitsprint-lock-test");
     int ends[2];
     CHECK(pipe(ends) == 0);
@@ -184,7 +184,7 @@ TEST("a folder belongs to one process, until that ends") {
     CHECK(LockDataFolder());
 }
 
-TEST("a game that is killed at any moment has lost nothing that was written") {
+NATIVE_TEST("a game that is killed at any moment has lost nothing that was written") {
     Folder folder("/dev/shm/bitsprint-kill-test-" + std::to_string(getpid()));       // in memory, or nearly all would be killed while waiting for the disk
     SeededRandom dice(1);
     auto letter = [](int n) { return char('a' + n % 26); };   // each text is one letter, a million times

@@ -546,7 +546,7 @@ TEST("parts of one template that look alike each find their own handles") {
     }
 }
 
-TEST("a canvas draws particles in its order, cut and on its own clock, and graphics of one material with values of their own") {
+NATIVE_TEST("a canvas draws particles in its order, cut and on its own clock, and graphics of one material with values of their own") {
     App::Open({.width = 200, .height = 100, .window = false});
     {
         Device device(200, 100);
@@ -567,7 +567,7 @@ TEST("a canvas draws particles in its order, cut and on its own clock, and graph
     App::Close();
 }
 
-TEST("the world is drawn wherever a cover doesn't hide it completely, in less detail if asked, and texts stay above it") {
+NATIVE_TEST("the world is drawn wherever a cover doesn't hide it completely, in less detail if asked, and texts stay above it") {
     App::Open({.width = 200, .height = 100, .window = false});
     {
         Device device(200, 100);

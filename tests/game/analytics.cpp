@@ -77,7 +77,7 @@ struct WithCompany {
 };
 }
 
-TEST("a developer finds each event in a file, at once and with its time; the file stays small") {
+NATIVE_TEST("a developer finds each event in a file, at once and with its time; the file stays small") {
     WithCompany company;
     const double now = std::exchange(Time::utc, 1767268800);
     company.provider->LogEvent(AnalyticsEvent("purchase").With("item", "egg").With("real", true).With("part", 1.5));
@@ -93,7 +93,7 @@ TEST("a developer finds each event in a file, at once and with its time; the fil
     CHECK(std::filesystem::exists(company.file + ".previous"));
 }
 
-TEST("a service that hangs never delays the game for long, and one that fails gets no more events") {
+NATIVE_TEST("a service that hangs never delays the game for long, and one that fails gets no more events") {
     WithCompany company;
     company.provider->Flush();
     LocalAnalyticsBackend::mood = ServiceMood::Silent;

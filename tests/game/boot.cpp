@@ -198,7 +198,8 @@ TEST("a phone that is late with its pictures gets the next even rate, and keeps 
             play(0.1, 1000);
             PreloadState::IsPreloadLoaded = true;
             CHECK_EQUAL(FrameRate::Even(), rate);
-            play(300, 1000);
+            Time::realtime += 300;
+            play(1, 1000);
         }
         World::Clear();
     }

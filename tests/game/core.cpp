@@ -103,7 +103,7 @@ TEST("log lines: format, threshold and tags") {
     CHECK(starts("[INFO][PLAYER] again ("));
 }
 
-TEST("other threads may log: their lines appear whole, with the next frame") {
+NATIVE_TEST("other threads may log: their lines appear whole, with the next frame") {
     LoggerCatcher log;
     int before = LogErrorCount();
     std::vector<std::thread> workers;
@@ -169,7 +169,11 @@ TEST("the event bus: one registration per handler, families, failures and change
     lambda = {};
     bus.Publish(1);
     CHECK_EQUAL(sum, 6);
+    bus.Clear();
+}
 
+NATIVE_TEST("the event bus also publishes on another thread") {
+    auto& bus = EventBus::Instance();
     std::promise<int> elsewhere;
     auto worker = bus.SubscribeWithToken<int>([&](const int& n) { elsewhere.set_value(n); });
     bus.PublishAsync(7);

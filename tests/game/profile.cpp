@@ -216,7 +216,7 @@ TEST("changes are saved together after a short delay, and at once when the game 
     CHECK_EQUAL(d.Coins(), 101);
 }
 
-TEST("a game that is killed only loses changes of the last two seconds") {
+NATIVE_TEST("a game that is killed only loses changes of the last two seconds") {
     Device d;
     d.Start();
     Preferences::Flush();                                 // nothing is being written when the process is copied
