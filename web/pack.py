@@ -15,7 +15,7 @@ Order = (                                                 # pictures and sounds,
     ("music", "baked/sound", "menu-music"),
     ("effects", "packed/sound", "*"),
     ("rest", "baked/art", "*"),
-    ("music", "baked/sound", "*"),
+    ("music", "baked/sound", "street-music vault-* heist-music *"),   # as the levels need it
 )
 docs = pathlib.Path("/usr/share/doc")                     # of the Debian that holds the compiler: see toolchain.sh
 Licences = {                                              # of what others made and the page contains: each library that is linked belongs here

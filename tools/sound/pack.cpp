@@ -3,7 +3,7 @@
 #include <fstream>
 #include <vorbis/vorbisenc.h>
 
-static constexpr float Quality = 0.5f;                    // -0.1 to 1: higher values make no audible difference
+static constexpr float Quality = 0.4f;                    // -0.1 to 1: at 0.5, the web page would be a tenth larger
 
 bool WritePacked(const std::string& path, const Sound& sound) {
     vorbis_info info;
