@@ -226,7 +226,7 @@ void LevelGenerator::SpawnSegment() {
     }
     if (!next) return PlaceEmptySegment();
     Place(next, ending);
-    if (!GameplayModifierManager::Active(GameplayModifierType::DoubleSegments)) return;
+    if (!GameplayModifierManager::Active(GameplayModifierType::DoubleSegments) || _sequenceController->LastComesOnce()) return;
     if (!LevelSegment::CanFollow(next, next)) PlaceEmptySegment();
     Place(next, ending);
 }

@@ -120,6 +120,7 @@ bool SegmentSequenceController::IsContentExhausted() const {
 
 Template* SegmentSequenceController::TryGetNext() {
     Template* next = nullptr;
+    _lastComesOnce = false;
     bool finished = false;
     if (!_priority.empty()) {
         next = PlayInOrder(_priority.back(), finished);
@@ -227,6 +228,7 @@ Template* SegmentSequenceController::TakeFrom(MixedPoolItem& item, bool mayRepea
     bool repeats = item.segmentPrefab == _lastSpawned && _mixedPool.size() > 1;
     if ((repeats && !mayRepeat) || !LevelSegment::CanFollow(_lastSpawned.get(), item.segmentPrefab.get())) return nullptr;
     Template* next = item.segmentPrefab.get();
+    _lastComesOnce = item.once;
     if (item.once) item.segmentPrefab = nullptr;
     return next;
 }

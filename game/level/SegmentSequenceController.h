@@ -50,6 +50,7 @@ public:
     void ClearAll();                                      // clears everything but the rhythm settings and the base pool
 
     Template* TryGetNext();                               // returns nullptr if nothing fits now: then the caller places an empty segment
+    bool LastComesOnce() const { return _lastComesOnce; }
     void NotifySegmentSpawned(Template* prefab) { if (prefab) AcceptPrefab(prefab); }   // for segments that were placed without being chosen here
     void AcceptPrefab(Template* prefab);
 
@@ -123,6 +124,7 @@ private:
     bool _ignoreDifficultyForForcedBreathers = true, _lastWasBreather = false;
     BreatherReason _lastBreatherReason = BreatherReason::None;
     Ref<Template> _lastSpawned;
+    bool _lastComesOnce = false;                          // the last one that was chosen comes once at most in this run
     int _repeatInterval = 0, _newInterval = 0;
     int _placed = 0, _newestPlacedAt = 0;                 // numbers of the last segment, and of the last one that was new to the run
     size_t _loopingIndex = 0;

@@ -6,9 +6,12 @@
 #include "game/core/TimeManager.h"
 #include "game/core/calls.h"
 #include "game/run/GameplayManager.h"
+#include "game/run/RunSessionManager.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
 #include <limits>
+#include <ranges>
+#include <set>
 
 COMPONENT(MicroGameManager)
 void MicroGameManager::Describe(Fields& f) { FIELDS(catalog, resultTime); }
@@ -46,8 +49,13 @@ std::vector<std::string> MicroGameManager::RegisteredIds() const {
     return ids;
 }
 
+// Two thirds of the choices don't come, namely those that were played last: so players soon meet all of them.
 std::string MicroGameManager::PickWeightedId(std::span<const MicroGameChoice> choices) const {
-    auto counts = [&](const MicroGameChoice& c) { return c.weight > 0 && !c.id.empty() && IsRegistered(c.id); };
+    auto isPossible = [&](const MicroGameChoice& c) { return c.weight > 0 && !c.id.empty() && IsRegistered(c.id); };
+    std::set<std::string> possible, lately;
+    for (auto& c : choices) if (isPossible(c)) possible.insert(c.id);
+    for (auto& id : std::views::reverse(RunSessionManager::Ensure().HacksPlayed)) if (lately.size() < possible.size() * 2 / 3 && possible.contains(id)) lately.insert(id);
+    auto counts = [&](const MicroGameChoice& c) { return isPossible(c) && !lately.contains(c.id); };
     float sum = 0;
     for (auto& c : choices) if (counts(c)) sum += c.weight;
     if (sum <= 0) return "";
@@ -91,6 +99,9 @@ bool MicroGameManager::Launch(const std::string& id, OnFinish onFinish) {
         Logger::LogWarning("[MicroGame] there is no built-in game '" + id + "'");
         return false;
     }
+    auto& played = RunSessionManager::Ensure().HacksPlayed;
+    std::erase(played, id);
+    played.push_back(id);
     _onFinish = std::move(onFinish);
     _resultSeen = 0;
     if (auto* time = TimeManager::Instance.get()) time->PauseGame(); else Time::timeScale = 0;

@@ -3,15 +3,20 @@
 #include "engine/input/input.h"
 #include "game/core/IRun.h"
 #include "game/core/VfxSpawner.h"
+#include "game/core/ViewEdges.h"
+#include "game/core/calls.h"
 #include "game/core/contact.h"
 #include "game/microgames/MicroGameManager.h"
 #include "game/uifx/CurrencyFX.h"
 
 COMPONENT(MicroGameTrigger)
-void MicroGameTrigger::Describe(Fields& f) { FIELDS(microGameId, randomInstead, localCooldown, requireKeyPress, actionKey, prize, paidEffect); }
+void MicroGameTrigger::Describe(Fields& f) {
+    FIELDS(microGameId, randomInstead, weightedMicroGames, localCooldown, requireKeyPress, actionKey, prize, paidEffect, locks, unlockEffect, unlockSound, reward);
+}
 
 static constexpr int CoinsForSuccess = 3;
 static constexpr float CoinsFromHeight = 1.5f;           // the coins come out this many units above the road
+static constexpr float WellInView = 0.92f;                // part of the picture's width
 
 void MicroGameTrigger::Awake() { MicroGameManager::PrepareScreen(); }
 
@@ -34,11 +39,26 @@ void MicroGameTrigger::TryLaunch() {
         IRun::Current()->AddLocalCoins(CoinsForSuccess);
         if (self) self->ShowPaid();
     };
-    if (randomInstead ? games->TryLaunchRandom(pay) : games->Launch(microGameId, pay)) _lastLaunchTime = Time::unscaledTime;
+    const std::string id = weightedMicroGames.empty() ? microGameId : games->PickWeightedId(weightedMicroGames);
+    if (randomInstead ? games->TryLaunchRandom(pay) : games->Launch(id, pay)) _lastLaunchTime = Time::unscaledTime;
 }
 
 void MicroGameTrigger::ShowPaid() {
     if (prize) prize->SetActive(false);
+    if (reward) reward->SetActive(true);
+    if (locks) StartRoutine(OpenLocks());
     PlayEffect(paidEffect.get(), gameObject->Position());
     CurrencyFX::PlayCoinsFromWorld(gameObject->Position() + Vec3{0, CoinsFromHeight}, CoinsForSuccess);
+}
+
+Routine MicroGameTrigger::OpenLocks() {
+    const std::vector<Ref<GameObject>> closed(locks->Children().begin(), locks->Children().end());
+    for (const Ref<GameObject>& lock : closed) {
+        auto seen = [&] { return !lock || !RunCamera() || lock->Position().x < ViewEdgeX(*RunCamera(), WellInView); };
+        co_await Until(seen);
+        if (!lock) continue;
+        PlayEffect(unlockEffect.get(), lock->Position());
+        PlaySfx(unlockSound.get());
+        lock->SetActive(false);
+    }
 }

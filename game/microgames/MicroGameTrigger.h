@@ -1,18 +1,26 @@
-// A place on the road that starts a hack when the player runs through it: winning pays coins, losing costs nothing.
+// A place on the road that starts a hack when the player runs through it: winning pays coins and can change the road behind it, losing
+// costs nothing.
 #pragma once
 #include "engine/scene/component.h"
+#include "game/microgames/MicroGameCatalogSO.h"
 
+class SoundEventSO;
 class Template;
 
 class MicroGameTrigger final : public Component {
 public:
     std::string microGameId = "hack_timing";
     bool randomInstead = false;
+    std::vector<MicroGameChoice> weightedMicroGames;      // if there are any, it opens one of these
     float localCooldown = 10;                             // real seconds between two hacks
     bool requireKeyPress = false;
     std::string actionKey = "E";
     Ref<GameObject> prize;                                // seen until it is paid
     Ref<Template> paidEffect;
+    Ref<GameObject> locks;                                // each object in it disappears when the hack is won, as soon as the player sees it
+    Ref<Template> unlockEffect;
+    Ref<SoundEventSO> unlockSound;
+    Ref<GameObject> reward;                               // appears when the hack is won
 
     void Awake() override;
     void OnTriggerEnter(Collider& other) override;
@@ -22,6 +30,7 @@ public:
 private:
     void TryLaunch();
     void ShowPaid();
+    Routine OpenLocks();
     double _lastLaunchTime = -999;
     bool _playerInside = false;
 };

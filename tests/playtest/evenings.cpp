@@ -23,6 +23,7 @@
 #include "game/level/PlatformBase.h"
 #include "game/level/SpawnPointSO.h"
 #include "game/menus/StartRun.h"
+#include "game/microgames/MicroGameManager.h"
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/modifiers/GameplayModifierSO.h"
 #include "game/profile/CharacterData.h"
@@ -117,6 +118,41 @@ std::vector<Good> GoodsForSale() {
     return goods;
 }
 
+// ---- the hacks that the player meets ----
+
+class HackCount {
+public:
+    // Call it in each frame of a run.
+    void Watch(const GameplayManager* run) {
+        _played += FrameTime;
+        auto* games = MicroGameManager::Instance.get();
+        const IMicroGame* hack = games ? games->Active() : nullptr;
+        if (!std::exchange(_isOpen, hack != nullptr) && hack) Note(*hack, run);
+        if (hack) _lastEnd = _played;
+    }
+    void EndRun() { _lastEnd = -Infinity; }
+
+    void Print() const {
+        if (!_count) return (void)std::puts("no hacks");
+        std::printf("%d hacks, one every %.1f minutes of play. Shortest time between two: %.0f s. Latest in a level: at %.0f %% of its way\n",
+                    _count, _played / 60 / _count, _shortestPause, 100 * _latest);
+        for (auto& [kind, times] : _kinds) std::printf("  %s %d", kind.c_str(), times);
+        std::puts("");
+    }
+private:
+    void Note(const IMicroGame& hack, const GameplayManager* run) {
+        _count++;
+        _kinds[hack.Id()]++;
+        _shortestPause = std::min(_shortestPause, _played - _lastEnd);
+        if (run && Profile().SelectedGameMode != GameMode::Endless) _latest = std::max(_latest, run->ScoreProgress01());
+    }
+    double _played = 0, _lastEnd = -Infinity, _shortestPause = Infinity;   // seconds
+    int _count = 0;
+    float _latest = 0;                                    // 0 to 1
+    bool _isOpen = false;
+    std::map<std::string, int> _kinds;
+};
+
 // ---- the player ----
 
 class Career {
@@ -153,6 +189,7 @@ public:
             std::fflush(stdout);
         }
         std::printf("\nlongest time without a goal: %d runs\n", _longestWait);
+        _hacks.Print();
         std::string left;
         for (auto& good : GoodsForSale()) left += " " + good.name;
         if (left.empty()) std::printf("everything was bought by run %d\n", _lastPurchase); else std::printf("not bought:%s\n", left.c_str());
@@ -192,10 +229,12 @@ private:
         for (int frame = 0; frame < Patience + LongestEnd; frame++) {
             if (FindObject(ScreenNames::Summary) || World::SceneName() == "MainMenu") {
                 _seconds += MenuTime;
+                _hacks.EndRun();
                 return true;
             }
             _levels = RunSessionManager::Instance->LevelsCompleted;
             auto* run = GameplayManager::Instance.get();      // none while a level is loaded
+            _hacks.Watch(run);
             if (run && run->AllowsPlayerInput() && frame >= Patience) run->ExitToMenuWithSave();
             if (run && (run->State == GameplayState::Playing || run->State == GameplayState::Outro)) Watch(*run);
             if (!run || run->State == GameplayState::Playing) {
@@ -297,6 +336,7 @@ private:
     int _lastPurchase = 0;                                // the number of the run before the last purchase
     std::string _goals, _rules, _news;                    // all three are from the latest run
     int _newsCount = 0;
+    HackCount _hacks;
     std::set<std::string> _met;
     const LevelSegment* _segment = nullptr;               // the pointer is only compared
 };
