@@ -4,6 +4,7 @@
 #include <vorbis/vorbisenc.h>
 
 static constexpr float Quality = 0.4f;                    // -0.1 to 1: at 0.5, the web page would be a tenth larger
+static constexpr double Highest = 16;                     // kHz: hardly anybody hears what lies above
 
 bool WritePacked(const std::string& path, const Sound& sound) {
     vorbis_info info;
@@ -12,7 +13,9 @@ bool WritePacked(const std::string& path, const Sound& sound) {
     vorbis_block block;
     ogg_stream_state stream;
     vorbis_info_init(&info);
-    if (vorbis_encode_init_vbr(&info, 2, SampleRate, Quality) != 0) return false;
+    double highest = Highest;
+    if (vorbis_encode_setup_vbr(&info, 2, SampleRate, Quality) != 0) return false;
+    if (vorbis_encode_ctl(&info, OV_ECTL_LOWPASS_SET, &highest) != 0 || vorbis_encode_setup_init(&info) != 0) return false;
     vorbis_comment_init(&comment);
     vorbis_analysis_init(&state, &info);
     vorbis_block_init(&state, &block);
