@@ -39,8 +39,9 @@ void MicroGameTrigger::TryLaunch() {
         IRun::Current()->AddLocalCoins(CoinsForSuccess);
         if (self) self->ShowPaid();
     };
-    const std::string id = weightedMicroGames.empty() ? microGameId : games->PickWeightedId(weightedMicroGames);
-    if (randomInstead ? games->TryLaunchRandom(pay) : games->Launch(id, pay)) _lastLaunchTime = Time::unscaledTime;
+    const bool launched = !weightedMicroGames.empty() ? games->Launch(games->PickWeightedId(weightedMicroGames), pay)
+        : randomInstead ? games->TryLaunchRandom(pay) : games->Launch(microGameId, pay);
+    if (launched) _lastLaunchTime = Time::unscaledTime;
 }
 
 void MicroGameTrigger::ShowPaid() {

@@ -1,4 +1,4 @@
-// A place on the road that starts a hack when the player runs through it: winning pays coins and can change the road behind it, losing
+// A place on the road that starts a hack when the player runs through it. Winning pays coins, and can change the road that follows; losing
 // costs nothing.
 #pragma once
 #include "engine/scene/component.h"
@@ -10,8 +10,8 @@ class Template;
 class MicroGameTrigger final : public Component {
 public:
     std::string microGameId = "hack_timing";
-    bool randomInstead = false;
-    std::vector<MicroGameChoice> weightedMicroGames;      // if there are any, it opens one of these
+    bool randomInstead = false;                           // any hack instead of that one
+    std::vector<MicroGameChoice> weightedMicroGames;      // if there are any, it is always one of these
     float localCooldown = 10;                             // real seconds between two hacks
     bool requireKeyPress = false;
     std::string actionKey = "E";
