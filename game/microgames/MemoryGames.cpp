@@ -23,19 +23,19 @@ void SequenceMemory::Swipe(Vec2 direction) {
     else if (!IsUnaware()) Finish(false);
 }
 
-std::string SequenceMemory::GetInstruction() const { return inputPhase ? Localize("HACK_REPEAT", "Repeat") : WatchText(); }
+std::string SequenceMemory::GetInstruction() const { return IsAsking() ? Localize("HACK_REPEAT", "Repeat") : WatchText(); }
 
 std::string SequenceMemory::GetExtra() const {
-    if (inputPhase) return GetInstruction();
+    if (IsAsking()) return GetInstruction();
     std::string arrows;
     for (int way : seq) arrows += "^v><"[way];
     return arrows;
 }
 
-MicroGamePicture SequenceMemory::GetPicture() const { return {.finger = inputPhase ? Sign::AnyWay : Sign::None, .steps = int(seq.size())}; }
+MicroGamePicture SequenceMemory::GetPicture() const { return {.finger = IsAsking() ? Sign::AnyWay : Sign::None, .steps = int(seq.size())}; }
 MicroGamePicture::Step SequenceMemory::GetStep(int i) const {
     const bool isShown = IsLit(i) || IsSeen(i) || IsFinished();
-    return {.lit = IsLit(i), .sign = isShown ? MicroGamePicture::Ways[seq[size_t(i)]] : Sign::None, .letter = inputPhase && !isShown ? "?" : ""};
+    return {.lit = IsLit(i), .sign = isShown ? MicroGamePicture::Ways[seq[size_t(i)]] : Sign::None, .letter = IsAsking() && !isShown ? "?" : ""};
 }
 
 // ---- colours ----
@@ -61,7 +61,7 @@ void ColorMatchBlink::Begin(SeededRandom& rng) {
     for (Color& color : seq) color = palette[size_t(rng.Next(int(palette.size())))];
 }
 
-std::string ColorMatchBlink::GetInstruction() const { return inputPhase ? Localize("HACK_REPEAT_TAPS", "Repeat taps") : WatchText(); }
+std::string ColorMatchBlink::GetInstruction() const { return IsAsking() ? Localize("HACK_REPEAT_TAPS", "Repeat taps") : WatchText(); }
 
 std::string ColorMatchBlink::GetExtra() const {
     std::string letters;
@@ -69,5 +69,5 @@ std::string ColorMatchBlink::GetExtra() const {
     return letters;
 }
 
-MicroGamePicture ColorMatchBlink::GetPicture() const { return {.finger = inputPhase ? Sign::Tap : Sign::None, .steps = int(seq.size())}; }
+MicroGamePicture ColorMatchBlink::GetPicture() const { return {.finger = IsAsking() ? Sign::Tap : Sign::None, .steps = int(seq.size())}; }
 MicroGamePicture::Step ColorMatchBlink::GetStep(int i) const { return {.lit = IsLit(i), .color = seq[size_t(i)]}; }

@@ -9,7 +9,6 @@ public:
     int GetStepCurrent() const override { return index; }
 protected:
     void Restart() {
-        inputPhase = false;
         shown = index = 0;
         phaseTimer = 0;
     }
@@ -18,19 +17,15 @@ protected:
         if (!IsShowing() || phaseTimer < ShowPhaseTime()) return;
         phaseTimer = 0;
         shown++;
-        inputPhase |= !IsShowing();
     }
-    void Answered() {
-        inputPhase = true;
-        if (++index >= this->GetStepTotal()) this->Finish(true);
-    }
+    void Answered() { if (++index >= this->GetStepTotal()) this->Finish(true); }
     virtual float ShowPhaseTime() const { return this->Tuning().showPhaseTime; }
     bool IsShowing() const { return shown < this->GetStepTotal(); }
+    bool IsAsking() const { return !IsShowing() || index > 0; }   // also once the player has begun by himself
     bool CanAnswer() const { return !IsShowing() || (shown == this->GetStepTotal() - 1 && phaseTimer >= TimeToRead); }
     bool IsUnaware() const { return IsShowing() || (index == 0 && phaseTimer < TimeToNotice); }   // what is wrong then isn't meant as an answer
     bool IsSeen(int step) const { return IsShowing() && step <= shown; }   // those that were shown stay, for players who look up late
-    bool IsLit(int step) const { return inputPhase ? step < index : IsSeen(step); }
-    bool inputPhase = false;                              // the player answers, or is asked to
+    bool IsLit(int step) const { return IsAsking() ? step < index : IsSeen(step); }
     int index = 0;                                        // the number of steps that are answered
 private:
     static constexpr float TimeToRead = 0.25f;            // seconds after which the last step has been seen
