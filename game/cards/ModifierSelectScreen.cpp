@@ -99,7 +99,6 @@ Color ModifierSelectScreen::ColorOf(ModifierSentiment sentiment) const {
 // ---- confirming the choice ----
 
 void ModifierSelectScreen::OnConfirmClicked() {
-    if (carousel) carousel->ForceStopInertia(false);      // the player gets the card in the middle, also while the row still runs
     auto* modifiers = GameplayModifierManager::Instance.get();
     if (modifiers && _centeredIndex >= 0 && _centeredIndex < int(_cards.size())) {
         const ModifierCard& card = _cards[size_t(_centeredIndex)];

@@ -24,7 +24,6 @@ void CustomizationScreen::Awake() {
     struct Choice { Button* button; void (CustomizationScreen::*click)(); };
     for (Choice c : {Choice{openSkinsButton.get(), &CustomizationScreen::OnOpenSkinsClicked}, {actionButton.get(), &CustomizationScreen::OnActionButtonClicked}})
         if (c.button) c.button->onClick.Add(this, c.click);
-    if (actionButton) actionButton->onPress.Add(this, &CustomizationScreen::OnActionButtonPressed);
     if (upgradeGridController) upgradeGridController->OnUpgradeTileClicked.Add(this, &CustomizationScreen::OnUpgradeTileClicked);
     for (auto& selection : {characterSelection, petSelection}) {
         if (!selection) continue;
@@ -75,9 +74,6 @@ void CustomizationScreen::UpdateActionButton() {
     DimUnlessAffordable(*actionButton, state.Cost);
     SetText(actionButtonText, selected ? "" : state.SubText.empty() ? state.Text : state.Text + " " + state.SubText);
 }
-
-// The player means the figure that he sees as his finger comes down, also while the list still runs.
-void CustomizationScreen::OnActionButtonPressed() { if (auto* open = OpenSelection()) open->Stop(); }
 
 void CustomizationScreen::OnActionButtonClicked() {
     PlayButtonSound();

@@ -21,7 +21,6 @@ public:
 private:
     void OnCloseClicked() override;                       // leaves a list first, and then the screen
     void OnOpenSkinsClicked();
-    void OnActionButtonPressed();
     void OnActionButtonClicked();
     void OnUpgradeTileClicked(const std::string& upgradeId);
     void OnCarouselVisibilityChanged(bool visible);

@@ -94,10 +94,8 @@ void EntityListControllerBase::Select(int index) {
     if (boundCarousel) boundCarousel->Select(selectedIndex);
 }
 
-void EntityListControllerBase::Stop() { if (boundCarousel) boundCarousel->ForceStopInertia(false); }
-
 void EntityListControllerBase::Step(int by) {
-    Stop();
+    if (boundCarousel) boundCarousel->ForceStopInertia(false);   // goes on from the card that is in the middle now
     const int count = std::max(Count(), 1);
     Select((selectedIndex + count + by) % count);
 }

@@ -23,7 +23,6 @@ public:
     void SetSelected(int index);                          // leaves the carousel where it is
     void Select(int index);                               // lets the carousel glide to the card
     void SetSelectedImmediate(int index);                 // lets the carousel jump to the card
-    void Stop();                                          // a list that was thrown stays at the card that is in the middle now
     void Prev() { Step(-1); }                             // wraps around at the ends
     void Next() { Step(1); }
     void ShowCarousel();

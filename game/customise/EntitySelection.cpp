@@ -77,8 +77,6 @@ void EntitySelection::OnCarouselSelectionChanged(int index) {
     OnActionStateChanged();
 }
 
-void EntitySelection::Stop() { if (listController) listController->Stop(); }
-
 void EntitySelection::ShowChoice() {
     _selectedIndex = FindSelectedIndex();
     RefreshList();

@@ -24,7 +24,6 @@ public:
 
     virtual ActionButtonState GetActionButtonState() const = 0;
     virtual void PerformAction() = 0;                     // does what the large button says
-    void Stop();                                          // a list that still runs stays at the card in the middle
     virtual void UpdatePreview() = 0;                     // shows the one in use
     virtual void Cheer() = 0;                             // plays the figure's happy animation
 

@@ -158,7 +158,6 @@ void GameModeScreen::RefreshHeader() {
 }
 
 void GameModeScreen::OnConfirmClicked() {
-    if (carousel) carousel->ForceStopInertia(false);      // the button is about the card in the middle, also while the row still runs
     if (_centeredIndex < 0 || _centeredIndex >= int(_visibleDefinitions.size())) return;
     const GameModeDefinitionSO& mode = *_visibleDefinitions[size_t(_centeredIndex)];
     if (IsLocked(mode)) cards[size_t(_centeredIndex)]->PlayDenyFeedback();

@@ -1,6 +1,7 @@
 #include "game/ui/AdvancedCarousel.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/image.h"
 #include "game/core/Logger.h"
 #include "game/core/Tween.h"
@@ -34,11 +35,13 @@ void AdvancedCarouselSettings::Describe(Fields& f) { FIELDS(layout, easing, drag
 
 COMPONENT(AdvancedCarousel)
 void AdvancedCarousel::Describe(Fields& f) {
-    FIELDS(settings);
+    FIELDS(settings, actionButton);
     SHOW(_selectedIndex, _currentIndex);
 }
 
 // ---- its items ----
+
+void AdvancedCarousel::Awake() { if (actionButton) actionButton->onPress.Add(this, &AdvancedCarousel::OnActionPressed); }
 
 void AdvancedCarousel::OnEnable() {
     if (!settings) {

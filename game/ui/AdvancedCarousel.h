@@ -15,6 +15,7 @@
 #include "engine/ui/pointer.h"
 
 class AdvancedCarouselSettings;
+class Button;
 class CanvasGroup;
 class ICarouselChild;
 class ICarouselScaleHandler;
@@ -43,6 +44,7 @@ public:
 
     void HandleTap(const GameObject* item);               // called by the items
     bool Stop() override;
+    void Awake() override;
     void OnBeginDrag(const PointerEvent& e) override;
     void OnDrag(const PointerEvent& e) override;
     void OnEndDrag(const PointerEvent& e) override;
@@ -71,11 +73,13 @@ private:
     void Glide();
     void Layout(bool instant);
     void TellCentered();
+    void OnActionPressed() { ForceStopInertia(false); }
     void Place(const ChildInfo& item, bool instant);
     float OffsetOf(float distance) const;
     void SortByDepth();
 
     Ref<AdvancedCarouselSettings> settings;
+    Ref<Button> actionButton;                             // acts on the item in the middle: the one that is seen there as a finger comes down on it
     std::vector<ChildInfo> _items;                        // for a list, these are its cards
     Ref<Template> _card;                                  // the template for the cards of a list
     int _count = 0;
