@@ -2,6 +2,7 @@
 #include "engine/base/time.h"
 #include "engine/input/input.h"
 #include "game/core/IRun.h"
+#include "game/core/SoundEventSO.h"
 #include "game/core/VfxSpawner.h"
 #include "game/core/ViewEdges.h"
 #include "game/core/calls.h"
