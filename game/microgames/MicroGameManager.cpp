@@ -11,7 +11,6 @@
 #include "game/ui/UIManager.h"
 #include <limits>
 #include <ranges>
-#include <set>
 
 COMPONENT(MicroGameManager)
 void MicroGameManager::Describe(Fields& f) { FIELDS(catalog, resultTime); }
@@ -49,25 +48,24 @@ std::vector<std::string> MicroGameManager::RegisteredIds() const {
     return ids;
 }
 
-// Two thirds of the choices don't come, namely those that were played last: so players soon meet all of them.
+// Only a third of the choices can come, those that were played least recently: so players soon meet all of them.
 std::string MicroGameManager::PickWeightedId(std::span<const MicroGameChoice> choices) const {
-    auto isPossible = [&](const MicroGameChoice& c) { return c.weight > 0 && !c.id.empty() && IsRegistered(c.id); };
-    std::set<std::string> possible, lately;
-    for (auto& c : choices) if (isPossible(c)) possible.insert(c.id);
-    for (auto& id : std::views::reverse(RunSessionManager::Ensure().HacksPlayed)) if (lately.size() < possible.size() * 2 / 3 && possible.contains(id)) lately.insert(id);
-    auto counts = [&](const MicroGameChoice& c) { return isPossible(c) && !lately.contains(c.id); };
-    float sum = 0;
-    for (auto& c : choices) if (counts(c)) sum += c.weight;
-    if (sum <= 0) return "";
-
-    float roll = sum * Random::Value(), reached = 0;
-    std::string picked;
+    std::vector<MicroGameChoice> left;
     for (auto& c : choices) {
-        if (!counts(c)) continue;
-        picked = c.id;
-        if ((reached += c.weight) >= roll) break;
+        if (c.weight <= 0 || c.id.empty() || !IsRegistered(c.id)) continue;
+        auto twin = std::ranges::find(left, c.id, &MicroGameChoice::id);
+        if (twin == left.end()) left.push_back(c); else twin->weight += c.weight;
     }
-    return picked;
+    if (left.empty()) return "";
+    const size_t fewest = left.size() - left.size() * 2 / 3;
+    for (auto& id : std::views::reverse(RunSessionManager::Ensure().HacksPlayed))
+        if (left.size() > fewest) std::erase_if(left, [&](auto& c) { return c.id == id; });
+
+    float sum = 0, reached = 0;
+    for (auto& c : left) sum += c.weight;
+    const float roll = sum * Random::Value();
+    for (auto& c : left) if ((reached += c.weight) >= roll) return c.id;
+    return left.back().id;
 }
 
 bool MicroGameManager::TryLaunchRandom(OnFinish onFinish) {

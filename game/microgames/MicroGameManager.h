@@ -26,7 +26,7 @@ public:
     void Register(const std::string& id, MicroGameFactory factory);   // replaces an earlier factory of that id
     bool IsRegistered(const std::string& id) const;
     std::vector<std::string> RegisteredIds() const;
-    std::string PickWeightedId(std::span<const MicroGameChoice> choices) const;   // no recent one, unless there is no other. Empty if none of them can come
+    std::string PickWeightedId(std::span<const MicroGameChoice> choices) const;   // prefers those that were not played lately. Empty if none can come
 
     void Awake() override;
     void OnEnable() override;
