@@ -17,7 +17,8 @@ void EnemyPatrolBehavior::SetPatrolPoints(const std::vector<Vec3>& points) {
 }
 
 void EnemyPatrolBehavior::SetPatrolStartIndex(int startIndex) {
-    _currentTarget = std::max(0, startIndex);
+    const bool isTooHigh = HasPath() && startIndex >= int(_runtimePoints.size());   // without a path, that is only known in Update
+    _currentTarget = startIndex < 0 || isTooHigh ? 0 : startIndex;
     FaceTarget();
 }
 
@@ -33,9 +34,7 @@ void EnemyPatrolBehavior::SetShootingPaused(bool paused) {
 }
 
 void EnemyPatrolBehavior::FaceTarget() {
-    if (!HasPath()) return;
-    if (_currentTarget >= int(_runtimePoints.size())) _currentTarget = 0;
-    _facing->SetFacingFromDirection((_runtimePoints[size_t(_currentTarget)] - gameObject->LocalPosition()).xy());
+    if (HasPath()) _facing->SetFacingFromDirection((_runtimePoints[size_t(_currentTarget)] - gameObject->LocalPosition()).xy());
 }
 
 Vec3 EnemyPatrolBehavior::Heading() const {
@@ -47,6 +46,7 @@ void EnemyPatrolBehavior::Update() {
     if (!HasPath() && !path.empty()) {                    // its position isn't final before the first Update
         _runtimePoints = path;
         for (Vec3& point : _runtimePoints) point += gameObject->LocalPosition();
+        SetPatrolStartIndex(_currentTarget);
     }
     if (Suspended || _shootingPaused) return;                                // the component that suspended it also controls the view
     if (!HasPath() || _speed <= 0) return Show(false);
