@@ -105,6 +105,8 @@ void LevelPanelManager::SelectLevel(int index) {
     Choose(index);
 }
 
+void LevelPanelManager::Stop() { if (carousel) carousel->SnapToIndex(_selectedIndex, false); }
+
 void LevelPanelManager::Choose(int index) {
     if (std::exchange(_selectedIndex, index) == index) return;
     UpdateSelectionVisuals();

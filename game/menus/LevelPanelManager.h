@@ -17,6 +17,7 @@ public:
 
     void SelectLevel(int index);
     void NavigateRelative(int delta) { SelectLevel(_selectedIndex + delta); }   // has no effect if there is no such level
+    void Stop();                                          // a row that still runs stays at the selected level
     int SelectedIndex() const { return _selectedIndex; }
     bool IsSelectedLevelUnlocked() const;
     bool IsValidIndex(int index) const;

@@ -42,7 +42,11 @@ void LevelSelectScreen::Awake() {
     for (Choice c : {Choice{playButton.get(), &LevelSelectScreen::OnPlayClicked}, {unlockButton.get(), &LevelSelectScreen::OnUnlockClicked}, {prevButton.get(), &LevelSelectScreen::OnPrevClicked},
                      {nextButton.get(), &LevelSelectScreen::OnNextClicked}})
         if (c.button) c.button->onClick.Add(this, c.click);
-    if (panelManager) panelManager->OnSelectionChanged.Add(this, &LevelSelectScreen::OnSelectionChanged);
+    if (panelManager) {
+        panelManager->OnSelectionChanged.Add(this, &LevelSelectScreen::OnSelectionChanged);
+        // The player means the level that is described as his finger comes down.
+        for (Button* button : {playButton.get(), unlockButton.get()}) if (button) button->onPress.Add(panelManager.get(), &LevelPanelManager::Stop);
+    }
     if (unlockService) unlockService->OnLevelUnlocked.Add(this, &LevelSelectScreen::OnLevelUnlocked);
     if (animations) animations->CachePositions();
 }

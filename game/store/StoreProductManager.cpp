@@ -71,6 +71,8 @@ void StoreProductManager::TrySelectIndex(int index) {
     Choose(index);
 }
 
+void StoreProductManager::Stop() { if (carousel && _selectedIndex >= 0) carousel->SnapToIndex(_selectedIndex, false); }
+
 void StoreProductManager::HandleCentered(int index) { if (!carousel->IsGliding()) Choose(index); }
 
 void StoreProductManager::Choose(int index) {

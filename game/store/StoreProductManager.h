@@ -21,6 +21,7 @@ public:
     void TrySelectFirst() { if (autoSelectFirstOnOpen) TrySelectIndex(0); }
     void TrySelectIndex(int index);                       // does not glide
     void ClearSelection() { Choose(-1); }
+    void Stop();                                          // a row that still runs stays at the selected product
     int SelectedIndex() const { return _selectedIndex; }  // -1 if none is selected
     const ProductEntry* SelectedEntry() const;            // nullptr if none is selected
 

@@ -38,7 +38,10 @@ void StoreScreen::Awake() {
 
     productManager->OnProductSelected.Add(this, &StoreScreen::ShowSelected);
     productManager->OnBuyClicked.Add(this, &StoreScreen::OnBuyClicked);
-    if (Button* buy = detailsController->BuyButton()) buy->onClick.Add(this, &StoreScreen::OnBuySelected);
+    if (Button* buy = detailsController->BuyButton()) {
+        buy->onPress.Add(productManager.get(), &StoreProductManager::Stop);   // the player means the product that is described as his finger comes down
+        buy->onClick.Add(this, &StoreScreen::OnBuySelected);
+    }
     purchaseService->OnPurchaseBegin.Add(this, &StoreScreen::OnPurchaseBegin);
     purchaseService->OnPurchaseEnd.Add(this, &StoreScreen::OnPurchaseEnd);
     purchaseService->OnPurchaseSuccess.Add(this, &StoreScreen::OnPurchaseSuccess);
