@@ -4,6 +4,7 @@
 #include "game/core/VfxSpawner.h"
 #include "game/microgames/MicroGameManager.h"
 #include "game/platforms/TeleportPlatform.h"
+#include "game/run/GameplayManager.h"
 
 static constexpr float LastMoment = 2;                    // units from a player who is placing something
 
@@ -19,9 +20,9 @@ void HackObstacle::Awake() {
 }
 
 void HackObstacle::Update() {
-    IRun* run = IRun::Current();
+    auto* run = GameplayManager::Instance.get();
     auto* player = run && run->AllowsPlayerInput() ? run->GetPlayer() : nullptr;
-    if (_started || !player || player->IsRunOutActive()) return;
+    if (_started || !player || player->IsRunOutActive() || run->lives.IsCaught() || run->fallOutDetector.IsInFallSequence()) return;
     const float ahead = gameObject->Position().x - player->SceneObject()->Position().x;
     const float reach = run->IsEdited ? std::min(LastMoment, triggerDistance) : triggerDistance;   // he may be placing a teleport past it
     if (ahead < 0 || ahead > reach || TeleportPlatform::IsCarrying()) return;

@@ -215,6 +215,20 @@ TEST("a hack stops the run, gets the gestures instead of it, and resumes it") {
     CHECK_EQUAL(h.told, "quick_swipe won ");
 }
 
+TEST("a terminal asks nothing of a player whom the wall has caught") {
+    for (bool caught : {false, true}) {
+        Hacks h;
+        Instantiate(Assets::Find<Template>("hack-terminal"), {5, 0});
+        h.track.run->IsEdited = true;                     // while he places something, it waits until the last moment
+        Frames(5);
+        CHECK(!h.games->IsActive());
+        if (caught) h.track.run->lives.HandleCollapseCaught();
+        h.track.run->IsEdited = false;
+        Frames(5);
+        CHECK_EQUAL(h.games->IsActive(), !caught);
+    }
+}
+
 TEST("an unknown hack doesn't stop time, and the next may be launched in the callback of the last") {
     Hacks h;
     h.games->Register("unmade", [] { return nullptr; });
