@@ -1,6 +1,7 @@
 #include "game/microgames/MicroGameTrigger.h"
 #include "engine/base/time.h"
 #include "engine/input/input.h"
+#include "engine/physics/collider.h"
 #include "game/core/IRun.h"
 #include "game/core/SoundEventSO.h"
 #include "game/core/VfxSpawner.h"
@@ -8,16 +9,19 @@
 #include "game/core/calls.h"
 #include "game/core/contact.h"
 #include "game/microgames/MicroGameManager.h"
+#include "game/pickups/ItemBurstConfigSO.h"
+#include "game/pickups/ItemBurstSpawner.h"
 #include "game/uifx/CurrencyFX.h"
 
 COMPONENT(MicroGameTrigger)
 void MicroGameTrigger::Describe(Fields& f) {
-    FIELDS(microGameId, randomInstead, weightedMicroGames, localCooldown, requireKeyPress, actionKey, prize, paidEffect, locks, unlockEffect, unlockSound, reward);
+    FIELDS(microGameId, randomInstead, weightedMicroGames, localCooldown, requireKeyPress, actionKey, prize, paidEffect, reward);
+    FIELDS(locks, unlockEffect, unlockSound, unlockLoot);
 }
 
 static constexpr int CoinsForSuccess = 3;
 static constexpr float CoinsFromHeight = 1.5f;           // the coins come out this many units above the road
-static constexpr float WellInView = 0.92f;                // part of the picture's width
+static constexpr float WellInView = 0.86f;                // part of the picture's width
 
 void MicroGameTrigger::Awake() { MicroGameManager::PrepareScreen(); }
 
@@ -59,8 +63,11 @@ Routine MicroGameTrigger::OpenLocks() {
         auto seen = [&] { return !lock || !RunCamera() || lock->Position().x < ViewEdgeX(*RunCamera(), WellInView); };
         co_await Until(seen);
         if (!lock) continue;
-        PlayEffect(unlockEffect.get(), lock->Position());
+        auto body = lock->GetComponentInChildren<Collider>();
+        const Vec3 middle = body ? body->WorldBounds().Center() : lock->Position();
+        PlayEffect(unlockEffect.get(), middle);
         PlaySfx(unlockSound.get());
+        if (unlockLoot) ItemBurstSpawner::Spawn(unlockLoot.get(), middle);
         lock->SetActive(false);
     }
 }

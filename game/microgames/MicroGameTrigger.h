@@ -4,6 +4,7 @@
 #include "engine/scene/component.h"
 #include "game/microgames/MicroGameCatalogSO.h"
 
+class ItemBurstConfigSO;
 class SoundEventSO;
 class Template;
 
@@ -20,6 +21,7 @@ public:
     Ref<GameObject> locks;                                // each object in it disappears when the hack is won, as soon as the player sees it
     Ref<Template> unlockEffect;
     Ref<SoundEventSO> unlockSound;
+    Ref<ItemBurstConfigSO> unlockLoot;                    // flies out of each lock
     Ref<GameObject> reward;                               // appears when the hack is won
 
     void Awake() override;
