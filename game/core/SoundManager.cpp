@@ -133,9 +133,12 @@ void SoundManager::PlayMusic(const std::string& trackId) {
 }
 void SoundManager::PlayMusic(AudioClip* music, bool loop) { GoOverTo({music, loop}); }
 
-// At once: its first beat falls on the call.
+// At once: its first beat falls on the call. Only if the clip is still on its way, the introduction goes on until then.
 void SoundManager::StartBeat() {
-    if (auto* track = std::exchange(_withoutBeat, nullptr).get()) StartMusic({track->clip, track->loop, track->defaultVolume});
+    auto* track = std::exchange(_withoutBeat, nullptr).get();
+    if (!track || !track->clip) return;
+    const Music beat = {track->clip, track->loop, track->defaultVolume};
+    if (track->clip->Read()) StartMusic(beat); else GoOverTo(beat);
 }
 
 void SoundManager::GoOverTo(const Music& next) {
@@ -163,6 +166,7 @@ void SoundManager::StopMusic(float fadeOutTime) {
 
 Routine SoundManager::FadeOutMusic(float duration, Music next) {
     _next = next.clip;
+    while (next.clip && !next.clip->Read()) co_await NextFrame();   // what plays goes on until the next has come
     float from = musicSource->volume;
     auto step = [&](float t) { musicSource->volume = from * (1 - Clamp01(t)); };
     co_await TweenSteps(duration, step);

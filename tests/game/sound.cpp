@@ -107,6 +107,28 @@ TEST("sounds: a track waits for its beat, which comes at once when it is called"
     CHECK(manager->musicSource->volume > 0.5f);
 }
 
+TEST("sounds: music that is still on its way takes over when it has come, and until then the last one goes on") {
+    static AudioClip calm, late;
+    auto arrive = [](AudioClip& clip) { clip.frames = clip.rate, clip.samples = std::make_unique<int16_t[]>(size_t(clip.frames) * 2); };
+    arrive(calm);
+    Assets::LoadText("test-late { SoundManager @musicSource { AudioSource } }", "late.txt");
+    auto manager = Instantiate(Assets::Find<Template>("test-late"))->GetComponent<SoundManager>();
+    AudioSource& source = *manager->musicSource;
+    MusicTrackSO track;
+    track.clip = &late;
+    track.introClip = &calm;
+    const double began = Time::realtime;
+    for (int run = 0; run < 2; run++) {                   // the same level again, while the music still hasn't come
+        manager->PlayMusic(&track);
+        manager->StartBeat();
+        Wait(1);
+        CHECK(source.clip == &calm && source.Began() == began && source.volume > 0.5f);
+    }
+    arrive(late);
+    Wait(0.5);
+    CHECK(source.clip == &late && source.IsPlaying() && source.volume > 0.5f);
+}
+
 TEST("sounds: the music gets quieter behind the pause menu only, and comes back") {
     Assets::LoadText("test-music { TimeManager  SoundManager @musicSource { AudioSource { group: Test } } }", "music.txt");
     Instantiate(Assets::Find<Template>("test-music"));
