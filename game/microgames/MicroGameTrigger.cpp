@@ -11,6 +11,7 @@
 #include "game/microgames/MicroGameManager.h"
 #include "game/pickups/ItemBurstConfigSO.h"
 #include "game/pickups/ItemBurstSpawner.h"
+#include "game/platforms/TeleportPlatform.h"
 #include "game/uifx/CurrencyFX.h"
 
 COMPONENT(MicroGameTrigger)
@@ -38,7 +39,8 @@ void MicroGameTrigger::Update() { if (requireKeyPress && _playerInside && Input:
 void MicroGameTrigger::TryLaunch() {
     auto* games = MicroGameManager::Instance.get();
     IRun* run = IRun::Current();
-    if (!games || !games->CanLaunch() || (run && !run->AllowsPlayerInput()) || Time::unscaledTime - _lastLaunchTime < localCooldown) return;
+    const bool isHere = (!run || run->AllowsPlayerInput()) && !TeleportPlatform::IsCarrying();
+    if (!games || !games->CanLaunch() || !isHere || Time::unscaledTime - _lastLaunchTime < localCooldown) return;
     auto pay = [self = Ref(this)](const IMicroGame& game) {
         if (!game.Success() || !IRun::Current()) return;
         IRun::Current()->AddLocalCoins(CoinsForSuccess);
