@@ -178,6 +178,13 @@ int AdvancedCarousel::SnapIndex() const {
     return Clamped(int(whole) + (_currentIndex - whole >= settings->snap.snapThreshold));
 }
 
+void AdvancedCarousel::OnActionPressed() {
+    ForceStopInertia(false);
+    if (_dragActive) return;
+    _currentIndex = float(_selectedIndex);                // an item that was tapped is meant, even if it is still on its way
+    TellCentered();
+}
+
 float AdvancedCarousel::SeenIndex() const {
     float seen = _currentIndex, nearest = Infinity;
     for (auto& item : _items) {

@@ -73,7 +73,7 @@ private:
     void Glide();
     void Layout(bool instant);
     void TellCentered();
-    void OnActionPressed() { ForceStopInertia(false); }
+    void OnActionPressed();
     void Place(const ChildInfo& item, bool instant);
     float OffsetOf(float distance) const;
     void SortByDepth();
