@@ -105,7 +105,7 @@ void LevelPanelManager::SelectLevel(int index) {
     Choose(index);
 }
 
-void LevelPanelManager::Stop() { if (carousel) carousel->SnapToIndex(_selectedIndex, false); }
+void LevelPanelManager::Stop() { if (carousel) carousel->StayAt(_selectedIndex); }
 
 void LevelPanelManager::Choose(int index) {
     if (std::exchange(_selectedIndex, index) == index) return;

@@ -71,7 +71,7 @@ void StoreProductManager::TrySelectIndex(int index) {
     Choose(index);
 }
 
-void StoreProductManager::Stop() { if (carousel && _selectedIndex >= 0) carousel->SnapToIndex(_selectedIndex, false); }
+void StoreProductManager::Stop() { if (carousel && _selectedIndex >= 0) carousel->StayAt(_selectedIndex); }
 
 void StoreProductManager::HandleCentered(int index) { if (!carousel->IsGliding()) Choose(index); }
 

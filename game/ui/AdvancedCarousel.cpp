@@ -158,6 +158,11 @@ void AdvancedCarousel::SnapToIndex(int index, bool instant) {
     OnSnapComplete(_selectedIndex);
 }
 
+void AdvancedCarousel::StayAt(int index) {
+    if (std::exchange(_dragActive, false)) OnDragEndEvent();
+    SnapToIndex(index, false);
+}
+
 void AdvancedCarousel::ForceStopInertia(bool cancelSnap) {
     if (_thrown) {                                        // it stays here, and doesn't run back to the item selected before
         _currentIndex = SeenIndex();
@@ -179,8 +184,9 @@ int AdvancedCarousel::SnapIndex() const {
 }
 
 void AdvancedCarousel::OnActionPressed() {
+    _thrown |= _dragActive;                               // one that another finger drags stops, too
     ForceStopInertia(false);
-    if (_dragActive) return;
+    StayAt(_selectedIndex);
     _currentIndex = float(_selectedIndex);                // an item that was tapped is meant, even if it is still on its way
     TellCentered();
 }

@@ -30,6 +30,7 @@ public:
     void SelectRelative(int delta);
     void SetSelectedImmediate(int index);
     void SnapToIndex(int index, bool instant);
+    void StayAt(int index);                               // glides there, even if a finger is dragging it: that one loses it
     void ForceStopInertia(bool cancelSnap = true);        // if it was thrown, the item that is nearest now is selected
     void Rebuild();                                       // after its children were made, or what its list shows has changed
 
