@@ -98,7 +98,7 @@ const asked = {};                                         // pieces that are fet
 forProgram.onmessage = forFiles.onmessage = ({data: {file, got, halted, content, isImpossible, pageMayBeOld}}) => {
     if (isImpossible) return End('impossible');
     const {piece, take} = asked[file];
-    piece.got = content ? piece.size : got;
+    piece.got = content ? piece.size : Math.min(got, piece.size - 1);   // whole only when it is unpacked, as the game begins to use it then
     piece.halted = halted;
     ShowProgress();
     if (pageMayBeOld) LookForNewVersion(file);

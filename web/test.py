@@ -477,6 +477,17 @@ def slow_proxy():
         wait_for_game()
 
 
+def slow_unpacking():
+    """On a weak phone, files have arrived long before they are unpacked. The first lesson waits for that, too."""
+    browser.get_log("browser")                            # what other pages said
+    with browser_with("""const Plain = Blob;
+        Blob = function(parts, kind) { return new Plain([`const post = postMessage;
+            postMessage = (data, ...all) => data.content ? void setTimeout(post, 5000, data, ...all) : post(data, ...all);`, ...parts], kind); };"""):
+        begin_lesson()
+    missed = [entry["message"] for entry in browser.get_log("browser") if "ground-top.page is drawn before it has come" in entry["message"]]
+    assert not missed, f"it has begun without its ground: {missed}"
+
+
 def publish(folder):
     """A new version, which the page's class tells. Returns its only new file. The old one is gone."""
     index, new = pathlib.Path(folder, "index.html"), "0123456789abcdef.bin"
@@ -562,7 +573,7 @@ kept = tempfile.TemporaryDirectory()                      # the browser's data
 browser = start_browser()
 passed = failed = 0
 try:
-    for test in first_start, first_lesson, licences, killed_browser, aside_and_back, taken_fingers, fast_display, held_upright, lost_graphics, lost_graphics_at_once, refused_graphics, call_on_an_iphone, second_tab, broken_game, full_storage, killed_after_an_update, full_storage_after_an_update, foreign_copy, broken_connection, incomplete_page, busy_server, slow_proxy, old_page, new_version:
+    for test in first_start, first_lesson, licences, killed_browser, aside_and_back, taken_fingers, fast_display, held_upright, lost_graphics, lost_graphics_at_once, refused_graphics, call_on_an_iphone, second_tab, broken_game, full_storage, killed_after_an_update, full_storage_after_an_update, foreign_copy, broken_connection, incomplete_page, busy_server, slow_proxy, slow_unpacking, old_page, new_version:
         test()
         passed += 1
 except Exception as fault:                                # the others need what this one does
