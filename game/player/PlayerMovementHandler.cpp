@@ -78,8 +78,9 @@ std::optional<RayHit> PlayerMovementHandler::GroundAt(Vec2 feet, float up, float
 bool PlayerMovementHandler::CameFromAbove(const RayHit& ground) const {
     if (_context.IsGrounded && ground.collider == _context.LastGroundCollider) return true;
     Vec2 way = ground.collider->WaySinceStep();
-    float rise = way.y + way.x * ground.normal.x / ground.normal.y;   // a slope that comes nearer rises under the feet
-    return ground.point.y - rise <= _feetBefore + OneWayReach;
+    float before = ground.point.y - way.x * ground.normal.x / ground.normal.y;   // a slope that comes nearer rises under the feet,
+    before = std::max(before, ground.collider->WorldBounds().min.y);             // but only from its lower end on
+    return before - way.y <= _feetBefore + OneWayReach;
 }
 
 // ---- finding the ground ----

@@ -300,6 +300,23 @@ TEST("a steep bridge carries the player up at full speed") {
     }
 }
 
+TEST("a steep bridge that begins overhead doesn't pull up a runner below it") {
+    for (double frame : {1 / 60., 1 / 30., 1 / 20.}) {
+        Track t;
+        t.Ground(-60, 60);
+        auto* world = (new GameObject("world"))->AddComponent<Conveyor>();
+        world->gameObject->AddComponent<ScrollService>()->Initialize(Conveyor::Speed);
+        GameObject* bridge = Track::Deck(-3, 3, 1)->gameObject;
+        bridge->SetParent(world->gameObject);
+        bridge->SetRotation(Quat::Angle(60));
+        bridge->SetPosition(Vec3{4, 0.65f} - bridge->ToWorld({-3, 1}) + bridge->Position());
+        for (double time = 0; time < 1; time += frame) {
+            RunFrame(frame);
+            CHECK_NEAR(t.FeetY(), 0, 1e-3);
+        }
+    }
+}
+
 TEST("ground gets a call when a player lands or runs onto it, and may throw them up or along the road") {
     Track t(0.5f);
     std::string heard;
