@@ -308,7 +308,8 @@ void PlayerMovementHandler::ApplyGravity(float dt) {
     if (velocity < -AntiTunnelMinFallSpeed && y - nextY > AntiTunnelMinFallDist) {
         const Vec2 from = _context.GroundCheck ? _feet : _context.Rigidbody->Position();
         const float reach = y - nextY + AntiTunnelExtraDist + AntiTunnelOriginUp;
-        for (float ahead : {0.f, WorldStep() > 0 ? WorldSpeed() * dt : 0}) {
+        const float arriving = WorldStep() > 0 ? std::max(WorldStep(), WorldSpeed() * dt) : 0;   // on a slow phone, the road moves on by several steps at once
+        for (float ahead : {0.f, arriving}) {
             auto ground = GroundBelow(from + Vec2{ahead, AntiTunnelOriginUp}, reach);
             if (!ground || ground->distance <= RayInsideColliderThreshold) continue;
             const float groundY = ground->point.y - (_feet.y - y);

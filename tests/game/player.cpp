@@ -197,7 +197,7 @@ TEST("a fast fall doesn't pass through a thin floor, and a hole is fallen into")
 
 TEST("a fast fall lands on the edge of a deck above which it was seen") {
     int landings = 0;
-    for (float edge = 1.5f; edge < 3; edge += 0.05f) {
+    for (double frame : {1 / 60., 1 / 30., 1 / 20.}) for (float edge = 1.5f; edge < 3; edge += 0.05f) {
         Track t(6);
         auto* world = (new GameObject("world"))->AddComponent<Conveyor>();
         world->gameObject->AddComponent<ScrollService>()->Initialize(Conveyor::Speed);
@@ -205,8 +205,8 @@ TEST("a fast fall lands on the edge of a deck above which it was seen") {
         deck->gameObject->SetParent(world->gameObject);
         t.Swipe<SwipeDownEvent>();
         bool wasAbove = false;
-        for (int i = 0; i < 30; i++) {
-            RunFrame(1 / 60.);
+        for (double time = 0; time < 0.5; time += frame) {
+            RunFrame(frame);
             wasAbove |= deck->WorldBounds().min.x <= 0 && t.player->gameObject->Position().y >= FeetToBody;
         }
         landings += wasAbove;
