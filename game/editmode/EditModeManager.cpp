@@ -91,10 +91,10 @@ void EditModeManager::RelayCredits(const std::string& id, int amount) {
 
 float EditModeManager::SlowTime() const { return Clamp(settings->editModeTimeScale, SlowestTime, 1.f); }
 
-// Not once the wall has caught the player, nor during a fall out of the level: nothing placed then would help, and the fall moves the camera.
+// Otherwise nothing placed would help, and a fall moves the camera.
 bool EditModeManager::IsPlaying() const {
     auto* run = GameplayManager::Instance.get();
-    return run && run->AllowsPlayerInput() && !run->lives.IsCaught() && !run->fallOutDetector.IsInFallSequence();
+    return run && run->IsPlayerOnRoad();
 }
 
 // A hack, a tip or a pause has stopped time: touches belong to it.

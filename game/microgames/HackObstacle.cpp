@@ -21,8 +21,8 @@ void HackObstacle::Awake() {
 
 void HackObstacle::Update() {
     auto* run = GameplayManager::Instance.get();
-    auto* player = run && run->AllowsPlayerInput() ? run->GetPlayer() : nullptr;
-    if (_started || !player || player->IsRunOutActive() || run->lives.IsCaught() || run->fallOutDetector.IsInFallSequence()) return;
+    auto* player = run && run->IsPlayerOnRoad() ? run->GetPlayer() : nullptr;
+    if (_started || !player || player->IsRunOutActive()) return;
     const float ahead = gameObject->Position().x - player->SceneObject()->Position().x;
     const float reach = run->IsEdited ? std::min(LastMoment, triggerDistance) : triggerDistance;   // he may be placing a teleport past it
     if (ahead < 0 || ahead > reach || TeleportPlatform::IsCarrying()) return;

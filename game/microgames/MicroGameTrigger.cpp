@@ -12,6 +12,7 @@
 #include "game/pickups/ItemBurstConfigSO.h"
 #include "game/pickups/ItemBurstSpawner.h"
 #include "game/platforms/TeleportPlatform.h"
+#include "game/run/GameplayManager.h"
 #include "game/uifx/CurrencyFX.h"
 
 COMPONENT(MicroGameTrigger)
@@ -38,8 +39,8 @@ void MicroGameTrigger::Update() { if (requireKeyPress && _playerInside && Input:
 
 void MicroGameTrigger::TryLaunch() {
     auto* games = MicroGameManager::Instance.get();
-    IRun* run = IRun::Current();
-    const bool isHere = (!run || run->AllowsPlayerInput()) && !TeleportPlatform::IsCarrying();
+    auto* run = GameplayManager::Instance.get();
+    const bool isHere = (!run || run->IsPlayerOnRoad()) && !TeleportPlatform::IsCarrying();
     if (!games || !games->CanLaunch() || !isHere || Time::unscaledTime - _lastLaunchTime < localCooldown) return;
     auto pay = [self = Ref(this)](const IMicroGame& game) {
         if (!game.Success() || !IRun::Current()) return;

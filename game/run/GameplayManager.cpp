@@ -164,6 +164,8 @@ void GameplayManager::ResolveLevel() {
     if (CurrentGameMode == GameMode::Endless && levelConfig && levelConfig->endless) levelConfig = levelConfig->endless;
 }
 
+bool GameplayManager::IsPlayerOnRoad() const { return AllowsPlayerInput() && !lives.IsCaught() && !fallOutDetector.IsInFallSequence(); }
+
 void GameplayManager::StartChase() {
     const bool isFurtherAway = State == GameplayState::Playing && collapseChaser.NormalizedGap() >= 1;   // dashes may have won more than the full distance
     if (!rules.isChased || isFurtherAway) return;

@@ -70,6 +70,8 @@ public:
     void ContinueToNextLevel() { ending.ContinueToNextLevel(); }
     void CommitAndSaveRunProgress() { ending.LeaveRun(); }   // called after a completed level, when the player goes to the menu
 
+    bool IsPlayerOnRoad() const;                          // he can act, the wall hasn't caught him, and he isn't falling out of the level
+
     // ---- score and distance ----
     int EffectiveScoreToAdvance() const;                  // the level's target; the largest int when it has none
     float ScoreProgress01() const override;

@@ -215,7 +215,14 @@ TEST("a hack stops the run, gets the gestures instead of it, and resumes it") {
     CHECK_EQUAL(h.told, "quick_swipe won ");
 }
 
-TEST("a terminal asks nothing of a player whom the wall has caught") {
+TEST("neither a terminal nor a vault asks anything of a player whom the wall has caught") {
+    for (bool caught : {false, true}) {
+        Hacks h;
+        if (caught) h.track.run->lives.HandleCollapseCaught();
+        Instantiate(Assets::Find<Template>("hack-vault"), {});
+        Frames(5);
+        CHECK_EQUAL(h.games->IsActive(), !caught);
+    }
     for (bool caught : {false, true}) {
         Hacks h;
         Instantiate(Assets::Find<Template>("hack-terminal"), {5, 0});
