@@ -5,12 +5,12 @@
 #include "game/core/Logger.h"
 #include "game/core/TimeManager.h"
 #include "game/core/calls.h"
+#include "game/pickups/PickWeighted.h"
 #include "game/run/GameplayManager.h"
-#include "game/run/RunSessionManager.h"
 #include "game/ui/ScreenNames.h"
 #include "game/ui/UIManager.h"
+#include <algorithm>
 #include <limits>
-#include <ranges>
 
 COMPONENT(MicroGameManager)
 void MicroGameManager::Describe(Fields& f) { FIELDS(catalog, resultTime); }
@@ -48,24 +48,9 @@ std::vector<std::string> MicroGameManager::RegisteredIds() const {
     return ids;
 }
 
-// Only a third of the choices can come, those that were played least recently: so players soon meet all of them.
-std::string MicroGameManager::PickWeightedId(std::span<const MicroGameChoice> choices) const {
-    std::vector<MicroGameChoice> left;
-    for (auto& c : choices) {
-        if (c.weight <= 0 || c.id.empty() || !IsRegistered(c.id)) continue;
-        auto twin = std::ranges::find(left, c.id, &MicroGameChoice::id);
-        if (twin == left.end()) left.push_back(c); else twin->weight += c.weight;
-    }
-    if (left.empty()) return "";
-    const size_t fewest = left.size() - left.size() * 2 / 3;
-    for (auto& id : std::views::reverse(RunSessionManager::Ensure().HacksPlayed))
-        if (left.size() > fewest) std::erase_if(left, [&](auto& c) { return c.id == id; });
-
-    float sum = 0, reached = 0;
-    for (auto& c : left) sum += c.weight;
-    const float roll = sum * Random::Value();
-    for (auto& c : left) if ((reached += c.weight) >= roll) return c.id;
-    return left.back().id;
+std::string MicroGameManager::PickWeightedId(const std::vector<MicroGameChoice>& choices) const {
+    const MicroGameChoice* picked = PickWeighted(choices, [this](auto& c) { return IsRegistered(c.id) ? c.weight : 0.f; });
+    return picked ? picked->id : "";
 }
 
 bool MicroGameManager::TryLaunchRandom(OnFinish onFinish) {
@@ -97,9 +82,6 @@ bool MicroGameManager::Launch(const std::string& id, OnFinish onFinish) {
         Logger::LogWarning("[MicroGame] there is no built-in game '" + id + "'");
         return false;
     }
-    auto& played = RunSessionManager::Ensure().HacksPlayed;
-    std::erase(played, id);
-    played.push_back(id);
     _onFinish = std::move(onFinish);
     _resultSeen = 0;
     if (auto* time = TimeManager::Instance.get()) time->PauseGame(); else Time::timeScale = 0;

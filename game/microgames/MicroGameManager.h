@@ -6,7 +6,6 @@
 #include "engine/base/time.h"
 #include "game/microgames/MicroGameCatalogSO.h"
 #include "game/player/PlayerInputHandler.h"
-#include <span>
 
 struct RunResult;
 
@@ -26,7 +25,7 @@ public:
     void Register(const std::string& id, MicroGameFactory factory);   // replaces an earlier factory of that id
     bool IsRegistered(const std::string& id) const;
     std::vector<std::string> RegisteredIds() const;
-    std::string PickWeightedId(std::span<const MicroGameChoice> choices) const;   // prefers those that were not played lately. Empty if none can come
+    std::string PickWeightedId(const std::vector<MicroGameChoice>& choices) const;   // at random, by their weights. Empty if none can come
 
     void Awake() override;
     void OnEnable() override;

@@ -30,8 +30,6 @@ public:
     LevelRunStarContext LastStarContext;                             // belongs to the last completed level, whose run may be over
     bool HasPreservedLives() const { return SessionLives >= 0; }
 
-    std::vector<std::string> HacksPlayed;                            // the ids of the hacks since the game was started, each once: the last one at the end
-
     Event<> OnRunBegan, OnRunEnded;
 
     void BeginRun();

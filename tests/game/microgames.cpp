@@ -11,7 +11,6 @@
 #include "tests/game/track.h"
 #include "tests/log.h"
 #include "tests/test.h"
-#include <set>
 
 namespace {
 // What is done to a game: t a tap, ^ v > < swipes, 0 to 9 that many tenths of a second.
@@ -259,17 +258,4 @@ TEST("hacks are chosen at random by their weights") {
     int mash = 0;
     for (int i = 0; i < 1000; i++) mash += h.games->PickWeightedId(two) == "rapid_mash";
     CHECK(mash > 180 && mash < 320);
-}
-
-TEST("players soon meet all kinds of hacks") {
-    Hacks h;
-    const std::vector<MicroGameChoice> three = {{"symbol_tap", 9}, {"rapid_mash"}, {"quick_swipe"}};
-    std::set<std::string> met;
-    for (int i = 0; i < 3; i++) {
-        const std::string id = h.games->PickWeightedId(three);
-        met.insert(id);
-        h.Launch(id);
-        Wait(6);
-    }
-    CHECK_EQUAL(met.size(), 3u);
 }
