@@ -7,10 +7,7 @@ static constexpr float MinLifeLostInvincibility = 0.5f, DefaultLifeLostInvincibi
 static constexpr float BubbleWarning = 2;                 // seconds before it bursts
 
 void PlayerCollisionHandler::OnUpdate(float dt) {
-    if (_invincibilityTimer.Tick(dt)) {
-        _hasForgivenFall = false;
-        if (_context.VfxController) _context.VfxController->StopInvincibilityBlink();
-    }
+    if (_invincibilityTimer.Tick(dt) && _context.VfxController) _context.VfxController->StopInvincibilityBlink();
     const bool wasSafe = _bubbleTimer.Remaining() > BubbleWarning;
     const bool burst = _bubbleTimer.Tick(dt);
     if (!_context.VfxController) return;
@@ -21,15 +18,10 @@ void PlayerCollisionHandler::OnUpdate(float dt) {
 void PlayerCollisionHandler::OnHit(const std::string& cause) {
     Vibrate();
     IRun* run = IRun::Current();
-    if (!run || IsSheltered() || run->IsPreGamePhase() || _context.Controller->IsShieldEnabled()) return;
-    // The protection after a lost life forgives one fall, but not the next one: each fall begins it anew, so that a player who never
-    // jumps would get through.
-    const bool isSecondFall = cause == "fall" && !_invincibilityTimer.IsExpired() && std::exchange(_hasForgivenFall, true);
-    if (_invincibilityTimer.IsExpired() || isSecondFall) run->LoseLife(cause);
+    if (run && !IsInvincible() && !run->IsPreGamePhase() && !_context.Controller->IsShieldEnabled()) run->LoseLife(cause);
 }
 
 void PlayerCollisionHandler::OnLifeLost() {
-    _hasForgivenFall = false;
     if (_context.View) _context.View->Flinch();
     if (_context.VfxController) _context.VfxController->PlayHitFlash();
     PlaySfx(_lifeLostSound.get());

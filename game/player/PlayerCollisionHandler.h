@@ -23,5 +23,4 @@ private:
     PlayerStateContext& _context;
     Ref<SoundEventSO> _lifeLostSound;
     TimerState _invincibilityTimer, _bubbleTimer;
-    bool _hasForgivenFall = false;                        // since the last lost life, or since the player was vulnerable
 };

@@ -353,24 +353,6 @@ TEST("a bubble protects for all of its time, whatever else protects meanwhile") 
     CHECK_NEAR(SecondsUntil([&] { return !t.player->IsInvincible(); }), 3, 0.1);
 }
 
-TEST("the protection after a lost life forgives one fall, and a bubble all of them") {
-    Track t;
-    t.Ground(-10, 10);
-    Frames(5);
-    int lost = 0;
-    auto token = t.run->Events.OnLifeLost.Listen([&] { lost++; });
-    for (int expected : {1, 1, 2, 2, 3}) {
-        t.player->OnHit("fall");
-        CHECK_EQUAL(lost, expected);
-        t.player->SetInvincible(3);                       // as after every fall
-        t.player->OnHit("laser");
-        CHECK_EQUAL(lost, expected);
-    }
-    t.player->Protect(15);
-    for (int i = 0; i < 3; i++) t.player->OnHit("fall");
-    CHECK_EQUAL(lost, 3);
-}
-
 TEST("a life lost protects for a while; god mode protects while it is on") {
     Track t;
     t.Ground(-10, 10);
