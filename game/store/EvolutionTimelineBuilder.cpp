@@ -19,7 +19,7 @@ void EvolutionTimelineBuilder::Build(GameObject* container, const PetData* pet, 
     const auto* look = EvolutionTimelineSettingsSO::Instance();
     if (!container || !pet || !pet->evolution || !look || !look->stageItemPrefab) return;
     int shown = 0;
-    auto add = [&](int stage, const Ref<Sprite>& icon) {
+    auto add = [&](int stage, const Ref<Sprite>& icon, const std::string& suffix = "") {
         if (shown > 0 && look->arrowPrefab) Instantiate(look->arrowPrefab.get(), container);
         GameObject* item = Instantiate(look->stageItemPrefab.get(), container);
         const bool isAhead = stage > currentStage, isCurrent = stage == currentStage;
@@ -30,12 +30,12 @@ void EvolutionTimelineBuilder::Build(GameObject* container, const PetData* pet, 
         }
         item->FindChild("frame")->GetComponent<Image>()->color = labelColor;
         auto label = item->FindChild("label")->GetComponent<Text>();
-        label->text = GetFormattedLabel(shown++, "");     // without the suffix, which would only repeat the number
+        label->text = GetFormattedLabel(shown++, suffix);
         label->color = labelColor;
     };
 
     if (pet->egg && pet->egg->eggIcon) add(-1, pet->egg->eggIcon);
     add(0, pet->icon);
     for (int stage = 1; const EvolutionStage* record = pet->evolution->GetStage(stage); stage++)
-        add(stage, record->iconOverride ? record->iconOverride : pet->icon);
+        add(stage, record->iconOverride ? record->iconOverride : pet->icon, record->displaySuffix);
 }
