@@ -65,7 +65,7 @@ void LevelSegmentSpawner::SpawnPrefabsAtPoint(const SpawnPointData& point, std::
     Vec3 base = point.GetWorldPosition(*_segment);
     auto* platform = point.Platform(*_segment);
     positions.clear();
-    if (point.pattern) point.pattern->GetPositions(base, platform ? platform->GetWorldRotation(*_segment) : Quat(), positions);
+    if (point.pattern) point.pattern->GetPatternPositions(base, platform ? platform->GetWorldRotation(*_segment) : Quat(), positions);
     else positions.push_back(base);
     if (positions.empty()) return;
     int seed = globalSeed.value_or(GetPatternSeed(point));

@@ -134,7 +134,7 @@ struct Shape {
 };
 }
 
-void SpawnPattern::GetPositions(Vec3 base, const Quat& parentRotation, std::vector<Vec3>& into) const {
+void SpawnPattern::GetPatternPositions(Vec3 base, const Quat& parentRotation, std::vector<Vec3>& into) const {
     using enum SpawnPatternType;
     std::optional<SeededRandom> random;
     if (patternType == Random || randomOffset > 0) random.emplace(randomSeed ? randomSeed : Random::NewSeed());

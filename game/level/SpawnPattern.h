@@ -24,7 +24,7 @@ struct SpawnPattern {
     float crossThickness = 0;
 
     // Appends the points in the pattern's order. They are places in the world.
-    void GetPositions(Vec3 base, const Quat& parentRotation, std::vector<Vec3>& into) const;
+    void GetPatternPositions(Vec3 base, const Quat& parentRotation, std::vector<Vec3>& into) const;
     int EstimatedPointCount() const;                      // only to be shown to developers
     void Describe(Fields& f);
 };

@@ -243,7 +243,7 @@ TEST("patterns lay their points out in order") {
     };
     for (auto& c : cases) {
         std::vector<Vec3> points;
-        c.pattern.GetPositions({100, 0}, {}, points);
+        c.pattern.GetPatternPositions({100, 0}, {}, points);
         CHECK_EQUAL(points.size(), c.count);
         if (points.size() != c.count || points.empty() || c.pattern.patternType == Random) continue;
         CHECK_NEAR(points.front().x, 100 + c.first.x, 1e-4);
@@ -254,8 +254,8 @@ TEST("patterns lay their points out in order") {
     }
     SpawnPattern cloud{.patternType = Random, .count = 5, .randomOffset = 1, .randomSeed = 42};
     std::vector<Vec3> points;
-    cloud.GetPositions({}, {}, points);
-    cloud.GetPositions({}, {}, points);
+    cloud.GetPatternPositions({}, {}, points);
+    cloud.GetPatternPositions({}, {}, points);
     for (size_t i = 0; i < 5; i++) CHECK(points[i] == points[i + 5]);
 }
 
