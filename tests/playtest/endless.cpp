@@ -5,6 +5,7 @@
 #include "game/level/LevelInfoSO.h"
 #include "tests/endless.h"
 #include <algorithm>
+#include <climits>
 #include <cstdio>
 
 namespace {
