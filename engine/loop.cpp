@@ -1,6 +1,7 @@
 #include "engine/loop.h"
 #include "engine/base/time.h"
 #include "engine/frame.h"
+#include "engine/input/input.h"
 #include "engine/platform/app.h"
 #include "engine/platform/screen.h"
 #include <algorithm>
@@ -53,7 +54,7 @@ int RefreshPace::MeasureRate(std::span<double> spans) {
 // only counts as the display's after some time, and one that is too low for a phone's display never does.
 void RefreshPace::LearnRate() {
     constexpr double Alike = 1.05, Between = 0.1;         // Alike: a factor between two rates. Between: refreshes away from a whole number of them
-    constexpr int Lowest = 55;                            // calls per second
+    constexpr int Lowest = 55, FewTouches = 2;            // calls per second; fingers that came down
     int calls = MeasureRate(_spans);                      // per second
     const double time = std::accumulate(_spans.begin(), _spans.end(), 0.);
     // They come unevenly, but more often than the display was thought to be: some of them at its true rate.
@@ -62,9 +63,11 @@ void RefreshPace::LearnRate() {
     const double refreshes = double(Screen::refreshRate) / calls;   // from one call to the next
     const bool isSlower = refreshes > Alike && calls >= Lowest, isSure = std::abs(refreshes - std::round(refreshes)) > Between;
     _slower = isSlower ? _slower + 1 : 0;
+    if (!isSlower && !_isGuess) _touches = 0;
     const bool isFaster = refreshes * Alike < 1;
     if (!isFaster && !(isSlower && (isSure || _slower >= _patience))) return;
-    if (isFaster && _isGuess) _patience *= 2;             // it was the game: next time, GameBootstrap gets to lower its rate for longer
+    // Some displays rest until they are touched. After more touches, it was the game: next time, GameBootstrap gets to lower its rate first.
+    if (isFaster && _isGuess && _touches > FewTouches) _patience *= 2;
     _isGuess = !isFaster && !isSure;
     Screen::refreshRate = calls;
 }
@@ -75,6 +78,7 @@ bool RefreshPace::IsDue(double now) {
     constexpr double Early = 0.6;                         // the part of a refresh by which a picture may come too early
     const double span = now - std::exchange(_refresh, now);
     if (span > Shortest) _spans.push_back(span);
+    _touches += Input::TouchDown();
     if (_spans.size() == Measured) {
         LearnRate();
         _spans.clear();

@@ -37,5 +37,6 @@ private:
     double _refresh = 0, _picture = 0;                    // the times of the last ones
     std::vector<double> _spans;
     int _slower = 0, _patience = 8;                       // how many measurements in a row were below the known rate, and how many it takes to believe them
+    int _touches = 0;                                     // how many there were since the rate fell
     bool _isGuess = false;                                // the known rate may only be that of a slow game
 };

@@ -1,4 +1,5 @@
 // How often frames come, on a clock that the test turns.
+#include "engine/input/input.h"
 #include "engine/loop.h"
 #include "engine/platform/screen.h"
 #include "tests/test.h"
@@ -71,11 +72,17 @@ TEST("a display that slows down is noticed, unless the game itself could be too 
     RefreshPace uneven;                                   // the display has 120 Hz again, but the game needs more than one refresh for a picture
     for (int call = 0, refresh = 0; call < 99; refresh += ++call % 3 ? 2 : 1) uneven.IsDue(1000 + refresh / 120.);
     CHECK_EQUAL(Screen::refreshRate, 120);
-    RefreshPace hot;                                      // the game is too slow for 120 Hz, again and again: the rate doesn't go up and down for long
-    double now = 1000;
-    for (int spell = 0; spell < 3; spell++)
-        for (int call = 0; call < 1200; call++) hot.IsDue(now += call < 600 ? 1 / 120. : 1 / 60.);
-    CHECK_EQUAL(Screen::refreshRate, 120);
+    // When the game is too slow for 120 Hz again and again, the rate soon stays; it always follows a display that rests until it is touched.
+    for (bool plays : {true, false}) {
+        RefreshPace pace;
+        double now = 1000;
+        for (int spell = 0; spell < 5; spell++) for (int call = 0; call < 1200; call++) {
+            if (plays) Input::FeedTouch(0, {}, call % 60 == 0);
+            Input::NextFrame();
+            pace.IsDue(now += call < 600 ? 1 / 120. : 1 / 60.);
+        }
+        CHECK_EQUAL(Screen::refreshRate, plays ? 120 : 60);
+    }
     Screen::refreshRate = FrameRate::target = 60;
 }
 
