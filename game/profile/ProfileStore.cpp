@@ -152,7 +152,10 @@ void ProfileStore::HearCopy(const std::string& cloudCopy) {
 
 PlayerData ProfileStore::Choose(const std::string& cloudCopy, bool& differs) {
     _cloudIsKnown = true;
-    if (cloudCopy.empty()) return LoadLocal();
+    if (cloudCopy.empty()) {
+        differs = Preferences::Has(MainKey);
+        return LoadLocal();
+    }
 
     const bool isOurs = IsOurs(cloudCopy), backupIsNewer = isOurs && BackupIsNewerThan(cloudCopy);
     RememberAsOurs(cloudCopy);

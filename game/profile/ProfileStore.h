@@ -19,7 +19,7 @@ public:
     static constexpr const char* RunFile = "unpaid-run.txt";
     static constexpr float CloudLimit = 8;                // the most seconds to wait for an answer of the cloud
 
-    // Calls once with the newest profile that can be read, else with a new one. `differs`: the cloud holds an older one.
+    // Calls once with the newest profile that can be read, else with a new one. `differs`: the cloud holds an older one, or none.
     void Load(std::function<void(PlayerData data, bool differs)> onLoaded);
     bool IsLoaded() const { return _isLoaded; }
 

@@ -295,6 +295,14 @@ TEST("the cloud: the newest profile is loaded, and the boot goes on whatever the
     }
 }
 
+TEST("a profile from before the first sign-in reaches the cloud without a change, so that another device gets it") {
+    Device d;
+    Device::Store(Device::Record(5));
+    d.Start(true);
+    Wait(1);
+    CHECK(d.Cloud().find("\"amount\":5") != std::string::npos);
+}
+
 TEST("changes that didn't reach the cloud are there at the next start, although the cloud has an older copy") {
     LogCatcher log("Google Play");
     Device d;
