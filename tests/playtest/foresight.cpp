@@ -199,7 +199,7 @@ bool Foresight::IsHurt(const Stance& b, const Rect& body, float time) {
         if (hazard.onlyWithoutDash && (b.dropped || b.dash > dashDoubt)) return false;
         if (hazard.laser && !hazard.laser->BurnsIn(time - MayBurn) && !hazard.laser->BurnsIn(time + MayBurn)) return false;
         Rect box = hazard.box;
-        const float turn = std::abs(hazard.drift) * MayTurn * _caution.doubt;
+        const float turn = hazard.object ? std::abs(hazard.drift) * MayTurn * _caution.doubt : 0;   // shots don't turn round
         const Vec2 moved = hazard.path.At(time);
         box.x += moved.x + hazard.drift * time - turn;
         box.y += moved.y;
