@@ -23,23 +23,26 @@ static bool IsDoubleJumpLocked() {
 PlayerJumpHandler::Jump PlayerJumpHandler::PossibleJump() {
     if (!_bufferedJumpRequested || Time::time - _lastJumpTime < _context.Config().jumpCooldown) return Jump::None;
     if (_context.IsGrounded || !_coyoteTimer.IsExpired()) return Jump::Ground;
-    if (_doubleJumpEnabled && _airJumpsRemaining > 0 && !GameplayModifierManager::Active(GameplayModifierType::NoDoubleJump) && !IsDoubleJumpLocked()) return Jump::Air;
-    if (_jumpBufferTimer.IsExpired()) _bufferedJumpRequested = false;
+    const bool isThrown = _context.VelocityY > JumpSpeed();   // by a trampoline: a jump would only slow him down
+    if (!isThrown && _doubleJumpEnabled && _airJumpsRemaining > 0 && !GameplayModifierManager::Active(GameplayModifierType::NoDoubleJump) && !IsDoubleJumpLocked()) return Jump::Air;
+    if (isThrown || _jumpBufferTimer.IsExpired()) _bufferedJumpRequested = false;
     return Jump::None;
+}
+
+float PlayerJumpHandler::JumpSpeed() const {
+    return DebugModifier::Instance().JumpHeightOverride.value_or(_context.Config().jumpForce) * GameplayModifierManager::Multiplier(GameplayModifierType::JumpForceMultiplier);
 }
 
 void PlayerJumpHandler::PerformJump(Jump jump) {
     _bufferedJumpRequested = false;
     _jumpBufferTimer.Reset();
-    float speed = DebugModifier::Instance().JumpHeightOverride.value_or(_context.Config().jumpForce);
-    speed *= GameplayModifierManager::Multiplier(GameplayModifierType::JumpForceMultiplier);
     if (jump == Jump::Air) {
         _airJumpsRemaining--;
-        Launch(speed, _doubleJumpSound.get());
+        Launch(JumpSpeed(), _doubleJumpSound.get());
         _context.Controller->OnDoubleJump();
     } else {
         _coyoteTimer.Reset();
-        Launch(speed, _jumpSound.get());
+        Launch(JumpSpeed(), _jumpSound.get());
         _context.Controller->OnJump();
     }
     if (GameplayModifierManager::Active(GameplayModifierType::JumpCoin)) _context.Controller->OnJumpCoin();

@@ -28,6 +28,7 @@ public:
 private:
     enum class Jump { None, Ground, Air };
     Jump PossibleJump();                                  // the jump for the buffered request. Drops an expired request
+    float JumpSpeed() const;
     void PerformJump(Jump jump);
     void Launch(float speed, SoundEventSO* sound);
 

@@ -108,8 +108,10 @@ void PlayerMovementHandler::CheckGround(float dt) {
         auto ground = GroundAt(_feet, SideGuardRayUp, radius + SideGuardRayUp + SideGuardExtraDist);
         if (!ground || ground->normal.y <= MinGroundNormalY) return SetAirborne();
 
-        // Feet that have sunk into the far edge of a hole are lifted onto it, or fall when it is too high. A dash in the air lands only that way.
-        bool sunk = IsInside(*ground), airDash = _context.IsDashing && !_context.WasGroundedAtDashStart;
+        // Feet that have sunk into the far edge of a hole are lifted onto it, or fall when it is too high. A dash in the air lands only that way,
+        // or on a lift that rises to it.
+        bool sunk = IsInside(*ground), rises = ground->collider->WaySinceStep().y > 0;
+        bool airDash = _context.IsDashing && !_context.WasGroundedAtDashStart && !rises;
         if (sunk ? !SurfaceOver(_feet) : airDash) return SetAirborne();
         _context.WasGroundedAtDashStart = true;           // from here on it counts as a dash along the ground
 

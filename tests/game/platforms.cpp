@@ -83,6 +83,17 @@ TEST("a platform that throws the player does so each time, to the same height") 
     }
 }
 
+TEST("a swipe up at the moment of the throw neither slows the player nor costs his second jump") {
+    Ride r("trampoline", 0.5f);
+    CHECK(Happens([&] { return r.player->VelocityY() > 20; }, 1));
+    r.Swipe<SwipeUpEvent>();
+    CHECK_NEAR(r.Highest(0.4), 5.3, 0.4);
+    r.told.clear();
+    r.Swipe<SwipeUpEvent>();
+    Frames(2);
+    CHECK_EQUAL(r.told, "double ");
+}
+
 TEST("a net that throws anything also throws what falls onto it") {
     Ride r("net", 20);
     r.platform->GetComponent<Trampoline>()->targetTag.clear();

@@ -273,6 +273,16 @@ TEST("a lift carries up and down whoever stands on it") {
     }
 }
 
+TEST("a lift picks up a player who dashes through the air above it") {
+    Track t(2);
+    auto* lift = Track::Deck(-20, 20, 0)->gameObject->AddComponent<Lift>();
+    t.Swipe<SwipeRightEvent>();
+    lift->speed = 10;
+    Frames(40);
+    CHECK(t.Grounded());
+    CHECK_NEAR(t.FeetY(), lift->gameObject->Position().y + 1, 0.2);
+}
+
 TEST("a platform without sides never pulls up a player who runs into its edge") {
     for (float height : {0.15f, 0.3f, 0.45f, 1.f}) {
         Track t;

@@ -94,7 +94,7 @@ bool Foresight::Allowed(const Stance& b, Move move) const {
     if (_lessons && !IsLearned(b, move)) return false;
     switch (move) {
         case Move::None: return true;
-        case Move::Jump: return b.grounded || b.coyote > 0 || (b.airJumps > 0 && _canJumpInAir);
+        case Move::Jump: return b.grounded || b.coyote > 0 || (b.airJumps > 0 && _canJumpInAir && b.speedY <= _jumpForce);
         case Move::Drop: return b.grounded ? b.slide <= _rules.slideDuration - _rules.slideCooldown : !b.dropped;
         case Move::Dash: return _canDash && b.dash <= 0 && b.dashCooldown <= 0 && b.slide <= 0;   // it would stand up under what it slides under
     }
