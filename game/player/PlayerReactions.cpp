@@ -217,7 +217,7 @@ void PlayerController::UpdateView() {
 
     if (_context.View) {
         _context.View->SetIsGrounded(_context.IsGrounded);
-        _context.View->SetIsSliding(_slide.IsSliding());
+        _context.View->SetIsSliding(_slide.LooksLow());
         _context.View->SetYVelocity(_context.VelocityY);
         _context.View->SetReturnToXRatio(haste);
     }

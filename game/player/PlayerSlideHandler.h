@@ -18,12 +18,15 @@ public:
     void HandleLanding();
 
     bool IsSliding() const { return _isSliding; }
+    // The picture gets up a little before the collider, or a danger would hit the head of a runner who still seems to lie.
+    bool LooksLow() const { return _isSliding && _slideTimer.Remaining() > GettingUpTime; }
     bool IsDownDashing() const { return _airDownDashTriggered && !_context.IsGrounded; }
 
     Event<> OnStartSlide, OnEndSlide;
     Event<> OnDownDashLanded;
 
 private:
+    static constexpr float GettingUpTime = 0.07f;         // seconds
     bool TryStartDownDash();
 
     PlayerStateContext& _context;

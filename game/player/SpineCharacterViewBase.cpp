@@ -66,16 +66,15 @@ void SpineCharacterViewBase::OnDisable() {
 
 // ---- what it does ----
 
-bool SpineCharacterViewBase::IsDashShown() const {
-    const std::string& shown = _spine.CurrentAnimation();
-    return !shown.empty() && (shown == Names().dashStart || shown == Names().dashMain);
-}
+bool SpineCharacterViewBase::IsShown(const std::string& move) const { return !move.empty() && _spine.CurrentAnimation() == move; }
+bool SpineCharacterViewBase::IsDashShown() const { return IsShown(Names().dashStart) || IsShown(Names().dashMain); }
 
 void SpineCharacterViewBase::PlayRun() {
     if (_inAir) {                                         // the landing animation comes first; but after a dash in the air it falls
         if (IsDashShown()) PlayJump();
         return;
     }
+    if (IsShown(Names().slideEnd)) return;                // the run follows by itself
     _spine.PlayThen(IsDashShown() ? Names().dashStop : "", Names().run);
 }
 
@@ -131,7 +130,7 @@ void SpineCharacterViewBase::SetIsGrounded(bool grounded) {
 void SpineCharacterViewBase::SetIsSliding(bool sliding) {
     if (!_spine || sliding == std::exchange(_sliding, sliding)) return;
     if (sliding) PlaySlide();
-    else if (!_inAir) _spine.PlayThen(Names().slideEnd, Names().run);
+    else if (!_inAir && !IsDashShown()) _spine.PlayThen(Names().slideEnd, Names().run);
 }
 
 void SpineCharacterViewBase::SetYVelocity(float yVelocity) {

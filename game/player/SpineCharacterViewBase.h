@@ -105,6 +105,7 @@ protected:
 private:
     const CharacterAnimationsSO& Names() const;
     void PlayOver(int track, const std::string& animation, float weight, float mixDuration);   // plays it once, over the first track
+    bool IsShown(const std::string& move) const;
     bool IsDashShown() const;
     bool FollowsWorldSpeed(const TrackEntry& entry) const;
     float RunTimeScale() const;

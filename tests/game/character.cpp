@@ -87,7 +87,9 @@ TEST("a slide and a dash have animations for their beginning and end, on the gro
     CHECK_EQUAL(s.Shown(), "get-up");
     CHECK_EQUAL(s.After(0.15), "run");
 
-    s.view->PlayDash();
+    s.Frame(true, 0, true);
+    s.view->PlayDash();                                   // out of a slide
+    s.Frame(true, 0);
     CHECK_EQUAL(s.After(0.15), "dash");
     s.view->PlayRun();
     CHECK_EQUAL(s.Shown(), "brake");

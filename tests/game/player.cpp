@@ -74,6 +74,7 @@ TEST("a slide is low for half a second; in the air a swipe down drops fast, once
     float time = SecondsUntil([&] { return t.player->State() == PlayerState::Running; });
     CHECK_NEAR(time, 0.5, 0.04);
     CHECK_NEAR(body.WorldBounds().max.y, standing, 0.01);
+    CHECK(t.player->GetComponentInChildren<SkeletonRenderer>()->WorldBounds().max.y > 1.5f);   // the picture isn't late
 
     t.Swipe<SwipeUpEvent>();
     Frames(18);
