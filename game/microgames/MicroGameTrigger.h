@@ -3,12 +3,13 @@
 #pragma once
 #include "engine/scene/component.h"
 #include "game/microgames/MicroGameCatalogSO.h"
+#include "game/player/IMagnetizable.h"
 
 class ItemBurstConfigSO;
 class SoundEventSO;
 class Template;
 
-class MicroGameTrigger final : public Component {
+class MicroGameTrigger final : public Component, public IMagnetizable {
 public:
     std::string microGameId = "hack_timing";
     bool randomInstead = false;                           // any hack instead of that one
@@ -24,6 +25,7 @@ public:
     Ref<ItemBurstConfigSO> unlockLoot;                    // flies out of each lock
     Ref<GameObject> reward;                               // appears when the hack is won
 
+    void StartMagnet(GameObject*, float) override {}      // it stays where it is, and so does what it locks
     void Awake() override;
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;

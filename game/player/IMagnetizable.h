@@ -1,4 +1,4 @@
-// What a magnet can pull.
+// What knows itself how to answer a magnet: most things fly to it, and some stay where they are.
 #pragma once
 class GameObject;
 
