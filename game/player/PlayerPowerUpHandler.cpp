@@ -66,6 +66,7 @@ void PlayerPowerUpHandler::Cleanup() {
 
 void PlayerPowerUpHandler::EnableShield(bool enabled, float duration) {
     _shieldEnabled = enabled;
+    _shieldWarns = false;
     _shieldTimer = enabled ? std::max(0.f, duration) : 0;
     if (_context.VfxController && !_context.Controller->IsInvincible()) _context.VfxController->StopInvincibilityBlink();
     _context.Controller->OnShieldToggled(enabled);
@@ -74,9 +75,9 @@ void PlayerPowerUpHandler::EnableShield(bool enabled, float duration) {
 void PlayerPowerUpHandler::RunDownShield(float dt) {
     auto* run = IRun::Current();
     if (!IsShieldEnabled() || !run || !run->AllowsPlayerInput()) return;   // it lasts as long as its power-up, which only counts time in play
-    const bool wasSafe = _shieldTimer > ShieldWarning;
     _shieldTimer -= dt;
-    if (wasSafe && _shieldTimer <= ShieldWarning && _context.VfxController) _context.VfxController->StartInvincibilityBlink(ShieldWarning);
+    const bool endsSoon = _shieldTimer <= ShieldWarning && !_context.Controller->IsInvincible();   // else he blinks already, and is safe
+    if (endsSoon && !std::exchange(_shieldWarns, true) && _context.VfxController) _context.VfxController->StartInvincibilityBlink(_shieldTimer);
     if (_shieldTimer > 0) return;
     EnableShield(false, 0);
     _context.Controller->OnShieldBreak();

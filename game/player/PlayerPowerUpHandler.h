@@ -30,6 +30,7 @@ private:
     PlayerStateContext& _context;
     bool _shieldEnabled = false, _magnetEnabled = false, _autoModeEnabled = false;
     float _shieldTimer = 0;
+    bool _shieldWarns = false;                            // the player blinks, as it ends soon
     float _magnetRadius = 0, _magnetForce = 0, _magnetYOffset = 0;
     LayerMask _magnetLayerMask;
     std::array<Ref<Collider>, 32> _magnetHits;

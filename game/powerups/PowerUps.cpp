@@ -38,7 +38,11 @@ static float ShieldTimeLeft(IRun& run) {
 float ShieldPowerUpSO::Duration() const { return DebugModifier::Instance().ShieldDurationOverride.value_or(duration); }
 void ShieldPowerUpSO::Activate(IRun& run) { if (auto* player = run.GetPlayer()) player->EnableShield(true, ShieldTimeLeft(run)); }
 void ShieldPowerUpSO::Deactivate(IRun& run) {
-    if (auto* player = run.GetPlayer(); player && ShieldTimeLeft(run) <= 0) player->EnableShield(false, 0);
+    auto* player = run.GetPlayer();
+    if (!player || ShieldTimeLeft(run) > 0) return;
+    const bool runsOut = player->IsShieldEnabled() && run.AllowsPlayerInput();   // his own time may be a frame behind
+    player->EnableShield(false, 0);
+    if (runsOut) player->OnShieldBreak();
 }
 
 void OverclockPowerUpSO::Activate(IRun& run) {

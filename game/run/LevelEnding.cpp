@@ -203,6 +203,7 @@ void LevelEnding::OpenTreasure(GameObject* player, TreasureChest* chest) {
     if (_run.levelGenerator) _run.levelGenerator->SetFreezeScrolling(true);
     if (IPlayerController* runner = player ? player->GetComponent<IPlayerController>() : _run.GetPlayer()) {
         runner->EnableAutoMode(true);
+        runner->EnableMagnet(false);                      // it would take the treasure before anybody sees it
         runner->ForceIdle();
     }
 

@@ -9,6 +9,8 @@
 #include "game/player/PlayerController.h"
 #include "game/player/PlayerPhysicsConfigSO.h"
 #include "game/player/PlayerVfxController.h"
+#include "game/powerups/PowerUpManager.h"
+#include "game/powerups/PowerUps.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
 #include "game/worldfx/TeleportVFXController.h"
@@ -55,8 +57,18 @@ void PlayerSpawner::SetPresent(bool present) {
     if (!_player) return;
     _player->FindComponent<PlayerController>()->SetEnabled(present);
     for (Renderer* renderer : _player->FindComponentsInChildren<Renderer>(true)) renderer->SetEnabled(present);
-    if (auto* effects = _player->FindComponent<PlayerVfxController>(); effects && present) effects->DissolveIn();
+    if (auto* effects = _player->FindComponent<PlayerVfxController>()) {
+        if (present) effects->DissolveIn();
+        effects->SetMagnetActive(present && _player->IsMagnetEnabled());
+    }
+    if (present) ResumeShield();
     _run.petSpawner.SetPresent(present);
+}
+
+// The player's time stood still while he was away, but not that of his power-ups.
+void PlayerSpawner::ResumeShield() {
+    for (auto& active : _run.PowerUps().GetActivePowerUps())
+        if (auto* shield = dynamic_cast<ShieldPowerUpSO*>(active.powerUp.get())) return shield->Activate(_run);   // for the longest of them
 }
 
 // Every jump earns a coin while the modifier for it is active.

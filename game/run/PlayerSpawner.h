@@ -21,6 +21,7 @@ public:
     float FindGroundY(float x);
 private:
     void HandleJumpCoin();
+    void ResumeShield();
 
     GameplayManager& _run;
     Ref<IPlayerController> _player;

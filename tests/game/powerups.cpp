@@ -120,6 +120,20 @@ TEST("the shield stays as long as any power-up brings it, upgrades included") {
     CHECK_EQUAL(broke, 1);
 }
 
+TEST("a shield bursts when its time is over, also if the player was out of the level meanwhile") {
+    Helped h;
+    ShieldPowerUpSO shield;
+    int broke = 0;
+    auto token = h.player->OnShieldBreak.Listen([&] { broke++; });
+    h.powerUps->CollectPowerUp(&shield);
+    h.run->SetPlayerPresent(false);
+    Wait(1);
+    h.run->SetPlayerPresent(true);
+    Wait(4.1);
+    CHECK(!h.player->IsShieldEnabled());
+    CHECK_EQUAL(broke, 1);
+}
+
 TEST("time that was slowed or stopped goes on as before, in whatever order") {
     Helped h;
     SlowMoChipPowerUpSO slow;
