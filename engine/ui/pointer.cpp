@@ -59,6 +59,7 @@ float IDragHandler::DragDistance() const { return Pointers::DragDistance(); }
 namespace {
 constexpr int Mouse = -1;                                 // the number of the mouse as a pointer: see Touch::id
 constexpr double Lately = 0.04;                           // seconds after which a movement counts only a third as much as a new one
+constexpr double ShortestRest = 0.03;                     // seconds. A frame may bring no news of a finger that moves
 
 struct Press {
     PointerEvent event;
@@ -136,7 +137,9 @@ void Hover(Press& p, GameObject* over) {
 
 // Frames differ in length, and a phone looks where the finger is at times of its own. So one frame alone tells no speed.
 void MeasureSpeed(Press& p, const Touch& touch) {
-    const double passed = Time::realtime - std::exchange(p.measured, Time::realtime);
+    const double passed = Time::realtime - p.measured;
+    if (!touch.down && !touch.up && p.event.delta == Vec2{} && passed < ShortestRest) return;
+    p.measured = Time::realtime;
     if (touch.down) { p.way = p.event.speed = {}; p.wayTime = 0; return; }
     if (touch.up && p.wayTime > 0) return;                // it was lifted before the end of this frame, nobody knows when
     const double kept = std::exp(-passed / Lately);

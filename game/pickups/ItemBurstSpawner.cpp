@@ -1,5 +1,6 @@
 #include "game/pickups/ItemBurstSpawner.h"
 #include "engine/base/random.h"
+#include "engine/base/time.h"
 #include "game/core/IPlayerController.h"
 #include "game/core/IRun.h"
 #include "game/core/PoolExtensions.h"
@@ -102,6 +103,7 @@ GameObject* ItemBurstSpawner::SpawnSingleItem(const ItemBurstConfigSO& config, c
 
 Routine ItemBurstSpawner::AutoMagnet(Items items, Ref<ItemBurstConfigSO> config) {
     if (config->autoMagnetDelay > 0) co_await Seconds(config->autoMagnetDelay);
+    double next = Time::time;                             // several may be due in one long frame
     for (auto& item : items) {
         auto* run = IRun::Current();
         IPlayerController* player = run ? run->GetPlayer() : nullptr;
@@ -109,7 +111,8 @@ Routine ItemBurstSpawner::AutoMagnet(Items items, Ref<ItemBurstConfigSO> config)
         // What was collected meanwhile waits in its pool, or already lies on the road again.
         if (auto pulled = item ? item->GetComponent<CollectableBase>() : nullptr; pulled && pulled->IsInBurstMotion())
             pulled->StartMagnet(player->SceneTransform(), config->autoMagnetForce);
-        if (config->autoMagnetInterval > 0) co_await Seconds(config->autoMagnetInterval);
+        next += std::max(0.f, config->autoMagnetInterval);
+        if (next > Time::time) co_await Seconds(float(next - Time::time));
     }
 }
 

@@ -7,6 +7,7 @@
 #include "game/core/IGroundListener.h"
 #include "game/core/IRun.h"
 #include "game/core/calls.h"
+#include "game/level/ScrollService.h"
 #include "game/player/IShockwaveDamageable.h"
 #include "game/player/PlayerController.h"
 
@@ -234,7 +235,8 @@ void PlayerController::UpdateView() {
 // A jump that ends a little short is lifted onto the edge at once. The picture follows smoothly, also while the next jump begins.
 void PlayerController::EaseLanding() {
     float smoothing = _context.Config().slopeViewSmoothing, y = gameObject->Position().y;
-    float lift = y - std::exchange(_lastY, y) - std::max(0.f, _context.VelocityY) * Time::deltaTime;
+    float climb = _context.IsSlopeUphill ? WorldSpeed() * std::tan(_context.CurrentSlopeAngle * DegToRad) : 0;   // up a steep bridge
+    float lift = y - std::exchange(_lastY, y) - std::max(climb, _context.VelocityY) * Time::deltaTime;
     if (lift > VisibleLift && lift < HighestLift) _viewYOffset -= lift;
     _viewYOffset *= smoothing > 0 ? 1 - Clamp01(Time::deltaTime * smoothing) : 0;
     if (std::abs(_viewYOffset) < 0.001f) _viewYOffset = 0;

@@ -29,7 +29,7 @@ public:
     void OnDisable() override;
     void Describe(Fields& f);
 protected:
-    static constexpr float BetweenTaps = 0.55f;           // seconds in which the buttons come in after a tap that skipped an animation: some go on tapping
+    static constexpr float BetweenTaps = 0.6f;            // seconds in which the buttons come in after a tap that skipped an animation: some go on tapping
     static constexpr float InvitationScale = 1.06f, InvitationDuration = 0.3f;   // punch of the main button below a result
     virtual void OnShowCompleted() {}                     // the show animation has ended, or there is none
     virtual void OnHideCompleted() {}

@@ -423,6 +423,23 @@ TEST("a list runs on after a swipe until a touch stops it, and follows one finge
     CHECK_NEAR(at(), before + 20 - 110 + Pointers::dragThreshold, 0.01);
 }
 
+TEST("a list runs as far after a swipe on a phone that makes two frames for each picture") {
+    Device device(1920, 1080);
+    GameObject* content = Make("ui-throw", R"(ui-throw { Canvas
+        @area { at: center size: [400 400] Image ScrollArea @content { fill: [0 0 0 -] size: [0 9000] } } })")->FindChild("area/content");
+    float ran[2];
+    for (int slow : {0, 1}) {
+        const double picture = slow ? 1 / 24. : 1 / 60.;
+        auto move = [&](double time, bool pressed) { Input::FeedTouch(0, {960, 400 + float(time) * 1000}, pressed); RunPicture(picture, false); };
+        for (double t = 0; t < 0.25; t += picture) move(t, true);
+        move(0.25, false);
+        const float lifted = content->LocalPosition().y;
+        for (double t = 0; t < 1; t += picture) RunPicture(picture, false);
+        ran[slow] = content->LocalPosition().y - lifted;
+    }
+    CHECK_NEAR(ran[1] / ran[0], 1, 0.1);
+}
+
 TEST("a tap may slide by the same part of every screen, but a slider follows at once") {
     Device device(3840, 2160);
     GameObject* root = Make("ui-slide", R"(ui-slide { Canvas

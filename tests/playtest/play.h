@@ -65,7 +65,7 @@ public:
     // ---- time ----
     void Frame();
     void Frames(double seconds) { for (const double end = now + seconds; !IsAt(end);) Frame(); }
-    bool IsAt(double time) const { return IsNow(time - now, frame); }
+    bool IsAt(double time) const { return IsNow(time - now, std::min(frame, LongestFrame)); }   // after a hang, the next step still takes its time
     double now = 0, frame = 0;                            // seconds since the script's process began, and in the last frame
     void Finish() { while (finger.Busy() || otherFinger.Busy()) Frame(); }
 

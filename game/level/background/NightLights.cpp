@@ -29,6 +29,7 @@ void NightLights::LateUpdate() {
     const Vec3 place = player->GetBodyCenter();
     if (lamp) lamp->gameObject->SetPosition(place);
 
+    _reachBefore = _reach;
     _reach = std::max(_reach, ScrolledDistance() + run->PlayerTargetX + (warning + FlickerTime) * WorldSpeed());
     _lit.clear();
     std::array<Ref<Collider>, MostDangers> found;
@@ -54,7 +55,7 @@ void NightLights::Notice(float left, float right, float height) {
     const float secondsLit = (_reach - ScrolledDistance() - left) / std::max(WorldSpeed(), Slowest);
     if (secondsLit <= 0 || right < IRun::Current()->PlayerTargetX - Behind) return;
     _lit.push_back({left, right, height, secondsLit});
-    if (secondsLit <= Time::deltaTime) PlaySfx(sound.get());
+    if (ScrolledDistance() + left >= _reachBefore) PlaySfx(sound.get());
 }
 
 void NightLights::Shine(Light& light, const Danger& danger) const {

@@ -21,6 +21,7 @@ private:
     void Notice(float left, float right, float height);   // lights a danger up if its time has come
     void Shine(Light& light, const Danger& danger) const;
     float _reach = 0;                                     // dangers up to this part of the road have their light, also when the run slows down
+    float _reachBefore = 0;                               // in the last frame
     std::vector<Danger> _lit;                             // the dangers that are lit in this frame
     std::vector<Ref<Light>> _lights;                      // the lights of the dangers, and spare ones
 };
