@@ -22,7 +22,7 @@
 
 namespace {
 constexpr int CoveragePasses = 5;                         // enough to place all ending segments at once
-constexpr float RunOutPast = 2;                           // the player runs this far past the end, and out of view
+constexpr float RunOutPast = 4;                           // the player runs this far past the end and out of view, and so does the pet behind him
 constexpr float LongestRunOut = 5;                        // seconds; whatever stops the player then, the level ends
 constexpr float RunOutProbeMargin = 2;
 constexpr float UnmeasuredLength = 20;                    // the length of an object that is no level segment
