@@ -18,4 +18,5 @@ private:
     Ref<Text> numberText, levelNameText, goalText;
     Ref<PriceTag> priceText;
     std::vector<Ref<GameObject>> conditions;              // one below the other, each with an icon and a text
+    Ref<GameObject> noStarsNote;                          // stands in their place while the chosen mode gives no stars
 };
