@@ -39,7 +39,7 @@ public:
     float GetVolume() const override { return masterVolume; }
     void SetVolume(float value) override;
     void SetSilent(bool silent);                          // while an ad is shown; all sounds then resume where they stopped
-    void KeepMusicUp(const Component* screen);            // as long as this screen exists, a pause doesn't lower the music: the player sets its volume there
+    void KeepMusicUp(const Component* screen);            // as long as this screen exists, a pause doesn't lower the music
 
     Ref<AudioSource> musicSource;
     Ref<Template> sfxSourcePrefab;

@@ -12,6 +12,7 @@
 #include "game/core/IconTags.h"
 #include "game/core/Logger.h"
 #include "game/core/SoundEventSO.h"
+#include "game/core/SoundManager.h"
 #include "game/core/TimeManager.h"
 #include "game/core/Tween.h"
 #include "game/core/calls.h"
@@ -55,6 +56,7 @@ void SummaryScreen::Awake() {
 void SummaryScreen::OnShow() {
     AnimatedUIScreen::OnShow();
     if (auto* time = TimeManager::Instance.get()) time->PauseGame();
+    if (auto* sound = SoundManager::Instance.get()) sound->KeepMusicUp(this);   // a run that was left stays paused behind it
     auto* run = GameplayManager::Instance.get();
     if (run) _result = run->Result();
     unseenTime = run ? float(std::max(0., TimeToSeeHit - run->lives.SinceLastLoss())) : 0;

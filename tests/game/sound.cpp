@@ -6,6 +6,7 @@
 #include "game/core/SoundEventSO.h"
 #include "game/core/SoundManager.h"
 #include "game/enemies/ObjectShooter.h"
+#include "game/hud/SummaryScreen.h"
 #include "game/menus/SettingsScreen.h"
 #include "game/run/GameplayManager.h"
 #include "tests/game/track.h"
@@ -156,6 +157,9 @@ TEST("sounds: behind the settings the music is as loud as in a run, and quieter 
     }
     Wait(1);
     CHECK(AudioMixer::Level("Test") < -6);
+    (new GameObject("summary"))->AddComponent<SummaryScreen>()->OnShow();   // of a run that was left
+    Wait(1);
+    CHECK_EQUAL(AudioMixer::Level("Test"), 0);
 }
 
 TEST("sounds: a loop is heard near the player, while the world moves, and as long as its object exists") {

@@ -256,7 +256,8 @@ void PlayTrack(const Song& song, const Track& track, Sound& out, std::vector<dou
         }
         const size_t bar = i / size_t(song.steps);
         const int chord = track.tune || song.chords.empty() ? 0 : song.chords[bar % song.chords.size()];
-        const float touch = track.tune || i % 4 == 0 ? 1 : i % 2 == 0 ? 0.9f : 0.78f;   // an accompaniment stresses the beat
+        const size_t beat = size_t(std::max(song.steps / 4, 1)), after = i % beat;
+        const float touch = track.tune || after == 0 ? 1 : after * 2 == beat ? 0.9f : 0.78f;   // an accompaniment stresses the beat
         for (size_t from = 0; from < notes.size();) {     // 1+3+5 sounds together
             const size_t plus = std::min(notes.find('+', from), notes.size());
             float note = Note(song, chord, std::atoi(notes.substr(from, plus - from).c_str()));
