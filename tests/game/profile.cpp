@@ -139,17 +139,17 @@ TEST("a record of any earlier version keeps what the player had") {
         CHECK(FromJson(data, c.before));
         data.MigrateIfNeeded();
         data.RemoveDuplicates();
-        CHECK_EQUAL(data.version, 13);
+        CHECK_EQUAL(data.version, PlayerData::CurrentVersion);
         if (std::string after = ToJson(data); after.find(c.has) == std::string::npos) CHECK_EQUAL(after, c.has);
     }
-    for (int version = 1; version <= 13; version++) {
+    for (int version = 1; version <= PlayerData::CurrentVersion; version++) {
         Device d;
         Device::Store(R"({"version":)" + std::to_string(version) + R"(,"coins":70,"unlockedCharacters":["Rogue"],"selectedCharacter":"Rogue"})");
         d.Start();
         CHECK_EQUAL(d.loaded, 1);
         CHECK_EQUAL(d.Coins(), 70);
         CHECK_EQUAL(d.profile->SelectedCharacter(), "Rogue");
-        CHECK_EQUAL(Preferences::Has(ProfileStore::PreMigrationKey), version < 13);
+        CHECK_EQUAL(Preferences::Has(ProfileStore::PreMigrationKey), version < PlayerData::CurrentVersion);
     }
 }
 
@@ -181,7 +181,7 @@ TEST("an unreadable profile is set aside, and the backup is used") {
         {"plain text", "{\"coins\":4}", nullptr, 4, nullptr},
         {"damaged", "{\"coins\":", "good", 30, ProfileStore::UnreadableKey},
         {"damaged both", "{\"coins\":", "[", 0, ProfileStore::UnreadableKey},
-        {"newer", "{\"version\":14,\"coins\":8,\"wings\":2}", nullptr, 8, ProfileStore::NewerKey},
+        {"newer", "{\"version\":99,\"coins\":8,\"wings\":2}", nullptr, 8, ProfileStore::NewerKey},
     };
     for (auto& c : cases) {
         Device d;
@@ -485,7 +485,7 @@ TEST("no content of a stored profile harms the game") {
         CHECK_EQUAL(d.loaded, 1);
         PlayerData again;
         CHECK(FromJson(again, d.profile->SaveToJson()));
-        CHECK_EQUAL(again.version, 13);
+        CHECK_EQUAL(again.version, PlayerData::CurrentVersion);
         CHECK(!again.selectedCharacter.empty());
     }
 }
