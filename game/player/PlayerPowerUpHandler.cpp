@@ -18,7 +18,8 @@ void PlayerPowerUpHandler::OnUpdate(float dt) {
 // ---- magnet ----
 
 void PlayerPowerUpHandler::PullWithMagnet(float dt) {
-    bool ultra = GameplayModifierManager::Active(GameplayModifierType::UltraMagnetic);
+    const auto* run = IRun::Current();
+    const bool ultra = GameplayModifierManager::Active(GameplayModifierType::UltraMagnetic) && (!run || run->AllowsPlayerInput());   // not the treasure at a world's end
     if (!_magnetEnabled && !ultra) return;
 
     Vec3 center = _context.Controller->GetBodyCenter();
@@ -76,8 +77,9 @@ void PlayerPowerUpHandler::RunDownShield(float dt) {
     auto* run = IRun::Current();
     if (!IsShieldEnabled() || !run || !run->AllowsPlayerInput()) return;   // it lasts as long as its power-up, which only counts time in play
     _shieldTimer -= dt;
-    const bool endsSoon = _shieldTimer <= ShieldWarning && !_context.Controller->IsInvincible();   // else he blinks already, and is safe
-    if (endsSoon && !std::exchange(_shieldWarns, true) && _context.VfxController) _context.VfxController->StartInvincibilityBlink(_shieldTimer);
+    const bool warns = _shieldTimer <= ShieldWarning && !_context.Controller->IsInvincible();   // else he blinks already, until that protection ends
+    if (warns && !_shieldWarns && _context.VfxController) _context.VfxController->StartInvincibilityBlink(_shieldTimer);
+    _shieldWarns = warns;
     if (_shieldTimer > 0) return;
     EnableShield(false, 0);
     _context.Controller->OnShieldBreak();
