@@ -8,6 +8,7 @@
 #include "engine/platform/device.h"
 #include "engine/scene/object.h"
 #include "game/core/DeviceQuality.h"
+#include "game/core/IRun.h"
 #include "game/core/Logger.h"
 #include "game/core/Note.h"
 #include "game/core/PreloadState.h"
@@ -103,8 +104,8 @@ Routine GameBootstrap::WatchFrameRate() {
         } else {
             const double share = pictures / (FrameRate::Even() * SpanLength);
             const int lower = display / (FrameRate::RefreshesPerPicture() + 1);
-            if (lower >= LowestEvenRate) SpareHotPhone(share);
-            else RateHardware(share);
+            if (lower < LowestEvenRate) RateHardware(share);
+            else if (IRun::Current() && IRun::Current()->AllowsPlayerInput()) SpareHotPhone(share);   // in a menu, some displays rest until they are touched
         }
     }
 }

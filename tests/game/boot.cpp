@@ -16,6 +16,7 @@
 #include "game/core/SceneLoader.h"
 #include "game/level/LevelConfigSO.h"
 #include "game/run/GameplayConfigSO.h"
+#include "game/run/GameplayManager.h"
 #include "tests/game/setup.h"
 #include "tests/log.h"
 #include "tests/test.h"
@@ -40,6 +41,12 @@ struct Booting {                                          // starts the game for
     }
     float Time(double within = 60) { return SecondsUntil([] { return PreloadState::IsPreloadLoaded; }, within); }
 };
+
+void BeginRun() {
+    auto run = (new GameObject("run"))->AddComponent<GameplayManager>();
+    run->State = GameplayState::Playing;
+    run->SetEnabled(false);                               // it has no level
+}
 
 using enum ServiceMood;
 }
@@ -148,6 +155,8 @@ TEST("where the hardware is only guessed, a phone that can't keep the frame rate
         Booting boot;
         boot.Time();
         auto play = [frame](double seconds) { for (; seconds > 0; seconds -= frame) RunPicture(frame); };
+        play(1);
+        BeginRun();
         play(20);
         CHECK_EQUAL(DeviceQuality::Tier(), phone.guessed);
         SceneLoader::Instance->LoadScene({.SceneName = "MainMenu"});
@@ -180,6 +189,9 @@ TEST("a phone that is late with its pictures gets the next even rate, and keeps 
         };
         play(5, 1000);
         CHECK_EQUAL(FrameRate::Even(), phone.rate);
+        play(20, 60);                                     // some displays rest while nobody touches a menu
+        CHECK_EQUAL(FrameRate::Even(), phone.rate);
+        BeginRun();
         play(20, phone.able);
         CHECK_EQUAL(FrameRate::Even(), phone.lower);
         Screen::refreshRate = phone.saving;
