@@ -150,6 +150,12 @@ void ProfileStore::HearCopy(const std::string& cloudCopy) {
     SendToCloud();
 }
 
+static int RunsIn(const PlayerData& data) {
+    int runs = 0;
+    for (auto& mode : data.modeStats) runs += mode.totalRuns;
+    return runs;
+}
+
 PlayerData ProfileStore::Choose(const std::string& cloudCopy, bool& differs) {
     _cloudIsKnown = true;
     if (cloudCopy.empty()) {
@@ -157,6 +163,7 @@ PlayerData ProfileStore::Choose(const std::string& cloudCopy, bool& differs) {
         return LoadLocal();
     }
 
+    const bool isFirst = !Preferences::Has(CloudHashesKey);   // until now, this device never met the cloud
     const bool isOurs = IsOurs(cloudCopy), backupIsNewer = isOurs && BackupIsNewerThan(cloudCopy);
     RememberAsOurs(cloudCopy);
     auto fromCloud = Parse(cloudCopy);
@@ -167,7 +174,8 @@ PlayerData ProfileStore::Choose(const std::string& cloudCopy, bool& differs) {
         return LoadLocal();
     }
     auto here = ReadMain();
-    if (isOurs && (here || backupIsNewer)) {
+    const bool isOlderPhone = isFirst && here && RunsIn(*here) > RunsIn(*fromCloud);   // the player signed in with the new one first
+    if (isOlderPhone || (isOurs && (here || backupIsNewer))) {
         differs = Decode(Preferences::GetString(MainKey)) != cloudCopy;
         return LoadLocal();
     }

@@ -295,6 +295,18 @@ TEST("the cloud: the newest profile is loaded, and the boot goes on whatever the
     }
 }
 
+TEST("who signs in with a new phone first keeps what the old one has") {
+    Device d;
+    SaveTextFile("cloud.player_save", Device::Record(5));
+    std::string old = Device::Record(700);
+    old.insert(1, R"("modeStats":[{"totalRuns":9}],)");
+    Device::Store(old);
+    d.Start(true);
+    Wait(1);
+    CHECK_EQUAL(d.Coins(), 700);
+    CHECK(d.Cloud().find("\"amount\":700") != std::string::npos);
+}
+
 TEST("a profile from before the first sign-in reaches the cloud without a change, so that another device gets it") {
     Device d;
     Device::Store(Device::Record(5));
