@@ -109,9 +109,9 @@ void PlayerMovementHandler::CheckGround(float dt) {
         if (!ground || ground->normal.y <= MinGroundNormalY) return SetAirborne();
 
         // Feet that have sunk into the far edge of a hole are lifted onto it, or fall when it is too high. A dash in the air lands only that way,
-        // or on a lift that rises to it.
-        bool sunk = IsInside(*ground), rises = ground->collider->WaySinceStep().y > 0;
-        bool airDash = _context.IsDashing && !_context.WasGroundedAtDashStart && !rises;
+        // or on a lift that rises up to it.
+        bool sunk = IsInside(*ground), isReached = ground->collider->WaySinceStep().y > 0 && ground->point.y >= _feet.y;
+        bool airDash = _context.IsDashing && !_context.WasGroundedAtDashStart && !isReached;
         if (sunk ? !SurfaceOver(_feet) : airDash) return SetAirborne();
         _context.WasGroundedAtDashStart = true;           // from here on it counts as a dash along the ground
 
