@@ -146,6 +146,7 @@ void ProfileStore::HearCopy(const std::string& cloudCopy) {
         SaveLocal(here);
         RememberAsOurs(here);
         _unconfirmed = 1;
+        if (cloudCopy.empty() && !_unsent) _unsent = here;   // the first sign-in
     }
     SendToCloud();
 }

@@ -308,11 +308,13 @@ TEST("who signs in with a new phone first keeps what the old one has") {
 }
 
 TEST("a profile from before the first sign-in reaches the cloud without a change, so that another device gets it") {
-    Device d;
-    Device::Store(Device::Record(5));
-    d.Start(true);
-    Wait(1);
-    CHECK(d.Cloud().find("\"amount\":5") != std::string::npos);
+    for (float delay : {0.f, ProfileStore::CloudLimit + 2}) {   // of the cloud's answer
+        Device d;
+        Device::Store(Device::Record(5));
+        d.Start(true, ServiceMood::Answers, delay);
+        Wait(3 * delay + 1);
+        CHECK(d.Cloud().find("\"amount\":5") != std::string::npos);
+    }
 }
 
 TEST("changes that didn't reach the cloud are there at the next start, although the cloud has an older copy") {
