@@ -431,6 +431,11 @@ TEST("the magnet pulls pickups; the ultra magnet everything but the world, the p
     CHECK_NEAR(t.player->gameObject->Position().x, playerPlace.x, 1e-6);
     Frames(60);
     CHECK(behind->Position().x < t.player->gameObject->Position().x - 1);   // it never catches up
+
+    const int pulls = coin->pulls;
+    t.run->State = GameplayState::Outro;                  // in front of an open treasure
+    Frames(5);
+    CHECK_EQUAL(coin->pulls, pulls);
 }
 
 TEST("one finger makes one gesture, in the direction of its longer side") {
