@@ -49,7 +49,7 @@ struct EvolutionStage {
     std::string spineSkinOverride;                        // a skin of the pet's skeleton
     std::string visualsOverridePath;                      // the name of a PetVisualsSO with a skeleton of its own
     Ref<Sprite> iconOverride;
-    float specialMultiplier = 1;                          // a factor for the charge of the special, and for the coins that it throws out
+    float specialMultiplier = 1;                          // a factor for the coins that the special throws out, and for the charge by paws from crates; those on the road always count the same
     std::string displaySuffix = "v1.0";
 
     PetVisualsSO* LoadVisualsOverride() const;            // may be nullptr
