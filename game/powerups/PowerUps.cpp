@@ -36,6 +36,10 @@ static float ShieldTimeLeft(IRun& run) {
 }
 
 float ShieldPowerUpSO::Duration() const { return DebugModifier::Instance().ShieldDurationOverride.value_or(duration); }
+void ShieldPowerUpSO::Resume(IRun& run) {
+    const float left = ShieldTimeLeft(run);
+    if (auto* player = run.GetPlayer(); player && left > 0) player->EnableShield(true, left);
+}
 void ShieldPowerUpSO::Activate(IRun& run) { if (auto* player = run.GetPlayer()) player->EnableShield(true, ShieldTimeLeft(run)); }
 void ShieldPowerUpSO::Deactivate(IRun& run) {
     auto* player = run.GetPlayer();

@@ -23,6 +23,7 @@ public:
 // No hit costs a life. Several power-ups may give a shield: it stays until the last of them is over.
 class ShieldPowerUpSO : public TimedPowerUpBaseSO {
 public:
+    static void Resume(IRun& run);                        // after the player was away: his own time stood still, but not that of his power-ups
     float Duration() const override;
     void Activate(IRun& run) override;
     void Deactivate(IRun& run) override;

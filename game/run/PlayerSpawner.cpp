@@ -9,7 +9,6 @@
 #include "game/player/PlayerController.h"
 #include "game/player/PlayerPhysicsConfigSO.h"
 #include "game/player/PlayerVfxController.h"
-#include "game/powerups/PowerUpManager.h"
 #include "game/powerups/PowerUps.h"
 #include "game/run/GameplayConfigSO.h"
 #include "game/run/GameplayManager.h"
@@ -61,14 +60,8 @@ void PlayerSpawner::SetPresent(bool present) {
         if (present) effects->DissolveIn();
         effects->SetMagnetActive(present && _player->IsMagnetEnabled());
     }
-    if (present) ResumeShield();
+    if (present) ShieldPowerUpSO::Resume(_run);
     _run.petSpawner.SetPresent(present);
-}
-
-// The player's time stood still while he was away, but not that of his power-ups.
-void PlayerSpawner::ResumeShield() {
-    for (auto& active : _run.PowerUps().GetActivePowerUps())
-        if (auto* shield = dynamic_cast<ShieldPowerUpSO*>(active.powerUp.get())) return shield->Activate(_run);   // for the longest of them
 }
 
 // Every jump earns a coin while the modifier for it is active.

@@ -21,7 +21,6 @@ public:
     float FindGroundY(float x);
 private:
     void HandleJumpCoin();
-    void ResumeShield();
 
     GameplayManager& _run;
     Ref<IPlayerController> _player;

@@ -120,7 +120,7 @@ TEST("the shield stays as long as any power-up brings it, upgrades included") {
     CHECK_EQUAL(broke, 1);
 }
 
-TEST("a shield bursts when its time is over, also if the player was out of the level meanwhile") {
+TEST("a shield warns and bursts when its time is over, also if the player was out of the level meanwhile") {
     Helped h;
     ShieldPowerUpSO shield;
     int broke = 0;
@@ -129,7 +129,10 @@ TEST("a shield bursts when its time is over, also if the player was out of the l
     h.run->SetPlayerPresent(false);
     Wait(1);
     h.run->SetPlayerPresent(true);
-    Wait(4.1);
+    Wait(2.1);
+    auto blinks = [&] { return h.player->GetComponentInChildren<SkeletonRenderer>()->block.GetColor("_Color").a < 0.9f; };
+    CHECK(Happens(blinks, 0.5));                          // two seconds before
+    Wait(2);
     CHECK(!h.player->IsShieldEnabled());
     CHECK_EQUAL(broke, 1);
 }
