@@ -30,10 +30,9 @@ void PlayerCollisionHandler::OnLifeLost() {
     SetInvincible(std::max(duration, MinLifeLostInvincibility));
 }
 
-bool PlayerCollisionHandler::IsSheltered() const {
-    return !_bubbleTimer.IsExpired() || (PlayerManager::Instance && PlayerManager::Instance->GodMode());
+bool PlayerCollisionHandler::IsInvincible() const {
+    return !_invincibilityTimer.IsExpired() || !_bubbleTimer.IsExpired() || (PlayerManager::Instance && PlayerManager::Instance->GodMode());
 }
-bool PlayerCollisionHandler::IsInvincible() const { return !_invincibilityTimer.IsExpired() || IsSheltered(); }
 
 void PlayerCollisionHandler::SetInvincible(float duration) {
     duration = std::max(duration, _invincibilityTimer.Remaining());   // a portal doesn't shorten the protection after a hit

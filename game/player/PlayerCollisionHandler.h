@@ -18,8 +18,6 @@ public:
     void RemoveInvincibility();
 
 private:
-    bool IsSheltered() const;                             // in a bubble, or in god mode
-
     PlayerStateContext& _context;
     Ref<SoundEventSO> _lifeLostSound;
     TimerState _invincibilityTimer, _bubbleTimer;
