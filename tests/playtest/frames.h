@@ -5,7 +5,6 @@
 #include <vector>
 
 inline constexpr double FrameTime = 1 / 60.;              // seconds, on a phone whose frames are even
-inline constexpr double LongestFrame = 0.05;              // seconds: a longer one is a hang
 
 // Whether something that is due in so many seconds happens now: in the frame that is nearest to it, or later.
 inline bool IsNow(double seconds, double frame) { return seconds < frame / 2; }

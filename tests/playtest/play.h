@@ -1,5 +1,6 @@
 // Runs one script in the real game, with a simulated clock and without a window. The steps are defined in steps/.
 #pragma once
+#include "engine/base/time.h"
 #include "tests/playtest/belongings.h"
 #include "tests/playtest/finger.h"
 #include "tests/playtest/frames.h"
@@ -65,7 +66,7 @@ public:
     // ---- time ----
     void Frame();
     void Frames(double seconds) { for (const double end = now + seconds; !IsAt(end);) Frame(); }
-    bool IsAt(double time) const { return IsNow(time - now, std::min(frame, LongestFrame)); }   // after a hang, the next step still takes its time
+    bool IsAt(double time) const { return IsNow(time - now, std::min(frame, double(Time::maxDeltaTime))); }   // after a hang, the next step still takes its time
     double now = 0, frame = 0;                            // seconds since the script's process began, and in the last frame
     void Finish() { while (finger.Busy() || otherFinger.Busy()) Frame(); }
 
