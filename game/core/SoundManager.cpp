@@ -175,13 +175,13 @@ Routine SoundManager::FadeOutMusic(float duration, Music next) {
     StartMusic(next);
 }
 
-void SoundManager::KeepMusicUp(const Component* screen) { _volumeScreen = screen; }
+void SoundManager::KeepMusicUp(const Component* screen) { _loudScreen = screen; }
 
 void SoundManager::Update() {
     if (!musicSource || musicSource->group.empty()) return;
     float now = AudioMixer::Level(musicSource->group);
     const bool isPaused = IRun::Current() && IRun::Current()->State == GameplayState::Paused;
-    float wanted = isPaused && !_volumeScreen ? PausedMusicDb : 0;
+    float wanted = isPaused && !_loudScreen ? PausedMusicDb : 0;
     if (now != wanted) AudioMixer::SetLevel(musicSource->group, MoveTowards(now, wanted, PausedMusicFade * Time::unscaledDeltaTime));
 }
 

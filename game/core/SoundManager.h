@@ -80,6 +80,6 @@ private:
     double _sungAt = 0;
     float _variation = 0;                                 // a random value from 0 to 1
     Ref<const MusicTrackSO> _withoutBeat;                 // the track whose introClip plays, until StartBeat
-    Ref<const Component> _volumeScreen;                   // see KeepMusicUp
+    Ref<const Component> _loudScreen;                     // see KeepMusicUp
     Subscriptions _heard;
 };
