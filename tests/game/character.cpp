@@ -85,6 +85,8 @@ TEST("a slide and a dash have animations for their beginning and end, on the gro
     s.view->PlayRun();
     s.Frame(true, 0);
     CHECK_EQUAL(s.Shown(), "get-up");
+    s.view->PlayRun();                                    // the body is up a little later
+    CHECK_EQUAL(s.Shown(), "get-up");
     CHECK_EQUAL(s.After(0.15), "run");
 
     s.Frame(true, 0, true);

@@ -59,7 +59,7 @@ struct Road {
         bool onlyForDash = false;                         // hurts only when the player dashes or drops into it
         bool onlyWithoutDash = false;                     // hurts only when the player does neither
         const LaserObstacle* laser = nullptr;             // hurts while this one burns
-        const GameObject* object = nullptr;
+        const GameObject* object = nullptr;               // nullptr: a shot, which flies straight on, and may appear at any moment
     };
     std::vector<Hazard> hazards;
     std::vector<Hazard> pickups;                          // portals are pickups, too, as they lead to more of them
