@@ -151,8 +151,8 @@ void ProfileStore::HearCopy(const std::string& cloudCopy) {
     SendToCloud();
 }
 
-static int RunsIn(const PlayerData& data) {
-    int runs = 0;
+static int64_t RunsIn(const PlayerData& data) {
+    int64_t runs = 0;
     for (auto& mode : data.modeStats) runs += mode.totalRuns;
     return runs;
 }
@@ -164,7 +164,6 @@ PlayerData ProfileStore::Choose(const std::string& cloudCopy, bool& differs) {
         return LoadLocal();
     }
 
-    const bool isFirst = !Preferences::Has(CloudHashesKey);   // until now, this device never met the cloud
     const bool isOurs = IsOurs(cloudCopy), backupIsNewer = isOurs && BackupIsNewerThan(cloudCopy);
     RememberAsOurs(cloudCopy);
     auto fromCloud = Parse(cloudCopy);
@@ -175,8 +174,10 @@ PlayerData ProfileStore::Choose(const std::string& cloudCopy, bool& differs) {
         return LoadLocal();
     }
     auto here = ReadMain();
-    const bool isOlderPhone = isFirst && here && RunsIn(*here) > RunsIn(*fromCloud);   // the player signed in with the new one first
-    if (isOlderPhone || (isOurs && (here || backupIsNewer))) {
+    // Another phone may have sent less than there is here: it was signed in first, or its game was still open from before. Records of old
+    // versions don't tell how many runs there were.
+    const bool hasMore = here && fromCloud->version >= PlayerData::CurrentVersion && RunsIn(*here) > RunsIn(*fromCloud);
+    if (hasMore || (isOurs && (here || backupIsNewer))) {
         differs = Decode(Preferences::GetString(MainKey)) != cloudCopy;
         return LoadLocal();
     }

@@ -295,16 +295,22 @@ TEST("the cloud: the newest profile is loaded, and the boot goes on whatever the
     }
 }
 
-TEST("who signs in with a new phone first keeps what the old one has") {
+TEST("a phone on which less was played doesn't take the place of one on which more was") {
     Device d;
-    SaveTextFile("cloud.player_save", Device::Record(5));
     std::string old = Device::Record(700);
-    old.insert(1, R"("modeStats":[{"totalRuns":9}],)");
+    old.insert(1, R"("modeStats":[{"mode":"Endless","totalRuns":9}],)");
     Device::Store(old);
+    for (int coins : {5, 6}) {                            // a new phone was signed in first, and its game was still open later
+        WriteTextFile("cloud.player_save", Device::Record(coins));
+        d.Start(true);
+        Wait(1);
+        CHECK_EQUAL(d.Coins(), 700);
+        CHECK(d.Cloud().find("\"amount\":700") != std::string::npos);
+    }
+    WriteTextFile("cloud.player_save", R"({"version":5,"coins":9000})");   // from a time before runs were counted
     d.Start(true);
     Wait(1);
-    CHECK_EQUAL(d.Coins(), 700);
-    CHECK(d.Cloud().find("\"amount\":700") != std::string::npos);
+    CHECK_EQUAL(d.Coins(), 9000);
 }
 
 TEST("a profile from before the first sign-in reaches the cloud without a change, so that another device gets it") {
