@@ -23,9 +23,12 @@ static bool IsDoubleJumpLocked() {
 PlayerJumpHandler::Jump PlayerJumpHandler::PossibleJump() {
     if (!_bufferedJumpRequested || Time::time - _lastJumpTime < _context.Config().jumpCooldown) return Jump::None;
     if (_context.IsGrounded || !_coyoteTimer.IsExpired()) return Jump::Ground;
-    const bool isThrown = _context.VelocityY > JumpSpeed();   // by a trampoline: a jump would only slow him down
-    if (!isThrown && _doubleJumpEnabled && _airJumpsRemaining > 0 && !GameplayModifierManager::Active(GameplayModifierType::NoDoubleJump) && !IsDoubleJumpLocked()) return Jump::Air;
-    if (isThrown || _jumpBufferTimer.IsExpired()) _bufferedJumpRequested = false;
+    if (_context.VelocityY > JumpSpeed()) {               // a trampoline has just thrown him: a jump would only slow him down
+        _bufferedJumpRequested = false;
+        return Jump::None;
+    }
+    if (_doubleJumpEnabled && _airJumpsRemaining > 0 && !GameplayModifierManager::Active(GameplayModifierType::NoDoubleJump) && !IsDoubleJumpLocked()) return Jump::Air;
+    if (_jumpBufferTimer.IsExpired()) _bufferedJumpRequested = false;
     return Jump::None;
 }
 

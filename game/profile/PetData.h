@@ -49,7 +49,8 @@ struct EvolutionStage {
     std::string spineSkinOverride;                        // a skin of the pet's skeleton
     std::string visualsOverridePath;                      // the name of a PetVisualsSO with a skeleton of its own
     Ref<Sprite> iconOverride;
-    float specialMultiplier = 1;                          // a factor for the coins that the special throws out, and for the charge by paws from crates; those on the road always count the same
+    // A factor for the coins that the special throws out, and for its charge by paws from crates. Those on the road always count the same.
+    float specialMultiplier = 1;
     std::string displaySuffix = "v1.0";
 
     PetVisualsSO* LoadVisualsOverride() const;            // may be nullptr
