@@ -25,7 +25,7 @@ void PlayerGhostTrail::LateUpdate() {
             continue;
         }
         g.still->gameObject->Move(-scrolled, 0);
-        g.still->color = ColorAt(g.age);
+        g.still->color = ColorOf(g);
     }
 
     if (!IsActive || !ghostPrefab || !targetRenderer) return;
@@ -46,20 +46,21 @@ void PlayerGhostTrail::Spawn() {
     if (!g.still) g.still = Instantiate(ghostPrefab.get())->GetComponent<SkeletonStill>();
     if (!g.still) return;
     g.age = 0;
+    g.colors = _colors;
     g.still->gameObject->SetActive(true);
     g.still->Take(*targetRenderer);
     g.still->gameObject->Move(ghostOffset.x, ghostOffset.y, ghostOffset.z);
     g.still->sortingLayer = targetRenderer->sortingLayer;
     g.still->order = targetRenderer->order - 1;
-    g.still->color = ColorAt(0);
+    g.still->color = ColorOf(g);
 }
 
 // One colour for each spawn interval of its age, interpolated.
-Color PlayerGhostTrail::ColorAt(float age) const {
-    if (_colors.empty()) return {};
-    float place = std::min(age / std::max(spawnInterval, 0.001f), float(_colors.size() - 1));
-    size_t from = size_t(place), to = std::min(from + 1, _colors.size() - 1);
-    return Lerp(_colors[from], _colors[to], place - float(from));
+Color PlayerGhostTrail::ColorOf(const Ghost& ghost) const {
+    if (ghost.colors.empty()) return {};
+    float place = std::min(ghost.age / std::max(spawnInterval, 0.001f), float(ghost.colors.size() - 1));
+    size_t from = size_t(place), to = std::min(from + 1, ghost.colors.size() - 1);
+    return Lerp(ghost.colors[from], ghost.colors[to], place - float(from));
 }
 
 void PlayerGhostTrail::ClearGhosts() {

@@ -21,9 +21,13 @@ public:
     void Describe(Fields& f);
 
 private:
-    struct Ghost { Ref<SkeletonStill> still; float age = 0; };
+    struct Ghost {
+        Ref<SkeletonStill> still;
+        float age = 0;
+        std::vector<Color> colors;                        // the trail's when it was made: it outlives the dash
+    };
     void Spawn();
-    Color ColorAt(float age) const;
+    Color ColorOf(const Ghost& ghost) const;
 
     Ref<Template> ghostPrefab;                            // its root carries a SkeletonStill
     Ref<SkeletonRenderer> targetRenderer;

@@ -4,6 +4,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/world.h"
 #include "engine/skeleton/player.h"
+#include "engine/skeleton/still.h"
 #include "game/core/EventBus.h"
 #include "game/core/IGroundListener.h"
 #include "game/core/PoolManager.h"
@@ -640,6 +641,24 @@ TEST("a landing is seen after a real fall, larger after a faster one") {
     t.Swipe<SwipeDownEvent>();
     SecondsUntil([&] { return t.Grounded(); });
     CHECK(seen.size() == 2 && seen[1]->LocalScale().x > size + 0.1f);
+}
+
+TEST("the after-images of a dash keep its colour until they are gone") {
+    Track t;
+    t.Ground(-10, 99);
+    Frames(5);
+    t.Swipe<SwipeRightEvent>();
+    SecondsUntil([&] { return t.player->IsDashing(); });
+    SecondsUntil([&] { return !t.player->IsDashing(); });
+    int seen = 0;
+    for (int i = 0; i < 10; i++) {
+        Frames(1);
+        for (auto* image : FindAll<SkeletonStill>()) {
+            seen++;
+            CHECK(image->color.r < image->color.b);       // cyan, not white
+        }
+    }
+    CHECK(seen > 0);
 }
 
 TEST("the slow motion of a dash ends at the normal speed, whatever comes in between") {
