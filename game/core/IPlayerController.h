@@ -43,7 +43,8 @@ public:
     virtual float VelocityY() const { return 0; }         // units per second, up
     virtual float PushSpeed() const { return 0; }         // the speed that is left of a throw along the road
     virtual Collider* Ground() const { return nullptr; }  // where it stands, or stood last
-    virtual float SunkBy() const { return 0; }            // the units by which its picture is still lower, after it was lifted onto an edge
+    // The units by which its picture is still lower, after it was lifted onto an edge. Negative: higher, before the gate.
+    virtual float SunkBy() const { return 0; }
 
     // ---- hazards and power-ups ----
     virtual void OnHit(const std::string& cause) = 0;     // may cost a life

@@ -14,6 +14,7 @@
 static constexpr float RunOutGroundProbeUp = 4, RunOutGroundProbeSkin = 0.02f;
 static constexpr float ShockwaveShakeIntensity = 0.5f, ShockwaveShakeDuration = 0.2f;
 static constexpr float VisibleLift = 0.12f, HighestLift = 2;   // units in one frame: a smaller lift isn't smoothed, and a larger one is a new position
+static constexpr float PictureFallSpeed = 30;             // units per second: as fast as the end of a high jump
 // The character leans when it is farther from its place than ReturnVisibleFrom, and by ReturnVisibleGain for each unit more.
 static constexpr float ReturnVisibleFrom = 0.06f, ReturnVisibleGain = 5;
 
@@ -188,6 +189,7 @@ bool PlayerController::TryPrepareRunOutGrounding(Vec2 groundProbeOrigin, float g
     if (std::isnan(y)) return false;
 
     _context.ClearPendingPosition();
+    _viewYOffset += std::max(0.f, _context.Rigidbody->Position().y - y);   // out of a jump, the picture comes down after it
     _context.Rigidbody->SetPosition({_context.Rigidbody->Position().x, y});
     _context.VelocityY = 0;
     _context.IsGrounded = true;
@@ -217,9 +219,10 @@ void PlayerController::UpdateView() {
     float haste = _context.IsReturningToTargetX ? Clamp01((std::abs(distance) - ReturnVisibleFrom) * ReturnVisibleGain) : 0;
 
     if (_context.View) {
-        _context.View->SetIsGrounded(_context.IsGrounded);
+        const bool comesDown = _viewYOffset > VisibleLift;    // only the picture: the body is on the ground already
+        _context.View->SetIsGrounded(_context.IsGrounded && !comesDown);
         _context.View->SetIsSliding(_slide.LooksLow());
-        _context.View->SetYVelocity(_context.VelocityY);
+        _context.View->SetYVelocity(comesDown ? -PictureFallSpeed : _context.VelocityY);
         _context.View->SetReturnToXRatio(haste);
     }
     if (viewContainer) {
@@ -232,13 +235,15 @@ void PlayerController::UpdateView() {
     }
 }
 
-// A jump that ends a little short is lifted onto the edge at once. The picture follows smoothly, also while the next jump begins.
+// A jump that ends a little short is lifted onto the edge at once, and one that ends at the gate is put on the ground. The picture
+// follows smoothly, also while the next jump begins.
 void PlayerController::EaseLanding() {
     float smoothing = _context.Config().slopeViewSmoothing, y = gameObject->Position().y;
     float climb = _context.IsSlopeUphill ? WorldSpeed() * std::tan(_context.CurrentSlopeAngle * DegToRad) : 0;   // up a steep bridge
     float lift = y - std::exchange(_lastY, y) - std::max(climb, _context.VelocityY) * Time::deltaTime;
     if (lift > VisibleLift && lift < HighestLift) _viewYOffset -= lift;
-    _viewYOffset *= smoothing > 0 ? 1 - Clamp01(Time::deltaTime * smoothing) : 0;
+    const float eased = _viewYOffset * (smoothing > 0 ? 1 - Clamp01(Time::deltaTime * smoothing) : 0);
+    _viewYOffset = std::max(eased, _viewYOffset - PictureFallSpeed * Time::deltaTime);
     if (std::abs(_viewYOffset) < 0.001f) _viewYOffset = 0;
     Vec3 place = viewContainer->LocalPosition();
     viewContainer->SetLocalPosition({place.x, _viewRestY + _viewYOffset, place.z});
