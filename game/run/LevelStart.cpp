@@ -79,7 +79,7 @@ void LevelStart::StartIntro() {
             cameras->SetState(CameraState::Gameplay);
             cameras->SetZoomImmediate(cameras->BaseZ());
         }
-        FollowPlayer();
+        FollowPlayer(true);
         if (intro) sequence->Play(0, effects, {});
         _introCompleted = true;
         return ShowCountDown();
@@ -94,15 +94,15 @@ void LevelStart::StartIntro() {
 void LevelStart::FinishIntro() {
     _run.Events.RaiseIntroCompleted();
     if (auto* cameras = CameraManager::Instance.get()) cameras->SetState(CameraState::Gameplay);
-    FollowPlayer();
+    FollowPlayer(false);                                  // on a road that rises, the camera is still on its way up
     _introCompleted = true;
     if (!_countdownCompleted) _run.SetState(GameplayState::PreGame);
     TryGivePlayerControl();
 }
 
-void LevelStart::FollowPlayer() {
+void LevelStart::FollowPlayer(bool atOnce) {
     auto* cameras = CameraManager::Instance.get();
-    if (cameras && _run.GetPlayer()) cameras->SetFollowTarget(_run.GetPlayer()->SceneObject(), true);
+    if (cameras && _run.GetPlayer()) cameras->SetFollowTarget(_run.GetPlayer()->SceneObject(), atOnce);
 }
 
 Routine LevelStart::ShowCountDownAfter(float realSeconds) {

@@ -17,7 +17,7 @@ private:
     void AddRoadOfRules();                                // the segments that the active modifiers bring along
     void StartIntro();
     void FinishIntro();
-    void FollowPlayer();
+    void FollowPlayer(bool atOnce);
     Routine ShowCountDownAfter(float realSeconds);
     void ShowCountDown();
     void OnCountdownCompleted();
