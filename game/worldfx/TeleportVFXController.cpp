@@ -26,12 +26,11 @@ Routine TeleportVFXController::Teleport(Vec3 from, Vec3 to) {
     float time = dissolveMaterial ? dissolveTime : 0;
     PlayEffect(vfxTeleportOutPrefab.get(), from);
     PlaySfx(sfxOut.get());
-    auto leave = [=, this](float part) {
-        gameObject->SetPosition(from);
-        Dissolve(part);
-    };
+    _leavesFrom = from;
+    auto leave = [this](float part) { Dissolve(part); };
     co_await TweenSteps(time, leave, false);
 
+    _leavesFrom.reset();
     Dissolve(1);
     if (!gameObject->Parent()) _restPosition = to;
     gameObject->SetLocalPosition(_restPosition);
@@ -53,7 +52,10 @@ void TeleportVFXController::Dissolve(float cutoff) {
     if (noiseTex) _figure->block.SetTexture("_NoiseTex", noiseTex.get());
 }
 
+void TeleportVFXController::LateUpdate() { if (_leavesFrom) gameObject->SetPosition(*_leavesFrom); }
+
 void TeleportVFXController::Restore() {
+    _leavesFrom.reset();
     Dissolve(0);
     _figure->material = _originalMat;
     _figure = nullptr;

@@ -2,6 +2,7 @@
 // below it.
 #pragma once
 #include "engine/scene/object.h"
+#include <optional>
 
 class Material;
 class Renderer;
@@ -22,6 +23,7 @@ public:
     // moves it. A hidden figure stays hidden.
     void TeleportTo(Vec3 targetWorldPos);
 
+    void LateUpdate() override;                           // after the parent has moved in this frame
     void OnDisable() override { if (_figure) Restore(); }
     void OnDestroy() override;
     void Describe(Fields& f);
@@ -32,5 +34,6 @@ private:
 
     Ref<Renderer> _figure;                                // the renderer of the figure, while it teleports
     Ref<Material> _runtimeMat, _originalMat;
+    std::optional<Vec3> _leavesFrom;                      // its old place, until it has dissolved
     Vec3 _restPosition;                                   // its local position in the parent
 };

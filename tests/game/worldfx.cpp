@@ -39,7 +39,11 @@ struct Traveller {
 
 TEST("a teleported figure is seen where it was, then nowhere, then on its body") {
     Traveller t;
-    t.Go({10, 2});
+    auto go = [](Traveller& t) -> Routine { co_await NextFrame(); t.Go({10, 2}); };
+    t.picture->StartRoutine(go(t));                       // in the middle of a frame, like a portal
+    Frames(1);
+    CHECK_EQUAL(t.body->Position().x, 10.f);
+    CHECK_NEAR(t.figure->Position().x, 0, 0.001);
     Wait(0.2);
     CHECK_NEAR(t.figure->Position().x, 0, 0.001);
     CHECK(t.picture->Enabled() && t.picture->material != t.usual);
