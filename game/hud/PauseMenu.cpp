@@ -7,8 +7,10 @@
 #include "game/core/calls.h"
 #include "game/run/GameplayManager.h"
 #include "game/ui/ScreenNames.h"
+#include "game/ui/UIAnimator.h"
 
 static constexpr float SmallButton = 0.9f;                // the size at which a button starts to grow
+static constexpr float LeavingDuration = 0.2f;            // seconds, as the summary takes to appear
 
 COMPONENT(PauseMenu)
 void PauseMenu::Describe(Fields& f) {
@@ -87,10 +89,12 @@ void PauseMenu::OnRestartClicked() {
     if (auto* run = GameplayManager::Instance.get()) run->RestartLevel();
 }
 
+// It fades while the summary appears below it: else the run would light up in between.
 void PauseMenu::OnMainMenuClicked() {
     if (auto* time = TimeManager::Instance.get()) time->ResetTimeScale();
-    HideScreen(ScreenNames::PauseMenu);
     if (auto* run = GameplayManager::Instance.get()) run->ExitToMenuWithSave();
+    SetTouchable(false);
+    StartRoutine(UIAnimator::AnimateAlpha(canvasGroup, 1, 0, LeavingDuration, [] { HideScreen(ScreenNames::PauseMenu); }));
 }
 
 void PauseMenu::OnSettingsClicked() { ShowScreen(ScreenNames::Settings); }
