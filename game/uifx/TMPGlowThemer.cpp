@@ -1,4 +1,5 @@
 #include "game/uifx/TMPGlowThemer.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/text.h"
 #include "game/uifx/Tint.h"
@@ -42,6 +43,8 @@ void TMPGlowThemer::Follow() {
     to.SetAnchoredPosition(from.AnchoredPosition() + glowOffset);
     to.gameObject->SetLocalRotation(from.gameObject->LocalRotation());
     to.gameObject->SetLocalScale(from.gameObject->LocalScale() * glowScale);
+    // The text's own group fades only the text, as the glow lies beside it.
+    if (auto group = mainText->GetComponent<CanvasGroup>()) glowText->gameObject->GetOrAddComponent<CanvasGroup>()->alpha = group->alpha;
 }
 
 void TMPGlowThemer::Apply(Color textColor, Color glowColor) {

@@ -178,8 +178,8 @@ TEST("a line joins two objects around a corner, and is removed with all its piec
     for (auto& p : pieces) CHECK(!s.top->FindChild(p.piece)->ActiveSelf());
 }
 
-TEST("a glow has the same content as its text, and stays behind it") {
-    Easel s("@label { at: [center 10 20] Text { text: one color: white/50 } TMPGlowThemer }");
+TEST("a glow has the same content as its text, stays behind it and fades with it") {
+    Easel s("@label { at: [center 10 20] Text { text: one color: white/50 } CanvasGroup { alpha: 0.5 } TMPGlowThemer }");
     s.Get<TMPGlowThemer>("label")->Apply(Color{1, 0, 0, 1}, Color{0, 1, 0, 1});
     s.Get<Text>("label")->text = "two";
     s.Get<RectTransform>("label")->SetAnchoredPosition({50, 20});
@@ -188,6 +188,8 @@ TEST("a glow has the same content as its text, and stays behind it") {
     CHECK_EQUAL(glow->text, "two");
     CHECK(glow->Transform()->AnchoredPosition().x == 50 && glow->gameObject->SiblingIndex() == 0);
     CHECK(s.Get<Text>("label")->color.a == 0.5f && glow->color == (Color{0, 1, 0, 0.45f}));
+    auto* fade = s.Get<CanvasGroup>("Generated TMP Glow");
+    CHECK(fade && fade->alpha == 0.5f);
 }
 
 TEST("an authored animation plays with its delays, and repeats") {
