@@ -22,6 +22,7 @@ constexpr float PausedMusicDb = -10, PausedMusicFade = 25;   // the music fades 
 constexpr float GoOverTime = 0.3f;                        // seconds in which the old music fades out before the new one starts
 constexpr double Together = 0.03;                         // seconds within which equal sounds are heard as one
 constexpr float TogetherVolume = 0.35f;                   // a factor for each further one: any number is hardly louder than the first
+constexpr int MostTogether = 3;                           // more wouldn't be heard, but would take the sources of other sounds
 constexpr float SemitonesOfOctave = 12;
 constexpr float GoldenRatio = 0.618034f;                  // steps of this fill a range evenly, and no two neighbours are near each other
 }
@@ -111,6 +112,7 @@ void SoundManager::PlaySFX(const std::string& soundId) {
 void SoundManager::PlaySFX(const SoundEventSO* soundEvent) {
     if (!soundEvent || !soundEvent->clip) return;
     const auto justBegun = std::ranges::count_if(sfxPool, [&](auto& s) { return s->clip == soundEvent->clip && Time::realtime - s->Began() < Together; });
+    if (justBegun >= MostTogether) return;
     AudioSource* source = GetFreeSFXSource();
     if (!source) return;
     source->gameObject->SetActive(true);

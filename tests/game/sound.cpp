@@ -249,11 +249,13 @@ TEST("sounds: many equal ones at once are hardly louder than one") {
         Wait(0.5);
         Heard(0.5);
         for (int i = 0; i < count; i++) manager->PlaySFX(&coin);
+        Heard(0.01);                                      // until those that were cut off have faded out
         return Loudest(Heard(0.1));
     };
     const float one = loudness(1);
     CHECK(one > 0.2f);
     CHECK(loudness(8) < 1.3f * one);
+    CHECK(loudness(100) > 0.9f * one);                    // a shower of coins doesn't fall silent
     CHECK_NEAR(loudness(1), one, 0.01);
     StopSound();
 }
