@@ -186,6 +186,7 @@ NATIVE_TEST("a folder belongs to one process, until that ends") {
 
 NATIVE_TEST("a game that is killed at any moment has lost nothing that was written") {
     Folder folder("/dev/shm/bitsprint-kill-test-" + std::to_string(getpid()));       // in memory, or nearly all would be killed while waiting for the disk
+    FinishWriting();                                      // a fork has no background thread, and would wait for ever
     SeededRandom dice(1);
     auto letter = [](int n) { return char('a' + n % 26); };   // each text is one letter, a million times
     for (int round = 0, written = 0; round < 20; round++) {

@@ -8,6 +8,7 @@
 #include "tests/game/setup.h"
 #include "tests/test.h"
 #include <filesystem>
+#include <unistd.h>
 
 TEST("texts: the language, else English, else the key") {
     using L = SystemLanguage;
@@ -22,7 +23,7 @@ TEST("texts: the language, else English, else the key") {
 }
 
 TEST("of a downloaded text table all readable entries are used, and a damaged one changes nothing") {
-    SetDataFolder("/dev/shm/bitsprint-texts-test");          // in memory, to be fast
+    SetDataFolder("/dev/shm/bitsprint-texts-test-" + std::to_string(getpid()));   // in memory, to be fast
     auto* texts = Assets::Create<LocalizationDatabaseSO>("outside-texts");
     texts->entries = {{"A", {{SystemLanguage::English, "one {0}"}, {SystemLanguage::Polish, "jeden"}}, {{SystemLanguage::English, "coin", "coins"}}}, {"B", {}, {}}};
     texts->ExportToJson("texts.json");

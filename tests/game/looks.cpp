@@ -116,6 +116,6 @@ TEST("flip-books are synchronised, and hold their last picture when they don't l
         changes += before != pictures[0]->sprite;
         CHECK(pictures[0]->sprite == pictures[1]->sprite);
     }
-    CHECK(changes == 8 || changes == 9);                  // the first step follows the shared clock
+    CHECK_NEAR(changes, 8, 1);                            // the shared clock may be anywhere within a step
     CHECK(pictures[2]->sprite == circle);
 }

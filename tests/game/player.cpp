@@ -298,7 +298,7 @@ TEST("a lift picks up a player who dashes through the air above it") {
     lift->speed = 10;
     Frames(40);
     CHECK(t.Grounded());
-    CHECK_NEAR(t.FeetY(), lift->gameObject->Position().y + 1, 0.2);
+    CHECK_NEAR(t.player->gameObject->Position().y - FeetToBody, lift->gameObject->Position().y + 1, 0.01);
 }
 
 TEST("a platform without sides never pulls up a player who runs into its edge") {
