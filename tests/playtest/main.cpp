@@ -64,6 +64,7 @@ static bool PlayScripts(std::vector<PlayOptions> runs) {
 
 int main(int count, char** words) {
     setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);        // a fixed time zone, so that results don't depend on this computer's
+    setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);             // or scripts would play on after Ctrl+C
     PlayOptions options;
     std::vector<std::string> scripts, rules;
     std::vector<int> seeds;                               // replace those that the scripts ask for
