@@ -3,6 +3,7 @@
 # Prints the errors, then "N passed, N failed".
 . "$(dirname "$(readlink -f "$0")")/setup.sh"
 cd "$root"
+[ -e .git ] || { echo "0 passed, 0 failed"; exit; }   # in a downloaded archive, there is no git to ask
 wait_for_other_builds
 last=$(git rev-list -1 --before="1 day ago" HEAD)
 [ -n "$last" ] || last=$(git hash-object -t tree /dev/null)    # a clone without history doesn't tell what has changed: all files count
