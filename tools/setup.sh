@@ -44,7 +44,11 @@ build() (
     fi
     install_packages
     wait_for_other_builds
-    export CCACHE_BASEDIR=$root
+    # Clones share what is compiled. But what was compiled in a folder with a space names that folder for ever, and other clones
+    # would miss their own changes: such a folder shares nothing.
+    export CCACHE_BASEDIR=$root CCACHE_NAMESPACE=bitsprint
+    [[ $root != *[![:alnum:]/._-]* ]] || CCACHE_NAMESPACE=$root
+    [ -w "${HOME:-/}" ] || export HOME=$root/build   # ccache needs one, and a container's user often has none
     # A build that was moved or copied still names the old folder's sources.
     grep -qsFx "CMAKE_HOME_DIRECTORY:INTERNAL=$root" build/CMakeCache.txt || rm -f build/build.ninja
     [ -f build/build.ninja ] || cmake --fresh -S . -B build -G Ninja >/dev/null
