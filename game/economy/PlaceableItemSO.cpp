@@ -5,7 +5,7 @@
 
 ASSET(PlaceableItemSO)
 ASSET(PlaceableCatalogSO)
-void PlaceableItemSO::Describe(Fields& f) { FIELDS(itemId, prefab, icon, previewTint, nameKey); }
+void PlaceableItemSO::Describe(Fields& f) { FIELDS(itemId, prefab, icon, previewTint); }
 void PlaceableCatalogSO::Describe(Fields& f) { FIELDS(items); }
 
 int PlaceableItemSO::GetOwnedCount() const { return PlaceableInventory::OfPlayer ? PlaceableInventory::OfPlayer->GetCount(itemId) : 0; }

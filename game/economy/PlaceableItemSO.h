@@ -9,7 +9,6 @@ public:
     Ref<Template> prefab;
     Ref<Sprite> icon;
     Color previewTint{1, 1, 1, 0.5f};                     // the colour while the item is being placed
-    std::string nameKey;
 
     const std::string& Id() const { return itemId; }
     bool HasPrefab() const { return bool(prefab); }
