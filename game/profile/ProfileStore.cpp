@@ -151,6 +151,7 @@ void ProfileStore::HearCopy(const std::string& cloudCopy) {
     SendToCloud();
 }
 
+static constexpr int FirstWithRuns = 13;                  // the first version of the profile that counts them
 static int64_t RunsIn(const PlayerData& data) {
     int64_t runs = 0;
     for (auto& mode : data.modeStats) runs += mode.totalRuns;
@@ -176,7 +177,7 @@ PlayerData ProfileStore::Choose(const std::string& cloudCopy, bool& differs) {
     auto here = ReadMain();
     // Another phone may have sent less than there is here: it was signed in first, or its game was still open from before. Records of old
     // versions don't tell how many runs there were.
-    const bool hasMore = here && fromCloud->version >= PlayerData::CurrentVersion && RunsIn(*here) > RunsIn(*fromCloud);
+    const bool hasMore = here && fromCloud->version >= FirstWithRuns && RunsIn(*here) > RunsIn(*fromCloud);
     if (hasMore || (isOurs && (here || backupIsNewer))) {
         differs = Decode(Preferences::GetString(MainKey)) != cloudCopy;
         return LoadLocal();
