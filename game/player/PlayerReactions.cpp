@@ -189,7 +189,7 @@ bool PlayerController::TryPrepareRunOutGrounding(Vec2 groundProbeOrigin, float g
     if (std::isnan(y)) return false;
 
     _context.ClearPendingPosition();
-    _viewYOffset += std::max(0.f, _context.Rigidbody->Position().y - y);   // out of a jump, the picture comes down after it
+    if (Enabled()) _viewYOffset += std::max(0.f, _context.Rigidbody->Position().y - y);   // the picture comes down after it, unless a teleport hides it
     _context.Rigidbody->SetPosition({_context.Rigidbody->Position().x, y});
     _context.VelocityY = 0;
     _context.IsGrounded = true;

@@ -167,20 +167,24 @@ TEST("a jump that ends a little short lifts the character at once, and its pictu
     CHECK_NEAR(drawn, 1, 0.01);
 }
 
-TEST("who runs out of a level in the middle of a jump is on the ground at once, and his picture comes down") {
-    Track t;
-    t.Ground(-9, 99);
-    t.Swipe<SwipeUpEvent>();
-    Frames(20);
-    GameObject* picture = t.player->gameObject->FindChild("viewContainer");
-    const float jumped = picture->Position().y;
-    CHECK(t.player->TryPrepareRunOutGrounding({0, jumped}, 9, 0));
-    t.player->StartRunOut(50, 8);
-    Frames(3);
-    CHECK_NEAR(t.FeetY(), 0, 0.03);
-    CHECK(picture->Position().y > jumped / 4);
-    Frames(30);
-    CHECK_NEAR(picture->Position().y, 0, 0.01);
+TEST("who runs out of a level in the middle of a jump is on the ground at once, and his picture comes down, unless it was hidden") {
+    for (bool hidden : {false, true}) {
+        Track t;
+        t.Ground(-9, 99);
+        t.Swipe<SwipeUpEvent>();
+        Frames(20);
+        GameObject* picture = t.player->gameObject->FindChild("viewContainer");
+        const float jumped = picture->Position().y;
+        t.player->SetEnabled(!hidden);
+        CHECK(t.player->TryPrepareRunOutGrounding({0, jumped}, 9, 0));
+        t.player->SetEnabled(true);
+        t.player->StartRunOut(50, 8);
+        Frames(3);
+        CHECK_NEAR(t.FeetY(), 0, 0.03);
+        CHECK(hidden ? picture->Position().y < 0.1f : picture->Position().y > jumped / 4);
+        Frames(30);
+        CHECK_NEAR(picture->Position().y, 0, 0.01);
+    }
 }
 
 TEST("a player who comes too low over a hole climbs its far edge, also in a dash, or falls when it is too high") {
