@@ -261,6 +261,7 @@ TEST("sounds: many equal ones at once are hardly louder than one") {
 }
 
 TEST("sounds: music loops without a gap or a click") {
+    Heard(0.5);                                           // after a loud test, the mixer is still quieter
     auto source = (new GameObject("music"))->AddComponent<AudioSource>();
     source->clip = Assets::Find<AudioClip>("run-music");
     source->loop = true;
