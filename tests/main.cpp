@@ -40,6 +40,10 @@ int main(int count, char** words) {
         for (int i = 1; i < count; i++) wanted |= std::strstr(t->file, words[i]) || std::strstr(t->name, words[i]);
         if (wanted) cases.push_back(t);
     }
+    if (cases.empty()) {
+        std::printf("no test has that in its file or name\n");
+        return 1;
+    }
     std::reverse(cases.begin(), cases.end());
     std::stable_sort(cases.begin(), cases.end(), [](auto* a, auto* b) { return std::strcmp(a->file, b->file) < 0; });   // however they were linked
 
