@@ -20,11 +20,11 @@ NextGoal NextGoal::After(const RunResult& run) {
 std::string NextGoal::Text() const {
     auto withMetres = [this](const std::string& text) { return FillIn(text, int(std::ceil(metres))); };
     switch (kind) {
-        case GoalKind::NewRecord: return Localize("SUMMARY_RECORD", "NEW RECORD!");
-        case GoalKind::Gate: return metres > 0 ? withMetres(Localize("SUMMARY_TO_GATE", "{0} m to the gate")) : Localize("SUMMARY_AT_GATE", "Right before the gate!");
-        case GoalKind::Record: return withMetres(Localize("SUMMARY_TO_RECORD", "{0} m to your record"));
-        case GoalKind::EggReady: return Localize("SUMMARY_EGG_READY", "Your egg wants to hatch!");
-        case GoalKind::Hatch: return withMetres(Localize("SUMMARY_TO_HATCH", "{0} m and your egg hatches"));
+        case GoalKind::NewRecord: return Localize("SUMMARY_RECORD");
+        case GoalKind::Gate: return metres > 0 ? withMetres(Localize("SUMMARY_TO_GATE")) : Localize("SUMMARY_AT_GATE");
+        case GoalKind::Record: return withMetres(Localize("SUMMARY_TO_RECORD"));
+        case GoalKind::EggReady: return Localize("SUMMARY_EGG_READY");
+        case GoalKind::Hatch: return withMetres(Localize("SUMMARY_TO_HATCH"));
         case GoalKind::None: break;
     }
     return "";

@@ -329,6 +329,7 @@ TEST("the summary shows the goal of the next run") {
     };
     for (auto& c : cases) {
         OnScreen summary("Summary");
+        Instantiate(Assets::Find<Template>("LocalizationManager"));
         MakeRun().EndRun(c.run);
         summary.Get<AnimatedUIScreen>().OnShow();
         CHECK_EQUAL(summary.Says("recordText"), c.says);
