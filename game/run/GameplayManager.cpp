@@ -240,14 +240,14 @@ void GameplayManager::OnApplicationFocus(bool focused) {
 }
 
 // A completed level has already reported what it gave, and before play begins there is nothing new.
-void GameplayManager::SecureRun() const {
+void GameplayManager::SecureRun() {
     if (_result || State == GameplayState::LevelComplete || !Session().RunActive || !_hasPlayed || !PlayerManager::Instance) return;
     const RunResult run = SumUp(ending.IsWon() ? RunEnd::LevelComplete : RunEnd::Quit, "");
     if (ending.IsWon()) ending.SaveStars(run);
     if (!ending.HasTreasure()) PlayerManager::Instance->SecureRun(run);   // it has secured more: the loot that isn't collected yet
 }
 
-void GameplayManager::SecureEverything() const {
+void GameplayManager::SecureEverything() {
     CurrencyFX::SettleAll();
     SecureRun();
     if (PlayerManager::Instance) PlayerManager::Instance->SavePlayerDataImmediateLocal();
@@ -413,7 +413,7 @@ std::vector<std::string> GameplayManager::GetLevelNames() {
     return names;
 }
 
-RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) const {
+RunResult GameplayManager::CollectResult(RunEnd end, const std::string& reason) {
     CurrencyFX::SettleAll();
     return SumUp(end, reason);
 }
@@ -455,7 +455,7 @@ RunResult GameplayManager::SumUp(RunEnd end, const std::string& reason) const {
     return result;
 }
 
-RunResult GameplayManager::Result() const { return _result ? *_result : CollectResult(RunEnd::Quit, ""); }
+RunResult GameplayManager::Result() { return _result ? *_result : CollectResult(RunEnd::Quit, ""); }
 
 // Only the first call counts, as the handlers of `OnResult` pay for the run.
 void GameplayManager::EndRun(const RunResult& result) {

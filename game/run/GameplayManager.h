@@ -113,7 +113,7 @@ public:
     float SessionRunTime() const;
     static LevelStarConfigSO* GetStarConfigForLevel(int levelIndex);   // nullptr: that level gives no stars
     static std::vector<std::string> GetLevelNames();      // the names of all levels' configurations
-    RunResult Result() const;                             // how the run ended. Before that, how it stands
+    RunResult Result();                                   // how the run ended. Before that, how it stands, with the coins that still fly
 
     // ---- what the player has picked up ----
     PowerUpManager& PowerUps() const override { return *_powerUps; }
@@ -138,9 +138,9 @@ public:
     void UnregisterStateListener(IGameplayStateListener* listener);
     void StartChase() override;                           // starts at the full distance, if the rules include a chase
     LevelRunStarContext LevelSoFar() const;
-    RunResult CollectResult(RunEnd end, const std::string& reason) const;   // to be called before anything is cleaned up. Coins that still fly arrive at once
+    RunResult CollectResult(RunEnd end, const std::string& reason);   // to be called before anything is cleaned up. Coins that still fly arrive at once
     void EndRun(const RunResult& result);
-    void SecureRun() const;                               // saves the run in case the game is killed in play. Coins that are still flying wait for the next time
+    void SecureRun();                                     // saves the run in case the game is killed in play. Coins that are still flying wait for the next time
     bool HasScreen(const char* id) const { return _screens && _screens->HasScreen(id); }
     void ShowScreen(const char* id, const ScreenArgs& args = {});
     void HideScreen(const char* id);
@@ -169,7 +169,7 @@ private:
     void UpdateDifficulty();
     void CheckAutoAdvance();
     void CountSegment(GameObject* segment);
-    void SecureEverything() const;                        // saves everything, in case the game is killed in the background
+    void SecureEverything();                              // saves everything, in case the game is killed in the background
     RunResult SumUp(RunEnd end, const std::string& reason) const;
     void HandleCoinSpawned(int amount);
     void HandleCurrencyCollected(CurrencyPickup* pickup, GameObject* collector);

@@ -263,7 +263,7 @@ void LevelEnding::NextLevel(const RunResult& result) {
     _run.ShowScreen(ScreenNames::LevelComplete);          // its buttons call ContinueToNextLevel or LeaveRun
 }
 
-bool LevelEnding::SaveStars(const RunResult& result) const {
+bool LevelEnding::SaveStars(const RunResult& result) {
     if (result.mode != GameMode::LevelRun || result.runIsOver) return false;   // a lesson is no level of the map
     const LevelRunStarContext& level = result.level;
     const LevelStarConfigSO* config = GameplayManager::GetStarConfigForLevel(level.levelIndex);

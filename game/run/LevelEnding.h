@@ -24,7 +24,7 @@ public:
     void OpenTreasure(GameObject* player, TreasureChest* chest);   // the level ends here, wherever the chest stands
     void Complete();                                      // ends the level and gives its stars
     void Cancel();
-    bool SaveStars(const RunResult& result) const;        // saves the stars of a completed level. Returns false if the level gives none
+    bool SaveStars(const RunResult& result);              // saves the stars of a completed level. Returns false if the level gives none
     // Called once, after a completed level. The next one follows, or the run ends here.
     void ContinueToNextLevel();
     void LeaveRun();
