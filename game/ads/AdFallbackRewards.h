@@ -1,4 +1,4 @@
-// A smaller reward, a few times a day, when there is no ad to watch.
+// A smaller reward, a few times a day, when there was no ad, or it wasn't watched to its end.
 #pragma once
 #include <functional>
 #include <string>

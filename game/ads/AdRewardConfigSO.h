@@ -10,7 +10,7 @@ struct AdPlacementConfig {
     int maxAdsPerDay = 5;                                 // 0: no limit
     float cooldownMinutes = 5;                            // 0: none
     int minScoreRequired = 0;                             // the ad is offered after a run with at least this score. See also minPlayTimeSeconds
-    float minPlayTimeSeconds = 0;                         // a run of this length is enough, too. If both are 0, the ad is always offered
+    float minPlayTimeSeconds = 0;                         // a run of this length is enough, too. Set both or neither: a 0 is always reached
     std::vector<Ref<BaseRewardConfigSO>> rewardConfigs;   // what a watched ad pays. If empty, the ad doesn't count against the limits
     std::string PlacementId() const { return placement ? placement->placementId : ""; }
     void Describe(Fields& f);

@@ -10,7 +10,7 @@ class AdSupply final : public Thing {
 public:
     AdSupply(Component* runner, std::shared_ptr<IAdsService> service, bool reloads = true) : _runner(runner), _service(std::move(service)), _reloads(reloads) {}
 
-    // Replaces an ad that is loaded already. After many failures it waits for five minutes, unless the player has asked for the ad.
+    // Replaces an ad that is loaded already. After many failures it does nothing for five minutes, unless the player has asked for the ad.
     void Load(const std::string& placement, AdType type = AdType::Rewarded, bool asked = false);
     bool IsFetching(const std::string& placement) const;  // false once it has given up
     bool IsReady(const std::string& placement) const;

@@ -33,7 +33,7 @@ private:
     Ref<GameObject> tapHand;                              // it points at the first button
     Ref<RectTransform> drawHint, drawHand;                // drawHand moves along the hint
     Ref<Image> drawnLine;                                 // the line that drawHand draws
-    float tapHandTime = 6;                                // seconds after something was picked up until tapHand appears
+    float tapHandTime = 6;                                // seconds for which tapHand is shown after something was picked up
     float drawTime = 1.3f;                                // seconds that drawHand takes from one end to the other
 
     Subscriptions _heard;
