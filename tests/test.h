@@ -30,7 +30,8 @@ template <class A, class B> void CheckEqual(const char* file, int line, const ch
 #else
 #define NATIVE_TEST TEST
 #endif
-#define CHECK(CONDITION) do { if (!(CONDITION)) CheckFailed(__FILE__, __LINE__, #CONDITION); } while (0)
+#define FAIL(WHAT) CheckFailed(__FILE__, __LINE__, WHAT)   // for a check that says in its own words what is wrong, and with what
+#define CHECK(CONDITION) do { if (!(CONDITION)) FAIL(#CONDITION); } while (0)
 #define CHECK_EQUAL(FOUND, EXPECTED) CheckEqual(__FILE__, __LINE__, #FOUND, FOUND, EXPECTED)
 #define CHECK_NEAR(FOUND, EXPECTED, SLACK) do { double f_ = (FOUND), e_ = (EXPECTED); if (!(f_ >= e_ - (SLACK) && f_ <= e_ + (SLACK))) \
-    CheckFailed(__FILE__, __LINE__, std::string(#FOUND) + " is " + Shown(f_) + ", expected " + Shown(e_)); } while (0)
+    FAIL(std::string(#FOUND) + " is " + Shown(f_) + ", expected " + Shown(e_)); } while (0)

@@ -336,7 +336,7 @@ NATIVE_TEST("while time stands still, the world is painted only when it looks di
         change.act();
         const Picture seen = stage.Shoot();
         DrawFrame(true);
-        if (seen.pixels == before.pixels || seen.pixels != ReadPicture().pixels) CheckFailed(__FILE__, __LINE__, std::string("not seen: ") + change.what);
+        if (seen.pixels == before.pixels || seen.pixels != ReadPicture().pixels) FAIL(std::string("not seen: ") + change.what);
     }
 
     std::unique_ptr<Shader> shader(Shader::FromText("clock", "vec4 Surface() { return vec4(fract(_Time.y), 0.0, 0.0, 1.0); }"));

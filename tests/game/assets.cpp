@@ -32,7 +32,7 @@ TEST("every character has all animations, the skins of its list, and a head that
         std::vector<std::string> moves{names.run, names.slideStart, names.slideActive, names.slideEnd, names.jumpStart, names.jumpUp, names.jumpDown, names.jumpLand,
                                        names.airJumpStart, names.dashStart, names.dashMain, names.dashStop, names.celebrate, names.tired, names.hit};
         for (auto* more : {&names.idleAnims, &names.blinkAnims}) moves.insert(moves.end(), more->begin(), more->end());
-        for (auto& move : moves) if (!skeleton.HasAnimation(move)) CheckFailed(__FILE__, __LINE__, character->characterName + " lacks the move '" + move + "'");
+        for (auto& move : moves) if (!skeleton.HasAnimation(move)) FAIL(character->characterName + " lacks the move '" + move + "'");
         for (auto& skin : visuals->skins) CHECK(skin->icon && skeleton.HasSkin(skin->SkinName()) && skins.insert(skin->SkinName()).second);
         CHECK(visuals->skins[0]->IsFree());
         CHECK(character->icon);
@@ -62,7 +62,7 @@ TEST("no component lacks another one that stands beside it") {
         }
         World::Clear();
     }
-    for (auto& each : lacking) CheckFailed(__FILE__, __LINE__, each + " is empty");
+    for (auto& each : lacking) FAIL(each + " is empty");
 }
 
 // A hazard moves towards the player, who reacts when it is 2 or 3 units away, or not at all.
@@ -95,7 +95,7 @@ TEST("hazards hit the player exactly where they look as if they would") {
         }
         if (hit != c.hit) {
             std::string met = std::string(c.hazard) + " with answer " + std::to_string(c.answer) + " at speed " + std::to_string(speed);
-            CheckFailed(__FILE__, __LINE__, met + (hit ? " hits" : " doesn't hit"));
+            FAIL(met + (hit ? " hits" : " doesn't hit"));
         }
         token.Reset();
         World::Clear();

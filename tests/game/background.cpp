@@ -90,7 +90,7 @@ TEST("every backdrop reaches both edges of the picture, also when the camera has
                     right = std::max(right, s.camera->WorldToViewport(area.max).x);
                 }
                 if (left <= 0 && right >= 1) continue;
-                CHECK_EQUAL(std::string(world) + ": " + strip->gameObject->name, "");
+                FAIL(std::string(world) + ": " + strip->gameObject->name + " doesn't fill the picture");
                 return;
             }
         }

@@ -71,7 +71,7 @@ TEST("the callback of flying coins is called exactly once, however the flight en
         Wait(0.5);
         CHECK_EQUAL(flight.credited, 0);
         end.happens(flight);
-        if (flight.credited != 1) CheckFailed(__FILE__, __LINE__, std::string("credited when ") + end.when);
+        if (flight.credited != 1) FAIL(std::string("credited when ") + end.when);
         Wait(2);
         CurrencyFX::SettleAll();
         CHECK_EQUAL(flight.credited, 1);

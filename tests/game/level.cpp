@@ -476,7 +476,7 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
         for (auto [left, right, drop] : holes) {
             if (right - left < 0.1f) continue;
             if (!isBehindTrampoline(left)) dangers.push_back({left, right});
-            if (right - left > widestHole + drop * FartherByHeight + 0.01f) CheckFailed(__FILE__, __LINE__, prefab->name + " has too wide a hole");
+            if (right - left > widestHole + drop * FartherByHeight + 0.01f) FAIL(prefab->name + " has too wide a hole");
         }
         for (auto& point : segment->spawnPoints)
             if (point.config->GetCategory() == "Obstacles" && !point.config->options[0].prefab->Get<CrateObstacle>())
@@ -484,18 +484,18 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
         std::sort(dangers.begin(), dangers.end());
         float free = segment->startPoint.x, least = Room;
         for (auto [left, right] : dangers) {
-            if (left - free < least && (free == segment->startPoint.x || left - free > OneThing)) CheckFailed(__FILE__, __LINE__, prefab->name + " leaves no time before " + Shown(left));
+            if (left - free < least && (free == segment->startPoint.x || left - free > OneThing)) FAIL(prefab->name + " leaves no time before " + Shown(left));
             free = right;
             least = segment->segmentTag->difficultyTier >= 2 ? Room : Between;
         }
-        if (segment->endPoint.x - free < Room) CheckFailed(__FILE__, __LINE__, prefab->name + " leaves no time behind " + Shown(free));
+        if (segment->endPoint.x - free < Room) FAIL(prefab->name + " leaves no time behind " + Shown(free));
 
         std::vector<float> barriers;
         for (auto& point : segment->spawnPoints) if (point.config->name == "barriers") barriers.push_back(point.localPosition.x);
         std::ranges::sort(barriers);
         for (size_t i = 1; i < barriers.size(); i++)
             if (float apart = barriers[i] - barriers[i - 1]; apart > OneSlide + 0.01f && apart < Room)
-                CheckFailed(__FILE__, __LINE__, prefab->name + " leaves hardly time to slide under the barriers at " + Shown(barriers[i]));
+                FAIL(prefab->name + " leaves hardly time to slide under the barriers at " + Shown(barriers[i]));
     }
     CHECK(seen >= 15);
 }
@@ -512,9 +512,9 @@ TEST("every segment is used by some level or changed rule, and has the platforms
     for (auto* piece : Assets::FindAll<Template>()) {
         auto segment = piece->Get<LevelSegment>();
         if (!segment || !segment->segmentTag) continue;
-        if (!met.count(piece)) CheckFailed(__FILE__, __LINE__, piece->name + " is in no level");
+        if (!met.count(piece)) FAIL(piece->name + " is in no level");
         for (auto& point : segment->spawnPoints)
-            if (!point.HasValidPlatformAttachment(*segment)) CheckFailed(__FILE__, __LINE__, piece->name + " has no " + point.GetDisplayName());
+            if (!point.HasValidPlatformAttachment(*segment)) FAIL(piece->name + " has no " + point.GetDisplayName());
     }
     CHECK(met.size() >= 45);
 }
@@ -528,7 +528,7 @@ TEST("no piece of road is in two entries of a level's pool, as it would come twi
             part.weightedPool = {entry};
             std::set<const Template*> pieces;             // a sequence may come back to one
             for (Template* piece : part.AllSegments()) pieces.insert(piece);
-            for (auto* piece : pieces) if (!met.insert(piece).second) CheckFailed(__FILE__, __LINE__, info->Id() + " has " + piece->name + " in two entries of its pool");
+            for (auto* piece : pieces) if (!met.insert(piece).second) FAIL(info->Id() + " has " + piece->name + " in two entries of its pool");
         }
     }
 }
@@ -551,7 +551,7 @@ TEST("a level offers something to do however long it gets: after its sequences, 
                 (SegmentSequenceController::IsBreatherPrefab(piece) ? breathers : tasks)++;
             }
             if (tasks >= FewestTasks && breathers > 0) continue;
-            CheckFailed(__FILE__, __LINE__, Format("at difficulty {0:F1}, {1} goes on with {2} pieces and {3} breathers", difficulty, level->name, tasks, breathers));
+            FAIL(Format("at difficulty {0:F1}, {1} goes on with {2} pieces and {3} breathers", difficulty, level->name, tasks, breathers));
             break;
         }
     }
@@ -572,7 +572,7 @@ TEST("an endless run stays new: after five minutes, few pieces come again soon, 
             float breather = 0;
             for (auto& piece : EndlessRoad(*world, seed, End)) {
                 if (piece.IsBreather()) breather = piece.time;
-                if (piece.time - breather > LongestHunt) CheckFailed(__FILE__, __LINE__, world->name + " has no breather before " + piece.segment->name);
+                if (piece.time - breather > LongestHunt) FAIL(world->name + " has no breather before " + piece.segment->name);
                 if (piece.time < Early) continue;
                 late++;
                 again += piece.since <= Soon;
@@ -580,7 +580,7 @@ TEST("an endless run stays new: after five minutes, few pieces come again soon, 
             }
         }
         const float share = float(again) / float(late);
-        if (share > MostAgain) CheckFailed(__FILE__, __LINE__, Format("{0} repeats {1:P0} of its pieces within two minutes", world->name, share));
-        if (fresh < FewestNew * Runs) CheckFailed(__FILE__, __LINE__, Format("{0} has {1} new pieces in {2} runs", world->name, fresh, Runs));
+        if (share > MostAgain) FAIL(Format("{0} repeats {1:P0} of its pieces within two minutes", world->name, share));
+        if (fresh < FewestNew * Runs) FAIL(Format("{0} has {1} new pieces in {2} runs", world->name, fresh, Runs));
     }
 }

@@ -209,7 +209,7 @@ TEST("a background is shown between its dates") {
             std::istringstream dates(expected ? c.active : c.idle);
             for (std::string date; dates >> date;) {
                 std::tm day{.tm_mday = std::stoi(date.substr(3)), .tm_mon = std::stoi(date) - 1, .tm_year = 126};
-                if (v.IsActiveAt(day) != expected) CHECK_EQUAL(date, expected ? "active" : "idle");
+                if (v.IsActiveAt(day) != expected) FAIL(date + (expected ? " is idle" : " is active"));
                 v.scheduleType = ScheduleType::SpecificDates;
                 v.specificYear = 2025;
                 CHECK(!v.IsActiveAt(day));
@@ -260,7 +260,7 @@ TEST("the first of the most important backgrounds that fit the load is shown") {
 TEST("on some days of the year something else hangs over the city") {
     UseGameAssets();
     const LoadingScreenConfigSO* config = Assets::Find<LoadingScreenConfigSO>("loading-backgrounds");
-    for (auto& v : config->variants) if (!v.ValidateDateRange() || !v.source.LoadResourcesSprite()) CHECK_EQUAL(v.name, "has its days and its picture");
+    for (auto& v : config->variants) if (!v.ValidateDateRange() || !v.source.LoadResourcesSprite()) FAIL(v.name + " lacks its days or its picture");
     const double now = Time::utc;
     struct { double day; const char* shown; } days[] = {   // at noon
         {1798718400, "res:season-new-year"}, {1798804800, "res:season-new-year"}, {1798891200, "res:season-winter"}, {1799323200, "res:city-core"}};   // 31 December, 1, 2 and 7 January

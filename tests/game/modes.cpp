@@ -172,6 +172,6 @@ TEST("every goal fits the card of its mode, in every language") {
         for (auto& goal : *Assets::Find<AchievementDatabaseSO>("achievements")->GetAchievements(mode))
             for (SystemLanguage language : texts.GetAllLanguages()) {
                 line->text = texts.Get(goal->nameKey, language) + ": " + texts.Get(goal->descriptionKey, language);
-                if (line->Layout().CutOff()) CheckFailed(__FILE__, __LINE__, "'" + line->text + "' doesn't fit");
+                if (line->Layout().CutOff()) FAIL("'" + line->text + "' doesn't fit");
             }
 }

@@ -139,7 +139,7 @@ TEST("a platform that breaks drops the player, and is whole again at its next us
         for (int use = 0; use < 2; use++) {
             CHECK(r.Lowest(c.holds - 0.1) > -0.1f);
             float low = r.Lowest(1.2);
-            if (low >= -2) CheckFailed(__FILE__, __LINE__, std::string(c.name) + " still carries " + Shown(low));
+            if (low >= -2) FAIL(std::string(c.name) + " still carries " + Shown(low));
             Wait(3);
             GameObject* used = r.platform;
             r.pools->Return(used);

@@ -190,7 +190,7 @@ TEST("an unreadable profile is set aside, and the backup is used") {
         if (backup == "good") backup = ProfileStore::Encode(Device::Record(30));
         if (c.backup) Preferences::SetString(ProfileStore::BackupKey, backup);
         d.Start();
-        if (d.Coins() != c.coins || d.loaded != 1) CheckFailed(__FILE__, __LINE__, c.name);
+        if (d.Coins() != c.coins || d.loaded != 1) FAIL(c.name);
         d.Earn(1);
         Wait(1);
         if (c.aside) CHECK_EQUAL(Device::Stored(c.aside), c.main);
@@ -280,7 +280,7 @@ TEST("the cloud: the newest profile is loaded, and the boot goes on whatever the
         d.Start(true, c.mood, c.delay);
         if (c.limit > 1) d.Earn(1000);                    // before the profile is there: gone with its arrival
         Wait(c.limit);
-        if (d.loaded != 1 || d.Coins() != c.coins) CheckFailed(__FILE__, __LINE__, std::string(c.name) + ": " + std::to_string(d.Coins()) + " coins");
+        if (d.loaded != 1 || d.Coins() != c.coins) FAIL(std::string(c.name) + ": " + std::to_string(d.Coins()) + " coins");
         CHECK(Device::Stored(ProfileStore::MainKey).find("\"amount\":" + std::to_string(c.coins)) != std::string::npos);   // the game may be killed now
         Wait(8);                                          // a late answer
         CHECK(d.Cloud().find("\"amount\":1000") == std::string::npos);
@@ -289,7 +289,7 @@ TEST("the cloud: the newest profile is loaded, and the boot goes on whatever the
         d.Earn(100);
         Wait(2);
         bool wrote = d.Cloud().find("\"amount\":" + std::to_string(c.coins + 100)) != std::string::npos;
-        if (d.loaded != 1 || wrote != c.writesCloud) CheckFailed(__FILE__, __LINE__, std::string(c.name) + ": " + d.Cloud());
+        if (d.loaded != 1 || wrote != c.writesCloud) FAIL(std::string(c.name) + ": " + d.Cloud());
         d.Start();
         CHECK_EQUAL(d.Coins(), c.coins + 100);            // here in every case
     }
@@ -344,7 +344,7 @@ TEST("changes that didn't reach the cloud are there at the next start, although 
         PutGameAside(false);
         d.Start(true);
         Wait(2);
-        if (d.Coins() != coins) CheckFailed(__FILE__, __LINE__, std::string(c.name) + ": " + std::to_string(d.Coins()) + " coins");
+        if (d.Coins() != coins) FAIL(std::string(c.name) + ": " + std::to_string(d.Coins()) + " coins");
         CHECK(d.Cloud().find("\"amount\":" + std::to_string(coins)) != std::string::npos);
     }
 }

@@ -254,7 +254,7 @@ TEST("the question before a purchase says how many one gets") {
         sales->Purchase(product.get());
         Frames(1);
         const std::string question = FindObject("messageText")->GetComponent<Text>()->Shown(), amount = "+" + std::to_string(product->EnumerateRewards().front().amount);
-        if (question.find(amount) == question.npos) CheckFailed(__FILE__, __LINE__, product->id + ": '" + amount + "' is missing in '" + question + "'");
+        if (question.find(amount) == question.npos) FAIL(product->id + ": '" + amount + "' is missing in '" + question + "'");
         UIManager::Instance->HideAll();
         Wait(1);
         packs++;
