@@ -43,7 +43,7 @@ Routine AdSupply::Fetch(std::string placement, AdType type, Slot& slot) {
         AdErrorTracker::RecordLoadAttempt(placement);
         OnAdLoadStarted(placement, type);
         auto* consent = ConsentManager::Instance.get();
-        Answer<AdLoad> load = _service->Load({placement, type, !consent || consent->CanRequestAds()});
+        Answer<AdLoad> load = _service->Load({placement, type, !consent || consent->HasPersonalizedAdsConsent()});
         co_await load.Within(LoadTimeLimit);
         slot.loading = false;
 

@@ -281,11 +281,11 @@ TEST("an ad button's reward is paid once, also when its screen is closed") {
 namespace {
 struct FakeConsent final : IConsentService {
     Answer<std::string> updated, closed;
-    bool form = false;
+    bool form = false, answered = false;                  // whoever has answered gets ads, whatever the answer was
     Answer<std::string> Update(ConsentGeography) override { return updated; }
     Answer<std::string> ShowFormIfRequired() override { return closed; }
     ConsentStatus Status() const override { return ConsentStatus::Required; }
-    bool CanRequestAds() const override { return false; }
+    bool CanRequestAds() const override { return answered; }
     bool IsFormAvailable() const override { return form; }
     bool IsPrivacyOptionsRequired() const override { return false; }
     void Reset() override {}
@@ -321,4 +321,22 @@ TEST("ads wait for the player's consent, but not for a service that fails or doe
         CHECK_EQUAL(error, *how == 'a' ? "" : *how == 'f' ? "Consent update failed: no connection" : "Consent update failed: no answer");
         World::Clear();
     }
+}
+
+TEST("only who has agreed to personalised ads gets them") {
+    struct { bool answered; const char* purposes; bool personalised; } cases[] = {{false, "", false}, {true, "", true}, {true, "1100", true}, {true, "0100", false}};
+    for (auto& c : cases) {
+        auto& consent = *(new GameObject("consent"))->AddComponent<ConsentManager>();
+        auto* service = new FakeConsent;
+        service->answered = c.answered;
+        consent.Use(std::unique_ptr<IConsentService>(service));
+        Preferences::SetString("IABTCF_PurposeConsents", c.purposes);
+        WithAds with;
+        service->updated.Give("");
+        Wait(3 * Frame);
+        with.ads.LoadRewarded("revive");
+        CHECK_EQUAL(with.company->request.personalised, c.personalised);
+        World::Clear();
+    }
+    Preferences::Delete("IABTCF_PurposeConsents");
 }

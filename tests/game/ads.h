@@ -13,9 +13,13 @@ struct FakeAds final : IAdsService {
         Answer<AdClosed> Show() override { return closed; }
     };
     std::vector<Answer<AdLoad>> asked;
+    AdRequest request;                                    // the last one
     std::shared_ptr<Ad> ad;                               // the last one that was served
 
-    Answer<AdLoad> Load(const AdRequest&) override { return asked.emplace_back(); }
+    Answer<AdLoad> Load(const AdRequest& wanted) override {
+        request = wanted;
+        return asked.emplace_back();
+    }
     void Serve() { ad = std::make_shared<Ad>(); asked.back().Give({ad, ""}); }
     void Fail() { asked.back().Give({nullptr, "No fill"}); }
 };
