@@ -65,7 +65,7 @@ std::string AdsManager::ReadyPlacement() const {
 
 Answer<AdResult> AdsManager::ShowRewarded(const std::string& placement, int amount) {
     Answer<AdResult> result;
-    if (!_supply) result.Give({.failed = true});
+    if (!_supply || placement.empty()) result.Give({.failed = true});   // none is ready
     else _supply->Show(placement).Then(this, [this, placement, amount, result](const AdClosed& closed) {
         result.Give({closed.earned, !closed.error.empty(), closed.earned ? Claim(placement, amount) : 0});
     });

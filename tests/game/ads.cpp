@@ -112,7 +112,10 @@ TEST("a watched ad pays once, within the limits of its day") {
 TEST("every ad that is shown ends with a result, and one that pays nothing isn't counted") {
     Company c;
     std::string ends;
-    auto show = [&] { c.ads.ShowRewarded("revive").Then(&c.ads, [&](const AdResult& r) { ends += r.earned ? "earned " : r.failed ? "failed " : "closed "; }); };
+    auto hear = [&](const AdResult& r) { ends += r.earned ? "earned " : r.failed ? "failed " : "closed "; };
+    auto show = [&] { c.ads.ShowRewarded("revive").Then(&c.ads, hear); };
+    c.ads.ShowRewarded().Then(&c.ads, hear);              // of any placement, but none has one
+    CHECK(c.company->asked.empty());
     show();                                               // no ad is loaded yet: it is requested now
     c.company->Serve();
     Wait(3 * Frame);
@@ -127,7 +130,7 @@ TEST("every ad that is shown ends with a result, and one that pays nothing isn't
     }
     show();
     Wait(61);                                             // the company never answers
-    CHECK_EQUAL(ends, "failed failed earned failed closed failed failed failed ");
+    CHECK_EQUAL(ends, "failed failed failed earned failed closed failed failed failed ");
     CHECK_EQUAL(c.ads.GetDailyCount("revive"), 0);
 }
 
