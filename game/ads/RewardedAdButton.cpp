@@ -7,6 +7,7 @@
 #include "game/ads/AdLoadingOverlay.h"
 #include "game/ads/AdPlacementIdSO.h"
 #include "game/ads/AdSupply.h"
+#include "game/ads/AdUIFeedbackHandler.h"
 #include "game/ads/AdUIHelper.h"
 #include "game/ads/AdsManager.h"
 #include "game/core/Logger.h"
@@ -36,6 +37,7 @@ void RewardedAdButton::OnEnable() {
 }
 
 void RewardedAdButton::OnDisable() {
+    _isAwaited = false;
     StopRoutine(_refreshRoutine);
     _heard.Clear();
 }
@@ -73,6 +75,9 @@ void RewardedAdButton::RefreshState() {
     const bool couldAsk = std::exchange(_canAsk, status == AdStatus::Loading && !AdsManager::Instance->IsFetching(PlacementId()));
     if (status != _lastStatus || _canAsk != couldAsk) ApplyStatus(status);
     if (status == AdStatus::OnCooldown) SetText(cooldownText, AdUIHelper::GetCooldownText(PlacementId()));
+    _isAwaited &= status == AdStatus::Loading;
+    if (!_canAsk || !std::exchange(_isAwaited, false)) return;
+    if (auto* told = AdUIFeedbackHandler::Instance.get()) told->ShowAdFailed();
 }
 
 void RewardedAdButton::ApplyStatus(AdStatus status) {
@@ -107,6 +112,7 @@ void RewardedAdButton::OnClick() {
     const AdStatus status = CurrentStatus();
     if (status == AdStatus::Ready) return ShowAd();
     AdUIHelper::ExplainAndFetch(PlacementId());
+    _isAwaited = status == AdStatus::Loading;
     RefreshState();
 }
 

@@ -58,6 +58,7 @@ private:
     std::optional<AdStatus> _lastStatus;                  // the status that is shown now
     bool _canAsk = false;                                 // no ad has come, and nobody looks for one any more, unless the player taps
     RoutineHandle _refreshRoutine;
+    bool _isAwaited = false;                              // the player was told that an ad is loading
     bool _isShowingAd = false;
     Subscriptions _heard;
 };

@@ -4,6 +4,7 @@
 #include <functional>
 
 class Button;
+enum class AdType : int;
 struct AdResult;
 
 class RewardedAdFlow final : public Thing {
@@ -11,12 +12,16 @@ public:
     RewardedAdFlow(std::string placement, Button* triggerButton);
     bool IsShowing() const { return _isShowing; }
     void TryShow(std::function<void(const AdResult& ad)> onResult);
-    void Reset() { SetShowing(false); }
+    void Reset() {
+        SetShowing(false);
+        _isAwaited = false;
+    }
 
 private:
     void SetShowing(bool showing);
+    void OnLoadFailed(const std::string& placement, AdType type, const std::string& error);
 
     std::string _placement;
     Ref<Button> _triggerButton;
-    bool _isShowing = false;
+    bool _isShowing = false, _isAwaited = false;          // _isAwaited: the player was told that an ad is loading
 };
