@@ -89,7 +89,7 @@ Routine AppUpdateManager::StartUpdateFlow() {
     UpdateError error = UpdateError::None;
     uint64_t bytes = 0;
     for (double lastNews = Time::realtime; !request->isDone && error == UpdateError::None;) {
-        if (std::exchange(bytes, request->bytesDownloaded) != bytes) lastNews = Time::realtime;
+        if (const uint64_t before = std::exchange(bytes, request->bytesDownloaded); before != bytes) lastNews = Time::realtime;
         if (request->status == UpdateStatus::Downloading) {
             double part = request->totalBytesToDownload ? double(bytes) / double(request->totalBytesToDownload) : 0;
             Log("Downloading: {0:P0} ({1}/{2} bytes)", part, bytes, request->totalBytesToDownload);
