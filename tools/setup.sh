@@ -38,8 +38,8 @@ wait_for_other_builds() {
 # build TARGET...
 build() (
     cd "$root"   # CMake would take over the name of a link that leads here
-    if [[ $root == *[\;\#\[\]\|\"\\\*\?\<\>]* ]]; then
-        echo "The game can't be built in $root: rename the folder, so that its path has none of ; # [ ] | \" \\ * ? < >" >&2
+    if [[ $root == *[\;\#\[\]\|\"\\\*\?\<\>\$]* ]]; then
+        echo "The game can't be built in $root: rename the folder, so that its path has none of ; # [ ] | \" \\ * ? < > \$" >&2
         exit 1
     fi
     install_packages
