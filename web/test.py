@@ -79,11 +79,17 @@ def browser_with(code):
     browser.execute_cdp_cmd("Page.removeScriptToEvaluateOnNewDocument", script)
 
 
+@functools.cache
+def profile_key():
+    settings = pathlib.Path(__file__).parent.parent / "build/web/CMakeCache.txt"
+    return re.search("^PROFILE_KEY:.*=(.*)$", settings.read_text(), re.M)[1].encode()
+
+
 def profile():
     """What the player has, as the game saved it: scrambled."""
     saved = json.loads(js("localStorage['bitsprint/preferences.json']") or "{}")
     scrambled = base64.b64decode(saved.get("PlayerData", ""))
-    return json.loads(bytes(a ^ b for a, b in zip(scrambled, itertools.cycle(b"TXw4_Gol"))) or "{}")
+    return json.loads(bytes(a ^ b for a, b in zip(scrambled, itertools.cycle(profile_key()))) or "{}")
 
 
 def put_aside(): browser.minimize_window()

@@ -7,7 +7,8 @@
 #include "game/profile/CloudSaveManager.h"
 #include "game/profile/PlayerData.h"
 
-static constexpr std::string_view ObfuscationKey = "TXw4_Gol";
+static constexpr std::string_view ObfuscationKey = PROFILE_KEY;   // a setting of the build
+static_assert(!ObfuscationKey.empty());
 static constexpr int MaxPasses = 3;                       // how often in a row changes are sent that were made during the last upload
 static constexpr size_t KnownCopies = 32;
 
