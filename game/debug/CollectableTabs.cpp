@@ -72,10 +72,11 @@ void DebugScreenDynamic::RenderModyfikatoryTab() {
 void DebugScreenDynamic::RenderModifierSOEntry(GameplayModifierSO* modifier) {
     const bool active = Rules().Has(modifier->type), flag = modifier->valueMode == ValueCalculationMode::Flag;
     const bool cosmetic = modifier->category == ModifierCategory::Cosmetic;
-    auto value = std::make_shared<float>(active ? Rules().GetRuntimeValue(modifier) : modifier->debugDefault);
+    const float start = modifier->debugDefault.value_or(modifier->value);
+    auto value = std::make_shared<float>(active ? Rules().GetRuntimeValue(modifier) : start);
     auto switchOn = [=] {
         Rules().Add(modifier);
-        Rules().SetRuntimeValue(modifier, flag ? modifier->debugDefault : *value);
+        Rules().SetRuntimeValue(modifier, flag ? start : *value);
     };
 
     AddLabel(modifier->id);

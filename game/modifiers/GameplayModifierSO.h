@@ -23,7 +23,8 @@ public:
     float value = 1;
     bool canStack = false;
     Ref<SegmentSequenceSO> road;                          // it has what the rule changes, as not every level does
-    float debugMin = 0.1f, debugMax = 5, debugDefault = 1;   // the range and the start of a developer's slider
+    float debugMin = 0.1f, debugMax = 5;                  // the range of a developer's slider
+    std::optional<float> debugDefault;                    // its start. Empty: `value`
 
     float Apply(float baseValue) const { return Apply(baseValue, value); }
     float Apply(float baseValue, float runtimeValue) const { return Calculate(valueMode, baseValue, runtimeValue); }

@@ -4,6 +4,7 @@
 #include "engine/ui/textinput.h"
 #include "game/core/DebugModifier.h"
 #include "game/debug/DebugScreenDynamic.h"
+#include "game/modifiers/GameplayModifierManager.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 
@@ -19,14 +20,18 @@ struct Tuned {
         f["unknown"].Editable();
     }
 };
+
+GameObject* Menu() {
+    UseGameAssets();
+    if (!Assets::Find<Template>("DebugScreen")) Assets::LoadPart("debug");
+    return Instantiate(Assets::Find<Template>("DebugScreen"));
+}
 }
 
 TEST("editable fields get an editor, and its changes are stored as overrides") {
-    UseGameAssets();
-    Assets::LoadPart("debug");
+    GameObject* menu = Menu();
     auto& overrides = DebugModifier::Instance();
     overrides.LivesOverride = 7;
-    GameObject* menu = Instantiate(Assets::Find<Template>("DebugScreen"));
     Frames(1);
     GameObject* rows = menu->FindChild("canvas/room/rows/leftPanelContent");
     DestroyChildren(rows);
@@ -46,4 +51,16 @@ TEST("editable fields get an editor, and its changes are stored as overrides") {
     rows->GetComponentInChildren<Toggle>()->Set(true);    // there is no override of that name
     CHECK(!tuned.unknown);
     overrides.ResetAll();
+}
+
+TEST("a rule that is switched on begins with its own value") {
+    Menu();
+    auto& rules = *Instantiate(Assets::Find<Template>("GameplayModifierManager"))->GetComponent<GameplayModifierManager>();
+    Frames(1);
+    FindObject("MODYFIKATORYTabBtn")->GetComponent<Button>()->Click();
+    for (auto& rule : rules.Database()->modifiers) {
+        FindObject(rule->id + "Toggle")->GetComponent<Toggle>()->Set(true);
+        CHECK(rules.Has(rule->type));
+        CHECK_EQUAL(rules.GetRuntimeValue(rule.get()), rule->value);
+    }
 }
