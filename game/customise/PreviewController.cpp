@@ -74,8 +74,10 @@ void PreviewController::ShowEgg(const EggDefinitionSO* egg) {
 bool PreviewController::ShowEntity(const EntityItemData& data) {
     Clear();
     auto* profile = PlayerManager::Instance.get();
-    if (data.character) ShowCharacter(data.character.get(), profile ? profile->WornBy(data.character.get()) : nullptr);
-    else if (data.isEgg) ShowEgg(data.pet->egg.get());
+    if (data.character) {
+        ShowCharacter(data.character.get(), profile ? profile->WornBy(data.character.get()) : nullptr);
+        if (currentCharacterPreview) currentCharacterPreview->GetComponent<SpineCharacterViewUI>()->StartIdleCycle(0, 0, false);   // it never stands still
+    } else if (data.isEgg) ShowEgg(data.pet->egg.get());
     else if (data.pet) ShowPet(data.pet.get(), profile ? profile->WornBy(data.pet.get()) : nullptr);
     return currentCharacterPreview || currentPetPreview;
 }

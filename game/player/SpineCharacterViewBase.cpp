@@ -188,12 +188,13 @@ void SpineCharacterViewBase::StopIdleCycle() {
 }
 
 Routine SpineCharacterViewBase::IdleCycle(float minDelay, float maxDelay, bool returnToRun) {
+    auto hasEnded = [this] { TrackEntry* now = _spine.Current(); return !now || now->loop || now->IsComplete(); };
     while (true) {
         co_await Pause(Random::Range(minDelay, maxDelay), _spine.skeleton->unscaledTime);
+        co_await Until(hasEnded);                         // it may be celebrating
         const std::string& next = _names->GetNextIdle(_idleState);
-        Ref<TrackEntry> idle = _spine.Play(next.empty() ? _idles[0] : next);
-        if (!idle) co_return;
-        while (idle && !idle->IsComplete()) co_await NextFrame();
+        if (!_spine.Play(next.empty() ? _idles[0] : next)) co_return;
+        co_await Until(hasEnded);
         if (returnToRun) PlayRun();
     }
 }
