@@ -84,7 +84,7 @@ void MainMenuScreen::OnHide(const ScreenArgs& args) {
     Leave();
     if (auto* scenery = MenuBackdrop::Instance.get()) scenery->ShowSigns(false);
     if (std::exchange(_arriving, false))                  // the entrance was interrupted before it let the top bar count up
-        if (auto* bar = UIManager::Instance ? UIManager::Instance->GetTopBar() : nullptr) bar->ShowWallet();
+        if (auto* bar = UIManager::Instance ? UIManager::Instance->GetTopBar() : nullptr) bar->TriggerPostSessionAnimation(slideDuration);
     UIScreen::OnHide(args);
 }
 

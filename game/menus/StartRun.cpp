@@ -13,8 +13,8 @@ void StartRun(ExploitSO* installed) {
     TutorialLevelLauncher::ClearFlag();
     if (auto* modifiers = GameplayModifierManager::Instance.get()) modifiers->Clear();   // an earlier run may have left some
     ExploitOffer::TakeAlong(installed);
-    TopBar::StorePreSessionValuesStatic();                // the top bar will count up from these
     if (auto* screens = UIManager::Instance.get()) screens->HideAll();
+    TopBar::StorePreSessionValuesStatic();                // the top bar will count up from these. A menu that had just opened clears them as it closes
     if (auto* loader = SceneLoader::Instance.get()) loader->Prepare("Gameplay");   // while the courier jumps
     auto load = [] { ShowScreen(ScreenNames::Loading, "Gameplay"); };
     if (auto* courier = MenuCourier::Instance.get()) courier->JumpOff(load); else load();

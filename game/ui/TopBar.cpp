@@ -93,12 +93,12 @@ void TopBar::StorePreSessionValues() const {
 
 void TopBar::ClearPreSessionValuesStatic() { preSessionCoins = preSessionGems = {}; }
 
-void TopBar::TriggerPostSessionAnimation() {
+void TopBar::TriggerPostSessionAnimation(float delay) {
     if (!preSessionCoins && !preSessionGems) return;
     ClearPreSessionValuesStatic();
     if (!enableAnimations) return CommitTargets();
     StopRoutine(_soon);
-    _soon = StartRoutine(CountSoon(PauseAfterRun));
+    _soon = StartRoutine(CountSoon(delay + PauseAfterRun));
 }
 
 void TopBar::AnimateFromValues(int fromCoins, int fromGems) {

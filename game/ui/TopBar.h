@@ -30,7 +30,7 @@ public:
     static void StorePreSessionValuesStatic();            // called before a run starts
     void StorePreSessionValues() const;                   // the same, with a line in the log
     static void ClearPreSessionValuesStatic();
-    void TriggerPostSessionAnimation();                   // called by the main menu once it is shown
+    void TriggerPostSessionAnimation(float delay = 0);    // called by the main menu once it is shown, or left before that
     void ShowWallet();                                    // shows the amounts without counting
     void AnimateFromValues(int fromCoins, int fromGems);
 
