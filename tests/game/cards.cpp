@@ -142,6 +142,23 @@ TEST("the inventory shows every card, then free and locked slots; a sale pays on
     CHECK_EQUAL(names(), "0_rocket 1_rocket 2_big_brain 3_superhero Locked Locked ");
 }
 
+TEST("a tap that selects a card makes it swell, and quick ones leave no card at a wrong size") {
+    Cards c({"rocket", "big_brain"});
+    auto slots = c.Slots(c.Show<ExploitInventoryScreen>(ScreenNames::ExploitInventory));
+    auto size = [&](size_t i) { return slots[i]->gameObject->LocalScale().x; };
+    Wait(0.5);
+    c.Tap(slots[0]);
+    Wait(0.09);
+    const float swollen = size(0);
+    Wait(0.5);
+    const float selected = size(0);
+    CHECK(swollen > selected + 0.03f && selected > 1);
+    for (size_t i : {1, 0, 1, 0, 1}) c.Tap(slots[i]), Frames(2);
+    Wait(0.5);
+    CHECK_EQUAL(size(0), 1.f);
+    CHECK_NEAR(size(1), selected, 0.03);
+}
+
 TEST("a reveal ends with a choice, sooner when it is skipped, and takes only one") {
     for (bool skips : {false, true}) {
         Cards c;
