@@ -28,6 +28,8 @@ vec4 Surface() {
     float comet = 1.0 - smoothstep(_CometWidth * (1.0 - _CometSoftness), _CometWidth, behind);
     comet *= 1.0 - behind / max(_CometWidth, 0.001);
     vec4 light = vec4(_BaseColor.rgb, _BaseColor.a * _BaseStrength * pulse);
-    light = mix(light, vec4(_NeonColor.rgb * mix(1.0, _CometIntensity, comet * 0.5), _NeonColor.a), clamp(comet, 0.0, 1.0));
+    vec3 neon = _NeonColor.rgb * mix(1.0, _CometIntensity, comet * 0.5);
+    neon += max(max(neon.r, max(neon.g, neon.b)) - 1.0, 0.0);   // the brightest part is white: it is seen on a line of its own colour
+    light = mix(light, vec4(neon, _NeonColor.a), clamp(comet, 0.0, 1.0));
     return light * vec4(vec3(_GlowStrength), PictureAt(Place(uv)).a) * tint;
 }
