@@ -31,7 +31,7 @@ private:
     Routine RunAndJump();
 
     Ref<Template> characterView;
-    Vec3 companionPlace{-1.3f, 0, 0};                     // the offset from the character's feet
+    Vec3 companionPlace{-1.3f, 0, -0.02f};                // the offset from the character's feet. It stands in front of his scarf
     float runUp = 1;                                      // units to the edge of the roof
     float speed = 8, jumpSpeed = 8.5f, gravity = 32;      // units per second, and per second squared
     float wind = 5;                                       // the wind comes from ahead, in gusts
