@@ -122,7 +122,6 @@ static std::string SuccessMessage(const ProductEntry& product) {
 
 void StoreScreen::OnPurchaseSuccess(const ProductEntry& product) {
     PlaySfx(purchaseSound.get());
-    if (keeper) StartRoutine(UIAnimator::AnimatePunch(keeper, 1.15f, 0.4f));
     const std::string gain = product.IsUpgrade() ? product.upgradeDefinition->EffectInWords(product.GetUpgradeLevel()) : product.GetGain();
     auto goods = [icon = product.icon, gain, look = boughtGoods](RectTransform* area) {
         if (!look) return;
@@ -131,8 +130,9 @@ void StoreScreen::OnPurchaseSuccess(const ProductEntry& product) {
         shown->FindChild("picture")->GetComponent<Image>()->sprite = icon;
         shown->FindChild("gain")->GetComponent<Text>()->text = gain;
     };
-    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_SUCCESS_TITLE"), .Message = SuccessMessage(product), .ContentBuilder = goods,
-                                               .AnswerFrom = GoodsTime});
+    auto cheer = [self = Ref(this)] { if (self && self->keeper) self->StartRoutine(UIAnimator::AnimatePunch(self->keeper, 1.15f, 0.4f)); };   // the dialog hid him
+    ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_SUCCESS_TITLE"), .Message = SuccessMessage(product), .OnOk = cheer,
+                                               .ContentBuilder = goods, .AnswerFrom = GoodsTime});
 }
 void StoreScreen::OnPurchaseFailed(const std::string& reason) {
     ShowScreen(ScreenNames::Dialog, DialogArgs{.Title = Localize("STORE_PURCHASE_FAILED_TITLE"), .Message = LocalizeFormat("STORE_PURCHASE_FAILED_MSG", reason)});
