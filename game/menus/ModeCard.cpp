@@ -17,6 +17,8 @@
 ASSET(ModeBadgeSO)
 void ModeBadgeSO::Describe(Fields& f) { FIELDS(labelKey, displayName, backgroundColor, textColor, icon, animated); }
 
+static constexpr float SettleTime = 0.18f;                // seconds from the pulse of the card in the middle to rest
+
 COMPONENT(ModeCard)
 void ModeCard::Describe(Fields& f) {
     CarouselItem::Describe(f);
@@ -173,7 +175,7 @@ void ModeCard::SetCentered(bool centered) {
         return;
     }
     if (scalePulse) scalePulse->SetEnabled(false);
-    if (scaleAnimator && _entranceComplete && scaleAnimator->IsAnimating()) scaleAnimator->Cancel();
+    if (scaleAnimator && _entranceComplete) scaleAnimator->TransitionTo(1, SettleTime);   // from wherever the pulse has got to
 }
 
 void ModeCard::PlayDenyFeedback() { if (denyShake) denyShake->Play(); }
