@@ -18,6 +18,7 @@ void WorldText::Draw(DrawList& list, DrawCall call, const Camera& camera) {
     _layout.Update(Shown(), {font, size * U, autoSize, minSize * U, align, wrap, overflow, bold}, area * U);
     Affine place = gameObject->World();
     for (float& m : place.m) m /= U;
+    if (camera.mirrored) for (int i = 0; i < 3; i++) place.m[i] = -place.m[i];   // turned over once more, about its middle, it can be read
     float distance = std::max(camera.WorldToViewport(place.Position()).z, camera.nearPlane);
     float scale = std::abs(gameObject->WorldScale().y) / U * float(Screen::height) / std::max(camera.ViewHeight(distance), 1e-6f);
     static FlatMesh mesh;

@@ -1,6 +1,10 @@
 // Rich text: its tags, lines and letters.
 #include "engine/text/layout.h"
 #include "engine/base/text.h"
+#include "engine/draw/draw.h"
+#include "engine/frame.h"
+#include "engine/platform/app.h"
+#include "engine/text/worldtext.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 
@@ -92,3 +96,33 @@ TEST("letters appear one by one, without their tags") {
 }
 
 TEST("capitals reach every letter") { CHECK_EQUAL(ToUpper("Zażółć gęślą jaźń, ÿ ß 7÷2 Ĺĺ"), "ZAŻÓŁĆ GĘŚLĄ JAŹŃ, Ÿ ß 7÷2 ĹĹ"); }
+
+NATIVE_TEST("a text in a mirrored picture can be read, and leans like the thing that it is on") {
+    UseGameAssets();
+    constexpr int Width = 200, Height = 100;
+    App::Open({.width = Width, .height = Height, .window = false});
+    auto* camera = (new GameObject("Camera"))->AddComponent<Camera>();
+    camera->gameObject->SetPosition({0, 0, -10});
+    auto* text = (new GameObject("Text"))->AddComponent<WorldText>();
+    text->text = "FL";
+    text->size = 4;
+    text->area = {8, 5};
+    text->align = Align::Left;
+    auto shoot = [&](float x, float angle) {
+        text->gameObject->SetPosition({x, 1});
+        text->gameObject->SetRotation(Quat::Euler({0, 0, angle}));
+        RunFrame(0);
+        return ReadPicture();
+    };
+    Picture usual = shoot(-3, 20);
+    camera->mirrored = true;
+    Picture mirrored = shoot(3, -20);
+    int lit = 0, different = 0;
+    for (int y = 0; y < Height; y++) for (int x = 0; x < Width; x++) {
+        lit += usual.At(x, y).g > 0.5f;
+        different += std::abs(usual.At(x, y).g - mirrored.At(x, y).g) > 0.5f;
+    }
+    CHECK(lit > 200);
+    CHECK(different < lit / 20);
+    App::Close();
+}
