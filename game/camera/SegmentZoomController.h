@@ -27,6 +27,7 @@ public:
     void SetBaseZ(float z);
 
     float CurrentZ() const { return _currentZ; }
+    float TargetZ() const { return _targetZ; }            // where it is going, or the same as CurrentZ
     LevelSegmentCameraZoom* CurrentZoomSegment() const { return _currentZoomSegment.get(); }   // the segment in which the player is, or nullptr
     bool IsTransitioning() const { return _isTransitioning; }
 private:

@@ -123,6 +123,7 @@ private:
     CapsuleDirection _normalColliderDirection = CapsuleDirection::Vertical;
     float _runOutTargetX = 0, _runOutSpeed = 0;
     float _currentTiltAngle = 0;                          // degrees
+    float _dashCameraZ = 0;                               // where the last dash has sent the camera
     float _viewYOffset = 0, _viewRestY = 0;               // _viewYOffset: how far the picture is behind the body. _viewRestY: where it belongs
     float _lastY = 0;                                     // the height that was drawn in the frame before
 };

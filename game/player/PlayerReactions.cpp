@@ -111,10 +111,12 @@ void PlayerController::HandleDashStarted() {
     const DebugModifier& debug = DebugModifier::Instance();
     if (IRun::Current() && debug.DashCameraFollowOverride.value_or(config.dashCameraFollow))
         IRun::Current()->SetSpeedMultiplier(DashSpeedKey, debug.DashScrollBoostOverride.value_or(config.dashScrollBoostMultiplier));
-    if (CameraManager::Instance && debug.DashZoomOutOverride.value_or(config.dashZoomOut)) {
-        float percent = debug.DashZoomOutPercentOverride.value_or(config.dashZoomOutPercent);
-        CameraManager::Instance->ForceZoom((percent / 100 + 1) * CameraManager::Instance->BaseZ(),
-                                           debug.DashZoomTransitionOverride.value_or(config.dashZoomTransitionDuration));
+    auto* camera = CameraManager::Instance.get();
+    if (camera && debug.DashZoomOutOverride.value_or(config.dashZoomOut)) {
+        const float percent = debug.DashZoomOutPercentOverride.value_or(config.dashZoomOutPercent);
+        _dashCameraZ = (percent / 100 + 1) * camera->BaseZ();
+        if (camera->SegmentZoom().TargetZ() > _dashCameraZ)   // it may be farther back already, as before the gate
+            camera->ForceZoom(_dashCameraZ, debug.DashZoomTransitionOverride.value_or(config.dashZoomTransitionDuration));
     }
     UpdateViewByState();
     OnDashStarted();
@@ -124,8 +126,9 @@ void PlayerController::HandleDashEnded() {
     const PlayerPhysicsConfigSO& config = _context.Config();
     const DebugModifier& debug = DebugModifier::Instance();
     if (IRun::Current()) IRun::Current()->RemoveSpeedMultiplier(DashSpeedKey);
-    if (CameraManager::Instance && debug.DashZoomOutOverride.value_or(config.dashZoomOut))
-        CameraManager::Instance->ResetZoom(debug.DashZoomTransitionOverride.value_or(config.dashZoomTransitionDuration));
+    auto* camera = CameraManager::Instance.get();
+    if (camera && camera->SegmentZoom().TargetZ() == _dashCameraZ)   // unless something else has moved it meanwhile
+        camera->ResetZoom(debug.DashZoomTransitionOverride.value_or(config.dashZoomTransitionDuration));
     UpdateViewByState();
     OnDashEnded();
 }

@@ -5,6 +5,7 @@
 #include "engine/scene/world.h"
 #include "engine/skeleton/player.h"
 #include "engine/skeleton/still.h"
+#include "game/camera/CameraManager.h"
 #include "game/core/EventBus.h"
 #include "game/core/IGroundListener.h"
 #include "game/core/PoolManager.h"
@@ -113,6 +114,25 @@ TEST("a dash goes a little ahead, keeps its height, and the character comes back
     CHECK(!t.player->IsDashing());
     t.Swipe<SwipeLeftEvent>();
     CHECK(t.player->IsDashing());
+}
+
+TEST("a dash moves the camera back for its time, unless something else moves it farther") {
+    constexpr float Rest = -10, Far = -14;                // Far: as before the gate
+    struct Case { float before; bool movedMeanwhile; float after; };
+    for (auto& c : std::initializer_list<Case>{{Rest, false, Rest}, {Far, false, Far}, {Rest, true, Far}}) {
+        Track t;
+        auto* camera = (new GameObject("cameras"))->AddComponent<CameraManager>();
+        camera->SetZoomImmediate(c.before);
+        t.Ground(-10, 10);
+        Frames(5);
+        t.Swipe<SwipeRightEvent>();
+        CHECK(t.player->IsDashing());
+        CHECK(camera->SegmentZoom().TargetZ() < Rest);
+        if (c.movedMeanwhile) camera->SetZoomImmediate(Far);
+        Frames(30);
+        CHECK(!t.player->IsDashing());
+        CHECK_EQUAL(camera->SegmentZoom().TargetZ(), c.after);
+    }
 }
 
 namespace {
