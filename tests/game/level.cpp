@@ -7,6 +7,7 @@
 #include "game/GameContentCatalogSO.h"
 #include "game/core/LevelItemBase.h"
 #include "game/core/PoolManager.h"
+#include "game/enemies/EnemyBase.h"
 #include "game/hazards/CrateObstacle.h"
 #include "game/hazards/ScalableSpikes.h"
 #include "game/level/GameDifficultyManager.h"
@@ -26,6 +27,7 @@
 #include "game/platforms/TriggeredElevator.h"
 #include "tests/endless.h"
 #include "tests/game/setup.h"
+#include "tests/game/track.h"
 #include "tests/log.h"
 #include "tests/test.h"
 #include <map>
@@ -498,6 +500,45 @@ TEST("the real segments give time to react: room at both ends, holes that a jump
                 FAIL(prefab->name + " leaves hardly time to slide under the barriers at " + Shown(barriers[i]));
     }
     CHECK(seen >= 15);
+}
+
+namespace {
+enum class Leap { Clears, Falls, Hurts };
+
+// Jumps over each hole of a piece of road. `takeOff`: units from the hole's first edge, negative before it.
+Leap LeapOver(const char* piece, float speed, float takeOff, float secondsBefore, bool withEnemies) {
+    Track t;
+    (new GameObject("scroll"))->AddComponent<ScrollService>()->Initialize(speed);
+    auto segment = (new GameObject("pool"))->AddComponent<PoolManager>()->Get(Assets::Find<Template>(piece), Vec3{})->GetComponent<LevelSegment>();
+    segment->Initialize();
+    t.Ground(-40, 0)->SetParent(segment->gameObject);
+    for (auto* item : segment->gameObject->Children()) if (item->GetComponent<EnemyBase>()) item->SetActive(withEnemies);
+    bool hurt = false;
+    auto token = t.run->Events.OnLifeLost.Listen([&] { hurt = true; });
+    size_t jumps = 0;
+    for (float way = -speed * secondsBefore; way < segment->endPoint.x; way += speed * float(Frame)) {
+        segment->gameObject->SetPosition({-way, 0});
+        Frames(1);
+        if (jumps < segment->gaps.size() && way >= segment->gaps[jumps].Left() + takeOff) { t.Swipe<SwipeUpEvent>(); jumps++; }
+        if (hurt) return Leap::Hurts;
+        if (t.FeetY() < -1) return Leap::Falls;
+    }
+    return t.told.find("double") == std::string::npos ? Leap::Clears : Leap::Falls;   // only a second jump has saved him
+}
+}
+
+TEST("what looks out of holes hits nobody whose jump clears them, whenever it comes up") {
+    for (float speed : {14.3f, 15.5f}) {                  // when endless runs first meet such holes, and at the end
+        int clear = 0;
+        for (float takeOff : {-9.f, -8.5f, -8.f, -7.5f, -7.f, 0.3f, 0.6f, 0.9f}) {
+            if (LeapOver("whack-a-bug", speed, takeOff, 0.3f, false) != Leap::Clears) continue;
+            clear++;
+            for (float before = 0.3f; before < 1.3f; before += 0.1f)
+                if (LeapOver("whack-a-bug", speed, takeOff, before, true) == Leap::Hurts)
+                    FAIL("at speed " + Shown(speed) + ", a jump " + Shown(takeOff) + " units from the edge is hit, " + Shown(before) + " s after the piece appeared");
+        }
+        CHECK(clear >= 3);
+    }
 }
 
 TEST("every segment is used by some level or changed rule, and has the platforms that its items stand on") {
