@@ -12,6 +12,7 @@ public:
     void SetPatrolStartIndex(int startIndex) override;
     float Speed() const { return _speed; }
     bool HasPath() const { return !_runtimePoints.empty(); }
+    const std::vector<Vec3>& Points() const { return _runtimePoints; }   // relative to its parent
     Vec3 Heading() const;                                 // units per second towards its next point
 
     bool Suspended = false;                               // another component that moves the enemy sets this

@@ -74,16 +74,22 @@ bool SeeEnemy(const Sight& sight, Road& road) {
     auto enemy = sight.collider.GetComponent<EnemyBase>();
     if (!enemy) return false;
     Vec3 heading;
-    float upAndDown = 0;
-    if (auto patrol = enemy->GetComponent<EnemyPatrolBehavior>()) heading = patrol->Heading();
+    float upAndDown = 0, lowest = 0, highest = 0;         // lowest, highest: how far down and up its patrol leads from here, as it may rise below a jump
+    if (auto patrol = enemy->GetComponent<EnemyPatrolBehavior>()) {
+        heading = patrol->Heading();
+        for (const Vec3& point : patrol->Points()) {
+            lowest = std::min(lowest, point.y - enemy->gameObject->LocalPosition().y);
+            highest = std::max(highest, point.y - enemy->gameObject->LocalPosition().y);
+        }
+    }
     if (auto hover = enemy->GetComponent<EnemyHoverBehavior>()) upAndDown = hover->verticalAmplitude;
     if (auto chase = enemy->GetComponent<EnemyChaseBehavior>(); chase && chase->IsActivelyChasing()) {
         heading = chase->Heading();
         upAndDown = Length(heading) * MayRise;
     }
     Rect box = sight.box;
-    box.y -= upAndDown;
-    box.height += 2 * upAndDown;
+    box.y += lowest - upAndDown;
+    box.height += highest - lowest + 2 * upAndDown;
     if (enemy->GetComponent<ObjectShooter>()) {
         box.x -= MayShoot;
         box.width += MayShoot;
