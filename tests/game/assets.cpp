@@ -73,6 +73,7 @@ TEST("hazards hit the player exactly where they look as if they would") {
         {"block", Nothing, true}, {"block", Jump, false}, {"block", Slide, true},
         {"spikes", Nothing, true}, {"spikes", Jump, false},
         {"barrier", Nothing, true}, {"barrier", Jump, true}, {"barrier", Slide, false},
+        {"laser-wire", Nothing, true}, {"laser-wire", Slide, false},
         {"crate", Nothing, false}, {"crate-trap", Nothing, false},
     };
     for (float speed : {8.f, 14.f}) for (auto& c : cases) {
