@@ -1,6 +1,7 @@
 #include "game/hud/ContinueScreen.h"
 #include "engine/base/time.h"
 #include "engine/scene/object.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text.h"
 #include "game/ads/AdLoadingOverlay.h"
@@ -203,6 +204,7 @@ void ContinueScreen::ShowAd() {
 void ContinueScreen::OnAdResult(bool rewarded) {
     if (_state == ContinueState::Idle || _state == ContinueState::Resolved) return;
     if (!rewarded) return ResumeCounting();
+    canvasGroup->alpha = 0;                               // or the offer would shine up again, behind the countdown
     PlaySfx(continueSuccessSound.get());
     Resolve(&ContinueScreenArgs::OnContinue);             // the run closes the screen
 }
