@@ -19,6 +19,7 @@
 #include "game/modifiers/GameplayModifierManager.h"
 #include "game/pet/PetController.h"
 #include "game/powerups/PowerUpManager.h"
+#include "game/powerups/PowerUps.h"
 #include "game/profile/CharacterData.h"
 #include "game/profile/PlayerManager.h"
 #include "game/run/ExploitOffer.h"
@@ -101,7 +102,6 @@ void HUD::Attach() {
     GameplayEventBus& events = _gm->Events;
     _heard.Add(events.OnScoreChanged, this, &HUD::OnScoreChanged);
     _heard.Add(events.OnLivesChanged, this, &HUD::OnLivesChanged);
-    _heard.Add(events.OnLivesChangedDetailed, this, &HUD::OnLivesChangedDetailed);
     _heard.Add(events.OnLocalCurrencyChanged, this, &HUD::OnLocalCurrencyChanged);
     _heard.Add(events.OnGamePaused, this, &HUD::OnGamePaused);
     _heard.Add(events.OnGameResumed, this, &HUD::OnGameResumed);
@@ -143,11 +143,6 @@ void HUD::ForceUpdateScore(int score) {
 void HUD::ForceUpdateLives(int lives) {
     _displayedLives = lives;
     if (heartsModule) heartsModule->UpdateHearts(lives, true);
-}
-
-// A life picked up from the road flies to the row of hearts.
-void HUD::OnLivesChangedDetailed(const GameplayEventBus::LivesChangedArgs& args) {
-    if (args.Delta() > 0 && args.Cause == "restore" && _gm->GetPlayer()) ShowHeartFlyFromWorld(_gm->GetPlayer()->GetBodyCenter());
 }
 
 void HUD::OnLocalCurrencyChanged(const std::string& currencyId, int) {
@@ -249,6 +244,8 @@ void HUD::Update() {
 // ---- power-ups ----
 
 void HUD::OnPowerUpStarted(PowerUpBaseSO* powerUp) {
+    const bool isHeart = dynamic_cast<HealthRestorePowerUpSO*>(powerUp);
+    if (isHeart && _gm->GetPlayer()) ShowHeartFlyFromWorld(_gm->GetPlayer()->GetBodyCenter());   // also when the row is full
     auto* timed = dynamic_cast<TimedPowerUpBaseSO*>(powerUp);
     if (!timed || !powerupsModule) return;
     const float left = _gm->PowerUps().GetPowerUpTimeLeft(powerUp);   // upgrades make it longer

@@ -29,7 +29,7 @@ public:
     Ref<HUDPowerupsModule> powerupsModule;
 
     void Reactivate();                                    // has to be called when a run has just started
-    void ShowHeartFlyFromWorld(Vec3 worldPos);            // shows a regained life
+    void ShowHeartFlyFromWorld(Vec3 worldPos);            // a heart that was taken flies to the row
     void ForceUpdateScore(int score);                     // at once, without an animation
     void ForceUpdateLives(int lives);
 
@@ -68,7 +68,6 @@ private:
 
     void OnScoreChanged(int score);
     void OnLivesChanged(int lives);
-    void OnLivesChangedDetailed(const GameplayEventBus::LivesChangedArgs& args);
     void OnLocalCurrencyChanged(const std::string& currencyId, int value);
     void OnGamePaused() { SetTouchable(false); }
     void OnGameResumed() { SetTouchable(true); }
