@@ -51,7 +51,7 @@ void EnemyBase::PlayDeathEffects() {
     Vec3 place = gameObject->Position();
     PlayEffect(deathParticlesPrefab.get(), place);
     if (deathVfxPrefab) {
-        GameObject* effect = Instantiate(deathVfxPrefab.get(), place);
+        GameObject* effect = Instantiate(deathVfxPrefab.get(), place, {}, gameObject->Parent());   // it stays on the road
         if (deathVfxDuration > 0) Destroy(effect, deathVfxDuration);
     }
     PlaySfx(deathSfx.get());
