@@ -4,7 +4,9 @@
 static constexpr float UsualSmoothTimeDown = 0.05f, UsualSmoothTimeUp = 0.2f;   // defaults, where the settings have 0
 static constexpr float SmoothTimeBack = 0.25f, SmoothTimeForth = 0.6f;          // seconds in which the camera steps back for a high jump, and returns
 static constexpr float RiseAhead = 0.15f;                 // seconds: at its speed, a target that rises gets about that much higher
-static constexpr float FastestCorrection = 32;            // units per second: faster than any fall, and it eases the jump of a portal
+static constexpr float FastestCorrection = 32;            // units per second: faster than any fall
+static constexpr float PortalLeap = 1;                    // units: a target that moves this much farther in one frame than the fastest fall has come out of a portal
+static constexpr float PortalEase = 0.15f;                // seconds in which the camera makes up for it
 
 void CameraFollowSettingsSO::Describe(Fields& f) {
     FIELDS(smoothTimeDown, smoothTimeUp, smoothTimeUpOnGround, enableFallLookAhead, fallVelocityThreshold, maxFallLookAhead, fallLookAheadMultiplier,
@@ -21,7 +23,7 @@ COMPONENT(CameraFollow)
 void CameraFollow::InitializeAt(Vec3 position) {
     _lastFollowPos = position;
     _hasFollowPos = true;
-    _velocity = _currentLookAheadY = _lookAheadVelocity = _edgeCorrection = 0;
+    _velocity = _currentLookAheadY = _lookAheadVelocity = _edgeCorrection = _behind = _behindVelocity = 0;
     _lastTargetY = _lastGroundY = followTarget ? followTarget->Position().y : position.y;
 }
 
@@ -31,7 +33,7 @@ void CameraFollow::SetFollowTarget(GameObject* target, bool snap, Vec3 currentCa
     if (snap) {
         if (!_hasFollowPos) InitializeAt(currentCameraPosition);
         _lastFollowPos.y = target->Position().y;
-        _velocity = _currentLookAheadY = _lookAheadVelocity = _edgeCorrection = 0;
+        _velocity = _currentLookAheadY = _lookAheadVelocity = _edgeCorrection = _behind = _behindVelocity = 0;
     }
     _lastTargetY = _lastGroundY = target->Position().y;
 }
@@ -68,7 +70,11 @@ void CameraFollow::UpdateFollow(float dt, Vec3 currentCameraPosition, const Surr
     float smoothTime = down ? s.smoothTimeDown : around.isOnGround && s.smoothTimeUpOnGround > 0 ? s.smoothTimeUpOnGround : s.smoothTimeUp;
     if (!(smoothTime > 0)) smoothTime = down ? UsualSmoothTimeDown : UsualSmoothTimeUp;
     _lastFollowPos.y = SmoothDamp(_lastFollowPos.y, wantedY, _velocity, smoothTime, Infinity, dt);
-    _edgeCorrection = MoveTowards(_edgeCorrection, EdgeCorrection(targetY - _lastFollowPos.y, around), FastestCorrection * dt);
+
+    const float correction = EdgeCorrection(targetY - _lastFollowPos.y, around);
+    if (std::abs(targetVelocityY) * dt > PortalLeap + FastestCorrection * dt) _behind += std::exchange(_edgeCorrection, correction) - correction;
+    _edgeCorrection = MoveTowards(_edgeCorrection, correction, FastestCorrection * dt);
+    _behind = SmoothDamp(_behind, 0, _behindVelocity, PortalEase, Infinity, dt);
 }
 
 // Grows smoothly from the zone's beginning on, so that the target nears the margin ever more slowly.

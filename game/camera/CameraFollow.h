@@ -37,7 +37,7 @@ public:
     void UpdateFollow(float deltaTime, Vec3 currentCameraPosition, const Surroundings& around);   // the camera manager calls this once per frame
     bool HasActiveFollow() const { return followEnabled && followTarget; }
     float Distance() const { return _distance; }          // a factor: above 1 while a jump is too high for the picture
-    Vec3 LastFollowPosition() const { return _lastFollowPos + Vec3{0, _edgeCorrection}; }
+    Vec3 LastFollowPosition() const { return _lastFollowPos + Vec3{0, _edgeCorrection + _behind}; }
 
     void Describe(Fields& f);
 private:
@@ -45,6 +45,7 @@ private:
 
     Vec3 _lastFollowPos;                                  // the smoothed position, without the edge correction
     float _edgeCorrection = 0;
+    float _behind = 0, _behindVelocity = 0;               // what the edge correction still has to make up for after a portal
     bool _hasFollowPos = false;
     float _velocity = 0, _currentLookAheadY = 0, _lookAheadVelocity = 0, _lastTargetY = 0;
     float _lastGroundY = 0, _aboveRoad = 0;               // where the target stood last, and how high above the road that was

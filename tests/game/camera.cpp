@@ -86,6 +86,26 @@ TEST("a calm camera hurries only to keep its target in the picture") {
     CHECK(leap(-9) < 3);
 }
 
+TEST("the camera goes smoothly after whoever comes out of a portal") {
+    for (float frame : {1 / 30.f, 1 / 60.f, 1 / 120.f}) {
+        auto* target = new GameObject("target");
+        auto* follow = (new GameObject)->AddComponent<CameraFollow>();
+        follow->settings = Assets::Create<CameraFollowSettingsSO>("calm");
+        follow->settings->smoothTimeUp = 2;
+        follow->settings->edgeMargin = follow->settings->edgeZone = 1;
+        follow->SetFollowTarget(target, true, {});
+        target->SetPosition({0, 5});
+        float before = 0, fastest = 0;
+        for (float time = 0; time < 0.3f; time += frame) {
+            follow->UpdateFollow(frame, {}, {.viewAbove = 5.5f, .viewBelow = 4});
+            const float camera = follow->LastFollowPosition().y;
+            fastest = std::max(fastest, (camera - std::exchange(before, camera)) / frame);
+        }
+        CHECK(fastest < 8);
+        CHECK(5 - before < 4.5f);                         // he is clear of the margin
+    }
+}
+
 TEST("whoever jumps high, or down to a lower road, sees the road before he lands") {
     UseGameAssets();
     constexpr int JumpEvery = 18;                         // frames
