@@ -97,6 +97,7 @@ private:
     void UpdateViewByState();
     void UpdateView();
     void EaseLanding();
+    void PlacePicture();
     void UpdateGroundedIndicator();
 
     // ---- authored ----

@@ -194,6 +194,7 @@ bool PlayerController::TryPrepareRunOutGrounding(Vec2 groundProbeOrigin, float g
     _context.ClearPendingPosition();
     if (Enabled()) _viewYOffset += std::max(0.f, _context.Rigidbody->Position().y - y);   // the picture comes down after it, unless a teleport hides it
     _context.Rigidbody->SetPosition({_context.Rigidbody->Position().x, y});
+    PlacePicture();                                       // at once, or the fall would throw up a scarf, and the next frame throw it down
     _context.VelocityY = 0;
     _context.IsGrounded = true;
     _context.IsOnSlope = false;
@@ -248,6 +249,11 @@ void PlayerController::EaseLanding() {
     const float eased = _viewYOffset * (smoothing > 0 ? 1 - Clamp01(Time::deltaTime * smoothing) : 0);
     _viewYOffset = std::max(eased, _viewYOffset - PictureFallSpeed * Time::deltaTime);
     if (std::abs(_viewYOffset) < 0.001f) _viewYOffset = 0;
+    PlacePicture();
+}
+
+void PlayerController::PlacePicture() {
+    if (!viewContainer) return;
     Vec3 place = viewContainer->LocalPosition();
     viewContainer->SetLocalPosition({place.x, _viewRestY + _viewYOffset, place.z});
 }

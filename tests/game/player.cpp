@@ -197,6 +197,7 @@ TEST("who runs out of a level in the middle of a jump is on the ground at once, 
         const float jumped = picture->Position().y;
         t.player->SetEnabled(!hidden);
         CHECK(t.player->TryPrepareRunOutGrounding({0, jumped}, 9, 0));
+        if (!hidden) CHECK_NEAR(picture->Position().y, jumped, 0.1);   // already, or what hangs from it would be thrown up
         t.player->SetEnabled(true);
         t.player->StartRunOut(50, 8);
         Frames(3);
