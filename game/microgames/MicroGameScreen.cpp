@@ -39,7 +39,7 @@ void MicroGameScreen::OnOpen(const ScreenArgs& args) {
         _beaconColor = beacons.empty() ? Color() : beacons[0]->color;
     }
     _game = *game;
-    _done = 0;
+    _done = _game->StepsDone();                           // what is lit from the start is no success of the player
     _touched = _flash = 0;
     _waited = _over = false;
     device->gameObject->SetLocalScale({1, 1, 1});

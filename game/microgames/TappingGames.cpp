@@ -64,8 +64,9 @@ void BinaryGate::Swipe(Vec2 direction) {
 std::string BinaryGate::GetInstruction() const { return FillIn(Localize(current == target ? "HACK_BINARY_READY" : "HACK_BINARY", "{0} -> {1}"), current, target); }
 std::string BinaryGate::GetExtra() const { return Localize("HACK_BINARY_HELP", "Tap=add bit, SwipeDown=clear, SwipeRight=OK"); }
 
-MicroGamePicture BinaryGate::GetPicture() const { return {.finger = current == target ? Sign::Right : Sign::Tap, .steps = std::popcount(unsigned(target))}; }
+// When no bit has to be lit, there is one lamp that shines already: an empty stage would tell nobody what "now" means.
+MicroGamePicture BinaryGate::GetPicture() const { return {.finger = current == target ? Sign::Right : Sign::Tap, .steps = std::max(1, std::popcount(unsigned(target)))}; }
 MicroGamePicture::Step BinaryGate::GetStep(int i) const {
-    bool lit = i < std::popcount(unsigned(current));
+    bool lit = target == 0 || i < std::popcount(unsigned(current));
     return {.lit = lit, .letter = lit ? "1" : "0"};
 }

@@ -63,7 +63,9 @@ TEST("each hack is won by its own moves, and lost by doing nothing") {
 TEST("every number that a binary gate asks for can be reached") {
     int asked = 0;                                        // a bit for each number of taps
     for (int seed = 0; seed < 60; seed++) {
-        int taps = Made("binary_gate", seed)->GetPicture().steps;
+        auto begun = Made("binary_gate", seed);
+        const int lamps = begun->GetPicture().steps, taps = lamps - begun->StepsDone();
+        CHECK(lamps > 0);                                 // also when none is left to be lit
         asked |= 1 << taps;
         CHECK(Won(*Made("binary_gate", seed), std::string(size_t(taps), 't') + ">"));
         CHECK(Won(*Made("binary_gate", seed), "tv" + std::string(size_t(taps), 't') + ">"));
