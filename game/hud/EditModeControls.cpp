@@ -15,7 +15,7 @@
 #include "game/level/LevelSegment.h"
 
 namespace {
-constexpr const char* HasPlacedKey = "EditMode_Placed";
+constexpr const char *HasPlacedKey = "EditMode_Placed", *HasDrawnKey = "EditMode_Drawn";
 constexpr float TapsPerSecond = 1.2f, TapDepth = 0.18f;   // the hand shrinks by this part
 constexpr float WideHole = 5, HoleInSight = 18;           // units: wide enough for a bridge, and near enough to show the hint
 constexpr float DrawingPart = 0.7f;                       // part of drawTime; then the hand rests at the end
@@ -30,6 +30,7 @@ void EditModeControls::OnEnable() {
     _heard.Add(cancelButton->onClick, this, &EditModeControls::OnCancelClicked);
     if (auto* owned = PlaceableInventory::OfPlayer.get()) _heard.Add(owned->OnPlaceableChanged, this, &EditModeControls::OnPlaceableChanged);
     _hasPlaced = Preferences::GetInt(HasPlacedKey);
+    _hasDrawn = Preferences::GetInt(HasDrawnKey);
 }
 
 void EditModeControls::OnPlaceableChanged(const std::string&, int, int change) { if (change > 0) _tapHandUntil = Time::time + tapHandTime; }
@@ -49,19 +50,24 @@ bool EditModeControls::IsTimeToPlace() const {
 
 void EditModeControls::OnCancelClicked() { if (EditModeManager::Instance) EditModeManager::Instance->CancelEditing(); }
 
+static void Remember(const char* key, bool& isKnown) { if (!std::exchange(isKnown, true)) Preferences::SetInt(key, 1); }
+
 void EditModeControls::Update() {
     auto* mode = EditModeManager::Instance.get();
-    if (!_hasPlaced && mode && mode->Credits().PlacedThisRun() > 0) {
-        _hasPlaced = true;
-        Preferences::SetInt(HasPlacedKey, 1);
+    const bool edits = mode && mode->IsActive();
+    if (edits) _draws = mode->Preview()->SupportsStretch();
+    if (edits && mode->IsAiming()) _isLong = mode->Preview()->CurrentLength() > mode->Settings().minPlatformWidth;
+    const int placed = mode ? mode->Credits().PlacedThisRun() : 0;
+    if (placed > std::exchange(_placedThisRun, placed)) {
+        Remember(HasPlacedKey, _hasPlaced);
+        if (_draws && _isLong) Remember(HasDrawnKey, _hasDrawn);
     }
-    bool edits = mode && mode->IsActive();
     cancelButton->gameObject->SetActive(edits);
     tapHand->SetActive(!edits && !_hasPlaced && GetComponent<PlaceableHUDPanel>()->HasUsableSlot() && IsTimeToPlace());
-    drawHint->gameObject->SetActive(edits && !_hasPlaced && !mode->IsAiming());
+    drawHint->gameObject->SetActive(edits && !(_draws ? _hasDrawn : _hasPlaced) && !mode->IsAiming());
     if (edits) ShowTimeLeft(*mode);
     if (tapHand->ActiveSelf()) ShowHowToTap();
-    if (drawHint->gameObject->ActiveSelf()) ShowHowToDraw(*mode);
+    if (drawHint->gameObject->ActiveSelf()) ShowHowToDraw();
 }
 
 void EditModeControls::ShowTimeLeft(const EditModeManager& mode) {
@@ -78,10 +84,9 @@ void EditModeControls::ShowHowToTap() {
 }
 
 // For things that don't stretch, the hand only points at a place.
-void EditModeControls::ShowHowToDraw(const EditModeManager& mode) {
-    bool draws = mode.Preview()->SupportsStretch();
+void EditModeControls::ShowHowToDraw() {
     float there = std::min(1.f, float(std::fmod(Time::unscaledTime / drawTime, 1.)) / DrawingPart);
-    drawnLine->gameObject->SetActive(draws);
+    drawnLine->gameObject->SetActive(_draws);
     drawnLine->fillAmount = there;
-    drawHand->SetAnchoredPosition({(draws ? there : 0.5f) * drawHint->LocalRect().width, 0});
+    drawHand->SetAnchoredPosition({(_draws ? there : 0.5f) * drawHint->LocalRect().width, 0});
 }

@@ -1,5 +1,6 @@
 // Beside the buttons of the placeable items: the button that cancels the edit mode, in a ring that shows the time left. A player who
-// has never placed anything sees a hand that shows how: after he has picked an item up, and before a wide hole.
+// has never placed anything sees a hand that shows how: after he has picked an item up, and before a wide hole. In the edit mode, it also
+// shows him how to draw until he has done that, as most players place something else first.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
@@ -23,7 +24,7 @@ private:
     bool IsTimeToPlace() const;
     void ShowTimeLeft(const EditModeManager& mode);
     void ShowHowToTap();
-    void ShowHowToDraw(const EditModeManager& mode);
+    void ShowHowToDraw();
 
     Ref<Button> cancelButton;
     Ref<Image> timeRing;
@@ -37,7 +38,10 @@ private:
     float drawTime = 1.3f;                                // seconds that drawHand takes from one end to the other
 
     Subscriptions _heard;
-    bool _hasPlaced = false;
+    bool _draws = false;                                  // the item that was chosen last is drawn, as a bridge is
+    bool _isLong = false;                                 // the last line was longer than what a mere tap places
+    bool _hasPlaced = false, _hasDrawn = false;
+    int _placedThisRun = 0;
     double _tapHandUntil = 0;                             // a time of the game's clock
     int _secondsLeft = 0;
 };
