@@ -33,7 +33,9 @@ static std::vector<GameplayModifierType> UnfitRules() {
     constexpr auto IsActive = GameplayModifierManager::Active;
     auto* player = PlayerManager::Instance.get();
     std::vector<GameplayModifierType> unfit;
-    if (!player || !player->GetSelectedPetData()) unfit.push_back(PetArmy);
+    const bool hasPet = player && player->GetSelectedPetData();
+    if (!hasPet) unfit.push_back(PetArmy);
+    if (!hasPet || IsActive(PetArmy)) unfit.push_back(GiantPet);   // it would hide the army
     if (FindFirst<NightLights>()) unfit.push_back(DarkMode);
     if (IsActive(TripleJump)) unfit.push_back(NoDoubleJump);
     if (IsActive(InfiniteDash) || IsActive(DashDurationMultiplier)) unfit.push_back(NoDash);

@@ -213,12 +213,12 @@ TEST("no rule is offered that changes nothing in this run, or takes away what th
         }
         return seen;
     };
-    CHECK(!isOffered(PetArmy) && isOffered(DarkMode) && isOffered(NoDoubleJump) && isOffered(NoDash));
+    CHECK(!isOffered(PetArmy) && !isOffered(GiantPet) && isOffered(DarkMode) && isOffered(NoDoubleJump) && isOffered(NoDash));
     PetData* pet = PlayerManager::Instance->GetPetData("Bit");
     CHECK(PlayerManager::Instance->Unlock(pet) && PlayerManager::Instance->Select(pet));
     (new GameObject("night"))->AddComponent<NightLights>();
     for (auto* card : {"cloud_steps", "rocket"}) rules->ApplyExploit(c.Card(card)->modifiers);
-    CHECK(isOffered(PetArmy) && !isOffered(DarkMode) && !isOffered(NoDoubleJump) && !isOffered(NoDash));
+    CHECK(isOffered(PetArmy) && isOffered(GiantPet) && !isOffered(DarkMode) && !isOffered(NoDoubleJump) && !isOffered(NoDash));
 }
 
 TEST("chosen modifiers replace those chosen before, but not those of an exploit") {
