@@ -16,6 +16,7 @@ bool Hacker::Step(Finger& finger, double seconds) {
     if (!game) {
         _seen.clear();
         _moment = 0;
+        if (_holds) finger.Lift();                        // or the run's next swipe would go on from there
         _holds = _sees = false;
         if (Learn(finger, frame)) return true;
         _rest.Begin(SecondsToThink);
