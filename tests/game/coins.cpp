@@ -38,6 +38,9 @@ TEST("the number of flying coins grows more slowly than the amount, up to a limi
     for (auto& row : rows) CHECK_EQUAL(config.ComputeVisualCount(row.awarded), row.seen);
     config.minVisualCoins = 30;
     CHECK_EQUAL(config.ComputeVisualCount(1), 30);
+
+    UseGameAssets();
+    CHECK_EQUAL(Assets::Find<CurrencyRewardSequenceConfigSO>("coin-pickup-flight")->ComputeVisualCount(1), 1);   // or each coin that is taken would cover the runner
 }
 
 namespace {
