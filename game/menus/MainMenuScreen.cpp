@@ -83,7 +83,7 @@ void MainMenuScreen::OnShow() {
 void MainMenuScreen::OnHide(const ScreenArgs& args) {
     Leave();
     if (auto* scenery = MenuBackdrop::Instance.get()) scenery->ShowSigns(false);
-    if (std::exchange(_arriving, false))                  // the entrance was interrupted before it let the top bar count up
+    if (std::exchange(_arriving, false))                  // the entrance was interrupted before it let the top bar count up: it does once the next screen is there
         if (auto* bar = UIManager::Instance ? UIManager::Instance->GetTopBar() : nullptr) bar->TriggerPostSessionAnimation(slideDuration);
     UIScreen::OnHide(args);
 }

@@ -31,7 +31,6 @@ public:
     void StorePreSessionValues() const;                   // the same, with a line in the log
     static void ClearPreSessionValuesStatic();
     void TriggerPostSessionAnimation(float delay = 0);    // called by the main menu once it is shown, or left before that
-    void ShowWallet();                                    // shows the amounts without counting
     void AnimateFromValues(int fromCoins, int fromGems);
 
     void Awake() override;
@@ -43,6 +42,7 @@ public:
     void Describe(Fields& f);
 private:
     void Register();
+    void ShowWallet();                                    // shows the amounts without counting
     struct Counter {
         const char* id;
         Ref<Text>& label;
