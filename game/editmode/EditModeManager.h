@@ -55,6 +55,7 @@ public:
     Event<const std::string&, int> OnPlacementCreditsChanged;
     Event<float> OnEditTimeoutTick;                       // passes the seconds that are left
     Event<> OnEditTimeoutExpired;
+    static inline Event<float> OnPlaced;                  // passes the length of what was drawn, or 0 for things that aren't drawn
 
     // ---- for its parts ----
     const EditModeSettings& Settings() const { return *settings; }

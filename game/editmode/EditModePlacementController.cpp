@@ -39,6 +39,7 @@ bool EditModePlacementController::ConfirmPlacement(const EditModePreviewControll
     SetupPlacedObject(*object, position.x + width / 2);
     if (auto placed = object->GetComponent<PlaceableBase>()) placed->Initialize(item, true);
     for (int i = 0; i < cost; i++) PlayEffect(_manager.Settings().placeEffect.get(), object->ToWorld({width * ((float(i) + 0.5f) / float(cost) - 0.5f), 0}));
+    EditModeManager::OnPlaced(width);
     return true;
 }
 

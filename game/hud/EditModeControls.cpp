@@ -29,6 +29,7 @@ void EditModeControls::Describe(Fields& f) {
 void EditModeControls::OnEnable() {
     _heard.Add(cancelButton->onClick, this, &EditModeControls::OnCancelClicked);
     if (auto* owned = PlaceableInventory::OfPlayer.get()) _heard.Add(owned->OnPlaceableChanged, this, &EditModeControls::OnPlaceableChanged);
+    _heard.Add(EditModeManager::OnPlaced, this, &EditModeControls::OnPlaced);
     _hasPlaced = Preferences::GetInt(HasPlacedKey);
     _hasDrawn = Preferences::GetInt(HasDrawnKey);
 }
@@ -52,22 +53,21 @@ void EditModeControls::OnCancelClicked() { if (EditModeManager::Instance) EditMo
 
 static void Remember(const char* key, bool& isKnown) { if (!std::exchange(isKnown, true)) Preferences::SetInt(key, 1); }
 
+void EditModeControls::OnPlaced(float length) {
+    Remember(HasPlacedKey, _hasPlaced);
+    if (length > EditModeManager::Instance->Settings().minPlatformWidth) Remember(HasDrawnKey, _hasDrawn);   // a mere tap places the shortest one
+}
+
 void EditModeControls::Update() {
     auto* mode = EditModeManager::Instance.get();
     const bool edits = mode && mode->IsActive();
-    if (edits) _draws = mode->Preview()->SupportsStretch();
-    if (edits && mode->IsAiming()) _isLong = mode->Preview()->CurrentLength() > mode->Settings().minPlatformWidth;
-    const int placed = mode ? mode->Credits().PlacedThisRun() : 0;
-    if (placed > std::exchange(_placedThisRun, placed)) {
-        Remember(HasPlacedKey, _hasPlaced);
-        if (_draws && _isLong) Remember(HasDrawnKey, _hasDrawn);
-    }
+    const bool draws = edits && mode->Preview()->SupportsStretch();
     cancelButton->gameObject->SetActive(edits);
     tapHand->SetActive(!edits && !_hasPlaced && GetComponent<PlaceableHUDPanel>()->HasUsableSlot() && IsTimeToPlace());
-    drawHint->gameObject->SetActive(edits && !(_draws ? _hasDrawn : _hasPlaced) && !mode->IsAiming());
+    drawHint->gameObject->SetActive(edits && !(draws ? _hasDrawn : _hasPlaced) && !mode->IsAiming());
     if (edits) ShowTimeLeft(*mode);
     if (tapHand->ActiveSelf()) ShowHowToTap();
-    if (drawHint->gameObject->ActiveSelf()) ShowHowToDraw();
+    if (drawHint->gameObject->ActiveSelf()) ShowHowToDraw(draws);
 }
 
 void EditModeControls::ShowTimeLeft(const EditModeManager& mode) {
@@ -84,9 +84,9 @@ void EditModeControls::ShowHowToTap() {
 }
 
 // For things that don't stretch, the hand only points at a place.
-void EditModeControls::ShowHowToDraw() {
+void EditModeControls::ShowHowToDraw(bool draws) {
     float there = std::min(1.f, float(std::fmod(Time::unscaledTime / drawTime, 1.)) / DrawingPart);
-    drawnLine->gameObject->SetActive(_draws);
+    drawnLine->gameObject->SetActive(draws);
     drawnLine->fillAmount = there;
-    drawHand->SetAnchoredPosition({(_draws ? there : 0.5f) * drawHint->LocalRect().width, 0});
+    drawHand->SetAnchoredPosition({(draws ? there : 0.5f) * drawHint->LocalRect().width, 0});
 }

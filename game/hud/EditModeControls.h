@@ -21,10 +21,11 @@ public:
 private:
     void OnCancelClicked();
     void OnPlaceableChanged(const std::string& id, int count, int change);
+    void OnPlaced(float length);
     bool IsTimeToPlace() const;
     void ShowTimeLeft(const EditModeManager& mode);
     void ShowHowToTap();
-    void ShowHowToDraw();
+    void ShowHowToDraw(bool draws);
 
     Ref<Button> cancelButton;
     Ref<Image> timeRing;
@@ -38,10 +39,7 @@ private:
     float drawTime = 1.3f;                                // seconds that drawHand takes from one end to the other
 
     Subscriptions _heard;
-    bool _draws = false;                                  // the item that was chosen last is drawn, as a bridge is
-    bool _isLong = false;                                 // the last line was longer than what a mere tap places
     bool _hasPlaced = false, _hasDrawn = false;
-    int _placedThisRun = 0;
     double _tapHandUntil = 0;                             // a time of the game's clock
     int _secondsLeft = 0;
 };
