@@ -24,11 +24,10 @@ vertex vec2 rain = vec2(seen.x * 190.0 + passed, seen.y * 95.0 + _Time.x * 1.5);
 // smoothstep from 0 to 1
 float Soft(float x) { x = clamp(x, 0.0, 1.0); return x * x * (3.0 - 2.0 * x); }
 
-// Colour of the air. It depends on the height in widths of the screen, so it looks the same on every shape of screen.
-vec3 Air() {
-    float up = sqrt(clamp(heights.x, 0.0, 1.0)), down = Soft(heights.y);
-    return _Horizon.rgb + (up + down) * (_Dark.rgb - _Horizon.rgb);
-}
+// Colour of the air: `dark` is 0 at the horizon. It depends on the height in widths of the screen, so it looks the same on every shape
+// of screen.
+vec3 Air(float dark) { return _Horizon.rgb + dark * (_Dark.rgb - _Horizon.rgb); }
+vec3 Air() { return Air(sqrt(clamp(heights.x, 0.0, 1.0)) + Soft(heights.y)); }
 
 #ifdef _SKY_ON
 // A random number for a column, with a period of 1024 columns.
@@ -61,13 +60,13 @@ vec3 Rain() {
 vec4 Surface() {
     float grain = fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584))));   // dithering, as dark gradients would show steps
 #ifdef _VAULT_ON
-    vec3 light = Vault();
+    vec3 light = Air() + Vault();
 #elif defined(_CORE_ON)
-    vec3 light = Core();
+    vec3 light = Air() + Core();
 #else
-    vec3 light = Rain();
+    vec3 light = Air(Soft(max(heights.x, heights.y))) + Rain();   // lit higher up than the towers, so that they stand out against it
 #endif
-    return vec4(Air() + light + grain * 0.005 - 0.0025, 1.0);
+    return vec4(light + grain * 0.005 - 0.0025, 1.0);
 }
 #else
 #define MULTIPLIED
