@@ -44,7 +44,8 @@ bool EditModeControls::IsTimeToPlace() const {
     return std::ranges::any_of(level->SpawnedSegments(), [&](auto& spawned) {
         return spawned.segment && std::ranges::any_of(spawned.segment->gaps, [&](const GapData& gap) {
             const float ahead = spawned.segment->gameObject->ToWorld({gap.Left(), 0, 0}).x - run->PlayerTargetX;
-            return gap.Width() >= WideHole && ahead > 0 && ahead < HoleInSight;
+            const auto isInGap = [&](const PlatformData& platform) { return gap.ContainsX(platform.localPosition.x); };
+            return gap.Width() >= WideHole && ahead > 0 && ahead < HoleInSight && std::ranges::none_of(spawned.segment->platforms, isInGap);
         });
     });
 }

@@ -1,6 +1,6 @@
 // Beside the buttons of the placeable items: the button that cancels the edit mode, in a ring that shows the time left. A player who
-// has never placed anything sees a hand that shows how: after he has picked an item up, and before a wide hole. In the edit mode, it also
-// shows him how to draw until he has done that, as most players place something else first.
+// has never placed anything sees a hand that shows how: after he has picked an item up, and before a wide hole without a platform. In the
+// edit mode, it also shows him how to draw until he has done that, as most players place something else first.
 #pragma once
 #include "engine/base/event.h"
 #include "engine/scene/component.h"
