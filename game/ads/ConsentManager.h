@@ -10,7 +10,7 @@ public:
 
     // Arrives when the player has answered or needn't be asked, with an error text or "". Ads start in either case.
     Answer<std::string> RequestConsent();
-    Answer<std::string> ShowPrivacyOptions();             // shows the form again, where the law requires that
+    Answer<std::string> ShowPrivacyOptions();             // shows the form only if an answer is still required
 
     bool CanRequestAds() const { return _service->CanRequestAds(); }
     bool IsPrivacyOptionsRequired() const { return _service->IsPrivacyOptionsRequired(); }
