@@ -317,6 +317,7 @@ private:
     [[noreturn]] void Fail(const std::string& why) const { throw StepFailed(std::string(_whole) + ": " + why); }
 
     Value Of(Thing* thing) {
+        if (!thing && !_rest.empty()) Fail("nothing is there to look into");   // or a missing text would count as one
         if (!thing) return Value("none");
         if (_rest.empty()) return Value(TypeName(typeid(*thing).name()));
         auto* component = dynamic_cast<Component*>(thing);
