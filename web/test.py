@@ -124,7 +124,7 @@ def hide_for_a_moment():                                  # it saves then, once 
 
 
 def brightness():
-    """Of the game's picture, from 0 to 255: about 55 in a run, and 25 behind the pause menu."""
+    """Of the game's picture, from 0 to 255: about 57 in a run, and 27 behind the pause menu."""
     return browser.execute_async_script("""requestAnimationFrame(() => {
         const small = new OffscreenCanvas(64, 30).getContext('2d');
         small.drawImage(canvas, 0, 0, 64, 30);
@@ -140,7 +140,8 @@ def begin_lesson():
     wait("the run", lambda: brightness() > 45)
 
 
-def wait_for_pause(meanwhile=lambda: time.sleep(0.2)): wait("the pause menu", lambda: 15 < brightness() < 28, meanwhile)
+def is_paused(): return 15 < brightness() < 30
+def wait_for_pause(meanwhile=lambda: time.sleep(0.2)): wait("the pause menu", is_paused, meanwhile)
 
 
 EndRun = 370, 296                                         # a button of the pause menu
@@ -160,7 +161,7 @@ def cover_game():
 
 def check_pause(what):
     time.sleep(1)
-    assert 15 < brightness() < 28, f"{what} has closed the pause menu"
+    assert is_paused(), f"{what} has closed the pause menu"
 
 
 @contextlib.contextmanager
