@@ -1,7 +1,7 @@
 # Sourced by the commands at the root. Brings this machine and the build up to date; when both are, it takes no time.
 set -euo pipefail
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd -P)
-packages="libsdl2-dev libbox2d-dev libfreetype-dev liblz4-dev nlohmann-json3-dev libfast-float-dev libstb-dev libvorbis-dev ninja-build mold ccache librsvg2-bin"
+packages="libsdl2-dev libbox2d-dev libfreetype-dev liblz4-dev nlohmann-json3-dev libfast-float-dev libstb-dev libvorbis-dev ninja-build ccache librsvg2-bin"
 
 install_packages() {
     local installed missing="" package
