@@ -6,7 +6,9 @@
 #include "engine/ui/canvas.h"
 #include "game/core/PoolManager.h"
 #include "game/core/TimeManager.h"
+#include "game/level/LevelConfigSO.h"
 #include "game/level/LevelGenerator.h"
+#include "game/level/LevelGeneratorConfigSO.h"
 #include "game/level/ScrollService.h"
 #include "game/level/background/BackgroundLooper.h"
 #include "game/level/background/BackgroundManager.h"
@@ -176,6 +178,31 @@ TEST("props pass in front at the height where they were placed, also when they a
     Frames(1);
     auto prefab = Assets::Find<Template>("bg-prop");
     CHECK_EQUAL(pool->GetAvailableCount(prefab) + pool->GetInUseCount(prefab), 0);
+    Destroy(pool->gameObject);
+}
+
+TEST("props before a rising road are low from the start, as they overtake the lower road on their left") {
+    Assets::LoadText(R"(
+        bg-slope { LevelSegment { startPoint: [0 0]  endPoint: [20 4] } }
+        bg-slopes: LevelConfigSO { sequences { sharedPool: SharedSegmentPoolSO { emptySegmentPrefab: bg-slope  weightedPool: [[bg-slope 1]] } } }
+        bg-distances: LevelGeneratorConfigSO {}
+        bg-low-prop { scale: [8 8]  Scrollable  SpriteRenderer { sprite: square } }
+    )", "background-test.txt");
+    auto* pool = (new GameObject("pool"))->AddComponent<PoolManager>();
+    Stage s;
+    auto* generator = s.object->AddComponent<LevelGenerator>();
+    generator->Initialize(Assets::Find<LevelGeneratorConfigSO>("bg-distances"), Assets::Find<LevelConfigSO>("bg-slopes"), 1);
+    auto* props = (new GameObject("props"))->AddComponent<ForegroundSpawner>();
+    props->prefabs = {Assets::Find<Template>("bg-low-prop")};
+    props->spawnZ = -5;
+    props->belowRoad = 1;
+    CHECK(Happens([&] { return !props->gameObject->Children().empty(); }, 5));
+    GameObject* prop = props->gameObject->Children()[0];
+    Frames(1);
+    const float height = prop->Position().y;
+    Happens([&] { return prop->Position().x < -12; }, 5);
+    CHECK_NEAR(prop->Position().y, height, 1e-4);
+    Destroy(props->gameObject);
     Destroy(pool->gameObject);
 }
 

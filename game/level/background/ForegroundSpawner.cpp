@@ -50,20 +50,22 @@ void ForegroundSpawner::CleanUp() {
     });
 }
 
-// The heights of camera and road change while a prop passes, so it is lowered where it would cover the road. Also where its lower end
-// would be seen, as on tall screens.
+// A prop stays below the road until it has passed. It is also lowered where its lower end would be seen, as on tall screens. Both
+// depend on the height of the camera, which changes meanwhile.
 void ForegroundSpawner::LateUpdate() {
     const Camera* camera = RunCamera();
     auto* level = LevelGenerator::Instance.get();
     if (belowRoad <= 0 || !camera || !level) return;
     Vec3 eye = camera->gameObject->Position();
     float larger = eye.z / (eye.z - spawnZ);              // scale compared with the same object on the road
-    float edge = ViewEdgeY(*camera, 0, spawnZ);
+    float left = ViewEdge(0), edge = ViewEdgeY(*camera, 0, spawnZ);
     for (auto& [prop, highest] : _active) {
         SpriteRenderer* picture = prop ? prop->GetComponent<SpriteRenderer>() : nullptr;
         if (!picture) continue;
         Bounds seen = picture->WorldBounds();
-        float road = level->LowestGround(eye.x + (seen.min.x - eye.x) * larger, eye.x + (seen.max.x - eye.x) * larger);
+        // The lowest road that it will cover, so that it needn't drop later. It passes faster than the road, and overtakes a part of it.
+        const float from = std::max(seen.min.x, left) + (left - eye.x) * (larger - 1);
+        float road = level->LowestGround(from, eye.x + (seen.max.x - eye.x) * larger);
         highest = std::min({highest, eye.y + (road - belowRoad - eye.y) / larger, edge + seen.max.y - seen.min.y});
         if (seen.max.y > highest) prop->Move(0, highest - seen.max.y);
     }
