@@ -59,7 +59,8 @@ public:
         _follower = _pet->GetComponentInParent<PetFollower>();
         if (!_follower) return;
         _originalOffset = _follower->FollowOffset();
-        _follower->SetOffset(_originalOffset.x * RuntimeValue(modifier), _originalOffset.y);   // or it would hide the player
+        constexpr float Reach = 1.1f;                     // units that a pet takes up before its middle, with some air
+        _follower->SetOffset(_originalOffset.x - Reach * (RuntimeValue(modifier) - 1), _originalOffset.y);   // or it would hide the player
     }
     void Revert() override {
         if (_pet) _pet->SetLocalScale(_originalScale);
