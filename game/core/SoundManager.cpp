@@ -86,12 +86,11 @@ AudioSource* SoundManager::GetFreeSFXSource() {
 
 float SoundManager::MelodyPitch(const SoundEventSO& sound) {
     if (sound.melody.empty()) return 1;
-    const bool goesOn = _singing == &sound && Time::realtime - _sungAt < sound.melodyPause;
-    _note = goesOn ? _note + 1 : 0;
-    if (_note == sound.melody.size()) _note -= size_t(std::clamp(sound.melodyLoop, 1, int(sound.melody.size())));
-    _singing = &sound;
-    _sungAt = Time::realtime;
-    return std::exp2(sound.melody[_note] / SemitonesOfOctave);
+    Song& song = _songs[&sound];
+    song.note = Time::realtime - song.sungAt < sound.melodyPause ? song.note + 1 : 0;
+    if (song.note == sound.melody.size()) song.note -= size_t(std::clamp(sound.melodyLoop, 1, int(sound.melody.size())));
+    song.sungAt = Time::realtime;
+    return std::exp2(sound.melody[song.note] / SemitonesOfOctave);
 }
 
 // Doesn't use Random: a run has to be the same with and without sound.

@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/base/event.h"
 #include "engine/sound/sound.h"
+#include <unordered_map>
 
 class SoundEventSO;
 struct MusicVolumeChangedEvent;
@@ -75,9 +76,8 @@ private:
     int createdExtraSources = 0;
     RoutineHandle _fade;
     Ref<AudioClip> _next;                                 // the music that plays after the fade
-    Ref<const SoundEventSO> _singing;                     // the last effect that has a melody
-    size_t _note = 0;
-    double _sungAt = 0;
+    struct Song { size_t note = 0; double sungAt = -Infinity; };
+    std::unordered_map<Ref<const SoundEventSO>, Song> _songs;   // how far each melody has got: coins may lie where another one plays
     float _variation = 0;                                 // a random value from 0 to 1
     Ref<const MusicTrackSO> _withoutBeat;                 // the track whose introClip plays, until StartBeat
     Ref<const Component> _loudScreen;                     // see KeepMusicUp

@@ -49,7 +49,7 @@ TEST("sounds: sources are reused, the budget holds, and music fades in real time
     CHECK_NEAR(manager->musicSource->volume, 0.8, 1e-6);
 }
 
-TEST("sounds: a melody starts over after a pause, and goes on for as long as there are notes to play") {
+TEST("sounds: each melody goes on for as long as there are notes to play, and starts over after a pause") {
     static AudioClip note;
     note.frames = note.rate / 100;
     note.samples = std::make_unique<int16_t[]>(size_t(note.frames) * 2);
@@ -58,9 +58,13 @@ TEST("sounds: a melody starts over after a pause, and goes on for as long as the
     SoundEventSO coin;
     coin.clip = &note;
     coin.melody = {0, 12, 24};
-    auto hear = [&](int notes) {
+    SoundEventSO sign;
+    sign.clip = &note;
+    sign.melody = {36, 48};
+    auto hear = [&](int notes, bool hasSigns = false) {
         std::string heard;
         for (int i = 0; i < notes; i++, Wait(0.1)) {
+            if (hasSigns) manager->PlaySFX(&sign);
             manager->PlaySFX(&coin);
             heard += char('0' + RoundHalfEven(std::log2(manager->gameObject->GetComponentInChildren<AudioSource>()->pitch)));
         }
@@ -68,6 +72,7 @@ TEST("sounds: a melody starts over after a pause, and goes on for as long as the
         return heard;
     };
     CHECK_EQUAL(hear(5), "01222");
+    CHECK_EQUAL(hear(5, true), "01222");
     coin.melodyLoop = 2;
     CHECK_EQUAL(hear(8), "01212121");
     coin.melodyLoop = 7;                                  // more than it has
