@@ -115,8 +115,9 @@ void MicroGameScreen::ShowAlarm() {
 // The lock looks worried when the awaited moment comes or half the steps are done; its shackle opens with the progress.
 void MicroGameScreen::ShowWarden() {
     MicroGamePicture picture = _game->GetPicture();
-    _waited |= !picture.now;
-    bool worried = picture.now && (_waited || (picture.steps > 1 && _done * 2 >= picture.steps));
+    const bool isDue = picture.now && picture.finger != MicroGamePicture::Sign::Hold;   // who holds waits, too
+    _waited |= !isDue;
+    bool worried = isDue && (_waited || (picture.steps > 1 && _done * 2 >= picture.steps));
 
     SpineAnimator lock{warden.get()};
     const std::string &mood = worried ? "worried" : "proud", &now = lock.CurrentAnimation();
