@@ -10,7 +10,7 @@
 #include "game/level/ObjectShooting.h"
 #include "game/level/ScrollService.h"
 
-static constexpr float FadeTime = 0.2f;                   // seconds before the end of its lifetime in which it shrinks
+static constexpr float FadeTime = 0.2f;                   // seconds in which it shrinks before it ends, but at most a third of its lifetime
 
 void Projectile::OnEnable() {
     _isDestroyed = false;
@@ -36,7 +36,8 @@ void Projectile::Update() {
     _flightTime += Time::deltaTime;
     if (_flightTime < _homingDuration) TurnAfterPlayer();
     gameObject->SetPosition(gameObject->Position() + _velocity * Time::deltaTime - Vec3{WorldStep(), 0});
-    if (float left = lifetime - _flightTime; left > 0 && left < FadeTime) gameObject->SetLocalScale(Vec3{1, 1, 1} * (left / FadeTime));
+    const float fade = std::min(FadeTime, lifetime / 3);
+    if (float left = lifetime - _flightTime; left > 0 && left < fade) gameObject->SetLocalScale(Vec3{1, 1, 1} * (left / fade));
     if ((lifetime > 0 && _flightTime >= lifetime) || (destroyOffscreen && IsOffscreen())) End();
 }
 
