@@ -200,7 +200,7 @@ TEST("props before a rising road are low from the start, as they overtake the lo
     GameObject* prop = props->gameObject->Children()[0];
     Frames(1);
     const float height = prop->Position().y;
-    Happens([&] { return prop->Position().x < -12; }, 5);
+    CHECK(Happens([&] { return prop->Position().x < -12; }, 5));
     CHECK_NEAR(prop->Position().y, height, 1e-4);
     Destroy(props->gameObject);
     Destroy(pool->gameObject);
