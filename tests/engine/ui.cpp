@@ -20,14 +20,14 @@
 #include "tests/test.h"
 
 namespace {
-struct Device {                                           // a phone that lasts for one test
-    Device(int width, int height, Rect safeArea = {}) {
+struct Phone {                                            // a phone that lasts for one test
+    Phone(int width, int height, Rect safeArea = {}) {
         Screen::width = width;
         Screen::height = height;
         Screen::safeArea = safeArea.width ? safeArea : Rect{0, 0, float(width), float(height)};
         Input::SetTouchscreen(true);
     }
-    ~Device() {
+    ~Phone() {
         Screen::dpi = Screen::PointsPerInch;
         Pointers::Release();
         Input::SetTouchscreen(false);
@@ -101,7 +101,7 @@ TEST("rectangles stay anchored to their parent on every screen") {
     };
     GameObject* root = Make("ui-anchors", text);
     for (auto& c : cases) {
-        Device device(c.width, c.height);
+        Phone phone(c.width, c.height);
         LayoutCanvases();
         GameObject* panel = root->FindChild("panel");
         CHECK_EQUAL(Place(panel), c.panel);
@@ -113,7 +113,7 @@ TEST("rectangles stay anchored to their parent on every screen") {
 }
 
 TEST("a rectangle keeps its local place or its place on the screen when it is moved to another parent") {
-    Device device(1920, 1080);
+    Phone phone(1920, 1080);
     GameObject* root = Make("ui-moved", R"(ui-moved { Canvas
         @a { at: [left 0 0] size: [400 400] @item { at: [top-left 10 -10] size: [50 50] } }
         @b { at: [right 0 0] size: [800 800] } })");
@@ -130,7 +130,7 @@ TEST("a rectangle keeps its local place or its place on the screen when it is mo
 }
 
 TEST("rows, columns and fitters follow their content, and leave animated children alone") {
-    Device device(1920, 1080);
+    Phone phone(1920, 1080);
     GameObject* root = Make("ui-layout", R"(ui-layout { Canvas
         @list { at: [top-left 0 0] size: [300 0] SizeFitter Column { spacing: 10 padding: [20 5 20 5] controlWidth expandWidth }
             @one { size: [10 50] } @two { size: [10 70] } @hidden { active: no size: [10 500] } }
@@ -173,7 +173,7 @@ TEST("handlers of OnSizeChanged may create rows and siblings and lay them out") 
             @one { size: [10 50] Growing Column { controlWidth controlHeight expandHeight } } @two { size: [10 70] Growing } } })";
     GameObject* list = Make("ui-growing", text)->FindChild("list");
     for (int width : {1000, 1600, 1200}) {
-        Device device(width, 800);
+        Phone phone(width, 800);
         LayoutCanvases();
         float all = 0;                                    // they share the room, down to the newest
         for (GameObject* child : list->Children()) all += RectTransform::Of(child)->Height();
@@ -183,7 +183,7 @@ TEST("handlers of OnSizeChanged may create rows and siblings and lay them out") 
 }
 
 TEST("a list that is disabled while it is dragged comes back at rest and in its bounds") {
-    Device device(1920, 1080);
+    Phone phone(1920, 1080);
     GameObject* root = Make("ui-away", R"(ui-away { Canvas
         @area { at: center size: [400 400] Image ScrollArea @content { fill: [0 0 0 -] size: [0 1000] } } })");
     GameObject* area = root->FindChild("area");
@@ -206,7 +206,7 @@ TEST("a list that is disabled while it is dragged comes back at rest and in its 
 }
 
 TEST("touches go to the nearest handler above what was touched") {
-    Device device(1920, 1080);
+    Phone phone(1920, 1080);
     heard.clear();
     GameObject* root = Make("ui-bubble", R"(ui-bubble { Canvas
         @outer { at: center size: [800 600] Hearing Image
@@ -240,7 +240,7 @@ TEST("touches go to the nearest handler above what was touched") {
 }
 
 TEST("a button clicks only when it could be clicked as the finger came down and as it left") {
-    Device device(1920, 1080);
+    Phone phone(1920, 1080);
     GameObject* root = Make("ui-press", "ui-press { Canvas @group { fill CanvasGroup @b { at: center size: [400 100] Image Button } } }");
     auto button = root->GetComponentInChildren<Button>();
     auto group = root->GetComponentInChildren<CanvasGroup>();
@@ -300,7 +300,7 @@ TEST("a button clicks only when it could be clicked as the finger came down and 
 }
 
 TEST("quick taps that go on after a dialog has closed don't reach what lay behind it") {
-    Device device(1920, 1080);
+    Phone phone(1920, 1080);
     GameObject* root = Make("ui-double", R"(ui-double { Canvas
         @behind { fill Image Button } @dialog { fill Image @yes { at: center size: [400 100] Image Button } } })");
     int clicks = 0;
@@ -327,7 +327,7 @@ TEST("quick taps that go on after a dialog has closed don't reach what lay behin
 }
 
 TEST("what is clipped away or turned aside isn't touched there") {
-    Device device(1920, 1080);
+    Phone phone(1920, 1080);
     GameObject* root = Make("ui-clip", R"(ui-clip { Canvas
         @window { at: center size: [400 200] ClipRect { padding: [50 0 0 0] } @big { at: center size: [1000 1000] Image } }
         @card { at: [left 100 0] size: [400 400] @face { fill rotation: [0 60 0] Image } } })");
@@ -351,7 +351,7 @@ TEST("what is clipped away or turned aside isn't touched there") {
 }
 
 TEST("sliders, toggles and scroll areas work by touch") {
-    Device device(1920, 1080);
+    Phone phone(1920, 1080);
     GameObject* root = Make("ui-controls", R"(ui-controls { Canvas
         @slider { at: [top 0 0] size: [1000 100] Image Slider { maxValue: 10 wholeNumbers } @fillRect { fill Image } }
         @toggle { at: [bottom 0 0] size: [100 100] Image Toggle @checkmark { fill Image } }
@@ -379,7 +379,7 @@ TEST("sliders, toggles and scroll areas work by touch") {
 }
 
 TEST("a list runs on after a swipe until a touch stops it, and follows one finger at a time") {
-    Device device(1920, 1080);
+    Phone phone(1920, 1080);
     GameObject* root = Make("ui-swipe", R"(ui-swipe { Canvas
         @area { at: center size: [400 400] Image ScrollArea @content { fill: [0 0 0 -] size: [0 9000] Image Button } } })");
     GameObject* content = root->FindChild("area/content");
@@ -424,7 +424,7 @@ TEST("a list runs on after a swipe until a touch stops it, and follows one finge
 }
 
 TEST("a list runs as far after a swipe on a phone that makes two frames for each picture") {
-    Device device(1920, 1080);
+    Phone phone(1920, 1080);
     GameObject* content = Make("ui-throw", R"(ui-throw { Canvas
         @area { at: center size: [400 400] Image ScrollArea @content { fill: [0 0 0 -] size: [0 9000] } } })")->FindChild("area/content");
     float ran[2];
@@ -441,7 +441,7 @@ TEST("a list runs as far after a swipe on a phone that makes two frames for each
 }
 
 TEST("a tap may slide by the same part of every screen, but a slider follows at once") {
-    Device device(3840, 2160);
+    Phone phone(3840, 2160);
     GameObject* root = Make("ui-slide", R"(ui-slide { Canvas
         @area { at: center size: [400 400] Image ScrollArea @content { fill Image Button } }
         @slider { at: top size: [1000 100] Image Slider { maxValue: 1000 } @fillRect { fill Image } } })");
@@ -462,7 +462,7 @@ TEST("a tap may slide by the same part of every screen, but a slider follows at 
 }
 
 TEST("a text field takes keys, a phone's keyboard and pasted text") {
-    Device device(1920, 1080);
+    Phone phone(1920, 1080);
     GameObject* root = Make("ui-field", "ui-field { Canvas @field: text-field { at: center TextInput.characterLimit: 9 } }");
     auto input = root->GetComponentInChildren<TextInput>();
     std::string ends;
@@ -511,7 +511,7 @@ TEST("a text field takes keys, a phone's keyboard and pasted text") {
 }
 
 TEST("a dropdown's list opens where there is room, and closes by a choice, a tap beside it, and with its dropdown") {
-    Device device(1920, 1080);
+    Phone phone(1920, 1080);
     GameObject* root = Make("ui-dropdown", R"(ui-dropdown { Canvas @group { fill
         @high: dropdown { at: [top 0 -200] Dropdown { options: [LevelRun Modifiers Endless] } }
         @low: dropdown { at: [bottom 0 100] Dropdown { options: [a b]  value: 7 } } } })");
@@ -566,7 +566,7 @@ TEST("parts of one template that look alike each find their own handles") {
 NATIVE_TEST("a canvas draws particles in its order, cut and on its own clock, and graphics of one material with values of their own") {
     App::Open({.width = 200, .height = 100, .window = false});
     {
-        Device device(200, 100);
+        Phone phone(200, 100);
         Time::timeScale = 0;                              // the game is paused
         Make("ui-drawn", R"(ui-drawn { Canvas { scaling: Constant }
             @below { fill Image { color: #00f material: shared-look } }
@@ -587,7 +587,7 @@ NATIVE_TEST("a canvas draws particles in its order, cut and on its own clock, an
 NATIVE_TEST("the world is drawn wherever a cover doesn't hide it completely, in less detail if asked, and texts stay above it") {
     App::Open({.width = 200, .height = 100, .window = false});
     {
-        Device device(200, 100);
+        Phone phone(200, 100);
         auto* camera = (new GameObject("Camera"))->AddComponent<Camera>();
         camera->backgroundColor = {1, 0, 0, 1};
         GameObject* root = Make("ui-covering", R"(ui-covering { Canvas { scaling: Constant } CanvasGroup {}
@@ -645,7 +645,7 @@ TEST("a bar fills from any side, and its corners keep their size") {
 }
 
 TEST("the checker finds cut-off texts, keys, overlaps and what hides under a notch") {
-    Device device(1920, 1080, {100, 0, 1820, 1080});
+    Phone phone(1920, 1080, {100, 0, 1820, 1080});
     GameObject* root = Make("ui-faults", R"(ui-faults { Canvas
         @fine { at: [center 0 200] size: [400 100] Image Button @label { fill Text { text: Resume align: center } } }
         @long { at: [center 0 -200] size: [200 40] Text { text: "far too long for this" size: 40 } }
@@ -670,7 +670,7 @@ TEST("the checker finds cut-off texts, keys, overlaps and what hides under a not
 }
 
 TEST("the checker finds letters and touch areas that are too small on a phone") {
-    Device device(2532, 1170);                            // 1080 canvas units are 390 points
+    Phone phone(2532, 1170);                            // 1080 canvas units are 390 points
     Screen::dpi = 3 * Screen::PointsPerInch;
     Make("ui-sizes", R"(ui-sizes { Canvas
         @letters { at: [center 0 400] size: [400 100] Text { text: Small size: 30 } }
