@@ -8,6 +8,7 @@
 #include "engine/draw/post.h"
 #include "engine/draw/scene.h"
 #include "engine/platform/app.h"
+#include "engine/platform/device.h"
 #include <algorithm>
 #include <map>
 #include <optional>
@@ -183,7 +184,8 @@ void DrawFrame(bool anew) {
     if (!App::HasWindow()) return;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, shown->frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, shown->width, shown->height, 0, 0, Screen::width, Screen::height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    const GLenum filter = shown->width == Screen::width ? GL_NEAREST : GL_LINEAR;   // see Target
+    glBlitFramebuffer(0, 0, shown->width, shown->height, 0, 0, Screen::width, Screen::height, GL_COLOR_BUFFER_BIT, filter);
     App::Show();
 }
 
@@ -197,6 +199,9 @@ static bool CanDrawInto(GLenum format) {                  // the current target 
 }
 
 bool Target::Size(int w, int h, Brightness wanted) {
+    const float fit = std::min(1.f, float(Device::maxTextureSize) / float(std::max(w, h)));
+    w = int(float(w) * fit);
+    h = int(float(h) * fit);
     if (context == Graphics::context && width == w && height == h && brightness == wanted) return false;
     Free();
     width = w;

@@ -17,7 +17,7 @@ struct Graphics : GraphicsContext {
 // pixel, but Any takes 8 on devices that can't draw into its small format.
 enum class Brightness { UpTo1, UpTo2, Any };
 
-// A texture to draw into.
+// A texture to draw into. It is smaller than wanted, in the same shape, where the device allows no texture as large as its window.
 struct Target {
     unsigned frame = 0, texture = 0, context = 0;
     int width = 0, height = 0;

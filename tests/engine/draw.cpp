@@ -13,12 +13,14 @@
 #include "engine/frame.h"
 #include "engine/input/input.h"
 #include "engine/platform/app.h"
+#include "engine/platform/device.h"
 #include "engine/scene/world.h"
 #include "tests/log.h"
 #include "tests/test.h"
 #include <filesystem>
 #include <fstream>
 #include <lz4.h>
+#include <utility>
 
 namespace {
 constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, Black{0, 0, 0, 1};
@@ -285,6 +287,12 @@ NATIVE_TEST("screen passes count in pixels, and clip") {
     p = stage.Shoot();
     CHECK_EQUAL(p.height, 50);
     CHECK_EQUAL(Name(p.At(75, 5)), "111");
+    const int most = std::exchange(Device::maxTextureSize, 100);   // less than the window: painted at half the size
+    p = stage.Shoot();
+    CHECK_EQUAL(p.width, 100);
+    CHECK_EQUAL(p.height, 25);
+    CHECK_EQUAL(Name(p.At(24, 2)) + Name(p.At(25, 4)) + Name(p.At(49, 0)) + Name(p.At(50, 2)) + Name(p.At(37, 5)), "000111111000000");
+    Device::maxTextureSize = most;
     clipping = false;
     delete copy.get();
 }

@@ -37,8 +37,8 @@
 namespace fs = std::filesystem;
 extern char** environ;
 
-// Larger pages would take memory for what isn't shown, and smaller ones a draw call more for each.
-constexpr int PageWidth = 2048, MostPagePixels = 1 << 22;
+// How wide and high a page may be: as much as every device allows, since each page more takes a draw call.
+constexpr int MostPageSize = 2048;
 constexpr int Gap = 8;                                    // pixels between pictures
 constexpr int Grid = 4;                                   // all places are multiples of it, so that half and quarter sizes stay clean
 
@@ -204,11 +204,12 @@ static bool Pack(const std::vector<Picture*>& pictures, Page& page) {
         rects.push_back({int(rects.size()), (p->right - p->left + Gap + Grid - 1) / Grid, (p->bottom - p->top + Gap + Grid - 1) / Grid});
         widest = std::max(widest, rects.back().w);
     }
-    int least = std::max(MostPagePixels / (Grid * Grid), pictures.size() == 1 ? widest * rects[0].h : 0) + 1;   // what is larger has a page for itself
-    for (int width = widest; width <= PageWidth / Grid; width += 16) {
+    constexpr int Most = MostPageSize / Grid;
+    int least = Most * Most + 1;
+    for (int width = widest; width <= Most; width += 16) {
         std::vector<stbrp_node> nodes{size_t(width)};
         stbrp_context context;
-        stbrp_init_target(&context, width, least / width, nodes.data(), width);
+        stbrp_init_target(&context, width, std::min(Most, least / width), nodes.data(), width);
         if (!stbrp_pack_rects(&context, rects.data(), int(rects.size()))) continue;
         int right = 0, bottom = 0;
         for (auto& r : rects) {
@@ -233,7 +234,10 @@ static std::vector<Page> LayPages(std::vector<Picture>& pictures, const fs::path
     std::vector<Page> pages;
     std::map<std::string, std::vector<Picture*>> groups;
     for (auto& p : pictures) {
-        if (!p.settings.texture && !p.settings.strip) { groups[p.settings.apart ? p.name.substr(0, p.name.find('-')) : p.group].push_back(&p); continue; }
+        const bool alone = p.settings.texture || p.settings.strip;
+        const int most = MostPageSize - (alone ? 0 : Gap);
+        if (std::max(p.right - p.left, p.bottom - p.top) > most) throw std::runtime_error(p.source.string() + " is wider or higher than " + std::to_string(most) + " pixels");
+        if (!alone) { groups[p.settings.apart ? p.name.substr(0, p.name.find('-')) : p.group].push_back(&p); continue; }
         p.page = int(pages.size());
         pages.push_back({p.name + ".page", p.width, p.height, p.settings.strip ? 1 : 2});
         WritePage(to, pages.back(), {&p});
@@ -249,7 +253,6 @@ static std::vector<Page> LayPages(std::vector<Picture>& pictures, const fs::path
             placed.pop_back();
             break;
         }
-        if (placed.empty()) throw std::runtime_error(rest[0]->source.string() + " is wider than a page of " + std::to_string(PageWidth) + " pixels");
         for (Picture* p : placed) p->page = int(pages.size());
         WritePage(to, page, placed);
         pages.push_back(page);
