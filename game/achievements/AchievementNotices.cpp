@@ -69,7 +69,7 @@ Routine AchievementNotices::ShowAll() {
         StartRoutine(UIAnimator::AnimateFadeScale(card, rect, SmallScale, 1, 0, 1, FadeIn));
         const double begin = Time::realtime, end = begin + FadeIn + ReadingTime(*_waiting.front());
         while (Time::realtime < end && (HasRoom() || Time::realtime < begin + FadeIn)) co_await NextFrame();
-        if (Time::realtime >= end) _waiting.pop_front();  // else it comes again when there is room
+        if (Time::realtime >= (begin + end) / 2) _waiting.pop_front();   // whoever saw less of it sees it again when there is room
         StartRoutine(UIAnimator::AnimateFadeScale(card, rect, 1, SmallScale, 1, 0, FadeOut));
         co_await RealSeconds{FadeOut};
         card->gameObject->SetActive(false);
