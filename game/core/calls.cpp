@@ -1,5 +1,6 @@
 #include "game/core/calls.h"
 #include "engine/platform/device.h"
+#include "game/core/IPlayerManager.h"
 #include "game/core/IUIManager.h"
 #include "game/core/LocalizationManager.h"
 #include "game/core/ServiceLocator.h"
@@ -29,3 +30,4 @@ void Vibrate() { if (SettingsManager::Vibration()) Device::Vibrate(); }
 
 void ShowScreen(const std::string& screenId, const ScreenArgs& args) { if (auto* screens = ServiceLocator::Get<IUIManager>()) screens->Show(screenId, args); }
 void HideScreen(const std::string& screenId) { if (auto* screens = ServiceLocator::Get<IUIManager>()) screens->Hide(screenId); }
+void SaveProfile() { if (auto* player = ServiceLocator::Get<IPlayerManager>()) player->SavePlayerData(); }

@@ -10,6 +10,7 @@
 #include "game/core/PlayerEvents.h"
 #include "game/core/RunResult.h"
 #include "game/core/Saturate.h"
+#include "game/core/ServiceLocator.h"
 #include "game/core/SingleInstance.h"
 #include "game/core/calls.h"
 #include "game/economy/CurrencyManager.h"
@@ -33,8 +34,6 @@ void PlayerManager::Describe(Fields& f) {
     f["GodMode"].Editable();
 }
 
-void SaveProfile() { if (PlayerManager::Instance) PlayerManager::Instance->SavePlayerData(); }
-
 PlayerManager::PlayerManager() : PlayerManager(std::make_unique<PlayerData>()) {}
 PlayerManager::PlayerManager(std::unique_ptr<PlayerData> data)
     : PlayerAppearance(*data, _catalog), PlayerProgress(*data, _catalog), _data(std::move(data)),
@@ -48,6 +47,7 @@ template <class... Args> void PlayerManager::SaveAfter(Event<Args...>& event) {
 
 void PlayerManager::Awake() {
     if (!BecomeInstance(this)) return;
+    ServiceLocator::Register<IPlayerManager>(this);
     CurrencyManager::OfPlayer = _wallet.get();
     PlaceableInventory::OfPlayer = _placeables.get();
     SaveAfter(_wallet->OnCurrencyChanged);

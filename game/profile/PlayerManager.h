@@ -6,6 +6,7 @@
 //     profile->SetLevelStars(3, 2);                      // see PlayerProgress.h
 #pragma once
 #include "engine/scene/component.h"
+#include "game/core/IPlayerManager.h"
 #include "game/profile/PlayerAppearance.h"
 #include "game/profile/PlayerProgress.h"
 #include "game/profile/ProfileStore.h"
@@ -19,7 +20,7 @@ class PlaceableInventory;
 
 enum class TradeResult { Done, TooExpensive, NothingGiven };
 
-class PlayerManager : public Component, public PlayerAppearance, public PlayerProgress {
+class PlayerManager : public Component, public IPlayerManager, public PlayerAppearance, public PlayerProgress {
 public:
     static inline Ref<PlayerManager> Instance;
     PlayerManager();
@@ -47,7 +48,7 @@ public:
     void SecureRun(const RunResult& earned);
 
     // ---- saving ----
-    void SavePlayerData();                                // saves it soon, together with later changes
+    void SavePlayerData() override;                       // saves it soon, together with later changes
     void SavePlayerDataImmediateLocal();                  // saves at once, and only on this device. Also called by itself on a pause and at the end
     PlayerData GetDataSnapshot() const;                   // the profile as everything stands now
     std::string SaveToJson();
