@@ -9,6 +9,7 @@
 #include "engine/loop.h"
 #include "engine/platform/app.h"
 #include "engine/platform/device.h"
+#include "engine/scene/answer.h"
 #include "engine/sound/sound.h"
 #include "engine/storage/storage.h"
 #include "engine/ui/pointer.h"
@@ -37,6 +38,7 @@ char* PageReplace(const char* path, const char* text);    // returns what went w
 void PageMove(const char* path, const char* to);
 void PageAskToKeep();                                     // asks the browser never to delete what is saved
 void PageTakeRest();                                      // fetches the files that come later: see Delivery
+void PagePing(const char* address, Answer<bool>* answer);
 void PageShow();                                          // shows the game in place of what stood there
 void PageEnded();
 }
@@ -123,6 +125,17 @@ EMSCRIPTEN_KEEPALIVE void Deliver(float ofLesson, float ofAll, int halted) {
     Delivery::halted = halted;
 }
 EMSCRIPTEN_KEEPALIVE bool IsLoading() { return SceneLoader::Instance && SceneLoader::Instance->IsLoading(); }
+}
+
+// Only PagePing calls these. Nobody asks yet, so the linker leaves them all out.
+extern "C" {
+bool IsKept(Answer<bool>* answer) { return answer->IsKept(); }
+void TakeAnswer(Answer<bool>* answer, bool answers) { answer->Give(answers); delete answer; }
+}
+Answer<bool> Device::Ping(const std::string& address) {
+    const Answer<bool> answer;
+    PagePing(address.c_str(), new Answer(answer));
+    return answer;
 }
 
 int main() {

@@ -66,6 +66,13 @@ addToLibrary({
             _free(clip);
         }
     },
+    PagePing__deps: ['IsKept', 'TakeAnswer'],
+    PagePing: (address, answer) => {
+        const stop = new AbortController(), watch = setInterval(() => _IsKept(answer) || stop.abort(), 100);
+        fetch('//' + UTF8ToString(address), {method: 'HEAD', mode: 'no-cors', cache: 'no-store', signal: stop.signal})
+            .then(({type, status}) => type == 'opaque' || status < 400, () => false)   // opaque: browsers hide the status of other servers
+            .then(answers => { clearInterval(watch); _TakeAnswer(answer, answers); });
+    },
     PageShow: () => { document.body.className = 'started' },
     PageEnded: () => End('ended'),
 });

@@ -10,6 +10,7 @@ addEventListener('install', e => {
     e.waitUntil(Update());
 });
 addEventListener('fetch', e => {
+    if (e.request.method == 'HEAD') return;               // it asks whether there is a net: see PagePing
     const isStart = [registration.scope, registration.scope + 'index.html'].includes(e.request.url.replace(/[?#].*/, ''));
     const isUseless = e.request.mode != 'navigate' && e.request.cache == 'reload';   // the page found what was kept damaged or too old
     const answer = Answer(e.request, isStart ? Index : e.request.url, isUseless);

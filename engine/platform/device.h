@@ -5,6 +5,7 @@
 #include "engine/platform/screen.h"
 #include <string>
 
+template <class T> class Answer;
 enum class Network { None, Mobile, Local };               // Local: wireless or by cable
 
 struct Device {
@@ -26,6 +27,11 @@ struct Device {
     static inline Network (*CurrentNetwork)() = [] { return Network::Local; };   // may be called on any thread
     static inline void (*Vibrate)() = [] {};              // one short pulse; nothing on a computer
     static inline Rect (*SafeArea)() = [] { return Rect{0, 0, float(Screen::width), float(Screen::height)}; };   // in pixels, y up
+
+    // Asks a web server for the head of a page, such as "example.org/page": over http, or over https if the game itself is a page that
+    // came over that. True for a status below 400, or for one that the browser hides. Keep the answer until it arrives, also with `Then`:
+    // the request ends when nobody does.
+    static Answer<bool> Ping(const std::string& address);
 
     static void Ask();                                    // reads these values from the system; called by the application once it can draw
 };

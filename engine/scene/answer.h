@@ -35,6 +35,7 @@ public:
         RunOnMainThread([state = _state] { state->Arrive(); });
         return true;
     }
+    bool IsKept() const { return _state.use_count() > 1; }   // false: this is the only copy. For any thread
     // Gives this answer if no other has come within so many seconds of real time.
     void GiveAfter(float seconds, T value) const {
         RunOnMainThread([answer = *this, value = std::move(value)] { answer.Give(value); }, seconds);

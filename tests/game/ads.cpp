@@ -12,12 +12,18 @@
 #include "game/ads/AdUIHelper.h"
 #include "game/ads/ConsentManager.h"
 #include "game/ads/DailyClaims.h"
+#include "game/ads/NetworkChecker.h"
 #include "game/ads/RewardedAdButton.h"
 #include "game/economy/CurrencyManager.h"
 #include "game/profile/PlayerManager.h"
 #include "tests/game/setup.h"
 #include "tests/test.h"
 #include <climits>
+#include <cstring>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <sys/time.h>
+#include <unistd.h>
 
 namespace {
 constexpr double Noon = 1767268800;                       // 1 January 2026, 12:00 UTC
@@ -342,4 +348,49 @@ TEST("only who has agreed to personalised ads gets them") {
         World::Clear();
     }
     Preferences::Delete("IABTCF_PurposeConsents");
+}
+
+NATIVE_TEST("the internet can be reached if a server answers within five seconds, and without an error") {
+    WithAds with;
+    const int server = socket(AF_INET, SOCK_STREAM, 0);
+    listen(server, 1);                                    // at any free port
+    const timeval patience{5, 0};
+    setsockopt(server, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+    sockaddr_in place;
+    socklen_t size = sizeof place;
+    getsockname(server, reinterpret_cast<sockaddr*>(&place), &size);
+    const std::string address = "localhost:" + std::to_string(ntohs(place.sin_port));
+    const char* usual = std::exchange(NetworkChecker::PING_URL, address.c_str());
+
+    std::string reached;
+    auto ask = [&] {
+        reached = "";
+        NetworkChecker::CheckConnectivity(&with.ads, [&](bool yes) { reached = yes ? "yes" : "no"; });
+    };
+    auto hear = [&](double frame) { for (; reached.empty(); usleep(1000)) RunFrame(frame); return reached; };
+    struct { const char *answer, *reached; } cases[] = {{"HTTP/1.1 204 No Content\r\n\r\n", "yes"}, {"HTTP/1.1 404 Not Found\r\n\r\n", "no"}, {"220 Mail here", "no"}, {"", "no"}};
+    for (auto& c : cases) {
+        ask();
+        const int client = accept(server, nullptr, nullptr);
+        char asked[100] = "";
+        CHECK(recv(client, asked, sizeof asked - 1, 0) > 0 && std::string(asked).starts_with("HEAD / HTTP/1.1\r\nHost: " + address + "\r\n"));
+        send(client, c.answer, std::strlen(c.answer), 0);
+        CHECK_EQUAL(hear(*c.answer ? 0.001 : 0.1), c.reached);
+        CHECK(recv(client, asked, 1, 0) <= 0);            // it has hung up, also without an answer
+        close(client);
+    }
+    close(server);
+    for (const char* wrong : {address.c_str(), "/nowhere", ""}) {
+        NetworkChecker::PING_URL = wrong;
+        ask();
+        CHECK_EQUAL(hear(0.001), "no");
+    }
+    NetworkChecker::PING_URL = usual;
+    Device::CurrentNetwork = [] { return Network::None; };
+    ask();
+    CHECK_EQUAL(reached, "no");
+    Device::CurrentNetwork = [] { return Network::Local; };
+    with.ads.gameObject->SetActive(false);
+    ask();
+    CHECK_EQUAL(reached, "yes");                          // there is a network, and no server is asked
 }
