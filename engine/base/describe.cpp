@@ -228,9 +228,15 @@ void LoadValue(void* v, const Kind& k, const Data& d, Loader& loader) {
         }
         case Kind::List: {
             if (d.kind != Data::List) return loader.Complain(d, "a list is expected: [...]");
-            int count = int(d.items.size());
+            int count = int(d.items.size()), kept = 0;
             char* first = static_cast<char*>(k.resize(v, count));
-            for (int i = 0; i < count; i++) LoadValue(first + size_t(i) * k.item->size, *k.item, d.items[size_t(i)].second, loader);
+            for (auto& [_, item] : d.items) {
+                void* at = first + size_t(kept) * k.item->size;
+                LoadValue(at, *k.item, item, loader);
+                // What is missing was reported. It is left out, so that whoever reads the list needn't expect an empty reference.
+                kept += k.item->shape != Kind::Reference || k.item->target(at) || item.text == "none";
+            }
+            k.resize(v, kept);
             break;
         }
         case Kind::Maybe: {

@@ -15,12 +15,13 @@ struct Topping { int count = 1; float size = 1; std::string kind; void Describe(
 struct Cake : Component {
     int layers = 1;
     Ref<Flavour> flavour;
+    std::vector<Ref<Flavour>> mixed;
     Ref<Cake> beside;
     Ref<Template> next;
     std::vector<Topping> toppings;
     int layersOfNext = 0;
     void OnValidate() override { if (auto other = next ? next->Get<Cake>() : nullptr) layersOfNext = other->layers; }
-    void Describe(Fields& f) { FIELDS(layers, flavour, beside, next, toppings); SHOW(layersOfNext); }
+    void Describe(Fields& f) { FIELDS(layers, flavour, mixed, beside, next, toppings); SHOW(layersOfNext); }
 };
 COMPONENT(Cake)
 }
@@ -48,6 +49,14 @@ TEST("a mistake in an authoring text is reported with its place and what would f
         CHECK(made && Instantiate(made));
         CHECK_EQUAL(log.said, std::string(name) + ".txt:1: " + expected + "\n");
     }
+}
+
+TEST("a list leaves out what is missing") {
+    LogCatcher log;
+    Assets::LoadText("mint: Flavour { }  mixed-cake { Cake.mixed: [minz mint none mint] }", "mixed.txt");
+    auto& mixed = Assets::Find<Template>("mixed-cake")->Get<Cake>()->mixed;
+    CHECK(mixed.size() == 3 && mixed[0] && !mixed[1] && mixed[2]);
+    CHECK_EQUAL(log.said, "mixed.txt:1: there is no Flavour named 'minz'; did you mean 'mint'?\n");
 }
 
 TEST("two templates that refer to each other can use each other in OnValidate") {
