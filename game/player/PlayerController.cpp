@@ -25,12 +25,12 @@ COMPONENT(PlayerController)
 // ---- creation ----
 
 void PlayerController::Awake() {
+    _context.Controller = this;                           // needed even if the character can't run: enemies hit it
     _context.Rigidbody = GetComponent<Body>();
     if (!_context.Rigidbody) Logger::LogError("PlayerController: Rigidbody2D is missing!", Tags::Player);
     if (!groundCheck) Logger::LogError("PlayerController: groundCheck is not assigned!", Tags::Player);
     if (!_context.Rigidbody || !groundCheck) return SetEnabled(false);
 
-    _context.Controller = this;
     _context.GroundCheck = groundCheck;
     _context.VfxController = GetComponent<PlayerVfxController>();
     _context.GroundLayerMask = LayerMask{"Ground", "Platform"};

@@ -8,7 +8,7 @@ bool PlayerDashHandler::TryStartDash() {
         OnDashRejected();
         return false;
     }
-    if (_context.IsDashing || !_context.PhysicsConfig || !_context.Rigidbody) return false;
+    if (_context.IsDashing || !_context.Rigidbody) return false;
     if (_dashCooldownTimer > 0 && !GameplayModifierManager::Active(GameplayModifierType::InfiniteDash)) return false;
 
     const PlayerPhysicsConfigSO& config = _context.Config();

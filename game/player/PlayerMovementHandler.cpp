@@ -48,7 +48,7 @@ void PlayerMovementHandler::OnFixedUpdate(float dt) {
 void PlayerMovementHandler::ApplyXLockAndGravity(float dt) {
     if (!_context.Rigidbody) return;
     if (_pushTimer > 0) SurgeAhead(dt);
-    if (_context.PhysicsConfig) ReturnToTargetX(dt);
+    ReturnToTargetX(dt);
     ApplyGravity(dt);
 }
 
@@ -100,7 +100,7 @@ float PlayerMovementHandler::ScaledCheckRadius() const {
 }
 
 void PlayerMovementHandler::CheckGround(float dt) {
-    if (!_context.GroundCheck || !_context.PhysicsConfig) return SetAirborne();
+    if (!_context.GroundCheck) return SetAirborne();
 
     float radius = ScaledCheckRadius();
     if (OverlapCircle(_feet, radius, _context.GroundLayerMask)) {
@@ -147,7 +147,7 @@ void PlayerMovementHandler::SetAirborne() {
 void PlayerMovementHandler::DetectSlope() {
     _context.IsOnSlope = _context.IsSlopeUphill = false;
     _context.CurrentSlopeAngle = 0;
-    if (!_context.IsGrounded || !_context.PhysicsConfig) return EndSteepSlope();
+    if (!_context.IsGrounded) return EndSteepSlope();
 
     int hits = 0;
     float least = Infinity, most = 0, sum = 0, normalX = 0;
@@ -324,7 +324,7 @@ void PlayerMovementHandler::ApplyGravity(float dt) {
 }
 
 void PlayerMovementHandler::SnapToGround() {
-    if (!_context.GroundCheck || !_context.PhysicsConfig) return;
+    if (!_context.GroundCheck) return;
     float y = _context.NextPosition().y;
     Vec2 below{_feet.x + _context.NextPosition().x - _context.Rigidbody->Position().x, _feet.y};   // where it is about to be
 

@@ -3,7 +3,7 @@
 
 bool PlayerSlideHandler::TryStartSlide(bool forceGroundSlide, bool ignoreCooldown, bool isSteepSlopeSlide) {
     if ((_slideCooldownTimer > 0 && !ignoreCooldown) || _context.IsRunOutActive) return false;
-    if (!forceGroundSlide && !_context.IsGrounded && _context.PhysicsConfig) return TryStartDownDash();
+    if (!forceGroundSlide && !_context.IsGrounded) return TryStartDownDash();
     if (_context.IsOnSlope && _context.IsSlopeUphill && !isSteepSlopeSlide) return false;
     if (_isSteepSlopeSlide && isSteepSlopeSlide) return true;
 

@@ -37,6 +37,19 @@ TEST("a jump is 2.6 units high and takes three quarters of a second") {
     CHECK_EQUAL(t.told, "land jump land ");
 }
 
+TEST("a player without physics of his own runs and jumps as well") {
+    Track t;
+    t.Ground(-10, 10);
+    Destroy(t.player->gameObject);
+    Assets::LoadText("plain-player: player { PlayerController { physicsConfig: none  characterCollider: @plain-player } }", "plain.txt");
+    t.player = Instantiate(Assets::Find<Template>("plain-player"), {0, FeetToBody})->GetComponent<PlayerController>();
+    Frames(5);
+    CHECK(t.Grounded());
+    t.Swipe<SwipeUpEvent>();
+    CHECK(Happens([&] { return t.FeetY() > 2; }, 1));
+    CHECK(Happens([&] { return t.Grounded(); }, 1));
+}
+
 TEST("a late jump and an early one still count") {
     Track t;
     GameObject* ledge = t.Ground(-10, 10);

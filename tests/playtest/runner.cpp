@@ -51,7 +51,9 @@ void Runner::Step(Finger& finger, double seconds) {
     if (finger.Busy() || !_rest.Pass(picture)) return;
     _rest.Begin(BetweenLooks);
 
-    const PlayerPhysicsConfigSO& rules = *player->FindComponent<PlayerController>()->PhysicsConfigAsset();
+    const auto* physics = player->FindComponent<PlayerController>()->PhysicsConfigAsset();
+    if (!physics) return;                                 // it can't foresee where a move leads
+    const PlayerPhysicsConfigSO& rules = *physics;
     auto* body = player->FindComponent<Body>();
     auto* capsule = player->FindComponent<CapsuleCollider>();
     Vec2 size = player->State() == PlayerState::Sliding ? _size : _size = capsule->size;
