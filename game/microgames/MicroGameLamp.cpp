@@ -2,6 +2,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/Pulse.h"
+#include "game/ui/StandIn.h"
 #include "game/uifx/Motion.h"
 
 COMPONENT(MicroGameLamp)
@@ -16,6 +17,7 @@ float MicroGameLamp::AngleOf(MicroGamePicture::Sign way) {
 
 void MicroGameLamp::Show(const MicroGamePicture::Step& step) {
     if (!std::exchange(_seen, true)) {
+        StandInFor(gameObject, face, arrow, light, letter);
         _unlitColor = face->color;
         _litArrow = arrow->color;
         if (cable) _unlitCable = cable->fillAmount;

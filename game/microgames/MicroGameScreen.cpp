@@ -12,6 +12,7 @@
 #include "game/microgames/MicroGameCatalogSO.h"
 #include "game/microgames/MicroGameStage.h"
 #include "game/player/SpineAnimator.h"
+#include "game/ui/StandIn.h"
 #include "game/ui/UIAnimator.h"
 #include "game/uifx/Motion.h"
 #include "game/uifx/UIDenyShake.h"
@@ -31,6 +32,12 @@ static constexpr float PryPace = 12;                      // per second
 static constexpr float LockSprings = 0.4f, Burst = 0.3f;  // seconds from the win until the device bursts, and until it is gone
 static constexpr float BurstSize = 1.5f;
 
+void MicroGameScreen::Awake() {
+    AnimatedUIScreen::Awake();
+    StandInFor(gameObject, panelRect, instructionText, extraText, background, frame, iconImage, progressBar, progressFill, stageRoot, warden, sparks, device, shake,
+               winEffect, loseEffect);
+}
+
 void MicroGameScreen::OnOpen(const ScreenArgs& args) {
     auto* game = args.As<std::shared_ptr<const IMicroGame>>();
     if (!game) return;
@@ -49,7 +56,7 @@ void MicroGameScreen::OnOpen(const ScreenArgs& args) {
 
     DestroyChildren(stageRoot.get());
     _stage = nullptr;
-    for (auto& [id, stage] : stages) if (id == _game->Id()) _stage = Instantiate(stage.get(), stageRoot.get())->GetComponent<MicroGameStage>();
+    for (auto& [id, stage] : stages) if (id == _game->Id() && stage) _stage = Instantiate(stage.get(), stageRoot.get())->GetComponent<MicroGameStage>();
     if (_stage) _stage->Begin(*_game);
 
     const MicroGameUIProfile* profile = _game->UIProfile();
@@ -162,5 +169,5 @@ void MicroGameScreen::ShowResult() {
 
 Routine MicroGameScreen::BurstOpen() {
     co_await RealSeconds(LockSprings);
-    co_await UIAnimator::AnimateFadeScale(device.get(), RectTransform::Of(device->gameObject), 1, BurstSize, 1, 0, Burst);
+    co_await UIAnimator::AnimateFadeScale(device.get(), RectTransform::Need(device->gameObject), 1, BurstSize, 1, 0, Burst);
 }

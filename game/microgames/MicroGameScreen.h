@@ -17,6 +17,7 @@ class UIDenyShake;
 
 class MicroGameScreen final : public AnimatedUIScreen {
 public:
+    void Awake() override;
     void OnOpen(const ScreenArgs& args) override;
     void Update() override;
     void Describe(Fields& f);

@@ -5,6 +5,7 @@
 #include "game/microgames/MicroGameLamp.h"
 #include "game/microgames/TimingGames.h"
 #include "game/player/SpineAnimator.h"
+#include "game/ui/StandIn.h"
 #include "game/uifx/Motion.h"
 
 using Sign = MicroGamePicture::Sign;
@@ -19,9 +20,10 @@ static constexpr Vec3 Pressed{1.04f, 0.78f, 1};
 static constexpr float PressTime = 0.06f;                 // seconds each way
 
 void MicroGameStage::Begin(const IMicroGame& game) {
+    StandInFor(gameObject, steps, hand);
     if (lampTemplate)
         for (int i = game.GetPicture().steps; i > 0; i--)
-            _lamps.push_back(Instantiate(lampTemplate.get(), steps.get())->GetComponent<MicroGameLamp>());
+            _lamps.push_back(Instantiate(lampTemplate.get(), steps.get())->GetOrAddComponent<MicroGameLamp>());
     Show(game);
 }
 

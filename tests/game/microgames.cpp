@@ -6,6 +6,7 @@
 #include "game/core/TimeManager.h"
 #include "game/microgames/MemoryGames.h"
 #include "game/microgames/MicroGameManager.h"
+#include "game/microgames/MicroGameScreen.h"
 #include "game/microgames/TappingGames.h"
 #include "game/microgames/TimingGames.h"
 #include "tests/game/track.h"
@@ -251,6 +252,24 @@ TEST("an unknown hack doesn't stop time, and the next may be launched in the cal
     CHECK(h.games->IsActive() && Time::timeScale == 0);
     Wait(2);
     CHECK_EQUAL(h.told, "symbol_tap lost ");
+}
+
+TEST("the screen of a hack works without any of its parts") {
+    Track track;
+    Assets::LoadText(R"(
+        bare-hack { Canvas  MicroGameScreen { stages: [{ game: symbol_tap  stage: bare-stage }] } }
+        bare-stage { MicroGameStage { lampTemplate: bare-lamp } }
+        bare-lamp { }
+    )", "bare.txt");
+    for (bool won : {true, false}) {
+        auto screen = Instantiate(Assets::Find<Template>("bare-hack"))->GetComponent<MicroGameScreen>();
+        std::shared_ptr<IMicroGame> game = Made("symbol_tap", 1);
+        screen->OnOpen(std::shared_ptr<const IMicroGame>(game));
+        Frames(2);
+        if (won) game->OnTap(); else game->Cancel();
+        Wait(1);
+        CHECK_EQUAL(game->Success(), won);
+    }
 }
 
 TEST("hacks are chosen at random by their weights") {
