@@ -22,6 +22,7 @@ void StoreProductManager::Awake() {
 // ---- the products ----
 
 static bool Belongs(const ProductEntry& product, StoreCategory category) {
+    if (product.EnumerateRewards().empty()) return false; // its reward is missing, so there is nothing to sell
     switch (category) {
         case StoreCategory::Upgrades: return product.IsUpgrade();
         case StoreCategory::Currency: return product.IsCurrency();

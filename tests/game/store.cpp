@@ -13,6 +13,7 @@
 #include "game/store/ProductCatalogSO.h"
 #include "game/store/ProductInfoBuilder.h"
 #include "game/store/ShopTagSO.h"
+#include "game/store/StoreProductManager.h"
 #include "game/store/StorePurchaseService.h"
 #include "game/ui/UIManager.h"
 #include "tests/game/setup.h"
@@ -240,6 +241,20 @@ TEST("a product that gives nothing costs nothing, and an upgrade rises once for 
     CHECK_EQUAL(ProductInfoBuilder::CalculateDiscount(8, 5, true), 38);
     CHECK_EQUAL(ProductInfoBuilder::CalculateDiscount(8, 7, true), 12);
     CHECK_EQUAL(ProductInfoBuilder::CalculateDiscount(8, 7, false), 0);
+}
+
+TEST("a product whose reward is missing isn't offered") {
+    LogCatcher log("'brigde'");
+    UseGameAssets();
+    Assets::LoadText(R"(
+        gapped-shop { GameManager { contentCatalog: GameContentCatalogSO { productCatalog: ProductCatalogSO { productAssets: [
+            ProductEntrySO { id: lost  rewardConfig: PlacementRewardConfigSO { placeableItem: brigde } }  bridges-product
+        ] } } } }
+    )", "gapped.txt");
+    Instantiate(Assets::Find<Template>("gapped-shop"));
+    auto products = Instantiate(Assets::Find<Template>("Store"))->GetComponentInChildren<StoreProductManager>(true);
+    products->PopulateItems();
+    CHECK_EQUAL(products->ProductCount(), 1);
 }
 
 TEST("the question before a purchase says how many one gets") {
