@@ -123,6 +123,7 @@ void Destroy(Thing* thing) {
 }
 
 void DestroyChildren(GameObject* parent) {
+    if (!parent) return;
     auto all = std::vector<GameObject*>(parent->Children().begin(), parent->Children().end());
     for (GameObject* child : all) Destroy(child);
 }

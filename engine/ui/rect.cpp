@@ -13,6 +13,7 @@ int placing = 0;
 
 RectTransform* RectTransform::Of(const GameObject* object) {
     static const ComponentType& type = ComponentTypeOf<RectTransform>();
+    if (!object) return nullptr;
     for (Component* c : object->Components()) if (&c->Type() == &type) return static_cast<RectTransform*>(c);
     return nullptr;
 }

@@ -1,4 +1,5 @@
 #include "game/customise/AvatarSelector.h"
+#include "game/core/ContentList.h"
 #include "game/customise/AvatarPreview.h"
 #include "game/profile/EntityItemData.h"
 #include <algorithm>
@@ -8,15 +9,15 @@ void AvatarSelector::Describe(Fields& f) { FIELDS(views); }
 
 void AvatarSelector::Initialize(const EntityItemData& character, const EntityItemData& pet) {
     _heard.Clear();
-    for (auto& view : views) _heard.Add(view->OnClicked, this, &AvatarSelector::Select);
-    views[0]->Initialize(character);
-    views[1]->Initialize(pet);
-    Mark(views[0].get());
+    for (auto& view : views) if (view) _heard.Add(view->OnClicked, this, &AvatarSelector::Select);
+    if (auto* view = EntryAt(views, 0)) view->Initialize(character);
+    if (auto* view = EntryAt(views, 1)) view->Initialize(pet);
+    Mark(EntryAt(views, 0));
 }
 
 void AvatarSelector::UpdateAvatars(const EntityItemData& character, const EntityItemData& pet) {
-    views[0]->UpdateEntity(character);
-    views[1]->UpdateEntity(pet);
+    if (auto* view = EntryAt(views, 0)) view->UpdateEntity(character);
+    if (auto* view = EntryAt(views, 1)) view->UpdateEntity(pet);
 }
 
 void AvatarSelector::Mark(AvatarPreview* panel) {

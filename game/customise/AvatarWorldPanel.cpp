@@ -37,6 +37,7 @@ void AvatarWorldPanel::Init(::Camera* eventCamera) {
 }
 
 void AvatarWorldPanel::EnsurePerspectiveCamera(::Camera* camera) {
+    if (!canvas) return;
     if (!camera && createCameraIfMissing) camera = MakeCamera();
     if (!camera) return;
     camera->gameObject->SetPosition(cameraPosition);

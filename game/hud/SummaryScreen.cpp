@@ -62,10 +62,8 @@ void SummaryScreen::OnShow() {
     unseenTime = run ? float(std::max(0., TimeToSeeHit - run->lives.SinceLastLoss())) : 0;
     _isLesson = run && run->rules.isLesson;
     if (restartButton) restartButton->gameObject->SetActive(!_isLesson);
-    if (lessonOverButton) {
-        lessonOverButton->gameObject->SetActive(_isLesson);
-        mainMenuButton->gameObject->SetActive(!_isLesson);
-    }
+    if (lessonOverButton) lessonOverButton->gameObject->SetActive(_isLesson);
+    if (lessonOverButton && mainMenuButton) mainMenuButton->gameObject->SetActive(!_isLesson);
     OfferAd();
     if (tipText && tipText->text.empty()) tipText->text = NextTip();   // one for each summary, which is shown twice at game over
     if (!run) return;

@@ -82,6 +82,7 @@ Routine TutorialScreen::FadeDimOverlay(float alpha) {
 // Only wrong gestures get here, as the right one has already ended the tip.
 void TutorialScreen::OnGesture(const GestureEvent&) {
     PlaySfx(wrongSound.get());
+    if (!prefabContainer) return;
     StopRoutine(_punch);
     prefabContainer->SetLocalScale({1, 1, 1});
     _punch = StartRoutine(UIAnimator::AnimatePunch(RectTransform::Need(prefabContainer.get()), PunchScale, PunchDuration));

@@ -1,4 +1,5 @@
 #include "game/ui/UIAnimationHelper.h"
+#include "engine/base/guard.h"
 #include "game/core/EventBus.h"
 #include "game/ui/AnimatedUIScreen.h"
 #include "game/ui/UIManager.h"
@@ -10,8 +11,9 @@ void UIAnimationHelper::ShowWithAnimation(UIScreen* screen, const ScreenArgs& ar
     if (!screen) return;
     const std::string id = screen->Id;
     Tell<UIManager::UIScreenWillShowEvent>(id);
-    screen->OnShow();
-    screen->OnOpen(args);
+    // A screen that fails in one of these is shown all the same, so that the player can leave it.
+    Guard(typeid(*screen).name(), [&] { screen->OnShow(); });
+    Guard(typeid(*screen).name(), [&] { screen->OnOpen(args); });
     if (!screen->Alive()) return;                         // it closed itself right away
     if (auto* animated = dynamic_cast<IAnimatedScreen*>(screen)) animated->PlayShowAnimationIfConfigured();
     Tell<UIManager::UIScreenShownEvent>(id);

@@ -185,7 +185,11 @@ void CurrencyRewardSequence::Burst(const Ref<Template>& sparks, Vec2 at) {
     if (!sparks) return;
     GameObject* burst = Instantiate(sparks.get(), gameObject->Parent());
     burst->SetPosition(gameObject->ToWorld({at, 0}));
-    auto particles = burst->GetComponent<ParticleSystem>();
-    particles->Play();
-    Destroy(burst, particles->duration + particles->lifetime.max + BurstAfterglow);
+    float lasts = 0;
+    auto play = [&](ParticleSystem& particles) {
+        particles.Play(false);
+        lasts = std::max(lasts, particles.duration + particles.lifetime.max);
+    };
+    ForEachInChildren<ParticleSystem>(*burst, play);
+    Destroy(burst, lasts + BurstAfterglow);
 }

@@ -1,5 +1,6 @@
 // Prices as texts, coins that fly to their counter, and the counters over the menus.
 #include "engine/base/time.h"
+#include "engine/draw/particles.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
@@ -87,6 +88,20 @@ TEST("the callback of flying coins is called exactly once, however the flight en
     CHECK_EQUAL(flight.credited, 2);
     CurrencyFX::PlayCoinsFromWorld({}, 5, nullptr, nullptr, nullptr, [&] { flight.credited++; });
     CHECK_EQUAL(flight.credited, 3);
+}
+
+TEST("sparks fly where the coins leave and where they arrive, wherever the effect has its particle systems") {
+    CoinFlight flight;
+    Assets::LoadText(R"(
+        spark-flight: CurrencyRewardSequenceConfigSO { sourceBurst: spark-burst  targetBurst: spark-burst }
+        spark-burst { @sparks { ParticleSystem { duration: 0.1  lifetime: 0.1 } } }
+    )", "sparks.txt");
+    CurrencyFX::PlayCoins(flight.source, flight.counter, 1, nullptr, Assets::Find<CurrencyRewardSequenceConfigSO>("spark-flight"));
+    auto bursts = [] { return FindAll<ParticleSystem>().size(); };
+    CHECK_EQUAL(bursts(), 1u);
+    Wait(0.75);
+    CHECK_EQUAL(bursts(), 0u);
+    CHECK(Happens([&] { return bursts() == 1; }, 1));
 }
 
 TEST("rewards that arrive together leave their counter in its old size, and flights are pooled") {

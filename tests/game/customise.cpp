@@ -25,6 +25,7 @@ constexpr const char* Closet = R"(
     closet-switch { Canvas  AvatarSelector { views: [@1 @2] }  @1: closet-view {}  @2: closet-view {} }
     closet-view { Image  Button  AvatarPreview { nameText: @name  iconImage: @icon }  @name { Text }  @icon { Image } }
     closet-world { Canvas  AvatarWorldPanel { canvas: @closet-world  useCameraManager: no } }
+    closet-half { Canvas  AvatarSelector { views: [@1] }  @1: closet-view {} }
     closet-egg: EggDefinitionSO { eggId: closet-egg  targetPet: closet-cat }
     closet-cat: PetData { petName: Cat  rarity: Rare  egg: closet-egg  icon: bit-icon  evolution: PetEvolutionConfigSO { stages: [{ iconOverride: kernel-icon-2 }] } }
     closet-content: GameContentCatalogSO { petList: PetListSO { pets: [bit closet-cat] } }
@@ -140,6 +141,11 @@ TEST("the switch between character and pet raises an event for each choice, but 
     for (int view : {1, 1, 0}) buttons[size_t(view)]->Click();
     selector->Select(nullptr);
     CHECK_EQUAL(told, "1 1 0 -1 ");
+
+    auto half = Instantiate(Assets::Find<Template>("closet-half"))->GetComponent<AvatarSelector>();
+    half->Initialize({.displayName = "Courier"}, {.displayName = "Bit"});
+    half->UpdateAvatars({}, {});
+    CHECK(half->GetSelectedPanel());
 }
 
 TEST("a grid of avatars has a camera of its own, destroyed with it") {

@@ -27,6 +27,7 @@ struct ProbeScreen : AnimatedUIScreen {
         auto* s = args.As<std::string>();
         events += Id + ":open" + (s ? "(" + *s + ") " : " ");
         if (s && *s == "nothing") UIManager::Instance->Hide(Id);
+        if (s && *s == "trouble") throw std::runtime_error("fails on purpose");
     }
     void OnClose(const ScreenArgs&) override { events += Id + ":close "; }
     void Describe(Fields& f) { AnimatedUIScreen::Describe(f); }
@@ -149,6 +150,18 @@ TEST("a screen that closes itself while it opens is closed, and can be opened ag
     s.ui->Show("Glow");
     Wait(0.25);
     CHECK(s.ui->IsScreenActive("Glow"));
+}
+
+TEST("a screen that fails while it opens is there all the same, and leads back") {
+    LogCatcher log("on purpose");
+    ScreenRoom s;
+    s.ui->Show("A");
+    s.ui->Show("B", "trouble");
+    Wait(0.25);
+    CHECK_EQUAL(s.Open(), "(A) B ");
+    s.ui->Back();
+    Wait(0.25);
+    CHECK_EQUAL(s.Open(), "A ");
 }
 
 TEST("queued dialogs come one after the other, however they are closed") {
